@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { hasArabic, normalizeArabic, normalizeForMatch } from './arabic.ts';
 import { aroundPaths, ownDirection, wordsDirection } from './direction.ts';
+import { firstName } from './person-name.ts';
 import { directionOf, greetingLine, physicalSide, templateParts } from './interface-text.ts';
 import { modeLabel } from './labels.ts';
 import { detectionIsAllowed, resolveChoice, transcribeLanguage, type LanguageSetting } from './languages.ts';
@@ -66,6 +67,22 @@ test.for([
 test('the matching key drops punctuation, and only letters make a text Arabic', () => {
   expect(normalizeForMatch('Hi, إزيك؟ $5')).toBe('hi ازيك 5');
   expect(['۳۴؟', 'ـ'].map(hasArabic)).toEqual([false, true]);
+});
+
+test.each([
+  ['Mary Ann Jones', 'Mary'],
+  [' Omar', 'Omar'],
+  ['Dr. Sara Ahmed', 'Dr. Sara'],
+  ['Abd El Rahman Sayed', 'Abd El Rahman'],
+  ['أبو حسن', 'أبو حسن'],
+  ['عبد الله محمد حسين', 'عبد الله'],
+  ['ام كلثوم', 'ام كلثوم'],
+  ['منى عبد الله', 'منى'],
+  ['أمل أبو زيد', 'أمل'],
+  ['أبو', 'أبو'],
+  ['', ''],
+])('%j is called %j', (name, first) => {
+  expect(firstName(name)).toBe(first);
 });
 
 test('interface texts follow the direction of the language', () => {

@@ -1,6 +1,6 @@
 // Home: the first thing the user sees each day.
 import { greetingLine } from '../../../shared/language/interface-text.ts';
-import { splitWords } from '../../../shared/text/strings.ts';
+import { firstName } from '../../../shared/language/person-name.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
@@ -28,12 +28,10 @@ function Greeting({ now, hotkey, isHeld }: { now: number; hotkey: string; isHeld
   const t = useTranslate();
   const { dir } = useUiLanguage();
   const { noKeys } = useWhatWorks();
-  const { data: firstName } = useBridgeData(
-    async () => splitWords((await dorvane.lexicon.profile()).fullName)[0],
-  );
+  const { data: name } = useBridgeData(async () => firstName((await dorvane.lexicon.profile()).fullName));
   return (
     <header className={styles.header}>
-      <h1>{greetingLine(t(timeOfDayWord(now)), firstName, dir)}</h1>
+      <h1>{greetingLine(t(timeOfDayWord(now)), name, dir)}</h1>
       <p>
         {noKeys ? (
           <span>

@@ -3,6 +3,7 @@
 import type { AskChat, AskTurn } from '../../../../shared/ask/records.ts';
 import { asNumber } from '../../../../shared/basics/records.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
+import { firstName } from '../../../../shared/language/person-name.ts';
 import type { MemoryItem } from '../../../../shared/memory/items.ts';
 import type { Note } from '../../../../shared/notes/note.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
@@ -74,7 +75,7 @@ export function awayBrief({ items, notes, chats, name, lang, tz, now }: AwayFact
       .filter(({ at }) => at >= oldest)
       .sort((first, second) => second.at - first.at)
       .slice(0, AWAY_CHATS),
-    name: brief(name, 40).split(' ', 1)[0] ?? '',
+    name: firstName(brief(name, 40)),
     lang,
     tz: Math.round(tz),
   };

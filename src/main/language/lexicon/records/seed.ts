@@ -1,6 +1,6 @@
 // What every load puts into the dictionary: the built-in brands, the library's mishearings and the user's profile.
 import type { LexiconEntry, LexiconKind, LexiconState } from '../../../../shared/data/lexicon.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
+import { partsOfName } from '../../../../shared/language/person-name.ts';
 import { normalizePhrase } from '../../text/words/normalize.ts';
 import { BRAND_HOMOPHONES, LOCKED_BRANDS } from '../library/brands.ts';
 import { libraryMishearings } from '../library/library.ts';
@@ -61,7 +61,7 @@ export function seedTermLibrary(state: LexiconState): { rules: number } {
 export function syncProfileEntries(state: LexiconState): void {
   const { fullName, nicknames, company, domains, emails, handles, people, projects } = state.profile;
   const groups: [LexiconKind, string[]][] = [
-    ['name', [fullName, ...splitWords(fullName).filter((word) => word.length > 2), ...nicknames]],
+    ['name', [fullName, ...partsOfName(fullName).filter((part) => part.length > 2), ...nicknames]],
     ['brand', [company]],
     ['domain', domains],
     ['email', emails],

@@ -1,6 +1,6 @@
 // People's names: the ones the user has vouched for, the ones a text mentions, and a misheard form of one.
 import type { LexiconEntry, LexiconState } from '../../../../shared/data/lexicon.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
+import { partsOfName } from '../../../../shared/language/person-name.ts';
 import { anyOf, WORD_END, WORD_START, wordSet } from '../../../../shared/text/word-sets.ts';
 import { isCommonWord } from '../words/common-words.ts';
 import { COMMON_WORDS } from '../words/lists/common.ts';
@@ -43,7 +43,7 @@ export function knownPeople(state: LexiconState | null | undefined): string[] {
   const { people, nicknames, fullName } = state.profile;
   const entries = state.entries.filter((entry) => entry.kind === 'name' && !isWeak(entry));
   const fullNames = [fullName, ...entries.map(({ canonical }) => canonical)];
-  const names = [...people, ...nicknames, ...fullNames.flatMap((name) => [name, ...splitWords(name)])];
+  const names = [...people, ...nicknames, ...fullNames.flatMap((name) => [name, ...partsOfName(name)])];
   return [...new Set(names.map((name) => name.trim()))].filter((name) => name.length >= SHORTEST_NAME);
 }
 

@@ -1,5 +1,6 @@
 // The names and addresses by which people are found.
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { firstName } from '../../../../shared/language/person-name.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import type { EntityKeyEntry } from '../graph/vocabulary.ts';
 
@@ -24,8 +25,8 @@ export function entityKeysFor(
   for (const key of names.map(nameKey)) {
     if (!key || NOBODY.test(key)) continue;
     keys.add(key);
-    const firstName = key.split(' ', 1)[0] ?? '';
-    if (firstName.length >= MIN_KEY) keys.add(firstName);
+    const first = firstName(key);
+    if (first.length >= MIN_KEY) keys.add(first);
   }
   for (const address of emails.map((email) => email.trim().toLowerCase())) {
     if (!ADDRESS.test(address)) continue;

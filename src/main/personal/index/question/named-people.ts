@@ -1,5 +1,6 @@
 // Which known people a text names.
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { firstName } from '../../../../shared/language/person-name.ts';
 import { padded } from './arabic-phrases.ts';
 
 const MIN_FIRST_NAME = 3;
@@ -10,8 +11,8 @@ const BETWEEN_WORDS = /[^\p{L}\p{N}]+/u;
 interface KnownName {
   name: string;
   folded: string;
-  /** Undefined when it is too short, or shared by several. */
-  firstName: string | undefined;
+  /** The first name between blanks. Undefined when it is too short, or shared by several. */
+  first: string | undefined;
 }
 
 export interface NamedPerson {
@@ -22,15 +23,15 @@ export interface NamedPerson {
 
 /** Finds the names in one text after another. Only a first name that a single person has stands for that person. */
 export function nameFinder(names: readonly string[]): (text: string) => NamedPerson[] {
-  const firstNameOf = (name: string) => normalizeForMatch(name).split(' ', 1)[0] ?? '';
+  const firstNameOf = (name: string) => firstName(normalizeForMatch(name));
   const distinct = [...new Set(names)];
   const bearers = Map.groupBy(distinct, firstNameOf);
   const known: KnownName[] = distinct
     .filter((name) => !NO_NAME.test(name.trim()) && normalizeForMatch(name))
     .map((name) => {
-      const firstName = firstNameOf(name);
-      const isItsOwn = firstName.length >= MIN_FIRST_NAME && bearers.get(firstName)?.length === 1;
-      return { name, folded: padded(name), firstName: isItsOwn ? firstName : undefined };
+      const first = firstNameOf(name);
+      const isItsOwn = first.length >= MIN_FIRST_NAME && bearers.get(first)?.length === 1;
+      return { name, folded: padded(name), first: isItsOwn ? ` ${first} ` : undefined };
     });
 
   return (text) => {
@@ -39,8 +40,8 @@ export function nameFinder(names: readonly string[]): (text: string) => NamedPer
     const inFull = known.filter(({ folded }) => whole.includes(folded));
     // "Lina Kamel" does not name Kamel Younes.
     const rest = inFull.reduce((left, { folded }) => left.replaceAll(folded, ' '), whole);
-    const words = new Set(rest.split(BETWEEN_WORDS));
-    const byFirstName = ({ firstName }: KnownName) => firstName !== undefined && words.has(firstName);
+    const words = ` ${rest.split(BETWEEN_WORDS).join(' ')} `;
+    const byFirstName = ({ first }: KnownName) => first !== undefined && words.includes(first);
     return known
       .filter((name) => inFull.includes(name) || byFirstName(name))
       .map((name) => ({ name: name.name, inFull: inFull.includes(name) }));

@@ -1,9 +1,10 @@
 // What the user may want to send after a meeting: an e-mail to all, a message to each teammate, issues on GitHub.
 import { randomUUID } from 'node:crypto';
+import { firstName } from '../../../../shared/language/person-name.ts';
 import type { Person } from '../../../../shared/meetings/records.ts';
 import type { FollowUp, FollowUpRecipient, Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
-import { firstName, signed } from '../wraps/sender.ts';
+import { signed } from '../wraps/sender.ts';
 import { openTasks } from '../wraps/task-lines.ts';
 import { EVERYBODY, UNASSIGNED } from '../wraps/tasks.ts';
 import { type Wording, wordingFor } from './wording.ts';

@@ -1,4 +1,5 @@
 // The page of one person: what they said, owe and decided in meetings, and where notes and memory speak of them.
+import { firstName } from '../../../../shared/language/person-name.ts';
 import type { PersonDossier } from '../../../../shared/meetings/people.ts';
 import type { Meeting } from '../../../../shared/meetings/records.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
@@ -107,9 +108,7 @@ export async function personDossier(key: string, sources: PeopleSources): Promis
   const person = sources.people().find(({ id }) => id === personId);
   const names = (person?.names ?? [entry.name]).filter((name) => !isPlaceholderName(name, sources.selfName));
   const keys = names.map(nameKey).filter(Boolean);
-  const firstNames = keys
-    .flatMap((each) => each.split(' ', 1))
-    .filter((word) => word.length >= MIN_KEY_CHARS);
+  const firstNames = keys.map(firstName).filter((each) => each.length >= MIN_KEY_CHARS);
   const sought = { personId, keys, mentionKeys: [...new Set([...keys, ...firstNames])] };
   const meetings = sources
     .meetings()

@@ -1,11 +1,8 @@
 // The person on the roster that a name stands for.
+import { partsOfName } from '../../../../shared/language/person-name.ts';
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
 
-const wordsOf = (name: string) =>
-  name
-    .toLowerCase()
-    .split(/[\s._-]+/)
-    .filter(Boolean);
+const wordsOf = (name: string) => partsOfName(name.toLowerCase().replace(/[._-]+/g, ' '));
 
 /** "Omar" and "Omar H." may be Omar Hassan. "Omar Ali" is somebody else. */
 function mayBeSame(name: string, other: string): boolean {

@@ -1,15 +1,6 @@
 // Who sends the texts that go out after a meeting: the user, by the name under which the others know them.
+import { firstName } from '../../../../shared/language/person-name.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
-
-const TITLE = String.raw`(?:(?:dr|mr|mrs|ms|prof|eng|د|أ|م)\.?\s+)?`;
-/** "Abdul Rahman" and «أبو بكر» are one name. */
-const FIRST_HALF = String.raw`(?:(?:abdul?|abu|umm|عبد|أبو|ابو|أم|ام)\s+)?`;
-const FIRST_NAME = new RegExp(String.raw`^${TITLE}${FIRST_HALF}[^\s,،]+`, 'i');
-
-/** "Omar", and "Dr. Sara" with her title. */
-export function firstName(name: string): string {
-  return FIRST_NAME.exec(name.trim())?.[0] ?? '';
-}
 
 /** Empty when nobody has told it. */
 function senderName({ participants }: Pick<Wrap, 'participants'>): string {

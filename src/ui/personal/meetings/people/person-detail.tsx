@@ -3,7 +3,7 @@ import { ArrowLeft, MessageCircleQuestionMark } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { clock } from '../../../../shared/meetings/display.ts';
 import type { PersonDossier } from '../../../../shared/meetings/people.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
+import { firstName } from '../../../../shared/language/person-name.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
@@ -154,7 +154,7 @@ export function PersonDetail({ personKey, onBack }: { personKey: string; onBack:
           </div>
         </Row>
         <Button icon={MessageCircleQuestionMark} onClick={() => seedAskQuestion(question)}>
-          {t('Ask about {name}', { name: splitWords(name)[0] ?? name })}
+          {t('Ask about {name}', { name: firstName(name) })}
         </Button>
       </Row>
       <Dossier person={person} />
