@@ -112,7 +112,11 @@ it('takes what was made from a note away with it, and brings it back', async () 
   const coming = async () =>
     (await page.reminders.upcoming()).filter(({ id }) => !before.some((item) => item.id === id));
   const said = 'remind me to call Sam tomorrow at 9 and the day after tomorrow at 9';
-  const ids = [await noteOf(said), await noteOf('wake me up at 7 tomorrow'), await noteOf('A dog lives here')];
+  const ids = [
+    await noteOf(said),
+    await noteOf('wake me up at 7 tomorrow'),
+    await noteOf('A dog lives here'),
+  ];
   await page.notes.promote(ids[2]!, 'reminder');
   const made = await coming();
   expect(made).toHaveLength(4);
@@ -132,7 +136,13 @@ it('takes what was made from a note away with it, and brings it back', async () 
 
 it('shows a spoken routine without its schedule while that is deleted, and plans it no more', async () => {
   const routines = async () => (await page.voiceShortcuts.routines.list()).map((each) => each.schedule);
-  const draft = { phrases: ['my mail'], instruction: 'Sum up my mail', apps: [], askFirst: true, enabled: true };
+  const draft = {
+    phrases: ['my mail'],
+    instruction: 'Sum up my mail',
+    apps: [],
+    askFirst: true,
+    enabled: true,
+  };
   await page.voiceShortcuts.routines.add({ ...draft, schedule: { kind: 'daily', time: '09:00' } });
   const { id } = (await page.agent.tasks.list()).at(-1)!;
   await page.agent.tasks.delete(id);

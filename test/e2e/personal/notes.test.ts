@@ -175,3 +175,24 @@ test('once its reminder is over, a note is a note like any other', async ({ laun
   await page.getByRole('button', { name: 'Remind me again' }).click();
   await expect(page.getByText('now a reminder · due: ')).toBeVisible();
 });
+
+test('what is coming up follows the notes and the routines', async ({ launch }) => {
+  const page = await (
+    await launch({ signedIn: true, seed: () => addNoteReturning('Order new gloves') })
+  ).page();
+  await showRoute(page, 'notes');
+  const coming = page.locator('section', { has: page.getByRole('heading', { name: 'Coming up' }) });
+  await page.getByRole('button', { name: 'Make this a reminder' }).click();
+  await expect(coming).toContainText('Order new gloves');
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await expect(coming).not.toContainText('Order new gloves');
+  await page.getByRole('button', { name: 'Undo' }).click();
+  await expect(coming).toContainText('Order new gloves');
+
+  const routine = (time: string) =>
+    `dorvane.agent.tasks.save({ id: 'sales', instruction: 'Sum up my sales', schedule: { kind: 'daily', time: '${time}' } })`;
+  await page.evaluate(routine('08:15'));
+  await expect(coming).toContainText('8:15');
+  await page.evaluate(routine('09:45'));
+  await expect(coming).toContainText('9:45');
+});

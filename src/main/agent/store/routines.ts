@@ -1,6 +1,12 @@
 // The saved routines, in the order they were first saved.
+import { Emitter } from '../../../shared/basics/emitter.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { changeAgentFile, noteInAgentFile, readAgentFile } from './agent-file.ts';
+
+const changed = new Emitter();
+
+/** Also when one was run, and is due at another time. */
+export const onTasksChanged = changed.on;
 
 export function listTasks(): Routine[] {
   return readAgentFile().tasks;
@@ -11,21 +17,29 @@ function withTask(tasks: readonly Routine[], routine: Routine): Routine[] {
   return index < 0 ? [...tasks, routine] : tasks.with(index, routine);
 }
 
+/** Throws when they could not be saved. */
+function changeTasks(tasks: Routine[]): Routine[] {
+  const stored = changeAgentFile({ tasks }).tasks;
+  changed.emit();
+  return stored;
+}
+
 /** Throws when it could not be saved. */
 export function saveTask(routine: Routine): Routine[] {
-  return changeAgentFile({ tasks: withTask(listTasks(), routine) }).tasks;
+  return changeTasks(withTask(listTasks(), routine));
 }
 
 /** For a run that is over: its routine goes on, whether that can be saved now or not. */
 export function noteTask(routine: Routine): void {
   noteInAgentFile(({ tasks }) => ({ tasks: withTask(tasks, routine) }));
+  changed.emit();
 }
 
 /** After its deletion. The index is where it stood. */
 export function restoreTask(routine: Routine, index: number): void {
-  changeAgentFile({ tasks: listTasks().toSpliced(index, 0, routine) });
+  changeTasks(listTasks().toSpliced(index, 0, routine));
 }
 
 export function deleteTask(id: string): Routine[] {
-  return changeAgentFile({ tasks: listTasks().filter((routine) => routine.id !== id) }).tasks;
+  return changeTasks(listTasks().filter((routine) => routine.id !== id));
 }

@@ -3,9 +3,10 @@ import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asString } from '../../../shared/basics/records.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { deleteWithWayBack } from '../../core/store/deletions.ts';
+import { toMainWindow } from '../../core/windows/main-window.ts';
 import { contained } from '../../agent/runs/contained.ts';
 import { agentFront } from '../../agent/runs/slots.ts';
-import { listTasks, restoreTask } from '../../agent/store/routines.ts';
+import { listTasks, onTasksChanged, restoreTask } from '../../agent/store/routines.ts';
 import { changeTask, removeTask } from './routine-list.ts';
 import { runTaskNow } from './scheduler.ts';
 
@@ -22,5 +23,6 @@ export function registerRoutineHandlers(): Unsubscribe[] {
       deleteWithWayBack(asString(taskId), { list: listTasks, remove: removeTask, putBack: restoreTask }),
     ),
     handle('agent:task-run', runNow),
+    onTasksChanged(() => toMainWindow('agent:tasks-changed')),
   ];
 }

@@ -36,6 +36,7 @@ const tasks = {
   save: call('agent:task-save', 'task').typed<[task: RoutineChange], Routine[]>(),
   delete: call('agent:task-delete', 'taskId').typed<[taskId: string], Routine[]>(),
   run: call('agent:task-run', 'taskId').typed<[taskId: string], void>(),
+  onChange: subscription('agent:tasks-changed').typed<[]>(),
 };
 
 const agentMemory = {

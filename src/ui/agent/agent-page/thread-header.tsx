@@ -12,7 +12,6 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import styles from './agent-page.module.css';
 import type { OrganisationParts } from './slots.ts';
-import { onRunStored } from './stored-runs.ts';
 import { isBusy, leftForLater, liveViewOf, taskItemMood, type AgentTaskItem } from './task-items.ts';
 
 /** Absent until live mode has said whether it is on. */
@@ -67,7 +66,9 @@ export function ThreadHeader({
   const view = liveViewOf(item);
   const busy = isBusy(view) ? view : undefined;
   const name = t(AGENT_MASCOT_NAME);
-  const { data: routines = [] } = useBridgeData(() => dorvane.agent.tasks.list(), { reloadOn: onRunStored });
+  const { data: routines = [] } = useBridgeData(() => dorvane.agent.tasks.list(), {
+    reloadOn: (reload) => dorvane.agent.tasks.onChange(() => reload()),
+  });
   const moodLine =
     mood === 'happy' && item && leftForLater(item, routines)
       ? phrase('Done for now. The rest comes at its time.')

@@ -20,7 +20,7 @@ import { RoutineRow } from './routine-row.tsx';
 export function ScheduledPage() {
   const t = useTranslate();
   const routines = useBridgeData(() => dorvane.agent.tasks.list(), {
-    reloadOn: onRunStored,
+    reloadOn: (reload) => dorvane.agent.tasks.onChange(() => reload()),
     area: 'scheduled',
   });
   const runs = useBridgeData(() => dorvane.agent.runs(), { reloadOn: onRunStored, area: 'scheduled' });

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import { type SavedEntry, startOfWeek } from '../../../shared/agent/time-saved/saved.ts';
+import { combinedUndo } from '../../../shared/basics/emitter.ts';
 import { localDayKey, SECOND_MS } from '../../../shared/basics/time.ts';
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
 import { addDays, localNoonOf } from '../../../shared/grow/days.ts';
@@ -70,7 +71,10 @@ export function useHomeLists(): HomeLists {
     window.addEventListener('focus', refresh, listening);
     document.addEventListener('visibilitychange', refresh, listening);
     // The streak card moves as soon as something counts; the list beside it should not lag behind.
-    const unsubscribe = dorvane.grow.onChanged(refresh);
+    const unsubscribe = combinedUndo([
+      dorvane.grow.onChanged(refresh),
+      dorvane.agent.tasks.onChange(refresh),
+    ]);
     return () => {
       clearInterval(timer);
       listening.abort();

@@ -1,6 +1,5 @@
 // The routines that are due next, soonest first.
 import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
-import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { LinkButton } from '../../../kit/controls/button.tsx';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
@@ -11,12 +10,12 @@ import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
 
-const READ_EVERY_MS = 15 * SECOND_MS;
-
 export function ScheduledTasksSection() {
   const t = useTranslate();
   const { code } = useUiLanguage();
-  const routines = useBridgeData(() => dorvane.agent.tasks.list(), { everyMs: READ_EVERY_MS });
+  const routines = useBridgeData(() => dorvane.agent.tasks.list(), {
+    reloadOn: (reload) => dorvane.agent.tasks.onChange(() => reload()),
+  });
   const due = (routines.data ?? [])
     .flatMap(({ nextRunAt, ...routine }) => (routine.enabled && nextRunAt ? [{ ...routine, nextRunAt }] : []))
     .sort((first, second) => first.nextRunAt - second.nextRunAt);

@@ -1,5 +1,7 @@
 // The notebook and what is coming up, following every change; and what can be done to a note.
 import { useState } from 'react';
+import { combinedUndo } from '../../../../shared/basics/emitter.ts';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { ipcErrorText } from '../../../../shared/bridge/ipc-error-text.ts';
 import type { NoteLink } from '../../../../shared/notes/note.ts';
 import { FIRST_ENTRIES, type NotebookEntry, type NotebookView } from '../../../../shared/notes/notebook.ts';
@@ -19,9 +21,12 @@ export function useNotebook() {
     reloadOn: (reload) => dorvane.notes.onChange(() => reload()),
     area: 'notes',
   });
-  // A note that was said can hold a reminder.
   const upcoming = useBridgeData(() => dorvane.reminders.upcoming(), {
-    reloadOn: (reload) => dorvane.notes.onChange(() => reload()),
+    // A note that was said can hold a reminder. The routines among them belong to the agent.
+    reloadOn: (reload) =>
+      combinedUndo([dorvane.notes.onChange(() => reload()), dorvane.agent.tasks.onChange(() => reload())]),
+    // What is coming passes, and "tomorrow" becomes "today".
+    everyMs: MINUTE_MS,
     onFocus: true,
     area: 'notes',
   });
