@@ -95,6 +95,18 @@ it.each(Object.keys(KINDS))('deletes at once, and brings back: %s', async (kind)
   expect(await page.deletions.canUndo(id)).toBe(false);
 });
 
+it('deletes a conversation as the one session that the history shows', async () => {
+  const before = await page.sessions.list();
+  for (const id of ['first', 'second', 'third']) {
+    recordRun({ ...run(id), ...(id !== 'first' && { conversation: 'first' }) });
+    recordRun(run(`beside the ${id}`));
+  }
+  const all = await page.sessions.list();
+  expect(await page.sessions.remove('third')).toHaveLength(before.length + 3);
+  await page.deletions.undo('third');
+  expect(await page.sessions.list()).toEqual(all);
+});
+
 it('offers no way back for what incognito keeps', async () => {
   const [note] = await page.notes.list();
   setIncognito(true);

@@ -27,5 +27,10 @@ export interface RunRow extends RunBounds {
   savedMs: number;
 }
 
+/** The id of its first run stands for a conversation. */
+export function conversationOf({ id, conversation }: Pick<RunRow, 'id' | 'conversation'>): string {
+  return conversation ?? id;
+}
+
 /** A run that has just ended, with its steps and usage. */
 export type FinishedRun = Omit<RunRow, 'savedMs'> & { savedMs?: number };

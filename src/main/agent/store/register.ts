@@ -1,18 +1,21 @@
 // The pages' way to the stored runs and to the live list of work.
 import { asNumber, toText } from '../../../shared/basics/records.ts';
 import { handle } from '../../core/bridge/handle.ts';
-import { deleteWithWayBack } from '../../core/store/deletions.ts';
+import { holdWayBack } from '../../core/store/deletions.ts';
 import { toMainWindow } from '../../core/windows/main-window.ts';
-import { clearRuns, deleteRun, listRuns, restoreRun, savedLedger } from './runs.ts';
+import { clearRuns, deleteSession, listRuns, savedLedger } from './runs.ts';
 import { startTaskStateSync, taskState } from './task-state/live.ts';
 
 export function registerAgentStore(): void {
   handle('agent:runs', listRuns);
   handle('agent:saved', savedLedger);
   handle('sessions:list', listRuns);
-  handle('sessions:delete', (runId: unknown) =>
-    deleteWithWayBack(toText(runId), { list: listRuns, remove: deleteRun, putBack: restoreRun }),
-  );
+  handle('sessions:delete', (runId: unknown) => {
+    const id = toText(runId);
+    const putBack = deleteSession(id);
+    if (putBack) holdWayBack(id, putBack);
+    return listRuns();
+  });
   handle('sessions:clear', clearRuns);
   handle('taskstate:list', () => taskState.list());
   handle('taskstate:since', (seq: unknown) => taskState.since(asNumber(seq)));

@@ -1,7 +1,7 @@
 // The rows of finished runs, and the ledger of the time they saved, which outlives them.
-import type { FinishedRun, RunRow } from '../../../shared/agent/run-row.ts';
+import { conversationOf, type FinishedRun, type RunRow } from '../../../shared/agent/run-row.ts';
 import { addSaved, savedEntryOf, type SavedEntry } from '../../../shared/agent/time-saved/saved.ts';
-import { Emitter } from '../../../shared/basics/emitter.ts';
+import { Emitter, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
 import { changeAgentFile, noteInAgentFile, readAgentFile, sessionRow } from './agent-file.ts';
 
@@ -49,14 +49,17 @@ function removeRuns(which: string[] | 'all'): RunRow[] {
   return runs;
 }
 
-export function deleteRun(id: string): RunRow[] {
-  return removeRuns([id]);
-}
-
-/** After its deletion. The index is where it stood. */
-export function restoreRun(run: RunRow, index: number): void {
-  changeAgentFile({ runs: listRuns().toSpliced(index, 0, run) });
-  recorded.emit(run);
+/** Deletes the run with the rest of its conversation: the history shows them as one. Gives the way back. */
+export function deleteSession(id: string): Unsubscribe | undefined {
+  const before = listRuns();
+  const run = before.find((each) => each.id === id);
+  if (!run || isIncognito()) return undefined;
+  const gone = [...before.entries()].filter(([, each]) => conversationOf(each) === conversationOf(run));
+  removeRuns(gone.map(([, each]) => each.id));
+  return () => {
+    changeAgentFile({ runs: gone.reduce((runs, [at, each]) => runs.toSpliced(at, 0, each), listRuns()) });
+    for (const [, each] of gone) recorded.emit(each);
+  };
 }
 
 export function clearRuns(): RunRow[] {

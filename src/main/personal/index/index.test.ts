@@ -16,7 +16,7 @@ import { buildIndex } from '../../abilities/files/chunk-index/build.ts';
 import { memoryDir } from '../../agent/memory/folder.ts';
 import { addFact } from '../../agent/memory/items/store.ts';
 import { saveFacts } from '../../agent/memory/sections/save.ts';
-import { clearRuns, deleteRun, recordRun } from '../../agent/store/runs.ts';
+import { clearRuns, deleteSession, recordRun } from '../../agent/store/runs.ts';
 import { readData } from '../../core/store/data/data-file.ts';
 import { historyArchiver, updateTranscript, upsertTranscript } from '../../core/store/data/history.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
@@ -136,7 +136,7 @@ test('follows what is changed and deleted', async () => {
   updateTranscript('d1', { correctedText: 'The dentist is in Giza' });
   await expect.poll(() => cited('Giza')).toContain('dict:d1');
   expect(await cited('Zamalek')).toEqual([]);
-  deleteRun('r1');
+  deleteSession('r1');
   await expect.poll(() => cited('ferry brochure')).not.toContain('run:r1');
   expect(await cited('ferry brochure')).toContain('run:r2');
   clearRuns();

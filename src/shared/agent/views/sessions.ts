@@ -1,7 +1,7 @@
 // Past runs as the sessions window lists them: summed up, folded into conversations, searched and grouped by day.
 import { sum } from '../../basics/numbers.ts';
 import { fillPlaceholders, said, type Said, type Sayable } from '../../language/said.ts';
-import type { RunRow } from '../run-row.ts';
+import { conversationOf, type RunRow } from '../run-row.ts';
 import { runSavedMs } from '../time-saved/saved.ts';
 import { dayLabel } from './session-labels.ts';
 
@@ -95,9 +95,9 @@ export function filterSessions(rows: readonly SessionRow[], query: string): Sess
   return rows.filter((row) => matchesSession(row, query));
 }
 
-/** One row for each conversation: its latest run. */
+/** One row for each conversation: its latest run, with the time that all of them saved. */
 export function threadRows(rows: readonly SessionRow[]): SessionRow[] {
-  const conversations = Map.groupBy(rows.toSorted(newestFirst), (row) => row.conversation ?? row.id);
+  const conversations = Map.groupBy(rows.toSorted(newestFirst), conversationOf);
   return [...conversations.values()].flatMap(([latest, ...older]) => {
     if (!latest) return [];
     const earlier = older.reverse().map(({ id, task, result, closing, at }) => ({
@@ -107,7 +107,8 @@ export function threadRows(rows: readonly SessionRow[]): SessionRow[] {
       ...(closing && { closing }),
       at,
     }));
-    return earlier.length > 0 ? { ...latest, earlier } : latest;
+    const savedMs = sum([latest, ...older].map((row) => row.savedMs));
+    return earlier.length > 0 ? { ...latest, savedMs, earlier } : latest;
   });
 }
 

@@ -54,7 +54,7 @@ it('words times and sums at their edges', () => {
   expect([0, 0.004, 0.5, 12.3, 150.6].map(moneyLabel)).toEqual(['$0', '<1¢', '50¢', '$12.30', '$151']);
 });
 
-it('folds a conversation into its latest run, which alone is searched, and counts every run', () => {
+it('folds a conversation into its latest run, which alone is searched, and counts what is shown', () => {
   const { usage } = emptyAgentView();
   const run = (id: string, minute: number, more: Partial<RunRow> = {}): RunRow => {
     const startedAt = new Date(minute * MINUTE_MS).toISOString();
@@ -79,7 +79,7 @@ it('folds a conversation into its latest run, which alone is searched, and count
     { id: 'y', label: { text: 'Unfinished' } },
   ]);
   expect([filterSessions(threads, 'x').length, filterSessions(threads, ' Z  task').length]).toEqual([0, 1]);
-  expect(totalsOf(rows)).toMatchObject({ runs: 3, done: 2, savedMs: 10 });
+  expect(totalsOf(threads)).toMatchObject({ runs: 2, done: 1, savedMs: 10 });
 });
 
 it('says first that a run needs the person', () => {

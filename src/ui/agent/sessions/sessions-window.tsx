@@ -99,12 +99,12 @@ export function SessionsWindow() {
   const { runs, setRuns, now, openings } = useRunLog();
   const [query, setQuery] = useState('');
   const [openId, setOpenId] = useState<string>();
-  const summaries = useMemo(() => summariseRuns(runs ?? []), [runs]);
-  const shown = useMemo(() => filterSessions(threadRows(summaries), query), [summaries, query]);
-  const totals = totalsOf(summaries);
+  const sessions = useMemo(() => threadRows(summariseRuns(runs ?? [])), [runs]);
+  const shown = useMemo(() => filterSessions(sessions, query), [sessions, query]);
+  const totals = totalsOf(shown);
 
-  // The cursor belongs to one list: another query, or another number of runs, has none.
-  const listKey = `${totals.runs} ${query}`;
+  // The cursor belongs to one list: another query, or another number of sessions, has none.
+  const listKey = `${sessions.length} ${query}`;
   const [cursor, setCursor] = useState({ listKey, index: -1 });
   if (cursor.listKey !== listKey) setCursor({ listKey, index: -1 });
   const atCursor = shown[cursor.index];
@@ -154,7 +154,7 @@ export function SessionsWindow() {
               <SessionStat good value={savedText(totals.savedMs, t)} caption={t('saved you')} />
             </div>
           )}
-          {totals.runs >= SESSIONS_SEARCH_MIN && (
+          {sessions.length >= SESSIONS_SEARCH_MIN && (
             <PanelSearch
               key={openings}
               label={t('Search past sessions')}
@@ -166,11 +166,11 @@ export function SessionsWindow() {
           )}
         </>
       }
-      below={totals.runs > 0 && <ClearHistory key={openings} count={totals.runs} onClear={clear} />}
+      below={sessions.length > 0 && <ClearHistory key={openings} count={sessions.length} onClear={clear} />}
     >
       {runs && shown.length === 0 && (
         <p className={styles.nothing} dir="auto">
-          {totals.runs > 0
+          {sessions.length > 0
             ? t('No session matches “{query}”.', { query: query.trim() })
             : t(
                 'Nothing yet. Runs appear here the moment the first one finishes — what you asked for, how it went, and how long it took.',
