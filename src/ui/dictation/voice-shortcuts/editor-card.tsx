@@ -72,16 +72,18 @@ export function EditorCard<Draft extends EditedDraft>(props: EditorCardProps<Dra
         {children}
         <Row className={styles.footer}>
           <p className={`${styles.hint} ${styles.grow}`}>{texts.footnote}</p>
-          {onCancel && <Button onClick={onCancel}>{t('Cancel')}</Button>}
-          <Button
-            variant="primary"
-            icon={onCancel ? undefined : Plus}
-            busy={form.busy}
-            disabled={!form.hasPhrase || !isComplete}
-            onClick={form.save}
-          >
-            {form.busy ? t('Saving…') : saveLabel}
-          </Button>
+          <Row>
+            {onCancel && <Button onClick={onCancel}>{t('Cancel')}</Button>}
+            <Button
+              variant="primary"
+              icon={onCancel ? undefined : Plus}
+              busy={form.busy}
+              disabled={!form.hasPhrase || !isComplete}
+              onClick={form.save}
+            >
+              {form.busy ? t('Saving…') : saveLabel}
+            </Button>
+          </Row>
         </Row>
         {form.error && <Notice tone="danger">{t(form.error)}</Notice>}
       </Stack>
