@@ -11,7 +11,7 @@ import {
 import { recordStudyDay, studyStreak } from './study-streak.ts';
 import { TIPS } from './tips/catalogue.ts';
 import { milestoneText, momentText, streakReminderText } from './tips/notice-texts.ts';
-import { formatCombo, pickTip, tipText } from './tips/tips.ts';
+import { pickTip, tipText } from './tips/tips.ts';
 import { computeStreak, growView, readServerFacts } from './view.ts';
 
 const TODAY = '2026-10-08';
@@ -113,13 +113,7 @@ it('offers a tip that is new, useful and has a key to press', () => {
   expect(new Set(TIPS.map(({ id }) => id)).size).toBe(TIPS.length);
 });
 
-it('writes keys and milestones for people', () => {
-  expect(['Control + Shift + A', 'capslock', 'ctrl++', 'alt+f9'].map(formatCombo)).toEqual([
-    'Ctrl+Shift+A',
-    'Caps Lock',
-    'Ctrl',
-    'Alt+F9',
-  ]);
+it('writes tips and milestones for people', () => {
   expect(tipText(TIPS[0], 'ar', { hotkey: 'alt+space' }).body).toContain('\u2066Alt+Space\u2069');
   expect(['dictations_10000', 'saved_1h', 'other'].map((id) => milestoneText(id, 'en').title)).toEqual([
     '10,000 dictations',

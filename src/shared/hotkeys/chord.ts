@@ -1,7 +1,14 @@
 // The grammar of a chord text such as "ctrl+alt+n": reading it, refusing it, and writing it for people.
 import { said, type Sayable } from '../language/said.ts';
 import { upperFirst } from '../text/strings.ts';
-import { chordWords, keyOs, linuxDesktopOwner, metaKeyName, MODIFIER_ORDER } from './platform-keys.ts';
+import {
+  chordKeys,
+  chordWords,
+  keyOs,
+  linuxDesktopOwner,
+  metaKeyName,
+  MODIFIER_ORDER,
+} from './platform-keys.ts';
 
 export type Modifier = (typeof MODIFIER_ORDER)[number];
 export type Modifiers = Record<Modifier, boolean>;
@@ -80,8 +87,22 @@ const READABLE_KEYS = new Map(
     pageup: 'Page Up',
     pagedown: 'Page Down',
     scrolllock: 'Scroll Lock',
+    grave: '`',
+    comma: ',',
+    period: '.',
+    slash: '/',
+    semicolon: ';',
+    equals: '=',
+    minus: '-',
+    backslash: '\\',
+    bracketleft: '[',
+    bracketright: ']',
+    quote: "'",
   }),
 );
+
+/** Chords are stored in the order of their letters, and read in this one. */
+const READING_ORDER = ['ctrl', 'alt', 'shift', 'meta'];
 
 /** Null when the text has no parts at all. */
 export function splitHotkey(text: unknown): HotkeyParts | null {
@@ -156,12 +177,16 @@ export function readableKey(key: string): string {
   return READABLE_KEYS.get(key) ?? upperFirst(key);
 }
 
-/** "alt+ctrl+delete" reads "Ctrl+Alt+Del". */
-export function readableChord(chord: string, platform = 'win32'): string {
-  const parts = splitHotkey(chord);
-  if (!parts?.key) return chord;
-  const { ctrl, alt, shift, meta, key } = parts;
-  return [ctrl && 'Ctrl', alt && 'Alt', shift && 'Shift', meta && metaKeyName(platform), readableKey(key)]
-    .filter(Boolean)
-    .join('+');
+/** The keys of a chord, as they are written wherever somebody reads them: "alt+ctrl+delete" is "Ctrl", "Alt" and "Del". */
+export function keyCaps(chord: unknown, platform?: string): string[] {
+  const keys = chordKeys(chord);
+  const modifiers = READING_ORDER.filter((modifier) => keys.includes(modifier));
+  return [...modifiers, ...keys.filter((key) => !modifiers.includes(key))].map((key) =>
+    key === 'meta' ? metaKeyName(platform) : readableKey(key),
+  );
+}
+
+/** The same in a sentence: "Ctrl+Alt+Del". */
+export function readableChord(chord: unknown, platform?: string): string {
+  return keyCaps(chord, platform).join('+');
 }

@@ -21,10 +21,13 @@ test.for([
 
 test("suggestions and names mind the platform's own keys", () => {
   expect([suggestedHotkey('t', 'linux'), suggestedHotkey('left', 'linux')]).toEqual(['alt+ctrl+shift+t', '']);
-  expect([readableChord('alt+ctrl+delete'), readableChord('meta+shift+f5', 'linux')]).toEqual([
+  expect([readableChord('alt+ctrl+delete'), readableChord('super+shift+f5', 'linux')]).toEqual([
     'Ctrl+Alt+Del',
     'Shift+Super+F5',
   ]);
+  expect(
+    ['Alt + Control + A', 'capslock', 'ctrl++', 'cmd+pageup', 'grave'].map((chord) => readableChord(chord)),
+  ).toEqual(['Ctrl+Alt+A', 'Caps Lock', 'Ctrl', 'Win+Page Up', '`']);
 });
 
 test.for([

@@ -79,9 +79,13 @@ export function chordWords(text: unknown): string[] {
     .filter(Boolean);
 }
 
-/** Unlike `normaliseHotkey`, this knows "super" and keeps every key. */
+/** The chord's keys under one name each. Unlike `normaliseHotkey`, this knows "super" and keeps every key. */
+export function chordKeys(text: unknown): string[] {
+  return chordWords(text).map((word) => LINUX_WORDS.get(word) ?? word);
+}
+
 function canon(text: string): string {
-  const words = chordWords(text).map((word) => LINUX_WORDS.get(word) ?? word);
+  const words = chordKeys(text);
   const keys = words.filter((word) => !MODIFIER_ORDER.some((modifier) => modifier === word));
   return [...MODIFIER_ORDER.filter((modifier) => words.includes(modifier)), ...keys].join('+');
 }

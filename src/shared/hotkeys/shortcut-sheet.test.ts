@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest';
 import { defaultSettingsFor } from '../settings/defaults.ts';
+import type { Settings } from '../settings/settings.ts';
 import { stopKeys } from './brake.ts';
 import { clashesWithIme } from './input-methods.ts';
-import { capsFor, shortcutSheet } from './shortcut-sheet.ts';
+import { shortcutSheet } from './shortcut-sheet.ts';
 
 const defaults = { ...defaultSettingsFor('win32'), onboarding: { done: true } };
 
@@ -27,9 +28,6 @@ it('leaves out what is off, and groups that are empty', () => {
   expect(shortcutSheet({ hotkey: ' + ', longPressKey: { enabled: true } }, 'linux')).toMatchObject([
     { id: 'agent', items: [{ id: 'wakeWord' }] },
   ]);
-  expect(
-    shortcutSheet({ hotkey: ' + ', agentOffWithoutHelper: true, agentHotkeyAlt: 'capslock' }, 'linux'),
-  ).toEqual([]);
   // Nobody listens for it before the welcome has come to it.
   const early = { hotkey: ' + ', onboarding: { done: false, slide: 'shortcuts' } };
   expect(shortcutSheet(early, 'linux')).toEqual([]);
@@ -44,8 +42,21 @@ it('names the keys that stop the agent from any program', () => {
   ]);
 });
 
-it('names caps as written, for the platform', () => {
-  expect(capsFor('Shift + Control + win + f12', 'linux')).toEqual(['Shift', 'Ctrl', 'Super', 'F12']);
-  expect(capsFor('cmd+pageup')).toEqual(['Win', 'Page Up']);
+it('says which keys nothing listens to before a browser is connected', () => {
+  const waiting = (settings: Partial<Settings>, agentListens?: boolean) =>
+    shortcutSheet({ ...defaults, ...settings }, 'win32', agentListens).flatMap(({ items }) =>
+      items.filter(({ waits }) => waits).map(({ id }) => id),
+    );
+  const typing = ['agentHotkeyAlt', 'agentLongPressKey', 'wakeWord'];
+  expect([waiting({}), waiting({}, false), waiting({ agentOffWithoutHelper: true })]).toEqual([
+    [],
+    typing,
+    typing,
+  ]);
+  // A shortcut tells what is missing.
+  expect(waiting({ agentHotkeyAlt: 'ctrl+alt+j' }, false)).toEqual(typing.slice(1));
+});
+
+it('knows the shortcuts that an input method takes', () => {
   expect(['Ctrl + Space', 'ctrl+shift+space'].map(clashesWithIme)).toEqual([true, false]);
 });

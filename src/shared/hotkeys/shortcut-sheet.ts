@@ -3,9 +3,8 @@ import type { LongPressSettings } from '../settings/blocks.ts';
 import type { Settings } from '../settings/settings.ts';
 import { listensForWakeWord } from '../wake/wake.ts';
 import { stopKeys } from './brake.ts';
-import { readableKey } from './chord.ts';
+import { keyCaps } from './chord.ts';
 import { HOTKEY_LABELS, type HotkeyField } from './fields.ts';
-import { metaKeyName } from './platform-keys.ts';
 
 export interface ShortcutSheetItem {
   id: string;
@@ -16,6 +15,8 @@ export interface ShortcutSheetItem {
   spoken?: string;
   title: string;
   line: string;
+  /** Nothing listens to it before a browser is connected. */
+  waits?: boolean;
   /** Fills "{key}" in the line. */
   values?: { key: string };
 }
@@ -34,28 +35,14 @@ export const RIGHT_CLICK = 'Right-click';
  */
 export const SHEET_WORDS = ['Dictate', 'Agent', 'Tools', 'Hold', RIGHT_CLICK];
 
-const META_NAMES = new Set(['meta', 'win', 'cmd']);
-
-function capName(part: string, platform?: string): string {
-  const name = part.trim().toLowerCase();
-  if (META_NAMES.has(name)) return platform ? metaKeyName(platform) : 'Win';
-  return name === 'control' ? 'Ctrl' : readableKey(name);
-}
-
-/** In the order written. */
-export function capsFor(text: string | undefined, platform?: string): string[] {
-  return (text ?? '')
-    .split('+')
-    .map((part) => capName(part, platform))
-    .filter(Boolean);
-}
-
 /** False for an entry that is switched off. */
 type Entry = ShortcutSheetItem | false;
 
 interface Source {
   settings: Partial<Settings>;
   platform?: string;
+  /** Whether the agent takes what is said to it, for which it needs a browser. */
+  agentListens: boolean;
 }
 
 function chord(
@@ -65,7 +52,7 @@ function chord(
   line: string,
   hold = false,
 ): Entry {
-  const keys = capsFor(settings[id], platform);
+  const keys = keyCaps(settings[id], platform);
   return keys.length > 0 && { id, keys, ...(hold && { hold }), title, line };
 }
 
@@ -75,9 +62,11 @@ function letter(
   title: string,
   line: string,
 ): Entry {
-  const { enabled, key }: Partial<LongPressSettings> = settings[id] ?? {};
-  if (!enabled || !key) return false;
-  return { id, keys: [capName(key)], hold: true, title, line, values: { key: capName(key) } };
+  const { enabled, key: name }: Partial<LongPressSettings> = settings[id] ?? {};
+  const [key] = keyCaps(name);
+  return (
+    enabled === true && key !== undefined && { id, keys: [key], hold: true, title, line, values: { key } }
+  );
 }
 
 function dictateEntries(source: Source): Entry[] {
@@ -125,25 +114,31 @@ function dictateEntries(source: Source): Entry[] {
   ];
 }
 
+/** While the agent is off, a shortcut still tells why. A key that also types then only types. */
+function onceItListens({ agentListens }: Source, entry: Entry): Entry {
+  return entry && !agentListens ? { ...entry, waits: true } : entry;
+}
+
 function agentEntries(source: Source): Entry[] {
   const { settings } = source;
-  const { agentKeyMode = 'hold', agentOffWithoutHelper: isOff, wakeWord, onboarding } = settings;
+  const { agentKeyMode = 'hold', agentHotkeyAlt, wakeWord = true, onboarding = { done: true } } = settings;
   const hold = agentKeyMode === 'hold';
   const line = hold
     ? 'Hold it, say what to do, let go to send.'
     : 'Press it, say what to do, press again to send.';
+  const second = chord(source, 'agentHotkeyAlt', 'Talk to the agent', line, hold);
   return [
-    // While the agent is off, a shortcut still tells why. A key that also types then only types.
-    !(isOff && settings.agentHotkeyAlt === 'capslock') &&
-      chord(source, 'agentHotkeyAlt', 'Talk to the agent', line, hold),
+    agentHotkeyAlt === 'capslock' ? onceItListens(source, second) : second,
     chord(source, 'agentHotkey', 'Agent', line, hold),
-    !isOff &&
+    onceItListens(
+      source,
       letter(
         source,
         'agentLongPressKey',
         'Hold a letter for the agent',
         'Hold {key}, say what to do, let go to send.',
       ),
+    ),
     chord(
       source,
       'followUpHotkey',
@@ -162,17 +157,16 @@ function agentEntries(source: Source): Entry[] {
       'Screen aware',
       'Point at something on screen, press it, and ask what it is.',
     ),
-    listensForWakeWord({
-      wakeWord: wakeWord !== false,
-      agentOffWithoutHelper: isOff,
-      onboarding: onboarding ?? { done: true },
-    }) && {
-      id: 'wakeWord',
-      keys: [],
-      spoken: 'Hey Dorvane',
-      title: '“Hey Dorvane”',
-      line: 'Say it to start the agent without touching a key.',
-    },
+    onceItListens(
+      source,
+      listensForWakeWord({ wakeWord, onboarding }) && {
+        id: 'wakeWord',
+        keys: [],
+        spoken: 'Hey Dorvane',
+        title: '“Hey Dorvane”',
+        line: 'Say it to start the agent without touching a key.',
+      },
+    ),
   ];
 }
 
@@ -245,10 +239,14 @@ const GROUPS = [
 ] as const;
 
 /** The groups that hold anything. Without a platform, Windows is assumed. */
-export function shortcutSheet(settings: Partial<Settings>, platform?: string): ShortcutSheetGroup[] {
+export function shortcutSheet(
+  settings: Partial<Settings>,
+  platform?: string,
+  agentListens = !settings.agentOffWithoutHelper,
+): ShortcutSheetGroup[] {
   return GROUPS.map(({ id, title, entries }) => ({
     id,
     title,
-    items: entries({ settings, platform }).filter((entry) => entry !== false),
+    items: entries({ settings, platform, agentListens }).filter((entry) => entry !== false),
   })).filter(({ items }) => items.length > 0);
 }

@@ -1,21 +1,18 @@
 import { expect, it } from 'vitest';
 import { MINUTE_MS } from '../../shared/basics/time.ts';
-import { capsFor } from '../../shared/hotkeys/shortcut-sheet.ts';
-import { hotkeyLabel, hotkeyPartLabel, keyComboLabel, pushKeyLabel } from './keys/key-names.ts';
+import { hotkeyLabel, keyComboLabel, pushKeyLabel } from './keys/key-names.ts';
 import { captionStatusLine, meetStartReasonLine, rosterSourceBadge } from './language/meeting-texts.tsx';
 import { minutesHoursText, timeOfDay } from './language/time-texts.ts';
 import { fillPlaceholders } from '../../shared/language/said.ts';
 
 it('gives a key one name, whoever names it', () => {
-  expect(['f5', 'k', 'pageup', 'meta'].map(hotkeyPartLabel)).toEqual(['F5', 'K', 'Page Up', 'Win']);
-  expect(['', 'meta+shift+'].map(hotkeyLabel)).toEqual(['Ctrl', 'Win+Shift']);
+  expect(['', 'meta+shift+'].map(hotkeyLabel)).toEqual(['Ctrl', 'Shift+Win']);
   expect(['', 'meta+capslock'].map(pushKeyLabel)).toEqual(['Ctrl+Space', 'Win+Caps Lock']);
   expect(['', 'shift+escape', 'alt+ctrl+pageup'].map(keyComboLabel)).toEqual([
     '',
     'Shift+Esc',
     'Ctrl+Alt+Page Up',
   ]);
-  expect(capsFor('shift+escape')).toEqual(['Shift', 'Esc']);
 });
 
 it('writes clocks and durations', () => {

@@ -1,18 +1,10 @@
 // Which tip fits a user, and its texts with their own keys in them.
 import type { UiLanguage } from '../../settings/settings.ts';
-import { upperFirst } from '../../text/strings.ts';
+import { readableChord } from '../../hotkeys/chord.ts';
 import { TIP_HOTKEYS, TIPS, type Tip, type TipHotkey } from './catalogue.ts';
 
 const LEFT_TO_RIGHT_ISOLATE = '\u2066';
 const POP_ISOLATE = '\u2069';
-
-/** The keys whose name is not simply their word with a capital. */
-const KEY_NAMES = new Map([
-  ['control', 'Ctrl'],
-  ['meta', 'Win'],
-  ['super', 'Win'],
-  ['capslock', 'Caps Lock'],
-]);
 
 /** An empty binding is a key that is switched off. */
 export type HotkeyMap = Partial<Record<TipHotkey, string>>;
@@ -62,16 +54,8 @@ export function tipById(id: unknown): Tip | null {
   return TIPS.find((tip) => tip.id === id) ?? null;
 }
 
-export function formatCombo(binding: string): string {
-  const parts = binding.split('+').map((part) => part.trim().toLowerCase());
-  return parts
-    .filter(Boolean)
-    .map((part) => KEY_NAMES.get(part) ?? upperFirst(part))
-    .join('+');
-}
-
 export function tipText(tip: Tip, language: UiLanguage, hotkeys: HotkeyMap = {}): TipText {
-  const combo = formatCombo((tip.key && hotkeys[tip.key]) ?? '');
+  const combo = readableChord((tip.key && hotkeys[tip.key]) ?? '');
   const keys = language === 'ar' ? LEFT_TO_RIGHT_ISOLATE + combo + POP_ISOLATE : combo;
   return {
     title: tip.title[language],

@@ -70,7 +70,7 @@ function CardRoot({ children }: { children: ReactNode }) {
 function AgentCard() {
   const t = useTranslate();
   const { settings } = useLiveSettings();
-  const takesSpoken = useTakesSpoken() && !settings?.agentOffWithoutHelper;
+  const takesSpoken = useTakesSpoken(settings?.agentOffWithoutHelper);
   const [state, change] = useCardDesk();
   const microphone = useAgentMicrophone();
   const speech = useAgentSpeech();

@@ -9,7 +9,7 @@ import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
-import { hotkeyPartLabel, hotkeyParts } from '../../kit/keys/key-names.ts';
+import { keyComboLabel } from '../../kit/keys/key-names.ts';
 import { Spinner } from '../../kit/status/progress.tsx';
 import styles from './fix-chip.module.css';
 
@@ -38,7 +38,7 @@ export function FixChipWindow() {
   useEffect(() => dorvane.fix.onState(setState), []);
 
   const isOffer = state.phase === 'idle';
-  const aside = hotkeyParts(settings?.fixHotkey).map(hotkeyPartLabel).join(' ') || shortCount(state.chars);
+  const aside = keyComboLabel(settings?.fixHotkey) || shortCount(state.chars);
   return (
     <div className={styles.frame}>
       <button

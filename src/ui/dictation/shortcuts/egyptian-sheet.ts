@@ -31,6 +31,7 @@ export const EGYPTIAN_SHEET: ArabicRows = {
   "Stops the agent while it's working.": 'بيوقّف الوكيل وهو شغّال.',
   'Most spoken tasks wait until your browser is connected.':
     'أغلب المهام اللي بتقولها بتستنى لحد ما متصفحك يتوصّل.',
+  'Once your browser is connected: {line}': 'لما متصفحك يتوصّل: {line}',
   'Screen aware': 'شايف الشاشة',
   'Point at something on screen, press it, and ask what it is.':
     'شاور على حاجة في الشاشة، دوس، واسأل دي إيه.',

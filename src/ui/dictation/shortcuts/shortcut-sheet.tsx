@@ -1,5 +1,5 @@
 // The shortcut sheet: every key and spoken cue on one page, and the settings row that opens it.
-import { Fragment, useState } from 'react';
+import { useState } from 'react';
 import {
   RIGHT_CLICK,
   shortcutSheet,
@@ -9,7 +9,7 @@ import type { Settings } from '../../../shared/settings/settings.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import { useTakesSpoken } from '../../kit/data/use-takes-spoken.ts';
-import { KeyCap } from '../../kit/keys/key-caps.tsx';
+import { KeyCap, KeyChord } from '../../kit/keys/key-caps.tsx';
 import { ArabicWording, useTranslate } from '../../kit/language/language-provider.tsx';
 import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
 import { classNames } from '../../kit/styles/class-names.ts';
@@ -30,16 +30,13 @@ function ShortcutSheetItem({ item: { spoken, hold, keys } }: { item: SheetItem }
   return (
     <>
       {hold && <span className={styles.hold}>{t('Hold')}</span>}
-      <span className={styles.caps} dir="ltr">
-        {keys.map((key, index) => (
-          <Fragment key={key}>
-            {index > 0 && '+'}
-            <span className={classNames(key === 'Caps Lock' && styles.withLight)}>
-              <KeyCap>{key === RIGHT_CLICK ? t(key) : key}</KeyCap>
-            </span>
-          </Fragment>
+      <KeyChord>
+        {keys.map((key) => (
+          <span key={key} className={classNames(key === 'Caps Lock' && styles.withLight)}>
+            <KeyCap>{key === RIGHT_CLICK ? t(key) : key}</KeyCap>
+          </span>
         ))}
-      </span>
+      </KeyChord>
     </>
   );
 }
@@ -47,11 +44,11 @@ function ShortcutSheetItem({ item: { spoken, hold, keys } }: { item: SheetItem }
 export function ShortcutSheetView({ settings, compact = false }: { settings: Settings; compact?: boolean }) {
   const t = useTranslate();
   const { os } = usePlatformCapabilities();
-  const takesSpoken = useTakesSpoken();
+  const takesSpoken = useTakesSpoken(settings.agentOffWithoutHelper);
   const inForce = useWakeWordMissing() ? { ...settings, wakeWord: false } : settings;
   return (
     <div className={classNames(styles.sheet, compact && styles.compact)}>
-      {shortcutSheet(inForce, os || undefined).map((group) => (
+      {shortcutSheet(inForce, os || undefined, takesSpoken).map((group) => (
         <section key={group.id} aria-label={t(group.title)}>
           <h3 className={styles.heading}>{t(group.title)}</h3>
           {group.id === 'agent' && !takesSpoken && (
@@ -65,7 +62,11 @@ export function ShortcutSheetView({ settings, compact = false }: { settings: Set
                 </div>
                 <div className={styles.texts}>
                   <strong>{t(item.title)}</strong>
-                  <span className={styles.line}>{t(item.line, item.values)}</span>
+                  <span className={styles.line}>
+                    {item.waits
+                      ? t('Once your browser is connected: {line}', { line: t(item.line, item.values) })
+                      : t(item.line, item.values)}
+                  </span>
                 </div>
               </li>
             ))}

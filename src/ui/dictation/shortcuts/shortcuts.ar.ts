@@ -48,6 +48,7 @@ export default {
   "Say the next thing to the agent's last answer.": 'تابع كلامك على آخر رد من الوكيل.',
   "Stops the agent while it's working.": 'يوقف الوكيل أثناء عمله.',
   'Most spoken tasks wait until your browser is connected.': 'أكثر المهام التي تقولها تنتظر حتى يتصل متصفحك.',
+  'Once your browser is connected: {line}': 'بعد أن يتصل متصفحك: {line}',
   'Screen aware': 'مع رؤية الشاشة',
   'Point at something on screen, press it, and ask what it is.':
     'أشر إلى شيء على الشاشة، واضغط الاختصار، واسأل عنه.',

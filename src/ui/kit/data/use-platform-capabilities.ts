@@ -16,6 +16,9 @@ export const fetchPlatformCapabilities = lazy(async () => {
   return answered;
 });
 
+/** Empty until known. */
+export const knownOs = () => answered.os;
+
 export function usePlatformCapabilities() {
   const [facts, setFacts] = useState(answered);
   useEffect(() => void fetchPlatformCapabilities().then(setFacts), []);

@@ -1,9 +1,10 @@
 // Keys drawn as keys. They read left to right in every language.
 import type { ReactNode } from 'react';
+import { keyCaps } from '../../../shared/hotkeys/chord.ts';
+import { usePlatformCapabilities } from '../data/use-platform-capabilities.ts';
 import { useTranslate } from '../language/language-provider.tsx';
 import { classNames } from '../styles/class-names.ts';
 import styles from './key-caps.module.css';
-import { hotkeyPartLabel, hotkeyParts } from './key-names.ts';
 
 export function KeyCap({ children }: { children: ReactNode }) {
   return (
@@ -13,15 +14,25 @@ export function KeyCap({ children }: { children: ReactNode }) {
   );
 }
 
-export function ShortcutKeys({ combo }: { combo: string | null | undefined }) {
-  const t = useTranslate();
-  const parts = hotkeyParts(combo);
-  if (parts.length === 0) return <span className={styles.unset}>{t('no shortcut set')}</span>;
+/** Keys that are pressed together. */
+export function KeyChord({ children }: { children: ReactNode }) {
   return (
     <span className={styles.chord} dir="ltr">
-      {parts.map((part) => (
-        <KeyCap key={part}>{hotkeyPartLabel(part)}</KeyCap>
-      ))}
+      {children}
     </span>
+  );
+}
+
+export function ShortcutKeys({ combo }: { combo: string | null | undefined }) {
+  const t = useTranslate();
+  const { os } = usePlatformCapabilities();
+  const keys = keyCaps(combo, os);
+  if (keys.length === 0) return <span className={styles.unset}>{t('no shortcut set')}</span>;
+  return (
+    <KeyChord>
+      {keys.map((key) => (
+        <KeyCap key={key}>{key}</KeyCap>
+      ))}
+    </KeyChord>
   );
 }

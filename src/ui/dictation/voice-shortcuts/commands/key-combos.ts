@@ -1,5 +1,4 @@
-// Records a key press as a step's combination, and names its keys on screen.
-import { upperFirst } from '../../../../shared/text/strings.ts';
+// Records a key press as a step's combination.
 
 type KeyPress = Pick<KeyboardEvent, 'code' | 'ctrlKey' | 'shiftKey' | 'altKey' | 'metaKey'>;
 
@@ -37,26 +36,6 @@ const keyCodeNames = new Map(
 );
 const SELF_NAMED = /^(?:Key([A-Z])|Digit(\d)|(F\d{1,2}))$/;
 
-/** The keys whose name is not simply shown with a capital letter. */
-const keyDisplayNames = new Map(
-  Object.entries({
-    pageup: 'Page Up',
-    pagedown: 'Page Down',
-    escape: 'Esc',
-    grave: '`',
-    comma: ',',
-    period: '.',
-    slash: '/',
-    semicolon: ';',
-    equals: '=',
-    minus: '-',
-    backslash: '\\',
-    bracketleft: '[',
-    bracketright: ']',
-    quote: "'",
-  }),
-);
-
 /** Null for a key that a step cannot press, such as a modifier by itself. */
 export function comboFromKeyEvent({ code, ctrlKey, shiftKey, altKey, metaKey }: KeyPress): string | null {
   const key = SELF_NAMED.test(code)
@@ -66,16 +45,4 @@ export function comboFromKeyEvent({ code, ctrlKey, shiftKey, altKey, metaKey }: 
   return [ctrlKey && 'ctrl', shiftKey && 'shift', altKey && 'alt', metaKey && 'win', key]
     .filter(Boolean)
     .join('+');
-}
-
-function stepKeyLabel(key: string): string {
-  return keyDisplayNames.get(key) ?? upperFirst(key);
-}
-
-export function stepKeyLabels(combo: string): string[] {
-  return combo.split('+').filter(Boolean).map(stepKeyLabel);
-}
-
-export function stepComboLabel(combo: string): string {
-  return stepKeyLabels(combo).join('+');
 }

@@ -18,11 +18,11 @@ import {
 import { Button } from '../../../kit/controls/button.tsx';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { Select, TextArea, TextField } from '../../../kit/controls/fields.tsx';
-import { KeyCap } from '../../../kit/keys/key-caps.tsx';
+import { ShortcutKeys } from '../../../kit/keys/key-caps.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import shared from '../voice-shortcuts.module.css';
-import { comboFromKeyEvent, stepKeyLabels } from './key-combos.ts';
+import { comboFromKeyEvent } from './key-combos.ts';
 import styles from './steps.module.css';
 import type { StepSurroundings } from './steps.ts';
 
@@ -48,8 +48,7 @@ function KeyComboRecorder({ combo, onChange }: { combo: string; onChange: (combo
     setRecording(false);
   }
 
-  const caps = stepKeyLabels(combo).map((label) => <KeyCap key={label}>{label}</KeyCap>);
-  const atRest = combo ? caps : <bdi>{t('Click, then press the keys')}</bdi>;
+  const atRest = combo ? <ShortcutKeys combo={combo} /> : <bdi>{t('Click, then press the keys')}</bdi>;
   return (
     <Button
       dir="ltr"

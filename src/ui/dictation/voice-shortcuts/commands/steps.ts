@@ -14,9 +14,9 @@ import {
 } from '../../../../shared/commands/voice-shortcuts.ts';
 import type { Snippet } from '../../../../shared/data/app-data.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { keyComboLabel } from '../../../kit/keys/key-names.ts';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
 import type { Example } from '../editor-card.tsx';
-import { stepComboLabel } from './key-combos.ts';
 
 const SUMMARY_CHARS = 40;
 
@@ -119,7 +119,7 @@ export function stepSummary(
     case 'url':
       return target.replace(/^https?:\/\/(?:www\.)?/i, '');
     case 'keys':
-      return stepComboLabel(combo) + (repeat > 1 ? ` ×${repeat}` : '');
+      return keyComboLabel(combo) + (repeat > 1 ? ` ×${repeat}` : '');
     case 'text':
       return t('Type “{text}”', { text: cutText(text, SUMMARY_CHARS) });
     case 'wait':

@@ -3,7 +3,7 @@ import { keyOs } from '../../../../shared/hotkeys/platform-keys.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
-import { hotkeyPartLabel, hotkeyParts } from '../../../kit/keys/key-names.ts';
+import { keyComboLabel } from '../../../kit/keys/key-names.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { PaneRows, SettingRow } from '../../../kit/settings/pane-rows.tsx';
@@ -38,7 +38,7 @@ function ClipboardRows(access: SettingsAccess) {
   const { settings, saveSettings } = access;
   const onWindows = keyOs(os) === 'windows';
   const { noKeys } = useWhatWorks();
-  const chord = noKeys ? '' : hotkeyParts(settings.clipboardHotkey).map(hotkeyPartLabel).join('+');
+  const chord = noKeys ? '' : keyComboLabel(settings.clipboardHotkey);
   return (
     <>
       <ToggleRow
