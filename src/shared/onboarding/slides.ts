@@ -30,10 +30,9 @@ export const SKIP_COST: Readonly<Record<Exclude<SlideId, 'done'>, string>> = {
   language:
     'Your languages stay as they are: {languages}. You can change them in Settings → Voice & languages.',
   signin: "Dorvane can't record or act until you sign in. You'll be asked again at the end.",
-  privacy: "You won't have seen where your data stays and what is sent. Find it in Settings → Privacy.",
+  privacy: 'Settings → Privacy lists whenever you want what stays here and what is sent.',
   mode: 'Your words stay on {mode}. You can change it in Settings → Text.',
-  shortcuts:
-    "You won't have seen your keys in one place. They're all in Settings → Keyboard shortcuts whenever you want them.",
+  shortcuts: 'Your keys are all in Settings → Keyboard shortcuts whenever you want them.',
   dictation: "You won't see a dictation land here before you rely on one.",
   job: "You won't see the agent finish a job and prove it here.",
   // Which services can be connected differs from one installation to the next.

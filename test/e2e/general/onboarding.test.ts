@@ -209,9 +209,13 @@ test('the wake word counts only from the step on, and a misheard name is taught'
   await expectStep(page, 'say-it');
 
   await expect(page.getByRole('textbox')).toBeFocused();
+  await page.getByRole('textbox').fill('Dirty');
   await page.evaluate('land({ heard: "dirty", cleaned: "Dirty", delivered: true })');
-  await expect(page.getByText('“Dirty” could be just what you mean')).toBeVisible();
+  await expect(page.getByText('It heard “Dirty”. Say the name again')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Teach it' })).toHaveCount(0);
+  // It is told for as long as it stands there.
+  await page.getByRole('textbox').fill('Something else');
+  await expect(page.getByText('“Dirty”')).toHaveCount(0);
   await page.evaluate('land({ heard: "this is dorvain", cleaned: "This is dorvain.", delivered: true })');
   await expect(page.getByText('It heard “dorvain”.')).toBeVisible();
   await press(page, 'Teach it');

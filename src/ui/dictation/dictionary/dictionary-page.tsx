@@ -17,7 +17,7 @@ import { AlwaysFixed, NoticedBlock } from './blocks/rules.tsx';
 import { TeachFixForm } from './blocks/teach-fix.tsx';
 import { TermList } from './blocks/term-list.tsx';
 import styles from './dictionary.module.css';
-import { ruleLists } from './lists.ts';
+import { countMisspellings, ruleLists } from './lists.ts';
 import { emptyLexiconSnapshot } from './tables.ts';
 import { useLexicon } from './use-lexicon.ts';
 
@@ -32,6 +32,7 @@ export function DictionaryPage({ settings, saveSettings }: PageProps) {
   const state = loaded.data ?? emptyLexiconSnapshot;
   const { entries, profile, stats } = state;
   const { pendingRules, alwaysFixRules, candidates } = useMemo(() => ruleLists(state), [state]);
+  const misspellings = useMemo(() => countMisspellings(state), [state]);
   const unreadable = !loaded.data && loaded.error !== undefined;
 
   return (
@@ -55,7 +56,7 @@ export function DictionaryPage({ settings, saveSettings }: PageProps) {
         <Grid min={130}>
           <StatTile value={entries.length} label={t('Terms known')} />
           <StatTile value={stats.fixesApplied} label={t('Fixes applied')} />
-          <StatTile value={alwaysFixRules.length} label={t('Always-fix rules')} />
+          <StatTile value={misspellings} label={t('Misspellings known')} />
           <StatTile value={candidates.length + pendingRules.length} label={t('Waiting on you')} />
         </Grid>
         <Muted>

@@ -40,7 +40,7 @@ export default {
   'Nothing to fix here.': 'لا شيء يحتاج إلى تصحيح هنا.',
   'Terms known': 'المصطلحات المعروفة',
   'Fixes applied': 'تصحيحات أُجريت',
-  'Always-fix rules': 'قواعد تصحيح دائمة',
+  'Misspellings known': 'كتابات خاطئة معروفة',
   'Waiting on you': 'بانتظارك',
   'Use the dictionary': 'استخدام القاموس',
   'Fix personal spellings in every dictation': 'تصحيح كتابة أسمائك ومصطلحاتك في كل إملاء',

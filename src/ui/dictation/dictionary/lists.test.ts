@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { emptyState, type LexiconEntry } from '../../../shared/data/lexicon.ts';
-import { filterTerms, ruleLists, sortTerms } from './lists.ts';
+import { countMisspellings, filterTerms, ruleLists, sortTerms } from './lists.ts';
 import { dictionaryFilters } from './tables.ts';
 
 const TIMES = { createdAt: '', lastSeenAt: '' };
@@ -29,6 +29,14 @@ test('terms are ordered by fixes, hits and spelling, and pass the filter and the
   ]);
   expect(shown(' OFF ')).toEqual([['Often'], [], [], [], []]);
   expect(filterTerms([entry('إدارة', {})], dictionaryFilters[0]!, 'اداره')).toHaveLength(1);
+});
+
+test('a wrong spelling counts once, whether a rule or a term puts it right', () => {
+  const rule = (from: string, confirmed: boolean) =>
+    ({ id: from, from, to: 'Often', hits: 1, applied: 0, source: 'edit', confirmed, ...TIMES }) as const;
+  const entries = [...TERMS, entry('Off', { variants: ['of'], autoFix: false })];
+  const rules = [rule('offen', true), rule('oftan', true), rule('aften', false)];
+  expect(countMisspellings({ ...emptyState(), entries, rules })).toBe(2);
 });
 
 test('only the twelve most heard candidates are offered', () => {

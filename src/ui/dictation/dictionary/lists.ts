@@ -41,6 +41,13 @@ function byHits(first: { hits: number }, second: { hits: number }): number {
   return second.hits - first.hits;
 }
 
+/** How many wrong spellings are put right, whether a rule says so or they were given to a term. */
+export function countMisspellings({ entries, rules }: LexiconState): number {
+  const ruled = rules.filter(({ confirmed }) => confirmed).map(({ from }) => from);
+  const given = entries.filter(({ autoFix }) => autoFix).flatMap(({ variants }) => variants);
+  return new Set([...ruled, ...given].map(normalizeArabic)).size;
+}
+
 export function ruleLists({ rules, candidates }: LexiconState): RuleLists {
   return {
     pendingRules: rules.filter(({ confirmed }) => !confirmed).toSorted(byHits),

@@ -148,7 +148,8 @@ async function teachName(misheard: string): Promise<void> {
 export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings, ...signals }: StepProps) {
   const { landing, field } = usePractice(gate.open);
   const [taught, setTaught] = useState<PracticeLanding>();
-  const result = landing?.cleaned || landing?.heard || '';
+  const [replaced, setReplaced] = useState<PracticeLanding>();
+  const result = landing === replaced ? '' : landing?.cleaned || landing?.heard || '';
   // An earlier try may still stand in the field, right before the name.
   const right = hasProductWord(field.value) || hasProductWord(result);
   const misheard = right ? '' : misheardForm(result);
@@ -173,7 +174,14 @@ export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings
   useMoveOn(right, [texts.review, texts.right], signals);
   if (!gate.open) return <SignInFirst gate={gate} why={signInFirst} />;
 
-  const wrong = canTeach === false ? texts.ordinary : texts.wrong;
+  /** What came out is told for as long as it stands there. */
+  function change(text: string): void {
+    const words = result.trim();
+    if (field.value.includes(words) && !text.includes(words)) setReplaced(landing);
+    field.onChange(text);
+  }
+
+  const wrong = canTeach === false ? texts.again : texts.wrong;
   const misheardReview = isTaught ? texts.taught : misheard ? wrong : texts.notHeard;
   const review = right ? texts.right : misheardReview;
   const teachButton = canTeach && !isTaught && (
@@ -187,7 +195,7 @@ export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings
         title={texts.title}
         lede={<WithKeys text={texts.lede} chords={{ key: settings.hotkey }} />}
       />
-      <TextArea {...field} label={texts.title} placeholder={texts.placeholder} rows={2} />
+      <TextArea {...field} onChange={change} label={texts.title} placeholder={texts.placeholder} rows={2} />
       {(right || result) && (
         <BoxedRow title={texts.review} end={right ? <Tick /> : teachButton}>
           <TemplateText text={review} slots={{ text: <Words text={misheard} /> }} />

@@ -146,15 +146,14 @@ export const ENGLISH = {
   },
   sayIt: {
     title: 'Now say its name',
-    lede: 'Dictate “Dorvane” with {key}. If it writes a word that means nothing, you can teach it.',
+    lede: 'Dictate “Dorvane” with {key}, and see here how it comes out.',
     placeholder: 'Say or type “Dorvane”',
     review: 'How it came out',
     right: 'Spelled just right.',
     taught: 'Learned. “{text}” will be written “Dorvane” from now on.',
     wrong: 'It heard “{text}”.',
     notHeard: 'It did not hear the name in that. Say just “Dorvane”.',
-    ordinary:
-      '“{text}” could be just what you mean, so it stays as it is. Try the name again, a little slower.',
+    again: 'It heard “{text}”. Say the name again, a little slower.',
     teach: 'Teach it',
   },
   background: {
