@@ -11,7 +11,7 @@ export const TEXT_RECORDS = {
     ],
     label: 'Dictation cleanup',
     detail:
-      'Instant: your words appear the moment you stop. Fast: a quick tidy-up. Deep: a careful edit that takes a little longer.',
+      'Instant: no clean-up to wait for. Fast: a quick tidy-up. Deep: a careful edit that takes a little longer.',
     pane: 'text',
     row: 'shown',
     agent: {

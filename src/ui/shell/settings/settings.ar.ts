@@ -57,8 +57,8 @@ export default {
     'الصفحات الظاهرة في الشريط الجانبي. تجد الباقي في «كل الصفحات».',
   'Home is always in the sidebar.': 'الصفحة الرئيسية ظاهرة دائمًا في الشريط الجانبي.',
   'Dictation cleanup': 'تنقيح الإملاء',
-  'Instant: your words appear the moment you stop. Fast: a quick tidy-up. Deep: a careful edit that takes a little longer.':
-    'فوري: تظهر كلماتك لحظة توقفك. سريع: ترتيب خفيف. عميق: تحرير متأنٍّ يستغرق وقتًا أطول قليلًا.',
+  'Instant: no clean-up to wait for. Fast: a quick tidy-up. Deep: a careful edit that takes a little longer.':
+    'فوري: لا تنقيح تنتظره. سريع: ترتيب خفيف. عميق: تحرير متأنٍّ يستغرق وقتًا أطول قليلًا.',
   'Polish what I say': 'حسّن صياغة كلامي',
   "Rewrites each dictation as if you'd typed it carefully. Never adds a fact. Off by default — or say “polish this”.":
     'يعيد صياغة كل إملاء كأنك كتبته بعناية، دون أن يضيف أي معلومة. متوقف افتراضيًا — أو قل «حسّن صياغة كلامي» في أول كلامك أو آخره.',

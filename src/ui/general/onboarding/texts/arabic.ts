@@ -67,7 +67,7 @@ export const ARABIC: OnboardingTexts = {
     title: 'كيف تحب أن تصل كلماتك؟',
     lede: 'لحظة انتظار تمنحك جملة أنظف.',
     instant: 'فوري',
-    instantLine: 'تظهر كلماتك فور التعرّف عليها.',
+    instantLine: 'الأسرع: لا تنتظر كلماتك أي تنقيح.',
     fast: 'سريع',
     fastLine: 'تنقيح سريع أولًا للزلات وعلامات الترقيم.',
     deep: 'عميق',

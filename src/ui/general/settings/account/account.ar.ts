@@ -40,8 +40,8 @@ export default {
   'The microphone waits for “Hey Dorvane”.': 'الميكروفون ينتظر عبارة «Hey Dorvane».',
   'For that it stays open, and the listening is done on this computer. You can turn it off in Settings, under Keyboard shortcuts. Your history, notes, meetings and memory are kept on this computer. Below is what leaves it.':
     'لذلك يبقى مفتوحًا، ويجري الاستماع على هذا الكمبيوتر. يمكنك إيقاف ذلك من الإعدادات، ضمن «اختصارات لوحة المفاتيح». يُحفظ سجلك وملاحظاتك واجتماعاتك وذاكرتك على هذا الكمبيوتر. وفي ما يلي ما يغادره.',
-  'One of your providers runs on this computer, but may send what it gets to the internet.':
-    'أحد مزوّديك يعمل على هذا الكمبيوتر، لكنه قد يرسل ما يصله إلى الإنترنت.',
+  '“To a program here” means that it stays on this computer, unless that program sends it on.':
+    '«إلى برنامج هنا» تعني أنه يبقى على هذا الكمبيوتر، ما لم يرسله ذلك البرنامج إلى غيره.',
   'To a program here': 'إلى برنامج هنا',
   'Share anonymous improvement data': 'مشاركة بيانات تحسين مجهولة الهوية',
   'Helps us find and fix what goes wrong: categories and counts only, sent separately from your account and never linked to it. Never your words, files or pages. Turning it off stops it and deletes anything waiting to be sent.':

@@ -70,7 +70,7 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
         {sends.data?.some(({ toProgramHere }) => toProgramHere) && (
           <PlainRow>
             <Note>
-              {t('One of your providers runs on this computer, but may send what it gets to the internet.')}
+              {t('“To a program here” means that it stays on this computer, unless that program sends it on.')}
             </Note>
           </PlainRow>
         )}
