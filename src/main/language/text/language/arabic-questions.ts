@@ -84,6 +84,9 @@ const DENIES = /(?:^| )(?:لا|ما|مش|مو|لم|لن|ليس|سواء|اذا|�
 /** "جاي ولا قاعد", but "ولا حد" */
 const OFFERS_TWO = /\S ولا (?!حد|واحد|حاجه|شي|مره|يوم|كلمه|في|ا?ي )/;
 
+/** The speaker goes on to something else: "فين المفتاح أنا مش لاقيه", "هل وصل الدواء أريد أن أعطيه للمريض" */
+const STATES_MORE = / ال\S+ (?:انا|اريد|احتاج|اود|بدي|ابغي) /;
+
 function readClause(clause: string): Reading {
   const said = splitWords(clause).map(wordForMatch).filter(Boolean).join(' ').replace(GREETS, '');
   if (!said || said.startsWith('يا ')) return 'unknown';
@@ -100,6 +103,7 @@ function readClause(clause: string): Reading {
       isOneOf(ASK_ANYWHERE, word) || ([0, body.length - 1].includes(place) && isOneOf(ASK_AT_EDGE, word)),
   );
   if (at >= 0) {
+    if (STATES_MORE.test(text)) return 'unknown';
     const verb = body.slice(0, at).findLastIndex((word) => SPEAKS_OF_QUESTION.test(word));
     // "قالك إيه": right behind the verb it is what was said, but "هقولك إيه اللي حصل".
     const isObject = verb === at - 1 && body[at] === 'ايه' && body[at + 1] !== 'اللي';

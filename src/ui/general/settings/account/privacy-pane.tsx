@@ -70,7 +70,9 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
         {sends.data?.some(({ toProgramHere }) => toProgramHere) && (
           <PlainRow>
             <Note>
-              {t('“To a program here” means that it stays on this computer, unless that program sends it on.')}
+              {t(
+                '“To a program here” means that it stays on this computer, unless that program sends it on.',
+              )}
             </Note>
           </PlainRow>
         )}

@@ -44,6 +44,9 @@ const MUCH_RARER = 40;
 /** Shorter words have too little to be told by. */
 const SHORTEST = 3;
 
+/** "Weight" is heard for "wait", and "weigh" for "way". */
+const asHeard = (word: string) => word.replace(/(?<!^h|sl)eigh/, 'ay');
+
 function vowelsOf(word: string): string {
   return LONG_VOWELS.reduce((text, [spelling, sound]) => text.replace(spelling, sound), word).replace(
     /[^aeiouy]/g,
@@ -53,7 +56,7 @@ function vowelsOf(word: string): string {
 
 /** "Sara" and "Sarah", "their" and "there", but not "Mona" and "Mina" */
 function haveSameVowels(said: string, answer: string): boolean {
-  const [first, second] = [vowelsOf(said), vowelsOf(answer)];
+  const [first, second] = [vowelsOf(asHeard(said)), vowelsOf(asHeard(answer))];
   const isNear = (letter: string, at: number) =>
     letter === second[at] ||
     SAME_VOWELS.some((same) => same.includes(letter) && same.includes(second[at] ?? ' '));
@@ -134,7 +137,7 @@ class Forms {
     this.isArabic = hasArabic(key);
   }
   readonly isCommon = lazy(() => isCommonWord(this.key));
-  readonly sound = lazy(() => soundKey(this.key));
+  readonly sound = lazy(() => soundKey(asHeard(this.key)));
   readonly skeleton = lazy(() => soundSkeleton(this.isArabic ? inLatinLetters(this.key) : this.key));
   readonly stem = lazy(() => (this.isArabic ? arabicForm(this.key) : stemOf(this.key)));
 }

@@ -16,6 +16,7 @@ describe('a clean-up', () => {
     ],
     ['Page five.', 'Page 5.'],
     ['Best regads.', 'Best regards.'],
+    ["I can't weight to see you", "I can't wait to see you."],
     ['ارجوا ارسال الملف', 'أرجو إرسال الملف.'],
     ['Ok.', 'Okay.'],
     ['Okay. it is very very cold and I think that that is it', 'It is very cold, and I think that is it.'],
