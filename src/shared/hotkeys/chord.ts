@@ -173,7 +173,7 @@ export function suggestedHotkey(text: string, platform = 'win32'): string {
 }
 
 /** "Pageup" reads "Page Up". */
-export function readableKey(key: string): string {
+function readableKey(key: string): string {
   return READABLE_KEYS.get(key) ?? upperFirst(key);
 }
 
