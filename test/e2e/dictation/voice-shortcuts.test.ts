@@ -55,7 +55,7 @@ test('steps are recorded, dragged, edited and tried', async ({ launch }) => {
   await page.keyboard.press('Meta+K');
   const rows = page.locator('main ol > li');
   await button(page, 'Wait').dragTo(rows.first(), { targetPosition: { x: 200, y: 5 } });
-  await expect(rows).toContainText(['Wait', 'WinK']);
+  await expect(rows).toContainText(['Wait', 'SuperK']);
   const { height } = (await rows.last().boundingBox())!;
   await button(page, 'Drag to reorder')
     .first()

@@ -139,7 +139,7 @@ test('the shortcut sheet shows the keys as they are set', async ({ launch }) => 
   ).page();
   await showRoute(page, 'settings/keys');
   await page.getByRole('button', { name: 'Show all', expanded: false }).click();
-  await expect(page.getByRole('region', { name: 'Dictate' })).toContainText('HoldSuper+F9Push-to-talk');
+  await expect(page.getByRole('region', { name: 'Dictate' })).toContainText('HoldSuperF9Push-to-talk');
   await expect(page.getByRole('region', { name: 'Tools' })).not.toContainText('Right-click');
 });
 
