@@ -61,7 +61,9 @@ test('steps are recorded, dragged, edited and tried', async ({ launch }) => {
     .first()
     .dragTo(rows.last(), { targetPosition: { x: 200, y: height - 5 } });
   await button(page, 'Add command').click();
-  await expect(page.getByRole('listitem').filter({ hasText: '“tidy up”' })).toContainText('Super+KWait 500 ms');
+  await expect(page.getByRole('listitem').filter({ hasText: '“tidy up”' })).toContainText(
+    'Super+KWait 500 ms',
+  );
 
   // Without the Windows helper the Windows key cannot be pressed, and the row says so.
   await button(page, 'Try it').click();
