@@ -114,6 +114,13 @@ test('every state of the bar fits its words', async ({ launch }) => {
   await expect(page.getByRole('group')).toContainText('لصق');
   await bar.tell('onInsertResult', { ok: true, clipboardOnly: true });
   await look('done-clipboard.ar', 'النص في الحافظة');
+
+  await bar.startRecording();
+  for (const language of ['ar', 'en'] as const) {
+    await change(page, { uiLanguage: language });
+    await bar.tell('onNotice', 'Earlier words were not typed. See Home.');
+    await look(`listening-news-${language}`, /00:\d\d/);
+  }
 });
 
 test('a click starts a dictation without taking the focus, and a drag only moves the bar', async ({

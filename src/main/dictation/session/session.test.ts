@@ -268,7 +268,7 @@ describe('while the last words are being written', () => {
     await road().begin();
     hear();
     await written;
-    expect(road().notices()).toEqual(['What you said before was not typed. You find it on Home.']);
+    expect(road().notices()).toEqual(['Earlier words were not typed. See Home.']);
     expect(road().bar.payloads('transcript:insert-result')).toEqual([]);
     await road().finish();
     expect(road().bar.payloads('transcript:insert-result')).toMatchObject([{ clipboardOnly: true }]);

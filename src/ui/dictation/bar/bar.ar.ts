@@ -37,10 +37,8 @@ export default {
   "Didn't land? Click a text box, then Paste.": 'لم يُكتب النص؟ انقر على مربع نص، ثم «لصق».',
   "Couldn't type it here — it's on your clipboard. Press Ctrl+V to paste.":
     'تعذّرت الكتابة هنا — النص في الحافظة. اضغط Ctrl+V للصقه.',
-  'What you said before was not typed. You find it on Home.':
-    'لم يُكتب ما قلته قبل هذا. تجده في الصفحة الرئيسية.',
-  'What you said before was not typed. It is on your clipboard until the next words are written.':
-    'لم يُكتب ما قلته قبل هذا. يبقى في الحافظة حتى تُكتب الكلمات التالية.',
+  'Earlier words were not typed. See Home.': 'لم تُكتب كلماتك السابقة. تجدها في الرئيسية.',
+  'Earlier words were not typed, nor kept.': 'لم تُكتب كلماتك السابقة، ولم تُحفظ.',
   'The microphone was disconnected': 'انفصل الميكروفون',
   'The microphone is muted': 'الميكروفون مكتوم',
   'No sound came from “{microphone}”. Check it, or choose another microphone in Settings.':

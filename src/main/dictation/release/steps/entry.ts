@@ -91,11 +91,9 @@ export function rememberFinalText({ finalText }: Release): void {
   rememberLastTranscript(finalText);
 }
 
-/** The next dictation will take their place on the clipboard, and the bar's Paste button. */
-const NOT_TYPED = said('What you said before was not typed. You find it on Home.');
-const NOT_TYPED_OR_KEPT = said(
-  'What you said before was not typed. It is on your clipboard until the next words are written.',
-);
+/** The next dictation will take its place on the clipboard, and behind the bar's Paste button. */
+const NOT_TYPED = said('Earlier words were not typed. See Home.');
+const NOT_TYPED_NOR_KEPT = said('Earlier words were not typed, nor kept.');
 
 /** Only once the words are where they went, since the bar then shows its tick. */
 export function announceFinalText(release: Release): void {
@@ -104,6 +102,6 @@ export function announceFinalText(release: Release): void {
   if (lateNotice) release.showNotice(lateNotice);
   if (!delivery) return;
   if (needsClipboardNotice(delivery) && isFollowed(release))
-    release.showNotice(isIncognito() ? NOT_TYPED_OR_KEPT : NOT_TYPED);
+    release.showNotice(isIncognito() ? NOT_TYPED_NOR_KEPT : NOT_TYPED);
   else release.send('transcript:insert-result', delivery);
 }

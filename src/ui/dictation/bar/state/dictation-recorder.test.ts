@@ -144,7 +144,7 @@ it('goes on recording through news of earlier dictations, and tells it at once a
   const { recorder, tell, calls, shown } = setUp();
   const failed: BarMessage = { kind: 'status', status: { text: 'That failed.', phase: 'failed' } };
   await tell(START, notice, final('late'), failed, delivered({ ok: false }));
-  expect(recorder.snapshot().message).toBe('Mind this. · That failed.');
+  expect(recorder.snapshot().message).toBe('That failed.');
   vi.advanceTimersByTime(75_000);
   expect(shown()).toBe('listening: 01:15');
   await tell(STOP);
@@ -257,7 +257,11 @@ describe('while the last recording is still being ended', () => {
     });
     end[0]?.({ kind: 'no-audio' });
     await tell();
-    expect(recorder.snapshot().message).toMatch(/disconnected · No audio was captured/);
+    expect(recorder.snapshot().message).toMatch(/^No audio was captured/);
+    await tell(STOP);
+    end[1]?.();
+    await tell();
+    expect(await tell(final('one'))).toMatch(/disconnected · No audio was captured/);
   });
 });
 

@@ -263,7 +263,7 @@ export class DictationRecorder {
   /** An empty text when nothing is wrong any more. */
   #noteMicrophone(trouble: string): void {
     this.#microphoneTrouble = trouble && this.#parts.translate(trouble);
-    this.#update({ message: joined(this.#earlierNews, this.#microphoneTrouble) });
+    this.#update({ message: this.#microphoneTrouble || this.#earlierNews });
     if (trouble) this.#parts.playCue('error');
   }
 
@@ -284,8 +284,10 @@ export class DictationRecorder {
 
   #tellOfEarlier(news: Sayable): void {
     if (!news) return;
-    this.#earlierNews = joined(this.#earlierNews, this.#parts.translate(news));
-    this.#update({ message: joined(this.#earlierNews, this.#microphoneTrouble) });
+    // Beside the clock there is room for the latest only.
+    const message = this.#parts.translate(news);
+    this.#earlierNews = joined(this.#earlierNews, message);
+    this.#update({ message });
   }
 
   #showNews(message: BarMessage): void {
@@ -310,8 +312,7 @@ export class DictationRecorder {
   #takeNotice(notice: string): void {
     this.#notice = joined(this.#notice, notice);
     // The words that it is about may still come.
-    if (this.#latest && this.#snapshot.state === 'processing')
-      this.#update({ message: joined(this.#earlierNews, notice) });
+    if (this.#latest && this.#snapshot.state === 'processing') this.#update({ message: notice });
     else if (this.#finalHadText) this.#conclude('done', '', NOTICE_SHOW_MS);
     else this.#showError('');
   }
