@@ -29,6 +29,8 @@ const PIECES = 24;
 const PIECE_MS = 5000;
 /** Far less than a speaker leaves between two pieces. */
 const BETWEEN_PIECES_MS = 40;
+/** Less than any sentence takes to say. A paste that came sooner would wait until the last one has been read. */
+const SHORTEST_DICTATION_MS = 400;
 
 const WHO = [
   'My brother',
@@ -84,6 +86,7 @@ async function timeDictations(road: DictationRoad, runs: number, pieces: number)
         await road.recording.chunk(id, index, audioOf(PIECE_MS, index), AUDIO_TYPE, PIECE_MS, false);
       await sleep(BETWEEN_PIECES_MS);
     }
+    await sleep(SHORTEST_DICTATION_MS);
     const stoppedAt = performance.now();
     await road.finish(
       audioOf(PIECE_MS, pieces - 1),
