@@ -150,6 +150,13 @@ test('the banners follow the main process', async ({ launch }) => {
   await expect(page.getByText('Nothing newer is available.')).toBeVisible();
 
   await page.evaluate('dorvane.incognito.set(true)');
+  const kept = page.getByText('Ask chats and agent tasks are not saved.');
+  await button(page, 'What incognito keeps').click();
+  await expect(kept).toBeVisible();
+  // Nothing lies under the list, and the click that closes it does what it is for.
+  await page.getByRole('link', { name: 'Ask', exact: true }).click();
+  await expect(kept).toBeHidden();
+  await page.getByRole('link', { name: 'Agent page' }).click();
   await button(page, 'Turn off').click();
   await expect(button(page, 'Turn off')).toBeHidden();
   expect(await page.evaluate('dorvane.incognito.get()')).toBe(false);

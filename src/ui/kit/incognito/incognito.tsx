@@ -3,18 +3,20 @@ import { useEffect, useRef, useState, type SyntheticEvent } from 'react';
 import { EyeIcon, IncognitoIcon } from '../brand/glyphs.tsx';
 import { dorvane } from '../bridge.ts';
 import { Button, IconButton } from '../controls/button.tsx';
+import { useDismiss } from '../controls/use-dismiss.ts';
 import { useTranslate } from '../language/language-provider.tsx';
 import { phrase } from '../language/phrase.ts';
 import { classNames } from '../styles/class-names.ts';
 import styles from './incognito.module.css';
 
-const SUMMARY = phrase('Incognito: nothing is saved but reminders, and memory is read-only.');
+const SUMMARY = phrase('Incognito: nothing is saved but what you set up, and memory is read-only.');
 
 const incognitoKeepsLines = [
   phrase('Your dictations are not added to History.'),
   phrase('Ask chats and agent tasks are not saved.'),
   phrase('Dorvane can read your memory but adds nothing to it.'),
-  phrase('Reminders and alarms that you ask for are kept, so that they come.'),
+  phrase('Notes, meetings and scheduled tasks are read-only.'),
+  phrase('What you set up is saved: settings, dictionary, snippets, folders, reminders and alarms.'),
   phrase('Usage details for this time are not kept.'),
   phrase('Restarting Dorvane ends incognito.'),
 ];
@@ -45,14 +47,27 @@ export function useIncognito(): [on: boolean, set: (wanted: boolean) => void] {
   return [on, (wanted) => applyIfLatest(sequence.current, dorvane.incognito.set(wanted), setOn)];
 }
 
-/** The strip across the top of the main window. */
+/** What an empty list says: what will come there, or that nothing does now. */
+export function useEmptyText(text: string): string {
+  const [on] = useIncognito();
+  return on ? phrase('Nothing is added here while Incognito is on.') : text;
+}
+
+/** The strip across the top of the main window. The page begins below it, so that it covers nothing. */
 export function IncognitoBanner() {
   const t = useTranslate();
   const [on, set] = useIncognito();
   const [explained, setExplained] = useState(false);
+  const banner = useRef<HTMLDivElement>(null);
+  const close = () => setExplained(false);
+  useDismiss(on && explained, [banner], (by) => {
+    // The page moves up then, which must not take it from under the click.
+    if (by === 'pointer') window.addEventListener('click', close, { once: true });
+    else close();
+  });
   if (!on) return null;
   return (
-    <div role="status" className={styles.banner} data-surface="dark" data-incognito-banner>
+    <div ref={banner} role="status" className={styles.banner} data-surface="dark" data-incognito-banner>
       <div className={styles.row}>
         <IncognitoIcon size={16} />
         <span>{t(SUMMARY)}</span>
@@ -113,7 +128,7 @@ export function IncognitoToggle({ className = 'ask-tool' }: { className?: string
     <Button
       variant={on ? 'primary' : 'secondary'}
       className={classNames(className, on && 'is-active')}
-      title={t('Nothing is saved but reminders, and memory is read-only')}
+      title={t('Nothing is saved but what you set up, and memory is read-only')}
       aria-pressed={on}
       onClick={() => set(!on)}
     >
