@@ -1,5 +1,5 @@
 // What a page deletes has left its file at once, and comes back where it stood when the user takes that back.
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
 import { installFakeHost } from '../../../test/support/fake-host/install.ts';
 import type { PageBridge } from '../../shared/bridge/contract.ts';
 import { DAY_MS } from '../../shared/basics/time.ts';
@@ -107,12 +107,35 @@ it('deletes a conversation as the one session that the history shows', async () 
   expect(await page.sessions.list()).toEqual(all);
 });
 
-it('offers no way back for what incognito keeps', async () => {
-  const [note] = await page.notes.list();
+it.each(['note', 'routine', 'run'])('says that incognito keeps every %s', async (kind) => {
+  const { list, remove } = KINDS[kind]!();
+  const before = await list();
   setIncognito(true);
-  await page.notes.remove(note!.id);
-  expect(await page.deletions.canUndo(note!.id)).toBe(false);
-  setIncognito(false);
+  onTestFinished(() => void setIncognito(false));
+  await expect(remove(before[0]!.id)).rejects.toThrow('read-only in Incognito');
+  expect([await list(), await page.deletions.canUndo(before[0]!.id)]).toEqual([before, false]);
+});
+
+it('changes the schedule of no routine in incognito, so that a deleted one cannot run', async () => {
+  const draft = {
+    phrases: ['water the plants'],
+    instruction: 'Water the plants',
+    apps: [],
+    askFirst: false,
+    schedule,
+    enabled: true,
+  };
+  const { routines } = page.voiceShortcuts;
+  const [saved] = (await routines.add(draft)).routines;
+  setIncognito(true);
+  await expect(routines.delete(saved!.id)).rejects.toThrow('read-only in Incognito');
+  for (const reply of [
+    routines.add({ ...draft, phrases: ['feed the cat'] }),
+    routines.edit(saved!.id, draft),
+  ])
+    expect(await reply).toEqual({ ok: false, error: 'Tasks are read-only in Incognito.', routines: [saved]   setIncognito(false);
+  await routines.delete(saved!.id);
+});
 });
 
 it('takes what was made from a note away with it, and brings it back', async () => {

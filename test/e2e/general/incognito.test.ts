@@ -38,6 +38,7 @@ const FROM_PAGES = [
   `dorvane.skills.submit({ title: 'marmalade skill', body: 'Stir the marmalade skill for an hour.' })`,
   `dorvane.clipboard.write('marmalade clipboard')`,
   `dorvane.reminders.add({ text: 'marmalade reminder', dueAt: Date.now() + 864e5 })`,
+  `dorvane.lexicon.add('marmalade term')`,
   `dorvane.snippets.add('marmalade trigger', 'marmalade snippet')`,
   `dorvane.meet.addRule('marmalade rule')`,
   `dorvane.writingVoice.answer('friend', 'marmalade voice')`,
@@ -50,13 +51,8 @@ const FROM_PAGES = [
 
 /** What is meant to stay, and why. */
 const KEPT: [file: string, words: string[], reason: string][] = [
-  [
-    'agent-runs/task-state.sealed',
-    ['task', 'results', 'errand', 'jam', 'film'],
-    'it tells after a crash what the agent was doing',
-  ],
   ['credentials-v2.json', ['wallet'], 'the wallet holds what the user puts into it'],
-  ['flow-data.json', ['trigger', 'snippet'], 'the user writes these lists by hand'],
+  ['flow-data.json', ['term', 'trigger', 'snippet'], 'the user writes these lists by hand'],
   ['local-api/records/feedback/*.json', ['feedback'], 'the user sends it'],
   ['meet.json', ['', 'rule'], 'the user writes it for later meetings'],
   ['reminders.json', ['reminder'], 'it is made to come back'],

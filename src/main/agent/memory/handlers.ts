@@ -3,6 +3,7 @@ import { asRecord, asString, asStrings, isOneOf, toText } from '../../../shared/
 import { isMemoryGroup, type MemoryItemPatch } from '../../../shared/memory/items.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { handle } from '../../core/bridge/handle.ts';
+import { readOnlyInIncognito } from '../../core/store/incognito.ts';
 import { exportJson, exportMarkdown } from './items/export.ts';
 import {
   confirmItems,
@@ -17,6 +18,7 @@ import {
   searchItems,
   updateItem,
 } from './items/store.ts';
+import { MEMORY_READ_ONLY } from './read-only.ts';
 import { lifeViews } from './service/lives.ts';
 import {
   addMemoryFact,
@@ -44,17 +46,32 @@ function patchOf(value: unknown): MemoryItemPatch {
   };
 }
 
+function change<Args extends unknown[], Result>(work: (...args: Args) => Result) {
+  return readOnlyInIncognito(MEMORY_READ_ONLY, work);
+}
+
 function registerFactHandlers(): void {
   handle('agent:memory', memoryFacts);
-  handle('agent:memory-add', (text: unknown) => addMemoryFact(asString(text)));
-  handle('agent:memory-correct', (id: unknown, text: unknown) =>
-    correctMemoryFact(toText(id), asString(text)),
+  handle(
+    'agent:memory-add',
+    change((text: unknown) => addMemoryFact(asString(text))),
   );
-  handle('agent:memory-forget', (id: unknown) => forgetMemoryFact(toText(id)));
-  handle('agent:memory-restore', (id: unknown) => restoreMemoryFact(toText(id)));
+  handle(
+    'agent:memory-correct',
+    change((id: unknown, text: unknown) => correctMemoryFact(toText(id), asString(text))),
+  );
+  handle(
+    'agent:memory-forget',
+    change((id: unknown) => forgetMemoryFact(toText(id))),
+  );
+  handle(
+    'agent:memory-restore',
+    change((id: unknown) => restoreMemoryFact(toText(id))),
+  );
   handle('agent:memory-lives', lifeViews);
-  handle('agent:memory-move', (section: unknown, life: unknown) =>
-    moveMemorySection(nameOf(section), nameOf(life)),
+  handle(
+    'agent:memory-move',
+    change((section: unknown, life: unknown) => moveMemorySection(nameOf(section), nameOf(life))),
   );
 }
 
@@ -65,19 +82,32 @@ function registerItemHandlers(): void {
   );
   handle('memory:pending', (importId: unknown) => pendingItems(importIdOf(importId)));
   handle('memory:search', (query: unknown) => searchItems(asString(query)));
-  handle('memory:update', (id: unknown, patch: unknown) => updateItem(toText(id), patchOf(patch)));
-  handle('memory:delete', (id: unknown) => deleteItem(toText(id)));
-  handle('memory:delete-all', () => {
-    deleteAllMemory();
-    return listItems();
-  });
-  handle('memory:resolve-review', (importId: unknown, kept: unknown) =>
-    resolveReview(importIdOf(importId), asStrings(kept)),
+  handle(
+    'memory:update',
+    change((id: unknown, patch: unknown) => updateItem(toText(id), patchOf(patch))),
   );
-  handle('memory:decide', (id: unknown, keep: unknown) => {
-    if (typeof keep === 'boolean') (keep ? confirmItems : rejectItems)([toText(id)]);
-    return pendingItems();
-  });
+  handle(
+    'memory:delete',
+    change((id: unknown) => deleteItem(toText(id))),
+  );
+  handle(
+    'memory:delete-all',
+    change(() => {
+      deleteAllMemory();
+      return listItems();
+    }),
+  );
+  handle(
+    'memory:resolve-review',
+    change((importId: unknown, kept: unknown) => resolveReview(importIdOf(importId), asStrings(kept))),
+  );
+  handle(
+    'memory:decide',
+    change((id: unknown, keep: unknown) => {
+      if (typeof keep === 'boolean') (keep ? confirmItems : rejectItems)([toText(id)]);
+      return pendingItems();
+    }),
+  );
   handle('memory:imports', listImports);
   handle('memory:export', (format: unknown) => (format === 'markdown' ? exportMarkdown() : exportJson()));
 }

@@ -245,13 +245,15 @@ test('in incognito nothing changes the memory, and the tools say so', async () =
   onTestFinished(() => void setIncognito(false));
 
   const { add, forget, move, restore } = page().agent.memory;
-  const answers = [
+  for (const answer of [
     add('Omar left'),
     forget(listed[0]!.id),
     move(listed[0]!.section, 'personal'),
     restore(fact!.id),
-  ];
-  expect(await Promise.all(answers)).toEqual(answers.map(() => listed));
+    page().memory.deleteAll(),
+  ])
+    await expect(answer).rejects.toThrow('Memory is read-only in Incognito.');
+  expect(await page().agent.memory.list()).toEqual(listed);
   const refusal = 'Incognito is on, so nothing is remembered.';
   expect(await useTool('save', { text: 'Omar left' })).toBe(`FAILED: not remembered — ${refusal}`);
   expect(await useTool('context', { action: 'use', name: 'personal' })).toBe(`FAILED: ${refusal}`);

@@ -152,6 +152,9 @@ export function readAgentFile(): AgentFile {
   return content;
 }
 
+/** Said to whoever asks for a change of it in incognito. */
+export const TASKS_READ_ONLY = 'Tasks are read-only in Incognito.';
+
 type Lists = Partial<AgentFile>;
 
 /**

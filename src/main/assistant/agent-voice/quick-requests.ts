@@ -39,7 +39,7 @@ function switchesIncognito(sentence: string): boolean {
   setIncognito(wanted === 'on');
   barStatus(
     wanted === 'on'
-      ? said('Incognito: nothing is saved but reminders, memory is read-only.')
+      ? said('Incognito: nothing is saved but what you set up, and memory is read-only.')
       : said('Incognito is off.'),
     'done',
   );

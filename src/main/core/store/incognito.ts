@@ -65,6 +65,20 @@ export function privacyScoped<This, Args extends unknown[], Result>(
   };
 }
 
+/**
+ * For what a page asks to change in a store that incognito only reads. The user is told, and the page takes nothing for
+ * saved or deleted that is not.
+ */
+export function readOnlyInIncognito<Args extends unknown[], Result>(
+  refusal: string,
+  change: (...args: Args) => Result,
+): (...args: Args) => Result {
+  return (...args) => {
+    if (isIncognito()) throw new Error(refusal);
+    return change(...args);
+  };
+}
+
 /** Called when a recording becomes active: every later step of that dictation shares the scope of its start. */
 export function captureRecordingPrivacy(): void {
   recordingPrivacy = capturePrivacyScope();

@@ -14,7 +14,7 @@ import type { Wrap } from '../../../shared/meetings/wrap.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { logger } from '../../core/log/logger.ts';
 import { inTime } from '../../core/store/atomic-file.ts';
-import { privacyScoped } from '../../core/store/incognito.ts';
+import { privacyScoped, readOnlyInIncognito } from '../../core/store/incognito.ts';
 import { saveMeetingNotes } from '../notes/notebook/meeting-notes.ts';
 import { handleActions } from './actions/handlers.ts';
 import { handlePeople } from './people/handlers.ts';
@@ -24,7 +24,14 @@ import { handleRules } from './rules/handlers.ts';
 import { answerQuestion } from './session/answer.ts';
 import { ingestChunk } from './session/ingest.ts';
 import { liveTranscript, setLiveThoughts } from './session/live-transcript.ts';
-import { currentWrap, dismissWrap, forgetWrap, openWrap, wrapFor } from './session/open-wrap.ts';
+import {
+  currentWrap,
+  dismissWrap,
+  forgetWrap,
+  openWrap,
+  WRAPS_READ_ONLY,
+  wrapFor,
+} from './session/open-wrap.ts';
 import { captureBack, captureFailed, captureLost, captureStarted } from './session/recorder-reports.ts';
 import { pauseMeeting, startMeeting } from './session/start.ts';
 import { isRecording, meetState, meetView } from './session/state.ts';
@@ -129,12 +136,15 @@ function handleWraps(): Unsubscribe[] {
     }),
     handle(
       'meet:answer',
-      privacyScoped((questionId: string, answer: string) => {
-        const wrap = currentWrap();
-        return wrap && answerQuestion(wrap, asString(questionId), requireString(answer, 'An answer'));
-      }),
+      readOnlyInIncognito(
+        WRAPS_READ_ONLY,
+        privacyScoped((questionId: string, answer: string) => {
+          const wrap = currentWrap();
+          return wrap && answerQuestion(wrap, asString(questionId), requireString(answer, 'An answer'));
+        }),
+      ),
     ),
-    handle('meet:answer-speech', privacyScoped(answerAloud)),
+    handle('meet:answer-speech', readOnlyInIncognito(WRAPS_READ_ONLY, privacyScoped(answerAloud))),
     handle('meet:people', listPeople),
     handle('meet:forget-person', (personId) => deletePerson(asString(personId))),
     handle('meet:glossary', listGlossary),

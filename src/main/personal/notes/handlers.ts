@@ -18,7 +18,7 @@ import { REPEATS } from '../../../shared/notes/repeat.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
 import { deleteWithWayBack, holdWayBack } from '../../core/store/deletions.ts';
-import { isIncognito, privacyScoped } from '../../core/store/incognito.ts';
+import { privacyScoped, readOnlyInIncognito } from '../../core/store/incognito.ts';
 import { toMainWindow } from '../../core/windows/main-window.ts';
 import { dictationState } from '../../dictation/session/state.ts';
 import { duckAlarm, ringingAlarm, stopAlarm } from './alarm/ringer.ts';
@@ -54,10 +54,7 @@ function requireLink(value: unknown): NoteLink {
   return { kind, id, ...(typeof label === 'string' && { label }) };
 }
 
-/** Incognito answers like a store that cannot be written: a page must not clear what was not kept. */
-function requireWritable(): void {
-  if (isIncognito()) throw new Error('Notes are read-only in Incognito.');
-}
+const READ_ONLY = 'Notes are read-only in Incognito.';
 
 function notePatch(value: unknown): Partial<Note> {
   if (!isRecord(value)) throw new TypeError('A change of a note must be a record.');
@@ -75,17 +72,32 @@ function handleNotes(): Unsubscribe[] {
   return [
     handle('notes:list', listNotes),
     handle('notes:search', (query) => searchNotes(listNotes(), asString(query))),
-    handle('notes:add', (text, source) => {
-      const words = requireString(text, 'A note');
-      requireWritable();
-      return saveTypedNote(words, asString(source, 'typed'));
-    }),
-    handle('notes:update', (id, patch) => updateNote(requireId(id), notePatch(patch))),
-    handle('notes:delete', (id) => {
-      const putBack = deleteNoteWhole(requireId(id));
-      if (putBack) holdWayBack(id, putBack);
-    }),
-    handle('notes:link', (id, link) => linkNote(requireId(id), requireLink(link))),
+    handle(
+      'notes:add',
+      readOnlyInIncognito(READ_ONLY, (text: unknown, source: unknown) =>
+        saveTypedNote(requireString(text, 'A note'), asString(source, 'typed')),
+      ),
+    ),
+    handle(
+      'notes:update',
+      readOnlyInIncognito(READ_ONLY, (id: unknown, patch: unknown) =>
+        updateNote(requireId(id), notePatch(patch)),
+      ),
+    ),
+    handle(
+      'notes:delete',
+      readOnlyInIncognito(READ_ONLY, (id: unknown) => {
+        const noteId = requireId(id);
+        const putBack = deleteNoteWhole(noteId);
+        if (putBack) holdWayBack(noteId, putBack);
+      }),
+    ),
+    handle(
+      'notes:link',
+      readOnlyInIncognito(READ_ONLY, (id: unknown, link: unknown) =>
+        linkNote(requireId(id), requireLink(link)),
+      ),
+    ),
     handle('notes:promote', (id, kind) => promoteNote(requireId(id), oneOf(kind, ['routine'], 'reminder'))),
     handle('notes:capture-speech', (audio, mimeType) => {
       if (!(audio instanceof Uint8Array)) throw new TypeError('A recording must be bytes.');
@@ -101,12 +113,12 @@ function handleNotebook(): Unsubscribe[] {
     handle('notes:everything', (view) => privacyScoped(notebookPart)(readNotebookView(view))),
     handle('notes:text', (id) => notebookText(asString(id))),
     handle('notes:search-everything', (query) => privacyScoped(entriesFound)(asString(query))),
-    handle('notes:follow-up', (text, link) => {
-      const words = requireString(text, 'A follow-up');
-      const target = requireLink(link);
-      requireWritable();
-      addFollowUp(words, target);
-    }),
+    handle(
+      'notes:follow-up',
+      readOnlyInIncognito(READ_ONLY, (text: unknown, link: unknown) => {
+        addFollowUp(requireString(text, 'A follow-up'), requireLink(link));
+      }),
+    ),
     handle('notes:meeting-notes', (meetingId) => meetingNotesFor(asString(meetingId))),
   ];
 }

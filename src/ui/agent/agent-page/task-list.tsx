@@ -5,8 +5,9 @@ import type { AgentRun } from '../../../shared/agent/run.ts';
 import { inOneLine, markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
 import { useToday } from '../../kit/data/use-timers.ts';
+import { useEmptyText } from '../../kit/incognito/incognito.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
-import type { Translate } from '../../kit/language/phrase.ts';
+import { phrase, type Translate } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { Words } from '../../kit/language/words.tsx';
 import styles from './agent-page.module.css';
@@ -41,9 +42,9 @@ interface TaskListProps {
 export function TaskList({ items, chosen, level, onChoose }: TaskListProps) {
   const t = useTranslate();
   const { code } = useUiLanguage();
+  const nothing = useEmptyText(phrase('Your tasks and their results will be kept here.'));
   useToday();
-  if (items.length === 0)
-    return <p className={styles.noTasks}>{t('Your tasks and their results will be kept here.')}</p>;
+  if (items.length === 0) return <p className={styles.noTasks}>{t(nothing)}</p>;
   return items.map((item) => {
     const mood = taskItemMood(item);
     return (

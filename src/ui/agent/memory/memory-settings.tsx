@@ -7,7 +7,9 @@ import { Tabs } from '../../kit/controls/choices.tsx';
 import { TextField } from '../../kit/controls/fields.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useEmptyText } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
 import { List } from '../../kit/layout/card.tsx';
 import { FirstRows } from '../../kit/layout/first-rows.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
@@ -27,6 +29,9 @@ export function MemorySettings() {
   const t = useTranslate();
   const facts = useBridgeData(() => dorvane.agent.memory.list());
   const lives = useBridgeData(() => dorvane.agent.memory.lives());
+  const nothing = useEmptyText(
+    phrase("Nothing yet. It adds what it learns here, and only uses what's relevant to what you ask."),
+  );
   const [chosenLife, setChosenLife] = useState(ALL);
   const [forgotten, setForgotten] = useState<MemoryFactView | null>(null);
   const known = lives.data ?? [];
@@ -41,10 +46,8 @@ export function MemorySettings() {
     lives.reload();
   }
   const forget = useAction(async (fact: MemoryFactView) => {
-    const left = await dorvane.agent.memory.forget(fact.id);
-    showFacts(left);
-    // In incognito it stays.
-    if (!left.some(({ id }) => id === fact.id)) setForgotten(fact);
+    showFacts(await dorvane.agent.memory.forget(fact.id));
+    setForgotten(fact);
   });
   const restore = useAction(async ({ id }: MemoryFactView) => {
     showFacts(await dorvane.agent.memory.restore(id));
@@ -86,11 +89,7 @@ export function MemorySettings() {
         <ImportMemoryRow onImported={reload} />
         <NewFact onAdded={showFacts} />
         <NoticedFacts onKept={reload} />
-        {facts.data?.length === 0 && (
-          <Muted>
-            {t("Nothing yet. It adds what it learns here, and only uses what's relevant to what you ask.")}
-          </Muted>
-        )}
+        {facts.data?.length === 0 && <Muted>{t(nothing)}</Muted>}
         {tabs.length > 0 && (
           <>
             <Muted>

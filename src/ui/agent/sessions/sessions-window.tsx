@@ -15,10 +15,13 @@ import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
+import { type Action, useAction } from '../../kit/data/use-action.ts';
 import { useEvery } from '../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
 import { deleteWithUndo } from '../../kit/controls/deletions.tsx';
+import { useEmptyText } from '../../kit/incognito/incognito.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
 import { localeFor } from '../../kit/language/ui-language.ts';
 import { FloatingPanel } from '../../kit/layout/floating-panel.tsx';
 import { PanelSearch } from '../../kit/layout/panel-search.tsx';
@@ -65,19 +68,20 @@ function SessionStat({ value, caption, good }: { value: string | number; caption
   );
 }
 
-function ClearHistory({ count, onClear }: { count: number; onClear: () => void }) {
+function ClearHistory({ count, clear }: { count: number; clear: Action<[]> }) {
   const t = useTranslate();
   const [confirming, setConfirming] = useState(false);
-  function clear(): void {
+  function confirm(): void {
     setConfirming(false);
-    onClear();
+    clear.run();
   }
   return (
     <div className={styles.footer}>
+      {clear.error && <span role="alert">{t(clear.error)}</span>}
       {confirming ? (
         <>
           <bdi>{t('Delete all {n}?', { n: count })}</bdi>
-          <Button size="sm" variant="danger" icon={Check} onClick={clear}>
+          <Button size="sm" variant="danger" icon={Check} onClick={confirm}>
             {t('Yes')}
           </Button>
           <Button size="sm" variant="ghost" onClick={() => setConfirming(false)}>
@@ -102,6 +106,11 @@ export function SessionsWindow() {
   const sessions = useMemo(() => threadRows(summariseRuns(runs ?? [])), [runs]);
   const shown = useMemo(() => filterSessions(sessions, query), [sessions, query]);
   const totals = totalsOf(shown);
+  const nothing = useEmptyText(
+    phrase(
+      'Nothing yet. Runs appear here the moment the first one finishes — what you asked for, how it went, and how long it took.',
+    ),
+  );
 
   // The cursor belongs to one list: another query, or another number of sessions, has none.
   const listKey = `${sessions.length} ${query}`;
@@ -133,10 +142,10 @@ export function SessionsWindow() {
     });
   }
 
-  function clear(): void {
+  const clear = useAction(async () => {
     setOpenId(undefined);
-    dorvane.sessions.clear().then(setRuns, () => undefined);
-  }
+    setRuns(await dorvane.sessions.clear());
+  });
 
   return (
     <FloatingPanel
@@ -166,15 +175,11 @@ export function SessionsWindow() {
           )}
         </>
       }
-      below={sessions.length > 0 && <ClearHistory key={openings} count={sessions.length} onClear={clear} />}
+      below={sessions.length > 0 && <ClearHistory key={openings} count={sessions.length} clear={clear} />}
     >
       {runs && shown.length === 0 && (
         <p className={styles.nothing} dir="auto">
-          {sessions.length > 0
-            ? t('No session matches “{query}”.', { query: query.trim() })
-            : t(
-                'Nothing yet. Runs appear here the moment the first one finishes — what you asked for, how it went, and how long it took.',
-              )}
+          {sessions.length > 0 ? t('No session matches “{query}”.', { query: query.trim() }) : t(nothing)}
         </p>
       )}
       {groupByDay(shown, now, localeFor(code)).map(({ day, label, rows }) => (

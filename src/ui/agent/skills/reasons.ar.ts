@@ -41,7 +41,7 @@ export default {
   // Saving
   'That is not a skill id.': 'هذا ليس معرّف مهارة.',
   'Only a learned skill can be updated, and only by the learning.': 'لا تُحدَّث إلا مهارة مُتعلَّمة، وبالتعلّم وحده.',
-  'Nothing is saved while incognito is on.': 'لا يُحفظ شيء في الوضع الخفي.',
+  'This is not saved in Incognito.': 'لا يُحفظ هذا في الوضع الخفي.',
   'That is as many skills as this computer keeps.': 'بلغت أقصى عدد من المهارات يحفظه هذا الكمبيوتر.',
   'This computer cannot store skills securely right now, so nothing was saved.':
     'لا يستطيع هذا الكمبيوتر حفظ المهارات بأمان الآن، فلم يُحفظ شيء.',

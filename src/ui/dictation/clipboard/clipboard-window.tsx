@@ -6,8 +6,9 @@ import { normalizeArabic } from '../../../shared/language/arabic.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
+import { useEmptyText } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import type { Translate } from '../../kit/language/phrase.ts';
+import { phrase, type Translate } from '../../kit/language/phrase.ts';
 import { Words } from '../../kit/language/words.tsx';
 import { FloatingPanel } from '../../kit/layout/floating-panel.tsx';
 import { PanelSearch } from '../../kit/layout/panel-search.tsx';
@@ -26,13 +27,12 @@ function metaLine({ timestamp, wordCount }: ClipboardEntry, t: Translate): strin
 
 function NothingToShow({ isSearching }: { isSearching: boolean }) {
   const t = useTranslate();
+  const nothing = useEmptyText(phrase('Everything you dictate lands here. Nothing yet.'));
   const Icon = isSearching ? SearchX : ClipboardList;
   return (
     <div className={styles.nothing}>
       <Icon size={26} strokeWidth={1.5} aria-hidden />
-      <p dir="auto">
-        {t(isSearching ? 'Nothing here matches that.' : 'Everything you dictate lands here. Nothing yet.')}
-      </p>
+      <p dir="auto">{t(isSearching ? 'Nothing here matches that.' : nothing)}</p>
     </div>
   );
 }

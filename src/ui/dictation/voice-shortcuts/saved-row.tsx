@@ -31,7 +31,7 @@ interface SavedRowProps {
   item: { id: string; phrases: string[]; enabled: boolean };
   summary: ReactNode;
   trial: Trial;
-  onToggle: () => Promise<void>;
+  onToggle: () => Promise<unknown>;
   onEdit: () => void;
   onDelete: () => Promise<void>;
   /** It is there again. */
@@ -50,7 +50,7 @@ export function SavedRow({ item, summary, trial, onToggle, onEdit, onDelete, onU
   const t = useTranslate();
   const [tail, setTail] = useState('');
   const [reply, setReply] = useState<Pick<TestReply, 'ok' | 'error'>>();
-  const change = useAction((work: () => Promise<void>) => work());
+  const change = useAction((work: () => Promise<unknown>) => work());
   const tryIt = useAction(async () => {
     setReply(undefined);
     setReply(

@@ -6,7 +6,6 @@ export default {
     'لا شيء اليوم بعد. يظهر هنا ما تمليه وما ينجزه الوكيل.',
   'Hold {keys} anywhere to talk': 'اضغط مطولًا على {keys} في أي مكان لتتكلم',
   'No shortcut is set for dictation.': 'لا اختصار محدّد للإملاء.',
-  'Nothing is added here while Incognito is on.': 'لا يُضاف شيء هنا ما دام الوضع الخفي مفعّلًا.',
   'Change shortcuts': 'غيّر الاختصارات',
   'Your day': 'يومك',
   Yesterday: 'أمس',

@@ -2,8 +2,9 @@
 import { useSyncExternalStore } from 'react';
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
+import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
 import { dorvane } from '../bridge.ts';
-import { useAction } from '../data/use-action.ts';
+import { UNEXPLAINED, useAction } from '../data/use-action.ts';
 import { isWriting } from '../data/use-free-moment.ts';
 import { useTranslate } from '../language/language-provider.tsx';
 import { Words } from '../language/words.tsx';
@@ -22,7 +23,8 @@ interface Deletion {
 }
 
 interface Offer extends Deletion {
-  failed?: true;
+  /** Why it failed. */
+  trouble?: string;
 }
 
 let offers: readonly Offer[] = [];
@@ -45,7 +47,7 @@ async function carryOut(deletion: Deletion): Promise<void> {
     if (await dorvane.deletions.canUndo(deletion.id)) show({ ...deletion });
   } catch (error) {
     console.warn('[page] could not delete a row:', error);
-    show({ ...deletion, failed: true });
+    show({ ...deletion, trouble: ipcErrorText(error, UNEXPLAINED) });
   }
 }
 
@@ -61,13 +63,15 @@ function DeletionOffer({ offer }: { offer: Offer }) {
     offer.onUndone?.();
     withdraw(offer);
   });
+  const { name, trouble } = offer;
   return (
-    <div role="status" className={styles.offer} data-surface="dark">
+    <div role="status" className={styles.offer} data-surface="dark" data-failed={Boolean(trouble)}>
       <span>
-        {t(offer.failed ? 'Could not be deleted:' : 'Deleted:')} <Words text={offer.name} />
+        {t(trouble ? 'Could not be deleted:' : 'Deleted:')} <Words text={name} />
       </span>
+      {trouble && <span>{t(trouble)}</span>}
       {undo.error && <span>{t(undo.error)}</span>}
-      {!offer.failed && (
+      {!trouble && (
         <Button size="sm" autoFocus={!isWriting()} disabled={undo.busy} onClick={() => undo.run()}>
           {t('Undo')}
         </Button>

@@ -69,21 +69,25 @@ export default {
     'لم يسمع Dorvane هذا السطر، بل أخذه من ترجمة Meet.',
   'from Meet': 'من Meet',
   'no shortcut set': 'لا يوجد اختصار',
-  'Incognito: nothing is saved but reminders, and memory is read-only.':
-    'الوضع الخفي: لا يُحفظ شيء سوى التذكيرات، والذاكرة للقراءة فقط.',
+  'Incognito: nothing is saved but what you set up, and memory is read-only.':
+    'الوضع الخفي: لا يُحفظ شيء سوى ما تضبطه بنفسك، والذاكرة للقراءة فقط.',
   'Your dictations are not added to History.': 'لا تُضاف إملاءاتك إلى السجل.',
   'Ask chats and agent tasks are not saved.': 'لا تُحفظ محادثات «اسأل» ولا مهام الوكيل.',
   'Dorvane can read your memory but adds nothing to it.':
     'يستطيع Dorvane قراءة ذاكرتك لكنه لا يضيف إليها شيئًا.',
-  'Reminders and alarms that you ask for are kept, so that they come.':
-    'تُحفظ التذكيرات والمنبّهات التي تطلبها، كي تأتي في موعدها.',
+  'Notes, meetings and scheduled tasks are read-only.': 'الملاحظات والاجتماعات والمهام المجدولة للقراءة فقط.',
+  'What you set up is saved: settings, dictionary, snippets, folders, reminders and alarms.':
+    'يُحفظ ما تضبطه بنفسك: الإعدادات والقاموس والمقتطفات والمجلدات والتذكيرات والمنبّهات.',
+  'Tasks are read-only in Incognito.': 'المهام للقراءة فقط في الوضع الخفي.',
+  'Memory is read-only in Incognito.': 'الذاكرة للقراءة فقط في الوضع الخفي.',
+  'Meetings are read-only in Incognito.': 'الاجتماعات للقراءة فقط في الوضع الخفي.',
   'Usage details for this time are not kept.': 'لا تُحفظ تفاصيل الاستخدام خلال هذه المدة.',
+  'Nothing is added here while Incognito is on.': 'لا يُضاف شيء هنا ما دام الوضع الخفي مفعّلًا.',
   'Restarting Dorvane ends incognito.': 'إعادة تشغيل Dorvane تنهي الوضع الخفي.',
   'What incognito keeps': 'ما يحفظه الوضع الخفي',
-  'Nothing is saved but reminders, and memory is read-only': 'لا يُحفظ شيء سوى التذكيرات، والذاكرة للقراءة فقط',
+  'Nothing is saved but what you set up, and memory is read-only':
+    'لا يُحفظ شيء سوى ما تضبطه بنفسك، والذاكرة للقراءة فقط',
   Incognito: 'الوضع الخفي',
   "That didn't work. Try again.": 'لم ينجح ذلك. حاول مجددًا.',
-  'Incognito: nothing is saved but reminders, memory is read-only.':
-    'الوضع الخفي: لا يُحفظ شيء سوى التذكيرات، والذاكرة للقراءة فقط.',
   'Incognito is off.': 'أُوقف الوضع الخفي.',
 };

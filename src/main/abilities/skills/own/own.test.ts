@@ -75,5 +75,5 @@ it('takes a file that it cannot read for neither deleted nor free', async () => 
 
 it('saves nothing in incognito', async () => {
   setIncognito(true);
-  await expect(submitUserSkill(entry('Payouts'))).rejects.toThrow('Nothing is saved while incognito is on.');
+  await expect(submitUserSkill(entry('Payouts'))).rejects.toThrow('This is not saved in Incognito.');
 });

@@ -63,7 +63,7 @@ const isSameSkill = (one: UserSkill, other: UserSkill) =>
   (['source', 'title', 'when', 'body'] as const).every((field) => one[field] === other[field]);
 
 async function save(skill: UserSkill): Promise<UserSkill> {
-  if (isIncognito()) throw new SaidError(said('Nothing is saved while incognito is on.'));
+  if (isIncognito()) throw new SaidError(said('This is not saved in Incognito.'));
   const { skills, ids } = await held();
   await writeSkill(skill);
   await countWords(skill, pacer());

@@ -12,6 +12,7 @@ import {
 } from '../../../../shared/memory/items.ts';
 import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
+import { MEMORY_READ_ONLY } from '../read-only.ts';
 import { clearTombstone, tombstoneFact, tombstones } from '../facts/agent-facts.ts';
 import { memoryDir } from '../folder.ts';
 import { backupMemory } from '../sections/backups.ts';
@@ -122,8 +123,6 @@ function refused(blocked: string | null): FactInsertResult {
   return { items: listItems(), added: null, blocked, sensitive: null, duplicate: false };
 }
 
-const IN_INCOGNITO = 'Memory is read-only in Incognito.';
-
 function toldOf(item: MemoryItem, isNew: boolean, group = item.group): MemoryItem {
   const told: MemoryEvidence = { type: 'told', ref: 'typed' };
   const now = nowText();
@@ -140,7 +139,7 @@ function toldOf(item: MemoryItem, isNew: boolean, group = item.group): MemoryIte
 
 /** A fact that the user typed or told. It takes the place of what it corrects. */
 export function addFact(text: string, group?: MemoryGroup): FactInsertResult {
-  if (isIncognito()) return refused(IN_INCOGNITO);
+  if (isIncognito()) return refused(MEMORY_READ_ONLY);
   const { draft, dropped } = factDraft(text, group);
   if (!draft) return refused(dropped?.reason ?? null);
   const category = group && CATEGORY_OF_GROUP[group];
@@ -170,7 +169,7 @@ export function proposeLearnedFact(
   { kind, ref }: { kind: 'job' | 'meeting'; ref: string },
   group?: MemoryGroup,
 ): FactInsertResult {
-  if (isIncognito()) return refused(IN_INCOGNITO);
+  if (isIncognito()) return refused(MEMORY_READ_ONLY);
   const { draft, dropped } = factDraft(text, group);
   if (!draft) return refused(dropped?.reason ?? null);
   if (tombstones().some((forgotten) => restates(forgotten.text, draft.text, tokenise))) return refused(null);

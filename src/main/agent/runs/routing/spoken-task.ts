@@ -64,7 +64,7 @@ function refuse(entry: DeskEntry, ending: Partial<AgentRun>): SpokenAnswer {
 function whyNotSaved(routine: Routine): Said | null {
   try {
     const isSaved = saveTask(routine).some(({ id }) => id === routine.id);
-    return isSaved ? null : said('Nothing is saved while incognito is on.');
+    return isSaved ? null : said('This is not saved in Incognito.');
   } catch (error) {
     return said(plainTrouble(errorMessage(error)));
   }

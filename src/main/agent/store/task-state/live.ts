@@ -4,6 +4,7 @@ import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { bestEffort } from '../../../../shared/basics/attempt.ts';
 import { parseJson } from '../../../../shared/basics/records.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
 import { createTaskStateHub, type TaskSnapshot } from './hub.ts';
 
@@ -12,13 +13,19 @@ const WRITE_DELAY_MS = 1000;
 
 const snapshotPath = () => dataPath('agent-runs', TASK_STATE_FILE);
 
+/** Those that met incognito. The snapshot leaves them out. */
+const privateTasks = new Set<string>();
+
 let pending: TaskSnapshot | undefined;
 /** Undefined until the stored snapshot has been read: writing before that would lose it. */
 let syncedFile: string | undefined;
 
 function writePending(): void {
   bestEffort(restoreOnce);
-  if (pending && syncedFile) writeSealedFile(syncedFile, JSON.stringify(pending));
+  if (pending && syncedFile) {
+    const tasks = pending.tasks.filter(({ id }) => !privateTasks.has(id));
+    writeSealedFile(syncedFile, JSON.stringify({ ...pending, tasks }));
+  }
   pending = undefined;
 }
 
@@ -28,6 +35,9 @@ function persistSoon(snapshot: TaskSnapshot): void {
 }
 
 export const taskState = createTaskStateHub({ persist: persistSoon });
+taskState.subscribe(({ id }) => {
+  if (isIncognito()) privateTasks.add(id);
+});
 
 function restoreOnce(): void {
   const file = snapshotPath();

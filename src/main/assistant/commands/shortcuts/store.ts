@@ -4,8 +4,10 @@ import { isRecord } from '../../../../shared/basics/records.ts';
 import type { AgentRoutine, VoiceShortcut } from '../../../../shared/commands/voice-shortcuts.ts';
 import type { VoiceMigration } from '../../../../shared/data/app-data.ts';
 import { said, type Sayable } from '../../../../shared/language/said.ts';
+import { TASKS_READ_ONLY } from '../../../agent/store/agent-file.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { readData, writeData } from '../../../core/store/data/data-file.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { type Checked, sanitiseDraft, sanitiseRoutine } from './drafts.ts';
 import { migrateShortcuts, readRoutine } from './migrate.ts';
 import { phraseClash, type WithPhrases } from './phrases.ts';
@@ -149,9 +151,14 @@ export function restoreRoutine(routine: AgentRoutine): void {
   syncSchedule(routine, routine.id);
 }
 
+/** Its schedule is a task, and cannot follow in incognito. A routine that was gone would then still run. */
+const hasFrozenSchedule = (...routines: Pick<AgentRoutine, 'schedule'>[]) =>
+  isIncognito() && routines.some(({ schedule }) => schedule);
+
 export function addRoutine(draft: unknown, by: Author = 'user'): Saved<{ routine: AgentRoutine }> {
   const checked = withoutClash(sanitiseRoutine(draft));
   if ('error' in checked) return { ok: false, ...checked };
+  if (hasFrozenSchedule(checked.draft)) return { ok: false, error: TASKS_READ_ONLY };
   const routine = { ...identity('routine'), ...checked.draft, ...(by === 'agent' && BY_AGENT) };
   restoreRoutine(routine);
   return { ok: true, routine };
@@ -168,6 +175,7 @@ export function editRoutine(
   const checked = withoutClash(sanitiseRoutine(draft), id);
   if ('error' in checked) return { ok: false, ...checked };
   const previous = asScheduled(stored);
+  if (hasFrozenSchedule(previous, checked.draft)) return { ok: false, error: TASKS_READ_ONLY };
   const routine = { ...stored, ...checked.draft, ...(by === 'agent' && BY_AGENT) };
   saveRoutines(routines.with(routines.indexOf(stored), routine));
   syncSchedule(routine, id);
@@ -179,6 +187,7 @@ export function deleteRoutine(id: string): AgentRoutine | null {
   const stored = routines.find((routine) => routine.id === id);
   if (!stored) return null;
   const removed = asScheduled(stored);
+  if (hasFrozenSchedule(removed)) throw new Error(TASKS_READ_ONLY);
   saveRoutines(routines.filter((routine) => routine !== stored));
   syncSchedule(null, id);
   return removed;

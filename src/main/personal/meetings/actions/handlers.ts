@@ -23,9 +23,9 @@ import {
 } from '../../../../shared/meetings/wrap.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { privacyScoped } from '../../../core/store/incognito.ts';
+import { privacyScoped, readOnlyInIncognito } from '../../../core/store/incognito.ts';
 import { performFollowUp } from '../follow-ups/perform.ts';
-import { changeWrap, currentWrap, wrapFor } from '../session/open-wrap.ts';
+import { changeWrap, currentWrap, WRAPS_READ_ONLY, wrapFor } from '../session/open-wrap.ts';
 import { listPeople } from '../store/people.ts';
 import { checkHandles, HANDLE_KINDS, setHandle } from './handles.ts';
 import {
@@ -173,7 +173,12 @@ async function sendFollowUp(
 
 export function handleActions(): Unsubscribe[] {
   return [
-    handle('meet:update-task', (taskId, patch) => privacyScoped(updateTask)(asString(taskId), patch)),
+    handle(
+      'meet:update-task',
+      readOnlyInIncognito(WRAPS_READ_ONLY, (taskId: unknown, patch: unknown) =>
+        updateTask(asString(taskId), patch),
+      ),
+    ),
     handle('meet:assign', (taskId) => privacyScoped(assign)(asString(taskId))),
     handle('meet:assign-all', (meetingId) => privacyScoped(assignAll)(asString(meetingId))),
     handle('meet:schedule', (taskId, date) => privacyScoped(schedule)(asString(taskId), date)),
@@ -191,10 +196,11 @@ export function handleActions(): Unsubscribe[] {
     handle('meet:follow-up', (meetingId, followUpId, repository) =>
       privacyScoped(sendFollowUp)(asString(meetingId), asString(followUpId), asString(repository) || null),
     ),
-    handle('meet:dismiss-follow-up', (meetingId, followUpId) =>
-      privacyScoped(changeFollowUp)(requireString(meetingId, 'A meeting'), asString(followUpId), {
-        status: 'dismissed',
-      }),
+    handle(
+      'meet:dismiss-follow-up',
+      readOnlyInIncognito(WRAPS_READ_ONLY, (meetingId: unknown, followUpId: unknown) =>
+        changeFollowUp(requireString(meetingId, 'A meeting'), asString(followUpId), { status: 'dismissed' }),
+      ),
     ),
     handle('meet:first-party', firstPartyChannels),
   ];

@@ -6,6 +6,9 @@ import { loadWrap } from '../store/wrap-file.ts';
 import { holdOpenWrap, meetState, setPhase, updateState } from './state.ts';
 import { forgetUnsaved, holdUnsaved, unsavedWrap } from './unsaved.ts';
 
+/** Said to a page that asks for a change in incognito. */
+export const WRAPS_READ_ONLY = 'Meetings are read-only in Incognito.';
+
 /** Says so when it could not be stored, and goes on trying. */
 export function storeWrap(wrap: Wrap): boolean {
   const stored = saveWrap(wrap);

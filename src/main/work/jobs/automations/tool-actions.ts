@@ -34,7 +34,7 @@ interface UndoEntry {
   summary: string;
 }
 
-const NOT_KEPT = 'nothing is saved while incognito is on, so there can be no automation.';
+const NOT_KEPT = 'an automation is not saved in Incognito, so there can be none.';
 
 type RequestOf<Action> = Extract<AutomationRequest, { action: Action }>;
 

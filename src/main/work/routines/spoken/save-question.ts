@@ -74,7 +74,7 @@ export function takeAnswer(text: string, saidTo?: string): string | null {
   if (agreed === null || !task) return null;
 
   if (isIncognito())
-    return reply(question.runId, text, draft.spoken, said('Nothing is saved while incognito is on.'), false);
+    return reply(question.runId, text, draft.spoken, said('This is not saved in Incognito.'), false);
   const outcome = agreed ? switchOn({ ...draft, task }) : drop(task);
   return reply(question.runId, text, draft.spoken, outcome, true);
 }

@@ -47,9 +47,11 @@ export function AgentRoutineRow({ routine, onEdit, onChange }: AgentRoutineRowPr
         succeeded: t('Started. Follow it on the agent card.'),
         failed: (reason) => t('It did not start: {reason}.', { reason }),
       }}
-      onToggle={async () =>
-        onChange((await routines.edit(id, { ...draft, enabled: !draft.enabled })).routines)
-      }
+      onToggle={async () => {
+        const reply = await routines.edit(id, { ...draft, enabled: !draft.enabled });
+        onChange(reply.routines);
+        return reply;
+      }}
       onEdit={() => onEdit(draft)}
       onDelete={async () => onChange(await routines.delete(id))}
       onUndone={async () => onChange(await routines.list())}

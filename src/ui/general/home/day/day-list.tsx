@@ -5,8 +5,9 @@ import { localNoonOf } from '../../../../shared/grow/days.ts';
 import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
-import { useIncognito } from '../../../kit/incognito/incognito.tsx';
+import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { localeFor } from '../../../kit/language/ui-language.ts';
 import { List } from '../../../kit/layout/card.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
@@ -22,12 +23,13 @@ const WHOLE_DATE = { weekday: 'long', day: 'numeric', month: 'long', year: 'nume
 export function DayList({ lists }: { lists: HomeLists }) {
   const t = useTranslate();
   const { noKeys } = useWhatWorks();
-  const [isIncognito] = useIncognito();
-  const nothingToday = isIncognito
-    ? 'Nothing is added here while Incognito is on.'
-    : noKeys
-      ? 'Nothing yet today. What you dictate, and what the agent does, lands here.'
-      : 'Nothing yet today. Use your shortcut and say something — it lands here either way, typed or done.';
+  const nothingToday = useEmptyText(
+    noKeys
+      ? phrase('Nothing yet today. What you dictate, and what the agent does, lands here.')
+      : phrase(
+          'Nothing yet today. Use your shortcut and say something — it lands here either way, typed or done.',
+        ),
+  );
   const { code } = useUiLanguage();
   const { history, runs, isLoading, day, daysBack, showDay, onEdited } = lists;
   const entries = useMemo(() => entriesOfDay(day, history, runs), [day, history, runs]);

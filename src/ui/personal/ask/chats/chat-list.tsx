@@ -11,6 +11,7 @@ import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useSignalAfter, useToday } from '../../../kit/data/use-timers.ts';
+import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { FirstRows } from '../../../kit/layout/first-rows.tsx';
@@ -98,6 +99,7 @@ function ChatRow({ chat, group, isActive, busy, onOpen, onDelete }: RowProps) {
 export function ChatList(props: ChatListProps) {
   const { activeId, busy, version, autoFocus, onOpen, onDeleted, searchField } = props;
   const t = useTranslate();
+  const nothing = useEmptyText(phrase('Your chats will be kept here.'));
   useToday();
   const [query, setQuery] = useState('');
   const [rested, setRested] = useState('');
@@ -122,9 +124,7 @@ export function ChatList(props: ChatListProps) {
     if (!chats) return <p className={styles.empty}>{t('Loading…')}</p>;
     if (error) return <p className={styles.empty}>{t(error)}</p>;
     if (chats.length === 0)
-      return (
-        <p className={styles.empty}>{t(wanted ? 'No chats match that.' : 'Your chats will be kept here.')}</p>
-      );
+      return <p className={styles.empty}>{t(wanted ? 'No chats match that.' : nothing)}</p>;
     return (
       <FirstRows items={chats} reach={chats.findIndex(({ id }) => id === activeId)}>
         {(rows) =>
