@@ -133,9 +133,9 @@ it('changes the schedule of no routine in incognito, so that a deleted one canno
     routines.add({ ...draft, phrases: ['feed the cat'] }),
     routines.edit(saved!.id, draft),
   ])
-    expect(await reply).toEqual({ ok: false, error: 'Tasks are read-only in Incognito.', routines: [saved]   setIncognito(false);
+    expect(await reply).toEqual({ ok: false, error: 'Tasks are read-only in Incognito.', routines: [saved] });
+  setIncognito(false);
   await routines.delete(saved!.id);
-});
 });
 
 it('takes what was made from a note away with it, and brings it back', async () => {
