@@ -135,11 +135,17 @@ test('types into a field of its own, but not into a password field', async ({ la
 
 test('the shortcut sheet shows the keys as they are set', async ({ launch }) => {
   const page = await (
-    await launch({ signedIn: true, settings: { ...SETTLED_IN, hotkey: 'meta+f9', hotkeyMode: 'hold' } })
+    await launch({
+      signedIn: true,
+      settings: { ...SETTLED_IN, hotkey: 'meta+f9', hotkeyMode: 'hold', agentOffWithoutHelper: true },
+    })
   ).page();
   await showRoute(page, 'settings/keys');
   await page.getByRole('button', { name: 'Show all', expanded: false }).click();
   await expect(page.getByRole('region', { name: 'Dictate' })).toContainText('HoldSuperF9Push-to-talk');
+  await expect(page.getByRole('region', { name: 'Agent' })).toContainText(
+    'Once your browser is connected: Hold X',
+  );
   await expect(page.getByRole('region', { name: 'Tools' })).not.toContainText('Right-click');
 });
 

@@ -64,12 +64,13 @@ export const HELP: readonly HelpTopic[] = [
   about(
     'The agent',
     `agent|agent (?:mode|key)|${joined('caps', 'lock')}`,
-    (key, { agentKeyMode, abortHotkey }) =>
+    (key, { agentKeyMode, abortHotkey, agentOffWithoutHelper }) =>
       [
         agentKeyMode === 'hold'
           ? 'Hold an agent key, say what you want done, and let go.'
           : 'Press an agent key, say what you want done, and press it again.',
         `Hold to talk: ${key('agentHotkeyAlt')}. Agent: ${key('agentHotkey')}.`,
+        ...(agentOffWithoutHelper ? ['It takes spoken tasks once your browser is connected.'] : []),
         'In Agent mode it does the work, and in Ask mode it only reads and answers.',
         `The key that stops it: ${keyName(stopKeys(abortHotkey))}.`,
       ].join(' '),
@@ -92,8 +93,10 @@ export const HELP: readonly HelpTopic[] = [
   about(
     'Hey Dorvane',
     `hey dorvane|${joined('wake', 'word')}`,
-    (_key, { wakeWord }) =>
-      `Say "Hey Dorvane" and then what you want, without touching a key. It is ${wakeWord ? 'on' : 'off'}; Settings → Keyboard shortcuts has the switch.`,
+    (_key, { wakeWord, agentOffWithoutHelper }) => {
+      const on = agentOffWithoutHelper ? 'on, and listens once your browser is connected' : 'on';
+      return `Say "Hey Dorvane" and then what you want, without touching a key. It is ${wakeWord ? on : 'off'}; Settings → Keyboard shortcuts has the switch.`;
+    },
   ),
   about(
     'Fixing a selection',

@@ -51,7 +51,7 @@ export const ENGLISH = {
     title: 'How should your words arrive?',
     lede: 'Trade a moment of waiting for a tidier sentence.',
     instant: 'Instant',
-    instantLine: 'The quickest: your words wait for no clean-up.',
+    instantLine: 'The quickest, with no clean-up to wait for.',
     fast: 'Fast',
     fastLine: 'A quick clean-up first, for slips and punctuation.',
     deep: 'Deep',
