@@ -31,10 +31,12 @@ it.each([
   ['start', box(100, 450), 'ltr', 100, 90],
   ['start', box(100, 450), 'rtl', 100, 570],
   ['end', box(100, 700), 'ltr', 116, 580],
+  ['start', box(100, 50), 'ltr', 160, 50, 480],
+  ['bottom', { ...box(30, 50), height: 700 }, 'ltr', 588, 50, 480],
 ] as const)(
   'the tour card for %s of %j in %s stands at %i, %i',
-  (placement, target, direction, top, left) => {
-    expect(tourCardPosition(placement, target, 200, direction, { width: 1000, height: 800 })).toEqual({
+  (placement, target, direction, top, left, width = 1000) => {
+    expect(tourCardPosition(placement, target, 200, direction, { width, height: 800 })).toEqual({
       top,
       left,
     });

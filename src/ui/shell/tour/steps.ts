@@ -91,8 +91,7 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     when: hasKeys,
     order: 320,
     route: 'settings/keys',
-    target: 'settings-pane',
-    placement: 'start',
+    target: 'shortcut-push-to-talk',
     title: phrase('Change your shortcuts'),
     body: phrase(
       'Push-to-talk is {pushKey}. To change a shortcut, press “Change” beside it, then the keys you want.',

@@ -60,6 +60,7 @@ export function KeysPane(access: SettingsAccess) {
             ? 'Hold it, talk, let go. The words go wherever your cursor is.'
             : 'Press to start dictating, press again to finish.'
         }
+        tour="shortcut-push-to-talk"
       />
       <SecondAgentKeyRow settings={settings} />
       <SettingRow
