@@ -13,8 +13,11 @@ function dayName(day: number, inArabic: boolean): string {
   return inArabic ? `يوم ${weekday}` : weekday;
 }
 
-/** What a reminder says, with the name of the day for a "tomorrow" that would be read on another day. */
-export function wordsWhenDue(text: string, saidAt: number, dueAt: number): string {
+/**
+ * What a reminder says, with the name of the day for a "tomorrow" that would be read on another day. `wasReadAsDay` for words
+ * from which the reminder has its day, so that none of them can be lunch.
+ */
+export function wordsWhenDue(text: string, saidAt: number, dueAt: number, wasReadAsDay = false): string {
   if (calendarDistance(dueAt, saidAt) === 0) return text;
   const words = timeWords(text);
   let result = '';
@@ -23,7 +26,8 @@ export function wordsWhenDue(text: string, saidAt: number, dueAt: number): strin
     const read = daysAhead(words, at);
     const [first, last] = [words[at], read && words[read.next - 1]];
     // "Today" may as well be part of something else: "the news of today".
-    if (!read?.value || !first || !last || HAS_ANOTHER_MEANING.test(first.text)) continue;
+    if (!read?.value || !first || !last) continue;
+    if (!wasReadAsDay && HAS_ANOTHER_MEANING.test(first.text)) continue;
     result += text.slice(copied, first.start) + dayName(saidAt + read.value * DAY_MS, hasArabic(first.text));
     copied = last.end;
     at = read.next - 1;

@@ -16,7 +16,7 @@ import {
   textBetween,
   withoutEndMarks,
 } from './sentence.ts';
-import { asksForOther, isOfMatter, isUnderstood } from './sureness.ts';
+import { asksForOther, isDeadline, isOfMatter, isUnderstood } from './sureness.ts';
 import { note, type Thought } from './thought.ts';
 
 export interface Context {
@@ -206,7 +206,9 @@ export function readRequest(
   const start = isAboutHead ? head : behindJoiners(sentence.words, from, cue);
   const text = withoutEndMarks(textBetween(sentence, start, next));
   const sure = isClear && isUnderstood(sentence, request, { head, own, times, rest });
-  const isForMatter = !sure && found.some((time) => isOfMatter(sentence, time, cueEnd));
+  const isForMatter = found.some(
+    (time) => (!sure && isOfMatter(sentence, time, cueEnd)) || (what && isDeadline(sentence, time, cueEnd)),
+  );
   const thought: Thought = {
     kind,
     text,

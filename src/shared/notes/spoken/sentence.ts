@@ -51,6 +51,14 @@ export function isOnly(rule: Rule<unknown>, words: readonly SaidWord[], from: nu
   return true;
 }
 
+/** What stood around a time that is left out. A mark follows the word before it at once. */
+function closedUp(before: string, after: string): string {
+  if (before.endsWith('(') && after.startsWith(')'))
+    return closedUp(before.slice(0, -1).trimEnd(), after.slice(1).trimStart());
+  const isTight = before === '' || before.endsWith('(') || /^[!?؟)]/.test(after);
+  return `${before}${isTight ? '' : ' '}${after}`;
+}
+
 /** The text between two words, without the times that were understood. */
 export function textBetween(
   { text, words }: Sentence,
@@ -65,11 +73,11 @@ export function textBetween(
   let at = first.start;
   for (const time of without.toSorted((one, other) => one.start - other.start)) {
     if (time.start < at || time.end > end) continue;
-    pieces.push(text.slice(at, time.start).trimEnd());
+    pieces.push(text.slice(at, time.start).trim());
     at = time.end;
   }
   return [...pieces, text.slice(at, end).trim()]
-    .join(' ')
+    .reduce(closedUp)
     .replace(/\s+(?=[,.;:،؛])/g, '')
     .replace(/([,،])[,،]+/g, '$1')
     .trim();

@@ -156,6 +156,12 @@ export function isOfMatter({ words }: Sentence, { from, said }: FoundTime, cueEn
   return binds(words, from) !== null || binds(words, from - 1) !== null;
 }
 
+/** "Finish the report this week": that says by when, and still holds on the day of the reminder. */
+export function isDeadline({ words }: Sentence, { from, said: { day } }: FoundTime, cueEnd: number): boolean {
+  const isThisPeriod = day?.kind === 'edge' && day.edge === 'end' && day.isVague;
+  return Boolean(isThisPeriod) && !isOnly(lead, words, cueEnd, from);
+}
+
 const begins = either(lead, purpose, anyOfWords('called,named'));
 
 /** "Schedule a reminder email to Tom", "I need an alarm clock". Arabic needs nothing before what is to be done. */

@@ -122,11 +122,15 @@ it('makes one reminder of a note', async () => {
   await saveQuickNote('remind me to breathe', { now: WEDNESDAY });
   expect(listReminders().at(-1)?.dueAt).toBe(WEDNESDAY + 3_600_000);
   // The bell of a note that asks for nothing.
-  promoteNote(add('The plumber comes Friday'), 'reminder', WEDNESDAY);
-  expect(listReminders().at(-1)).toMatchObject({
-    text: 'The plumber comes',
-    dueAt: new Date(2025, 0, 17, 9).getTime(),
-  });
+  for (const [text, day, hour, reminder = text] of [
+    ['The plumber comes Friday', 17, 9],
+    ['هل نلتقي هذا الأسبوع؟ أسأل سارة', 17, 9],
+    ['سارة تصل غدا الساعة 5', 16, 17, 'سارة تصل يوم الخميس الساعة 5'],
+  ] as const) {
+    promoteNote(add(text), 'reminder', WEDNESDAY);
+    const dueAt = new Date(2025, 0, day, hour).getTime();
+    expect(listReminders().at(-1)).toMatchObject({ text: reminder, dueAt });
+  }
   expect(() => promoteNote(add('Set an alarm for the oven'), 'reminder', WEDNESDAY)).toThrow('needs a time');
 });
 

@@ -44,13 +44,14 @@ export function setReminders(thought: Thought, at: number, noteId?: string): Rem
   );
 }
 
-/** What the note asks for, and else a reminder of it at the time that it names. */
+/** What the note asks for, and else a reminder of the note as it is written, at the time that it names. */
 function requestsOf(text: string, at: number): readonly Thought[] {
   const thoughts = thoughtsIn(text, at);
   const asked = thoughts.filter(({ kind }) => kind !== 'note');
   if (asked.length > 0) return asked;
   if (thoughts.some((thought) => thought.asked)) throw new Error('an alarm needs a time');
-  return [requestIn(text, 'reminder', at)];
+  const request = requestIn(text, 'reminder', at);
+  return [{ ...request, text, what: wordsWhenDue(text, at, request.times[0]?.at ?? at, true) }];
 }
 
 /** Throws when nothing was made, with a reason; the note is then as it was. */
