@@ -1,6 +1,7 @@
 // The latest runs that belonged to a routine.
 import { X } from 'lucide-react';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
+import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { inOneLine, markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { CheckMark } from '../../kit/brand/brand-marks.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
@@ -35,7 +36,13 @@ function RecentRun({ run }: { run: RunRow }) {
           <CopyButton text={task} label="Copy what you asked" reveal />
         </span>
         <span className={styles.when}>
-          <LocalTime at={startedAt} /> · <bdi>{shortDuration(ms, t)}</bdi>
+          <LocalTime at={startedAt} />
+          {ms >= SECOND_MS && (
+            <>
+              {' · '}
+              <bdi>{shortDuration(ms, t)}</bdi>
+            </>
+          )}
         </span>
       </div>
       <div className={styles.answer}>

@@ -18,6 +18,11 @@ export function dateAndTime(at: string | number, language: string | undefined): 
   return withItsHalf(new Date(at).toLocaleString(localeFor(language), { ...DATE, ...CLOCK }));
 }
 
+/** A length in whole minutes. What lasted at all lasted one. */
+export function minutesText(ms: number, t: Translate): string {
+  return t('{minutes} min', { minutes: Math.max(1, Math.round(ms / MINUTE_MS)) });
+}
+
 export function minutesHoursText(ms: number, t: Translate): string {
   const total = Math.max(1, Math.round(ms / MINUTE_MS));
   const hours = Math.floor(total / 60);

@@ -1,12 +1,14 @@
 // The meetings that are kept.
 import { Trash2, Video } from 'lucide-react';
 import { useState } from 'react';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { Meeting } from '../../../../shared/meetings/records.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { openMeetingWrap } from '../../../kit/data/open-meeting.ts';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { minutesText } from '../../../kit/language/time-texts.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { FirstRows } from '../../../kit/layout/first-rows.tsx';
@@ -30,7 +32,7 @@ function useFacts(): (meeting: Meeting) => string {
       openQuestionCount === 1
         ? t('1 question open')
         : t('{count} questions open', { count: openQuestionCount });
-    const minutes = t('{minutes} min', { minutes: Math.round(durationSec / 60) });
+    const minutes = minutesText(durationSec * SECOND_MS, t);
     return joined(shortDate(startedAt), minutes, tasks, openQuestionCount > 0 && questions);
   };
 }

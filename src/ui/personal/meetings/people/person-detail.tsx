@@ -1,6 +1,7 @@
 // One person: what they said, owe and decided, and where notes and memory speak of them.
 import { ArrowLeft, MessageCircleQuestionMark } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { clock } from '../../../../shared/meetings/display.ts';
 import type { PersonDossier } from '../../../../shared/meetings/people.ts';
 import { firstName } from '../../../../shared/language/person-name.ts';
@@ -9,6 +10,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { minutesText } from '../../../kit/language/time-texts.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
@@ -91,10 +93,7 @@ function Dossier({ person }: { person: PersonDossier }) {
         title={`${t('Meetings')} · ${meetings.length}`}
         items={meetings.map(({ id, title, startedAt, durationSec }) => ({
           text: title,
-          facts: [
-            shortDate(startedAt),
-            t('{minutes} min', { minutes: Math.max(1, Math.round(durationSec / 60)) }),
-          ],
+          facts: [shortDate(startedAt), minutesText(durationSec * SECOND_MS, t)],
           meetingId: id,
         }))}
       />

@@ -13,6 +13,7 @@ import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
+import { minutesText } from '../../../kit/language/time-texts.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Muted, Page, Section } from '../../../kit/layout/page.tsx';
@@ -102,13 +103,12 @@ function Header({ flash, ...props }: WrapSectionProps & { flash: Sayable }) {
   const t = useTranslate();
   const shortDate = useShortDate();
   const { title, startedAt, durationSec, platform } = props.wrap;
-  const minutes = Math.round((durationSec * SECOND_MS) / MINUTE_MS);
   return (
     <header className={styles.header}>
       <div>
         <Words as="h1" text={title} />
         <Muted>
-          {joined(shortDate(startedAt), t('{minutes} min', { minutes }), t(PLATFORM_NAMES[platform]))}
+          {joined(shortDate(startedAt), minutesText(durationSec * SECOND_MS, t), t(PLATFORM_NAMES[platform]))}
         </Muted>
       </div>
       <div className={styles.headerEnd}>
