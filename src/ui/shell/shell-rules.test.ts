@@ -35,7 +35,7 @@ it.each([
   ['bottom', { ...box(30, 50), height: 700 }, 'ltr', 588, 50, 480],
 ] as const)(
   'the tour card for %s of %j in %s stands at %i, %i',
-  (placement, target, direction, top, left, width = 1000) => {
+  (placement, target, direction, top, left, width: number = 1000) => {
     expect(tourCardPosition(placement, target, 200, direction, { width, height: 800 })).toEqual({
       top,
       left,
