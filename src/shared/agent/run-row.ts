@@ -16,6 +16,8 @@ export interface RunRow extends RunBounds {
   result: string;
   /** The same as a page translates it, where Dorvane itself speaks in it. */
   closing?: Said;
+  /** The choices that came with the question that it ended on. */
+  options?: string[];
   /** Empty once stored: what a run did is not kept on disk. */
   steps: RunStep[];
   /** Zeroed once stored. */

@@ -32,7 +32,7 @@ export function agentState({ role, text, agent }: AskTurn): AgentTurnState | nul
 
 /** The routine of this turn is stored switched off, until the user says yes. */
 export function awaitsYes(turn: AskTurn): boolean {
-  return agentState(turn) === 'scheduled' && turn.text.trim().endsWith('?');
+  return agentState(turn) === 'scheduled' && /[?؟]$/.test(turn.text.trim());
 }
 
 export function isAgentLine(text: string): boolean {

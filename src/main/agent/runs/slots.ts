@@ -59,8 +59,10 @@ export const routinesLink = new Slot<{
   interpretTask(text: string): Promise<{ task: Routine; summary: Said } | 'now' | null>;
   /** Told of a routine that was saved from a sentence, and of the card that says so. */
   onSaved?(routine: Routine, runId: string): void;
-  /** What was replied when the words answered the question on that card. `runId` is the card that they were said to. */
-  takeAnswer?(text: string, runId?: string): string | null;
+  /** Whether that card asks about a routine. No run waits for the answer. */
+  asksToSave?(runId: string): boolean;
+  /** What was replied when the words answered such a question. `saidTo` is the card or the chat that they were said to. */
+  takeAnswer?(text: string, saidTo?: string): string | null;
 }>('routinesLink');
 
 export const longTasksLink = new Slot<{

@@ -50,6 +50,7 @@ export function sessionRow(run: FinishedRun): RunRow {
     ok,
     result,
     closing,
+    options,
     outcome,
     outcomeLabel,
     startedBy,
@@ -64,6 +65,7 @@ export function sessionRow(run: FinishedRun): RunRow {
     ok,
     result,
     ...(closing && { closing }),
+    ...(options && { options }),
     steps: [],
     usage: emptyAgentView().usage,
     ...(outcome && { outcome }),
@@ -77,6 +79,7 @@ export function sessionRow(run: FinishedRun): RunRow {
 
 function readRun(row: UnknownRecord): FinishedRun {
   const optional = (key: string) => asString(row[key]) || undefined;
+  const options = asStrings(row.options);
   return {
     id: asString(row.id),
     taskId: optional('taskId') ?? null,
@@ -86,6 +89,7 @@ function readRun(row: UnknownRecord): FinishedRun {
     ok: row.ok === true,
     result: asString(row.result),
     closing: readSaid(row.closing),
+    ...(options.length > 0 && { options }),
     steps: asList(row.steps)
       .map(asRecord)
       .map((step) => ({

@@ -1,4 +1,5 @@
 // Hands words to the one place that should take them: a question, a working run, a finished one, or a new request.
+import type { AgentRun } from '../../../shared/agent/run.ts';
 import { routeSpoken } from '../../../shared/agent/spoken/route.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
 import { notePossibleCorrection } from '../../core/telemetry/skill-ledger.ts';
@@ -15,6 +16,7 @@ import {
   recalledContext,
 } from '../../agent/runs/routing/conversation.ts';
 import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
+import { routinesLink } from '../../agent/runs/slots.ts';
 import { lacksBrowser } from './waiting-tasks.ts';
 
 const log = logger('agent');
@@ -28,6 +30,18 @@ interface Utterance {
   /** The run that the microphone was opened for. */
   replyTo: string | null;
   request: Pick<SpokenRequest, 'trigger' | 'screen' | 'spokenLanguage'>;
+}
+
+/**
+ * Where words can go. Whether to save a routine is asked by no run, so words that are no answer to that are a follow-up to
+ * it, or a request of their own.
+ */
+function runsToRoute(): AgentRun[] {
+  const asksToSave = ({ id, phase }: AgentRun) =>
+    phase === 'ask' && routinesLink.current?.asksToSave?.(id) === true;
+  return agentDesk().runs.map((run) =>
+    asksToSave(run) ? { ...run, phase: 'done', result: run.question } : run,
+  );
 }
 
 async function followUpOn(runId: string, { words, followUp, replyTo, request }: Utterance): Promise<boolean> {
@@ -54,7 +68,7 @@ async function takenByEarlierRun(utterance: Utterance): Promise<boolean> {
   const { words, followUp, replyTo, request } = utterance;
   if (replyTo && replyToCodingAgent(replyTo, words)) return true;
   const facts = { sentence: words, recent: followUpTarget() };
-  const route = routeSpoken(agentDesk().runs, replyTo, followUp, facts);
+  const route = routeSpoken(runsToRoute(), replyTo, followUp, facts);
   notePossibleCorrection(route.kind === 'new' ? replyTo : route.runId, words);
   // Going on with a finished run takes another one, which waits for the browser as the first would.
   if ((route.kind === 'new' || route.kind === 'follow') && lacksBrowser()) return false;
@@ -74,7 +88,7 @@ export async function routeWords(utterance: Utterance): Promise<void> {
 /** False when there is neither such a run nor a conversation of it. */
 export function deliverTyped(runId: string, text: string): boolean {
   if (!text.trim()) return false;
-  const route = routeSpoken(agentDesk().runs, runId);
+  const route = routeSpoken(runsToRoute(), runId);
   if (route.kind === 'answer') {
     contained('a typed answer', () => answerQuestion(route.runId, text));
     return true;

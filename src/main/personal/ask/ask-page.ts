@@ -99,7 +99,7 @@ interface Message {
 /** A yes or no to the routine that the chat's last turn asks about. */
 async function routineAnswered({ store, chat, question }: Message): Promise<AskSendReply | null> {
   const last = chat?.turns.at(-1);
-  const reply = last && awaitsYes(last) && routinesLink.current?.takeAnswer?.(question);
+  const reply = chat && last && awaitsYes(last) && routinesLink.current?.takeAnswer?.(question, chat.id);
   if (!reply) return null;
   const answer: AskTurn = { ...agentTurn(), text: reply, agent: { state: 'done' } };
   return { ok: true, message: '', chat: await store.append(chat?.id, questionTurn(question), answer) };

@@ -6,7 +6,7 @@ import { finishRoutineRun } from './after-run.ts';
 import { registerRoutineHandlers } from './handlers.ts';
 import { asksAboutScreen, looksScheduled } from './spoken/cues.ts';
 import { interpretTask } from './spoken/interpret.ts';
-import { askToSave, takeAnswer } from './spoken/save-question.ts';
+import { askToSave, asksToSave, takeAnswer } from './spoken/save-question.ts';
 import { scheduleToolSpecs } from './tools.ts';
 
 export { startScheduler, stopScheduler } from './scheduler.ts';
@@ -17,7 +17,14 @@ export function registerRoutines(): Unsubscribe {
     ...registerRoutineHandlers(),
     registerTools(scheduleToolSpecs),
     afterRun.fill('routine', finishRoutineRun),
-    routinesLink.fill({ looksScheduled, asksAboutScreen, interpretTask, onSaved: askToSave, takeAnswer }),
+    routinesLink.fill({
+      looksScheduled,
+      asksAboutScreen,
+      interpretTask,
+      onSaved: askToSave,
+      asksToSave,
+      takeAnswer,
+    }),
   ];
   return combinedUndo(undos);
 }

@@ -18,6 +18,7 @@ export interface SessionRow {
   tone: SessionTone;
   result: string;
   closing?: Said;
+  options?: string[];
   steps: number;
   failed: number;
   calls: number;
@@ -57,6 +58,7 @@ function summariseRun(run: RunRow): SessionRow {
     tone,
     result: run.result.trim(),
     ...(run.closing && { closing: run.closing }),
+    ...(run.options && { options: run.options }),
     steps: run.steps.length,
     failed: run.steps.filter(({ ok }) => !ok).length,
     calls: run.usage.calls,

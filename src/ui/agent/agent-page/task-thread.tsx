@@ -9,6 +9,7 @@ import { type AgentRun, stepText } from '../../../shared/agent/run.ts';
 import { wordsDirection } from '../../../shared/language/direction.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
+import { ReadyAnswers } from '../../kit/controls/ready-answers.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
@@ -83,7 +84,7 @@ function Progress({ view: { todo = [], steps } }: { view: AgentRun }) {
 function Pending({ view }: { view: AgentRun }) {
   const t = useTranslate();
   const { language } = useWhatWorks();
-  const { id, phase, confirm, question, options } = view;
+  const { id, phase, confirm, question, options, closing } = view;
   if (phase === 'confirm' && confirm) {
     const asked = questionOf(confirm, t);
     const detail = wholeDetail({ ...confirm, ...asked }).replace(LISTED, t(LISTED));
@@ -102,19 +103,15 @@ function Pending({ view }: { view: AgentRun }) {
     );
   }
   if (phase === 'ask' && question) {
+    const text = runAnswer({ result: question, closing }, t);
     return (
       <Bubble kind="waiting">
-        <Words as="h3" text={question} />
-        <div className={styles.choices}>
-          {options?.map((option, index) => (
-            <Words
-              as={Button}
-              key={index}
-              onClick={() => void dorvane.agent.answer(id, option)}
-              text={option}
-            />
-          ))}
-        </div>
+        <Words as="h3" text={text} />
+        <ReadyAnswers
+          question={text}
+          options={options}
+          onAnswer={(answer) => void dorvane.agent.answer(id, answer)}
+        />
       </Bubble>
     );
   }
@@ -227,6 +224,13 @@ export function TaskThread({ item, made, sources, onAgain }: TaskThreadProps) {
         <Bubble kind="agent">
           <Answer text={runAnswer(ended, t)} />
         </Bubble>
+      )}
+      {item.kind === 'past' && item.run.outcome === 'asked' && (
+        <ReadyAnswers
+          question={runAnswer(ended, t)}
+          options={item.run.options}
+          onAnswer={(answer) => void dorvane.agent.answer(runId, answer)}
+        />
       )}
       {failed && (
         <Bubble kind="error">

@@ -1,5 +1,15 @@
 // The card's bar: what the run in front is doing, and the controls that go with its phase.
-import { Check, ChevronDown, MessageCircleReply, Pause, Play, Square, VolumeX, X } from 'lucide-react';
+import {
+  Check,
+  ChevronDown,
+  MessageCircleReply,
+  Pause,
+  Play,
+  RotateCw,
+  Square,
+  VolumeX,
+  X,
+} from 'lucide-react';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { indicatorState, indicatorText } from '../../../shared/agent/views/indicator.ts';
 import { type Sayable } from '../../../shared/language/said.ts';
@@ -161,8 +171,9 @@ function VoiceControls({ speech }: { speech: AgentSpeech }) {
   );
 }
 
-function FinishedControls(props: { runId: string; followUpKey: string; change: ChangeCard }) {
-  const { runId, followUpKey, change } = props;
+function FinishedControls(props: { run: AgentRun; followUpKey: string; change: ChangeCard }) {
+  const { run, followUpKey, change } = props;
+  const runId = run.id;
   const t = useTranslate();
   const label = followUpKey
     ? t('Ask a follow-up — or press {key} from anywhere', { key: followUpKey })
@@ -173,6 +184,15 @@ function FinishedControls(props: { runId: string; followUpKey: string; change: C
   }
   return (
     <>
+      {run.phase === 'error' && !run.endedAs && (
+        <IconButton
+          label={t('Try again')}
+          // What could be said instead. It goes on from where the run broke, if it can.
+          onClick={() => void dorvane.agent.message(runId, t('Try again'))}
+        >
+          <RotateCw size={15} aria-hidden />
+        </IconButton>
+      )}
       <IconButton label={label} onClick={followUp}>
         <MessageCircleReply size={15} aria-hidden />
       </IconButton>
@@ -235,7 +255,7 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
       {recording && <RecordingControls microphone={microphone} />}
       {run && !finished && <StopControl runId={run.id} stopKey={keys.stop} />}
       {speech.speaking && <VoiceControls speech={speech} />}
-      {run && finished && <FinishedControls runId={run.id} followUpKey={keys.followUp} change={change} />}
+      {run && finished && <FinishedControls run={run} followUpKey={keys.followUp} change={change} />}
       {phase !== 'listening' && !needsAnswer(phase) && (
         <IconButton
           quiet

@@ -9,6 +9,7 @@ import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
+import { ReadyAnswers } from '../../kit/controls/ready-answers.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
@@ -88,6 +89,16 @@ function Detail({ session, onDelete }: { session: Session; onDelete: () => void 
         <Markdown text={result} className={styles.answer} />
       ) : (
         <p dir="auto">{t('This run finished without an answer.')}</p>
+      )}
+      {session.status === 'asked' && (
+        <ReadyAnswers
+          question={result}
+          options={session.options}
+          size="sm"
+          onAnswer={(answer) =>
+            void dorvane.agent.answer(session.id, answer).catch(logFailure('could not answer that question'))
+          }
+        />
       )}
       <p className={styles.facts}>
         <bdi>{t(durationLabel(session.ms))}</bdi>

@@ -133,7 +133,7 @@ function finalView(
   };
 }
 
-function recordOf(run: RunSession, { text, closing }: Ending, outcome: RunOutcome): RunRecord {
+function recordOf(run: RunSession, { text, closing, options }: Ending, outcome: RunOutcome): RunRecord {
   const { skillPin, away } = run.model;
   const { loopHits } = run.progress;
   // What a question had it press on the way led to its answer, and will lead elsewhere the next time.
@@ -147,6 +147,7 @@ function recordOf(run: RunSession, { text, closing }: Ending, outcome: RunOutcom
     ok: outcome.ok,
     result: text,
     ...(closing && { closing }),
+    ...(options && { options }),
     steps: structuredClone(run.steps),
     usage: { ...run.usage },
     outcome: outcome.status,

@@ -70,6 +70,12 @@ export function wordsWithAnswer(runId: string, answer: string): string {
   return [deskEntry(runId)?.request.userWords, answer].filter(Boolean).join('\n');
 }
 
+/** A question whose card has gone, or that no run waits behind, is answered in its conversation. */
+async function answeredInConversation(runId: string, words: string, said: RunAuthority): Promise<boolean> {
+  const hasAsked = listRuns().some(({ id, outcome }) => id === runId && outcome === 'asked');
+  return hasAsked && recalledContext(runId) !== null && continueConversation(runId, words, said);
+}
+
 /** Said to a run that has asked nothing, the words are a new request. */
 export async function answerQuestion(runId: string, words: string, said: RunAuthority = {}): Promise<void> {
   const text = words.trim();
@@ -77,8 +83,8 @@ export async function answerQuestion(runId: string, words: string, said: RunAuth
   const request = { ...said, trigger: said.trigger ?? 'answer' };
   const entry = deskEntry(runId);
   const { phase, question, task = '', taskId, thread } = entry?.view ?? {};
-  if (!entry || phase !== 'ask' || !question) {
-    await handleSpoken(text, request);
+  if (!entry || phase !== 'ask' || !question || routinesLink.current?.asksToSave?.(runId)) {
+    if (!(await answeredInConversation(runId, text, request))) await handleSpoken(text, request);
     return;
   }
 

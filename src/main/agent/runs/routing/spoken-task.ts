@@ -123,13 +123,10 @@ export async function saveSpokenTask(
     ...(conversation !== id && { conversation }),
   });
   routinesLink.current?.onSaved?.(routine, id);
-  endCard(entry, {
-    phase: 'done',
-    status: closing ?? answer,
-    result: answer,
-    closing,
-    ...(isOpen && { endedAs: outcome.label }),
-  });
+  const ending = isOpen
+    ? ({ phase: 'ask', question: answer } as const)
+    : ({ phase: 'done', result: answer } as const);
+  endCard(entry, { ...ending, status: closing ?? answer, closing });
   speakResult(answer);
   return { ok: true, answer, runId: id, scheduled: true };
 }

@@ -1,6 +1,6 @@
 // A routine that is made from a sentence is stored switched off, with the question "shall I save that?".
 // The next thing that the person says may answer it.
-import type { Routine } from '../../../../shared/agent/routines/routine.ts';
+import { awaitsYes, type Routine } from '../../../../shared/agent/routines/routine.ts';
 import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
@@ -10,8 +10,8 @@ import { speakResult } from '../../../agent/runs/desk/voice.ts';
 import { showOwnAnswer } from '../../../agent/runs/routing/own-answer.ts';
 import { answerTo, savedAnswer } from '../../../agent/runs/routing/spoken-task.ts';
 import { conversationOf } from '../../../agent/runs/start/start-run.ts';
-import { saveTask } from '../../../agent/store/routines.ts';
-import { closeQuestion } from '../../../agent/store/runs.ts';
+import { listTasks, saveTask } from '../../../agent/store/routines.ts';
+import { closeQuestion, listRuns } from '../../../agent/store/runs.ts';
 import { findTask, removeTask } from '../routine-list.ts';
 import {
   confirmDraft,
@@ -24,6 +24,12 @@ import {
 
 const ANSWER_WINDOW_MS = 10 * MINUTE_MS;
 const QUESTION = 'Shall I save that?';
+
+interface Question {
+  /** The card that asks. */
+  runId: string;
+  draft: RoutineDraft;
+}
 
 let asked: { runId: string; at: number } | null = null;
 
@@ -60,21 +66,52 @@ function reply(questionId: string, words: string, asked: string, ending: Said, o
   return said.answer;
 }
 
-/** The reply when the words were the answer. Any other words end the question, and leave the routine switched off. */
-export function takeAnswer(text: string, saidTo?: string): string | null {
-  const question = asked;
+/** On the card or in the chat that `place` names, however long ago. */
+function questionIn(place: string): Question | null {
+  for (const routine of listTasks().filter(awaitsYes)) {
+    const asking = listRuns().findLast(({ taskId }) => taskId === routine.id);
+    if (asking?.outcome === 'asked' && (asking.id === place || routine.origin?.chatId === place))
+      return { runId: asking.id, draft: draftFrom(routine, routine.origin?.said ?? '', 'model') };
+  }
+  return null;
+}
+
+/** No run waits for the answer. */
+export function asksToSave(runId: string): boolean {
+  return questionIn(runId) !== null;
+}
+
+function lastQuestion(): Question | null {
   const draft = pendingDraft();
+  const isRecent = asked !== null && Date.now() - asked.at <= ANSWER_WINDOW_MS;
+  return asked && isRecent && draft ? { runId: asked.runId, draft } : null;
+}
+
+/**
+ * The reply when the words were the answer. Any other words leave the routine switched off, and end the question for what
+ * is said to no card in particular.
+ */
+export function takeAnswer(text: string, saidTo?: string): string | null {
+  const question = saidTo === undefined ? lastQuestion() : questionIn(saidTo);
   asked = null;
   discardDraft();
-  if (!question || !draft || Date.now() - question.at > ANSWER_WINDOW_MS) return null;
-  if (saidTo && saidTo !== question.runId) return null;
+  if (!question) return null;
+  const { runId, draft } = question;
   const agreed = yesOrNo(text, QUESTION);
   // It may have been edited, switched on or deleted on the Scheduled page meanwhile.
   const task = findTask(draft.task.id);
   if (agreed === null || !task) return null;
 
-  if (isIncognito())
-    return reply(question.runId, text, draft.spoken, said('This is not saved in Incognito.'), false);
+  if (isIncognito()) return reply(runId, text, draft.spoken, said('This is not saved in Incognito.'), false);
   const outcome = agreed ? switchOn({ ...draft, task }) : drop(task);
-  return reply(question.runId, text, draft.spoken, outcome, true);
+  return reply(runId, text, draft.spoken, outcome, true);
+}
+
+/** For a routine that was switched on or deleted on the Scheduled page: its question has its answer. */
+export function closeSaveQuestion(routineId: string): void {
+  const asking = listRuns().findLast(({ taskId }) => taskId === routineId);
+  const routine = findTask(routineId);
+  if (asking?.outcome !== 'asked' || (routine && awaitsYes(routine))) return;
+  dismissAgent(asking.id);
+  closeQuestion(asking.id, 'answered');
 }

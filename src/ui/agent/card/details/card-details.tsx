@@ -5,7 +5,7 @@ import { KeyCap } from '../../../kit/keys/key-caps.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { Words } from '../../../kit/language/words.tsx';
-import type { CardView } from '../card-state.ts';
+import { isFinished, type CardView } from '../card-state.ts';
 import { terminalsView, videoView } from '../slots.ts';
 import type { ChangeCard } from '../use-card-desk.ts';
 import { Reply } from './answer.tsx';
@@ -120,14 +120,16 @@ function RunSections({ run, view, panel, followUpKey }: DetailsProps) {
   );
 }
 
-export function CardDetails(props: DetailsProps) {
-  const { run, view, panel, change } = props;
+export function CardDetails({ view: shown, ...props }: DetailsProps) {
+  const { run, panel, change } = props;
+  // The card may be listening, and the run has ended all the same.
+  const view = { ...shown, finished: isFinished(run.phase) };
   return (
     <div className={styles.details}>
       {view.phase === 'confirm' ? (
         run.confirm && <Confirmation card={run.confirm} draft={panel.draft} onDraft={panel.setDraft} />
       ) : (
-        <RunSections {...props} />
+        <RunSections {...props} view={view} />
       )}
       {!view.peeking && view.others.length > 0 && (
         <OtherRuns

@@ -2,6 +2,8 @@
 import { ArrowUp, Mic } from 'lucide-react';
 import type { KeyboardEvent } from 'react';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
+import { readyAnswers } from '../../../../shared/language/open-question.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -12,6 +14,8 @@ import styles from './details.module.css';
 import type { PanelState } from './use-panel-state.ts';
 
 export function Question({ run, panel }: { run: AgentRun; panel: PanelState }) {
+  const t = useTranslate();
+  const question = runAnswer({ result: run.question, closing: run.closing }, t);
   function choose(option: string): void {
     panel.setText('');
     releaseInput();
@@ -19,9 +23,9 @@ export function Question({ run, panel }: { run: AgentRun; panel: PanelState }) {
   }
   return (
     <>
-      <Words as="h2" className={styles.headline} text={run.question ?? ''} />
+      <Words as="h2" className={styles.headline} text={question} />
       <div className={styles.options}>
-        {run.options?.map((option, index) => (
+        {readyAnswers(question, run.options).map((option, index) => (
           <Words as="button" key={index} type="button" onClick={() => choose(option)} text={option} />
         ))}
       </div>
@@ -32,7 +36,7 @@ export function Question({ run, panel }: { run: AgentRun; panel: PanelState }) {
 export function Composer({ run, view, panel }: { run: AgentRun; view: CardView; panel: PanelState }) {
   const t = useTranslate();
   const { text, setText, textBox } = panel;
-  const isAsking = view.phase === 'ask';
+  const isAsking = run.phase === 'ask';
   const notAsking = view.finished ? t('Ask a follow-up') : t('Tell it something while it works');
   const placeholder = isAsking ? t('Type your answer') : notAsking;
 

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { actionsReadyLine, ALL_APPROVALS, type QuestionView } from '../../../../shared/jobs/views.ts';
 import { AnswerForm } from '../../../kit/controls/answer-form.tsx';
 import { Button } from '../../../kit/controls/button.tsx';
+import { ReadyAnswers } from '../../../kit/controls/ready-answers.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Words } from '../../../kit/language/words.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
@@ -86,6 +87,7 @@ function OpenQuestion({ question: { id, text, detail }, onAnswer }: QuestionProp
     <div className={styles.question}>
       <Words as="strong" text={text} />
       {detail && <Words as="p" className={styles.small} text={detail} />}
+      <ReadyAnswers question={text} size="sm" onAnswer={(ready) => onAnswer(id, ready)} />
       <AnswerForm
         value={answer}
         onChange={setAnswer}

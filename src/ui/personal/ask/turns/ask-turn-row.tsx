@@ -5,6 +5,7 @@ import type { AskCitation, AskTurn } from '../../../../shared/ask/records.ts';
 import { BrandMark } from '../../../kit/brand/brand-marks.tsx';
 import { Button } from '../../../kit/controls/button.tsx';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
+import { ReadyAnswers } from '../../../kit/controls/ready-answers.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Words } from '../../../kit/language/words.tsx';
 import { AnswerActions } from '../actions/answer-actions.tsx';
@@ -58,6 +59,9 @@ function Answer({ turn, chatId, question, onAsk, onOpen, busy, last }: AskTurnRo
         onSource={onOpen}
         chipLimit={answerChipLimit}
       />
+      {last && awaitsYes(turn) && (
+        <ReadyAnswers question={turn.text} size="sm" disabled={busy} onAnswer={onAsk} />
+      )}
       {turn.nothing ? (
         <div className={styles.footer}>
           <CopyAnswerButton text={turn.text} />

@@ -2,7 +2,7 @@
 import { Mic } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
-import { isOpenQuestion } from '../../../../shared/meetings/open-question.ts';
+import { isOpenQuestion } from '../../../../shared/language/open-question.ts';
 import { useVoiceCapture } from '../../../agent/card/voice/use-voice-capture.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
