@@ -90,6 +90,53 @@ test('a typed task with an attachment ends with its answer and its file, and is 
   await expect(rows()).toHaveCount(0);
 });
 
+test('whether to save a routine is answered by a press, on the page, on the card and after a restart', async ({
+  launch,
+  provider,
+}) => {
+  test.slow();
+  const daily = { kind: 'daily', time: '06:46' };
+  const routine = { json: { name: 'الري', instruction: 'اكتب مواعيد الري', schedule: daily } };
+  const settings = {
+    ...SETTLED_IN,
+    ...SCRIPTED_RUN_SETTINGS,
+    uiLanguage: 'ar',
+    showAgentAlways: true,
+  } as const;
+  const app = await launch({ signedIn: true, settings });
+  let page = await app.page();
+  const card = await app.page('notch');
+  const conversation = () => page.getByRole('region', { name: 'المحادثة مع الوكيل' });
+  async function askFor(task: string): Promise<void> {
+    provider.chat.next(routine);
+    await showRoute(page, 'agent');
+    await conversation().getByRole('textbox').fill(task);
+    await page.keyboard.press('Enter');
+    await expect(conversation().getByRole('heading', { name: /هل أحفظ ذلك؟$/ })).toBeVisible();
+  }
+
+  await askFor('كل يوم الساعة 6:46 صباحا اكتب مواعيد الري');
+  await expect(card.getByRole('button', { name: 'نعم' })).toBeVisible();
+  await page.screenshot({ path: 'screenshots/agent-save-question.png' });
+  await card.screenshot({ path: 'screenshots/card/save-question.png' });
+  await conversation().getByRole('button', { name: 'لا', exact: true }).click();
+  await expect(conversation()).toContainText('لم أحفظ «الري».');
+
+  await page.getByRole('button', { name: 'مهمة جديدة' }).click();
+  await askFor('كل يوم الساعة 6:46 صباحا اكتب مواعيد ري الزيتون');
+  await card.getByRole('button', { name: 'نعم' }).dispatchEvent('click');
+  await expect(conversation()).toContainText('حُفظ «الري».');
+
+  await page.getByRole('button', { name: 'مهمة جديدة' }).click();
+  await askFor('كل يوم الساعة 6:46 صباحا اكتب مواعيد ري الرمان');
+  await app.quit();
+  page = await (await launch()).page();
+  await showRoute(page, 'agent');
+  await page.getByRole('button', { name: /ري الرمان/ }).click();
+  await conversation().getByRole('button', { name: 'نعم' }).click();
+  await expect(conversation()).toContainText('حُفظ «الري».');
+});
+
 test('the sessions window searches, opens and deletes past runs from the keyboard', async ({
   launch,
   desktop,

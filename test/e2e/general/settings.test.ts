@@ -232,7 +232,10 @@ test('what Linux lacks gives its reason, and the floating windows follow their c
   await expect.poll(() => storedIn(desktop)).toMatchObject({ meet: { selfName: 'Nora Haddad' } });
 });
 
-test('an offline model shows its download, and its failure', async ({ launch, outside }) => {
+test('an offline model shows its download, and it and the voice say how theirs failed', async ({
+  launch,
+  outside,
+}) => {
   const cutOff = Promise.withResolvers<void>();
   const page = await (await launch({ signedIn: true })).page();
   outside.answer('huggingface.co/Xenova/whisper-base/', (_, response) => {
@@ -246,6 +249,11 @@ test('an offline model shows its download, and its failure', async ({ launch, ou
   await expect(card).toContainText('0MB of 76MB');
   cutOff.resolve();
   await expect(page.getByRole('alert')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Download now' }).click();
+  await expect(page.getByRole('alert')).toHaveCount(2);
+  await expect(page.getByRole('button', { name: 'Download now' })).toBeEnabled();
+  await page.screenshot({ path: 'screenshots/voice-not-downloaded.png' });
 });
 
 test('feedback is saved, the data is exported, and deleting the account signs out', async ({ launch }) => {

@@ -3,8 +3,9 @@ import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
 import { unlessAborted } from '../../../../shared/basics/time.ts';
 import { speechLink } from '../../loop/links.ts';
 import { noteSendEdit } from '../../loop/reply/send-edits.ts';
+import { closeQuestion } from '../../store/runs.ts';
 import { codingLink } from '../slots.ts';
-import { deskEntries, type DeskEntry } from './desk.ts';
+import { deskEntries, type DeskEntry, isLiveEntry, withdrawCard } from './desk.ts';
 import { speakStatus } from './voice.ts';
 
 /** By card id, the way to answer it, and to take it down unanswered. */
@@ -56,9 +57,19 @@ export function stopAtCard(entry: DeskEntry, cardId: string): void {
   card?.withdraw();
 }
 
+/** A run that ended on a question has nothing left to stop but that. */
+function dropQuestion(entry: DeskEntry): void {
+  if (entry.view.phase !== 'ask' || isLiveEntry(entry) || entry.request.job) return;
+  closeQuestion(entry.view.id, 'stopped');
+  withdrawCard(entry);
+}
+
 /** Cancels that run, or every one. Stop is a brake: every open card on the desk is declined with it. */
 export function cancelRun(runId?: string | null): void {
-  for (const entry of deskEntries()) if (!runId || entry.view.id === runId) endRun(entry);
+  for (const entry of deskEntries().filter(({ view }) => !runId || view.id === runId)) {
+    endRun(entry);
+    dropQuestion(entry);
+  }
   const cards = [...waiting.values()];
   waiting.clear();
   for (const card of cards) card.withdraw();

@@ -1,6 +1,7 @@
 // How the agent speaks, and which voice reads documents aloud.
 import { Volume2 } from 'lucide-react';
 import { useEffect, useId, useState, type ReactNode } from 'react';
+import { failureText } from '../../../../shared/bridge/ipc-error-text.ts';
 import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
 import { DEFAULT_VOICE, englishVoiceChoices } from '../../../../shared/speech/voices.ts';
@@ -14,6 +15,7 @@ import { phrase } from '../../../kit/language/phrase.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SettingRow } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsRow, SettingsSectionTitle } from '../../../kit/settings/settings-rows.tsx';
+import { Notice } from '../../../kit/status/states.tsx';
 
 const ENGLISH_VOICES = englishVoiceChoices.map(({ id, name }) => ({ value: id, label: name }));
 
@@ -63,42 +65,55 @@ function PillRow<Value extends string | number>(props: PillRowProps<Value>) {
 }
 
 const STATUS_POLL_MS = 2000;
+const NOT_DOWNLOADED = phrase('Could not download the voice — check the connection and try again.');
+
+/** What is said of the voice, where the press was that it answers. */
+interface VoiceNews {
+  of: 'download' | 'preview';
+  text: Sayable;
+  failed?: boolean;
+}
 
 /** The voice's state, and the last word on what is happening to it. */
 function useVoice() {
   // It may arrive by itself, after the first start.
   const status = useBridgeData(() => dorvane.agent.voiceStatus(), { everyMs: STATUS_POLL_MS });
-  const [progress, setProgress] = useState<Sayable>('');
+  const [news, setNews] = useState<VoiceNews>({ of: 'download', text: '' });
   const [downloading, setDownloading] = useState(false);
-  useEffect(() => dorvane.agent.onVoiceProgress(setProgress), []);
+  useEffect(() => dorvane.agent.onVoiceProgress((text) => setNews(({ of }) => ({ of, text }))), []);
 
   async function download() {
     setDownloading(true);
-    setProgress(said('Starting…'));
-    try {
-      setProgress((await dorvane.agent.warmVoice()).message ?? '');
-    } finally {
-      setDownloading(false);
-      status.reload();
-    }
+    setNews({ of: 'download', text: said('Starting…') });
+    const { ok, message } = await dorvane.agent
+      .warmVoice()
+      .catch((error: unknown) => ({ ok: false, message: failureText(error, NOT_DOWNLOADED) }));
+    setNews({ of: 'download', text: message || (ok ? '' : NOT_DOWNLOADED), failed: !ok });
+    setDownloading(false);
+    status.reload();
   }
 
   async function preview(id: string) {
     const name = ENGLISH_VOICES.find(({ value }) => value === id)?.label ?? id;
-    setProgress(said('Playing {name}…', { name }));
+    setNews({ of: 'preview', text: said('Playing {name}…', { name }) });
     const { ok, message } = await dorvane.agent.previewVoice(id);
-    setProgress(ok ? said('{name} selected.', { name }) : (message ?? ''));
+    setNews({ of: 'preview', text: ok ? said('{name} selected.', { name }) : (message ?? ''), failed: !ok });
     status.reload();
   }
 
-  return { status: status.data, progress, downloading, download, preview };
+  return { status: status.data, news, downloading, download, preview };
+}
+
+function NewsLine({ text, failed }: VoiceNews) {
+  const t = useTranslate();
+  return failed ? <Notice tone="danger">{t(text)}</Notice> : <small role="status">{t(text)}</small>;
 }
 
 function HowItSpeaks(access: SettingsAccess) {
   const { settings, updateSettings, saveSettings } = access;
   const { agentVoiceDetail, agentVoiceSpeed, agentVoiceVolume } = SETTING_RECORDS;
   const t = useTranslate();
-  const { status, progress, downloading, download, preview } = useVoice();
+  const { status, news, downloading, download, preview } = useVoice();
 
   async function choose(agentVoiceName: string) {
     await updateSettings({ agentVoiceName });
@@ -117,13 +132,14 @@ function HowItSpeaks(access: SettingsAccess) {
           <Button
             size="sm"
             disabled={downloading || status?.state === 'ready'}
-            onClick={() => void download().catch(warn)}
+            onClick={() => void download()}
           >
             {t(downloading ? 'Downloading…' : DOWNLOAD_LABELS[status?.state ?? 'missing'])}
           </Button>
         }
       >
         {status && <small>{t(status.message)}</small>}
+        {news.of === 'download' && <NewsLine {...news} />}
       </SettingsRow>
       <PillRow
         title="Its voice"
@@ -133,7 +149,11 @@ function HowItSpeaks(access: SettingsAccess) {
         icon={<Volume2 size={13} aria-hidden />}
         onChange={(id) => void choose(id).catch(warn)}
       >
-        <small role="status">{t(progress || 'Click a voice to hear it and pick it.')}</small>
+        {news.of === 'preview' ? (
+          <NewsLine {...news} />
+        ) : (
+          <small>{t('Click a voice to hear it and pick it.')}</small>
+        )}
       </PillRow>
       <PillRow
         title={agentVoiceDetail.label}
