@@ -9,6 +9,9 @@ export interface BarAppearance {
   theme: BarTheme;
 }
 
+/** What becomes of the words. A command says what to change in the selected text. */
+export type DictationPurpose = 'type' | 'note' | 'command' | 'code';
+
 export type StatusPhase = 'working' | 'done' | 'failed';
 
 /** A status line for the bar. */

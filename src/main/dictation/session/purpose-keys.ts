@@ -49,7 +49,7 @@ export function quilletKeyPressed(): void {
   }
   if (!passesGate()) return;
   quilletLog.info('key — listening for a code request');
-  startDictation();
+  startDictation('code');
   if (dictationState.dictationRequested) coding.armQuilletKey();
 }
 

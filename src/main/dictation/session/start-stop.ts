@@ -1,4 +1,5 @@
 // Asking the bar to record and to stop, with the watchdogs that keep a silent recorder from blocking the hotkey.
+import type { DictationPurpose } from '../../../shared/panels/bar.ts';
 import { dictationInFlight, isDictating } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { captureSelection } from '../../shell/delivery/selection.ts';
@@ -44,7 +45,7 @@ function armStopWatchdog(): void {
   }, STOP_CONFIRM_TIMEOUT_MS);
 }
 
-function openMicrophone(purpose?: 'note'): void {
+function openMicrophone(purpose: DictationPurpose): void {
   holdMedia();
   // What is dictated is not meant for the agent too, which gets what it was told so far.
   closeAgentMicrophone('a dictation has begun');
@@ -52,8 +53,8 @@ function openMicrophone(purpose?: 'note'): void {
   sendToPill('recording:push-start', purpose, dictationState.requests);
 }
 
-/** The bar names the `purpose`, where the words are not to be typed. */
-export function startDictation(purpose?: 'note'): void {
+/** The bar names the `purpose`. */
+export function startDictation(purpose: DictationPurpose = 'type'): void {
   if (!passesGate()) return;
   armDictationWatchdog();
   refreshLibraryIfStale();
@@ -76,7 +77,7 @@ export function startCommandDictation(): void {
   dictationState.commandModeActive = true;
   // Copying presses keys, so it waits until the focus has been read.
   dictationState.pendingSelection = beginRequest().then(readSelection, readSelection);
-  openMicrophone();
+  openMicrophone('command');
 }
 
 /** The bar answers by handing in its recording. */

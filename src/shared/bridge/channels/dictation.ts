@@ -2,7 +2,7 @@
 import type { DictationStats, TranscriptEntry } from '../../data/transcript.ts';
 import type { DeliveryResult } from '../../focus/delivery.ts';
 import { type Sayable } from '../../language/said.ts';
-import type { BarStatus } from '../../panels/bar.ts';
+import type { BarStatus, DictationPurpose } from '../../panels/bar.ts';
 import type { LocalDownloadReply, LocalStatus } from '../../transcription/local-status.ts';
 import type { ProvisionStatus } from '../../transcription/provision-status.ts';
 import { call, signal, subscription } from '../member.ts';
@@ -70,7 +70,7 @@ export const recording = {
   /** The recording is over, and will be handed in. */
   finished: call('recording:finished', 'request').typed<[request?: number]>(),
   pasteHeld: call('transcript:paste-held').typed<[], DeliveryResult>(),
-  onPushStart: subscription('recording:push-start').typed<[purpose?: 'note', request?: number]>(),
+  onPushStart: subscription('recording:push-start').typed<[purpose?: DictationPurpose, request?: number]>(),
   onPushStop: signal('recording:push-stop'),
   onCancel: signal('recording:cancel'),
   onReset: signal('recording:reset'),

@@ -6,7 +6,16 @@ import type { LanguagePin } from '../../../shared/language/pin.ts';
 import { BarButton } from '../../kit/controls/bar-button.tsx';
 import { IncognitoBadge, useIncognito } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { barLabel, barViewState, barWidth, hasLongMessage, statusText } from './state/bar-view.ts';
+import {
+  asideText,
+  barLabel,
+  barViewState,
+  barWidth,
+  chipText,
+  finishLabel,
+  hasLongMessage,
+  statusText,
+} from './state/bar-view.ts';
 import { BarWave } from './bar-wave.tsx';
 import styles from './bar.module.css';
 import type { Recorder } from './state/use-dictation-recorder.ts';
@@ -25,7 +34,8 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
   const [incognito] = useIncognito();
   const view = barViewState(recorder.state);
   const isOpen = view !== 'idle';
-  const aside = view === 'listening' || view === 'working' ? recorder.message : '';
+  const aside = asideText(recorder);
+  const chip = chipText(recorder, t);
   const otherLanguages = languages
     .filter(({ code }) => view === 'done' && recorder.canRedictate && code !== recorder.heardLanguage)
     .slice(0, MOST_LANGUAGE_BUTTONS);
@@ -54,7 +64,7 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
       data-incognito={incognito}
       data-long={hasLongMessage(recorder)}
     >
-      {isOpen && <span className={styles.chip}>{t(recorder.isNote ? 'Note' : 'Type')}</span>}
+      {isOpen && chip && <span className={styles.chip}>{chip}</span>}
       <IncognitoBadge />
       {pin && (
         <span
@@ -100,11 +110,7 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
         </BarButton>
       ))}
       {view === 'listening' && (
-        <BarButton
-          className={styles.finish}
-          label={t(recorder.isNote ? 'Save' : 'Finish and type it')}
-          onClick={toggle}
-        >
+        <BarButton className={styles.finish} label={finishLabel(recorder, t)} onClick={toggle}>
           <CheckGlyph size={16} strokeWidth={3} aria-hidden />
         </BarButton>
       )}

@@ -2,7 +2,7 @@
 import { combinedUndo, type Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import type { DeliveryResult } from '../../../../shared/focus/delivery.ts';
 import { type Sayable } from '../../../../shared/language/said.ts';
-import type { BarStatus } from '../../../../shared/panels/bar.ts';
+import type { BarStatus, DictationPurpose } from '../../../../shared/panels/bar.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { earlyMessages } from '../../../kit/data/early-messages.ts';
 
@@ -10,7 +10,7 @@ export type BarMessage =
   | {
       kind: 'push-stop' | 'hf-upgrade' | 'hf-stop' | 'cancel' | 'reset' | 'finalizing';
     }
-  | { kind: 'push-start'; purpose?: 'note'; request?: number }
+  | { kind: 'push-start'; purpose?: DictationPurpose; request?: number }
   | { kind: 'hf-start'; request?: number }
   | { kind: 'hf-warning' | 'language'; text: string }
   | { kind: 'notice'; text: Sayable }

@@ -1,6 +1,7 @@
 // From the recorder's state to what the bar shows: its view, its words and its width.
 import { secondsClock as barClock } from '../../../../shared/basics/time.ts';
 import type { Translate } from '../../../kit/language/phrase.ts';
+import { PURPOSE_TEXTS } from './purpose-texts.ts';
 import { isRecording, type RecorderSnapshot, type RecorderState } from './recorder-state.ts';
 
 export type BarView = 'idle' | 'listening' | 'working' | 'done' | 'error';
@@ -31,14 +32,33 @@ export function barViewState(state: RecorderState): BarView {
   return state === 'processing' ? 'working' : state;
 }
 
-export function statusText({ state, elapsed, message, words }: RecorderSnapshot, t: Translate): string {
+const textsOf = ({ purpose }: RecorderSnapshot) => (purpose ? PURPOSE_TEXTS[purpose] : undefined);
+
+/** What stands for the kind of dictation, and ends it. */
+export function chipText(snapshot: RecorderSnapshot, t: Translate): string {
+  return t(textsOf(snapshot)?.chip ?? '');
+}
+
+export function finishLabel(snapshot: RecorderSnapshot, t: Translate): string {
+  return t((textsOf(snapshot) ?? PURPOSE_TEXTS.type).finish);
+}
+
+/** What else there is to say while the status line tells the time, or of the work. */
+export function asideText({ state, message, purpose }: RecorderSnapshot): string {
+  return isRecording(state) || (state === 'processing' && purpose) ? message : '';
+}
+
+export function statusText(snapshot: RecorderSnapshot, t: Translate): string {
+  const { state, elapsed, message, words } = snapshot;
+  const texts = textsOf(snapshot);
   switch (barViewState(state)) {
     case 'listening':
       return barClock(elapsed);
     case 'working':
-      return t('Writing it down');
+      return texts ? t(texts.working) : message;
     case 'done':
       if (message || words === 0) return message || t('Done');
+      if (texts?.done) return t(texts.done);
       return words === 1 ? t('Typed 1 word') : t('Typed {n} words', { n: words });
     case 'error':
       return message || t("That didn't land");

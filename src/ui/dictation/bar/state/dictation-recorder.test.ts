@@ -132,12 +132,17 @@ it.each([
   expect(calls.filter((call) => call === 'recording:stop')).toHaveLength(1);
 });
 
-it('knows a note until the next dictation', async () => {
+it('says what becomes of the words, until the next dictation', async () => {
   const { recorder, tell } = setUp();
-  await tell({ kind: 'push-start', purpose: 'note' }, STOP);
-  expect(recorder.snapshot().isNote).toBe(true);
-  await tell(final('a note'), START);
-  expect(recorder.snapshot().isNote).toBe(false);
+  const purpose = () => recorder.snapshot().purpose;
+  expect(await tell({ kind: 'push-start', purpose: 'command' }, STOP)).toBe('processing: Changing the text');
+  expect(await tell(final('a shorter text'))).toBe('done: Changed the text');
+  expect(await tell(START, STOP)).toBe('processing: Writing it down');
+  // It was a voice command, and no text.
+  await tell({ kind: 'final', text: '', done: 'Opened YouTube' });
+  expect(purpose()).toBeNull();
+  const song: BarMessage = { kind: 'status', status: { text: 'Putting on Fairuz', phase: 'working' } };
+  expect(await tell(song)).toBe('processing: Putting on Fairuz');
 });
 
 it('goes on recording through news of earlier dictations, and tells it at once and at the end', async () => {

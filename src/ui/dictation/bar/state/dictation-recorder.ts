@@ -9,7 +9,7 @@ import type { PageBridge } from '../../../../shared/bridge/contract.ts';
 import { needsClipboardNotice, type DeliveryResult } from '../../../../shared/focus/delivery.ts';
 import { languageName } from '../../../../shared/language/labels.ts';
 import { said, type Sayable } from '../../../../shared/language/said.ts';
-import type { BarStatus } from '../../../../shared/panels/bar.ts';
+import type { BarStatus, DictationPurpose } from '../../../../shared/panels/bar.ts';
 import { phrase } from '../../../kit/language/phrase.ts';
 import type { BarMessage } from './bar-messages.ts';
 import { AT_REST, isRecording, type RecorderSnapshot, type RecorderState } from './recorder-state.ts';
@@ -85,7 +85,7 @@ export class DictationRecorder {
   readonly level = (): number => (this.#isRecording ? (this.#latest?.recording.level() ?? 0) : 0);
 
   /** Also while the last words are being written. */
-  readonly start = (handsFree = false, isNote = false): void => {
+  readonly start = (handsFree = false, purpose: DictationPurpose = 'type'): void => {
     if (this.#isRecording) return;
     // They have nothing to hand in, and one whose microphone never opens would hold up this one for ever.
     this.#drop([...this.#takes].filter(({ hears }) => !hears));
@@ -101,7 +101,7 @@ export class DictationRecorder {
     tell(this.#parts.bridge.pill.setActive(true));
     this.#enter(handsFree ? 'handsfree' : 'listening', {
       message: this.#earlierNews,
-      isNote,
+      purpose,
       elapsed: 0,
       words: 0,
       heardLanguage: '',
@@ -134,9 +134,9 @@ export class DictationRecorder {
     if (message.kind === 'push-start' || message.kind === 'hf-start') this.#request = message.request;
     switch (message.kind) {
       case 'push-start':
-        return this.#startFor(message.purpose === 'note');
+        return this.#startFor(message.purpose);
       case 'hf-start':
-        return this.#startFor(false, true);
+        return this.#startFor('type', true);
       case 'push-stop':
       case 'hf-stop':
         return this.stop();
@@ -268,10 +268,10 @@ export class DictationRecorder {
   }
 
   /** A click may have begun the recording just before, and the main process not have heard of it. Then it is this one. */
-  #startFor(isNote: boolean, handsFree = false): void {
-    if (!this.#isRecording || !this.#latest) return this.start(handsFree, isNote);
+  #startFor(purpose: DictationPurpose = 'type', handsFree = false): void {
+    if (!this.#isRecording || !this.#latest) return this.start(handsFree, purpose);
     this.#latest.request = this.#request;
-    this.#update({ isNote, state: handsFree ? 'handsfree' : this.#snapshot.state });
+    this.#update({ purpose, state: handsFree ? 'handsfree' : this.#snapshot.state });
   }
 
   /** Told beside the clock, and again at the end. That words were typed can be seen. */
@@ -306,7 +306,7 @@ export class DictationRecorder {
       this.#notice = '';
       this.#microphoneTrouble = '';
     }
-    this.#enter('processing');
+    this.#enter('processing', this.#isBusy ? {} : { purpose: 'type' });
   }
 
   #takeNotice(notice: string): void {
@@ -322,13 +322,20 @@ export class DictationRecorder {
     if (!this.#finalHadText && this.#notice) return this.#showError('');
     const words = text ? text.split(/\s+/).length : 0;
     const hasNews = done || this.#earlierNews || this.#notice || this.#microphoneTrouble;
-    this.#conclude('done', done, hasNews ? NOTICE_SHOW_MS : DONE_SHOW_MS, { words });
+    // What was dictated to be typed turned out to be a command.
+    const { purpose } = this.#snapshot;
+    const isTyped = text !== '' || purpose !== 'type';
+    this.#conclude('done', done, hasNews ? NOTICE_SHOW_MS : DONE_SHOW_MS, {
+      words,
+      purpose: isTyped ? purpose : null,
+    });
     this.#parts.playCue('done');
   }
 
   #showStatus({ text, phase }: BarStatus): void {
     if (!text) return;
     const message = this.#parts.translate(text);
+    this.#update({ purpose: null });
     if (phase === 'working') this.#enter('processing', { message });
     else if (phase === 'failed') this.#showError(message);
     else this.#conclude('done', message, ERROR_SHOW_MS);
@@ -465,6 +472,7 @@ export class DictationRecorder {
     const { recording, settings } = this.#parts.bridge;
     this.#finalHadText = false;
     this.#enter('processing', {
+      purpose: 'type',
       message: this.#parts.translate(
         said('Transcribing that again as {language}…', { language: said(languageName(code)) }),
       ),

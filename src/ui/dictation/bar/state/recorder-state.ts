@@ -1,5 +1,7 @@
 // Where the bar's recorder stands, apart from how that is shown.
 
+import type { DictationPurpose } from '../../../../shared/panels/bar.ts';
+
 export type RecorderState = 'idle' | 'listening' | 'handsfree' | 'processing' | 'done' | 'error';
 
 export interface RecorderSnapshot {
@@ -7,8 +9,8 @@ export interface RecorderSnapshot {
   /** Whole seconds since the dictation started. */
   elapsed: number;
   message: string;
-  /** What is said becomes a note, and is typed nowhere. */
-  isNote: boolean;
+  /** Null for news of something that was not dictated, or that became a command. */
+  purpose: DictationPurpose | null;
   /** Of the last final transcript. */
   words: number;
   heardLanguage: string;
@@ -22,7 +24,7 @@ export const AT_REST: RecorderSnapshot = {
   state: 'idle',
   elapsed: 0,
   message: '',
-  isNote: false,
+  purpose: null,
   words: 0,
   heardLanguage: '',
   canRedictate: false,
