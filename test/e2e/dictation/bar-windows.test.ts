@@ -114,6 +114,13 @@ test('every state of the bar fits its words', async ({ launch }) => {
   await expect(page.getByRole('group')).toContainText('لصق');
   await bar.tell('onInsertResult', { ok: true, clipboardOnly: true });
   await look('done-clipboard.ar', 'النص في الحافظة');
+  const workOn = { note: 'أحفظ الملاحظة', command: 'أغيّر النص المحدَّد', code: 'أكتب الشيفرة' };
+  for (const purpose of ['note', 'command', 'code'] as const) {
+    await bar.startRecording(purpose);
+    await look(`listening-${purpose}.ar`, /00:\d\d/);
+    await bar.stopRecording();
+    await look(`working-${purpose}.ar`, workOn[purpose]);
+  }
 
   await bar.startRecording();
   for (const language of ['ar', 'en'] as const) {

@@ -1,5 +1,6 @@
 // The real bar page with the test in the main process's place: it sends the messages and collects the audio.
 import type { Page } from '@playwright/test';
+import type { DictationPurpose } from '../../../src/shared/panels/bar.ts';
 import { until } from './processes.ts';
 import type { RunningApp } from './running-app.ts';
 import { scriptBridge } from './scripted-bridge.ts';
@@ -74,8 +75,8 @@ export class ScriptedBar {
     return this.page.locator(`[data-state="${view}"]`).waitFor();
   }
 
-  async startRecording(): Promise<void> {
-    await this.tell('onPushStart');
+  async startRecording(purpose?: DictationPurpose): Promise<void> {
+    await this.tell('onPushStart', purpose);
     await until('the recorder to run', () => this.page.evaluate('window.recordingSince > 0'));
   }
 
