@@ -14,7 +14,7 @@ import { setAppLocked } from '../../core/lifecycle/app-lock.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
 import { agentDesk, liveRoutineIds } from '../../agent/runs/desk/desk.ts';
 import { listRuns } from '../../agent/store/runs.ts';
-import { continueConversation } from '../../agent/runs/routing/conversation.ts';
+import { answerQuestion, continueConversation } from '../../agent/runs/routing/conversation.ts';
 import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
 import { onAgentGateClosed } from '../../agent/runs/start/admission.ts';
 import { listTasks } from '../../agent/store/routines.ts';
@@ -283,6 +283,28 @@ describe('a spoken routine', () => {
     expect(await say('okay tell me about the shelf')).toMatchObject({ answer: 'The shelf is tidy.' });
     await say('yes');
     expect(listTasks()).toMatchObject([{ enabled: false }]);
+  });
+
+  it('waits for its answer however late that comes, and whatever else was said', async () => {
+    const question = await propose();
+    expect(agentDesk().runs).toMatchObject([{ phase: 'ask', question: expect.stringMatching(/that\?$/) }]);
+    await say('tell me about the shelf');
+    vi.setSystemTime(at('2025-06-02T20:00'));
+    await answerQuestion(question, 'Yes');
+    expect(listTasks()).toMatchObject([{ enabled: true }]);
+  });
+
+  it.each([
+    ['Stop', 'stopped', (runId: string) => cancelRun(runId)],
+    [
+      'its switch',
+      'answered',
+      () => api().host.openPage().agent.tasks.save({ id: listTasks()[0]!.id, enabled: true }),
+    ],
+  ])('is asked no more after %s', async (_, outcome, press) => {
+    await press(await propose());
+    expect(agentDesk().runs).toEqual([]);
+    expect(listRuns()).toMatchObject([{ outcome }]);
   });
 });
 
