@@ -118,6 +118,7 @@ test('every state of the bar fits its words', async ({ launch }) => {
   for (const purpose of ['note', 'command', 'code'] as const) {
     await bar.startRecording(purpose);
     await look(`listening-${purpose}.ar`, /00:\d\d/);
+    await bar.hear(1);
     await bar.stopRecording();
     await look(`working-${purpose}.ar`, workOn[purpose]);
   }

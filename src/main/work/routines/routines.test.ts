@@ -295,7 +295,7 @@ describe('a spoken routine', () => {
   });
 
   it.each([
-    ['Stop', 'stopped', (runId: string) => cancelRun(runId)],
+    ['Stop', 'stopped', async (runId: string) => cancelRun(runId)],
     [
       'its switch',
       'answered',
