@@ -98,7 +98,7 @@ test('every state of the bar fits its words', async ({ launch }) => {
   });
   await look('error', 'No audio was captured');
 
-  await page.getByRole('button', { name: 'Discard' }).click();
+  await page.getByRole('button', { name: 'Close' }).click();
   await change(page, { languagePin: { code: 'ar', scope: 'once' } });
   await look('idle-pin', 'ع');
   await page.evaluate('dorvane.incognito.set(true)');

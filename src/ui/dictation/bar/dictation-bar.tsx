@@ -117,7 +117,8 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
       {isOpen && (
         <BarButton
           className={styles.discard}
-          label={t('Discard')}
+          // What is done stays done.
+          label={t(view === 'done' || view === 'error' ? 'Close' : 'Discard')}
           onClick={() => wasDragged() || recorder.cancel()}
         >
           <CrossGlyph size={14} strokeWidth={2.5} aria-hidden />
