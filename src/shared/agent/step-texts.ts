@@ -1,6 +1,7 @@
 // What the agent's steps are called, in English and Arabic. The card, its list of what a yes lets run, the phone and the
 // spoken question all take their words from here. The braces stand for a name, which stays as it is.
 import type { UiLanguage } from '../settings/settings.ts';
+import { localForm } from '../language/local-times.ts';
 import { fillPlaceholders, type Said, type TextValues, translatedValues } from '../language/said.ts';
 import { ARABIC_SCHEDULES } from './routines/schedule.ts';
 
@@ -537,7 +538,7 @@ export function sayStep({ text, values = {} }: StepPhrase, language: UiLanguage 
 }
 
 function sayIn(language: UiLanguage, { text, values = {} }: Said): string {
-  const row = language === 'ar' && (STEP_ROWS[text] ?? ARABIC_SCHEDULES[text]);
+  const row = localForm(text, language) ?? (language === 'ar' && (STEP_ROWS[text] ?? ARABIC_SCHEDULES[text]));
   return fillPlaceholders(
     row || text,
     translatedValues(values, (said) => sayIn(language, said)),

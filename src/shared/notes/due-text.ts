@@ -1,10 +1,6 @@
 // A due time in words: "tomorrow at 09:00".
 import { DAY_MS } from '../basics/time.ts';
-
-/** The hour and the minute as the system writes them, or as a locale does. */
-export function clockText(time: number, locale?: string): string {
-  return new Date(time).toLocaleTimeString(locale, { hour: 'numeric', minute: '2-digit' });
-}
+import { localeFor, timeOfDay } from '../language/local-times.ts';
 
 /** How many calendar days lie between: 1 for tomorrow, whatever the hour. */
 export function calendarDistance(at: number, now = Date.now()): number {
@@ -15,7 +11,8 @@ export function calendarDistance(at: number, now = Date.now()): number {
 const LAST_NAMED_DAY = 6;
 
 /** "Today", "Friday" within a week, and the date from then on. */
-function dayText(at: number, now: number, locale: string): string {
+function dayText(at: number, now: number, language: string): string {
+  const locale = localeFor(language);
   const days = calendarDistance(at, now);
   if (Math.abs(days) <= 1)
     return new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(days, 'day');
@@ -28,12 +25,7 @@ function dayText(at: number, now: number, locale: string): string {
   );
 }
 
-/** With the digits that the pages show. */
-export const ARABIC_CLOCK = 'ar-EG-u-nu-latn';
-
-/** "Friday 9:00", with the clock as the system writes it beside English. */
+/** "Friday 9:00". */
 export function shortDue(at: number, now: number, language: 'en' | 'ar'): string {
-  return language === 'ar'
-    ? `${dayText(at, now, ARABIC_CLOCK)} ${clockText(at, ARABIC_CLOCK)}`
-    : `${dayText(at, now, 'en-GB')} ${clockText(at)}`;
+  return `${dayText(at, now, language)} ${timeOfDay(at, language)}`;
 }

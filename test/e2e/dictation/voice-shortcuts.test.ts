@@ -89,6 +89,6 @@ test('a routine keeps its apps and its schedule', async ({ launch }) => {
   await time.getByLabel('Minute').selectOption('30');
   await button(page, 'Add routine').click();
   await expect(page.getByRole('listitem').filter({ hasText: '“plan my day”' })).toContainText(
-    'Google CalendarGmailMon, Wed at 07:30',
+    'Google CalendarGmailMon, Wed at 7:30 AM',
   );
 });

@@ -176,7 +176,11 @@ test('once its reminder is over, a note is a note like any other', async ({ laun
   await expect(page.getByText('now a reminder · due: ')).toBeVisible();
 });
 
-test('what is coming up follows the notes and the routines', async ({ launch }) => {
+test('what is coming up follows the notes and the routines, by the clock of the system', async ({
+  launch,
+  desktop,
+}) => {
+  desktop.env.LANG = 'en_GB.UTF-8';
   const page = await (
     await launch({ signedIn: true, seed: () => addNoteReturning('Order new gloves') })
   ).page();
@@ -191,8 +195,10 @@ test('what is coming up follows the notes and the routines', async ({ launch }) 
 
   const routine = (time: string) =>
     `dorvane.agent.tasks.save({ id: 'sales', instruction: 'Sum up my sales', schedule: { kind: 'daily', time: '${time}' } })`;
-  await page.evaluate(routine('08:15'));
-  await expect(coming).toContainText('8:15');
-  await page.evaluate(routine('09:45'));
-  await expect(coming).toContainText('9:45');
+  await page.evaluate(routine('18:15'));
+  await expect(coming).toContainText('at 18:15');
+  await page.evaluate(routine('19:45'));
+  await expect(coming).toContainText('at 19:45');
+  await showRoute(page, 'scheduled');
+  await expect(page.getByText(/^Every day at 19:45 · next .+, 19:45$/)).toBeVisible();
 });

@@ -85,7 +85,7 @@ test('a routine saved by the agent runs from the Scheduled page, and keeps its h
   await ended(page, 'keep an eye on the shelf');
 
   await show(page, 'scheduled');
-  await expect(page.getByText('Mon, Thu at 08:30 · runs by itself · next')).toBeVisible();
+  await expect(page.getByText('Mon, Thu at 8:30 AM · runs by itself · next')).toBeVisible();
   await expect(page.getByText('No scheduled task has run yet.')).toBeVisible();
   await page.getByRole('button', { name: 'Run now' }).click();
   await ended(page, 'Tell me about the shelf');

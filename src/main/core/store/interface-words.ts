@@ -1,5 +1,6 @@
 // For the sentences that the program itself puts in front of the user from here, rather than from a page.
 import { amongArabic } from '../../../shared/language/interface-text.ts';
+import { localForm } from '../../../shared/language/local-times.ts';
 import {
   fillPlaceholders,
   type Said,
@@ -19,7 +20,8 @@ export function wordedBy<Text extends string>(
   const rows = new Map<string, string>(Object.entries(arabic));
   const inWords = (text: string | Said, values?: TextValues): string => {
     if (typeof text !== 'string') return inWords(text.text, text.values);
-    const row = uiLanguageOf(getSettings()) === 'ar' ? rows.get(text) : undefined;
+    const language = uiLanguageOf(getSettings());
+    const row = localForm(text, language) ?? (language === 'ar' ? rows.get(text) : undefined);
     const shown = values && translatedValues(values, inWords);
     return row === undefined
       ? fillPlaceholders(text, shown)

@@ -3,8 +3,8 @@ import type { Routine, RoutineRun, RunReason } from '../../../shared/agent/routi
 import type { RunOutcomeStatus } from '../../../shared/agent/run-record.ts';
 import { RUN_FAILURES } from '../../../shared/agent/tasks/run-failures.ts';
 import { isOneOf } from '../../../shared/basics/records.ts';
-import { MINUTE_MS } from '../../../shared/basics/time.ts';
-import type { Said } from '../../../shared/language/said.ts';
+import { hourMinute, MINUTE_MS } from '../../../shared/basics/time.ts';
+import { said, type Said } from '../../../shared/language/said.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { wordedBy } from '../../core/store/interface-words.ts';
@@ -98,10 +98,10 @@ export function resultNotice(
   const title =
     why === 'catch-up' ? inWords('{name} (missed while Dorvane was not running)', { name }) : name;
   if (ok) return { title, body: text || inWords('Done.') };
-  const time =
-    retryAt && new Date(retryAt).toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
   return {
     title: inWords("Couldn't finish {name}", { name: title }),
-    body: time ? `${text} ${inWords("I'll try again at {time}.", { time })}`.trim() : text,
+    body: retryAt
+      ? `${text} ${inWords("I'll try again at {time}.", { time: said(hourMinute(retryAt)) })}`.trim()
+      : text,
   };
 }

@@ -262,7 +262,7 @@ describe('a spoken routine', () => {
     const read = { json: { name: 'الأخبار', instruction: 'اقرأ لي الأخبار', schedule } };
     chat().when(({ system }) => system.startsWith('You turn a request for later'), read);
     const saved = await say('كل اتنين وأربع الساعة 8 اقرأ لي الأخبار');
-    expect(saved?.answer).toBe('الاثنين والأربعاء الساعة 08:00: اقرأ لي الأخبار — هل أحفظ ذلك؟');
+    expect(saved?.answer).toBe('الاثنين والأربعاء الساعة 8:00\u00a0ص: اقرأ لي الأخبار — هل أحفظ ذلك؟');
     await say('أيوه');
     const [card] = agentDesk().runs;
     expect(card).toMatchObject({

@@ -61,6 +61,9 @@ export class WindowPage {
 
   async prepare(script: string, background: Protocol.DOM.RGBA | undefined): Promise<void> {
     const { tab } = this;
+    // Dates and times as the rest of the program writes them. The browser may have been installed in English alone. Pages
+    // that share a process share this too, and are told so by an error.
+    tab.tell('Emulation.setLocaleOverride', { locale: new Intl.DateTimeFormat().resolvedOptions().locale });
     await Promise.all([
       tab.send('Page.enable'),
       tab.send('Runtime.enable'),

@@ -1,6 +1,6 @@
 // A routine's schedule in one line.
 import { DAY_NAMES } from '../../basics/time.ts';
-import { ARABIC_CLOCK, clockText } from '../../notes/due-text.ts';
+import { localeFor, timeOfDay } from '../../language/local-times.ts';
 import { fillPlaceholders, said, type Said } from '../../language/said.ts';
 
 export const ARABIC_SCHEDULES: Readonly<Record<string, string>> = {
@@ -47,7 +47,7 @@ function saidDays(days: readonly number[]): Said | undefined {
   return first && others.reduce((named, day) => said('{days}, {day}', { days: named, day }), first);
 }
 
-function saidWeekly(days: readonly number[], time: string): Said {
+function saidWeekly(days: readonly number[], time: Said): Said {
   const named = saidDays(days);
   return named ? said('{days} at {time}', { days: named, time }) : said('Weekly — no days chosen yet');
 }
@@ -61,7 +61,8 @@ function saidInterval(everyMinutes: number): Said {
 }
 
 export function saidSchedule(schedule: DescribedSchedule): Said {
-  const time = schedule.time ?? DEFAULT_TIME;
+  // Said, so that whoever shows them writes them in the form of the language.
+  const time = said(schedule.time ?? DEFAULT_TIME);
   switch (schedule.kind) {
     case 'manual':
       return said('Only when I ask');
@@ -73,7 +74,7 @@ export function saidSchedule(schedule: DescribedSchedule): Said {
       return saidInterval(schedule.everyMinutes ?? MINUTES_PER_HOUR);
     case 'once':
       return schedule.date
-        ? said('Once, on {date} at {time}', { date: schedule.date, time })
+        ? said('Once, on {date} at {time}', { date: said(schedule.date), time })
         : said('Once — no date chosen yet');
     default:
       return said('Unscheduled');
@@ -98,9 +99,10 @@ export function describeSchedule(
 export function describeRunTime(at: number, inArabic = false): string {
   const date = new Date(at);
   if (inArabic) {
-    const weekday = date.toLocaleDateString(ARABIC_CLOCK, { weekday: 'long' });
-    const day = date.toLocaleDateString(ARABIC_CLOCK, { day: 'numeric', month: 'long' });
-    return `يوم ${weekday} ${day} الساعة ${clockText(at, ARABIC_CLOCK)}`;
+    const locale = localeFor('ar');
+    const weekday = date.toLocaleDateString(locale, { weekday: 'long' });
+    const day = date.toLocaleDateString(locale, { day: 'numeric', month: 'long' });
+    return `يوم ${weekday} ${day} الساعة ${timeOfDay(at, 'ar')}`;
   }
   return date.toLocaleString('en-GB', {
     weekday: 'long',

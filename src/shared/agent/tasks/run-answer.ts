@@ -1,5 +1,6 @@
 // A run's answer is the model's, in the user's own language. Where Dorvane itself speaks in it, the run brings that as a text
 // to translate. The model's own words are never looked up, or an answer such as "Tomorrow" would be.
+import { localForm } from '../../language/local-times.ts';
 import { fillPlaceholders, type Said, said, translatedValues } from '../../language/said.ts';
 import { RUN_FAILURES } from './run-failures.ts';
 
@@ -26,5 +27,8 @@ export function failedWith(closing: Said): { error: string; closing: Said } {
 
 /** For what is written outside the program's pages. */
 export function closingInArabic({ text, values }: Said): string {
-  return fillPlaceholders(RUN_FAILURES[text] ?? text, values && translatedValues(values, closingInArabic));
+  return fillPlaceholders(
+    RUN_FAILURES[text] ?? localForm(text, 'ar') ?? text,
+    values && translatedValues(values, closingInArabic),
+  );
 }

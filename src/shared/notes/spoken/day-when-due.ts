@@ -1,15 +1,16 @@
 // "The dentist is tomorrow", said on Wednesday, is wrong in a reminder that comes on Thursday. The day's name holds.
 import { DAY_MS } from '../../basics/time.ts';
 import { hasArabic } from '../../language/arabic.ts';
+import { localeFor } from '../../language/local-times.ts';
 import { meaning, timeWords } from '../../times/words/lexicon.ts';
-import { ARABIC_CLOCK, calendarDistance } from '../due-text.ts';
+import { calendarDistance } from '../due-text.ts';
 
 const daysAhead = meaning(({ day }) => day);
 /** These are "early" and "lunch" as well as "tomorrow". */
 const HAS_ANOTHER_MEANING = /^(?:باكر|غدا)$/;
 
 function dayName(day: number, inArabic: boolean): string {
-  const weekday = new Date(day).toLocaleDateString(inArabic ? ARABIC_CLOCK : 'en-GB', { weekday: 'long' });
+  const weekday = new Date(day).toLocaleDateString(localeFor(inArabic ? 'ar' : 'en'), { weekday: 'long' });
   return inArabic ? `يوم ${weekday}` : weekday;
 }
 

@@ -5,7 +5,7 @@ import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { AgentPhase, AgentRun, ThreadExchange } from '../../../shared/agent/run.ts';
 import { agentMood } from '../../../shared/mascot/moods.ts';
 import { normalizeArabic } from '../../../shared/language/arabic.ts';
-import { localeFor } from '../../kit/language/ui-language.ts';
+import { localeFor, timeOfDay } from '../../../shared/language/local-times.ts';
 
 /** A live run that has ended is stored already, and its row says how. */
 export type AgentTaskItem = (
@@ -62,10 +62,9 @@ export function leftForLater(item: AgentTaskItem, routines: readonly Routine[]):
 
 export function listTimeLabel(time: number, language: string): string {
   const date = new Date(time);
-  const locale = localeFor(language);
   return date.toDateString() === new Date().toDateString()
-    ? date.toLocaleTimeString(locale, { hour: '2-digit', minute: '2-digit' })
-    : date.toLocaleDateString(locale, { day: 'numeric', month: 'short' });
+    ? timeOfDay(date, language)
+    : date.toLocaleDateString(localeFor(language), { day: 'numeric', month: 'short' });
 }
 
 export interface TaskSources {

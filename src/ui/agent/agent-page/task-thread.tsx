@@ -14,7 +14,7 @@ import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
-import { dateAndTime } from '../../kit/language/time-texts.ts';
+import { dateAndTime } from '../../../shared/language/local-times.ts';
 import { Words } from '../../kit/language/words.tsx';
 import { Eyebrow } from '../../kit/layout/page.tsx';
 import { LanguageModelNotice } from '../providers/provider-notices.tsx';

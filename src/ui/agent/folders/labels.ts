@@ -2,9 +2,9 @@
 import type { FolderEntryView, FolderKind } from '../../../shared/folders/folder.ts';
 import { asSaid, type Sayable } from '../../../shared/language/said.ts';
 import { upperFirst } from '../../../shared/text/strings.ts';
+import { localeFor } from '../../../shared/language/local-times.ts';
 import { useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';
-import { localeFor } from '../../kit/language/ui-language.ts';
 
 export const folderKindLabels: Record<FolderKind, string> = {
   client: phrase('Client'),

@@ -1,9 +1,9 @@
 // A routine's planned retry, and its last runs behind a link.
 import { useState } from 'react';
 import type { Routine, RoutineRun } from '../../../shared/agent/routines/routine.ts';
+import { timeOfDay } from '../../../shared/language/local-times.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
-import { timeOfDay } from '../../kit/language/time-texts.ts';
 import { Words } from '../../kit/language/words.tsx';
 import { LocalTime } from './local-time.tsx';
 import styles from './scheduled.module.css';

@@ -12,6 +12,7 @@ import {
 import { combinedUndo } from '../../../shared/basics/emitter.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { localeFor } from '../../../shared/language/local-times.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
@@ -22,7 +23,6 @@ import { deleteWithUndo } from '../../kit/controls/deletions.tsx';
 import { useEmptyText } from '../../kit/incognito/incognito.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
-import { localeFor } from '../../kit/language/ui-language.ts';
 import { FloatingPanel } from '../../kit/layout/floating-panel.tsx';
 import { PanelSearch } from '../../kit/layout/panel-search.tsx';
 import { savedText } from './saved-text.ts';

@@ -1,7 +1,7 @@
 // The words for an item's masked values and for the lines of its log.
 import type { CredentialMetadata } from '../../../shared/credentials/records.ts';
+import { localeFor } from '../../../shared/language/local-times.ts';
 import { phrase } from '../../kit/language/phrase.ts';
-import { localeFor } from '../../kit/language/ui-language.ts';
 
 type Labels = Readonly<Record<string, string | undefined>>;
 
@@ -88,7 +88,7 @@ export function shortDateTime(time: number | undefined, language: string): strin
   return date.toLocaleString(localeFor(language), {
     day: 'numeric',
     month: 'short',
-    hour: '2-digit',
+    hour: 'numeric',
     minute: '2-digit',
   });
 }

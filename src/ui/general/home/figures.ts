@@ -6,7 +6,6 @@ import { localDayKey } from '../../../shared/basics/time.ts';
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
 import { isWritten, savedMsAtRate } from '../../../shared/grow/counts.ts';
 import { phrase } from '../../kit/language/phrase.ts';
-import { localeFor } from '../../kit/language/ui-language.ts';
 
 const MAX_DAY_ENTRIES = 40;
 
@@ -19,10 +18,6 @@ export type BadgeKind = 'done' | 'mixed' | 'typed';
 export function timeOfDayWord(now: number): string {
   const hour = new Date(now).getHours();
   return hour < 12 ? phrase('Morning') : hour < 18 ? phrase('Afternoon') : phrase('Evening');
-}
-
-export function clockTime(at: number, language: string): string {
-  return new Date(at).toLocaleTimeString(localeFor(language), { hour: '2-digit', minute: '2-digit' });
 }
 
 export function runBadge({ ok, outcome = ok ? 'done' : 'unfinished', outcomeLabel }: RunRow): {

@@ -1,8 +1,8 @@
 // A time of day. The browser's own field names its parts in the system's language, whatever that of the page is.
 import type { ComponentProps, FocusEvent } from 'react';
 import { twoDigits } from '../../../shared/basics/time.ts';
+import { localeFor } from '../../../shared/language/local-times.ts';
 import { useTranslate, useUiLanguage } from '../language/language-provider.tsx';
-import { localeFor } from '../language/ui-language.ts';
 import { Field, type FieldTexts } from './fields.tsx';
 import styles from './time-field.module.css';
 

@@ -1,22 +1,6 @@
-// Clocks and durations as the screens write them.
+// Durations as the screens write them.
 import { MINUTE_MS, SECOND_MS } from '../../../shared/basics/time.ts';
 import type { Translate } from './phrase.ts';
-import { localeFor } from './ui-language.ts';
-
-const CLOCK: Intl.DateTimeFormatOptions = { hour: 'numeric', minute: '2-digit' };
-/** With the month in words: in figures, an Arabic date reads from the right, and looks like one that begins with the year. */
-const DATE: Intl.DateTimeFormatOptions = { day: 'numeric', month: 'short', year: 'numeric' };
-
-/** Keeps «ص» and «م» on the line of their hour. */
-const withItsHalf = (text: string) => text.replace(/ (?=[صم]$)/, '\u00a0');
-
-export function timeOfDay(date: Date, language: string | undefined): string {
-  return withItsHalf(date.toLocaleTimeString(localeFor(language), CLOCK));
-}
-
-export function dateAndTime(at: string | number, language: string | undefined): string {
-  return withItsHalf(new Date(at).toLocaleString(localeFor(language), { ...DATE, ...CLOCK }));
-}
 
 /** A length in whole minutes. What lasted at all lasted one. */
 export function minutesText(ms: number, t: Translate): string {

@@ -1,6 +1,7 @@
 // The interface languages, and the lookup of a text in one of them.
 import { agreeWithCounts } from './arabic-counts.ts';
 import { ARABIC_STRINGS } from './arabic-table.ts';
+import { localForm } from '../../../shared/language/local-times.ts';
 import { amongArabic } from '../../../shared/language/interface-text.ts';
 import {
   fillPlaceholders,
@@ -37,20 +38,9 @@ const fromTheRight = (text: string) => (OPENS_IN_LATIN.test(text) ? `\u200f${tex
 export function translateFor(code: string | null | undefined, text: Sayable, values?: TextValues): string {
   if (typeof text !== 'string') return translateFor(code, text.text, text.values);
   const { strings, dir } = findUiLanguage(code);
-  const row = strings.get(text);
+  const row = strings.get(text) ?? localForm(text, code ?? undefined);
   const worded = values && translatedValues(values, (said) => translateFor(code, said));
   const shown = worded && dir === 'rtl' ? amongArabic(worded) : worded;
   if (row === undefined) return fillPlaceholders(text, shown);
   return fromTheRight(fillPlaceholders(shown ? agreeWithCounts(row, shown) : row, shown));
-}
-
-/** The system's, where that is English: a German or Arabic date would stand among English words. */
-const systemEnglish = () => (navigator.language.startsWith('en') ? undefined : 'en-GB');
-
-/**
- * The locale for dates, times and numbers: Egyptian in Arabic, with the digits that its texts are written with, else
- * `english` (by default the system's own).
- */
-export function localeFor(code: string | null | undefined, english = systemEnglish()): string | undefined {
-  return code === 'ar' ? 'ar-EG-u-nu-latn' : english;
 }

@@ -3,10 +3,10 @@ import type { AskChat, AskCitation, AskStatus } from '../../../shared/ask/record
 import { agentState, matchRun } from '../../../shared/ask/agent-turns.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { orElse } from '../../../shared/basics/attempt.ts';
+import { localeFor } from '../../../shared/language/local-times.ts';
 import { BrandMark } from '../../kit/brand/brand-marks.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';
-import { localeFor } from '../../kit/language/ui-language.ts';
 import { AnswerText } from './answer/answer-text.tsx';
 import { WorkStepList } from './answer/work-summary.tsx';
 import styles from './ask-page.module.css';

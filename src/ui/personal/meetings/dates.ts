@@ -1,6 +1,6 @@
 // Days as the meeting pages write them.
+import { localeFor } from '../../../shared/language/local-times.ts';
 import { useUiLanguage } from '../../kit/language/language-provider.tsx';
-import { localeFor } from '../../kit/language/ui-language.ts';
 
 /** "Wed 5 Mar"; empty for a date that cannot be read. */
 export function useShortDate(): (date: string | null) => string {

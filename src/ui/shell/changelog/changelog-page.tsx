@@ -2,12 +2,12 @@
 import { ScrollText } from 'lucide-react';
 import { useState } from 'react';
 import type { Release, ReleaseSection } from '../../../shared/updates/release.ts';
+import { localeFor } from '../../../shared/language/local-times.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
-import { localeFor } from '../../kit/language/ui-language.ts';
 import { Card } from '../../kit/layout/card.tsx';
 import { Muted, Page, PageHeader } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';

@@ -8,7 +8,7 @@ import { sayGiven, sayStep, type StepPhrase } from '../../../../shared/agent/ste
 import { type FileChange, factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { isRecord, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
-import { ARABIC_CLOCK } from '../../../../shared/notes/due-text.ts';
+import { localeFor } from '../../../../shared/language/local-times.ts';
 import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
@@ -55,12 +55,12 @@ const MOMENT = /^\d{4}-\d\d-\d\dT\d\d:\d\d(?::\d\d(?:\.\d+)?)?(?:Z|[+-]\d\d:?\d\
 function inWords(value: string, language: UiLanguage): string {
   const at = MOMENT.test(value) ? new Date(value) : null;
   if (!at || Number.isNaN(at.getTime())) return /^~[\\/]/.test(value) ? placeOf(value) : value;
-  return at.toLocaleString(language === 'ar' ? ARABIC_CLOCK : 'en-GB', {
+  return at.toLocaleString(localeFor(language), {
     weekday: 'long',
     day: 'numeric',
     month: 'long',
     year: 'numeric',
-    hour: '2-digit',
+    hour: 'numeric',
     minute: '2-digit',
   });
 }

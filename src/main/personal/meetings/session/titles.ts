@@ -2,7 +2,7 @@
 import { hourMinute } from '../../../../shared/basics/time.ts';
 import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
 import type { StartReason } from '../../../../shared/meetings/wrap.ts';
-import { ARABIC_CLOCK } from '../../../../shared/notes/due-text.ts';
+import { localeFor } from '../../../../shared/language/local-times.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import type { DetectedCall } from '../calls/detect-call.ts';
@@ -23,7 +23,7 @@ const isArabic = () => uiLanguageOf(getSettings()) === 'ar';
 
 /** "Notes, Mon 5 Feb 14:05", «ملاحظات، الاثنين 5 فبراير 14:05» */
 function notesTitle(now: Date): string {
-  const [word, locale] = isArabic() ? ['ملاحظات،', ARABIC_CLOCK] : ['Notes,', 'en-GB'];
+  const [word, locale] = isArabic() ? ['ملاحظات،', localeFor('ar')] : ['Notes,', 'en-GB'];
   const day = now.toLocaleDateString(locale, { weekday: 'short', day: 'numeric', month: 'short' });
   return `${word} ${day.replace(/[,،]/, '')} ${hourMinute(now)}`;
 }

@@ -33,10 +33,10 @@ it('says what was saved and how its times were understood, in the language of th
     'Saved a note, but set no reminder, as no time to come was understood',
   );
   expect(await label('اشتري عيش وكمان فكرني أكلم البنك بكرة')).toBe(
-    'حُفظت ملاحظة. تذكير: أكلم البنك، غدًا 9:00 ص',
+    'حُفظت ملاحظة. تذكير: أكلم البنك، غدًا 9:00\u00a0ص',
   );
   expect(await label('موعد الدكتور بعد بكرة عشر الصبح نبهني قبله بساعة')).toBe(
-    'تذكير: موعد الدكتور يوم الجمعة عشر الصبح، الجمعة 9:00 ص',
+    'تذكير: موعد الدكتور يوم الجمعة عشر الصبح، الجمعة 9:00\u00a0ص',
   );
   expect(await label('another note')).toBe('Nothing was saved');
 });

@@ -207,7 +207,7 @@ it('shows what the computer slept through, or records it as missed', () => {
   const alarm = wake(SEVEN - 30 * MINUTE_MS);
   forgetReminders();
   expect(tickAt(SEVEN + 2 * HOUR_MS)).toEqual(['soon', 'up']);
-  expect(host().notifications.shown).toMatchObject([{ title: 'Reminder from 07:00', body: 'soon' }]);
+  expect(host().notifications.shown).toMatchObject([{ title: 'Reminder from 7:00 AM', body: 'soon' }]);
   expect([soon, late, alarm].map(({ id }) => actionsOf(id))).toEqual([['fired'], ['missed'], ['fired']]);
   expect(ringingAlarm()).toMatchObject({ lateMs: 2.5 * HOUR_MS, dueAt: SEVEN - 30 * MINUTE_MS });
   expect(findReminder(late.id)?.dueAt).toBe(SEVEN + DAY_MS - 30 * MINUTE_MS);

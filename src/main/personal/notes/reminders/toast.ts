@@ -3,6 +3,7 @@ import { platform } from '../../../../platform/current.ts';
 import type { Notice } from '../../../../platform/notifications.ts';
 import { combinedUndo, type Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { hourMinute } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { shortenLine } from '../../../../shared/text/cut.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -39,7 +40,7 @@ interface ShownReminder {
 function titleOf({ wasDueAt }: ShownReminder): string {
   return wasDueAt === undefined
     ? inWords(TITLE)
-    : inWords('Reminder from {time}', { time: hourMinute(new Date(wasDueAt)) });
+    : inWords('Reminder from {time}', { time: said(hourMinute(wasDueAt)) });
 }
 
 function element(name: string, attributes: Record<string, string>, content?: string): string {

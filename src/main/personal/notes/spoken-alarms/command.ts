@@ -2,7 +2,8 @@
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { ARABIC_MINUTES, countedArabic } from '../../../../shared/language/counted-arabic.ts';
-import { ARABIC_CLOCK, clockText, shortDue } from '../../../../shared/notes/due-text.ts';
+import { timeOfDay } from '../../../../shared/language/local-times.ts';
+import { shortDue } from '../../../../shared/notes/due-text.ts';
 import { alarmsToCancel, type CancelledAlarms } from '../../../../shared/notes/spoken/cancelling.ts';
 import {
   alarmToMove,
@@ -87,7 +88,7 @@ const LEAD_MINUTES = 90;
 const DAY_MINUTES = 24 * 60;
 
 const ENGLISH = {
-  clock: (time: number) => clockText(time),
+  clock: (time: number) => timeOfDay(time, 'en'),
   due: (time: number, now: number) => shortDue(time, now, 'en'),
   lead: (minutes: number) => ` — in ${minutes} ${minutes === 1 ? 'minute' : 'minutes'}`,
   set: (clock: string) => `Alarm set for ${clock}`,
@@ -110,7 +111,7 @@ const ENGLISH = {
 };
 
 const ARABIC: typeof ENGLISH = {
-  clock: (time) => clockText(time, ARABIC_CLOCK),
+  clock: (time) => timeOfDay(time, 'ar'),
   due: (time, now) => shortDue(time, now, 'ar'),
   lead: (minutes) => ` — بعد ${countedArabic(minutes, ARABIC_MINUTES)}`,
   set: (clock) => `ضُبط المنبّه على ${clock}`,

@@ -57,7 +57,7 @@ describe('cancelling', () => {
     handleSpokenAlarm('cancel my alarm');
     expect(listAlarms().map(({ nextAt }) => new Date(nextAt).getHours())).toEqual([14, 16]);
     wakeAt(31);
-    expect(handleSpokenAlarm('شيل منبه الساعة سبعة')?.text).toBe('أُلغي منبّه 7:00 ص');
+    expect(handleSpokenAlarm('شيل منبه الساعة سبعة')?.text).toBe('أُلغي منبّه 7:00\u00a0ص');
     expect(handleSpokenAlarm('الغي كل المنبهات')).toEqual({ ok: true, text: 'أُلغي منبّهان' });
   });
 
@@ -126,7 +126,7 @@ describe('setting', () => {
     expect(handleSpokenAlarm('Set an alarm to wake me up every weekday at 7.')?.text).toMatch(
       /^Alarm set for 7:00.AM, on weekdays$/,
     );
-    expect(handleSpokenAlarm('صحيني الساعة 7 الصبح')?.text).toBe('ضُبط المنبّه على 7:00 ص');
+    expect(handleSpokenAlarm('صحيني الساعة 7 الصبح')?.text).toBe('ضُبط المنبّه على 7:00\u00a0ص');
     expect(listReminders()).toHaveLength(3);
   });
 

@@ -2,6 +2,7 @@
 import { useMemo, useState } from 'react';
 import type { KeptRequest } from '../../../../shared/agent/listening.ts';
 import { hourMinute, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
@@ -39,7 +40,7 @@ export function KeptRequestList({ requests, start }: KeptRequests) {
       {requests.map(({ id, at, words }) => (
         <div key={id} className={styles.kept}>
           <span>
-            {words ? <Words text={words} /> : t('Your request of {time}', { time: hourMinute(at) })}
+            {words ? <Words text={words} /> : t('Your request of {time}', { time: said(hourMinute(at)) })}
           </span>
           <Button size="sm" onClick={() => void dorvane.agent.trySpeechAgain(id)}>
             {t(words ? start : 'Try again')}

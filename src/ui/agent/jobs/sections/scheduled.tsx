@@ -1,11 +1,11 @@
 // The routines that are due next, soonest first.
 import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
+import { dateAndTime } from '../../../../shared/language/local-times.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { LinkButton } from '../../../kit/controls/button.tsx';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
-import { dateAndTime } from '../../../kit/language/time-texts.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Section } from '../../../kit/layout/page.tsx';

@@ -6,11 +6,11 @@ import {
   type EvidenceExclusions,
   type EvidenceList,
 } from '../../../../shared/agent/skills/learn-session.ts';
+import { timeOfDay } from '../../../../shared/language/local-times.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useIsLocal } from '../../../kit/data/use-local-set-up.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
-import { localeFor } from '../../../kit/language/ui-language.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import { LoadingState } from '../../../kit/status/states.tsx';
 import { ReviewFrame } from './review-frame.tsx';
@@ -100,8 +100,7 @@ export function EvidenceReview({ session, message, busy, onSend, onDelete }: Evi
   const isLocal = useIsLocal();
   const [removed, setRemoved] = useState<ReadonlySet<string>>(new Set());
   const items = session ? itemsOf(session, t) : [];
-  const clock = (at: number) =>
-    new Date(at).toLocaleTimeString(localeFor(code), { hour: '2-digit', minute: '2-digit' });
+  const clock = (at: number) => timeOfDay(at, code);
 
   const rowOf = (item: Item) => {
     const key = keyOf(item);

@@ -2,12 +2,12 @@
 import { Share2 } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import type { ChatMessage } from '../../../../shared/team/workspace.ts';
+import { timeOfDay } from '../../../../shared/language/local-times.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { TextArea } from '../../../kit/controls/fields.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
-import { localeFor } from '../../../kit/language/ui-language.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import { ChatShareDialog } from './chat-share-dialog.tsx';
@@ -103,9 +103,7 @@ function Message({ message, own }: { message: ChatMessage; own: boolean }) {
   const { name, via, text, at, seenBy } = message;
   const sent = SENT_FROM[via];
   const time = new Date(at);
-  const clock = Number.isNaN(time.getTime())
-    ? ''
-    : time.toLocaleTimeString(localeFor(code), { hour: '2-digit', minute: '2-digit' });
+  const clock = Number.isNaN(time.getTime()) ? '' : timeOfDay(time, code);
   return (
     <div className={styles.message} data-own={own}>
       {!own && (

@@ -1,10 +1,10 @@
 // Who did what to whom in the workspace. Read only when it is asked for.
 import { useState } from 'react';
 import { asList, asRecord, asString } from '../../../../shared/basics/records.ts';
+import { dateAndTime } from '../../../../shared/language/local-times.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
-import { dateAndTime } from '../../../kit/language/time-texts.ts';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import styles from './workspace.module.css';

@@ -1,8 +1,8 @@
 // The workspace as the server gives it, and its words.
 import { asList, asRecord, asString, isOneOf, isRecord } from '../../../../shared/basics/records.ts';
 import type { WorkspaceRole } from '../../../../shared/team/workspace.ts';
+import { localeFor } from '../../../../shared/language/local-times.ts';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
-import { localeFor } from '../../../kit/language/ui-language.ts';
 
 export interface Member {
   name: string;

@@ -1,6 +1,7 @@
 // The four schedules that the routine editor offers.
 import type { Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { DEFAULT_SCHEDULE_TIME } from '../../../../shared/commands/voice-shortcuts.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { workingDays } from '../../../../shared/times/home.ts';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
 
@@ -45,7 +46,7 @@ export function scheduleFor(
 }
 
 export function routineScheduleText(schedule: Schedule | null, t: Translate): string {
-  const time = schedule?.time ?? DEFAULT_SCHEDULE_TIME;
+  const time = said(schedule?.time ?? DEFAULT_SCHEDULE_TIME);
   switch (scheduleChoice(schedule)) {
     case 'daily':
       return t('Every day at {time}', { time });

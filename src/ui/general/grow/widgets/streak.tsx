@@ -2,10 +2,10 @@
 import { Snowflake } from 'lucide-react';
 import { addDays, localNoonOf } from '../../../../shared/grow/days.ts';
 import type { PlayState, WeekDay } from '../../../../shared/grow/play/state.ts';
+import { localeFor } from '../../../../shared/language/local-times.ts';
 import { CheckMark, checkPath } from '../../../kit/brand/brand-marks.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
-import { localeFor } from '../../../kit/language/ui-language.ts';
 import { classNames } from '../../../kit/styles/class-names.ts';
 import './widgets.css';
 

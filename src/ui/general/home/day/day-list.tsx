@@ -2,13 +2,13 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useMemo } from 'react';
 import { localNoonOf } from '../../../../shared/grow/days.ts';
+import { localeFor } from '../../../../shared/language/local-times.ts';
 import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
-import { localeFor } from '../../../kit/language/ui-language.ts';
 import { List } from '../../../kit/layout/card.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
@@ -35,7 +35,7 @@ export function DayList({ lists }: { lists: HomeLists }) {
   const entries = useMemo(() => entriesOfDay(day, history, runs), [day, history, runs]);
   const title =
     [t('Today'), t('Yesterday')][daysBack] ??
-    localNoonOf(day).toLocaleDateString(localeFor(code, code), WHOLE_DATE);
+    localNoonOf(day).toLocaleDateString(localeFor(code), WHOLE_DATE);
 
   const browser = (
     <Row gap={1} role="group" aria-label={t('Browse days')}>

@@ -1,8 +1,9 @@
 // The frame of a line of the day: when, what kind, and its content.
 import { useMemo, type ReactNode } from 'react';
+import { timeOfDay } from '../../../../shared/language/local-times.ts';
 import { Badge, type Tone } from '../../../kit/controls/chips.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
-import { clockTime, type BadgeKind } from '../figures.ts';
+import type { BadgeKind } from '../figures.ts';
 import styles from './day.module.css';
 
 const BADGE_TONES: Record<BadgeKind, Tone> = { done: 'success', mixed: 'accent', typed: 'neutral' };
@@ -21,7 +22,7 @@ function EntryBadge({ kind, label }: EntryBadgeProps) {
 export function EntryRow({ at, children, ...badge }: EntryBadgeProps & { at: number; children: ReactNode }) {
   // Writing a time makes a new formatter, and Home is drawn again for each of its lists that arrives.
   const { code } = useUiLanguage();
-  const time = useMemo(() => clockTime(at, code), [at, code]);
+  const time = useMemo(() => timeOfDay(at, code), [at, code]);
   return (
     <li className={styles.row}>
       <div className={styles.when}>

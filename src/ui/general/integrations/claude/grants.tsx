@@ -2,11 +2,11 @@
 import type { ReactNode } from 'react';
 import type { AccessKey, ConnectedApp } from '../../../../shared/team/claude-access.ts';
 import type { AccessScope } from '../../../../shared/team/claude-tools.ts';
+import { localeFor } from '../../../../shared/language/local-times.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
-import { localeFor } from '../../../kit/language/ui-language.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';

@@ -1,10 +1,10 @@
 // What outside assistants can do, each tool with its switch, and what they did last.
 import type { ClaudeActivity } from '../../../../shared/team/claude-access.ts';
 import { ACCESS_SCOPES, type AccessScope, CLAUDE_TOOLS } from '../../../../shared/team/claude-tools.ts';
+import { dateAndTime } from '../../../../shared/language/local-times.ts';
 import { Checkbox } from '../../../kit/controls/fields.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
-import { dateAndTime } from '../../../kit/language/time-texts.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';

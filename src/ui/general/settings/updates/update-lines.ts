@@ -3,9 +3,9 @@ import { said } from '../../../../shared/language/said.ts';
 import { displayVersion } from '../../../../shared/settings/version-labels.ts';
 import { wholeMegabytes } from '../../../../shared/text/file-size.ts';
 import type { UpdateOffer, UpdateStage } from '../../../../shared/updates/update-state.ts';
+import { localeFor } from '../../../../shared/language/local-times.ts';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
 import { agoText } from '../../../kit/language/time-texts.ts';
-import { localeFor } from '../../../kit/language/ui-language.ts';
 
 export function offerValues({ version, size, releasedAt }: UpdateOffer, language: string) {
   const built = new Date(releasedAt);

@@ -1,7 +1,7 @@
 // A time in full, as answers and their sources show it.
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
-import { localeFor } from '../../../kit/language/ui-language.ts';
+import { localeFor } from '../../../../shared/language/local-times.ts';
 
 const FORM = {
   weekday: 'short',

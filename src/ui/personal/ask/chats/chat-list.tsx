@@ -6,6 +6,7 @@ import { type ChatGroup, groupChats } from '../../../../shared/ask/chat-list.ts'
 import type { AskChatSummary } from '../../../../shared/ask/records.ts';
 import { MAX_CHATS } from '../../../../shared/ask/stored-chat.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { localeFor } from '../../../../shared/language/local-times.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
@@ -15,7 +16,6 @@ import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { FirstRows } from '../../../kit/layout/first-rows.tsx';
-import { localeFor } from '../../../kit/language/ui-language.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import styles from './chats.module.css';
 

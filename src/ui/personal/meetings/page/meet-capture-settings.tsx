@@ -1,9 +1,9 @@
 // What Dorvane reads of Google Meet and Google Calendar, and recording a call as soon as the user joins it.
+import { localeFor } from '../../../../shared/language/local-times.ts';
 import { useState } from 'react';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
-import { localeFor } from '../../../kit/language/ui-language.ts';
 import { Modal } from '../../../kit/layout/modal.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { SettingsRow, ToggleRow } from '../../../kit/settings/settings-rows.tsx';

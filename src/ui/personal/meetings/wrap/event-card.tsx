@@ -1,11 +1,11 @@
 // What a meeting is linked to: its calendar event, the user's notes, and how it was captured.
 import { eventWhen } from '../../../../shared/meetings/display.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import { localeFor } from '../../../../shared/language/local-times.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { ExternalLink } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
-import { localeFor } from '../../../kit/language/ui-language.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Eyebrow, Muted } from '../../../kit/layout/page.tsx';

@@ -1,6 +1,7 @@
 // The window of a ringing alarm. It covers the display until the alarm is stopped or snoozed; the main process closes it.
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { RingingAlarm } from '../../../../shared/notes/reminder.ts';
+import { timeOfDay } from '../../../../shared/language/local-times.ts';
 import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -9,7 +10,7 @@ import { useLiveSettings } from '../../../kit/data/use-settings.ts';
 import { useEvery } from '../../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { LanguageProvider, useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
-import { minutesHoursText, timeOfDay } from '../../../kit/language/time-texts.ts';
+import { minutesHoursText } from '../../../kit/language/time-texts.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import styles from './alarm.module.css';
 import { useAlarmTone } from './alarm-tone.ts';

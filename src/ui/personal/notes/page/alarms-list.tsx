@@ -3,6 +3,7 @@ import { X } from 'lucide-react';
 import { useState } from 'react';
 import { calendarDistance } from '../../../../shared/notes/due-text.ts';
 import type { AlarmInput, AlarmView } from '../../../../shared/notes/reminder.ts';
+import { timeOfDay } from '../../../../shared/language/local-times.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
 import { hourMinute } from '../../../../shared/basics/time.ts';
 import { REPEATS } from '../../../../shared/notes/repeat.ts';
@@ -93,6 +94,7 @@ function AlarmRow({ alarm, onChange, onCancel }: AlarmRowProps) {
 
 export function AlarmsList() {
   const t = useTranslate();
+  const { code } = useUiLanguage();
   useToday();
   const alarms = useBridgeData(() => dorvane.alarms.list(), {
     onFocus: true,
@@ -132,7 +134,7 @@ export function AlarmsList() {
                 onCancel={() =>
                   deleteWithUndo({
                     id: alarm.id,
-                    name: alarm.label || hourMinute(alarm.nextAt),
+                    name: alarm.label || timeOfDay(alarm.nextAt, code),
                     remove: async () => alarms.set(await dorvane.alarms.cancel(alarm.id)),
                     onUndone: alarms.reload,
                   })

@@ -1,10 +1,9 @@
 // When something is or was due, in the interface's language: "Tomorrow at 09:00".
 import { calendarDistance } from '../../../../shared/notes/due-text.ts';
+import { localeFor, timeOfDay } from '../../../../shared/language/local-times.ts';
 import { useToday } from '../../../kit/data/use-timers.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
-import { timeOfDay } from '../../../kit/language/time-texts.ts';
-import { localeFor } from '../../../kit/language/ui-language.ts';
 
 const NEAR_DAYS = new Map([
   [-1, phrase('Yesterday at {time}')],
@@ -27,7 +26,7 @@ export function useDueText(): (at: number) => string {
   const { code } = useUiLanguage();
   useToday();
   return (at) => {
-    const time = timeOfDay(new Date(at), code);
+    const time = timeOfDay(at, code);
     const near = NEAR_DAYS.get(calendarDistance(at));
     return near ? t(near, { time }) : t('{date} at {time}', { date: shortDate(at, code), time });
   };
