@@ -5,6 +5,7 @@ import { activities } from '../../core/lifecycle/activity.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { onDateConfirmed } from '../../core/store/sure-date.ts';
+import { toMainWindow } from '../../core/windows/main-window.ts';
 import { spokenBranches } from '../../dictation/slots.ts';
 import { meetingInMenus } from '../../shell/menus/menu-slots.ts';
 import { meetingEntries, meetingNotesHost } from '../notes/slots.ts';
@@ -23,6 +24,7 @@ import { stopWriteUps } from './session/write-up-again.ts';
 import { wrapBuilder } from './slots.ts';
 import { meetingBranch } from './spoken/meeting-branch.ts';
 import { stopSpeakersWorker } from './speakers/speakers-worker.ts';
+import { onMeetingsChanged } from './store/meet-index.ts';
 import { pruneMeetings } from './store/meetings.ts';
 import { loadWrap } from './store/wrap-file.ts';
 import { shutdownDiarizer } from './voices/host/diariser.ts';
@@ -50,6 +52,7 @@ export function registerMeetings(): Unsubscribe {
     wrapBuilder.fill(buildWrap),
     onDateConfirmed(pruneOldMeetings),
     meetingEntries.fill(notesFromMeetings),
+    onMeetingsChanged(() => toMainWindow('notes:changed')),
     meetingNotesHost.fill(notesHost),
     wrapForExport.fill(loadWrap),
   ];

@@ -1,4 +1,5 @@
 // "meet.json": a line for each meeting, and the people, phrases and rules that outlast them. A damaged file is set aside.
+import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { asRecord } from '../../../../shared/basics/records.ts';
 import {
   type GlossaryEntry,
@@ -40,6 +41,11 @@ export function readIndex(): MeetIndex {
 
 type IndexChange = (index: MeetIndex) => Partial<MeetIndex>;
 
+const noted = new Emitter();
+
+/** A meeting was stored, changed or deleted. */
+export const onMeetingsChanged = noted.on;
+
 /** Answers what the index holds from now on. Throws when it could not be saved. */
 export function changeIndex(change: IndexChange): MeetIndex {
   return kept.change((index) => ({ ...index, ...change(index) }));
@@ -47,7 +53,9 @@ export function changeIndex(change: IndexChange): MeetIndex {
 
 /** For what holds at once, whether the index can be written now or not. False when that is still to come. */
 export function noteInIndex(change: IndexChange): boolean {
-  return kept.note((index) => ({ ...index, ...change(index) }));
+  const isWritten = kept.note((index) => ({ ...index, ...change(index) }));
+  noted.emit();
+  return isWritten;
 }
 
 export function withRow<Row extends { id: string }>(rows: readonly Row[], row: Row): Row[] {
