@@ -40,6 +40,7 @@ const REQUEST_LEAD_SAMPLES = 0.25 * WAKE_SAMPLE_RATE;
 const LONGEST_REQUEST_HOPS = (120 * WAKE_SAMPLE_RATE) / WAKE_HOP_SAMPLES;
 
 const fired = new Emitter<[latestSound: () => Float32Array]>();
+const stopped = new Emitter();
 const selfAudio = new SelfAudio();
 const reporters = new WeakSet<AppWindow>();
 let options = DEFAULTS;
@@ -48,6 +49,8 @@ let session: Session | undefined;
 
 /** Told of every wake that is not the program's own voice, with a way to the last few seconds of sound. */
 export const onWakeWord = fired.on;
+
+export const onWakeWordStopped = stopped.on;
 
 /** Whether the program is speaking, also in the gaps between its clips. */
 export const ownVoice = new Slot<() => boolean>('ownVoice');
@@ -101,6 +104,7 @@ export function stopWakeWord(): void {
   detector.stop();
   selfAudio.clear();
   log.info('stopped');
+  stopped.emit();
 }
 
 export function setWakeWordEnabled(enabled: boolean): void {

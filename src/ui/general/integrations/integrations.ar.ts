@@ -28,6 +28,8 @@ export default {
   '2. Load the helper': '2. حمّل المساعد',
   'Press Load unpacked on that page, and choose this folder:':
     'اضغط أول زر أعلى تلك الصفحة (Load unpacked)، واختر هذا المجلد:',
+  'Press Load unpacked on that page, and choose this folder. If you paste it there, click Open: the Enter key may only close the window.':
+    'اضغط أول زر أعلى تلك الصفحة (Load unpacked)، واختر هذا المجلد. إن لصقت مساره هناك فانقر زر الفتح (Open)، فقد يكتفي مفتاح Enter بإغلاق النافذة.',
   '1. Download the helper': '1. نزّل المساعد',
   "This opens Dorvane's helper page, where the download is.":
     'يفتح هذا صفحة مساعد Dorvane، وفيها ملف التنزيل.',

@@ -87,6 +87,7 @@ interface LoadFromFolderProps {
 /** The helper lies on this computer, unpacked, and no service has a page that leads through the steps. */
 function LoadFromFolder({ helper, folder, compact }: LoadFromFolderProps) {
   const t = useTranslate();
+  const { os } = usePlatformCapabilities();
   const { address, browser } = helper;
   return (
     <>
@@ -101,7 +102,11 @@ function LoadFromFolder({ helper, folder, compact }: LoadFromFolderProps) {
       </SettingsRow>
       <SettingsRow
         title="2. Load the helper"
-        description="Press Load unpacked on that page, and choose this folder:"
+        description={
+          os === 'linux'
+            ? 'Press Load unpacked on that page, and choose this folder. If you paste it there, click Open: the Enter key may only close the window.'
+            : 'Press Load unpacked on that page, and choose this folder:'
+        }
       >
         <Row>
           <code className={styles.folder} dir="ltr">

@@ -134,7 +134,7 @@ export const ENGLISH = {
     capitalsLinux: 'On Linux this also turns capitals on, so press it once more afterwards.',
     wakeTitle: 'Say “Hey Dorvane”',
     wakeLede:
-      'This computer listens for it. What sounds like it is then turned into text as a dictation is, to make sure.',
+      'This computer listens for it, until you turn that off in Settings → Keyboard shortcuts. What sounds like it is then turned into text as a dictation is, to make sure.',
     listening: 'Try just the name now: Dorvane is listening.',
     heard: 'Heard you, loud and clear.',
     micClosed:
