@@ -105,7 +105,7 @@ export function SessionsWindow() {
   const [openId, setOpenId] = useState<string>();
   const sessions = useMemo(() => threadRows(summariseRuns(runs ?? [])), [runs]);
   const shown = useMemo(() => filterSessions(sessions, query), [sessions, query]);
-  const totals = totalsOf(shown);
+  const totals = totalsOf(sessions);
   const nothing = useEmptyText(
     phrase(
       'Nothing yet. Runs appear here the moment the first one finishes — what you asked for, how it went, and how long it took.',
