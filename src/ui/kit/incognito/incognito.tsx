@@ -17,7 +17,8 @@ const incognitoKeepsLines = [
   phrase('Dorvane can read your memory but adds nothing to it.'),
   phrase('Notes, meetings and scheduled tasks are read-only.'),
   phrase('What you set up is saved: settings, dictionary, snippets, folders, reminders and alarms.'),
-  phrase('Usage details for this time are not kept.'),
+  phrase('What the agent writes into files stays, with a copy of the earlier file for 14 days.'),
+  phrase('Usage details and points for this time are not kept.'),
   phrase('Restarting Dorvane ends incognito.'),
 ];
 

@@ -81,7 +81,9 @@ export default {
   'Tasks are read-only in Incognito.': 'المهام للقراءة فقط في الوضع الخفي.',
   'Memory is read-only in Incognito.': 'الذاكرة للقراءة فقط في الوضع الخفي.',
   'Meetings are read-only in Incognito.': 'الاجتماعات للقراءة فقط في الوضع الخفي.',
-  'Usage details for this time are not kept.': 'لا تُحفظ تفاصيل الاستخدام خلال هذه المدة.',
+  'What the agent writes into files stays, with a copy of the earlier file for 14 days.':
+    'يبقى ما يكتبه الوكيل في الملفات، ومعه نسخة من الملف السابق مدة 14 يومًا.',
+  'Usage details and points for this time are not kept.': 'لا تُحفظ تفاصيل الاستخدام ولا النقاط خلال هذه المدة.',
   'Nothing is added here while Incognito is on.': 'لا يُضاف شيء هنا ما دام الوضع الخفي مفعّلًا.',
   'Restarting Dorvane ends incognito.': 'إعادة تشغيل Dorvane تنهي الوضع الخفي.',
   'What incognito keeps': 'ما يحفظه الوضع الخفي',
