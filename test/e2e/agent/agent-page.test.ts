@@ -1,6 +1,6 @@
 // The agent page and the sessions window in the built program.
 import type { Page } from '@playwright/test';
-import { readFileSync, writeFileSync } from 'node:fs';
+import { readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { recordRun } from '../../../src/main/agent/store/runs.ts';
 import { emptyAgentView } from '../../../src/shared/agent/run.ts';
@@ -73,6 +73,9 @@ test('a typed task with an attachment ends with its answer and its file, and is 
   await conversation().getByRole('button', { name: 'list.txt' }).click();
   await expect.poll(() => desktop.opened()).toEqual([made]);
   await shoot('done');
+  renameSync(made, `${made}.old`);
+  await conversation().getByRole('button', { name: 'list.txt' }).click();
+  await expect(conversation().getByRole('alert')).toContainText('is not there any more');
 
   provider.chat.next(ask('Which kind?', ['Brown', 'White']), done('Brown it is.'));
   await conversation().getByRole('textbox').fill('and bread');

@@ -6,10 +6,12 @@ import { LISTED, questionOf, wholeDetail } from '../../../shared/agent/confirm-c
 import { folderOfTask } from '../../../shared/agent/folder-opening.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import { type AgentRun, stepText } from '../../../shared/agent/run.ts';
+import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
 import { wordsDirection } from '../../../shared/language/direction.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { ReadyAnswers } from '../../kit/controls/ready-answers.tsx';
+import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
@@ -17,6 +19,7 @@ import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { dateAndTime } from '../../../shared/language/local-times.ts';
 import { Words } from '../../kit/language/words.tsx';
 import { Eyebrow } from '../../kit/layout/page.tsx';
+import { Notice } from '../../kit/status/states.tsx';
 import { LanguageModelNotice } from '../providers/provider-notices.tsx';
 import { Answer, Bubble, Typing } from './bubbles.tsx';
 import {
@@ -146,24 +149,25 @@ function AfterFailure({ onAgain }: { onAgain: () => void }) {
 
 function MadeFiles({ runId, names }: { runId: string; names: string[] }) {
   const t = useTranslate();
+  const open = useAction(async (name: string, inFolder?: boolean) => ({
+    ok: await dorvane.agent.openMade(runId, name, inFolder),
+    message: SYSTEM_TROUBLES.gone,
+  }));
   return (
     <div className={styles.files}>
       <Eyebrow>{t('Files it made')}</Eyebrow>
       {names.map((name, index) => (
         <span key={index} className={styles.file}>
-          <button type="button" title={t('Open')} onClick={() => void dorvane.agent.openMade(runId, name)}>
+          <button type="button" title={t('Open')} onClick={() => open.run(name)}>
             <FileText size={16} aria-hidden />
             <Words text={name} />
           </button>
-          <IconButton
-            quiet
-            label={t('Show in folder')}
-            onClick={() => void dorvane.agent.openMade(runId, name, true)}
-          >
+          <IconButton quiet label={t('Show in folder')} onClick={() => open.run(name, true)}>
             <FolderOpen size={15} aria-hidden />
           </IconButton>
         </span>
       ))}
+      {open.error && <Notice tone="danger">{t(open.error)}</Notice>}
     </div>
   );
 }

@@ -1,4 +1,6 @@
 // The dictation bar and its skins, in Arabic.
+import { COMMAND_FAILURES } from '../../../shared/commands/command-failures.ts';
+
 export default {
   'Start dictating': 'ابدأ الإملاء',
   'Stop dictating': 'أوقف الإملاء',
@@ -97,20 +99,7 @@ export default {
   // Voice commands, and commands over a selection
   "That didn't work — {reason}.": 'لم ينجح ذلك: {reason}.',
   'Could not save that note — {reason}.': 'تعذّر حفظ الملاحظة: {reason}.',
-  'could not open {name}': 'تعذّر فتح {name}',
-  '{name} did not come to the front': 'لم تظهر نافذة {name} في المقدمة',
-  'the app': 'التطبيق',
-  'timed out': 'انتهت المهلة',
-  'nothing could be opened': 'تعذّر فتح أي شيء',
-  'the keys for that could not be pressed': 'تعذّر ضغط المفاتيح اللازمة',
-  'nothing was copied': 'لم يُنسخ شيء',
-  'the text could not be typed': 'تعذّرت كتابة النص',
-  'it could not be saved': 'تعذّر الحفظ',
-  'nothing happened': 'لم يحدث شيء',
-  'that link does not start with https://': 'لا يبدأ الرابط بـ ‎https://',
-  'that snippet has been deleted': 'حُذف هذا المقتطف',
-  'notes are read-only in Incognito': 'لا تُحفظ الملاحظات في الوضع الخفي',
-  'that was not an alarm command': 'لم يكن هذا أمرًا للمنبّه',
+  ...COMMAND_FAILURES,
   'Nothing was said — hold the key and say what to do with the text.':
     'لم تقل شيئًا. اضغط المفتاح مطولًا وقل ما تريد فعله بالنص.',
   'Nothing was selected — highlight some text, then say what to do with it.':

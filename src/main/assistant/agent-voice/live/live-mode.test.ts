@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
+import { setSettings } from '../../../core/store/settings.ts';
 import { commandContext } from '../../commands/recognise/context.ts';
 import { parseAction } from '../../commands/recognise/decide.ts';
 import { realtimeDecision } from './decision.ts';
@@ -52,6 +53,24 @@ it.each([
   ['tell Sam I am late, open Chrome', [], 'tell Sam I am late, open Chrome'],
 ])('"%s" is done at once as %j', (sentence, done, rest) => {
   expect(realtimeDecision(sentence, commandContext(null), parseAction)).toMatchObject({ done, rest });
+});
+
+it('tells in Arabic what it did, where the interface is Arabic', async () => {
+  setSettings({ uiLanguage: 'ar' });
+  startRealtime('test');
+  for (const sentence of [
+    'اكتب صباح الخير يا سارة',
+    'افتح الحاسبة',
+    'افتح يوتيوب',
+    'search Maps for pharmacies',
+  ])
+    await handleRealtime(sentence);
+  expect(seen.said.slice(1)).toEqual([
+    'كُتب «صباح الخير يا سارة»',
+    'تم فتح الحاسبة',
+    'تم فتح YouTube',
+    'الخرائط: pharmacies',
+  ]);
 });
 
 it('is off where the microphone may not be opened, also in the middle', async () => {

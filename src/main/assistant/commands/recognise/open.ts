@@ -7,6 +7,7 @@ import {
 } from '../../../../shared/commands/action-plan.ts';
 import { appOrWebSteps } from '../../../../shared/commands/default-apps.ts';
 import { hasArabic } from '../../../../shared/language/arabic.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 import { trimEndOf, wordAfter } from '../../../../shared/text/spacing.ts';
 import { splitWords, upperFirst } from '../../../../shared/text/strings.ts';
@@ -92,8 +93,9 @@ export function isDestination(name: string): boolean {
   return Boolean(lookup(name) ?? asUrl(name));
 }
 
-function labelFor(name: string): string {
-  return destinationLabel(name) ?? splitWords(name).map(upperFirst).join(' ');
+function labelFor(name: string): Said | string {
+  const known = destinationLabel(name);
+  return known ? said(known) : splitWords(name).map(upperFirst).join(' ');
 }
 
 /** In the browser that is in front, when one is. */

@@ -6,11 +6,13 @@ import {
   rulePlan,
 } from '../../../../shared/commands/action-plan.ts';
 import { anySpelling } from '../../../../shared/language/arabic.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { CLASS, hasClass } from '../../../language/text/words/word-classes.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
+import { doneLabel } from '../tables/done-texts.ts';
 import { GOOGLE, SEARCH_ENGINES, type SearchEngine } from '../tables/search-engines.ts';
 import { type CommandContext, inBrowser } from './context.ts';
 import { destinationLabel, newTabSteps } from './open.ts';
@@ -50,7 +52,7 @@ function inPageSearch(context: CommandContext): SearchEngine | undefined {
 }
 
 function searchPlan(engine: SearchEngine, query: string, context: CommandContext): ActionPlan {
-  const label = `${engine.label}: ${query}`;
+  const label = doneLabel('{name}: {query}', { name: said(engine.label), query });
   if (engine.focusKey && inPageSearch(context)?.label === engine.label) {
     const steps: ActionStep[] = [
       keysStep(engine.focusKey),
@@ -65,11 +67,11 @@ function searchPlan(engine: SearchEngine, query: string, context: CommandContext
 }
 
 function namedSearch(text: string): { engine?: SearchEngine; query?: string } {
-  const said = ON_AN_ENGINE(text);
-  if (said)
+  const asked = ON_AN_ENGINE(text);
+  if (asked)
     return {
-      engine: SEARCH_ENGINES.find(({ key }) => key === said.ENGINE?.toLowerCase()),
-      query: said.QUERY,
+      engine: SEARCH_ENGINES.find(({ key }) => key === asked.ENGINE?.toLowerCase()),
+      query: asked.QUERY,
     };
   const arabic = ON_AN_ENGINE_AR.map((pattern) => pattern.exec(text)?.groups).find(Boolean);
   const site = destinationLabel(arabic?.engine ?? '');
@@ -77,9 +79,9 @@ function namedSearch(text: string): { engine?: SearchEngine; query?: string } {
 }
 
 export function matchEngineSearch(text: string, context: CommandContext): ActionPlan | null {
-  const said = namedSearch(text);
-  const { engine } = said;
-  const query = tidyQuery(said.query);
+  const named = namedSearch(text);
+  const { engine } = named;
+  const query = tidyQuery(named.query);
   return engine && query ? searchPlan(engine, query, context) : null;
 }
 

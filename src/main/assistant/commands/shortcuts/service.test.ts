@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { done, toldToModel } from '../../../../../test/support/agent/replies.ts';
+import { setSettings } from '../../../core/store/settings.ts';
 import { runOnDesk, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import type { RoutineDraft } from '../../../../shared/commands/voice-shortcuts.ts';
@@ -95,6 +96,9 @@ it('runs a command said to the agent without a model, and shows a failure on the
   peer().always('launch', { ok: false });
   await handleSpoken('open my editor', { trigger: 'typed' });
   expect((await runOnDesk(Boolean)).error).toBe("Open my editor didn't work: nothing could be opened.");
+  setSettings({ uiLanguage: 'ar' });
+  await handleSpoken('open my editor', { trigger: 'typed' });
+  await runOnDesk(({ error }) => error?.endsWith('Open my editor: تعذّر فتح أي شيء.') === true);
   expect(api().provider.chat.calls).toEqual([]);
 });
 

@@ -1,5 +1,6 @@
 // Recognises the user's own phrases in a dictation or in a request to the agent, and sets them off.
 import { type ActionPlan, type ActionResult, rulePlan } from '../../../../shared/commands/action-plan.ts';
+import { COMMAND_FAILURES } from '../../../../shared/commands/command-failures.ts';
 import {
   type AgentRoutine,
   routineTask,
@@ -15,6 +16,7 @@ import { wordedBy } from '../../../core/store/interface-words.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { describeOutcome, failureReason, runAction } from '../run/run-action.ts';
+import { doneLabel } from '../tables/done-texts.ts';
 import { matchRoutine, matchVoiceShortcut } from './match.ts';
 import { shortcutLabel } from './phrases.ts';
 import { shortcutPlan } from './plan.ts';
@@ -24,6 +26,7 @@ import { agreedTo } from './unseen.ts';
 const log = logger('shortcuts');
 
 const inWords = wordedBy({
+  ...COMMAND_FAILURES,
   '{label} — done.': '{label} — تم.',
   "{label} didn't work: {reason}.": 'لم ينجح {label}: {reason}.',
 });
@@ -88,7 +91,7 @@ export function resolveVoiceShortcut(transcript: string): ActionPlan | null {
   startRoutine(match.item, match.tail, { trigger: 'hotkey' });
   return rulePlan(
     'custom',
-    `Agent: ${shortcutLabel(match.item, match.phrase)}`,
+    doneLabel('Agent: {name}', { name: shortcutLabel(match.item, match.phrase) }),
     [],
     `agent routine "${match.phrase}"`,
   );

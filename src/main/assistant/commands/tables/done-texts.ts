@@ -7,6 +7,8 @@ const IN_ARABIC = {
   'Opened {name}': 'تم فتح {name}',
   'Typed "{text}"': 'كُتب «{text}»',
   'New tab — {name}': 'تبويب جديد: {name}',
+  '{name}: {query}': '{name}: {query}',
+  'Agent: {name}': 'الوكيل: {name}',
   'Rewound {n}s': 'رجوع {n} ث',
   'Skipped {n}s': 'تقديم {n} ث',
   'Pressed Enter': 'ضُغط Enter',
@@ -102,6 +104,18 @@ const IN_ARABIC = {
   Screenshot: 'لقطة شاشة',
   Snapped: 'ثُبّتت النافذة إلى الجانب',
   Escape: 'خروج',
+
+  // What can be opened, and is no brand
+  Calculator: 'الحاسبة',
+  Notepad: 'المفكرة',
+  Paint: 'الرسام',
+  'File Explorer': 'مستكشف الملفات',
+  'Task Manager': 'إدارة المهام',
+  Maps: 'الخرائط',
+  'Google Maps': 'خرائط Google',
+  'Google Calendar': 'تقويم Google',
+  'Google Translate': 'ترجمة Google',
+  'Microsoft Store': 'متجر Microsoft',
 };
 
 /** A label that a rule gives to its command: the compiler asks for its Arabic. */
