@@ -72,6 +72,14 @@ for (const uiLanguage of UI_LANGUAGES) {
     await card.evaluate('dorvane.agent.listen()');
     await expect(card.getByRole('status')).toHaveText(/stop talking to send|توقف عن الكلام للإرسال/);
     await look('listening');
+
+    await card.getByRole('button', { name: /Discard|تجاهل/ }).dispatchEvent('click');
+    await showDesk(card, [runOf({ phase: 'done', result: 'It is done.' })]);
+    const followUp = /^(Ask a follow-up|اسأل سؤالًا آخر)/;
+    await card.getByRole('button', { name: followUp }).dispatchEvent('click');
+    await expect(card.getByRole('status')).toHaveText(/^(Listening|جارٍ الاستماع)/);
+    await expect(card.getByRole('textbox', { name: followUp })).toBeVisible();
+    await look('listening-on');
   });
 }
 
