@@ -134,6 +134,8 @@ test('whether to save a routine is answered by a press, on the page, on the card
   await askFor('كل يوم الساعة 6:46 صباحا اكتب مواعيد ري الرمان');
   await app.quit();
   page = await (await launch()).page();
+  await expect(page.getByRole('main').getByRole('button', { name: 'نعم' })).toBeVisible();
+  await page.screenshot({ path: 'screenshots/home-question.png', fullPage: true });
   await showRoute(page, 'agent');
   await page.getByRole('button', { name: /ري الرمان/ }).click();
   await conversation().getByRole('button', { name: 'نعم' }).click();

@@ -10,7 +10,7 @@ import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
 import { wordsDirection } from '../../../shared/language/direction.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
-import { ReadyAnswers } from '../../kit/controls/ready-answers.tsx';
+import { ReadyAnswers, RunQuestionAnswers } from '../../kit/controls/ready-answers.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
@@ -229,13 +229,7 @@ export function TaskThread({ item, made, sources, onAgain }: TaskThreadProps) {
           <Answer text={runAnswer(ended, t)} />
         </Bubble>
       )}
-      {item.kind === 'past' && item.run.outcome === 'asked' && (
-        <ReadyAnswers
-          question={runAnswer(ended, t)}
-          options={item.run.options}
-          onAnswer={(answer) => void dorvane.agent.answer(runId, answer)}
-        />
-      )}
+      {item.kind === 'past' && <RunQuestionAnswers run={item.run} />}
       {failed && (
         <Bubble kind="error">
           <Words as="p" text={runAnswer(view, t)} />

@@ -5,6 +5,7 @@ import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { inOneLine, markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { CheckMark } from '../../kit/brand/brand-marks.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
+import { RunQuestionAnswers } from '../../kit/controls/ready-answers.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { shortDuration } from '../../kit/language/time-texts.ts';
@@ -49,6 +50,7 @@ function RecentRun({ run }: { run: RunRow }) {
         <Words as="p" className={styles.line} data-failed={!ok} text={inOneLine(result)} />
         <CopyButton text={markdownToPlain(result)} label="Copy the answer" />
       </div>
+      <RunQuestionAnswers run={run} size="sm" />
     </li>
   );
 }

@@ -9,7 +9,7 @@ import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
-import { ReadyAnswers } from '../../kit/controls/ready-answers.tsx';
+import { RunQuestionAnswers } from '../../kit/controls/ready-answers.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
@@ -90,16 +90,7 @@ function Detail({ session, onDelete }: { session: Session; onDelete: () => void 
       ) : (
         <p dir="auto">{t('This run finished without an answer.')}</p>
       )}
-      {session.status === 'asked' && (
-        <ReadyAnswers
-          question={result}
-          options={session.options}
-          size="sm"
-          onAnswer={(answer) =>
-            void dorvane.agent.answer(session.id, answer).catch(logFailure('could not answer that question'))
-          }
-        />
-      )}
+      <RunQuestionAnswers run={{ ...session, outcome: session.status }} size="sm" />
       <p className={styles.facts}>
         <bdi>{t(durationLabel(session.ms))}</bdi>
         {byHand && <bdi data-shade="good">{byHand}</bdi>}

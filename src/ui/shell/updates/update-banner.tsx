@@ -128,6 +128,7 @@ function UpdateCard(props: {
     // "Pending" means that the main process has started something that finishes by itself.
     return { ok: ok || pending === true, message: message ?? phrase('The installer would not start.') };
   });
+  const tried = install.error ?? download.error;
 
   return (
     <BannerCard
@@ -163,7 +164,7 @@ function UpdateCard(props: {
           {t('Try again')}
         </Button>
       )}
-      {install.error && <Notice tone="danger">{t(install.error)}</Notice>}
+      {tried && <Notice tone="danger">{t(tried)}</Notice>}
     </BannerCard>
   );
 }

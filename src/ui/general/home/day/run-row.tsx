@@ -4,6 +4,7 @@ import type { RunRow } from '../../../../shared/agent/run-row.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { markdownToPlain } from '../../../../shared/markdown/plain-text.ts';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
+import { RunQuestionAnswers } from '../../../kit/controls/ready-answers.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
 import { shortDuration } from '../../../kit/language/time-texts.ts';
@@ -37,6 +38,7 @@ export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
           <CopyButton text={answer} label="Copy the answer" />
         </span>
       </div>
+      <RunQuestionAnswers run={run} size="sm" />
     </EntryRow>
   );
 }
