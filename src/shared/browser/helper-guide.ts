@@ -33,18 +33,6 @@ export function chromeInstallLink({
   return { route: 'folder', url: `${page}?from=app&lang=${language === 'ar' ? 'ar' : 'en'}${named}` };
 }
 
-export function listeningNotice(language: string): { title: string; body: string } {
-  return language === 'ar'
-    ? {
-        title: 'الميكروفون ينتظر عبارة «Hey Dorvane»',
-        body: 'اتصل متصفحك، فصار بإمكانك مناداة الوكيل بها. اضغط هنا إن أردت إيقاف ذلك.',
-      }
-    : {
-        title: 'The microphone waits for “Hey Dorvane”',
-        body: 'Your browser is connected, so you can call the agent by it now. Click here if you want to turn that off.',
-      };
-}
-
 export function helperReloadNotice(language: string, browser: string): { title: string; body: string } {
   return language === 'ar'
     ? {

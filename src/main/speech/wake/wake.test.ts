@@ -9,15 +9,19 @@ import {
   WAKE_HOP_SAMPLES,
   WAKE_SAMPLE_RATE,
 } from '../../../shared/wake/wake.ts';
+import type { SettingsPatch } from '../../../shared/settings/settings.ts';
 import { BASE_MODEL, LOCAL_DTYPE } from '../../../shared/transcription/local-models.ts';
 import { newRecogniserWorker } from '../transcription/offline/worker-link.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { applySettingsChange } from '../../core/store/settings-effects.ts';
+import { setSettings } from '../../core/store/settings.ts';
 import { WakeDetector } from './detector/detector.ts';
 import { loadWakeModels } from './detector/onnx-models.ts';
 import { WakeGate } from './gate.ts';
 import { modelPaths, modelsPresent } from './model-files.ts';
 import { PhraseRing, WAKE_AFTERMATH_MS, wakeClip } from './phrase-audio.ts';
 import { wakePhraseIn } from './phrase.ts';
+import { registerWakeWord } from './register.ts';
 import { SelfAudio } from './self-audio.ts';
 import {
   isWakeWordRunning,
@@ -167,6 +171,23 @@ describe('on the real runtime', () => {
     startWakeWord();
     expect(modelsPresent().missing).toEqual(['logmel.onnx', 'embedder.onnx', 'head.onnx']);
     expect([isWakeWordRunning(), host().windows.all()]).toEqual([false, []]);
+  });
+
+  const AT_ITS_PAGE = { onboarding: { done: false, slide: 'hotkeys' } };
+  it.each<[SettingsPatch, SettingsPatch, number]>([
+    [{ agentOffWithoutHelper: true }, { agentOffWithoutHelper: false }, 1],
+    [{ onboarding: { done: false, slide: 'job' } }, { onboarding: { done: true } }, 1],
+    [{ onboarding: { done: false, slide: 'job' } }, AT_ITS_PAGE, 0],
+    [{ wakeWord: false }, { wakeWord: true }, 0],
+  ])('after %j, %j opens the microphone and says so %i times', (before, change, notices) => {
+    useToyModels();
+    registerWakeWord();
+    setSettings({ onboarding: { done: true }, ...before });
+    applySettingsChange(change);
+    const { shown, open } = host().notifications;
+    expect([isWakeWordRunning(), shown.length, open.size]).toEqual([true, notices, notices]);
+    applySettingsChange({ wakeWord: false });
+    expect(open.size).toBe(0);
   });
 
   it('wakes on a voice, and not on a hum', async () => {

@@ -11,10 +11,7 @@ import { fileText } from '../../../../../test/support/data-folder.ts';
 import { standInProgram } from '../../../../../test/support/processes/stand-in-program.ts';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
-import { registerWakeWord, stopWakeWord } from '../../../speech/wake/register.ts';
-import { isWakeWordRunning } from '../../../speech/wake/service.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
-import { applySettingsChange } from '../../../core/store/settings-effects.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import { rememberHelper } from '../helper/record.ts';
 import { agentHasHelper, helperStatus } from '../helper/status.ts';
@@ -198,24 +195,6 @@ describe('commands', () => {
     stopBrowserBridge();
     expect((await again).error).toBe('shutting down');
   });
-});
-
-test('a helper that opens the microphone for the wake word says so once, for as long as it is true', async () => {
-  registerWakeWord();
-  onTestFinished(stopWakeWord);
-  setSettings({ wakeWord: true, onboarding: { done: true }, agentOffWithoutHelper: true });
-  const port = await runBridge();
-  for (let visit = 0; visit < 2; visit++) {
-    const helper = await ScriptedHelper.paired(port, bridgeToken(), { version: '1.0.0', browser: 'chrome' });
-    await expect.poll(isWakeWordRunning).toBe(true);
-    await helper.close();
-    await expect.poll(isBrowserConnected).toBe(false);
-  }
-  const { shown, open } = api().host.notifications;
-  expect(shown).toMatchObject([{ title: 'The microphone waits for “Hey Dorvane”' }]);
-  expect(open.size).toBe(1);
-  applySettingsChange({ wakeWord: false });
-  expect(open.size).toBe(0);
 });
 
 test('the agent is refused until a helper has been here, and an old helper is pointed out once', async () => {

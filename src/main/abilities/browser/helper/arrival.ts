@@ -1,9 +1,8 @@
 // What follows when a helper comes or goes: it is remembered, the windows are told, and an old one is pointed out.
 import { platform } from '../../../../platform/current.ts';
-import type { Notice } from '../../../../platform/notifications.ts';
 import { browserLabel } from '../../../../shared/browser/browsers.ts';
 import { extensionNeedsReload, MIN_EXTENSION_VERSION } from '../../../../shared/browser/extension-version.ts';
-import { helperReloadNotice, listeningNotice } from '../../../../shared/browser/helper-guide.ts';
+import { helperReloadNotice } from '../../../../shared/browser/helper-guide.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
@@ -12,7 +11,6 @@ import { noteUse } from '../../../core/telemetry/usage.ts';
 import { showMainWindow, toMainWindow } from '../../../core/windows/main-window.ts';
 import { sendToPill } from '../../../shell/panels/bar/bar-window.ts';
 import { sendToNotch } from '../../../shell/panels/card/state.ts';
-import { isWakeWordRunning, onWakeWordStopped } from '../../../speech/wake/service.ts';
 import { bridgePort } from '../bridge/bridge.ts';
 import {
   type ConnectedExtension,
@@ -36,29 +34,6 @@ function logArrival({ browser, version }: ConnectedExtension): void {
   log.info(`the helper is in ${where}${age}`);
 }
 
-/** Gives the way to take it back. */
-function notify(notice: Notice): () => void {
-  try {
-    return platform().notifications.show(notice);
-  } catch (error) {
-    log.warn(`could not show the notice "${notice.title}":`, error);
-    return () => {};
-  }
-}
-
-/** With an agent that was off until now, the microphone opens for its wake word, though nobody asked for that now. */
-function tellOfListening(): void {
-  const takeBack = notify({
-    ...listeningNotice(uiLanguageOf(getSettings())),
-    staysUntilAnswered: true,
-    onClick: () => showMainWindow('/settings/keys'),
-  });
-  const unsubscribe = onWakeWordStopped(() => {
-    unsubscribe();
-    takeBack();
-  });
-}
-
 async function onHelperConnected(): Promise<void> {
   const extension = connectedExtension();
   if (!extension) return;
@@ -72,7 +47,6 @@ async function onHelperConnected(): Promise<void> {
   if (!getSettings().agentOffWithoutHelper) return;
   applySettingsChange({ agentOffWithoutHelper: false });
   logger('agent').info('the helper connected — the agent is on again');
-  if (isWakeWordRunning()) tellOfListening();
 }
 
 /** Once in a run for each outdated version in each browser. */
@@ -93,7 +67,11 @@ async function leadToReload(): Promise<void> {
 
 function nudgeToReload(): void {
   const notice = helperReloadNudge(uiLanguageOf(getSettings()));
-  if (notice) notify({ ...notice, onClick: () => void leadToReload() });
+  try {
+    if (notice) platform().notifications.show({ ...notice, onClick: () => void leadToReload() });
+  } catch (error) {
+    log.warn('could not show the reload-the-helper notification:', error);
+  }
 }
 
 async function welcomeHelper(): Promise<void> {
