@@ -28,11 +28,16 @@ export const EMPTY_CARD: CardState = {
   now: 0,
 };
 
-/** What the user chose to look at gives way to a question, and once it is finished also to new work. */
+/**
+ * What the user chose to look at gives way to a question, and once it is finished also to new work. A run that has its
+ * answer stays in front, unless another one asks too.
+ */
 function keptChoice({ desk, chosenId }: CardState, { runs }: AgentDesk, hasNewRun: boolean): string | null {
-  const wasAsking = (id: string) => desk.runs.some((run) => run.id === id && needsAnswer(run.phase));
-  if (runs.some(({ id, phase }) => needsAnswer(phase) && !wasAsking(id))) return null;
+  const wasAsking = (id: string | null) => desk.runs.some((run) => run.id === id && needsAnswer(run.phase));
   const chosen = runs.find(({ id }) => id === chosenId);
+  const asking = runs.filter(({ phase }) => needsAnswer(phase));
+  const hasAnswer = wasAsking(chosenId) && !asking.some(({ id }) => id === chosenId);
+  if (asking[0] && (hasAnswer || asking.some(({ id }) => !wasAsking(id)))) return asking[0].id;
   return chosen && !(hasNewRun && isFinished(chosen.phase)) ? chosen.id : null;
 }
 

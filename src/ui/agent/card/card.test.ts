@@ -72,6 +72,13 @@ describe('the run in front', () => {
     expect(frontRun(after(looking, asking, finished))).toBe(finished);
   });
 
+  it('goes on being the one that asked, before work that finished earlier', () => {
+    const finished = runOf({ id: 'finished', phase: 'done' });
+    const at = (phase: AgentRun['phase']) => runOf({ id: 'asking', phase });
+    const asked = after(after(EMPTY_CARD, finished), at('confirm'), finished);
+    expect(frontRun(after(asked, finished, at('acting')))?.id).toBe('asking');
+  });
+
   it('stays while the user answers it, and then gives way to the question that waits', () => {
     const [asking, next] = [runOf({ id: 'first', phase: 'ask' }), runOf({ id: 'second', phase: 'confirm' })];
     const answering = after({ ...after(EMPTY_CARD, asking), heldId: 'first' }, next, asking);

@@ -105,7 +105,7 @@ describe('a journey', () => {
     expect(journey.view().goesOn).toBe(true);
     journey.skip('dictation');
     journey.complete('dictation');
-    expect(at()).toBe('job');
+    expect([at(), journey.view().outcomes]).toEqual(['job', { dictation: 'completed' }]);
     journey.back();
     journey.markReady('dictation', true);
     expect(journey.view().goesOn).toBe(false);

@@ -141,8 +141,8 @@ export class Journey {
 
   skip(slide: SlideId): void {
     if (this.#isLatePress()) return;
-    // A browser that is connected is nothing to do without.
-    if (slide === 'chrome' && isReady(this.#view, slide)) return this.complete(slide);
+    // What is done already is nothing to do without.
+    if (isReady(this.#view, slide)) return this.complete(slide);
     this.#leave(slide, skipSlide(this.#view, slide, Date.now()));
   }
 
