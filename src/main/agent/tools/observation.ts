@@ -1,4 +1,5 @@
 // Small pieces from which tools build the text that they hand to the model.
+import { fillPlaceholders, said, type Said } from '../../../shared/language/said.ts';
 
 export const MAX_OBSERVATION = 6000;
 
@@ -13,9 +14,13 @@ export function label(title: string, text: string): string {
   return trimmed ? `${title}:\n${trimmed}\n` : '';
 }
 
-/** "45s", "12 min", "1h 5m". */
-export function formatDuration(seconds: number): string {
-  if (seconds < 60) return `${Math.round(seconds)}s`;
+/** "45s", "12 min", "1h 5m", for a card in any language. */
+export function saidDuration(seconds: number): Said {
+  if (seconds < 60) return said('{seconds}s', { seconds: Math.round(seconds) });
   const minutes = Math.round(seconds / 60);
-  return minutes < 60 ? `${minutes} min` : `${Math.floor(minutes / 60)}h ${minutes % 60}m`;
+  return minutes < 60
+    ? said('{minutes} min', { minutes })
+    : said('{hours}h {minutes}m', { hours: Math.floor(minutes / 60), minutes: minutes % 60 });
 }
+
+export const formatDuration = (seconds: number) => fillPlaceholders(saidDuration(seconds));

@@ -8,7 +8,7 @@ import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { DOES_NOTHING, ONLY_READS, unverified } from '../../reasoning/goal/coverage.ts';
 import { num, str } from '../arguments.ts';
 import { failed } from '../failure.ts';
-import { clip, formatDuration } from '../observation.ts';
+import { clip, formatDuration, saidDuration } from '../observation.ts';
 import { pause } from '../pause.ts';
 import { describeTools } from '../prompt/catalogue.ts';
 import { namesOf } from '../prompt/tool-index.ts';
@@ -121,15 +121,15 @@ const wait: Tool = {
   ...KEEPS_TO_ITSELF,
   async run(args, context) {
     const ms = clamp(num(args.seconds, DEFAULT_WAIT_SECONDS) * SECOND_MS, SECOND_MS, MAX_WAIT_MS);
-    const length = formatDuration(ms / SECOND_MS);
-    context.waitUntil(Date.now() + ms, joined([str(args.why).trim() || said('waiting'), length], ' — '));
+    const why = str(args.why).trim() || said('waiting');
+    context.waitUntil(Date.now() + ms, joined([why, saidDuration(ms / SECOND_MS)], ' — '));
     await pause(ms, context.signal);
     context.waitUntil(null);
     if (context.signal.aborted) return failed('the user cancelled the run');
     const time = new Date().toLocaleTimeString('en-GB', CLOCK);
     return {
       ok: true,
-      text: `waited ${length}. It is now ${time}, and this task has been running for ${runningFor(context)}.`,
+      text: `waited ${formatDuration(ms / SECOND_MS)}. It is now ${time}, and this task has been running for ${runningFor(context)}.`,
     };
   },
 };
