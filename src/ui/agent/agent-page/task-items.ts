@@ -52,6 +52,11 @@ export function taskItemMood(item: AgentTaskItem, made = 0) {
   });
 }
 
+/** Nothing of the task was done, which its mood alone does not tell from a part of it. */
+export function gotNothingDone({ run }: AgentTaskItem): boolean {
+  return run !== undefined && (run.outcome ?? (run.ok ? 'done' : 'unfinished')) === 'unfinished';
+}
+
 /** Whether the task has saved something for later that is still to run for the first time. */
 export function leftForLater(item: AgentTaskItem, routines: readonly Routine[]): boolean {
   const id = taskItemId(item);

@@ -12,7 +12,14 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import styles from './agent-page.module.css';
 import type { OrganisationParts } from './slots.ts';
-import { isBusy, leftForLater, liveViewOf, taskItemMood, type AgentTaskItem } from './task-items.ts';
+import {
+  gotNothingDone,
+  isBusy,
+  leftForLater,
+  liveViewOf,
+  taskItemMood,
+  type AgentTaskItem,
+} from './task-items.ts';
 
 /** Absent until live mode has said whether it is on. */
 function LiveButton() {
@@ -69,11 +76,12 @@ export function ThreadHeader({
   const { data: routines = [] } = useBridgeData(() => dorvane.agent.tasks.list(), {
     reloadOn: (reload) => dorvane.agent.tasks.onChange(() => reload()),
   });
-  const moodLine =
-    mood === 'happy' && item && leftForLater(item, routines)
-      ? phrase('Done for now. The rest comes at its time.')
-      : AGENT_MOOD_LINES[mood];
-  const line = t(busy?.status || moodLine);
+  const moodLine = () => {
+    if (mood === 'happy' && item && leftForLater(item, routines))
+      return phrase('Done for now. The rest comes at its time.');
+    return AGENT_MOOD_LINES[mood === 'worried' && item && gotNothingDone(item) ? 'sad' : mood];
+  };
+  const line = t(busy?.status || moodLine());
   return (
     <header className={styles.header}>
       <Button className={styles.showTasks} icon={ListTodo} onClick={onShowTasks}>
