@@ -30,7 +30,7 @@ const PIECE_MS = 5000;
 /** Far less than a speaker leaves between two pieces. */
 const BETWEEN_PIECES_MS = 40;
 /** Less than any sentence takes to say. A paste that came sooner would wait until the last one has been read. */
-const SHORTEST_DICTATION_MS = 400;
+const SHORTEST_DICTATION_MS = 1000;
 
 const WHO = [
   'My brother',

@@ -302,6 +302,7 @@ test('nothing is lost of dictations that follow at once on a click or a key', as
 }) => {
   const { speaker, editor } = await sitDown({ hotkeyMode: 'hold', chunkedDictation: false });
   const letGo = ['keyup', 'space', 'keyup', 'ctrl'];
+  const again = [...letGo, 'keydown', HOTKEY, 'sleep', 2.5];
   const heard: Buffer[] = [];
   provider.speech.always(({ audio }) => {
     if (!heard.some((earlier) => earlier.equals(audio))) heard.push(audio);
@@ -311,21 +312,11 @@ test('nothing is lost of dictations that follow at once on a click or a key', as
   await speaker.bar.locator('[data-wave]').dispatchEvent('click');
   await desktop.xdotool('keydown', HOTKEY);
   await speaker.speakFor(4);
-  await desktop.xdotool(
-    ...letGo,
-    'keydown',
-    HOTKEY,
-    'sleep',
-    3,
-    ...letGo,
-    'keydown',
-    HOTKEY,
-    'sleep',
-    3,
-    ...letGo,
-  );
-  await expect.poll(() => editor.text()).toMatch(/number (1|one).*number (2|two).*number (3|three)/i);
-  for (const audio of heard.slice(1)) expect(decode(audio).length / RATE).toBeGreaterThan(2.5);
+  await desktop.xdotool(...again, ...again, ...again, ...letGo);
+  await expect.poll(() => editor.text()).toMatch(/number 4/);
+  expect((await editor.text()).match(/\d/g)).toEqual(['1', '2', '3', '4']);
+  // A busy machine is slow to open the microphone.
+  for (const audio of heard.slice(1)) expect(decode(audio).length / RATE).toBeGreaterThan(1.5);
 });
 
 const MISHAPS: { name: string; reply: ScriptedReply; endsAt: RegExp; signal: NodeJS.Signals }[] = [

@@ -5,8 +5,8 @@ import { sleep, within } from '../../../shared/basics/time.ts';
 
 /** A delivery that hangs must not hold up the next for ever. */
 const LONGEST_WAIT_MS = 5000;
-/** The other program reads the clipboard after the keystroke has been reported. */
-const READ_AFTER_KEYSTROKE_MS = 300;
+/** The other program reads the clipboard after the keystroke has been reported. After 300 ms, a busy Chromium lost texts. */
+const READ_AFTER_KEYSTROKE_MS = 1000;
 
 let lastTurn: Promise<unknown> | undefined;
 let lastTurnEndedAt = -Infinity;

@@ -4,6 +4,7 @@ import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { DeliveryReason, DeliveryResult, DeliveryTarget } from '../../../shared/focus/delivery.ts';
 import { logger } from '../../core/log/logger.ts';
 import { isContextAvailable } from '../../core/win32/helper.ts';
+import { dictationKeyIsUp } from '../hotkeys/dispatch/keyboard.ts';
 import { restoreClipboard, snapshotClipboard, type ClipboardSnapshot } from './clipboard-snapshot.ts';
 import { BY_HELPER_AFTER_REFOCUS, sendPasteKeystroke } from './keys/keystrokes.ts';
 import { focusedOwnWindow } from './own-field.ts';
@@ -73,6 +74,8 @@ export async function deliverText(
   if (!text.trim()) return { ...NOWHERE, reason: 'empty', ms: 0 };
   const startedAt = Date.now();
   const snapshot = options.restoreClipboard ? await snapshotClipboard() : undefined;
+  // It may have gone down since the caller asked.
+  await dictationKeyIsUp();
   const delivery = await viaClipboard(text, async () => {
     const reason = blockedTarget(target, options);
     if (reason) {

@@ -61,6 +61,7 @@ async function pressEnter(): Promise<boolean> {
  * press its buttons.
  */
 async function typeOut({ text, submit }: Dictation, target: DeliveryTarget | null): Promise<Delivery | null> {
+  await dictationKeyIsUp();
   const { outcome, rest } = await typeInto(target?.hwnd || 'front', text);
   if (outcome === 'typed') {
     return { ...IN_FIELD, method: submit && (await pressEnter()) ? 'keystrokes + Enter' : BY_KEYSTROKES };

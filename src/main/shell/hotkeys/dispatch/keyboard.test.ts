@@ -234,7 +234,7 @@ describe('on a clock of our own', () => {
       }
       expect([taken(), isFree]).toEqual([['start'], false]);
       hook.up(key);
-      await vi.advanceTimersByTimeAsync(200);
+      await vi.advanceTimersByTimeAsync(400);
       expect([taken(), isFree]).toEqual([['stop'], true]);
     },
   );
@@ -246,8 +246,20 @@ describe('on a clock of our own', () => {
     void dictationKeyIsUp().then(() => (isFree = true));
     await vi.advanceTimersByTimeAsync(1400);
     expect(isFree).toBe(false);
-    await vi.advanceTimersByTimeAsync(200);
+    await vi.advanceTimersByTimeAsync(400);
     expect([taken(), isFree]).toEqual([['start'], true]);
+
+    // Any other key ends the repeating too.
+    hook.up('ctrl+space');
+    hold('ctrl+space', 1000);
+    hook.tap('v');
+    isFree = false;
+    void dictationKeyIsUp().then(() => (isFree = true));
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(isFree).toBe(false);
+    hook.up('ctrl+space');
+    await vi.advanceTimersByTimeAsync(400);
+    expect(isFree).toBe(true);
   });
 
   it("starts no hold from the program's own keystrokes", () => {

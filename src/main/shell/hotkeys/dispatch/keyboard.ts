@@ -6,6 +6,7 @@ import { echoGate } from '../../../core/input/echo-gate.ts';
 import { noteFieldChange } from '../../../core/input/field-changes.ts';
 import { isDictating } from '../../../core/lifecycle/activity.ts';
 import { currentBindings } from '../bindings.ts';
+import { STUCK_AFTER_MS } from '../detectors/detector.ts';
 import { anyModifier, type KeyEvent } from '../events.ts';
 import { liveness } from '../hook/liveness.ts';
 import { withMissedModifiers } from '../hook/missed-modifiers.ts';
@@ -23,12 +24,16 @@ import { noteKeydown, noteKeyup } from './selecting.ts';
 import { leaveTypedLetters } from './typed-letters.ts';
 
 const KEY_CHECK_MS = 50;
+/** The next dictation may follow at once. The program in front also needs a moment to have the keyboard back. */
+const UP_FOR_GOOD_MS = 200;
 
 interface HeldKey {
   keycode: number;
   press: KeyPress;
   /** By our own clock. */
   heardAt: number;
+  /** Another key has gone down since, our own among them, which ends the repeating. */
+  isInterrupted: boolean;
   release?: Release | void;
 }
 
@@ -40,8 +45,16 @@ function isHeldToTalk({ keycode }: KeyEvent): boolean {
 }
 
 /** A key that is held repeats, unless it is a modifier. One that has fallen silent has come up unheard. */
-function isStillDown({ keycode, heardAt }: HeldKey): boolean {
-  return isModifier(keycode) || Date.now() - heardAt <= REPEAT_GRACE_MS;
+function isStillDown({ keycode, heardAt, isInterrupted }: HeldKey): boolean {
+  const mayBeSilent = isInterrupted || isModifier(keycode);
+  return Date.now() - heardAt <= (mayBeSilent ? STUCK_AFTER_MS : REPEAT_GRACE_MS);
+}
+
+function noteRepeats({ keycode }: KeyEvent): void {
+  for (const key of held.values()) {
+    key.isInterrupted = key.keycode !== keycode;
+    if (!key.isInterrupted) key.heardAt = Date.now();
+  }
 }
 
 /** A keystroke of ours would join the key that is held, or end the dictation. */
@@ -54,7 +67,12 @@ function isHeldToDictate(): boolean {
 
 /** Awaited before earlier words are typed, or what they asked for is done. */
 export async function dictationKeyIsUp(): Promise<void> {
-  while (isHeldToDictate()) await sleep(KEY_CHECK_MS);
+  if (!isHeldToDictate()) return;
+  let upMs = 0;
+  while (upMs < UP_FOR_GOOD_MS) {
+    await sleep(KEY_CHECK_MS);
+    upMs = isHeldToDictate() ? 0 : upMs + KEY_CHECK_MS;
+  }
 }
 
 /** The hook cannot swallow keys, so our own keystrokes come back to us. Count them off. */
@@ -97,7 +115,7 @@ function act(action: KeyAction, event: KeyEvent): void {
   if (!press) return action.onRepeat?.(event);
   // Noted first, so that an action that throws is not run again by every auto-repeat.
   const { keycode } = event;
-  const key: HeldKey = { keycode, press, heardAt: Date.now() };
+  const key: HeldKey = { keycode, press, heardAt: Date.now(), isInterrupted: false };
   held.set(action, key);
   key.release = action.down(event);
 }
@@ -108,7 +126,7 @@ export function onHotkeyKeydown(reported: KeyEvent): void {
   altGr.keydown(event.keycode, timeOf(event));
   if (captureNextHotkeyKeydown(event)) return;
   traceKey(event, 'down');
-  for (const key of held.values()) if (key.keycode === event.keycode) key.heardAt = Date.now();
+  noteRepeats(event);
   const isTheUsers = feedDetectors('keydown', event);
   if (anyModifier(event) && isSpace(event)) logModifiedSpace(event);
   if (brakeKeydown(event)) return;
