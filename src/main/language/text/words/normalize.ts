@@ -9,14 +9,15 @@ export interface TokenSpan {
 
 const FOLDED_TOKEN = /^[a-z0-9]*$/;
 const FOLDED_PHRASE = /^[a-z0-9]+(?: [a-z0-9]+)*$/;
-const ACCENTS_AND_APOSTROPHES = /[\u0300-\u036f'’`]/g;
+/** Of every script: the hamza of «أ» and Arabic vowel signs too. */
+const MARKS_AND_APOSTROPHES = /[\p{M}'’`]/gu;
 const NOT_ALPHANUMERIC = /[^\p{L}\p{N}]+/gu;
 const TOKEN = /[\p{L}\p{N}][\p{L}\p{N}'’]*(?:[._@-][\p{L}\p{N}'’]+)*/gu;
 
 function fold(text: string, separator: string): string {
   const lower = text.toLowerCase();
   if ((separator ? FOLDED_PHRASE : FOLDED_TOKEN).test(lower)) return lower;
-  return lower.normalize('NFKD').replace(ACCENTS_AND_APOSTROPHES, '').replace(NOT_ALPHANUMERIC, separator);
+  return lower.normalize('NFKD').replace(MARKS_AND_APOSTROPHES, '').replace(NOT_ALPHANUMERIC, separator);
 }
 
 /** "Élan-Vital!" gives "elanvital". */

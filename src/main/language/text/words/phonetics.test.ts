@@ -5,6 +5,7 @@ import { boundedDistance, distanceBudget, editDistance, scoreMatch, soundKey } f
 test('folds case, accents, apostrophes and punctuation', () => {
   expect(normalizeToken('Élan-Vital!')).toBe('elanvital');
   expect(normalizePhrase(" Don't go, Wörld! ")).toBe('dont go world');
+  expect(normalizePhrase('مطعمُ أحمد')).toBe('مطعم احمد');
   expect(normalizeToken(null)).toBe('');
 });
 
