@@ -146,7 +146,7 @@ const CATEGORIES: readonly Row[] = [
     id: 'coding',
     label: 'Coding jobs',
     detail:
-      'They go to the coding agent that is installed on this computer, and it sends what it reads of your project to its own model.',
+      'Where a coding agent is installed on this computer, they go to it, and it sends what it reads of your project to its own model.',
     when: 'use',
     isOn: (facts) => agreed(facts) && facts.language !== 'none',
   },
