@@ -20,9 +20,9 @@ import {
   cardShape,
   cardView,
   displayPhase,
-  frontRun,
   isFinished,
   needsAnswer,
+  runOnView,
   showsTime,
 } from './card-state.ts';
 import styles from './card.module.css';
@@ -78,7 +78,7 @@ function AgentCard() {
   useEffect(() => dorvane.agent.onHearing(setHearing), []);
   const { kept, isNews } = useKeptRequests(takesSpoken);
 
-  const run = frontRun(state);
+  const run = runOnView(state, Boolean(hearing));
   const phase = displayPhase(run, microphone.recording);
   const panel = usePanelState(run, phase, change);
   const peek = usePeek(run?.id, microphone.recording, () => {
@@ -101,7 +101,7 @@ function AgentCard() {
   });
   const closes = wasRead && state.opensToRead;
   useEffect(() => (closes ? change({ pinned: false }) : undefined), [closes, change]);
-  const view = cardView(state, microphone.recording, peek.peekOpen);
+  const view = cardView(state, run, microphone.recording, peek.peekOpen);
 
   useEvery(SECOND_MS, () => change({ now: Date.now() }), showsTime(state.desk));
 

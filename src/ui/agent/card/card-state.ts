@@ -83,6 +83,12 @@ export function frontRun({ desk: { runs }, heldId, chosenId }: CardState): Agent
   return runs.find(({ id }) => id === heldId) ?? runs.find(({ id }) => id === chosenId) ?? runs[0];
 }
 
+/** News of what was just said takes the place of finished work, unless the user is writing to that. */
+export function runOnView(state: CardState, hasNews: boolean): AgentRun | undefined {
+  const front = frontRun(state);
+  return front && hasNews && isFinished(front.phase) && front.id !== state.heldId ? undefined : front;
+}
+
 export function isFinished(phase: AgentPhase): boolean {
   return phase === 'done' || phase === 'error';
 }
@@ -112,12 +118,16 @@ export interface CardView {
   now: number;
 }
 
-export function cardView(state: CardState, recording: boolean, peekOpen: boolean): CardView {
-  const run = frontRun(state);
+export function cardView(
+  state: CardState,
+  run: AgentRun | undefined,
+  recording: boolean,
+  peekOpen: boolean,
+): CardView {
   const phase = displayPhase(run, recording);
   return {
     run,
-    others: state.desk.runs.filter((other) => other !== run),
+    others: state.desk.runs.filter((other) => other !== frontRun(state)),
     phase,
     working: WORKING_PHASES.includes(phase),
     finished: isFinished(phase),

@@ -4,7 +4,7 @@ import { answeredTask } from '../../../shared/agent/answered-task.ts';
 import { questionOf } from '../../../shared/agent/confirm-card.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { fillPlaceholders as t, joined, said } from '../../../shared/language/said.ts';
-import { cardView, EMPTY_CARD, frontRun, withDesk, type CardState } from './card-state.ts';
+import { cardView, EMPTY_CARD, frontRun, runOnView, withDesk, type CardState } from './card-state.ts';
 import { translateFor } from '../../kit/language/ui-language.ts';
 import {
   briefLine,
@@ -20,7 +20,10 @@ import { detailFields } from './details/confirm-rules.ts';
 
 const NOW = 10_000_000;
 const after = (state: CardState, ...runs: AgentRun[]) => withDesk(state, { runs }, NOW);
-const viewOf = (fields: Partial<AgentRun>) => cardView(after(EMPTY_CARD, runOf(fields)), false, false);
+function viewOf(fields: Partial<AgentRun>) {
+  const run = runOf(fields);
+  return cardView(after(EMPTY_CARD, run), run, false, false);
+}
 
 describe('the run in front', () => {
   const [first, second] = [runOf({ id: 'first' }), runOf({ id: 'second' })];
@@ -70,6 +73,13 @@ describe('the run in front', () => {
     expect(frontRun(after(chosen, started, first, finished))).toBe(started);
     const looking = { ...after(chosen, asking, finished), chosenId: 'second' };
     expect(frontRun(after(looking, asking, finished))).toBe(finished);
+  });
+
+  it('makes way for what was just said once it is finished, unless the user writes to it', () => {
+    const finished = after(EMPTY_CARD, runOf({ id: 'finished', phase: 'done' }));
+    expect(runOnView(finished, true)).toBeUndefined();
+    expect(runOnView({ ...finished, heldId: 'finished' }, true)?.id).toBe('finished');
+    expect(runOnView(after(EMPTY_CARD, first), true)).toBe(first);
   });
 
   it('goes on being the one that asked, before work that finished earlier', () => {

@@ -14,6 +14,7 @@ export default {
     'لا توجد منبّهات. قل «أيقظني الساعة 7» أو «منبّه بعد 10 دقائق».',
   'New alarm time': 'وقت المنبّه الجديد',
   'Add alarm': 'إضافة منبّه',
+  'There is an alarm at that time already.': 'يوجد منبّه في هذا الوقت بالفعل.',
   'Cancel alarm': 'إلغاء المنبّه',
   Snoozed: 'مؤجّل',
   Repeat: 'التكرار',

@@ -104,6 +104,8 @@ export function AlarmsList() {
     area: 'alarms',
   });
   const [newTime, setNewTime] = useState(FIRST_TIME);
+  /** The last time asked for, if there was such an alarm already. */
+  const [takenTime, setTakenTime] = useState<string>();
   const change = useAction(async (work: () => Promise<AlarmView[]>) => {
     try {
       alarms.set(await work());
@@ -115,7 +117,13 @@ export function AlarmsList() {
 
   function add(): void {
     const dueAt = nextTimeAt(newTime);
-    if (dueAt !== null) change.run(() => dorvane.alarms.add({ label: '', dueAt, repeat: 'none' }));
+    if (dueAt === null) return;
+    change.run(async () => {
+      const known = alarms.data?.length;
+      const list = await dorvane.alarms.add({ label: '', dueAt, repeat: 'none' });
+      setTakenTime(list.length === known ? newTime : undefined);
+      return list;
+    });
   }
 
   return (
@@ -148,6 +156,9 @@ export function AlarmsList() {
               {t('Add alarm')}
             </Button>
           </Row>
+          {takenTime === newTime && (
+            <Muted role="status">{t('There is an alarm at that time already.')}</Muted>
+          )}
           {change.error && <Notice tone="danger">{t("That didn't work. Try again.")}</Notice>}
         </Stack>
       </Card>
