@@ -142,7 +142,7 @@ function RunStepLine({ step, texts }: { step: RunStep; texts: JobTexts }) {
   const tags = { proved: texts.verified, changed: texts.changed, accepted: texts.accepted };
   return (
     <li data-failed={!ok}>
-      <Tick on={ok && proof === 'proved'} />
+      <Tick on={ok} />
       <span>
         <bdi>{stepText(step, t)}</bdi>
       </span>
