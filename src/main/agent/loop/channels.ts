@@ -28,6 +28,21 @@ export function publish(run: RunSession, patch: Partial<AgentRun> = {}): void {
   );
 }
 
+/** Shows what the run does by the way for as long as that takes. */
+export async function showWhile<T>(
+  run: RunSession,
+  patch: Pick<AgentRun, 'phase' | 'status'>,
+  work: () => Promise<T>,
+): Promise<T> {
+  const { status } = run.view;
+  publish(run, patch);
+  try {
+    return await work();
+  } finally {
+    publish(run, { status });
+  }
+}
+
 export function setTodo(run: RunSession, todo: TodoItem[]): void {
   run.todo = todo;
   publish(run, { todo });

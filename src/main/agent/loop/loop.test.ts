@@ -27,7 +27,7 @@ import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { speedUpClock } from '../../../../test/support/fast-clock.ts';
 import { getLogPath, startLogging, stopLogging } from '../../core/log/log-file.ts';
 import { setSettings } from '../../core/store/settings.ts';
-import { OFFLINE_STATUS, OUTAGE_STATUS } from '../model/failures.ts';
+import { ASKING_AGAIN_STATUS, OFFLINE_STATUS, OUTAGE_STATUS } from '../model/failures.ts';
 import { unverified, verifiedBy } from '../reasoning/goal/coverage.ts';
 import { cancelRun } from '../runs/desk/confirmations.ts';
 import { agentDesk } from '../runs/desk/desk.ts';
@@ -383,7 +383,10 @@ describe('a model that fails', () => {
     const running = runTyped(TASK);
     await runOnDesk((run) => isDeepStrictEqual(run.status, status));
     await vi.waitUntil(() => turnCalls(api().provider).length > 6, 20_000);
-    chat.always(done('It is tidy.'));
+    const thought = Promise.withResolvers<void>();
+    chat.always({ ...done('It is tidy.'), after: thought.promise });
+    await runOnDesk((run) => isDeepStrictEqual(run.status, ASKING_AGAIN_STATUS));
+    thought.resolve();
     expect((await running).result).toBe('It is tidy.');
   });
 

@@ -8,6 +8,12 @@ export const RETRY_STATUS = said('Taking a moment longer — still on it');
 export const OFFLINE_STATUS = said('Your internet connection dropped — waiting for it to come back');
 export const WITHOUT_EYES = said('Working without eyes — no model that can see is available');
 export const OUTAGE_STATUS = said('The language model does not answer — waiting for it to come back');
+export const ASKING_AGAIN_STATUS = said('Asking the language model again');
+
+const MODEL_TROUBLES: readonly Sayable[] = [RETRY_STATUS, OFFLINE_STATUS, OUTAGE_STATUS, ASKING_AGAIN_STATUS];
+
+/** What the card says only until the model answers. */
+export const isModelTrouble = (status: Sayable) => MODEL_TROUBLES.includes(status);
 
 /** Nobody is signed in, or the service refused the credentials. The one failure that is thrown. */
 export class DeepSeekAuthError extends Error {

@@ -13,6 +13,7 @@ export default {
   'Taking a moment longer — still on it': 'يستغرق الأمر وقتًا أطول قليلًا — ما زلت أعمل عليه',
   'Your internet connection dropped — waiting for it to come back': 'انقطع اتصالك بالإنترنت — أنتظر عودته',
   'The language model does not answer — waiting for it to come back': 'النموذج اللغوي لا يجيب — أنتظر عودته',
+  'Asking the language model again': 'أسأل النموذج اللغوي مرة أخرى',
   'Working without eyes — no model that can see is available':
     'أعمل دون رؤية الشاشة — لا يتوفر نموذج يستطيع الرؤية',
   'Waiting for your browser to reconnect': 'أنتظر عودة اتصال متصفحك',

@@ -9,7 +9,7 @@ import { MAX_REPLANS, planTodo, REFUSALS_BEFORE_REPLAN, type TaskPlan } from '..
 import { scopeRefusal } from '../../safety/scope-check.ts';
 import { readsConnector, risky } from '../../tools/guards.ts';
 import { isIntegrationTool } from '../../tools/registry.ts';
-import { joinNotes, publish, sendBack, tellModel, trace } from '../channels.ts';
+import { joinNotes, sendBack, showWhile, tellModel, trace } from '../channels.ts';
 import { type Ending, type Flow, NEXT_TURN } from '../flow.ts';
 import { savePlan } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
@@ -41,8 +41,10 @@ function offPlanSteps(run: RunSession, plan: TaskPlan, turn: Turn): RefusedStep[
 /** False when the planner gave no new plan, which leaves the old one standing. */
 async function rewritePlan(run: RunSession, old: TaskPlan, why: string): Promise<boolean> {
   const cursor = planCursor(run);
-  publish(run, { phase: 'preparing', status: said('Rewriting the plan') });
-  const plan = await writeThePlan(run, replanPrompt(old, cursor, why)).catch(() => null);
+  const rewriting = { phase: 'preparing', status: said('Rewriting the plan') } as const;
+  const plan = await showWhile(run, rewriting, () =>
+    writeThePlan(run, replanPrompt(old, cursor, why)).catch(() => null),
+  );
   if (!plan) return false;
   plan.replans = old.replans + 1;
   plan.log = [...old.log];

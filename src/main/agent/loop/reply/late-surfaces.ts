@@ -4,7 +4,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { browserLink } from '../../tools/surfaces/desktop-links.ts';
 import { retryDesktop } from '../../tools/surfaces/desktop.ts';
 import { isReady, type SurfaceReadiness } from '../../tools/surfaces/readiness.ts';
-import { publish, tellModel } from '../channels.ts';
+import { showWhile, tellModel } from '../channels.ts';
 import { allowance, type RunSession } from '../session.ts';
 import { showSurfaces } from '../set-up/probing.ts';
 import type { Turn } from '../turn/turn.ts';
@@ -13,8 +13,8 @@ const DESKTOP_TOOL = /^(?:screen|app|keys|text|cursor|media)\./;
 const BROWSER_TOOL = /^(?:page|tabs)\./;
 
 async function askDesktopAgain(run: RunSession): Promise<void> {
-  publish(run, { phase: 'preparing', status: said('Waiting for the desktop controls') });
-  run.readiness = await retryDesktop(run.readiness, run.facts);
+  const waiting = { phase: 'preparing', status: said('Waiting for the desktop controls') } as const;
+  run.readiness = await showWhile(run, waiting, () => retryDesktop(run.readiness, run.facts));
   showSurfaces(run);
   if (!isReady(run.readiness, 'windows')) return;
   tellModel(
@@ -26,8 +26,8 @@ async function askDesktopAgain(run: RunSession): Promise<void> {
 async function awaitBrowser(run: RunSession): Promise<void> {
   const browser = browserLink.current;
   if (browser?.browserReconnectExpected()) {
-    publish(run, { phase: 'preparing', status: said('Waiting for your browser to reconnect') });
-    await unlessAborted(browser.waitForBrowser(), run.task.signal, false);
+    const waiting = { phase: 'preparing', status: said('Waiting for your browser to reconnect') } as const;
+    await showWhile(run, waiting, () => unlessAborted(browser.waitForBrowser(), run.task.signal, false));
   }
   if (!browser?.isBrowserConnected()) return;
   const surfaces = run.readiness.surfaces.map((surface): SurfaceReadiness =>

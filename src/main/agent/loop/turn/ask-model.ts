@@ -3,6 +3,7 @@ import type { AgentAction, AgentTurn } from '../../../../shared/agent/action.ts'
 import type { AskAgentReply } from '../../../../shared/agent/model-call.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
+import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { modelIsOnDevice } from '../../../core/account/local-api/providers-now.ts';
 import { broadcastAll } from '../../../core/bridge/push.ts';
@@ -10,7 +11,12 @@ import { logger } from '../../../core/log/logger.ts';
 import { askAgent } from '../../model/ask-agent.ts';
 import type { CallMetrics } from '../../model/cost/metrics.ts';
 import { costOf } from '../../model/cost/prices.ts';
-import { DeepSeekAuthError, RETRY_STATUS } from '../../model/failures.ts';
+import {
+  ASKING_AGAIN_STATUS,
+  DeepSeekAuthError,
+  isModelTrouble,
+  RETRY_STATUS,
+} from '../../model/failures.ts';
 import { cacheVerdict, shouldThink } from '../../model/thinking.ts';
 import { wireTurns } from '../../reasoning/history/compact.ts';
 import { quietAnswer, quietSay } from '../../reasoning/outcome/narration.ts';
@@ -27,6 +33,8 @@ import type { Turn } from './turn.ts';
 const log = logger('agent');
 
 const MAX_MALFORMED = 3;
+/** A model that is still away mostly fails sooner, and the card is not to flicker between the two. */
+const QUICK_FAILURE_MS = 2 * SECOND_MS;
 const CACHE_ALARM_RATE = 0.8;
 /** A shorter prompt says nothing about the cache. */
 const CACHEABLE_TOKENS = 2000;
@@ -54,8 +62,38 @@ function spokenLine(run: RunSession, say: string): string {
   return quietOffer(quietSay(say, run.task.task));
 }
 
-function callModel(run: RunSession, number: number, turns: AgentTurn[], onSay: (say: string) => void) {
+/**
+ * A model that was away may think for minutes once it is back, so the card does not go on waiting for it meanwhile. Gives
+ * what to call when a try has failed, and at the end.
+ */
+function showNewTries(run: RunSession): { failed(): void; over(): void } {
+  const { status: waiting } = run.view;
+  let timer: Timer | undefined;
+  const begin = () => {
+    timer = setTimeout(() => {
+      if (run.view.status === waiting) publish(run, { status: ASKING_AGAIN_STATUS });
+    }, QUICK_FAILURE_MS);
+  };
+  const over = () => clearTimeout(timer);
+  begin();
+  return {
+    over,
+    failed() {
+      over();
+      if (run.view.status === ASKING_AGAIN_STATUS) publish(run, { status: waiting });
+      begin();
+    },
+  };
+}
+
+function callModel(
+  run: RunSession,
+  number: number,
+  turns: AgentTurn[],
+  onSay: (say: string) => void,
+): Promise<AskAgentReply> {
   const mustSee = turns.slice(-2).some(({ role, images }) => role === 'user' && images?.length);
+  const newTries = run.model.outageWaits > 0 ? showNewTries(run) : null;
   return askAgent({
     label: `run ${shortId(run.task.id)} turn ${number + 1}`,
     system: run.model.systemPrompt,
@@ -71,9 +109,10 @@ function callModel(run: RunSession, number: number, turns: AgentTurn[], onSay: (
       log.info(`the model did not answer — attempt ${attempt + 1}`);
       // The pages ask what is wrong with it.
       broadcastAll('models:changed');
-      if (run.model.outageWaits === 0) publish(run, { status: RETRY_STATUS });
+      if (newTries) newTries.failed();
+      else publish(run, { status: RETRY_STATUS });
     },
-  });
+  }).finally(() => newTries?.over());
 }
 
 function countUsage(run: RunSession, number: number, reply: AskAgentReply): void {
@@ -182,6 +221,7 @@ export async function askModel(run: RunSession, number: number): Promise<Turn | 
   if (!reply.ok) return recoverFromFailure(run, reply);
 
   run.model.outageWaits = 0;
+  if (isModelTrouble(run.view.status)) publish(run, { status: said('Thinking') });
   if (reply.skills && !run.model.skillPin) {
     run.model.skillPin = reply.skills;
     trace(run, `skills for this run: ${reply.skills}`);
