@@ -11,6 +11,9 @@ export type RunOutcomeStatus =
   | 'asked'
   | 'handed-off';
 
+/** How it is recorded that the person said no to what was to be done. */
+export const REFUSED = { outcome: 'stopped', outcomeLabel: 'You said no' } as const;
+
 /** With its steps and usage still in it. */
 export interface RunRecord extends Omit<RunRow, 'startedBy' | 'conversation' | 'savedMs'> {
   outcome: RunOutcomeStatus;

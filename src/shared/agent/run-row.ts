@@ -8,6 +8,8 @@ export interface RunRow extends RunBounds {
   id: string;
   /** The routine that the run belonged to. */
   taskId: string | null;
+  /** All that happened is that the routine was saved from a sentence, or offered to be. */
+  onlySaved?: true;
   task: string;
   /** ISO 8601. */
   startedAt: string;
@@ -27,6 +29,19 @@ export interface RunRow extends RunBounds {
   startedBy?: string;
   conversation?: string;
   savedMs: number;
+}
+
+/** Whether a routine ran, which it has not where somebody only asked for it. */
+export function isRoutineRun({ taskId, onlySaved }: Pick<RunRow, 'taskId' | 'onlySaved'>): boolean {
+  return taskId !== null && !onlySaved;
+}
+
+/** What a run's ending is called where the person ended it, by a no or by Stop. */
+export function endedByPerson({
+  outcome,
+  outcomeLabel,
+}: Pick<RunRow, 'outcome' | 'outcomeLabel'>): string | undefined {
+  return outcome === 'stopped' ? outcomeLabel : undefined;
 }
 
 /** The id of its first run stands for a conversation. */

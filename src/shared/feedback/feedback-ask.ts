@@ -1,4 +1,5 @@
 // When the feedback card may open by itself. Rarely: an ask that annoys gets no answer.
+import { REFUSED } from '../agent/run-record.ts';
 import type { AgentRun } from '../agent/run.ts';
 import { asCount, asRecord, asStrings } from '../basics/records.ts';
 import { DAY_MS, DAY_SHAPE, localDayKey } from '../basics/time.ts';
@@ -142,7 +143,7 @@ export function runOutcomeOf({
 }: Pick<AgentRun, 'phase' | 'status' | 'result' | 'error' | 'endedAs'>): RunEnding | null {
   if (phase !== 'done' && phase !== 'error') return null;
   // Whoever refused it has had their way, and nothing went wrong.
-  if (endedAs === 'You said no') return null;
+  if (endedAs === REFUSED.outcomeLabel) return null;
   const said = [status, result, error].map((text) => fillPlaceholders(text ?? ''));
   if (said.includes('Stopped') || said.includes('Cancelled.')) return 'stopped';
   return phase === 'done' ? 'done' : 'failed';

@@ -44,6 +44,7 @@ export function sessionRow(run: FinishedRun): RunRow {
   const {
     id,
     taskId,
+    onlySaved,
     task,
     startedAt,
     ms,
@@ -59,6 +60,7 @@ export function sessionRow(run: FinishedRun): RunRow {
   return {
     id,
     taskId,
+    ...(onlySaved && { onlySaved }),
     task,
     startedAt,
     ms,
@@ -83,6 +85,7 @@ function readRun(row: UnknownRecord): FinishedRun {
   return {
     id: asString(row.id),
     taskId: optional('taskId') ?? null,
+    ...(row.onlySaved === true && { onlySaved: true }),
     task: asString(row.task),
     startedAt: asString(row.startedAt),
     ms: asNumber(row.ms),

@@ -1,4 +1,5 @@
 // The rows of finished runs, and the ledger of the time they saved, which outlives them.
+import { REFUSED } from '../../../shared/agent/run-record.ts';
 import { conversationOf, type FinishedRun, type RunRow } from '../../../shared/agent/run-row.ts';
 import { addSaved, savedEntryOf, type SavedEntry } from '../../../shared/agent/time-saved/saved.ts';
 import { Emitter, type Unsubscribe } from '../../../shared/basics/emitter.ts';
@@ -31,14 +32,19 @@ export function recordRun(run: FinishedRun): void {
   recorded.emit(run);
 }
 
-const QUESTION_OVER = { answered: 'Answered', stopped: 'Stopped by you' };
+const QUESTION_OVER = {
+  answered: { outcome: 'answered', outcomeLabel: 'Answered' },
+  refused: REFUSED,
+  stopped: { outcome: 'stopped', outcomeLabel: 'Stopped by you' },
+};
 
 /** For a run that ended with a question, once nobody waits for its answer any more. */
 export function closeQuestion(runId: string, how: keyof typeof QUESTION_OVER): void {
   const isOpen = ({ id, outcome }: RunRow) => id === runId && outcome === 'asked';
   if (!listRuns().some(isOpen)) return;
-  const closed = { outcome: how, outcomeLabel: QUESTION_OVER[how] };
-  noteInAgentFile(({ runs }) => ({ runs: runs.map((run) => (isOpen(run) ? { ...run, ...closed } : run)) }));
+  noteInAgentFile(({ runs }) => ({
+    runs: runs.map((run) => (isOpen(run) ? { ...run, ...QUESTION_OVER[how] } : run)),
+  }));
 }
 
 function removeRuns(which: string[] | 'all'): RunRow[] {

@@ -56,10 +56,19 @@ export function recordOutcome(taskId: string, outcome: RoutineOutcome): Routine 
 }
 
 export function finishRoutineRun({ record, request }: EndedRun): void {
-  const { taskId, id: runId, ok, outcome, result, closing } = record;
+  const { taskId, id: runId, ok, outcome, outcomeLabel, result, closing } = record;
   if (!taskId) return;
   const { why = request.resume ? 'retry' : 'schedule', attempt = 0 } = request;
-  const routine = recordOutcome(taskId, { ok, outcome, result, closing, runId, why, attempt });
+  const routine = recordOutcome(taskId, {
+    ok,
+    outcome,
+    outcomeLabel,
+    result,
+    closing,
+    runId,
+    why,
+    attempt,
+  });
   try {
     if (routine) taskRunListener.current?.(record, routine);
   } catch (error) {

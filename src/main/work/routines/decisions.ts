@@ -1,6 +1,7 @@
 // What the scheduler decides: whether a routine runs now, what a finished run does to it, and what the person is told.
 import type { Routine, RoutineRun, RunReason } from '../../../shared/agent/routines/routine.ts';
 import type { RunOutcomeStatus } from '../../../shared/agent/run-record.ts';
+import { endedByPerson } from '../../../shared/agent/run-row.ts';
 import { RUN_FAILURES } from '../../../shared/agent/tasks/run-failures.ts';
 import { isOneOf } from '../../../shared/basics/records.ts';
 import { hourMinute, MINUTE_MS } from '../../../shared/basics/time.ts';
@@ -32,6 +33,7 @@ export interface RunDecision {
 export interface RoutineOutcome {
   ok: boolean;
   outcome?: RunOutcomeStatus;
+  outcomeLabel?: string;
   result: string;
   closing?: Said;
   runId?: string;
@@ -57,11 +59,13 @@ function shouldRetry({ ok, outcome, attempt }: RoutineOutcome): boolean {
 
 export function afterRun(routine: Routine, outcome: RoutineOutcome, now: number): Routine {
   const { ok, result, closing, runId, why, attempt } = outcome;
+  const endedAs = endedByPerson(outcome);
   const entry: RoutineRun = {
     at: new Date(now).toISOString(),
     ok,
     result: cutText(collapseSpaces(result), HISTORY_RESULT_CHARS),
     ...(runId && { runId }),
+    ...(endedAs && { endedAs }),
     why,
     ...(attempt > 0 && { attempt }),
   };

@@ -6,6 +6,7 @@ import { fillDisk } from '../../../../test/support/failing-disk.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { platform } from '../../../platform/current.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
+import { isRoutineRun } from '../../../shared/agent/run-row.ts';
 import { HOUR_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
@@ -176,6 +177,7 @@ describe('the scheduler', () => {
     cancelRun();
     await runsEnded();
     expect(notices).toEqual([]);
+    expect(findTask('first')?.history).toMatchObject([{ endedAs: 'Stopped by you' }]);
     expect(listTasks().filter(({ retry }) => retry)).toEqual([]);
     tick();
     expect(liveRoutineIds()).toEqual(['third']);
@@ -252,8 +254,10 @@ describe('a spoken routine', () => {
       const [answer, question] = listRuns();
       expect([answer, question]).toMatchObject([{ task: yes, outcome: 'done' }, { outcome: 'answered' }]);
       expect(answer?.conversation).toBe(question?.id);
+      expect(listRuns().filter(isRoutineRun)).toEqual([]);
       await tickAt(at('2025-06-02T08:30'));
       expect(listTasks()).toMatchObject([{ history: [{ ok: true, why: 'schedule' }] }]);
+      expect(listRuns().filter(isRoutineRun)).toMatchObject([{ task: 'Read the news' }]);
     },
   );
 
@@ -273,9 +277,12 @@ describe('a spoken routine', () => {
     expect(card?.closing).toBeUndefined();
   });
 
-  it('is deleted by a no on its card', async () => {
+  it('is deleted by a no on its card, is called refused, and has not run', async () => {
     await continueConversation(await propose(), "No, don't save it");
     expect(listTasks()).toEqual([]);
+    expect(agentDesk().runs).toMatchObject([{ result: 'I have not saved "News".', endedAs: 'You said no' }]);
+    expect(listRuns()).toMatchObject([{ outcomeLabel: 'You said no' }, { outcomeLabel: 'You said no' }]);
+    expect(listRuns().filter(isRoutineRun)).toEqual([]);
   });
 
   it('stays off when the next words are a request, even one that begins like a yes', async () => {
@@ -301,6 +308,7 @@ describe('a spoken routine', () => {
       'answered',
       () => api().host.openPage().agent.tasks.save({ id: listTasks()[0]!.id, enabled: true }),
     ],
+    ['its bin', 'stopped', () => api().host.openPage().agent.tasks.delete(listTasks()[0]!.id)],
   ])('is asked no more after %s', async (_, outcome, press) => {
     await press(await propose());
     expect(agentDesk().runs).toEqual([]);

@@ -31,6 +31,8 @@ export interface RoutineRun {
   ok: boolean;
   result: string;
   runId?: string;
+  /** What its ending is called, where the person ended it. That is no failure. */
+  endedAs?: string;
   why: RunReason;
   /** Which retry it was. */
   attempt?: number;

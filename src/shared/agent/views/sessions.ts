@@ -1,7 +1,7 @@
 // Past runs as the sessions window lists them: summed up, folded into conversations, searched and grouped by day.
 import { sum } from '../../basics/numbers.ts';
 import { fillPlaceholders, said, type Said, type Sayable } from '../../language/said.ts';
-import { conversationOf, type RunRow } from '../run-row.ts';
+import { conversationOf, isRoutineRun, type RunRow } from '../run-row.ts';
 import { runSavedMs } from '../time-saved/saved.ts';
 import { dayLabel } from './session-labels.ts';
 
@@ -63,7 +63,7 @@ function summariseRun(run: RunRow): SessionRow {
     failed: run.steps.filter(({ ok }) => !ok).length,
     calls: run.usage.calls,
     dollars: run.usage.dollars ?? 0,
-    scheduled: Boolean(run.taskId),
+    scheduled: isRoutineRun(run),
     savedMs: runSavedMs(run),
     ...(run.conversation && { conversation: run.conversation }),
   };

@@ -1,6 +1,6 @@
 // The latest runs that belonged to a routine.
-import { X } from 'lucide-react';
-import type { RunRow } from '../../../shared/agent/run-row.ts';
+import { Minus, X } from 'lucide-react';
+import { endedByPerson, isRoutineRun, type RunRow } from '../../../shared/agent/run-row.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { inOneLine, markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { CheckMark } from '../../kit/brand/brand-marks.tsx';
@@ -21,15 +21,20 @@ function RecentRun({ run }: { run: RunRow }) {
   const t = useTranslate();
   const { ok, task, startedAt, ms } = run;
   const result = runAnswer(run, t);
+  const endedAs = endedByPerson(run);
+  const failed = !ok && !endedAs;
+  const Mark = endedAs ? Minus : X;
   return (
     <li className={styles.run}>
       <span
         className={styles.verdict}
-        data-failed={!ok}
+        data-failed={failed}
+        data-ended={Boolean(endedAs)}
         role="img"
-        aria-label={ok ? t('Done') : t("Didn't finish")}
+        aria-label={endedAs ? t(endedAs) : ok ? t('Done') : t("Didn't finish")}
+        title={endedAs && t(endedAs)}
       >
-        {ok ? <CheckMark /> : <X size={16} aria-hidden />}
+        {ok ? <CheckMark /> : <Mark size={16} aria-hidden />}
       </span>
       <div className={styles.runLine}>
         <span className={styles.asked}>
@@ -47,7 +52,7 @@ function RecentRun({ run }: { run: RunRow }) {
         </span>
       </div>
       <div className={styles.answer}>
-        <Words as="p" className={styles.line} data-failed={!ok} text={inOneLine(result)} />
+        <Words as="p" className={styles.line} data-failed={failed} text={inOneLine(result)} />
         <CopyButton text={markdownToPlain(result)} label="Copy the answer" />
       </div>
       <RunQuestionAnswers run={run} size="sm" />
@@ -55,10 +60,9 @@ function RecentRun({ run }: { run: RunRow }) {
   );
 }
 
-/** `origins` are the conversations in which the routines were set up. They ran nothing. */
-export function RecentRuns({ runs, origins }: { runs: RunRow[]; origins: readonly string[] }) {
+export function RecentRuns({ runs }: { runs: RunRow[] }) {
   const t = useTranslate();
-  const shown = runs.filter(({ id, taskId }) => taskId && !origins.includes(id)).slice(0, RUNS_SHOWN);
+  const shown = runs.filter(isRoutineRun).slice(0, RUNS_SHOWN);
   if (shown.length === 0) return <Muted>{t('No scheduled task has run yet.')}</Muted>;
   return (
     <List>

@@ -67,8 +67,8 @@ function InstructionEditor({ instruction, onSave, onCancel }: InstructionEditorP
 
 function Standing({ routine }: { routine: Routine }) {
   const t = useTranslate();
-  const { name, schedule, unattended, enabled, nextRunAt, lastRunAt, lastOk, lastResult, lastClosing } =
-    routine;
+  const { name, schedule, unattended, enabled, nextRunAt } = routine;
+  const { lastRunAt, lastOk, lastResult, lastClosing, history } = routine;
   const isOver = isPast(routine);
   return (
     <div className={styles.standing}>
@@ -92,7 +92,7 @@ function Standing({ routine }: { routine: Routine }) {
         <p className={styles.lastRun}>{t('You have not said yes to it yet. Switch it on, and it runs.')}</p>
       )}
       {lastRunAt && (
-        <p className={styles.lastRun} data-failed={!lastOk}>
+        <p className={styles.lastRun} data-failed={!lastOk && !history?.[0]?.endedAs}>
           {t('Last run')} <LocalTime at={lastRunAt} />
           {' — '}
           <Words

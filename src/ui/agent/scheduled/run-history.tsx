@@ -16,11 +16,12 @@ function runReasonText(t: Translate, { why, attempt }: RoutineRun): string {
 
 function HistoryEntry({ run }: { run: RoutineRun }) {
   const t = useTranslate();
+  const { endedAs } = run;
   return (
     <li>
       <div className={styles.head}>
-        <strong className={styles.verdict} data-failed={!run.ok}>
-          {run.ok ? t('Done') : t("Didn't finish")}
+        <strong className={styles.verdict} data-failed={!run.ok && !endedAs} data-ended={Boolean(endedAs)}>
+          {endedAs ? t(endedAs) : run.ok ? t('Done') : t("Didn't finish")}
         </strong>
         <span className={styles.when}>
           <LocalTime at={run.at} />

@@ -24,7 +24,6 @@ export function ScheduledPage() {
     area: 'scheduled',
   });
   const runs = useBridgeData(() => dorvane.agent.runs(), { reloadOn: onRunStored, area: 'scheduled' });
-  const origins = (routines.data ?? []).flatMap(({ origin }) => origin?.runId ?? []);
   const { noKeys, hasBrowser } = useWhatWorks();
   const { agentHotkey } = useSettings().settings;
   const [editingId, setEditingId] = useState<string | null>(null);
@@ -80,7 +79,7 @@ export function ScheduledPage() {
         }
       </Loaded>
       <Section title={t('Recent runs')}>
-        <Loaded from={runs}>{(rows) => <RecentRuns runs={rows} origins={origins} />}</Loaded>
+        <Loaded from={runs}>{(rows) => <RecentRuns runs={rows} />}</Loaded>
       </Section>
     </Page>
   );

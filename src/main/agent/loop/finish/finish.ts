@@ -1,5 +1,5 @@
 // The one way out of a run: settles the outcome by the evidence, words it honestly, and closes what the run kept.
-import type { RunRecord } from '../../../../shared/agent/run-record.ts';
+import { REFUSED, type RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { fillPlaceholders, isSaid, joined, said, type Sayable } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -68,7 +68,7 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
     refused: claimedDone && refusesWork(run, text),
   });
   if (!claimedDone) return settled;
-  return endedAtNo(run) ? { ...settled, label: 'You said no' } : outcomeByAnswer(settled, run.worth);
+  return endedAtNo(run) ? { ...settled, label: REFUSED.outcomeLabel } : outcomeByAnswer(settled, run.worth);
 }
 
 /** Texts a blank line apart. A plain one is the model's, and is never translated. */

@@ -1,5 +1,6 @@
 // What was said to the agent and needed no run, such as a wish for a reminder or the yes to a routine, is answered where
 // the answer of a run would stand.
+import { REFUSED } from '../../../../shared/agent/run-record.ts';
 import type { RunStarter } from '../../../../shared/agent/run-trigger.ts';
 import type { Said } from '../../../../shared/language/said.ts';
 import { blankUsage } from '../../loop/new-session.ts';
@@ -12,20 +13,27 @@ interface OwnAnswer extends TakenAnswer {
   /** The answer as a page translates it. */
   closing?: Said;
   trigger?: RunStarter;
+  /** The words were a no. */
+  refused?: boolean;
   /** The id of the first run of the conversation that it belongs to. */
   conversation?: string;
 }
 
 export function showOwnAnswer(
   words: string,
-  { ok, answer, closing, trigger, conversation }: OwnAnswer,
+  { ok, answer, closing, trigger, refused = false, conversation }: OwnAnswer,
 ): void {
   const task = withoutSecrets(words);
   const ending = ok
     ? ({ phase: 'done', result: answer } as const)
     : ({ phase: 'error', error: answer } as const);
   const shared = { task, ...(closing && { closing }), ...(conversation && { conversation }) };
-  const entry = openCard({ ...shared, status: closing ?? answer, ...ending });
+  const entry = openCard({
+    ...shared,
+    status: closing ?? answer,
+    ...ending,
+    ...(refused && { endedAs: REFUSED.outcomeLabel }),
+  });
   const { id, startedAt } = entry.view;
   recordRun({
     ...shared,
@@ -33,12 +41,13 @@ export function showOwnAnswer(
     taskId: null,
     startedAt: new Date(startedAt).toISOString(),
     ms: 0,
-    ok,
+    ok: ok && !refused,
     result: answer,
     steps: [],
     usage: blankUsage(),
     outcome: ok ? 'done' : 'unfinished',
     outcomeLabel: ok ? 'Done' : "Couldn't finish",
+    ...(refused && REFUSED),
     startedBy: trigger,
     savedMs: 0,
   });

@@ -109,6 +109,7 @@ export async function saveSpokenTask(
   recordRun({
     id,
     taskId: routine.id,
+    onlySaved: true,
     task: asked,
     startedAt: new Date(startedAt).toISOString(),
     ms: Date.now() - startedAt,

@@ -56,12 +56,17 @@ function drop({ id, name }: Routine): Said {
   return said('I have not saved "{name}".', { name });
 }
 
-/** `asked` is the request for the routine, whose language the answer is in. */
-function reply(questionId: string, words: string, asked: string, ending: Said, ok: boolean): string {
-  dismissAgent(questionId);
-  closeQuestion(questionId, 'answered');
-  const said = answerTo(asked, ending);
-  showOwnAnswer(words, { ...said, ok, trigger: 'answer', conversation: conversationOf(questionId) });
+/** In the language of the request for the routine. */
+function reply(
+  { runId, draft }: Question,
+  words: string,
+  ending: Said,
+  how: { ok: boolean; refused?: boolean },
+): string {
+  dismissAgent(runId);
+  closeQuestion(runId, how.refused ? 'refused' : 'answered');
+  const said = answerTo(draft.spoken, ending);
+  showOwnAnswer(words, { ...said, ...how, trigger: 'answer', conversation: conversationOf(runId) });
   speakResult(said.answer);
   return said.answer;
 }
@@ -96,15 +101,15 @@ export function takeAnswer(text: string, saidTo?: string): string | null {
   asked = null;
   discardDraft();
   if (!question) return null;
-  const { runId, draft } = question;
+  const { draft } = question;
   const agreed = yesOrNo(text, QUESTION);
   // It may have been edited, switched on or deleted on the Scheduled page meanwhile.
   const task = findTask(draft.task.id);
   if (agreed === null || !task) return null;
 
-  if (isIncognito()) return reply(runId, text, draft.spoken, said('This is not saved in Incognito.'), false);
+  if (isIncognito()) return reply(question, text, said('This is not saved in Incognito.'), { ok: false });
   const outcome = agreed ? switchOn({ ...draft, task }) : drop(task);
-  return reply(runId, text, draft.spoken, outcome, true);
+  return reply(question, text, outcome, { ok: true, refused: !agreed });
 }
 
 /** For a routine that was switched on or deleted on the Scheduled page: its question has its answer. */
@@ -113,5 +118,5 @@ export function closeSaveQuestion(routineId: string): void {
   const routine = findTask(routineId);
   if (asking?.outcome !== 'asked' || (routine && awaitsYes(routine))) return;
   dismissAgent(asking.id);
-  closeQuestion(asking.id, 'answered');
+  closeQuestion(asking.id, routine ? 'answered' : 'refused');
 }
