@@ -41,6 +41,7 @@ export interface AchievementState {
   /** The next threshold; null when all five are reached. */
   target: number | null;
   from: number;
+  /** The way from the last threshold to the next. */
   progress: number;
 }
 

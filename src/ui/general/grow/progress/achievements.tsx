@@ -38,7 +38,7 @@ const achievementIcons: Record<AchievementId, LucideIcon> = {
 
 function AchievementTile({ state, delay }: { state: AchievementState; delay: number }) {
   const t = useTranslate();
-  const { id, tier, value, target, progress } = state;
+  const { id, tier, value, target } = state;
   const Icon = achievementIcons[id];
   // A duration such as "3h 20m" must stay in one piece inside Arabic text.
   const figure = (amount: number) => `\u2068${achievementValueText(id, amount, t)}\u2069`;
@@ -62,7 +62,7 @@ function AchievementTile({ state, delay }: { state: AchievementState; delay: num
             : t('{value} of {target}', { value: figure(value), target: figure(target) })}
         </span>
       </div>
-      <GrowBar progress={progress} done={target === null} delay={delay} />
+      <GrowBar progress={target === null ? 1 : value / target} done={target === null} delay={delay} />
     </Card>
   );
 }
