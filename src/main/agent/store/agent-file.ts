@@ -56,6 +56,7 @@ export function sessionRow(run: FinishedRun): RunRow {
     outcomeLabel,
     startedBy,
     conversation,
+    withoutRun,
   } = run;
   return {
     id,
@@ -74,6 +75,7 @@ export function sessionRow(run: FinishedRun): RunRow {
     ...(outcomeLabel && { outcomeLabel }),
     ...(startedBy && { startedBy }),
     ...(conversation && { conversation }),
+    ...(withoutRun && { withoutRun }),
     ...boundsToPassOn(run),
     savedMs: run.savedMs ?? runSavedMs(run),
   };
@@ -93,6 +95,7 @@ function readRun(row: UnknownRecord): FinishedRun {
     result: asString(row.result),
     closing: readSaid(row.closing),
     ...(options.length > 0 && { options }),
+    ...(row.withoutRun === true && { withoutRun: true }),
     steps: asList(row.steps)
       .map(asRecord)
       .map((step) => ({

@@ -3,6 +3,8 @@ import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts
 import { transcript } from '../../../../test/support/dictation/transcripts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { addDays } from '../../../shared/grow/days.ts';
+import { showOwnAnswer } from '../../agent/runs/routing/own-answer.ts';
+import { secretMask } from '../../agent/runs/slots.ts';
 import { deleteAccount } from '../../core/account/operations.ts';
 import { upsertTranscript } from '../../core/store/data/history.ts';
 import { feedbackBusy } from '../../core/lifecycle/activity.ts';
@@ -85,6 +87,13 @@ describe('counting', () => {
     upsertTranscript(transcript('undo', { timestamp, wordCount: 0 }));
     upsertTranscript(transcript('rewrite', { timestamp, wordCount: 3, tag: 'command-failed' }));
     expect(snapshot().view.play.totals).toMatchObject({ dictations: 1, words: 3, activeDays: 1 });
+  });
+
+  it('counts no task of the agent for what it answered without a run', () => {
+    onTestFinished(secretMask.override((text) => text));
+    emit('feature.used', { feature: 'reminder' });
+    showOwnAnswer('remind me at five to call the bank', { ok: true, answer: 'Reminder set.' });
+    expect(snapshot().view.play).toMatchObject({ xp: { today: 12 }, totals: { agent: 0, activeDays: 1 } });
   });
 
   it('keeps, through the server, the days that this computer has let go', async () => {

@@ -60,7 +60,7 @@ function countsOf(entry: Pick<TranscriptEntry, 'wordCount' | 'wpm' | 'tag'>): Co
 
 function countHistory(
   transcripts: readonly Pick<TranscriptEntry, 'timestamp' | 'wordCount' | 'wpm' | 'tag'>[],
-  runs: readonly Pick<RunRow, 'startedAt' | 'outcome' | 'ok'>[],
+  runs: readonly Pick<RunRow, 'startedAt' | 'outcome' | 'ok' | 'withoutRun'>[],
 ): DayCounts[] {
   const days = new Map<string, DayCounts>();
   function add(time: string, counts: Counts): void {
@@ -72,7 +72,8 @@ function countHistory(
     else days.set(day, { day, active: true, ...counts });
   }
   for (const entry of transcripts) add(entry.timestamp, countsOf(entry));
-  for (const { startedAt, outcome, ok } of runs) add(startedAt, runCounts(outcome, ok));
+  for (const { startedAt, outcome, ok, withoutRun } of runs)
+    add(startedAt, withoutRun ? emptyCounts() : runCounts(outcome, ok));
   return [...days.values()];
 }
 

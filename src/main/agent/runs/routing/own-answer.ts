@@ -49,6 +49,7 @@ export function showOwnAnswer(
     outcomeLabel: ok ? 'Done' : "Couldn't finish",
     ...(refused && REFUSED),
     startedBy: trigger,
+    withoutRun: true,
     savedMs: 0,
   });
   retire(entry);

@@ -121,6 +121,7 @@ export async function saveSpokenTask(
     outcome: outcome.status,
     outcomeLabel: outcome.label,
     startedBy: trigger,
+    withoutRun: true,
     ...(conversation !== id && { conversation }),
   });
   routinesLink.current?.onSaved?.(routine, id);
