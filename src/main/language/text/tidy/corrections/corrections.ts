@@ -32,6 +32,8 @@ const GOES_ON = wordSet(`
 /** "ورح يكون بالضيعة", "للعشا", "بالمكتب" */
 const JOINED_ON =
   /^(?:(?:لل|بال|عال|وال)\p{L}{2}|و(?:ب\p{L}{2}|[هح][يتنا]|س[يتن]\p{L}{2}|[يتن]\p{L}{3}|را?ح|كان|مش|ما|لازم|انا|احنا|عند)(?!\p{L}*ه$))/u;
+/** "وأرجو": as written, as without its hamza it could be a word of its own, such as "واضح". */
+const JOINED_AND = /^و[أإآ]/;
 /** "Fifteen minutes late", "$45 each" and "three tomorrow", but not "three late trains" */
 const CLOSES_CLAUSE = wordSet('late early each apiece today tomorrow tonight');
 /** "$45 a month" */
@@ -52,8 +54,15 @@ interface Edit {
   text: string;
 }
 
+/** The words of a sentence around a correction: "on" "Monday", "no", "Tuesday" */
+interface Place {
+  text: string;
+  words: readonly SaidWord[];
+  cue: Cue;
+}
+
 /** Whether the sentence could end before this word, so that no new clause began with the piece. */
-function mayEndAt(words: readonly SaidWord[], at: number): boolean {
+function mayEndAt({ text, words }: Place, at: number): boolean {
   const next = words[at];
   if (!next) return true;
   if (isWrittenOn(words, at) || ADDS.has(next.text)) return false;
@@ -61,6 +70,7 @@ function mayEndAt(words: readonly SaidWord[], at: number): boolean {
   if (
     GOES_ON.has(next.text) ||
     JOINED_ON.test(next.text) ||
+    JOINED_AND.test(text.slice(next.start, next.end)) ||
     partOfDay(words, at) ||
     halfOfDay(words, at) ||
     oClock(words, at)
@@ -73,18 +83,12 @@ function mayEndAt(words: readonly SaidWord[], at: number): boolean {
 }
 
 /** The same behind a number or a day: "$45 a month", "fifteen minutes late" */
-function mayCloseAt(words: readonly SaidWord[], at: number): boolean {
+function mayCloseAt(place: Place, at: number): boolean {
+  const { words } = place;
   const next = words[at]?.text ?? '';
-  if (CLOSES_CLAUSE.has(next)) return mayEndAt(words, at + 1);
-  if (RATE.test(next) && words[at + 1]) return mayEndAt(words, at + 2);
-  return mayEndAt(words, at);
-}
-
-/** The words of a sentence around a correction: "on" "Monday", "no", "Tuesday" */
-interface Place {
-  text: string;
-  words: readonly SaidWord[];
-  cue: Cue;
+  if (CLOSES_CLAUSE.has(next)) return mayEndAt(place, at + 1);
+  if (RATE.test(next) && words[at + 1]) return mayEndAt(place, at + 2);
+  return mayEndAt(place, at);
 }
 
 function leadsBefore(words: readonly SaidWord[], at: number, leads = LEADS): number {
@@ -174,13 +178,13 @@ function ofOneKind(place: Place): Edit | null {
       to === cue.from &&
       !cue.isBareNo &&
       !isSetOff &&
-      !mayCloseAt(words, piece.to) &&
+      !mayCloseAt(place, piece.to) &&
       countsSomething(words, old, piece);
     // "No, two of them are bad"
     if (piece.kind === 'number' && words[piece.to]?.text === 'of') return null;
     // "One at 3, no, one at 4"
     if (sameWords(words, old.from - 2, piece.from, 2)) return null;
-    if (!mayCloseAt(words, isSameUnit ? piece.to + cue.from - to : isCounted ? piece.to + 1 : piece.to))
+    if (!mayCloseAt(place, isSameUnit ? piece.to + cue.from - to : isCounted ? piece.to + 1 : piece.to))
       return null;
     if (to === cue.from || isSameUnit) {
       const isOther = ownLeads > 0 && !isRepeated;
@@ -223,7 +227,7 @@ function ofNames(place: Place): Edit | null {
   // "I'm with Sarah, sorry, Dana"
   const isAddressed = cue.strength === 'sorry' && SENTENCE_END.test(words[to]?.marks ?? '.');
   const isRefined = cue.isBareNo || words[cue.from]?.text === 'actually';
-  if (opens || isAddressed || isRefined || !mayEndAt(words, to)) return null;
+  if (opens || isAddressed || isRefined || !mayEndAt(place, to)) return null;
   return putInPlace(place, from, cue.to, { to });
 }
 
@@ -253,7 +257,7 @@ function ofOneFrame(place: Place): Edit | null {
       Boolean,
     ).length;
     const to = cue.to + length;
-    if (same !== length - (isJoined ? 2 : 1) || !mayEndAt(words, to)) return null;
+    if (same !== length - (isJoined ? 2 : 1) || !mayEndAt(place, to)) return null;
     const edit = putInPlace(place, from, cue.to, { to });
     return isJoined ? { ...edit, start: edit.start + 1 } : edit;
   }
@@ -294,7 +298,7 @@ function ofOneShape(place: Place): Edit | null {
   const isSame = (isMeant || shape !== '') && shape === shapeOf(piece, before) && old !== piece;
   // "بجدة، أقصد بمكة قريب من الحرم": what has its own preposition is whole.
   const isWhole = /^[لبع]$/.test(shape) && cue.strength === 'strong';
-  if (!isPlain || !isSame || mayExplain || !before || !(isWhole || mayEndAt(words, cue.to + 1))) return null;
+  if (!isPlain || !isSame || mayExplain || !before || !(isWhole || mayEndAt(place, cue.to + 1))) return null;
   return putInPlace(place, cue.from - 1, cue.to, { to: cue.to + 1 });
 }
 
@@ -309,7 +313,7 @@ function ofBrokenOff(place: Place): Edit | null {
   const isSame = DETERMINERS.test(article?.text ?? '') && articleOf(article) === articleOf(again);
   if (!isSame || cue.isBareNo || !old || !piece || !noun || old.marks || piece.marks || noun.marks)
     return null;
-  if (!canBeAdjective(old.text) || isClosedClass(noun.text) || !mayEndAt(words, cue.to + 3)) return null;
+  if (!canBeAdjective(old.text) || isClosedClass(noun.text) || !mayEndAt(place, cue.to + 3)) return null;
   return putInPlace(place, cue.from - 2, cue.to, { to: cue.to + 2 });
 }
 
