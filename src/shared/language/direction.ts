@@ -45,7 +45,8 @@ export function hasRtlLetter(text: string): boolean {
   return RTL_LETTER.test(text);
 }
 
-const PATH = /((?<![^\s"«“(])(?:~|[a-z]:)?[\\/][^\s"«»“”؟،]+)/i;
+/** A bracket that it did not open closes what stands around it. */
+const PATH = /((?<![^\s"«“(])(?:~|[a-z]:)?[\\/](?:\([^\s"«»“”؟،()]*\)|[^\s"«»“”؟،()])+)/i;
 
 /** In pieces, of which every second one is a path: among Arabic words, the marks with which it begins would move to its end. */
 export function aroundPaths(text: string): string[] {

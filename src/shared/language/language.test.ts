@@ -116,5 +116,6 @@ test.each([
 
 test('keeps a path whole among Arabic words', () => {
   expect(aroundPaths('أحذف ~/Documents/a.txt؟ 3/4')).toEqual(['أحذف ', '~/Documents/a.txt', '؟ 3/4']);
+  expect(aroundPaths('في المجلد (~/Documents) نسخة')).toEqual(['في المجلد (', '~/Documents', ') نسخة']);
   expect(aroundPaths('Delete ~/a.txt?')).toEqual(['Delete ~/a.txt?']);
 });

@@ -143,7 +143,11 @@ test('from an empty folder to a sentence in another program, with a quit on the 
     await page.getByRole('region').getByRole('button', { name: 'Next' }).click();
     await expect(page.getByText('Answers kept: 1 of 4.')).toBeVisible();
     await shoot(page, 'memory');
+    await page.getByRole('textbox').fill('On my way, ten minutes.');
     await next(page, 'hotkeys');
+    await expect
+      .poll(() => page.evaluate('dorvane.writingVoice.status().then(({ answered }) => answered.length)'))
+      .toBe(2);
     await next(page, 'say-it');
     await page.getByRole('textbox').fill('hello dorvane');
     await expectStep(page, 'background');

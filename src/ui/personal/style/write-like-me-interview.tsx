@@ -1,6 +1,6 @@
 // A few questions, answered out loud or typed, from which the agent learns to write like the user.
 import { Mic, Square } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { INTERVIEW_PROMPTS, type WritingVoiceStatus } from '../../../shared/style/interview.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
@@ -36,16 +36,32 @@ export function WriteLikeMeInterview({ compact = false, onAnswered, onFinished }
   const voiceLearned = useVoiceLearned(voice.data);
   const [at, setAt] = useState(0);
   const [answer, setAnswer] = useState('');
-  const dictation = useFieldDictation((said) =>
-    setAnswer((before) => (before.trim() ? `${before.trimEnd()} ${said}` : said)),
-  );
+  /** What stands in the field, and was neither saved nor skipped. */
+  const unsaved = useRef('');
+  function write(text: string): void {
+    unsaved.current = text;
+    setAnswer(text);
+  }
+  const dictation = useFieldDictation((said) => {
+    const before = unsaved.current.trimEnd();
+    write(before ? `${before} ${said}` : said);
+  });
   const question = INTERVIEW_PROMPTS[at] ?? INTERVIEW_PROMPTS[0];
+
+  // Who leaves the page by its own buttons has answered all the same.
+  useEffect(
+    () => () => {
+      const text = unsaved.current.trim();
+      if (text) void dorvane.writingVoice.answer(question.id, text);
+    },
+    [question.id],
+  );
   const isLast = at === INTERVIEW_PROMPTS.length - 1;
 
   function moveOn(): void {
     // What is still being listened to belongs to the question before.
     dictation.discard();
-    setAnswer('');
+    write('');
     if (isLast) onFinished();
     else setAt(at + 1);
   }
@@ -79,7 +95,7 @@ export function WriteLikeMeInterview({ compact = false, onAnswered, onFinished }
           label={t(question.prompt)}
           placeholder={t(PLACEHOLDERS[dictation.state] ?? 'Or type it here')}
           value={answer}
-          onChange={setAnswer}
+          onChange={write}
         />
       </div>
       {dictation.state === 'failed' && (
