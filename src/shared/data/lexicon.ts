@@ -116,6 +116,11 @@ export function isAddressKind(kind: LexiconKind): boolean {
   return kind === 'domain' || kind === 'email' || kind === 'handle';
 }
 
+/** The spellings that rules write by themselves. */
+export function ruledSpellings(rules: readonly LexiconRule[]): ReadonlySet<string> {
+  return new Set(rules.filter(({ confirmed }) => confirmed).map(({ to }) => to));
+}
+
 function emptyProfile(): LexiconProfile {
   return {
     fullName: '',

@@ -71,7 +71,11 @@ export function DictionaryPage({ settings, saveSettings }: PageProps) {
         />
       </Stack>
       <Stack>
-        {unreadable ? <ErrorState onRetry={loaded.reload} /> : <TermList entries={entries} change={change} />}
+        {unreadable ? (
+          <ErrorState onRetry={loaded.reload} />
+        ) : (
+          <TermList entries={entries} rules={state.rules} change={change} />
+        )}
         <TeachFixForm onTeach={(heard, meant) => change(() => dorvane.lexicon.teach(heard, meant))} />
       </Stack>
       <AlwaysFixed rules={alwaysFixRules} change={change} />

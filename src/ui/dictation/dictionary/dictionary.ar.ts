@@ -88,6 +88,7 @@ export default {
   'applied {n}x': 'طُبّق {n}×',
   'Fixing automatically': 'يُصحَّح تلقائيًا',
   'Only watching': 'للمتابعة فقط',
+  'Fixing only what “Always fixed” lists': 'لا يُصحَّح منه إلا ما تحت «يُصحَّح دائمًا»',
   'Pinned — never forgotten': 'مثبّت، فلا يُنسى أبدًا',
   'Pin this term': 'ثبّت هذا المصطلح',
   'Delete all {count}? Click again': 'هل تحذفها كلها ({count})؟ انقر مرة أخرى',

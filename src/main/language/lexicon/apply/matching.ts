@@ -3,10 +3,9 @@ import type { LexiconEntry, LexiconRule, LexiconState } from '../../../../shared
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { isOrdinaryPhrase } from '../../text/words/common-words.ts';
-import { isFrequentWord } from '../../text/words/frequency.ts';
 import { normalizePhrase, normalizeToken } from '../../text/words/normalize.ts';
 import { boundedDistance, scoreMatch, soundKey, type MatchScore } from '../../text/words/phonetics.ts';
-import { formsOf } from '../records/entries.ts';
+import { formsOf, typedForms } from '../records/entries.ts';
 import type { LookupIndex } from './lookup-index.ts';
 import type { Span } from './spans.ts';
 
@@ -59,11 +58,9 @@ function spelledEntry({ canonical }: LookupIndex, { keys, afterMark }: Span): Le
   return firstOf(canonical, keys) ?? (marked && OPENS_WITH_MARK.test(marked.canonical) ? marked : undefined);
 }
 
-/** What was collected may stand for a term only where it is no English. What the user typed, unless people say it. */
-function mayBeMisheard({ typedVariants = [] }: LexiconEntry, key: string): boolean {
-  if (!isOrdinaryPhrase(key)) return true;
-  const isTyped = typedVariants.some((variant) => normalizePhrase(variant) === key);
-  return isTyped && !splitWords(key).every(isFrequentWord);
+/** What was collected may stand for a term only where it is no English. What the user typed always does. */
+function mayBeMisheard(entry: LexiconEntry, key: string): boolean {
+  return !isOrdinaryPhrase(key) || typedForms(entry).some((variant) => normalizePhrase(variant) === key);
 }
 
 function variantEntry({ variants }: LookupIndex, { keys }: Span): LexiconEntry | undefined {

@@ -14,12 +14,16 @@ import {
   type LexiconKind,
   type LexiconState,
 } from '../../../../shared/data/lexicon.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { holdWayBack } from '../../../core/store/deletions.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { dictionaryRow } from '../../../core/store/data/lexicon.ts';
 import { isOrdinaryArabic } from '../../text/words/arabic-words.ts';
+import { isOrdinaryPhrase } from '../../text/words/common-words.ts';
+import { isFrequentWord } from '../../text/words/frequency.ts';
+import { normalizePhrase } from '../../text/words/normalize.ts';
 import { soundsSimilar } from '../../text/words/similar-sound.ts';
 import { applyLexicon } from '../apply/apply-lexicon.ts';
 import { learnFromEdit } from '../learn/from-edit.ts';
@@ -143,17 +147,22 @@ function installWordListHandlers(): void {
   handle('dictionary:clear', () => wordList(clearAll()));
 }
 
+/** Whether people say it anyway, in English or Arabic. */
+function isSaidAnyway(heard: string): boolean {
+  const isEnglish = isOrdinaryPhrase(heard) && splitWords(normalizePhrase(heard)).every(isFrequentWord);
+  return isEnglish || isOrdinaryArabic(heard);
+}
+
 /**
- * Tries it on a copy. A number, or what people say in Arabic anyway, would be the term wherever they say it; and what
- * sounds nothing like the term is no mishearing of it.
+ * Tries it on a copy. A number, or what people say anyway, would be the term wherever they say it; and what sounds
+ * nothing like the term is no mishearing of it.
  */
 function canHear(heard: string, term: string): boolean {
-  if (!heard.trim() || !term.trim() || /\p{N}/u.test(heard) || isOrdinaryArabic(heard)) return false;
+  if (!heard.trim() || !term.trim() || /\p{N}/u.test(heard) || isSaidAnyway(heard)) return false;
   if (!soundsSimilar(heard, term)) return false;
   const trial = structuredClone(lexicon());
   const { id, canonical } = upsertEntry(trial, term, TYPED_BY_USER);
   addHeardForm(trial, id, heard);
-  updateEntry(trial, id, { autoFix: true });
   return applyLexicon(heard, trial, lexiconOptions()).text.includes(canonical);
 }
 

@@ -19,6 +19,7 @@ import {
   blockVariant,
   entryById,
   TYPED_BY_USER,
+  typedForms,
   upsertEntry,
   vouchedByUser,
 } from '../records/entries.ts';
@@ -45,12 +46,14 @@ export function updateEntry(state: LexiconState, id: string, patch: UnknownRecor
   if (typeof patch.locked === 'boolean') entry.locked = patch.locked;
 }
 
+/** Whoever types a misspelling wants it put right, so the term no longer only watches. */
 export function addHeardForm(state: LexiconState, id: string, text: string): void {
   const entry = entryById(state, id);
   const variant = text.trim().toLowerCase();
   if (!entry || !variant) return;
   allowVariant(entry, variant);
   entry.typedVariants = [...new Set(entry.typedVariants).add(variant)];
+  entry.autoFix = true;
 }
 
 export function blockHeardForm(state: LexiconState, id: string, text: string): void {
@@ -123,14 +126,14 @@ export function learnedSummary(state: LexiconState): LearnedSummary {
   };
 }
 
-/** How many entries and rules went. Every variant goes too. */
+/** How many entries and rules went. Every variant that the user did not type goes too. */
 export function forgetLearned(state: LexiconState): { entries: number; rules: number } {
   const { entries, rules } = state;
   const removed = new Set<string | undefined>(
     entries.filter((entry) => !vouchedByUser(entry)).map(({ id }) => id),
   );
   state.entries = entries.filter(vouchedByUser);
-  for (const entry of state.entries) entry.variants = [];
+  for (const entry of state.entries) entry.variants = typedForms(entry);
   state.rules = rules.filter((rule) => !isGuess(rule) && !removed.has(rule.entryId));
   state.candidates = [];
   return { entries: entries.length - state.entries.length, rules: rules.length - state.rules.length };

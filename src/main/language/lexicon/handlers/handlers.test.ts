@@ -50,6 +50,21 @@ describe('the dictionary', () => {
     expect(await afterReload('coober netties')).toBe('coober netties');
   });
 
+  test('a typed misspelling is put right, however ordinary, also after the sweep and forgetting', async () => {
+    const typed = { 'Jon Smyth': 'John Smith', Inkomtax: 'income tax', Notion: 'Ocean', Mueller: 'miller' };
+    for (const [term, misspelling] of Object.entries(typed)) {
+      await page.lexicon.add(term);
+      await page.lexicon.update(idOf(term), { autoFix: false });
+      await page.lexicon.addVariant(idOf(term), misspelling);
+    }
+    await sweepDictionary();
+    await page.lexicon.forgetLearned();
+    expect(await afterReload('I met John Smith, the miller, about income tax.')).toBe(
+      'I met Jon Smyth, the Mueller, about Inkomtax.',
+    );
+    expect(await afterReload('The ocean and John are fine.')).toBe('The Notion and John are fine.');
+  });
+
   test('a rename reaches the rules, a blank one is ignored, and a deletion takes the rules with it', async () => {
     await page.lexicon.teach('zorveck', 'Zorvek');
     const id = idOf('Zorvek');
@@ -76,6 +91,8 @@ describe('the dictionary', () => {
     const { length } = lexicon().rules;
     expect(await afterReload('The cat clawed my arm')).toBe('The cat clawed my arm');
     expect(lexicon().rules).toHaveLength(length);
+    // Though "GitHub" is an everyday word as well, it is still put right, and says so.
+    expect(findEntry(lexicon(), 'GitHub')?.autoFix).toBe(true);
   });
 
   test('a first launch has the built-in fixes, and a preview or a trial changes nothing', async () => {

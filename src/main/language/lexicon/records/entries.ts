@@ -147,11 +147,17 @@ export function removeEntry(state: LexiconState, id: string): void {
   state.rules = state.rules.filter(({ entryId }) => entryId !== id);
 }
 
-/** The entry stays in the list, but no longer replaces other words. */
+/** The heard forms that the user typed in, and has not taken back since. */
+export function typedForms({ variants, typedVariants = [] }: LexiconEntry): string[] {
+  return variants.filter((variant) => typedVariants.includes(variant));
+}
+
+/** The entry stays in the list, but replaces other words only where the user typed which. */
 export function disarm(entry: LexiconEntry): void {
+  entry.variants = typedForms(entry);
+  if (entry.variants.length > 0) return;
   entry.autoFix = false;
   entry.locked = false;
-  entry.variants = [];
 }
 
 export function allowVariant(entry: LexiconEntry, variant: string): void {

@@ -1,9 +1,14 @@
 // Taking back what should never have been learned. Each pass returns what it removed.
 import { DAY_MS } from '../../../../shared/basics/time.ts';
-import type { LexiconCandidate, LexiconRule, LexiconState } from '../../../../shared/data/lexicon.ts';
+import {
+  ruledSpellings,
+  type LexiconCandidate,
+  type LexiconRule,
+  type LexiconState,
+} from '../../../../shared/data/lexicon.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { isOrdinaryPhrase } from '../../text/words/common-words.ts';
-import { disarm } from './entries.ts';
+import { disarm, typedForms } from './entries.ts';
 import { looksLikeTranscriptionDebris } from './evidence.ts';
 import { DEFAULT_OPTIONS } from './options.ts';
 import { isPlausibleMishearing, ruleMayFire } from './rules.ts';
@@ -67,20 +72,23 @@ export function sweepEverydayEntries(state: LexiconState, isEnglishWord: (word: 
     const words = splitWords(text);
     return words.length > 0 && words.every((word) => isEnglishWord(word));
   };
-  const disarmed: string[] = [];
-  const junk: string[] = [];
-  for (const entry of state.entries.filter(({ autoFix }) => autoFix)) {
-    if (isEveryday(entry.canonical)) disarmed.push(entry.canonical);
-    else if (looksLikeTranscriptionDebris(entry.canonical)) junk.push(entry.canonical);
-    else continue;
-    disarm(entry);
-  }
-
   const { kept, removed } = partition(
     state.rules,
     ({ from, to }) => [from, to].some(looksLikeTranscriptionDebris) || (isEveryday(from) && !isEveryday(to)),
   );
   state.rules = kept;
+
+  const ruled = ruledSpellings(kept);
+  const disarmed: string[] = [];
+  const junk: string[] = [];
+  for (const entry of state.entries) {
+    // A term that is still put right, by a rule or at the user's word, is not only watched.
+    if (!entry.autoFix || ruled.has(entry.canonical) || typedForms(entry).length > 0) continue;
+    if (isEveryday(entry.canonical)) disarmed.push(entry.canonical);
+    else if (looksLikeTranscriptionDebris(entry.canonical)) junk.push(entry.canonical);
+    else continue;
+    disarm(entry);
+  }
   return {
     disarmed,
     junk,

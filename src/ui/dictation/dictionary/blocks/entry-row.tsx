@@ -13,6 +13,8 @@ import { kindLabel } from '../tables.ts';
 
 interface EntryRowProps {
   entry: LexiconEntry;
+  /** Whether a rule under "Always fixed" writes the term, which its own switch does not stop. */
+  ruled: boolean;
   onUpdate: (patch: LexiconEntryPatch) => void;
   onDelete: () => void;
   onAddVariant: (variant: string) => void;
@@ -66,6 +68,7 @@ function VariantField({ onAdd }: { onAdd: (variant: string) => void }) {
 
 export function DictionaryEntryRow({
   entry,
+  ruled,
   onUpdate,
   onDelete,
   onAddVariant,
@@ -74,6 +77,7 @@ export function DictionaryEntryRow({
   const t = useTranslate();
   const [renaming, setRenaming] = useState(false);
   const { canonical, autoFix, locked } = entry;
+  const watching = ruled ? 'Fixing only what “Always fixed” lists' : 'Only watching';
 
   function endRenaming(text: string) {
     setRenaming(false);
@@ -103,7 +107,7 @@ export function DictionaryEntryRow({
           <IconButton
             quiet
             className={styles.toggle}
-            label={t(autoFix ? 'Fixing automatically' : 'Only watching')}
+            label={t(autoFix ? 'Fixing automatically' : watching)}
             aria-pressed={autoFix}
             onClick={() => onUpdate({ autoFix: !autoFix })}
           >

@@ -1,7 +1,7 @@
 // The terms, with their filters and search.
 import { BookOpen } from 'lucide-react';
 import { memo, useDeferredValue, useMemo, useState } from 'react';
-import type { LexiconEntry } from '../../../../shared/data/lexicon.ts';
+import { ruledSpellings, type LexiconEntry, type LexiconRule } from '../../../../shared/data/lexicon.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
@@ -20,6 +20,7 @@ import { FirstRows } from '../../../kit/layout/first-rows.tsx';
 
 interface TermListProps {
   entries: LexiconEntry[];
+  rules: LexiconRule[];
   change: ChangeLexicon;
 }
 
@@ -28,8 +29,9 @@ const NO_TERMS = phrase(
 );
 const NONE_FOUND = phrase('No term matches.');
 
-const Terms = memo(function Terms({ entries, change, without }: TermListProps & { without: string }) {
+const Terms = memo(function Terms({ entries, rules, change, without }: TermListProps & { without: string }) {
   const t = useTranslate();
+  const ruled = useMemo(() => ruledSpellings(rules), [rules]);
   if (entries.length === 0) {
     return (
       <Card className={styles.nothing}>
@@ -46,6 +48,7 @@ const Terms = memo(function Terms({ entries, change, without }: TermListProps & 
             <DictionaryEntryRow
               key={entry.id}
               entry={entry}
+              ruled={ruled.has(entry.canonical)}
               onUpdate={(patch) => change(() => dorvane.lexicon.update(entry.id, patch))}
               onDelete={() =>
                 deleteWithUndo({
@@ -64,7 +67,7 @@ const Terms = memo(function Terms({ entries, change, without }: TermListProps & 
   );
 });
 
-export function TermList({ entries, change }: TermListProps) {
+export function TermList({ entries, rules, change }: TermListProps) {
   const t = useTranslate();
   const [filter, setFilter] = useState(dictionaryFilters[0]);
   const [search, setSearch] = useState('');
@@ -87,7 +90,12 @@ export function TermList({ entries, change }: TermListProps) {
           onChange={setSearch}
         />
       </Row>
-      <Terms entries={terms} change={change} without={entries.length > 0 ? NONE_FOUND : NO_TERMS} />
+      <Terms
+        entries={terms}
+        rules={rules}
+        change={change}
+        without={entries.length > 0 ? NONE_FOUND : NO_TERMS}
+      />
     </>
   );
 }
