@@ -25,6 +25,7 @@ import { PROVIDER_KEY } from '../../../../test/support/local-api/scripted-provid
 import { putFile } from '../../../../test/support/agent/files.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { speedUpClock } from '../../../../test/support/fast-clock.ts';
+import { providersSaved } from '../../core/account/local-api/providers-now.ts';
 import { getLogPath, startLogging, stopLogging } from '../../core/log/log-file.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { ASKING_AGAIN_STATUS, OFFLINE_STATUS, OUTAGE_STATUS } from '../model/failures.ts';
@@ -385,6 +386,22 @@ describe('a model that fails', () => {
     await vi.waitUntil(() => turnCalls(api().provider).length > 6, 20_000);
     const thought = Promise.withResolvers<void>();
     chat.always({ ...done('It is tidy.'), after: thought.promise });
+    await runOnDesk((run) => isDeepStrictEqual(run.status, ASKING_AGAIN_STATUS));
+    thought.resolve();
+    expect((await running).result).toBe('It is tidy.');
+  });
+
+  it('asks a model that the user sets meanwhile at once, and says so', async () => {
+    const { firstMs } = OUTAGE;
+    OUTAGE.firstMs = OUTAGE.longestMs;
+    onTestFinished(() => void (OUTAGE.firstMs = firstMs));
+    const { chat } = api().provider;
+    chat.always({ status: 503 });
+    const running = runTyped(TASK);
+    await runOnDesk((run) => isDeepStrictEqual(run.status, OUTAGE_STATUS));
+    const thought = Promise.withResolvers<void>();
+    chat.always({ ...done('It is tidy.'), after: thought.promise });
+    providersSaved.emit();
     await runOnDesk((run) => isDeepStrictEqual(run.status, ASKING_AGAIN_STATUS));
     thought.resolve();
     expect((await running).result).toBe('It is tidy.');

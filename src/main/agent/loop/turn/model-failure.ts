@@ -5,8 +5,10 @@ import { backOff, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts
 import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
+import { providersSaved } from '../../../core/account/local-api/providers-now.ts';
 import { awakeMs } from '../../../core/machine/awake.ts';
 import {
+  ASKING_AGAIN_STATUS,
   isOffline,
   OFFLINE_STATUS,
   OUTAGE_STATUS,
@@ -72,6 +74,17 @@ function retryDelay(run: RunSession, { error = '', outage, retryAfterMs }: AskAg
   return null;
 }
 
+/** Ends early when the user sets another model: it need not be waited for. */
+async function waitForModel(run: RunSession, delayMs: number): Promise<void> {
+  const isSetAnew = new AbortController();
+  const unsubscribe = providersSaved.on(() => isSetAnew.abort());
+  const waitedFrom = awakeMs();
+  await pause(delayMs, AbortSignal.any([run.task.signal, isSetAnew.signal]));
+  unsubscribe();
+  run.waitedMs += awakeMs() - waitedFrom;
+  if (isSetAnew.signal.aborted) publish(run, { status: ASKING_AGAIN_STATUS });
+}
+
 export async function recoverFromFailure(run: RunSession, reply: AskAgentReply): Promise<NonNullable<Flow>> {
   if (reply.visionUnavailable) return goOnBlind(run, reply.error);
   if (reply.cancelled) return CANCELLED;
@@ -81,8 +94,6 @@ export async function recoverFromFailure(run: RunSession, reply: AskAgentReply):
     // Other words would not mend a provider.
     return stopped(run, plainModelFailure(reply), { invitesAdvice: !reply.providerProblem });
   }
-  const waitedFrom = awakeMs();
-  await pause(delay, run.task.signal);
-  run.waitedMs += awakeMs() - waitedFrom;
+  await waitForModel(run, delay);
   return NEXT_TURN;
 }

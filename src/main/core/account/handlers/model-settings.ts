@@ -17,7 +17,7 @@ import {
   providerModels,
   providerTrouble,
 } from '../local-api/provider-trial.ts';
-import { providersNow } from '../local-api/providers-now.ts';
+import { providersNow, providersSaved } from '../local-api/providers-now.ts';
 import { readVariables } from '../local-api/providers.ts';
 import { saveVariables } from '../local-api/save-variables.ts';
 
@@ -89,6 +89,7 @@ function save(kind: ProviderKind, values: ProviderAccess): void {
   const changes = free.map(([field, suffix]) => [`${PREFIX[kind]}_${suffix}`, values[field]]);
   saveVariables(dataPath(), Object.fromEntries(changes));
   broadcastAll('models:changed');
+  providersSaved.emit();
 }
 
 export function registerModelSettings(): void {

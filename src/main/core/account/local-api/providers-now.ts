@@ -2,8 +2,12 @@
 import { isLoopbackHost } from '../../../../shared/mcp/loopback.ts';
 import { platform } from '../../../../platform/current.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { usesLocalApi } from '../../net/addresses.ts';
 import { type Providers, readProviders, serverVariables } from './providers.ts';
+
+/** The user has set a provider. */
+export const providersSaved = new Emitter();
 
 /** Null for a hosted service, which brings its own, and while `server.env` cannot be read. */
 export function providersNow(): Providers | null {
