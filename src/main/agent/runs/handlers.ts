@@ -1,7 +1,6 @@
 // What the pages can ask of the runs.
 import { readTaskApproval } from '../../../shared/agent/safety/approval-levels.ts';
-import type { RunRecord } from '../../../shared/agent/run-record.ts';
-import { boundsForWritten, ONLY_SETTINGS } from '../../../shared/agent/safety/run-bounds.ts';
+import { ONLY_SETTINGS } from '../../../shared/agent/safety/run-bounds.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asString, toText } from '../../../shared/basics/records.ts';
 import { demoById, type DemoRefusal, demoStartRefusal } from '../../../shared/onboarding/demo-jobs.ts';
@@ -10,7 +9,7 @@ import { handle } from '../../core/bridge/handle.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { listRuns } from '../store/runs.ts';
-import { boundsOfRun } from './bounds-of-run.ts';
+import { boundsOfAnotherTry } from './bounds-of-run.ts';
 import { answerConfirm, cancelRun } from './desk/confirmations.ts';
 import { agentDesk, deskEntry, dismissAgent, isAgentRunning } from './desk/desk.ts';
 import { rememberFinished } from './desk/follow-up.ts';
@@ -78,18 +77,12 @@ function fromSessionsToCard(): void {
   agentFront.current?.showCard();
 }
 
-/** A routine or a job gave it first, in words that a run may have written. */
-const isFromProgram = ({ taskId, startedBy }: Pick<RunRecord, 'taskId'> & { startedBy?: string }) =>
-  Boolean(taskId) || startedBy === 'job' || startedBy === 'scheduled';
-
 /** Whoever gave the task first may not have been the person, so it is held to what held it then. */
 function runAgain(runId: unknown): boolean {
   const earlier = listRuns().find(({ id }) => id === runId);
   if (!earlier?.task.trim()) return false;
   fromSessionsToCard();
-  const held = boundsOfRun(earlier.id);
-  const bounds = isFromProgram(earlier) ? boundsForWritten(held) : held;
-  const request = { ...bounds, trigger: 'again' } as const;
+  const request = { ...boundsOfAnotherTry(earlier.id), trigger: 'again' } as const;
   inBackground('running a task again failed:', handleSpoken(earlier.task, request));
   return true;
 }

@@ -485,6 +485,20 @@ describe('routing', () => {
     expect(listRuns()).toMatchObject([{ id: card?.id, outcome: 'done' }]);
   });
 
+  it.each(['Try again', 'حاول مجددًا'])(
+    'calls a task that "%s" begins anew by its own name',
+    async (words) => {
+      api().provider.chat.always({ status: 400, text: '' });
+      const first = await runTyped(TASK, { wordsGrantNothing: true });
+      script(done('Tidy.'));
+      expect(await continueConversation(first.id, words)).toBe(true);
+      expect(agentDesk().runs).toMatchObject([{ task: TASK, result: 'Tidy.' }]);
+      expect(toldToModel(api().provider)).toContain('EARLIER ATTEMPT at this very task');
+      // Its words are still not the person's.
+      expect(listRuns()[0]).toMatchObject({ task: TASK, conversation: first.id, wordsGrantNothing: true });
+    },
+  );
+
   it("brings a finished card back to life for a coding agent's answer", async () => {
     script(done());
     const { id } = await runTyped(TASK);

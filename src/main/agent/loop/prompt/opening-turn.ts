@@ -167,13 +167,17 @@ const AFTER_A_QUESTION = [
   'out now, in the light of what they say. What you did before you asked still stands.',
 ];
 
+const AFTER_AN_ATTEMPT =
+  'An EARLIER ATTEMPT at this very task ended before it was finished. Go on from there. Do nothing again that it has done: above all, send, post, buy or delete nothing a second time.';
+
 /** A task that goes on after an answer holds the question itself, and nothing of that is told twice. */
 function followUpBlock(
-  { task, result, earlier = [], asked, leftBehind }: FollowUpContext,
+  { task, result, earlier = [], asked, failed, leftBehind }: FollowUpContext,
   said: string,
 ): string {
   const isHeldBy = (words: string, whole: string) => answersIn(whole).length > 0 && whole.startsWith(words);
   const isInTask = isHeldBy(task, said);
+  const isAgain = failed && task === said;
   const short = (text: string | undefined, limit: number) => cutText((text ?? '').trim(), limit);
   const exchanges = earlier
     .filter((exchange) => !isHeldBy(exchange.said, isInTask ? said : task))
@@ -185,7 +189,7 @@ function followUpBlock(
   const answered = short(result, LAST_ANSWER_CHARS);
   const answer = answered ? `You ${asked ? 'asked' : 'answered'}: ${answered}` : 'You have not answered yet.';
   return [
-    ...(asked ? AFTER_A_QUESTION : AFTER_A_TASK),
+    ...(asked ? AFTER_A_QUESTION : isAgain ? [AFTER_AN_ATTEMPT] : AFTER_A_TASK),
     ...section('Earlier in this conversation:', exchanges),
     ...(isInTask ? [] : [`Previously asked: ${task}`, answer]),
     ...section('What you found and changed then, newest last:', leftBehind ? [leftBehind] : []),
@@ -194,7 +198,7 @@ function followUpBlock(
 
 function retryBlock({ result, leftBehind }: NonNullable<OpeningTurnInput['retryOf']>): string {
   return [
-    'An EARLIER ATTEMPT at this very task ended before it was finished. Go on from there. Do nothing again that it has done: above all, send, post, buy or delete nothing a second time.',
+    AFTER_AN_ATTEMPT,
     `It ended with: ${cutText(result.trim(), LAST_ANSWER_CHARS)}`,
     ...section('What it found and changed, newest last:', leftBehind ? [leftBehind] : []),
   ].join('\n');

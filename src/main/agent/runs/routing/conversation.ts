@@ -5,7 +5,7 @@ import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import type { FollowUpContext } from '../../loop/task.ts';
-import { boundsOfFollowUp } from '../bounds-of-run.ts';
+import { boundsOfAnotherTry, boundsOfFollowUp } from '../bounds-of-run.ts';
 import { deskEntry, dismissAgent, exchangeOf, isLiveEntry } from '../desk/desk.ts';
 import { contextFor, questionContext, rememberFinished, threadOf } from '../desk/follow-up.ts';
 import { listRuns } from '../../store/runs.ts';
@@ -13,7 +13,7 @@ import type { RunAuthority, RunRequest } from '../request.ts';
 import { routinesLink } from '../slots.ts';
 import { startRun } from '../start/start-run.ts';
 import { handleSpoken, intercepted } from './handle-spoken.ts';
-import { answersBrokenRun } from './resume.ts';
+import { answersBrokenRun, asksOnlyAgain } from './resume.ts';
 
 const log = logger('agent');
 
@@ -61,7 +61,14 @@ export async function continueConversation(
     `continuing the conversation about ${inQuotes(cutText(follows.task, QUOTED_TASK_CHARS))} — exchange ${threadOf(follows).length + 1}, same card`,
   );
   taken.emit(runId);
-  await startRun(text, boundsOfFollowUp(follows.from ?? runId), { ...request, userWords: text, follows });
+  const from = follows.from ?? runId;
+  if (follows.failed && asksOnlyAgain(text)) {
+    // Under the name of what is tried again, as "Try again" would say nothing in a list.
+    const userWords = wordsWithAnswer(runId, text);
+    await startRun(follows.task, boundsOfAnotherTry(from), { ...request, userWords, follows });
+  } else {
+    await startRun(text, boundsOfFollowUp(from), { ...request, userWords: text, follows });
+  }
   return true;
 }
 

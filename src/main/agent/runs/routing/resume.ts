@@ -2,6 +2,7 @@
 import { OFFERED_AT_START, type ResumableRun } from '../../../../shared/agent/run-record.ts';
 import { readBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { spokenAnswer } from '../../../../shared/agent/spoken/answers.ts';
+import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { isContinuationRequest, matchCheckpoint } from '../../loop/checkpoints/continuation.ts';
@@ -56,6 +57,12 @@ export function resumeRun(
   );
   return resume;
 }
+
+const ONLY_AGAIN =
+  /^(?:(?:yes|ok|okay|please|just) )*(?:(?:try|do)(?: (?:it|that))? (?:once more|again)|retry|again)(?: please)?$|^(?:نعم |من فضلك )*(?:حاول|حاولي|جرب|جربي) (?:مجددا|مره اخري|مره ثانيه|ثانيه|تاني)$/u;
+
+/** The words name no task of their own. */
+export const asksOnlyAgain = (words: string) => ONLY_AGAIN.test(normalizeForMatch(words).toLowerCase());
 
 const AGAIN = /\b(?:try|again|retry)\b|(?<!\p{L})(?:جرب|حاول|تاني|ثانية|أخرى)(?!\p{L})/iu;
 
