@@ -10,6 +10,7 @@ import {
   answerSideCalls,
   done,
   isPlannerCall,
+  isTurnCall,
   plan,
   SCRIPTED_RUN_SETTINGS,
   step,
@@ -21,7 +22,7 @@ import { until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN } from '../../support/e2e/routes.ts';
 import type { RunningApp } from '../../support/e2e/running-app.ts';
 import { expect, type LaunchOptions, test } from '../../support/e2e/test.ts';
-import type { ScriptedProvider } from '../../support/local-api/scripted-provider.ts';
+import { PROVIDER_KEY, type ScriptedProvider } from '../../support/local-api/scripted-provider.ts';
 import type { ScriptedReply } from '../../support/local-api/scripted-reply.ts';
 import { processAlive } from '../../support/processes/process-alive.ts';
 
@@ -249,4 +250,41 @@ test('a changing command that is off the plan is refused, and Ask mode changes n
   await runs.ended();
   expect(toldToModel(provider).match(/REFUSED \[ASK_MODE\]/g)).toHaveLength(2);
   expect(existsSync(path)).toBe(false);
+});
+
+test('a model that is set while a task waits is asked at once, and another try keeps the name of the task', async ({
+  launch,
+  provider,
+}) => {
+  const { app, runs } = await start(launch, provider);
+  const page = await app.page();
+  const card = await app.page('notch');
+  const dead = { address: 'http://127.0.0.1:9/v1', model: 'pebble', key: 'none' };
+  await page.evaluate(`dorvane.models.keep('language', ${JSON.stringify(dead)})`);
+  const box = page.getByPlaceholder('Tell Dorvane what to do');
+  await box.fill('What is the capital of Portugal?');
+  await page.keyboard.press('Enter');
+  await expect(card.getByText('waiting for it to come back')).toBeVisible();
+
+  const never = new Promise<void>(() => {});
+  provider.chat.always((call) => (isTurnCall(call) ? { ...done(), after: never } : 'ready'));
+  const found = { address: provider.url, model: 'pebble', key: PROVIDER_KEY };
+  await page.evaluate(`dorvane.models.save('language', ${JSON.stringify(found)})`);
+  await expect(card.getByText('Asking the language model again')).toBeVisible();
+  const { id } = await runs.waitFor('the run', ({ task }) => task);
+  await runs.call('cancel', id);
+  await runs.ended();
+
+  await box.fill('What is the capital of Spain?');
+  await page.keyboard.press('Enter');
+  const confirmation = page.getByText('On it. Follow it on the agent card.');
+  await expect(confirmation).toBeVisible();
+  const stopped = await runs.waitFor('the second run', ({ task }) => task);
+  await runs.call('cancel', stopped.id);
+  await expect(confirmation).toBeHidden({ timeout: 1500 });
+  provider.chat.always(done('It is Madrid.'));
+  await card.getByRole('button', { name: 'Try again' }).dispatchEvent('click');
+  await expect(page.getByRole('listitem').filter({ hasText: 'It is Madrid.' })).toContainText(
+    'capital of Spain',
+  );
 });

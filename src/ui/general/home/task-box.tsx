@@ -1,8 +1,17 @@
 // Gives the agent a typed task, with any files that it needs.
 import { Mic } from 'lucide-react';
-import { useState, type ClipboardEvent, type DragEvent, type FormEvent } from 'react';
+import {
+  useEffect,
+  useEffectEvent,
+  useState,
+  type ClipboardEvent,
+  type DragEvent,
+  type FormEvent,
+} from 'react';
+import type { AgentDesk } from '../../../shared/agent/run.ts';
 import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
 import { ApprovalModeSelect } from '../../agent/agent-page/approval-mode-select.tsx';
+import { isBusy } from '../../agent/agent-page/task-items.ts';
 import { DictateButton, useDictationHere } from '../../dictation/bar/dictate-here.tsx';
 import { dorvane } from '../../kit/bridge.ts';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
@@ -142,6 +151,10 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
   const [approval, setApproval] = useState<ApprovalLevel | null>(null);
   const [isDropTarget, setDropTarget] = useState(false);
   const [justStarted, setJustStarted] = usePassingFlag(CONFIRMATION_MS);
+  const followDesk = useEffectEvent(({ runs }: AgentDesk) => {
+    if (!runs.some(isBusy)) setJustStarted(false);
+  });
+  useEffect(() => dorvane.agent.onDesk((desk: AgentDesk) => followDesk(desk)), []);
   const { paths, setPaths, hasFailed, attach } = useAttachments();
   const { noKeys, agentWorks } = useWhatWorks();
   const listen = useAction(() => dorvane.agent.listen());
