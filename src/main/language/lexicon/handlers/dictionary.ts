@@ -26,7 +26,6 @@ import { isFrequentWord } from '../../text/words/frequency.ts';
 import { normalizePhrase } from '../../text/words/normalize.ts';
 import { soundsSimilar } from '../../text/words/similar-sound.ts';
 import { applyLexicon } from '../apply/apply-lexicon.ts';
-import { learnFromEdit } from '../learn/from-edit.ts';
 import { announceLexicon, lexicon, lexiconOptions, saveLexicon, snapshot } from '../loaded.ts';
 import { entryById, findEntry, removeEntry, TYPED_BY_USER, upsertEntry } from '../records/entries.ts';
 import { reviewNewTerm } from '../review/review.ts';
@@ -38,6 +37,7 @@ import {
   deleteRule,
   forgetLearned,
   learnedSummary,
+  teachFix,
   updateEntry,
   updateProfile,
 } from './edits.ts';
@@ -181,7 +181,7 @@ export function installDictionaryHandlers(): void {
     change((state) => blockHeardForm(state, id, asString(variant))),
   );
   handle('lexicon:teach', (heard, meant) =>
-    change((state) => learnFromEdit(state, asString(heard), asString(meant), lexiconOptions())),
+    change((state) => teachFix(state, asString(heard), asString(meant), lexiconOptions())),
   );
   handle('lexicon:rule-delete', (id) => change((state) => deleteRule(state, id)));
   handle('lexicon:rule-confirm', (id, confirmed: unknown) =>

@@ -14,6 +14,7 @@ import {
   type LexiconState,
 } from '../../../../shared/data/lexicon.ts';
 import { normalizePhrase, normalizeToken } from '../../text/words/normalize.ts';
+import { learnFromEdit } from '../learn/from-edit.ts';
 import {
   allowVariant,
   blockVariant,
@@ -23,6 +24,7 @@ import {
   upsertEntry,
   vouchedByUser,
 } from '../records/entries.ts';
+import type { LexiconOptions } from '../records/options.ts';
 import { syncProfileEntries } from '../records/seed.ts';
 
 const PROFILE_TEXTS = ['fullName', 'company'] as const;
@@ -46,7 +48,7 @@ export function updateEntry(state: LexiconState, id: string, patch: UnknownRecor
   if (typeof patch.locked === 'boolean') entry.locked = patch.locked;
 }
 
-/** Whoever types a misspelling wants it put right, so the term no longer only watches. */
+/** Whoever types a misspelling wants it put right: the term no longer only watches, and other rules on it go. */
 export function addHeardForm(state: LexiconState, id: string, text: string): void {
   const entry = entryById(state, id);
   const variant = text.trim().toLowerCase();
@@ -54,6 +56,17 @@ export function addHeardForm(state: LexiconState, id: string, text: string): voi
   allowVariant(entry, variant);
   entry.typedVariants = [...new Set(entry.typedVariants).add(variant)];
   entry.autoFix = true;
+  const phrase = normalizePhrase(variant);
+  const others = state.rules.filter(
+    ({ from, to, entryId }) => from === phrase && to !== entry.canonical && entryId !== id,
+  );
+  for (const rule of others) deleteRule(state, rule.id);
+}
+
+/** What the user says is heard, and is meant. Both are typed in. */
+export function teachFix(state: LexiconState, heard: string, meant: string, options: LexiconOptions): void {
+  for (const { entryId, from } of learnFromEdit(state, heard, meant, options).rules)
+    addHeardForm(state, entryId ?? '', from);
 }
 
 export function blockHeardForm(state: LexiconState, id: string, text: string): void {

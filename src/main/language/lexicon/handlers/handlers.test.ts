@@ -57,11 +57,15 @@ describe('the dictionary', () => {
       await page.lexicon.update(idOf(term), { autoFix: false });
       await page.lexicon.addVariant(idOf(term), misspelling);
     }
+    await page.lexicon.add('Clodette');
+    await page.lexicon.addVariant(idOf('Clodette'), 'clode');
+    await page.lexicon.teach('baker', 'Bakkar');
     await sweepDictionary();
     await page.lexicon.forgetLearned();
-    expect(await afterReload('I met John Smith, the miller, about income tax.')).toBe(
-      'I met Jon Smyth, the Mueller, about Inkomtax.',
+    expect(await afterReload('I met John Smith, the miller and baker, about income tax and clode.')).toBe(
+      'I met Jon Smyth, the Mueller and Bakkar, about Inkomtax and Clodette.',
     );
+    expect(ruleOf('baker')).not.toBe('');
     expect(await afterReload('The ocean and John are fine.')).toBe('The Notion and John are fine.');
   });
 

@@ -8,7 +8,7 @@ import {
 } from '../../../../shared/data/lexicon.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { isOrdinaryPhrase } from '../../text/words/common-words.ts';
-import { disarm, typedForms } from './entries.ts';
+import { disarm, entryById, typedForms } from './entries.ts';
 import { looksLikeTranscriptionDebris } from './evidence.ts';
 import { DEFAULT_OPTIONS } from './options.ts';
 import { isPlausibleMishearing, ruleMayFire } from './rules.ts';
@@ -72,10 +72,15 @@ export function sweepEverydayEntries(state: LexiconState, isEnglishWord: (word: 
     const words = splitWords(text);
     return words.length > 0 && words.every((word) => isEnglishWord(word));
   };
-  const { kept, removed } = partition(
-    state.rules,
-    ({ from, to }) => [from, to].some(looksLikeTranscriptionDebris) || (isEveryday(from) && !isEveryday(to)),
-  );
+  const isTyped = ({ from, entryId }: LexiconRule) => {
+    const entry = entryById(state, entryId);
+    return entry !== undefined && typedForms(entry).includes(from);
+  };
+  const { kept, removed } = partition(state.rules, (rule) => {
+    const { from, to } = rule;
+    const spoils = [from, to].some(looksLikeTranscriptionDebris) || (isEveryday(from) && !isEveryday(to));
+    return spoils && !isTyped(rule);
+  });
   state.rules = kept;
 
   const ruled = ruledSpellings(kept);
