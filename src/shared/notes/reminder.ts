@@ -72,6 +72,8 @@ export interface UpcomingItem {
   repeat: string;
   /** Of a routine. */
   schedule?: DescribedSchedule;
+  /** Of a routine that has a run going on. */
+  running?: true;
   detail: string;
   status: string;
   alarm?: true;

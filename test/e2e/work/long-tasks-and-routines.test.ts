@@ -2,7 +2,10 @@
 import type { Page } from '@playwright/test';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { saveTask } from '../../../src/main/agent/store/routines.ts';
+import type { Routine } from '../../../src/shared/agent/routines/routine.ts';
 import type { AgentDesk, AgentRun } from '../../../src/shared/agent/run.ts';
+import { hourMinute, localDayKey, MINUTE_MS } from '../../../src/shared/basics/time.ts';
 import {
   answerSideCalls,
   done,
@@ -86,7 +89,7 @@ test('a routine saved by the agent runs from the Scheduled page, and keeps its h
 
   await show(page, 'scheduled');
   await expect(page.getByText('Mon, Thu at 8:30 AM · runs by itself · next')).toBeVisible();
-  await expect(page.getByText('No scheduled task has run yet.')).toBeVisible();
+  await expect(page.getByText('No scheduled task has finished yet.')).toBeVisible();
   await page.getByRole('button', { name: 'Run now' }).click();
   await ended(page, 'Tell me about the shelf');
 
@@ -113,4 +116,37 @@ test('a routine saved by the agent runs from the Scheduled page, and keeps its h
   await show(page, 'scheduled');
   await expect(page.getByRole('alert')).toBeVisible();
   await expect(page.getByText('Nothing saved yet. Hold')).toBeHidden();
+});
+
+test('a routine whose time has come is listed as due, and then as running, wherever routines are listed', async ({
+  launch,
+  provider,
+}) => {
+  answerSideCalls(provider);
+  provider.chat.always({ ending: 'stall' });
+  const dueAt = Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS;
+  const due: Routine = {
+    id: 'shelf',
+    name: 'Shelf check',
+    instruction: 'Tell me about the shelf',
+    schedule: { kind: 'once', date: localDayKey(new Date(dueAt)), time: hourMinute(dueAt) },
+    unattended: true,
+    enabled: true,
+    createdAt: '',
+    nextRunAt: dueAt,
+  };
+  const page = await (await launch({ ...SIGNED_IN, seed: () => void saveTask(due) })).page();
+  const runNow = page.getByRole('button', { name: 'Run now' });
+  await show(page, 'scheduled');
+  await expect(page.getByText('· its time has come, so it starts as soon as it can')).toBeVisible();
+  await expect(page.getByText('· running now')).toBeVisible({ timeout: 40_000 });
+  await expect(runNow).toBeDisabled();
+  for (const route of ['jobs', 'notes', 'home']) {
+    await show(page, route);
+    await expect(page.getByText('· running now')).toBeVisible();
+  }
+  await show(page, 'scheduled');
+  await page.evaluate('dorvane.agent.cancel()');
+  await expect(page.getByText('· running now')).toBeHidden();
+  await expect(runNow).toBeEnabled();
 });

@@ -1,5 +1,5 @@
 // What the pages can ask of the routines.
-import type { Routine } from '../../../shared/agent/routines/routine.ts';
+import type { ListedRoutine, Routine } from '../../../shared/agent/routines/routine.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asRecord, asString } from '../../../shared/basics/records.ts';
 import { handle } from '../../core/bridge/handle.ts';
@@ -7,6 +7,7 @@ import { deleteWithWayBack } from '../../core/store/deletions.ts';
 import { readOnlyInIncognito } from '../../core/store/incognito.ts';
 import { toMainWindow } from '../../core/windows/main-window.ts';
 import { contained } from '../../agent/runs/contained.ts';
+import { liveRoutineIds, onAgentDesk } from '../../agent/runs/desk/desk.ts';
 import { agentFront } from '../../agent/runs/slots.ts';
 import { TASKS_READ_ONLY } from '../../agent/store/agent-file.ts';
 import { listTasks, onTasksChanged, restoreTask } from '../../agent/store/routines.ts';
@@ -14,26 +15,43 @@ import { changeTask, removeTask } from './routine-list.ts';
 import { runTaskNow } from './scheduler.ts';
 import { closeSaveQuestion } from './spoken/save-question.ts';
 
+function listed(routines: readonly Routine[]): ListedRoutine[] {
+  const live = liveRoutineIds();
+  return routines.map((routine) => (live.includes(routine.id) ? { ...routine, running: true } : routine));
+}
+
+/** The desk changes with every step of a run, and the lists only as one begins or ends. */
+function onRoutineRuns(listener: () => void): Unsubscribe {
+  let known = '';
+  return onAgentDesk(() => {
+    const live = liveRoutineIds().join(' ');
+    if (live === known) return;
+    known = live;
+    listener();
+  });
+}
+
 function runNow(taskId: unknown): void {
   agentFront.current?.showCard();
   contained('running a routine now', () => runTaskNow(asString(taskId)));
 }
 
-function change(changes: unknown): Routine[] {
+function change(changes: unknown): ListedRoutine[] {
   const routines = changeTask(changes);
   closeSaveQuestion(asString(asRecord(changes).id));
-  return routines;
+  return listed(routines);
 }
 
-function remove(id: string): Routine[] {
+function remove(id: string): ListedRoutine[] {
   const routines = removeTask(id);
   closeSaveQuestion(id);
-  return routines;
+  return listed(routines);
 }
 
 export function registerRoutineHandlers(): Unsubscribe[] {
+  const tellPages = () => toMainWindow('agent:tasks-changed');
   return [
-    handle('agent:tasks', listTasks),
+    handle('agent:tasks', () => listed(listTasks())),
     handle('agent:task-save', readOnlyInIncognito(TASKS_READ_ONLY, change)),
     handle(
       'agent:task-delete',
@@ -42,6 +60,7 @@ export function registerRoutineHandlers(): Unsubscribe[] {
       ),
     ),
     handle('agent:task-run', runNow),
-    onTasksChanged(() => toMainWindow('agent:tasks-changed')),
+    onTasksChanged(tellPages),
+    onRoutineRuns(tellPages),
   ];
 }

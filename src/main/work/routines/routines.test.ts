@@ -183,6 +183,20 @@ describe('the scheduler', () => {
     expect(liveRoutineIds()).toEqual(['third']);
   });
 
+  it('starts no routine a second time while it runs, and tells the pages that it does', async () => {
+    save({ schedule: { kind: 'once', date: '2025-06-02', time: '09:00' } });
+    const { tasks } = api().host.openPage().agent;
+    chat().always({ ending: 'stall' });
+    vi.setSystemTime(at('2025-06-02T09:00:20'));
+    tick();
+    expect(await tasks.list()).toEqual([{ ...stored(), running: true }]);
+    await runTaskNow('shelf');
+    expect(agentDesk().runs).toHaveLength(1);
+    cancelRun();
+    await runsEnded();
+    expect(await tasks.list()).toEqual([stored()]);
+  });
+
   it.each([
     ['asked a question', true, ask('Which shelf?')],
     ['is switched off', false, FAILURE],

@@ -84,6 +84,12 @@ export interface Routine {
   retry?: { attempt: number; at: number };
 }
 
+/** As the pages get it. */
+export interface ListedRoutine extends Routine {
+  /** A run of it is going on. */
+  running?: true;
+}
+
 /** What a page saves: only the fields that it changes. An `approvalMode` of null leaves it to the settings. */
 export type RoutineChange = Pick<Routine, 'id'> &
   Partial<Pick<Routine, 'name' | 'instruction' | 'schedule' | 'unattended' | 'enabled'>> & {
@@ -96,6 +102,6 @@ export function awaitsYes({ enabled, origin }: Pick<Routine, 'enabled' | 'origin
 }
 
 /** Its one time has passed, so that it runs no more although it is switched on. */
-export function isPast({ enabled, schedule, nextRunAt, retry }: Routine): boolean {
-  return enabled && schedule.kind === 'once' && nextRunAt === undefined && !retry;
+export function isPast({ enabled, schedule, nextRunAt, retry, running }: ListedRoutine): boolean {
+  return enabled && schedule.kind === 'once' && nextRunAt === undefined && !retry && !running;
 }

@@ -4,7 +4,7 @@ import type { CodingToolView } from '../../agent/coding-tool.ts';
 import type { KeptRequest, ListenRequest, PlaybackCommand } from '../../agent/listening.ts';
 import type { PastedFile } from '../../agent/pasted-file.ts';
 import type { ResumableRun, VoiceNote } from '../../agent/run-record.ts';
-import type { Routine, RoutineChange } from '../../agent/routines/routine.ts';
+import type { ListedRoutine, RoutineChange } from '../../agent/routines/routine.ts';
 import type { RunRow } from '../../agent/run-row.ts';
 import type { AgentDesk } from '../../agent/run.ts';
 import type { ApprovalLevel } from '../../agent/safety/approval-levels.ts';
@@ -32,9 +32,9 @@ const codingJobs = {
 };
 
 const tasks = {
-  list: call('agent:tasks').typed<[], Routine[]>(),
-  save: call('agent:task-save', 'task').typed<[task: RoutineChange], Routine[]>(),
-  delete: call('agent:task-delete', 'taskId').typed<[taskId: string], Routine[]>(),
+  list: call('agent:tasks').typed<[], ListedRoutine[]>(),
+  save: call('agent:task-save', 'task').typed<[task: RoutineChange], ListedRoutine[]>(),
+  delete: call('agent:task-delete', 'taskId').typed<[taskId: string], ListedRoutine[]>(),
   run: call('agent:task-run', 'taskId').typed<[taskId: string], void>(),
   onChange: subscription('agent:tasks-changed').typed<[]>(),
 };

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import {
   awaitsYes,
   isPast,
-  type Routine,
+  type ListedRoutine,
   type RoutineChange,
 } from '../../../shared/agent/routines/routine.ts';
 import { describeSchedule } from '../../../shared/agent/routines/schedule.ts';
@@ -19,13 +19,14 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Words } from '../../kit/language/words.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { LocalTime } from './local-time.tsx';
+import { useRoutineNow } from './routine-now.ts';
 import { RunHistory } from './run-history.tsx';
 import styles from './scheduled.module.css';
 
 const EDITOR_ROWS = 8;
 
 interface RoutineRowProps {
-  routine: Routine;
+  routine: ListedRoutine;
   editing: boolean;
   onEditing: (editing: boolean) => void;
   onChange: (change: Omit<RoutineChange, 'id'>) => void;
@@ -65,11 +66,13 @@ function InstructionEditor({ instruction, onSave, onCancel }: InstructionEditorP
   );
 }
 
-function Standing({ routine }: { routine: Routine }) {
+function Standing({ routine }: { routine: ListedRoutine }) {
   const t = useTranslate();
   const { name, schedule, unattended, enabled, nextRunAt } = routine;
   const { lastRunAt, lastOk, lastResult, lastClosing, history } = routine;
   const isOver = isPast(routine);
+  const rightNow = useRoutineNow(routine);
+  const isDue = rightNow && !routine.running;
   return (
     <div className={styles.standing}>
       <strong>
@@ -80,7 +83,8 @@ function Standing({ routine }: { routine: Routine }) {
           {describeSchedule(schedule, t)}
           {unattended && enabled && !isOver && ` · ${t('runs by itself')}`}
           {isOver && ` · ${t('its time is past, so it will not run again')}`}
-          {enabled && nextRunAt !== undefined && (
+          {rightNow && ` · ${rightNow}`}
+          {enabled && nextRunAt !== undefined && !isDue && (
             <>
               {` · ${t('next')} `}
               <LocalTime at={nextRunAt} />
@@ -108,13 +112,13 @@ function Standing({ routine }: { routine: Routine }) {
 
 export function RoutineRow({ routine, editing, onEditing, onChange, onRun, onDelete }: RoutineRowProps) {
   const t = useTranslate();
-  const { name, instruction, enabled, approvalMode = null } = routine;
+  const { name, instruction, enabled, approvalMode = null, running } = routine;
   return (
     <li className={styles.routine}>
       <div className={styles.head}>
         <Standing routine={routine} />
         <Row gap={2}>
-          <Button size="sm" icon={Play} onClick={onRun}>
+          <Button size="sm" icon={Play} disabled={running} onClick={onRun}>
             {t('Run now')}
           </Button>
           <ToggleSwitch on={enabled} label={name} onChange={() => onChange({ enabled: !enabled })} />

@@ -9,6 +9,8 @@ export default {
     'لا شيء محفوظ بعد. اكتب في صفحة الوكيل ما تريد أن يحدث ومتى.',
   'You have not said yes to it yet. Switch it on, and it runs.': 'لم توافق عليها بعد. شغّلها لتعمل في موعدها.',
   'its time is past, so it will not run again': 'فات موعدها، فلن تعمل مجددًا',
+  'its time has come, so it starts as soon as it can': 'حان موعدها، وستبدأ في أقرب وقت ممكن',
+  'running now': 'تعمل الآن',
   'runs by itself': 'تعمل من تلقاء نفسها',
   'no result recorded': 'لم تُسجَّل نتيجة',
   'Run now': 'شغّل الآن',
@@ -18,7 +20,7 @@ export default {
   'That task no longer exists.': 'هذه المهمة لم تعد موجودة.',
   'A task needs an instruction.': 'تحتاج المهمة إلى تعليمات.',
   'Recent runs': 'آخر مرات التشغيل',
-  'No scheduled task has run yet.': 'لم تُشغَّل أي مهمة مجدولة بعد.',
+  'No scheduled task has finished yet.': 'لم تنتهِ أي مهمة مجدولة بعد.',
   "It didn't finish last time. Trying again at {time}.":
     'لم تكتمل في المرة السابقة. ستُعاد المحاولة في {time}.',
   'Job history ({n})': 'سجل المهمة ({n})',

@@ -1,6 +1,6 @@
 // The four lists behind Home, read again while the page can be seen.
 import { useEffect, useState } from 'react';
-import type { Routine } from '../../../shared/agent/routines/routine.ts';
+import type { ListedRoutine } from '../../../shared/agent/routines/routine.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import { type SavedEntry, startOfWeek } from '../../../shared/agent/time-saved/saved.ts';
 import { combinedUndo } from '../../../shared/basics/emitter.ts';
@@ -15,7 +15,7 @@ interface Lists {
   history: TranscriptEntry[];
   runs: RunRow[];
   ledger: SavedEntry[];
-  routines: Routine[];
+  routines: ListedRoutine[];
   /** When they were last asked for. */
   now: number;
   /** What was last read of the history begins here. */

@@ -3,10 +3,12 @@ import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
 import type { Reminder, UpcomingItem } from '../../../../shared/notes/reminder.ts';
 import { describeRepeat } from '../../../../shared/notes/repeat.ts';
+import { liveRoutineIds } from '../../../agent/runs/desk/desk.ts';
 import { oneLine } from '../../../agent/memory/text/measures.ts';
 import { listTasks } from '../../../agent/store/routines.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { wordedBy } from '../../../core/store/interface-words.ts';
+import { nextRun } from '../../../work/routines/schedule/next-run.ts';
 import { listReminders } from '../store/reminders.ts';
 import { isStaleOneOff } from './due.ts';
 import { retireStaleReminders } from './tick.ts';
@@ -34,26 +36,31 @@ function reminderItem(reminder: Reminder, now: number): UpcomingItem {
   };
 }
 
-function routineItem(routine: Routine): UpcomingItem[] {
-  const { id, enabled, nextRunAt, name, schedule, instruction, unattended } = routine;
-  if (!id || !enabled || !nextRunAt) return [];
+function routineItem(routine: Routine, running: boolean): UpcomingItem[] {
+  const { id, enabled, name, schedule, instruction, unattended } = routine;
+  // One that runs only once has no due time left while it runs.
+  const isOnlyRun = running && schedule.kind === 'once';
+  const dueAt = routine.nextRunAt ?? (isOnlyRun ? nextRun(schedule, 0) : null);
+  if (!id || !enabled || !dueAt) return [];
   return [
     {
       kind: 'routine',
       id,
       label: oneLine(name, LABEL_CHARS) || inWords('Routine'),
-      dueAt: nextRunAt,
+      dueAt,
       repeat: describeSchedule(schedule),
       schedule,
       detail: oneLine(instruction, DETAIL_CHARS) || 'Dorvane will do it.',
       status: unattended ? 'runs on its own' : 'asks first',
+      ...(running && { running }),
     },
   ];
 }
 
 function routineItems(): UpcomingItem[] {
   try {
-    return listTasks().flatMap(routineItem);
+    const live = liveRoutineIds();
+    return listTasks().flatMap((routine) => routineItem(routine, live.includes(routine.id)));
   } catch (error) {
     log.error('could not read routines for the upcoming list:', error);
     return [];

@@ -1,9 +1,10 @@
 // What is scheduled, and the time saved this week.
 import { CalendarClock } from 'lucide-react';
 import { useMemo } from 'react';
-import { isPast, type Routine } from '../../../../shared/agent/routines/routine.ts';
+import { isPast, type ListedRoutine } from '../../../../shared/agent/routines/routine.ts';
 import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
 import { typingSpeed } from '../../../../shared/grow/counts.ts';
+import { useRoutineNow } from '../../../agent/scheduled/routine-now.ts';
 import { savedText } from '../../../agent/sessions/saved-text.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card, IconTile } from '../../../kit/layout/card.tsx';
@@ -16,7 +17,17 @@ import styles from './cards.module.css';
 
 const MAX_ROUTINES = 5;
 
-export function ScheduledList({ routines }: { routines: readonly Routine[] }) {
+function Times({ routine }: { routine: ListedRoutine }) {
+  const t = useTranslate();
+  const rightNow = useRoutineNow(routine);
+  return (
+    <small>
+      <bdi>{[describeSchedule(routine.schedule, t), rightNow].filter(Boolean).join(' · ')}</bdi>
+    </small>
+  );
+}
+
+export function ScheduledList({ routines }: { routines: readonly ListedRoutine[] }) {
   const t = useTranslate();
   const shown = routines
     .filter((routine) => routine.enabled && routine.schedule.kind !== 'manual' && !isPast(routine))
@@ -24,16 +35,14 @@ export function ScheduledList({ routines }: { routines: readonly Routine[] }) {
   return (
     <Card className={styles.small}>
       <h2>{t('Scheduled')}</h2>
-      {shown.map(({ id, name, schedule }) => (
-        <a key={id} href="#/scheduled" className={styles.routine}>
+      {shown.map((routine) => (
+        <a key={routine.id} href="#/scheduled" className={styles.routine}>
           <IconTile icon={CalendarClock} size={32} />
           <span>
             <strong>
-              <Words text={name} />
+              <Words text={routine.name} />
             </strong>
-            <small>
-              <bdi>{describeSchedule(schedule, t)}</bdi>
-            </small>
+            <Times routine={routine} />
           </span>
         </a>
       ))}

@@ -4,6 +4,7 @@ import { memo } from 'react';
 import { saidRepetition } from '../../../../shared/agent/routines/schedule.ts';
 import type { UpcomingItem } from '../../../../shared/notes/reminder.ts';
 import { describeRepeat } from '../../../../shared/notes/repeat.ts';
+import { useRoutineNow } from '../../../agent/scheduled/routine-now.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { deleteWithUndo } from '../../../kit/controls/deletions.tsx';
@@ -16,6 +17,12 @@ import { useDueText } from './due-text.ts';
 import { tellInView } from './in-view.ts';
 
 const ONCE = describeRepeat('none');
+
+function RoutineStatus({ running, dueAt, status }: Pick<UpcomingItem, 'running' | 'dueAt' | 'status'>) {
+  const t = useTranslate();
+  const rightNow = useRoutineNow({ running, enabled: true, nextRunAt: dueAt });
+  return ` · ${rightNow || t(status)}`;
+}
 
 interface ItemsProps {
   items: readonly UpcomingItem[];
@@ -34,7 +41,7 @@ function Items({ items, onDone }: ItemsProps) {
 
   return (
     <List>
-      {items.map(({ kind, id, label, dueAt, repeat, schedule, status }) => (
+      {items.map(({ kind, id, label, dueAt, repeat, schedule, status, running }) => (
         <ListItem
           key={`${kind}-${id}`}
           leading={<IconTile icon={kind === 'reminder' ? Bell : CalendarClock} size={32} />}
@@ -47,7 +54,7 @@ function Items({ items, onDone }: ItemsProps) {
             <>
               {status === 'overdue' ? t('Was due: {when}', { when: dueText(dueAt) }) : dueText(dueAt)} ·{' '}
               <bdi>{t(schedule ? saidRepetition(schedule) : repeat)}</bdi>
-              {kind === 'routine' && ` · ${t(status)}`}
+              {kind === 'routine' && <RoutineStatus {...{ running, dueAt, status }} />}
             </>
           }
           actions={
