@@ -1,9 +1,9 @@
-// Changes to the list of routines. Each works the next due time out afresh.
+// Changes to the list of routines. Each works the next due time out afresh, unless the routine is about to start.
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { readTaskApproval } from '../../../shared/agent/safety/approval-levels.ts';
 import { asRecord, asString, asTrimmed } from '../../../shared/basics/records.ts';
 import { deleteTask, listTasks, saveTask } from '../../agent/store/routines.ts';
-import { nextRun } from './schedule/next-run.ts';
+import { isDue, nextRun } from './schedule/next-run.ts';
 import { hasScheduleKind, readSchedule } from './schedule/read-schedule.ts';
 
 export function findTask(id: string): Routine | undefined {
@@ -59,5 +59,8 @@ export function changeTask(change: unknown): Routine[] {
     ...(level && { approvalMode: level }),
   };
   if (!routine.instruction.trim()) throw new Error('A task needs an instruction.');
-  return upsertTask(routine);
+  // Its time has come, and it is only edited: by a new due time that run would be lost.
+  const isStarting =
+    stored?.enabled && enabled !== false && !schedule && isDue(stored.nextRunAt) !== 'waiting';
+  return isStarting ? saveTask(routine) : upsertTask(routine);
 }

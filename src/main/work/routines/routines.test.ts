@@ -225,6 +225,14 @@ describe('a change from a page', () => {
     expect(() => changeTask({ id: 'gone', enabled: true })).toThrow('no longer exists');
   });
 
+  it('costs a routine that is about to start no run', async () => {
+    save({ schedule: { kind: 'once', date: '2025-06-02', time: '09:00' } });
+    vi.setSystemTime(at('2025-06-02T09:00:10'));
+    changeTask({ id: 'shelf', instruction: 'tell me about both shelves' });
+    await tickAt(at('2025-06-02T09:00:20'));
+    expect(stored()).toMatchObject({ enabled: false, history: [{ ok: true, why: 'schedule' }] });
+  });
+
   it('that switches a routine off takes back its retry', async () => {
     chat().always(FAILURE);
     save();

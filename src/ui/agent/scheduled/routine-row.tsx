@@ -72,7 +72,6 @@ function Standing({ routine }: { routine: ListedRoutine }) {
   const { lastRunAt, lastOk, lastResult, lastClosing, history } = routine;
   const isOver = isPast(routine);
   const rightNow = useRoutineNow(routine);
-  const isDue = rightNow && !routine.running;
   return (
     <div className={styles.standing}>
       <strong>
@@ -84,7 +83,7 @@ function Standing({ routine }: { routine: ListedRoutine }) {
           {unattended && enabled && !isOver && ` · ${t('runs by itself')}`}
           {isOver && ` · ${t('its time is past, so it will not run again')}`}
           {rightNow && ` · ${rightNow}`}
-          {enabled && nextRunAt !== undefined && !isDue && (
+          {enabled && nextRunAt !== undefined && !rightNow && (
             <>
               {` · ${t('next')} `}
               <LocalTime at={nextRunAt} />
