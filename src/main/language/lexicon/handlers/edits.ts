@@ -14,7 +14,7 @@ import {
   type LexiconState,
 } from '../../../../shared/data/lexicon.ts';
 import { normalizePhrase, normalizeToken } from '../../text/words/normalize.ts';
-import { learnFromEdit } from '../learn/from-edit.ts';
+import { learnTypedFix } from '../learn/from-edit.ts';
 import {
   allowVariant,
   blockVariant,
@@ -65,7 +65,7 @@ export function addHeardForm(state: LexiconState, id: string, text: string): voi
 
 /** What the user says is heard, and is meant. Both are typed in. */
 export function teachFix(state: LexiconState, heard: string, meant: string, options: LexiconOptions): void {
-  for (const { entryId, from } of learnFromEdit(state, heard, meant, options).rules)
+  for (const { entryId, from } of learnTypedFix(state, heard, meant, options).rules)
     addHeardForm(state, entryId ?? '', from);
 }
 

@@ -60,13 +60,16 @@ describe('the dictionary', () => {
     await page.lexicon.add('Clodette');
     await page.lexicon.addVariant(idOf('Clodette'), 'clode');
     await page.lexicon.teach('baker', 'Bakkar');
+    await page.lexicon.teach('Adam Green', 'Adem Greene');
     await sweepDictionary();
     await page.lexicon.forgetLearned();
     expect(await afterReload('I met John Smith, the miller and baker, about income tax and clode.')).toBe(
       'I met Jon Smyth, the Mueller and Bakkar, about Inkomtax and Clodette.',
     );
     expect(ruleOf('baker')).not.toBe('');
-    expect(await afterReload('The ocean and John are fine.')).toBe('The Notion and John are fine.');
+    expect(await afterReload('The ocean and John are fine, Adam Green and Adam Brown too.')).toBe(
+      'The Notion and John are fine, Adem Greene and Adam Brown too.',
+    );
   });
 
   test('a rename reaches the rules, a blank one is ignored, and a deletion takes the rules with it', async () => {

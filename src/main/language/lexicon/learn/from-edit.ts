@@ -92,6 +92,20 @@ export function learnFromEdit(
   return learnLessons(state, lessonsOf(before, after), options);
 }
 
+/** From what the user types in as heard and as meant. "John Smith" says nothing of every other John. */
+export function learnTypedFix(
+  state: LexiconState,
+  heard: string,
+  meant: string,
+  options: LexiconOptions = DEFAULT_OPTIONS,
+): EditOutcome {
+  const [from, to] = [withoutOuterMarks(heard), withoutOuterMarks(meant)];
+  if ([from, to].some((side) => splitWords(side).length > MAX_LESSON_WORDS))
+    return learnFromEdit(state, heard, meant, options);
+  const isFix = from && to && normalizePhrase(from) !== normalizePhrase(to);
+  return learnLessons(state, isFix ? [{ from, to }] : [], options);
+}
+
 function learnLessons(
   state: LexiconState,
   lessons: readonly EditLesson[],
