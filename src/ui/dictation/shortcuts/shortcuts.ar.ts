@@ -24,11 +24,11 @@ export default {
   'Press to start dictating, press again to finish.': 'اضغط لبدء الإملاء، واضغط مرة أخرى لإنهائه.',
   'Hold it, talk, let go. The words go wherever your cursor is.':
     'اضغط مطولًا وتكلّم ثم ارفع يدك. يُكتب الكلام عند المؤشر.',
-  'Hands-free': 'دون يدين',
+  'Hands-free': 'دون استخدام اليدين',
   'Talk for as long as you like. Press it again to finish.': 'تكلّم كما تشاء، واضغط مرة أخرى للإنهاء.',
   'Ctrl+Shift': 'Ctrl+Shift',
   'Tap to start or stop dictating. Tap Shift twice for hands-free.':
-    'نقرة تبدأ الإملاء أو توقفه. انقر Shift مرتين للإملاء دون يدين.',
+    'نقرة تبدأ الإملاء أو توقفه. انقر Shift مرتين للإملاء دون استخدام اليدين.',
   'Hold a letter': 'الضغط المطول على حرف',
   'Hold {key}, talk, let go. The words land where your cursor is.':
     'اضغط {key} مطولًا وتكلّم ثم ارفع إصبعك، فيظهر كلامك عند المؤشر.',

@@ -18,7 +18,7 @@ export default {
   'copies what is selected': 'ينسخ ما حددته',
   'shows what is further down': 'يعرض ما في الأسفل',
   'opens a site': 'يفتح موقعًا',
-  'makes the sound louder': 'يعلّي الصوت',
+  'makes the sound louder': 'يرفع الصوت',
   'Your settings, memory, jobs and logs are in this folder, on this computer:':
     'إعداداتك وذاكرتك ومهامك وسجلاتك في هذا المجلد على هذا الكمبيوتر:',
   'Where your data is': 'مكان بياناتك',

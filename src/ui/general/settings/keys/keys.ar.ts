@@ -20,7 +20,7 @@ export default {
     'اضغط Caps Lock مطولًا وقل ما تريد، ثم ارفع يدك للإرسال. ويبقى Shift+Caps Lock للأحرف الكبيرة.',
   'Hold Caps Lock, say what to do, let go to send.': 'اضغط Caps Lock مطولًا وقل ما تريد، ثم ارفع يدك للإرسال.',
   'Say it to start the agent hands-free. This computer listens for it, and what sounds like it is then turned into text as a dictation is, to make sure.':
-    'قلها لتبدأ الوكيل دون يدين. يستمع إليها هذا الكمبيوتر، ثم يُحوَّل ما يشبهها إلى نص، كما يُحوَّل الإملاء، للتأكد منه.',
+    'قلها لتبدأ الوكيل دون استخدام اليدين. يستمع إليها هذا الكمبيوتر، ثم يُحوَّل ما يشبهها إلى نص، كما يُحوَّل الإملاء، للتأكد منه.',
   'Opens a small list by the bar: pick one language for your next dictation, or keep it until you change it.':
     'يفتح قائمة صغيرة بجوار الشريط: اختر لغة لإملائك التالي، أو ثبّتها حتى تغيّرها.',
   'Press it and say a note from anywhere. It lands on the Notes page. Say “remind me” or “wake me” with a time, and that is set too.':
@@ -38,7 +38,7 @@ export default {
   'Ctrl+Shift or Ctrl+Ctrl to start and stop. Ctrl+Shift+Shift keeps listening through pauses.':
     'استخدم Ctrl+Shift أو Ctrl+Ctrl للبدء والإيقاف، وCtrl+Shift+Shift لمواصلة الاستماع رغم التوقفات.',
   'Talk to the agent: hold it and say what to do, or tap it once to talk hands-free.':
-    'لتكلّم الوكيل: اضغطه مطولًا وقل ما تريد، أو انقره مرة لتتكلم دون يدين.',
+    'لتكلّم الوكيل: اضغطه مطولًا وقل ما تريد، أو انقره مرة لتتكلم دون استخدام اليدين.',
   'What the agent key does': 'وظيفة مفتاح الوكيل',
   'Hold to talk sends when you let go. Press to start listens until you press again.':
     'الضغط المطول يرسل حين ترفع يدك، والضغط للبدء يستمع حتى تضغط مرة أخرى.',
