@@ -41,7 +41,8 @@ export default {
     'لم يُسجَّل أي صوت. تكلّم مدة أطول أو تحقق من الميكروفون.',
   'Dictation failed': 'تعذّر الإملاء',
   'Microphone unavailable': 'الميكروفون غير متاح',
-  '1 minute left — hands-free stops at 20 minutes': 'بقيت دقيقة — يتوقف الإملاء دون استخدام اليدين بعد 20 دقيقة',
+  '1 minute left — hands-free stops at 20 minutes':
+    'بقيت دقيقة — يتوقف الإملاء دون استخدام اليدين بعد 20 دقيقة',
   'No text box was selected — click one, then Paste.': 'لم يُحدَّد مربع نص — انقر على مربع، ثم «لصق».',
   "Didn't land? Click a text box, then Paste.": 'لم يُكتب النص؟ انقر على مربع نص، ثم «لصق».',
   "Couldn't type it here — it's on your clipboard. Press Ctrl+V to paste.":
