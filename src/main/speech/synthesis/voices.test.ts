@@ -17,6 +17,7 @@ import {
   removeVoice,
 } from './models/piper-files.ts';
 import {
+  KOKORO_MODEL,
   kokoroCache,
   kokoroModelFile,
   leastBytes,
@@ -100,7 +101,9 @@ it('fetches the voice once, speaks each language with its own, and then needs no
   await shutdownVoice();
   [requests, told] = [[], []];
   expect(await loadKokoro(true)).toBe(true);
-  expect([requests, told]).toEqual([[], ['Starting…', 'Voice ready.']]);
+  // What the Arabic words above have set off may still arrive.
+  expect(requests.filter((url) => url.includes(KOKORO_MODEL))).toEqual([]);
+  expect(told).toEqual(['Starting…', 'Voice ready.']);
 });
 
 it('is silent at once after a hush, and speaks the next line without waiting for the old ones', async () => {
