@@ -95,8 +95,8 @@ export default {
   'Show live transcript': 'إظهار النص المباشر',
   'Writing up the meeting': 'جارٍ كتابة ملخص الاجتماع',
   'Finishing up': 'جارٍ الإنهاء',
-  'For a talk with no call to join — a walk, a lunch, a phone on speaker. Writes down everything said near your microphone, word for word, until you press Stop. It shows up in Notes too.':
-    'لحديث دون مكالمة تنضم إليها — نزهة أو غداء أو هاتف على مكبر الصوت. يدوّن كل ما يقال قرب الميكروفون كلمة بكلمة حتى تضغط «إيقاف». ويظهر في «الملاحظات» أيضًا.',
+  'For a talk with no call to join — a walk, a lunch, a phone on speaker. Writes down everything said near your microphone, word for word, until you finish it. It shows up in Notes too.':
+    'لحديث دون مكالمة تنضم إليها — نزهة أو غداء أو هاتف على مكبر الصوت. يدوّن كل ما يقال قرب الميكروفون كلمة بكلمة حتى تُنهي التسجيل. ويظهر في «الملاحظات» أيضًا.',
   '1 question open': 'سؤال واحد مفتوح',
   '{count} questions open': 'الأسئلة المفتوحة: {count}',
   Recent: 'الأخيرة',

@@ -102,7 +102,7 @@ export function NotesWithoutCall({ view, onNotice }: NotesProps) {
           <h2>{t('New note')}</h2>
           <Muted>
             {t(
-              'For a talk with no call to join — a walk, a lunch, a phone on speaker. Writes down everything said near your microphone, word for word, until you press Stop. It shows up in Notes too.',
+              'For a talk with no call to join — a walk, a lunch, a phone on speaker. Writes down everything said near your microphone, word for word, until you finish it. It shows up in Notes too.',
             )}
           </Muted>
           {view?.phase === 'idle' && view.status && <p role="status">{t(view.status)}</p>}
