@@ -116,6 +116,14 @@ export function isAddressKind(kind: LexiconKind): boolean {
   return kind === 'domain' || kind === 'email' || kind === 'handle';
 }
 
+/**
+ * Typed in, spelled out, made to a dictation, or a guess that the user confirmed. A model's review of a term gives rules
+ * as well, which name none.
+ */
+export function isOwnCorrection({ source, entryId }: LexiconRule): boolean {
+  return source === 'edit' && entryId !== undefined;
+}
+
 /** The spellings that rules write by themselves. */
 export function ruledSpellings(rules: readonly LexiconRule[]): ReadonlySet<string> {
   return new Set(rules.filter(({ confirmed }) => confirmed).map(({ to }) => to));

@@ -98,7 +98,7 @@ export function confirmRule(state: LexiconState, id: string, confirmed: boolean)
   if (!rule) return;
   rule.confirmed = confirmed;
   // It is the user's rule now. An inferred one with a single sighting would never fire, and be pruned at the next load.
-  if (confirmed && rule.source === 'learned') rule.source = 'manual';
+  if (confirmed && rule.source === 'learned') rule.source = 'edit';
 }
 
 export function decideCandidate(state: LexiconState, id: string, decision: 'approve' | 'reject'): void {

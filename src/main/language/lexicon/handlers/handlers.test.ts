@@ -176,6 +176,16 @@ describe('an edited transcript', () => {
     });
   });
 
+  test.each([
+    ['Miller', 'Moeller'],
+    ['clawed', 'Clawd'],
+  ])('teaches a fix for the everyday word %j that outlasts the sweep', async (heard, meant) => {
+    upsertTranscript(transcript('two', { correctedText: `Ask ${heard} today.` }));
+    expect((await page.lexicon.learnFromEdit('two', `Ask ${meant} today.`)).learned).toHaveLength(1);
+    await sweepDictionary();
+    expect(await afterReload(`Ask ${heard} today.`)).toBe(`Ask ${meant} today.`);
+  });
+
   test('teaches nothing in incognito or with learning from edits off, and an unknown one is ignored', async () => {
     expect((await page.lexicon.learnFromEdit('two', 'Ask Plamun today.')).learned).toEqual([]);
     setIncognito(true);

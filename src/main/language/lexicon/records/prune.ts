@@ -1,6 +1,7 @@
 // Taking back what should never have been learned. Each pass returns what it removed.
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import {
+  isOwnCorrection,
   ruledSpellings,
   type LexiconCandidate,
   type LexiconRule,
@@ -8,7 +9,7 @@ import {
 } from '../../../../shared/data/lexicon.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { isOrdinaryPhrase } from '../../text/words/common-words.ts';
-import { disarm, entryById, typedForms } from './entries.ts';
+import { disarm, typedForms } from './entries.ts';
 import { looksLikeTranscriptionDebris } from './evidence.ts';
 import { DEFAULT_OPTIONS } from './options.ts';
 import { isPlausibleMishearing, ruleMayFire } from './rules.ts';
@@ -72,14 +73,10 @@ export function sweepEverydayEntries(state: LexiconState, isEnglishWord: (word: 
     const words = splitWords(text);
     return words.length > 0 && words.every((word) => isEnglishWord(word));
   };
-  const isTyped = ({ from, entryId }: LexiconRule) => {
-    const entry = entryById(state, entryId);
-    return entry !== undefined && typedForms(entry).includes(from);
-  };
   const { kept, removed } = partition(state.rules, (rule) => {
     const { from, to } = rule;
     const spoils = [from, to].some(looksLikeTranscriptionDebris) || (isEveryday(from) && !isEveryday(to));
-    return spoils && !isTyped(rule);
+    return spoils && !isOwnCorrection(rule);
   });
   state.rules = kept;
 

@@ -61,8 +61,8 @@ export function recordRule(
     rule.source = source;
     state.stats.rulesConfirmed++;
   }
-  // An inferred rule is pruned when it stops looking plausible. One that the user has now taught must not be.
-  if (confirmNow && rule.source === 'learned') rule.source = source;
+  // What was inferred, or came with the program, is taken back when it does harm. What the user has now taught is not.
+  if (confirmNow) rule.source = source;
   return rule;
 }
 

@@ -1,7 +1,7 @@
 // The rules and candidates that wait for the user's word, and the rules that always apply.
 import { Check, X } from 'lucide-react';
 import type { ReactNode } from 'react';
-import type { LexiconCandidate, LexiconRule } from '../../../../shared/data/lexicon.ts';
+import { isOwnCorrection, type LexiconCandidate, type LexiconRule } from '../../../../shared/data/lexicon.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
@@ -19,9 +19,6 @@ interface RulesProps {
   rules: LexiconRule[];
   change: ChangeLexicon;
 }
-
-/** Typed in, spelled out, or made to a dictation. A model's review of a term gives rules as well, which name none. */
-const isOwnCorrection = ({ source, entryId }: LexiconRule) => source === 'edit' && entryId !== undefined;
 
 function Rewrite({ from, to }: LexiconRule) {
   const t = useTranslate();
