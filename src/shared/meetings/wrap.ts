@@ -180,6 +180,14 @@ export interface Wrap {
   chat?: AskTurn[];
 }
 
+/** A meeting whose write-up brings the program down must not do so at every start. */
+const MAX_WRITE_UPS = 3;
+
+/** The program finishes it by itself, once it can. */
+export function isToBeFinished({ writeUps = 0 }: Pick<Wrap, 'writeUps'>): boolean {
+  return writeUps > 0 && writeUps < MAX_WRITE_UPS;
+}
+
 /** What became of a change, with the meeting as it is now. */
 export interface WrapReply {
   ok: boolean;

@@ -1,5 +1,6 @@
 // Meetings: noticing a call, recording both sides, and keeping what was said.
 import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { providersSaved } from '../../core/account/local-api/providers-now.ts';
 import { wrapForExport } from '../../core/account/slots.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
@@ -20,7 +21,7 @@ import { forgetMeetState, isRecording } from './session/state.ts';
 import { cancelMeeting, stopMeeting } from './session/stop.ts';
 import { dropUnsaved } from './session/unsaved.ts';
 import { followWatchSettings, stopMeetWatcher } from './session/watch.ts';
-import { stopWriteUps } from './session/write-up-again.ts';
+import { askNewProvider, stopWriteUps } from './session/write-up-again.ts';
 import { wrapBuilder } from './slots.ts';
 import { meetingBranch } from './spoken/meeting-branch.ts';
 import { stopSpeakersWorker } from './speakers/speakers-worker.ts';
@@ -51,6 +52,7 @@ export function registerMeetings(): Unsubscribe {
     settingsEffects.fill('meetingWatcher', followWatchSettings),
     wrapBuilder.fill(buildWrap),
     onDateConfirmed(pruneOldMeetings),
+    providersSaved.on(() => void askNewProvider()),
     meetingEntries.fill(notesFromMeetings),
     onMeetingsChanged(() => toMainWindow('notes:changed')),
     meetingNotesHost.fill(notesHost),

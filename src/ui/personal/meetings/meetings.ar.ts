@@ -11,7 +11,6 @@ export default {
   'Finish and write it up': 'إنهاء وكتابة الملخص',
   'Finish and write it up (Esc)': 'إنهاء وكتابة الملخص (Esc)',
   'Stop and delete this recording': 'إيقاف هذا التسجيل وحذفه',
-  'Ready — {status}': 'جاهز — {status}',
   'Close — the write-up stays in Meetings': 'إغلاق — يبقى الملخص في «الاجتماعات»',
   'Add a name': 'إضافة اسم',
   'Looks right': 'يبدو صحيحًا',

@@ -14,6 +14,7 @@ const UNREAD = {
   part: said('Not all of this meeting could be analysed. The transcript is saved.'),
 };
 
+/** It calls ready only what lacks nothing. */
 export function readyStatus(wrap: Wrap): Said {
   const { tasks, rulesApplied, participants, segments, unread, unheardMs } = wrap;
   if (unheardMs) return UNHEARD[segments.length === 0 ? 'all' : 'part'];
@@ -27,6 +28,6 @@ export function readyStatus(wrap: Wrap): Said {
     appliedCount: rulesApplied.length,
     participantCount: participants.length,
   });
-  if (FLAGS.meetRepair && overall) return overall;
-  return tasks.length === 1 ? said('1 task') : said('{count} tasks', { count: tasks.length });
+  const count = open.length === 1 ? said('1 task') : said('{count} tasks', { count: open.length });
+  return said('Ready — {status}', { status: (FLAGS.meetRepair && overall) || count });
 }

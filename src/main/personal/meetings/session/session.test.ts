@@ -7,10 +7,12 @@ import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import type { FakeWindow } from '../../../../../test/support/fake-host/fake-window.ts';
 import { holdFiles } from '../../../../../test/support/failing-disk.ts';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
+import { PROVIDER_KEY } from '../../../../../test/support/local-api/scripted-provider.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import { registerModelSettings } from '../../../core/account/handlers/model-settings.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { applySettingsChange } from '../../../core/store/settings-effects.ts';
@@ -488,14 +490,15 @@ describe('with a speech provider', () => {
 describe('without a speech provider', () => {
   const api = useLocalApi({ speech: false });
 
-  it('keeps the sound of a meeting, and says what is missing', async () => {
+  it('keeps the sound of a meeting, says what is missing, and reads it as soon as there is a provider', async () => {
     consoleLines();
     const unregister = registerMeetings();
     onTestFinished(() => {
       stopMeetings();
       unregister();
     });
-    const { meet } = api().host.openPage();
+    registerModelSettings();
+    const { meet, models } = api().host.openPage();
     await meet.start();
     const page = api().host.openPage(api().host.windows.named('recorder')).meet;
     page.onCaptureStop(() => void page.captureStopped());
@@ -504,7 +507,13 @@ describe('without a speech provider', () => {
     expect(await meet.stop()).toMatchObject({ segments: [], unheardMs: 1000 });
     expect(inEnglish(await meet.view())).toMatchObject({
       phase: 'ready',
+      status: 'Nothing could be transcribed yet. The sound is kept.',
       error: expect.stringContaining('No speech provider is set'),
     });
+
+    const { url, speech } = api().provider;
+    speech.always(LONG);
+    await models.save('speech', { address: url, model: 'scripted', key: PROVIDER_KEY });
+    await expect.poll(async () => (await meet.wrap())?.segments).toMatchObject([{ text: LONG }]);
   });
 });

@@ -1,7 +1,7 @@
 // Writes up the meetings whose write-up was cut short by a quit or a crash, or found a provider away.
 import { isDeepStrictEqual } from 'node:util';
 import { MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
-import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import { isToBeFinished, type Wrap } from '../../../../shared/meetings/wrap.ts';
 import { gateOpen } from '../../../core/account/api-call.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito, outsidePrivacyScope, privacyScoped } from '../../../core/store/incognito.ts';
@@ -19,9 +19,6 @@ import { speakerFor } from './transcribe-again.ts';
 
 const log = logger('meet');
 
-/** A meeting whose write-up brings the program down must not do so at every start. */
-const MAX_WRITE_UPS = 3;
-
 /** The last holds from then on. */
 const TRY_AGAIN_MS = [MINUTE_MS, 5 * MINUTE_MS, 15 * MINUTE_MS] as const;
 
@@ -32,7 +29,7 @@ let finishing: Promise<void> | undefined;
 
 function unfinishedMeetings(): string[] {
   return listMeetings()
-    .filter(({ writeUps = 0 }) => writeUps > 0 && writeUps < MAX_WRITE_UPS)
+    .filter(isToBeFinished)
     .map(({ id }) => id);
 }
 
@@ -83,6 +80,8 @@ function announce(wrap: Wrap): void {
 }
 
 async function writeUpAgain(meetingId: string, signal: AbortSignal): Promise<void> {
+  // Whether that still holds is now to be seen.
+  if (wrapFor(meetingId)?.unreadWhy) changeWrap(meetingId, ({ unreadWhy: _before, ...wrap }) => wrap);
   const hasRead = await readUnheard(meetingId, signal);
   const { unread, unheardMs = 0 } = wrapFor(meetingId) ?? {};
   // It is written up already, and only lacks what still cannot be read.
@@ -133,6 +132,13 @@ const finishAll = privacyScoped(async () => {
 export function finishWriteUps(): Promise<void> {
   finishing ??= finishAll().finally(() => (finishing = undefined));
   return finishing;
+}
+
+/** The user has set a provider. An attempt that is under way may still wait for the one before. */
+export async function askNewProvider(): Promise<void> {
+  await finishing;
+  triesInVain = 0;
+  await finishWriteUps();
 }
 
 export function stopWriteUps(): void {

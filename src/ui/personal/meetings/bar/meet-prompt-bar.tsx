@@ -132,7 +132,7 @@ function Wrapping({ view }: { view: MeetView }) {
 }
 
 function endingOf({ phase, status, error }: MeetView, t: Translate): string {
-  return phase === 'ready' ? t('Ready — {status}', { status: t(status) }) : t(error ?? 'Could not record');
+  return t(phase === 'ready' ? status : (error ?? 'Could not record'));
 }
 
 function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void }) {

@@ -145,6 +145,7 @@ export default {
   '{app} call — take notes?': 'مكالمة {app}. هل أدوّن الملاحظات؟',
   'Take notes?': 'هل أدوّن الملاحظات؟',
   Ready: 'جاهز',
+  'Ready — {status}': 'جاهز — {status}',
   'Dorvane is already taking notes.': 'يدوّن Dorvane الملاحظات بالفعل.',
   'Sign in to Dorvane first — then notes start with one press.':
     'سجّل الدخول إلى Dorvane أولًا — ثم يبدأ التدوين بضغطة واحدة.',

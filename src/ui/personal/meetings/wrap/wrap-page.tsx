@@ -5,7 +5,7 @@ import type { AskCitation } from '../../../../shared/ask/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
-import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import { isToBeFinished, type Wrap } from '../../../../shared/meetings/wrap.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Tabs } from '../../../kit/controls/choices.tsx';
@@ -57,13 +57,7 @@ const UNREAD = {
 };
 
 /** What a provider that was away has left undone. The program finishes it by itself, and at once when it is told to. */
-function Unfinished({
-  wrap: { segments, unread, unreadWhy, unheardMs = 0, writeUps },
-  onTried,
-}: {
-  wrap: Wrap;
-  onTried: () => void;
-}) {
+function Unfinished({ wrap, onTried }: { wrap: Wrap; onTried: () => void }) {
   const t = useTranslate();
   const [isBusy, setBusy] = useState(false);
   const finish = () => {
@@ -76,19 +70,21 @@ function Unfinished({
         onTried();
       });
   };
+  const { segments, unread, unreadWhy, unheardMs = 0 } = wrap;
   if (!unread && unheardMs === 0) return null;
+  const goesOn = isToBeFinished(wrap);
   const minutes = Math.ceil(unheardMs / MINUTE_MS);
   const isUnheard = unheardMs > 0 && segments.length === 0;
   return (
     <Notice tone="warning">
       {isUnheard ? <p>{t(UNHEARD)}</p> : unread && <p>{t(UNREAD[unread])}</p>}
-      {unread === 'part' && writeUps && <p>{t(MAY_BE_OVER)}</p>}
+      {unread === 'part' && goesOn && <p>{t(MAY_BE_OVER)}</p>}
       {!isUnheard && unheardMs > 0 && (
         <p>{t('Minutes not transcribed yet: {minutes}. Their sound is kept until they are.', { minutes })}</p>
       )}
       {unreadWhy && <p>{t(unreadWhy)}</p>}
-      {writeUps && <p>{t('Dorvane finishes it by itself once the provider answers.')}</p>}
-      {writeUps && (
+      {goesOn && <p>{t('Dorvane finishes it by itself once the provider answers.')}</p>}
+      {goesOn && (
         <Button size="sm" disabled={isBusy} onClick={finish}>
           {t('Finish it now')}
         </Button>
