@@ -15,6 +15,8 @@ export interface PrivacyFacts {
   connectedServices: number;
   toolServers: boolean;
   telegramLinked: boolean;
+  /** One is installed, as far as is known. */
+  codingAgent: boolean;
   /** An assistant outside the program may ask for what is the user's. */
   assistants: boolean;
   /** The server answers while this computer is off. */
@@ -146,9 +148,9 @@ const CATEGORIES: readonly Row[] = [
     id: 'coding',
     label: 'Coding jobs',
     detail:
-      'Where a coding agent is installed on this computer, they go to it, and it sends what it reads of your project to its own model.',
+      'A coding agent on this computer sends what it is handed, and what it reads of your project, to its own model.',
     when: 'use',
-    isOn: (facts) => agreed(facts) && facts.language !== 'none',
+    isOn: (facts) => agreed(facts) && facts.language !== 'none' && facts.codingAgent,
   },
   {
     id: 'skills',

@@ -1,11 +1,12 @@
 // Coding agents in terminals: handing work to them, showing and stopping it, and proving that it arrived.
 import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { codingJobs } from '../../dictation/quillet/slots.ts';
+import { hasCodingAgent } from '../../core/account/slots.ts';
 import { afterBatch, briefingSteps, doneChecks, earlySetUp } from '../../agent/loop/slots.ts';
 import { codingLink } from '../../agent/runs/slots.ts';
 import { visibleShell } from '../../agent/tools/core/shell-tools.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
-import { chooseAgent } from './agents/choose-agent.ts';
+import { chooseAgent, installedCodingAgents } from './agents/choose-agent.ts';
 import { resumeCodeAgent } from './agents/run-agent.ts';
 import { codingView, noteCodingSession, readCodingStatus, waitingCodingSession } from './handoff/waiting.ts';
 import { registerCodingHandlers } from './handlers.ts';
@@ -49,6 +50,12 @@ export function registerCoding(): Unsubscribe {
       codingView,
       stopProcessesOf: stopRunProcesses,
     }),
+    hasCodingAgent.fill(() =>
+      installedCodingAgents().then(
+        ({ length }) => length > 0,
+        () => true,
+      ),
+    ),
     codingJobs.fill({
       async chooseAgent(name) {
         const choice = await chooseAgent(name);

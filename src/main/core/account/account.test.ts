@@ -147,6 +147,7 @@ describe('consent and leaving', () => {
       connectedServices: 0,
       toolServers: false,
       telegramLinked: false,
+      codingAgent: false,
       assistants: false,
       awayAnswers: false,
       songLookups: false,
@@ -166,6 +167,7 @@ describe('consent and leaving', () => {
       false,
     ]);
     expect(stateOf('voice', { speech: 'none' })).toBe(false);
+    expect([stateOf('coding'), stateOf('coding', { codingAgent: true })]).toEqual([false, true]);
   });
 
   it('changes nothing when the server cannot be reached', async () => {

@@ -42,6 +42,8 @@ export const connectedServices = new Slot<{
 /** Whether any assistant outside the program may ask for what is the user's. */
 export const openToAssistants = new Slot<() => boolean>('openToAssistants');
 
+export const hasCodingAgent = new Slot<() => Promise<boolean>>('hasCodingAgent');
+
 /** The confirmed memory items, in their export form. */
 export const memoryForExport = new Slot<() => unknown>('memoryForExport');
 

@@ -57,6 +57,7 @@ const SENT_DATA = sendCategories({
   connectedServices: 0,
   toolServers: true,
   telegramLinked: false,
+  codingAgent: true,
   assistants: true,
   awayAnswers: true,
   songLookups: true,

@@ -1,6 +1,7 @@
 // Bridge handlers of the privacy page.
 import type { DatasetResult } from '../../../../shared/account/account.ts';
 import { sendCategories, type SendCategory } from '../../../../shared/account/send-categories.ts';
+import { within } from '../../../../shared/basics/time.ts';
 import { isLoopbackHost } from '../../../../shared/mcp/loopback.ts';
 import { listensForWakeWord } from '../../../../shared/wake/wake.ts';
 import { handle } from '../../bridge/handle.ts';
@@ -11,8 +12,10 @@ import { collectingNow } from '../api-call.ts';
 import { account, hasAgreed } from '../credentials.ts';
 import { providersNow } from '../local-api/providers-now.ts';
 import { setConsent } from '../operations.ts';
-import { connectedServices, openToAssistants, waitingUploads } from '../slots.ts';
+import { connectedServices, hasCodingAgent, openToAssistants, waitingUploads } from '../slots.ts';
 
+/** Each installed one is asked for its version, and the page waits no longer for that. */
+const LOOKING_MS = 1500;
 const NOT_COUNTED = ['telegram', 'obsidian'];
 
 /** A hosted service brings its own providers. */
@@ -23,7 +26,7 @@ function whereIs(provider: 'speech' | 'language'): 'elsewhere' | 'here' | 'none'
   return isLoopbackHost(url.hostname) ? 'here' : 'elsewhere';
 }
 
-function privacySends(): SendCategory[] {
+async function privacySends(): Promise<SendCategory[]> {
   const settings = getSettings();
   const services = connectedServices.current?.connectedNames() ?? [];
   return sendCategories({
@@ -37,6 +40,7 @@ function privacySends(): SendCategory[] {
     connectedServices: services.filter((name) => !NOT_COUNTED.includes(name)).length,
     toolServers: settings.mcpServers.some(({ enabled }) => enabled),
     telegramLinked: services.includes('telegram'),
+    codingAgent: await within(LOOKING_MS, hasCodingAgent.current?.() ?? Promise.resolve(false), true),
     assistants: openToAssistants.current?.() ?? false,
     awayAnswers: settings.awayAnswers && !usesLocalApi(),
     songLookups: settings.songWebLookup !== false,

@@ -90,8 +90,8 @@ export default {
   'For the card on Home, the language model gets how much you dictated and had done the day before, and in which programs.':
     'لإعداد البطاقة التي في الصفحة الرئيسية، يعرف النموذج اللغوي كم أمليت وكم أُنجز لك في اليوم السابق، وفي أي برامج.',
   'Coding jobs': 'مهام البرمجة',
-  'Where a coding agent is installed on this computer, they go to it, and it sends what it reads of your project to its own model.':
-    'إن كان على هذا الكمبيوتر وكيل برمجة فإليه تذهب، وهو يرسل ما يقرؤه من مشروعك إلى نموذجه.',
+  'A coding agent on this computer sends what it is handed, and what it reads of your project, to its own model.':
+    'وكيل البرمجة الذي على هذا الكمبيوتر يرسل إلى نموذجه ما يُكلَّف به وما يقرؤه من مشروعك.',
   'What you ask the agent, or on the Ask page': 'ما تطلبه من الوكيل أو تسأل عنه في صفحة «اسأل»',
   'Your request goes to the language model, with what is read for it (pages, files, screenshots, notes, memories), your earlier requests, and examples of how you write.':
     'يذهب طلبك إلى النموذج اللغوي، مع ما يُقرأ لأجله (من صفحات وملفات ولقطات شاشة وملاحظات وذكريات)، وطلباتك السابقة، وأمثلة من كتابتك.',
