@@ -34,6 +34,8 @@ export interface BridgeStatus {
   /** A pairing by account is on record. */
   paired: boolean;
   extensionId: string;
+  /** The agent starts tasks that are said. Until a browser has been connected once, they wait. */
+  takesSpoken: boolean;
 }
 
 export interface HelperStatus {

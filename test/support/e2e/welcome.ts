@@ -16,7 +16,7 @@ export async function eachWelcomeStep(page: Page, look: (step: string) => Promis
     // Skipping it turns the agent off, and with it the steps that need one.
     if (step === 'chrome')
       await page.evaluate(
-        'dorvane.browser.status = async () => ({ connected: true }), window.dispatchEvent(new Event("focus"))',
+        'dorvane.browser.status = async () => ({ connected: true, takesSpoken: true }), window.dispatchEvent(new Event("focus"))',
       );
     // A press just after a step has moved on by itself counts for that one, and is made again.
     await expect(async () => {

@@ -6,7 +6,7 @@ import { disconnectBrowser } from './bridge/bridge.ts';
 import { browserCommand } from './bridge/commands.ts';
 import { isBrowserConnected } from './bridge/helpers-present.ts';
 import { openExtensionsPage } from './helper/opening.ts';
-import { helperStatus } from './helper/status.ts';
+import { agentHasHelper, helperStatus } from './helper/status.ts';
 import { armBrowserConnect } from './pairing/attempts.ts';
 import { browserPairingInfo, extensionFolder } from './pairing/own-extension.ts';
 import { bridgeToken } from './pairing/stored.ts';
@@ -19,6 +19,7 @@ export function installBrowserIpc(): void {
       token: bridgeToken(),
       paired: paired > 0,
       extensionId: extensionIds[0] ?? '',
+      takesSpoken: agentHasHelper(),
     };
   });
   handle('browser:helper', helperStatus);

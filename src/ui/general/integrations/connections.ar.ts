@@ -20,8 +20,7 @@ export default {
   'Make an OAuth app with “Enable Device Flow” ticked, and copy its client id.':
     'أنشئ تطبيق OAuth مع تفعيل «Enable Device Flow»، ثم انسخ معرّف العميل.',
   'Open the page': 'افتح الصفحة',
-  'Through this helper the agent works in your own tabs, and takes tasks that you say.':
-    'به يعمل الوكيل في تبويباتك، ويتلقى المهام التي تقولها.',
+  'Through this helper the agent works in your own tabs.': 'به يعمل الوكيل في تبويباتك.',
   'Client id': 'معرّف العميل',
   'Client secret': 'سر العميل',
   Token: 'الرمز',

@@ -4,6 +4,7 @@ export default {
   'Connect it': 'اربطه',
   'Connect your browser': 'اربط متصفحك',
   'Without a display, it is where the agent does all its work.': 'من دون شاشة عرض، لا يعمل الوكيل إلا من خلاله.',
+  'The agent needs it to work in your own tabs.': 'يحتاج إليه الوكيل ليعمل في تبويباتك.',
   'The agent needs it to work in your own tabs, and for most tasks that you say instead of typing.':
     'يحتاج إليه الوكيل ليعمل في تبويباتك، ولأكثر المهام التي تقولها بدل أن تكتبها.',
   '{browser} helper': 'مساعد {browser}',

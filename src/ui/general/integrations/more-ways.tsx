@@ -39,9 +39,7 @@ function CompactHelperPanel() {
   const t = useTranslate();
   return (
     <Stack>
-      <Muted>
-        {t('Through this helper the agent works in your own tabs, and takes tasks that you say.')}
-      </Muted>
+      <Muted>{t('Through this helper the agent works in your own tabs.')}</Muted>
       <BrowserHelperPanel compact />
     </Stack>
   );

@@ -14,7 +14,7 @@ import { useLocalApi } from '../../../../../test/support/local-api/use-local-api
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import { rememberHelper } from '../helper/record.ts';
-import { agentHasHelper, helperStatus } from '../helper/status.ts';
+import { helperStatus } from '../helper/status.ts';
 import { armBrowserConnect, lastPairingAttempt } from '../pairing/attempts.ts';
 import { bridgeToken } from '../pairing/stored.ts';
 import { stopBrowserBridge } from './bridge.ts';
@@ -199,7 +199,9 @@ describe('commands', () => {
 
 test('the agent is refused until a helper has been here, and an old helper is pointed out once', async () => {
   const port = await runBridge();
-  expect(agentHasHelper()).toBe(false);
+  const { browser } = api().host.openPage();
+  const takesSpoken = async () => (await browser.status()).takesSpoken;
+  expect(await takesSpoken()).toBe(false);
   setSettings({ agentOffWithoutHelper: true });
   for (let visit = 0; visit < 2; visit++) {
     const helper = await ScriptedHelper.paired(port, bridgeToken(), { version: '0.8.0', browser: 'brave' });
@@ -211,7 +213,8 @@ test('the agent is refused until a helper has been here, and an old helper is po
     { body: expect.stringContaining('The helper in Brave is older') },
   ]);
   expect((await helperStatus()).extensionsUrl).toMatch(/^brave:\/\/extensions/);
-  expect([getSettings().agentOffWithoutHelper, agentHasHelper()]).toEqual([false, true]);
+  await browser.disconnect();
+  expect([getSettings().agentOffWithoutHelper, await takesSpoken()]).toEqual([false, true]);
   setSettings({ agentOffWithoutHelper: true });
-  expect(agentHasHelper()).toBe(false);
+  expect(await takesSpoken()).toBe(false);
 });

@@ -66,9 +66,9 @@ function Heading({ helper: { browser, connected }, compact }: { helper: BrowserH
 
 function Notices({ helper }: { helper: BrowserHelper }) {
   const t = useTranslate();
-  const { info, connected, justConnected, browser } = helper;
+  const { info, connected, justConnected, takesSpoken, browser } = helper;
   if (!connected) {
-    return info?.agentOff && <Notice>{t('Most spoken tasks wait until the helper is connected.')}</Notice>;
+    return !takesSpoken && <Notice>{t('Most spoken tasks wait until the helper is connected.')}</Notice>;
   }
   return (
     <>

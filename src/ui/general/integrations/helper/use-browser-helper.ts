@@ -33,7 +33,7 @@ export function useBrowserHelper() {
       }),
   });
 
-  const { connected = false, paired = false, token = '' } = status.data ?? {};
+  const { connected = false, paired = false, takesSpoken = true, token = '' } = status.data ?? {};
   const guided = (connected ? undefined : picked) ?? helper.data?.guide ?? 'chrome';
   return {
     /** Until the first answers, no step is the right one to show. */
@@ -41,6 +41,7 @@ export function useBrowserHelper() {
     info: helper.data,
     connected,
     justConnected,
+    takesSpoken,
     token,
     step: chromeHelperStep({ connected, everPaired: paired }),
     guided,

@@ -3,6 +3,7 @@ import type { SlideId } from '../../../../shared/onboarding/slides.ts';
 import { LanguageModelNotice, SpeechNotice } from '../../../agent/providers/provider-notices.tsx';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Chip } from '../../../kit/controls/chips.tsx';
+import { useTakesSpoken } from '../../../kit/data/use-takes-spoken.ts';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
@@ -55,9 +56,10 @@ export function DoneStep(props: StepProps) {
   const t = useTranslate();
   const { done: texts } = all;
   const { dictates, agentWorks, hasBrowser, isSignedIn, noKeys } = useWhatWorks();
+  const takesSpoken = useTakesSpoken(settings.agentOffWithoutHelper);
   const agent = agentKeyOf(settings);
   const withAgent = agent.isHeld ? texts.ledeAgentKey : texts.ledeAgentPressed;
-  const withKeys = agentWorks && hasBrowser && agent.chord ? withAgent : texts.ledeDictation;
+  const withKeys = agentWorks && takesSpoken && agent.chord ? withAgent : texts.ledeDictation;
   const how = noKeys ? texts.ledeHere : withKeys;
   const listed = left.filter((slide) => !TOLD_BY_NOTICES.includes(slide));
   return (
@@ -85,7 +87,7 @@ export function DoneStep(props: StepProps) {
       <MicBlockedBanner />
       {noKeys && <Notice>{t(noKeys)}</Notice>}
       <SpeechNotice />
-      {agentWorks && <DoneLine>{hasBrowser ? texts.agentReady : texts.agentTyped}</DoneLine>}
+      {agentWorks && <DoneLine>{takesSpoken ? texts.agentReady : texts.agentTyped}</DoneLine>}
       <LanguageModelNotice />
       <BrowserNotice />
       <OfflineNotice {...props} />
