@@ -1,5 +1,6 @@
 // Past runs as the sessions window lists them: summed up, folded into conversations, searched and grouped by day.
 import { sum } from '../../basics/numbers.ts';
+import { searchForm } from '../../language/arabic.ts';
 import { fillPlaceholders, said, type Said, type Sayable } from '../../language/said.ts';
 import { conversationOf, isRoutineRun, type RunRow } from '../run-row.ts';
 import { runSavedMs } from '../time-saved/saved.ts';
@@ -85,10 +86,10 @@ export function totalsOf(rows: readonly SessionRow[]) {
   };
 }
 
-function matchesSession({ task, result }: SessionRow, query: string): boolean {
-  const text = `${task}\n${result}`.toLowerCase();
-  return query
-    .toLowerCase()
+/** By all that was said in the conversation, which opens with all of it. */
+function matchesSession({ earlier = [], ...latest }: SessionRow, query: string): boolean {
+  const text = searchForm([...earlier, latest].map(({ task, result }) => `${task}\n${result}`).join('\n'));
+  return searchForm(query)
     .split(/\s+/)
     .every((word) => text.includes(word));
 }

@@ -54,7 +54,7 @@ it('words times and sums at their edges', () => {
   expect([0, 0.004, 0.5, 12.3, 150.6].map(moneyLabel)).toEqual(['$0', '<1¢', '50¢', '$12.30', '$151']);
 });
 
-it('folds a conversation into its latest run, which alone is searched, and counts what is shown', () => {
+it('folds a conversation into its latest run, finds it by any of its words, and counts what is shown', () => {
   const { usage } = emptyAgentView();
   const run = (id: string, minute: number, more: Partial<RunRow> = {}): RunRow => {
     const startedAt = new Date(minute * MINUTE_MS).toISOString();
@@ -72,13 +72,18 @@ it('folds a conversation into its latest run, which alone is searched, and count
       ...more,
     };
   };
-  const rows = summariseRuns([run('x', 1), run('z', 3, { conversation: 'x' }), run('y', 2, { ok: false })]);
+  const rows = summariseRuns([
+    run('x', 1),
+    run('z', 3, { conversation: 'x' }),
+    run('y', 2, { ok: false, result: 'كتبت إلى احمد' }),
+  ]);
   const threads = threadRows(rows);
   expect(threads).toMatchObject([
     { id: 'z', earlier: [{ id: 'x' }] },
     { id: 'y', label: { text: 'Unfinished' } },
   ]);
-  expect([filterSessions(threads, 'x').length, filterSessions(threads, ' Z  task').length]).toEqual([0, 1]);
+  const found = (query: string) => filterSessions(threads, query).map(({ id }) => id);
+  expect([found('X'), found(' Z  task'), found('أحمد'), found('w')]).toEqual([['z'], ['z'], ['y'], []]);
   expect(totalsOf(threads)).toMatchObject({ runs: 2, done: 1, savedMs: 10 });
 });
 
