@@ -64,6 +64,8 @@ export function afterRun(routine: Routine, outcome: RoutineOutcome, now: number)
     at: new Date(now).toISOString(),
     ok,
     result: cutText(collapseSpaces(result), HISTORY_RESULT_CHARS),
+    // What is cut above is mostly the model's own words.
+    ...(closing && result.length <= HISTORY_RESULT_CHARS && { closing }),
     ...(runId && { runId }),
     ...(endedAs && { endedAs }),
     why,

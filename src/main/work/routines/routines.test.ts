@@ -7,6 +7,7 @@ import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { platform } from '../../../platform/current.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { isRoutineRun } from '../../../shared/agent/run-row.ts';
+import { closingInArabic } from '../../../shared/agent/tasks/run-answer.ts';
 import { HOUR_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
@@ -178,6 +179,7 @@ describe('the scheduler', () => {
     await runsEnded();
     expect(notices).toEqual([]);
     expect(findTask('first')?.history).toMatchObject([{ endedAs: 'Stopped by you' }]);
+    expect(closingInArabic(findTask('first')!.history![0]!.closing!)).toBe('أُلغيت.');
     expect(listTasks().filter(({ retry }) => retry)).toEqual([]);
     tick();
     expect(liveRoutineIds()).toEqual(['third']);

@@ -30,6 +30,8 @@ export interface RoutineRun {
   at: string;
   ok: boolean;
   result: string;
+  /** The same as a page translates it, where Dorvane itself speaks in it. */
+  closing?: Said;
   runId?: string;
   /** What its ending is called, where the person ended it. That is no failure. */
   endedAs?: string;

@@ -1,7 +1,9 @@
 // A routine's planned retry, and its last runs behind a link.
 import { useState } from 'react';
 import type { Routine, RoutineRun } from '../../../shared/agent/routines/routine.ts';
+import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { timeOfDay } from '../../../shared/language/local-times.ts';
+import { inOneLine } from '../../../shared/markdown/plain-text.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
 import { Words } from '../../kit/language/words.tsx';
@@ -17,6 +19,7 @@ function runReasonText(t: Translate, { why, attempt }: RoutineRun): string {
 function HistoryEntry({ run }: { run: RoutineRun }) {
   const t = useTranslate();
   const { endedAs } = run;
+  const result = runAnswer(run, t);
   return (
     <li>
       <div className={styles.head}>
@@ -28,7 +31,7 @@ function HistoryEntry({ run }: { run: RoutineRun }) {
         </span>
       </div>
       <p className={styles.line}>{runReasonText(t, run)}</p>
-      {run.result && <Words as="p" text={run.result} />}
+      {result && <Words as="p" text={inOneLine(result)} />}
     </li>
   );
 }
