@@ -79,9 +79,11 @@ export interface Conversation {
   task: string;
   /** Empty while the task goes on. */
   result: string;
+  /** It ran by itself, at its time. Once that is over, only what takes it up or points back is said to it. */
+  scheduled?: boolean;
 }
 
-function pointsBack({ request, sendsIt }: RequestOpening, { result }: Conversation): boolean {
+function pointsBack({ request, sendsIt }: Omit<RequestOpening, 'kind'>, { result }: Conversation): boolean {
   const said = result ? request : request.replace(THING_IN_SIGHT, ' ').replace(IN_A_WHILE_AR, ' ');
   return (
     sendsIt ||
@@ -99,13 +101,16 @@ export function continuesConversation(sentence: string, context: Conversation | 
   const said = sentence.trim().toLowerCase();
   if (!said || !context?.task.trim()) return false;
   const isWorking = !context.result;
+  const wasAsked = isWorking || !context.scheduled;
   // "Forget it" is said to the work that goes on.
   if (isWorking && interjectionKind(said) !== 'steer') return true;
   if (SOMETHING_ELSE.test(said)) return false;
   const opening = openingOf(said);
-  if (!opening || words(opening.request).length <= SHORT[opening.kind]) return true;
-  if (isWorking && ADDS_A_PART.test(normalizeForMatch(opening.request))) return true;
+  if (!opening && wasAsked) return true;
+  const { request, kind, sendsIt } = opening ?? { request: said, kind: 'anything', sendsIt: false };
+  if (words(request).length <= SHORT[kind]) return true;
+  if (isWorking && ADDS_A_PART.test(normalizeForMatch(request))) return true;
   // To work that goes on, "okay" and "so" say nothing. After it has ended, they take it up.
   if (!isWorking && CARRIES_ON.test(said)) return true;
-  return pointsBack(opening, context) || sharesWords(said, context);
+  return pointsBack({ request, sendsIt }, context) || (wasAsked && sharesWords(said, context));
 }

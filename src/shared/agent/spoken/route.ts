@@ -11,7 +11,7 @@ export interface SpokenCue {
   text: string;
 }
 
-type RoutedRun = Pick<AgentRun, 'id' | 'phase' | 'task' | 'result' | 'error'>;
+type RoutedRun = Pick<AgentRun, 'id' | 'phase' | 'task' | 'result' | 'error' | 'taskId'>;
 
 const FILLER = anyOf('hey, ok, okay, so, and, also, um, uh, yeah, right');
 const FOLLOW_UP_CUE = new RegExp(
@@ -47,7 +47,11 @@ export function routeSpoken(
       ? { kind: 'follow', runId: recent.id }
       : { kind: 'new' };
   if (followUp) return routeTo(first, 'follow');
-  const context = { task: first.task, result: first.result || first.error || '' };
+  const context = {
+    task: first.task,
+    result: first.result || first.error || '',
+    scheduled: first.taskId !== null,
+  };
   return first.phase !== 'idle' && continuesConversation(sentence, context)
     ? routeTo(first)
     : { kind: 'new' };

@@ -77,7 +77,8 @@ it.each([
 
 describe('routing', () => {
   const desk = (...phases: AgentPhase[]) =>
-    phases.map((phase, index) => ({ id: `r${index}`, phase, ...INVOICES, error: null }));
+    phases.map((phase, index) => ({ id: `r${index}`, phase, ...INVOICES, error: null, taskId: null }));
+  const SCHEDULED = desk('done').map((run) => ({ ...run, taskId: 'routine' }));
   const about = { sentence: 'send it to finance' };
 
   it.each<[string, Parameters<typeof routeSpoken>, string]>([
@@ -97,6 +98,17 @@ describe('routing', () => {
       [desk('acting'), null, false, { sentence: 'please open the garage door' }],
       'new',
     ],
+    [
+      'a word of a run',
+      [desk('done'), null, false, { sentence: 'Which invoices do I have open?' }],
+      'follow r0',
+    ],
+    [
+      'a word of a scheduled run',
+      [SCHEDULED, null, false, { sentence: 'Which invoices do I have open?' }],
+      'new',
+    ],
+    ['a scheduled run that is pointed at', [SCHEDULED, null, false, about], 'follow r0'],
     ['an idle run', [desk('idle'), null, false, about], 'new'],
   ])('%s', (_name, args, route) => {
     expect(Object.values(routeSpoken(...args)).join(' ')).toBe(route);

@@ -203,8 +203,8 @@ function takeOffOldFailures({ view: { phase, startedAt } }: DeskEntry): void {
 
 /** Ends a card. It stays long enough to be read, and its run becomes the one that a follow-up continues. */
 export function retire(entry: DeskEntry): void {
-  const { id, result, error } = entry.view;
-  rememberFinished({ id, ...exchangeOf(entry) });
+  const { id, result, error, taskId } = entry.view;
+  rememberFinished({ id, ...exchangeOf(entry), scheduled: taskId !== null });
   entry.endedAt = Date.now();
   takeOffOldFailures(entry);
   const toRead = Math.min(LINGER_MS + (result || error || '').length * LINGER_PER_CHAR_MS, LINGER_MAX_MS);

@@ -11,6 +11,8 @@ export type FollowUpTarget = Pick<
   'task' | 'from' | 'result' | 'closing' | 'earlier' | 'failed' | 'asked' | 'scopes' | 'wordsGrantNothing'
 > & {
   id: string;
+  /** It was a routine's run. */
+  scheduled?: boolean;
 };
 
 let remembered: { target: FollowUpTarget; at: number } | null = null;
@@ -29,6 +31,7 @@ export function rememberFinished(finished: FollowUpTarget & { outcome?: string }
     outcome,
     scopes,
     wordsGrantNothing,
+    scheduled,
   } = finished;
   if (!task.trim()) return;
   const target = {
@@ -42,6 +45,7 @@ export function rememberFinished(finished: FollowUpTarget & { outcome?: string }
     ...((asked || outcome === 'asked') && { asked: true }),
     ...(scopes && { scopes }),
     ...(wordsGrantNothing && { wordsGrantNothing }),
+    ...(scheduled && { scheduled }),
   };
   remembered = { target, at: now };
 }
@@ -53,7 +57,7 @@ export function followUpTarget(now = Date.now()): FollowUpTarget | null {
 export function contextFor(runId: string, now = Date.now()): FollowUpContext | null {
   const target = followUpTarget(now);
   if (target?.id !== runId) return null;
-  const { id: _id, ...context } = target;
+  const { id: _id, scheduled: _scheduled, ...context } = target;
   return context;
 }
 
