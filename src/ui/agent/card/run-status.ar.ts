@@ -47,12 +47,12 @@ export default {
     'تحتاج الخطوة التالية إلى الفأرة ولوحة المفاتيح والشاشة. اختر «الآن» لتُنفَّذ فورًا، وتبقى لوحة مفاتيحك وفأرتك تعملان دون انتظار. وإلا انتظرت الخطوة واستمر العمل فيما لا يحتاج إلى شاشتك.',
   '{n} consecutive turns with no change to any page, file, note or to-do item':
     'لم تتغيّر أي صفحة أو ملف أو ملاحظة أو بند من الخطة. عدد الخطوات: {n}',
-  'the same call came back with the same answer {n} times': 'عاد الطلب نفسه بالإجابة نفسها {n} مرات',
-  'the same screen reached {n} times with nothing achieved in between':
+  'The same call came back with the same answer {n} times': 'عاد الطلب نفسه بالإجابة نفسها {n} مرات',
+  'The same screen reached {n} times with nothing achieved in between':
     'وصلت إلى الشاشة نفسها {n} مرات دون إنجاز شيء بينها',
   '{n} pointer actions in a row with nothing achieved': 'نقرات متتالية لم تنجز شيئًا: {n}',
-  'the same {tool} call failed {n} times in a row': 'فشل طلب {tool} نفسه {n} مرات متتالية',
-  'spent {spent} in this stretch against a {budget} budget':
+  'The same {tool} call failed {n} times in a row': 'فشل طلب {tool} نفسه {n} مرات متتالية',
+  'Spent {spent} in this stretch against a {budget} budget':
     'أُنفق {spent} في هذه المرحلة، وميزانيتها {budget}',
   'If you say no, the work ends here, and everything done so far is kept.':
     'إذا رفضت، ينتهي العمل هنا ويُحفظ كل ما أُنجز حتى الآن.',

@@ -108,7 +108,7 @@ it('gives up on a call that keeps failing, and on one whose answer never changes
   const { ran, told } = await play(open, open, open, look);
   expect(codes(ran)).toEqual(['FAILED', 'FAILED', 'GIVING_UP', 'ok', 'ok', 'ok', 'GOING_IN_CIRCLES']);
   expect(ran[2]).toMatchObject({ attempt: 3, error: 'Failed 2 times in a row; stopped repeating it.' });
-  expect(told).toContain('OBSERVATION: the same shelf.open call failed 2 times in a row.');
+  expect(told).toContain('OBSERVATION: The same shelf.open call failed 2 times in a row.');
 });
 
 it('refuses a click without a target, and a third press of one that changes nothing', async () => {

@@ -53,7 +53,7 @@ test.each<[Partial<LimitCounters>, LimitOptions, object | null]>([
   [
     { maxRepeats: 3 },
     {},
-    { kind: 'repeating', detail: 'the same call came back with the same answer 3 times' },
+    { kind: 'repeating', detail: 'The same call came back with the same answer 3 times' },
   ],
   [{ dollars: 0.73 }, { segment }, { kind: 'budget', why: 'This has cost $0.73 so far.' }],
   [{ dollars: 0.73 }, { unattended: true }, null],

@@ -111,14 +111,14 @@ function noProgress(counters: LimitCounters, where: Said | undefined): LimitHit 
     return {
       kind: 'repeating',
       why: joined([said('I keep trying the same thing and getting the same result.'), where]),
-      detail: said('the same call came back with the same answer {n} times', { n: maxRepeats }),
+      detail: said('The same call came back with the same answer {n} times', { n: maxRepeats }),
     };
   }
   if (revisits >= REVISIT_LIMIT) {
     return {
       kind: 'circling',
       why: joined([said("I keep going back to places I've already looked."), where]),
-      detail: said('the same screen reached {n} times with nothing achieved in between', { n: revisits }),
+      detail: said('The same screen reached {n} times with nothing achieved in between', { n: revisits }),
     };
   }
   if (cursorStreak >= CLICK_BUDGET) {
@@ -142,7 +142,7 @@ function overBudget(
   return {
     kind: 'budget',
     why: joined([said('This has cost {cost} so far.', { cost: `$${dollars.toFixed(2)}` }), where]),
-    detail: said('spent {spent} in this stretch against a {budget} budget', {
+    detail: said('Spent {spent} in this stretch against a {budget} budget', {
       spent: `$${spent.toFixed(4)}`,
       budget: `$${budget.toFixed(2)}`,
     }),
@@ -209,7 +209,7 @@ export function failureHit(signature: string): LimitHit {
     kind: 'repeating',
     signature,
     why: said('I keep trying the same thing and it keeps failing.'),
-    detail: said('the same {tool} call failed {n} times in a row', { tool, n: FAILED_REPEAT_LIMIT }),
+    detail: said('The same {tool} call failed {n} times in a row', { tool, n: FAILED_REPEAT_LIMIT }),
   };
 }
 
