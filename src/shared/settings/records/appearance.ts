@@ -18,7 +18,7 @@ export const APPEARANCE_RECORDS = {
   showAgentAlways: toggle({
     starts: false,
     label: 'Show the agent card at all times',
-    detail: 'Shows the agent card between runs. Off keeps the screen clear while it is idle.',
+    detail: 'Shows the agent card between runs. Off, it leaves the screen a little after each run.',
     pane: 'appearance',
     row: 'shown',
     tells: 'agentCardAtRest',

@@ -9,8 +9,8 @@ export default {
   'Show the bar at all times': 'إظهار الشريط دائمًا',
   'Keeps the quiet line on screen between dictations.': 'يُبقي الخط الهادئ على الشاشة بين إملاء وآخر.',
   'Show the agent card at all times': 'إظهار بطاقة الوكيل دائمًا',
-  'Shows the agent card between runs. Off keeps the screen clear while it is idle.':
-    'يُظهر بطاقة الوكيل بين المهام. وإيقافه يُبقي الشاشة خالية حين لا يعمل.',
+  'Shows the agent card between runs. Off, it leaves the screen a little after each run.':
+    'يُظهر بطاقة الوكيل بين المهام. وعند إيقافه تختفي البطاقة بعد انتهاء كل مهمة بقليل.',
   'AT STARTUP': 'عند بدء التشغيل',
   'Starts when you sign in, so the keys work before you open anything.':
     'يبدأ عند تسجيل دخولك، فتعمل المفاتيح قبل أن تفتح أي شيء.',
