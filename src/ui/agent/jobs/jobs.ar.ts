@@ -11,10 +11,10 @@ export default {
   'Or say “start a job to …” to the agent.': 'أو قل للوكيل «ابدأ مهمة لـ…».',
   'Several tasks run at once. Each works in the background unless it says it needs your screen.':
     'تعمل عدة مهام في وقت واحد. كل منها يعمل في الخلفية ما لم يقل إنه يحتاج إلى شاشتك.',
-  'Your jobs': 'مهامك',
+  'Your jobs': 'مهامك الطويلة',
   'Reading your jobs…': 'جارٍ قراءة مهامك…',
   'No jobs yet. Give it something you would otherwise hand to a person and check on tomorrow.':
-    'لا مهام بعد. كلّفه بشيء كنت ستسلّمه لشخص وتسأل عنه غدًا.',
+    'لا مهام طويلة بعد. كلّفه بشيء كنت ستسلّمه لشخص وتسأل عنه غدًا.',
   'Could not load jobs. Check your connection and try again.':
     'تعذّر تحميل المهام. تحقق من اتصالك وحاول مرة أخرى.',
   'Could not start this job. Check your connection and try again.':
