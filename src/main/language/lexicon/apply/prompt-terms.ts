@@ -89,7 +89,8 @@ export function correctionHints(state: LexiconState, text: string, max = MAX_HIN
   const said = normalizePhrase(text);
   const relevant = state.entries.filter((entry) => {
     const { phrase } = formsOf(entry);
-    return phrase !== '' && (entry.locked || said.includes(phrase)) && HINT_CHARACTERS.test(entry.canonical);
+    const isOffered = (entry.locked && entry.autoFix) || said.includes(phrase);
+    return phrase !== '' && isOffered && HINT_CHARACTERS.test(entry.canonical);
   });
   const own = byPriority(relevant).slice(0, max);
   const taken = new Set(own.map((entry) => formsOf(entry).phrase));

@@ -28,6 +28,7 @@ import { soundsSimilar } from '../../text/words/similar-sound.ts';
 import { applyLexicon } from '../apply/apply-lexicon.ts';
 import { announceLexicon, lexicon, lexiconOptions, saveLexicon, snapshot } from '../loaded.ts';
 import { entryById, findEntry, removeEntry, TYPED_BY_USER, upsertEntry } from '../records/entries.ts';
+import { refuseSeeds } from '../records/seed.ts';
 import { reviewNewTerm } from '../review/review.ts';
 import {
   addHeardForm,
@@ -91,9 +92,11 @@ export function addWord(term: string): Unsubscribe {
 function removeEntries(removed: readonly LexiconEntry[]): Unsubscribe {
   const ids = new Set(removed.map(({ id }) => id));
   const theirRules = lexicon().rules.filter(({ entryId }) => entryId !== undefined && ids.has(entryId));
+  const seedAgain = refuseSeeds(lexicon(), removed, theirRules);
   changeUnasked((state) => ids.forEach((id) => removeEntry(state, id)));
   return () =>
     changeUnasked((state) => {
+      seedAgain();
       // Added anew in the meantime, they would stand there twice.
       for (const { canonical } of removed) {
         const again = findEntry(state, canonical);
@@ -119,11 +122,12 @@ function deleteTerm(id: string): LexiconState {
 }
 
 function clearAll(): LexiconState {
-  const count = lexicon().entries.length;
-  const cleared = change((state) =>
-    Object.assign(state, { entries: [], rules: [], candidates: [], rejected: [] }),
-  );
-  log.info(`cleared ${count} entr(ies) at the user's request`);
+  const { entries, rules } = lexicon();
+  const cleared = change((state) => {
+    Object.assign(state, { entries: [], rules: [], candidates: [], rejected: [] });
+    refuseSeeds(state, entries, rules);
+  });
+  log.info(`cleared ${entries.length} entr(ies) at the user's request`);
   announceLexicon();
   return cleared;
 }

@@ -18,6 +18,7 @@ import { learnTypedFix } from '../learn/from-edit.ts';
 import {
   allowVariant,
   blockVariant,
+  CORRECTED_BY_USER,
   entryById,
   TYPED_BY_USER,
   typedForms,
@@ -97,8 +98,11 @@ export function confirmRule(state: LexiconState, id: string, confirmed: boolean)
   const rule = state.rules.find((known) => known.id === id);
   if (!rule) return;
   rule.confirmed = confirmed;
-  // It is the user's rule now. An inferred one with a single sighting would never fire, and be pruned at the next load.
-  if (confirmed && rule.source === 'learned') rule.source = 'edit';
+  if (!confirmed || rule.source !== 'learned') return;
+  // It is the user's rule now, and its term too. A guess with a single sighting would never fire, and be forgotten.
+  rule.source = 'edit';
+  const entry = entryById(state, rule.entryId);
+  if (entry && !vouchedByUser(entry)) Object.assign(entry, CORRECTED_BY_USER);
 }
 
 export function decideCandidate(state: LexiconState, id: string, decision: 'approve' | 'reject'): void {

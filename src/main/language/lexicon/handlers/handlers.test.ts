@@ -17,6 +17,7 @@ import { learnFromText } from '../learn/from-text.ts';
 import { lexicon, reloadLexicon } from '../loaded.ts';
 import { findEntry, upsertEntry } from '../records/entries.ts';
 import { registerLexicon, sweepDictionary } from '../register.ts';
+import { removeWord } from './dictionary.ts';
 
 vi.mock('../../../core/telemetry/correction-pairs.ts', { spy: true });
 vi.mock('../../../core/telemetry/improvement/hooks.ts', { spy: true });
@@ -88,6 +89,7 @@ describe('the dictionary', () => {
     upsertEntry(lexicon(), 'Zorvek', MINED);
     applyLexicon('zorveck', lexicon());
     await page.lexicon.confirmRule(ruleOf('zorveck'), true);
+    await page.lexicon.forgetLearned();
     expect(await afterReload('zorveck versel clode')).toBe('Zorvek Vercel Claude');
     for (const heard of ['versel', 'clode']) await page.lexicon.deleteRule(ruleOf(heard));
     expect(await afterReload('zorveck versel clode')).toBe('Zorvek versel clode');
@@ -118,6 +120,25 @@ describe('the dictionary', () => {
     const unlike = ['عايز', 'برتقال', 'فنجان', 'دبي', 'Dubai', 'Berlin'];
     expect(await Promise.all(unlike.map(canHear))).toEqual(unlike.map(() => false));
     expect(await page.lexicon.snapshot()).toEqual(before);
+  });
+
+  test('what came with the program stays deleted, until it is brought back, and switches stay as they were left', async () => {
+    await page.lexicon.setProfile({ fullName: 'Grace Plamun', company: 'Zorvek' });
+    await page.lexicon.update(idOf('Zorvek'), { autoFix: false, locked: false });
+    await page.lexicon.update(idOf('Groq'), { locked: false });
+    const bringBack = removeWord('Vercel');
+    await sweepDictionary();
+    expect(await afterReload('versel')).toBe('versel');
+    expect(findEntry(lexicon(), 'Vercel')).toBeUndefined();
+    expect(findEntry(lexicon(), 'Grace')).toMatchObject({ locked: true });
+    expect(findEntry(lexicon(), 'Zorvek')).toMatchObject({ autoFix: false, locked: false });
+    expect(findEntry(lexicon(), 'Groq')).toMatchObject({ locked: false });
+
+    bringBack?.();
+    expect(await afterReload('versel')).toBe('Vercel');
+    await page.dictionary.clear();
+    expect(await afterReload('versel clode')).toBe('versel clode');
+    expect(findEntry(lexicon(), 'Vercel')).toBeUndefined();
   });
 
   test('an approved candidate is pinned, and a rejected one is not mined again', async () => {

@@ -152,12 +152,10 @@ export function typedForms({ variants, typedVariants = [] }: LexiconEntry): stri
   return variants.filter((variant) => typedVariants.includes(variant));
 }
 
-/** The entry stays in the list, but replaces other words only where the user typed which. */
+/** The entry stays in the list, pinned or not, but replaces other words only where the user typed which. */
 export function disarm(entry: LexiconEntry): void {
   entry.variants = typedForms(entry);
-  if (entry.variants.length > 0) return;
-  entry.autoFix = false;
-  entry.locked = false;
+  if (entry.variants.length === 0) entry.autoFix = false;
 }
 
 export function allowVariant(entry: LexiconEntry, variant: string): void {

@@ -1,10 +1,16 @@
 // What every load puts into the dictionary: the built-in brands, the library's mishearings and the user's profile.
-import type { LexiconEntry, LexiconKind, LexiconState } from '../../../../shared/data/lexicon.ts';
+import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import type {
+  LexiconEntry,
+  LexiconKind,
+  LexiconRule,
+  LexiconState,
+} from '../../../../shared/data/lexicon.ts';
 import { partsOfName } from '../../../../shared/language/person-name.ts';
-import { normalizePhrase } from '../../text/words/normalize.ts';
+import { normalizePhrase, normalizeToken } from '../../text/words/normalize.ts';
 import { BRAND_HOMOPHONES, LOCKED_BRANDS } from '../library/brands.ts';
 import { libraryMishearings } from '../library/library.ts';
-import { entryFinder, TYPED_BY_USER, upsertEntry } from './entries.ts';
+import { entryFinder, findEntry, TYPED_BY_USER, upsertEntry, vouchedByUser } from './entries.ts';
 import { recordRule } from './rules.ts';
 
 /** Heard forms whose rules the sweep has deleted, as everyday words. Each start sweeps anew. */
@@ -13,6 +19,24 @@ const swept = new Set<string>();
 /** The next load, which a newer library brings about, is not to bring them back. */
 export function seedNoMore(heardForms: readonly string[]): void {
   for (const form of heardForms) swept.add(form);
+}
+
+/** What the user deletes of it is not to come back with the next load. Gives the way back. */
+export function refuseSeeds(
+  state: LexiconState,
+  entries: readonly LexiconEntry[],
+  rules: readonly LexiconRule[],
+): Unsubscribe {
+  const brands = new Set(LOCKED_BRANDS.map(normalizeToken));
+  const refused = new Set([
+    ...entries.map(({ canonical }) => normalizeToken(canonical)).filter((token) => brands.has(token)),
+    ...rules.filter(({ source }) => source === 'manual').map(({ from }) => from),
+  ]);
+  for (const form of state.rejected) refused.delete(form);
+  state.rejected.push(...refused);
+  return () => {
+    state.rejected = state.rejected.filter((form) => !refused.has(form));
+  };
 }
 
 /** Whether a rule was added. A heard form that the user blocked or rejected is never seeded again. */
@@ -36,8 +60,9 @@ export function seedLockedBrands(state: LexiconState): number {
   const known = entryFinder(state, brands);
   for (const brand of LOCKED_BRANDS) {
     const entry = known(brand);
-    if (entry) entry.locked = true;
-    else upsertEntry(state, brand, { ...TYPED_BY_USER, kind: 'brand', hits: 0 });
+    if (entry && !vouchedByUser(entry)) entry.locked = true;
+    if (!entry && !state.rejected.includes(normalizeToken(brand)))
+      upsertEntry(state, brand, { ...TYPED_BY_USER, kind: 'brand', hits: 0 });
   }
   const find = state.entries.length > before ? entryFinder(state, brands) : known;
   for (const [heard, brand] of BRAND_HOMOPHONES) {
@@ -69,9 +94,14 @@ export function syncProfileEntries(state: LexiconState): void {
     ['name', people],
     ['product', projects],
   ];
+  // Each load comes by here, and what the user has switched off in the meantime stays off.
+  const isThere = (value: string) => {
+    const entry = findEntry(state, value);
+    return entry !== undefined && vouchedByUser(entry) && entry.canonical === value;
+  };
   for (const [kind, values] of groups) {
-    for (const value of values) {
-      if (value.trim())
+    for (const value of values.map((each) => each.trim())) {
+      if (value && !isThere(value))
         upsertEntry(state, value, { kind, source: 'profile', autoFix: true, locked: true, hits: 0 });
     }
   }
