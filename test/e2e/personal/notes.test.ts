@@ -171,7 +171,7 @@ test('once its reminder is over, a note is a note like any other', async ({ laun
   // As from the button of its toast.
   await page.evaluate('dorvane.reminders.list().then(([{ id }]) => dorvane.reminders.done(id))');
   await expect(page.getByText('now a reminder')).toHaveCount(0);
-  await expect(page.getByText('Nothing is due.')).toBeVisible();
+  await expect(page.getByText('No reminder or routine is due.')).toBeVisible();
   await page.getByRole('button', { name: 'Remind me again' }).click();
   await expect(page.getByText('now a reminder · due: ')).toBeVisible();
 });

@@ -19,7 +19,7 @@ import { Words } from '../../kit/language/words.tsx';
 import { List } from '../../kit/layout/card.tsx';
 import { Muted, Page, PageHeader } from '../../kit/layout/page.tsx';
 import { Stack } from '../../kit/layout/stack.tsx';
-import { EmptyState, LoadingState, Notice } from '../../kit/status/states.tsx';
+import { EmptyState, ErrorState, LoadingState, Notice } from '../../kit/status/states.tsx';
 import { prefersReducedMotion } from '../../kit/styles/motion.ts';
 import type { PageProps } from '../../shell/page-props.ts';
 import { emptyVoiceCommand, type StepSurroundings } from './commands/steps.ts';
@@ -64,9 +64,9 @@ function SavedList<Item>(props: {
   empty: string;
   children: (item: Item) => ReactNode;
 }) {
-  const { data, error } = props.from;
-  if (!data && !error) return <LoadingState rows={2} />;
-  return data?.length ? (
+  const { data, error, reload } = props.from;
+  if (!data) return error === undefined ? <LoadingState rows={2} /> : <ErrorState onRetry={reload} />;
+  return data.length > 0 ? (
     <List>{data.map(props.children)}</List>
   ) : (
     <EmptyState icon={props.icon} title={props.empty} />

@@ -4,6 +4,7 @@ import type { ProviderKind, ProviderState, ProviderTrouble } from '../../../shar
 import { isLoopbackHost } from '../../../shared/mcp/loopback.ts';
 import type { Sayable } from '../../../shared/language/said.ts';
 import type { ProvisionStatus } from '../../../shared/transcription/provision-status.ts';
+import type { Settings } from '../../../shared/settings/settings.ts';
 import { offeredServices } from '../../../shared/connections/view.ts';
 import { dorvane } from '../bridge.ts';
 import { useBridgeData } from './use-bridge-data.ts';
@@ -73,6 +74,28 @@ export function useWhatWorks() {
   };
 }
 
+/** Whether something that is said does what a page names. */
+export function useCanSay(): boolean {
+  const { dictates, noKeys } = useWhatWorks();
+  return dictates && noKeys === null;
+}
+
+/** What would write down what is said. A small window may ask as well. */
+export function useSpeechModel(transcription: Settings['transcription'] | undefined) {
+  const setUp = useLocalSetUp();
+  const offline = useBridgeData(() => dorvane.local.status(), {
+    reloadOn: dorvane.local.onProvision,
+    onFocus: true,
+  }).data;
+  const needsProvider = setUp !== undefined && offline?.downloaded.length === 0;
+  const lacksSpeech: 'model' | 'leave' | null = !setUp?.speech
+    ? 'model'
+    : transcription === 'local'
+      ? 'leave'
+      : null;
+  return { setUp, needsProvider, lacks: needsProvider ? lacksSpeech : null };
+}
+
 function troubleOf(state: ProviderState | null | undefined): Model['trouble'] {
   return state?.trouble ? { kind: state.trouble, address: state.address } : null;
 }
@@ -91,7 +114,6 @@ export function WhatWorksProvider({ isSignedIn, children }: ProviderProps) {
   }).data;
   // Asked again on focus: the user changes the setting elsewhere and comes back.
   const microphone = useBridgeData(() => dorvane.platform.micAccess(), { onFocus: true }).data;
-  const setUp = useLocalSetUp();
   const [everyMs, setEveryMs] = useState<number>();
   const states = useBridgeData<Record<ProviderKind, ProviderState | null>>(
     async () => {
@@ -102,10 +124,7 @@ export function WhatWorksProvider({ isSignedIn, children }: ProviderProps) {
     // A warning comes and goes by itself.
     { onFocus: true, reloadOn: dorvane.models.onChanged, everyMs },
   ).data;
-  const offline = useBridgeData(() => dorvane.local.status(), {
-    reloadOn: dorvane.local.onProvision,
-    onFocus: true,
-  }).data;
+  const { setUp, lacks, needsProvider } = useSpeechModel(settings.transcription);
   const browser = useBridgeData(async () => (await dorvane.browser.status()).connected, {
     follow: dorvane.browser.onStatus,
     onFocus: true,
@@ -116,9 +135,6 @@ export function WhatWorksProvider({ isSignedIn, children }: ProviderProps) {
 
   const keepsVoiceHere = settings.transcription === 'local';
   const speechTrouble = keepsVoiceHere ? null : troubleOf(states?.speech);
-  const needsProvider = setUp !== undefined && offline?.downloaded.length === 0;
-  const lacksSpeech = !setUp?.speech ? 'model' : keepsVoiceHere ? 'leave' : null;
-  const lacks = needsProvider ? lacksSpeech : null;
   const languageTrouble = troubleOf(states?.language);
   const hasLanguage = setUp?.language !== false;
   const now: WhatWorks = {

@@ -12,6 +12,7 @@ export default {
   Alarms: 'المنبّهات',
   'No alarms. Say “wake me up at 7” or “alarm in 10 minutes”.':
     'لا توجد منبّهات. قل «أيقظني الساعة 7» أو «منبّه بعد 10 دقائق».',
+  'No alarms.': 'لا توجد منبّهات.',
   'New alarm time': 'وقت المنبّه الجديد',
   'Add alarm': 'إضافة منبّه',
   'There is an alarm at that time already.': 'يوجد منبّه في هذا الوقت بالفعل.',
@@ -24,8 +25,8 @@ export default {
 
   'Coming up': 'القادم',
   'Not marked done': 'لم يُؤكَّد إنجازها',
-  'Nothing is due. A reminder tells you something; a routine does the work. Both show up here.':
-    'لا شيء قادم. ستظهر هنا تذكيراتك والمهام المتكررة.',
+  'No reminder or routine is due. A reminder tells you something; a routine does the work. Both show up here.':
+    'لا تذكيرات ولا مهام متكررة قادمة. التذكير يخبرك بشيء، والمهمة المتكررة تنجز العمل، وكلاهما يظهر هنا.',
   'Was due: {when}': 'حان موعده: {when}',
   'due: {when}': 'الموعد: {when}',
   'runs on its own': 'تعمل وحدها',
@@ -42,6 +43,8 @@ export default {
   'Write a note. Ctrl+Enter to save.': 'اكتب ملاحظة. Ctrl+Enter للحفظ.',
   'Say “remind me to send the deck at 4” and it becomes a reminder.':
     'قل «ذكّرني بإرسال العرض الساعة 4» فتصير تذكيرًا.',
+  'Write “remind me to send the deck at 4” and it becomes a reminder.':
+    'اكتب «ذكّرني بإرسال العرض الساعة 4» فتصير تذكيرًا.',
   'Notes are read-only in Incognito.': 'الملاحظات للقراءة فقط في الوضع الخفي.',
   'That note could not be saved.': 'تعذّر حفظ هذه الملاحظة.',
   'No reminder could be set for that note.': 'تعذّر ضبط تذكير لهذه الملاحظة.',
@@ -71,8 +74,7 @@ export default {
   'now a routine': 'صارت مهمة متكررة',
   'now a task': 'صارت مهمة',
 
-  'Missed by {time} — set for {at}. Dorvane was not running then.':
-    'تأخّر {time} عن موعده {at}. لم يكن Dorvane يعمل حينها.',
+  'Missed by {time} — set for {at}.': 'تأخّر {time} عن موعده {at}.',
   'Snooze {minutes} min': 'تأجيل {minutes} دقائق',
   'Esc snoozes.': 'زر Esc يؤجّل.',
   'Esc snoozes. Or press your push-to-talk key and say “stop” or “snooze”.':

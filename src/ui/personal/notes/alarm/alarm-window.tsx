@@ -7,6 +7,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useLiveSettings } from '../../../kit/data/use-settings.ts';
+import { useSpeechModel } from '../../../kit/data/what-works.tsx';
 import { useEvery } from '../../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { LanguageProvider, useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
@@ -23,21 +24,17 @@ function LateNotice({ lateMs, dueAt }: RingingAlarm) {
   const { code } = useUiLanguage();
   if (lateMs <= 0) return null;
   const times = { time: minutesHoursText(lateMs, t), at: timeOfDay(new Date(dueAt), code) };
-  return (
-    <p className={styles.late}>
-      {t('Missed by {time} — set for {at}. Dorvane was not running then.', times)}
-    </p>
-  );
+  return <p className={styles.late}>{t('Missed by {time} — set for {at}.', times)}</p>;
 }
 
 interface AlarmViewProps {
   alarm: RingingAlarm | null;
-  /** Push-to-talk has one. */
-  hasKey: boolean;
+  /** Push-to-talk has a key, and something to write down what is said. */
+  canSay: boolean;
   onEnd: (minutes: number) => void;
 }
 
-function AlarmView({ alarm, hasKey, onEnd }: AlarmViewProps) {
+function AlarmView({ alarm, canSay, onEnd }: AlarmViewProps) {
   const t = useTranslate();
   const { code, dir } = useUiLanguage();
   const [now, setNow] = useState(() => new Date());
@@ -58,7 +55,7 @@ function AlarmView({ alarm, hasKey, onEnd }: AlarmViewProps) {
       </div>
       <p className={styles.hint}>
         {t(
-          hasKey ? 'Esc snoozes. Or press your push-to-talk key and say “stop” or “snooze”.' : 'Esc snoozes.',
+          canSay ? 'Esc snoozes. Or press your push-to-talk key and say “stop” or “snooze”.' : 'Esc snoozes.',
         )}
       </p>
     </main>
@@ -70,6 +67,7 @@ export function AlarmWindow() {
     follow: dorvane.alarm.onRing,
   });
   const { settings } = useLiveSettings();
+  const { lacks } = useSpeechModel(settings?.transcription);
   const [ducked, setDucked] = useState(false);
   const tone = useAlarmTone(ducked);
 
@@ -86,7 +84,7 @@ export function AlarmWindow() {
 
   return (
     <LanguageProvider language={settings?.uiLanguage} applyToDocument={false}>
-      <AlarmView alarm={alarm} hasKey={settings?.hotkey !== ''} onEnd={end} />
+      <AlarmView alarm={alarm} canSay={settings?.hotkey !== '' && lacks === null} onEnd={end} />
     </LanguageProvider>
   );
 }

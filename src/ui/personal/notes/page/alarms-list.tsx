@@ -17,6 +17,7 @@ import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useDraft } from '../../../kit/data/use-draft.ts';
 import { useToday } from '../../../kit/data/use-timers.ts';
+import { useCanSay } from '../../../kit/data/what-works.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
@@ -95,6 +96,7 @@ function AlarmRow({ alarm, onChange, onCancel }: AlarmRowProps) {
 export function AlarmsList() {
   const t = useTranslate();
   const { code } = useUiLanguage();
+  const canSay = useCanSay();
   useToday();
   const alarms = useBridgeData(() => dorvane.alarms.list(), {
     onFocus: true,
@@ -131,7 +133,9 @@ export function AlarmsList() {
       <Card>
         <Stack>
           {alarms.data?.length === 0 && (
-            <Muted>{t('No alarms. Say “wake me up at 7” or “alarm in 10 minutes”.')}</Muted>
+            <Muted>
+              {t(canSay ? 'No alarms. Say “wake me up at 7” or “alarm in 10 minutes”.' : 'No alarms.')}
+            </Muted>
           )}
           <ul className={styles.alarms}>
             {alarms.data?.map((alarm) => (

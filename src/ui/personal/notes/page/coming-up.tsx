@@ -95,8 +95,9 @@ interface ComingUpProps {
 }
 
 /** Not drawn again with each letter that is typed: writing a hundred dates takes a while. */
-export const ComingUp = memo(function ComingUp({ upcoming = [], onDone }: ComingUpProps) {
+export const ComingUp = memo(function ComingUp({ upcoming, onDone }: ComingUpProps) {
   const t = useTranslate();
+  if (!upcoming) return null;
   const items = upcoming.filter(({ alarm }) => !alarm);
   const past = items.filter(({ status }) => status === 'overdue');
   const coming = items.filter(({ status }) => status !== 'overdue');
@@ -107,19 +108,22 @@ export const ComingUp = memo(function ComingUp({ upcoming = [], onDone }: Coming
           <Items items={past} onDone={onDone} />
         </Section>
       )}
-      <Section title={t('Coming up')}>
-        {coming.length > 0 ? (
+      {coming.length > 0 && (
+        <Section title={t('Coming up')}>
           <Items items={coming} onDone={onDone} />
-        ) : (
+        </Section>
+      )}
+      {items.length === 0 && (
+        <Section title={t('Coming up')}>
           <Card>
             <Muted>
               {t(
-                'Nothing is due. A reminder tells you something; a routine does the work. Both show up here.',
+                'No reminder or routine is due. A reminder tells you something; a routine does the work. Both show up here.',
               )}
             </Muted>
           </Card>
-        )}
-      </Section>
+        </Section>
+      )}
     </>
   );
 });

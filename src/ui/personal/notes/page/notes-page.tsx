@@ -12,6 +12,8 @@ import { Chip } from '../../../kit/controls/chips.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { useCanSay } from '../../../kit/data/what-works.tsx';
+import { useIncognito } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
@@ -23,7 +25,7 @@ import { ComingUp } from './coming-up.tsx';
 import { Composer } from './composer.tsx';
 import { NoteList } from './note-list.tsx';
 import styles from './notes.module.css';
-import { type Notebook, useNotebook } from './use-notebook.ts';
+import { type Notebook, READ_ONLY, useNotebook } from './use-notebook.ts';
 
 const SEARCH_REST_MS = 140;
 
@@ -48,6 +50,10 @@ function useSearch(query: string): NotebookEntry[] | null {
 /** It stays when it could not be saved. */
 function NewNote({ notebook }: { notebook: Notebook }) {
   const t = useTranslate();
+  const [isIncognito] = useIncognito();
+  const hint = useCanSay()
+    ? phrase('Say “remind me to send the deck at 4” and it becomes a reminder.')
+    : phrase('Write “remind me to send the deck at 4” and it becomes a reminder.');
   const [text, setText] = useState('');
   async function save(): Promise<void> {
     if (await notebook.add(text)) setText('');
@@ -61,7 +67,7 @@ function NewNote({ notebook }: { notebook: Notebook }) {
         text={text}
         busy={notebook.saving}
         message={notebook.failure && t(notebook.failure)}
-        hint={t('Say “remind me to send the deck at 4” and it becomes a reminder.')}
+        hint={t(isIncognito ? READ_ONLY : hint)}
         onText={setText}
         onSave={() => void save()}
       />
@@ -97,7 +103,10 @@ export function NotesPage() {
             {found ? (
               <EmptyState icon={SearchX} title={t('Nothing matches “{query}”.', { query: query.trim() })} />
             ) : (
-              <EmptyState icon={NotebookPen} title={t('No notes yet.')} />
+              <EmptyState
+                icon={NotebookPen}
+                title={t(view.kind === 'meetings' ? 'No meetings yet.' : 'No notes yet.')}
+              />
             )}
           </NoteList>
         </Stack>
