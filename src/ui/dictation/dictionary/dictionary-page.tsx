@@ -1,7 +1,9 @@
 // The Dictionary page: the user's terms, the rules that fix their mishearings, and how they are learned.
 import { useMemo } from 'react';
 import { dorvane } from '../../kit/bridge.ts';
+import { useCorrectionsTeach } from '../../kit/data/use-corrections-teach.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
 import { StatTile } from '../../kit/layout/card.tsx';
 import { Muted, Page, PageHeader } from '../../kit/layout/page.tsx';
 import { Grid, Stack } from '../../kit/layout/stack.tsx';
@@ -26,6 +28,16 @@ async function clearDictionary() {
   return dorvane.lexicon.snapshot();
 }
 
+const TEACHES = phrase(
+  'Everything Dorvane knows about how you spell your own world. Correct a name in a dictation on Home, or add it here with its misspelling, and it is spelled right from then on.',
+);
+const TAKES_TERMS = phrase(
+  'Everything Dorvane knows about how you spell your own world. Add a name here with its misspelling, and it is spelled right from then on.',
+);
+const IS_OFF = phrase(
+  'Everything Dorvane knows about how you spell your own world. It changes nothing in your dictations until you turn on “Use the dictionary”.',
+);
+
 export function DictionaryPage({ settings, saveSettings }: PageProps) {
   const t = useTranslate();
   const { loaded, change, busy } = useLexicon();
@@ -33,6 +45,7 @@ export function DictionaryPage({ settings, saveSettings }: PageProps) {
   const { entries, profile, stats } = state;
   const { pendingRules, alwaysFixRules, candidates } = useMemo(() => ruleLists(state), [state]);
   const misspellings = useMemo(() => countMisspellings(state), [state]);
+  const correctionsTeach = useCorrectionsTeach();
   const unreadable = !loaded.data && loaded.error !== undefined;
 
   return (
@@ -42,7 +55,7 @@ export function DictionaryPage({ settings, saveSettings }: PageProps) {
     >
       <PageHeader
         title="Dictionary"
-        lede="Everything Dorvane knows about how you spell your own world. Correct a name in a dictation on Home, or add it here with its misspelling, and it is spelled right from then on."
+        lede={!settings.personalDictionary ? IS_OFF : correctionsTeach ? TEACHES : TAKES_TERMS}
         actions={
           <Stack gap={2} align="flex-end">
             <AddTermForm onAdd={(term, onSaved) => change(() => dorvane.lexicon.add(term), onSaved)} />
@@ -59,9 +72,11 @@ export function DictionaryPage({ settings, saveSettings }: PageProps) {
           <StatTile value={misspellings} label={t('Misspellings known')} />
           <StatTile value={candidates.length + pendingRules.length} label={t('Waiting on you')} />
         </Grid>
-        <Muted>
-          {t('Some well-known names come with Dorvane, so that they are spelled right from the start.')}
-        </Muted>
+        {entries.length > 0 && (
+          <Muted>
+            {t('Some well-known names come with Dorvane, so that they are spelled right from the start.')}
+          </Muted>
+        )}
         <LearningStrip settings={settings} saveSettings={saveSettings} />
         <LearnedTermsBlock onForgotten={loaded.set} />
         <NoticedBlock rules={pendingRules} candidates={candidates} change={change} />

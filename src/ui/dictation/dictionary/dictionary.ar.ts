@@ -5,6 +5,10 @@ export default {
     'تأتي مع Dorvane بعض الأسماء المعروفة، كي تُكتب صحيحة منذ البداية.',
   'Everything Dorvane knows about how you spell your own world. Correct a name in a dictation on Home, or add it here with its misspelling, and it is spelled right from then on.':
     'كل ما يعرفه Dorvane عن طريقتك في كتابة أسمائك ومصطلحاتك. صحّح اسمًا في إملاء في الصفحة الرئيسية، أو أضفه هنا مع كتابته الخاطئة، فيُكتب صحيحًا بعد ذلك.',
+  'Everything Dorvane knows about how you spell your own world. Add a name here with its misspelling, and it is spelled right from then on.':
+    'كل ما يعرفه Dorvane عن طريقتك في كتابة أسمائك ومصطلحاتك. أضف هنا اسمًا مع كتابته الخاطئة، فيُكتب صحيحًا بعد ذلك.',
+  'Everything Dorvane knows about how you spell your own world. It changes nothing in your dictations until you turn on “Use the dictionary”.':
+    'كل ما يعرفه Dorvane عن طريقتك في كتابة أسمائك ومصطلحاتك. ولن يغيّر شيئًا في إملائك حتى تفعّل «استخدام القاموس».',
   'Add a term': 'أضف مصطلحًا',
   'Fix what it noticed by itself after': 'صحّح ما لاحظه بنفسه بعد',
   'What the app taught itself': 'ما تعلّمه التطبيق بنفسه',
@@ -21,6 +25,8 @@ export default {
   'Search terms': 'ابحث في المصطلحات',
   'Nothing here yet. Fill in “About you” above, add a term, or correct a name in a dictation on Home.':
     'لا شيء هنا بعد. املأ «عنك» في الأعلى، أو أضف مصطلحًا، أو صحّح اسمًا في إملاء في الصفحة الرئيسية.',
+  'Nothing here yet. Fill in “About you” above, or add a term.':
+    'لا شيء هنا بعد. املأ «عنك» في الأعلى، أو أضف مصطلحًا.',
   'No term matches.': 'لا مصطلح يطابق ذلك.',
   Rename: 'إعادة تسمية',
   'Forget this term': 'انسَ هذا المصطلح',

@@ -44,6 +44,8 @@ export function LearningStrip({ settings, saveSettings }: Pick<SettingsAccess, '
         label={t('Fix what it noticed by itself after')}
         options={thresholdChoices.map(({ value, label }) => ({ value, label: t(label) }))}
         value={String(learningThresholdOf(settings))}
+        // Nothing else notices anything by itself.
+        disabled={!settings.learnFromDictation && !settings.dictionaryGuessing}
         onChange={(times) => saveSettings({ learningThreshold: Number(times) })}
       />
     </Card>

@@ -19,6 +19,11 @@ export function DictionaryPreview() {
   const check = useAction(async () => {
     if (text.trim()) setResult(await dorvane.lexicon.preview(text));
   });
+  function change(typed: string) {
+    setText(typed);
+    // It told of the text before.
+    setResult(undefined);
+  }
   const fixes = result?.fixes.map(({ from, to }) => t('{from} to {to}', { from, to })).join(t(', '));
 
   return (
@@ -28,7 +33,7 @@ export function DictionaryPreview() {
         hideLabel
         placeholder={t('Paste something it got wrong and see what the dictionary would do with it.')}
         value={text}
-        onChange={setText}
+        onChange={change}
       />
       <Row gap={3}>
         <Button onClick={() => check.run()}>{t('Check')}</Button>

@@ -6,6 +6,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
 import { deleteWithUndo } from '../../../kit/controls/deletions.tsx';
+import { useCorrectionsTeach } from '../../../kit/data/use-corrections-teach.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Card, IconTile, List } from '../../../kit/layout/card.tsx';
@@ -27,6 +28,7 @@ interface TermListProps {
 const NO_TERMS = phrase(
   'Nothing here yet. Fill in “About you” above, add a term, or correct a name in a dictation on Home.',
 );
+const NO_TERMS_TAUGHT = phrase('Nothing here yet. Fill in “About you” above, or add a term.');
 const NONE_FOUND = phrase('No term matches.');
 
 const Terms = memo(function Terms({ entries, rules, change, without }: TermListProps & { without: string }) {
@@ -69,6 +71,7 @@ const Terms = memo(function Terms({ entries, rules, change, without }: TermListP
 
 export function TermList({ entries, rules, change }: TermListProps) {
   const t = useTranslate();
+  const noTerms = useCorrectionsTeach() ? NO_TERMS : NO_TERMS_TAUGHT;
   const [filter, setFilter] = useState(dictionaryFilters[0]);
   const [search, setSearch] = useState('');
   const sorted = useMemo(() => sortTerms(entries), [entries]);
@@ -94,7 +97,7 @@ export function TermList({ entries, rules, change }: TermListProps) {
         entries={terms}
         rules={rules}
         change={change}
-        without={entries.length > 0 ? NONE_FOUND : NO_TERMS}
+        without={entries.length > 0 ? NONE_FOUND : noTerms}
       />
     </>
   );

@@ -5,6 +5,7 @@ import { localNoonOf } from '../../../../shared/grow/days.ts';
 import { localeFor } from '../../../../shared/language/local-times.ts';
 import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
 import { IconButton } from '../../../kit/controls/button.tsx';
+import { useCorrectionsTeach } from '../../../kit/data/use-corrections-teach.ts';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
@@ -23,6 +24,7 @@ const WHOLE_DATE = { weekday: 'long', day: 'numeric', month: 'long', year: 'nume
 export function DayList({ lists }: { lists: HomeLists }) {
   const t = useTranslate();
   const { noKeys } = useWhatWorks();
+  const teaches = useCorrectionsTeach();
   const nothingToday = useEmptyText(
     noKeys
       ? phrase('Nothing yet today. What you dictate, and what the agent does, lands here.')
@@ -53,7 +55,13 @@ export function DayList({ lists }: { lists: HomeLists }) {
         <List>
           {entries.map((item) =>
             item.kind === 'typed' ? (
-              <HomeDictationRow key={item.entry.id} at={item.at} entry={item.entry} onEdited={onEdited} />
+              <HomeDictationRow
+                key={item.entry.id}
+                at={item.at}
+                entry={item.entry}
+                teaches={teaches}
+                onEdited={onEdited}
+              />
             ) : (
               <HomeRunRow key={item.run.id} at={item.at} run={item.run} />
             ),

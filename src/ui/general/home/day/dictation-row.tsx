@@ -64,10 +64,12 @@ function CopyTranscript({ text }: { text: string }) {
 interface DictationRowProps {
   at: number;
   entry: TranscriptEntry;
+  /** Whether a correction is learned. */
+  teaches: boolean;
   onEdited: (id: string, text: string) => void;
 }
 
-export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
+export function HomeDictationRow({ at, entry, teaches, onEdited }: DictationRowProps) {
   const t = useTranslate();
   const editButton = useRef<HTMLButtonElement>(null);
   const isAbandoned = useRef(false);
@@ -134,7 +136,7 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
               ref={editButton}
               quiet
               label={t('Edit transcript')}
-              title={t('Fix this — the dictionary will remember')}
+              title={t(teaches ? 'Fix this — the dictionary will remember' : 'Edit transcript')}
               onClick={edit}
             >
               <Pencil size={14} aria-hidden />
