@@ -151,7 +151,7 @@ export function hotkeyProblem(text: unknown): Sayable {
   const does = editingShortcutOf(parts);
   if (!does) return '';
   return said(
-    'Ctrl+{key} is {owner} in almost every app. Dorvane can see that key but cannot take it away from the app you are typing in, so binding it here would do both every time. Ctrl+Alt+{key} is free.',
+    'Ctrl+{key} is {owner} in almost every app. Dorvane can see that key but cannot take it away from the app you are typing in, so binding it here would do both every time. Press Alt or Shift with it.',
     { key, owner: said(does) },
   );
 }

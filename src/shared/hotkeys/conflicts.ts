@@ -10,7 +10,14 @@ import {
   splitHotkey,
   type HotkeyParts,
 } from './chord.ts';
-import { ALL_HOTKEY_FIELDS, HOTKEY_LABELS, type HotkeyField, type StoredHotkeys } from './fields.ts';
+import {
+  ALL_HOTKEY_FIELDS,
+  HOTKEY_LABELS,
+  KEPT_HOTKEYS,
+  type HotkeyField,
+  type HotkeyValues,
+  type StoredHotkeys,
+} from './fields.ts';
 import { keyOs, LINUX_DESKTOP_CHORDS, linuxDesktopOwner } from './platform-keys.ts';
 
 export interface HotkeyConflict {
@@ -97,6 +104,23 @@ function systemOwnerOf(parts: HotkeyParts, normalised: string, platform = 'win32
   return WELL_KNOWN_CHORDS.get(normalised) ?? editingShortcutOf(parts);
 }
 
+/** The other shortcuts on the chord. */
+export function holdersOf(chord: unknown, values: StoredHotkeys, field?: HotkeyField): HotkeyField[] {
+  const wanted = normaliseHotkey(chord);
+  return wanted
+    ? ALL_HOTKEY_FIELDS.filter((other) => other !== field && normaliseHotkey(values[other]) === wanted)
+    : [];
+}
+
+/** A chord belongs to the shortcut that it was given to last: those that lose theirs by the change, unassigned. */
+export function chordsGivenUp(before: StoredHotkeys, after: StoredHotkeys): Partial<HotkeyValues> {
+  const isNew = (field: HotkeyField) => normaliseHotkey(before[field]) !== normaliseHotkey(after[field]);
+  const losers = ALL_HOTKEY_FIELDS.filter(isNew)
+    .flatMap((field) => holdersOf(after[field], after, field))
+    .filter((field) => !isNew(field) && !KEPT_HOTKEYS.includes(field));
+  return Object.fromEntries(losers.map((field) => [field, '']));
+}
+
 export function hotkeyConflicts(
   text: string,
   values: StoredHotkeys = {},
@@ -108,15 +132,16 @@ export function hotkeyConflicts(
   const normalised = normaliseHotkey(text);
   const chord = readableChord(normalised, os);
 
-  const own = ALL_HOTKEY_FIELDS.filter(
-    (field) => field !== options.field && normaliseHotkey(values[field]) === normalised,
-  ).map((field): HotkeyConflict => {
+  const own = holdersOf(normalised, values, options.field).map((field): HotkeyConflict => {
     const label = HOTKEY_LABELS[field];
+    const blocking = KEPT_HOTKEYS.includes(field);
     const message = said(
-      '{chord} is already {label}. Dorvane can only do one of them on one chord, so the other would stop working.',
+      blocking
+        ? '{chord} is already {label}, which always needs its keys. Choose others.'
+        : '{chord} is already {label}. Dorvane can only do one of them on one chord, so the other would stop working.',
       { chord, label: said(label) },
     );
-    return { kind: 'dorvane', field, label, blocking: false, message };
+    return { kind: 'dorvane', field, label, blocking, message };
   });
 
   const unreachable = keyOs(os) === 'linux' ? undefined : UNREACHABLE_CHORDS.get(normalised);

@@ -42,6 +42,9 @@ export interface HotkeyRepair {
 
 export const REQUIRED_HOTKEYS: readonly HotkeyField[] = ['hotkey'];
 
+/** No other shortcut can have the keys of these. The key that stops the agent has no row to get another one in. */
+export const KEPT_HOTKEYS: readonly HotkeyField[] = [...REQUIRED_HOTKEYS, 'abortHotkey'];
+
 export const HOTKEY_LABELS: Readonly<HotkeyValues> = {
   hotkey: 'Push-to-talk',
   agentHotkey: 'Agent',

@@ -104,6 +104,17 @@ describe('changing', () => {
     expect(saved).toHaveBeenCalledExactlyOnceWith(settings, patch);
   });
 
+  test('a chord belongs to the shortcut that it was given to last', () => {
+    expect(setSettings({ hotkey: 'ctrl+alt+n' })).toMatchObject({ hotkey: 'ctrl+alt+n', noteHotkey: '' });
+    expect(setSettings({ fixHotkey: 'alt+ctrl+space' })).toMatchObject({ agentHotkey: '' });
+    const swapped = { readHotkey: DEFAULT_CHORDS.songHotkey, songHotkey: DEFAULT_CHORDS.readHotkey };
+    expect(setSettings(swapped)).toMatchObject({
+      ...swapped,
+      fixHotkey: 'alt+ctrl+space',
+      hotkey: 'ctrl+alt+n',
+    });
+  });
+
   test('a shortcut that could never fire is refused', () => {
     const lines = consoleLines();
     expect(setSettings({ hotkey: 'a', liveHotkey: 'ctrl+space' })).toMatchObject({

@@ -2,6 +2,7 @@
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { asRecord, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
+import { chordsGivenUp } from '../../../shared/hotkeys/conflicts.ts';
 import { HOTKEY_FIELDS } from '../../../shared/hotkeys/fields.ts';
 import { defaultSettingsFor } from '../../../shared/settings/defaults.ts';
 import { typeOf } from '../../../shared/settings/read-patch.ts';
@@ -70,6 +71,7 @@ export function setSettings(patch: SettingsPatch): Settings {
   const changed: UnknownRecord = { ...current, ...patch };
   for (const block of MERGED_BLOCKS) changed[block] = { ...current[block], ...asRecord(patch[block]) };
   const next = overDefaults(changed);
+  Object.assign(next, chordsGivenUp(current, next));
   applyHotkeyRepairs(next, 'refused a shortcut that could never fire');
   writeSettingsAtomic(next);
   snapshot = undefined;

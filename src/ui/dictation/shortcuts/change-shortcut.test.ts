@@ -6,13 +6,15 @@ it.each([
   [null, '', undefined, /^$/],
   ['ctrl+alt+j', '', 'alt+ctrl+j', /^$/],
   ['j', '', undefined, /“J” on its own/],
-  ['ctrl+c', '', undefined, /Copy.*Ctrl\+Alt\+C/],
+  ['ctrl+c', '', undefined, /Copy.*Press Alt or Shift/],
   ['ctrl+alt+delete', '', undefined, /security screen/],
   ['ctrl+alt+delete', 'linux', 'alt+ctrl+delete', /Log out/],
-  ['ctrl+alt+k', 'win32', 'alt+ctrl+k', /Read aloud/],
+  ['ctrl+alt+k', 'win32', 'alt+ctrl+k', /^The shortcut “Read aloud” is off now/],
+  ['ctrl+space', 'win32', undefined, /Push-to-talk, which always needs its keys/],
 ])('%s on "%s" saves %s and says %s', async (chord, os, saved, message) => {
   const onSave = vi.fn();
-  const change = { field: 'hotkey', others: { readHotkey: 'ctrl+alt+k' }, os, onSave } as const;
+  const others = { hotkey: 'ctrl+space', readHotkey: 'ctrl+alt+k' };
+  const change = { field: 'noteHotkey', others, os, onSave } as const;
   expect(fillPlaceholders(await changeShortcut(async () => chord, change))).toMatch(message);
   expect(onSave.mock.lastCall?.[0]).toBe(saved);
 });

@@ -1,6 +1,6 @@
 // Changing one shortcut: catch the next chord, check it, and save it unless it could never work.
 import { describeHotkeyCapture } from '../../../shared/hotkeys/conflicts.ts';
-import type { Sayable } from '../../../shared/language/said.ts';
+import { joined, said, type Sayable } from '../../../shared/language/said.ts';
 import type { HotkeyField, StoredHotkeys } from '../../../shared/hotkeys/fields.ts';
 
 export interface ShortcutChange {
@@ -19,12 +19,18 @@ export async function changeShortcut(
 ): Promise<Sayable> {
   const chord = await capture();
   if (!chord) return '';
-  const { hotkey, problem, conflict, blocking } = describeHotkeyCapture(chord, others, {
+  const { hotkey, problem, conflicts, conflict, blocking } = describeHotkeyCapture(chord, others, {
     field,
     enabled: true,
     os: os || undefined,
   });
   if (problem) return problem;
-  if (!blocking) await onSave(hotkey);
-  return conflict;
+  if (blocking) return conflict;
+  await onSave(hotkey);
+  const news = conflicts.map(({ kind, label, message }) =>
+    kind === 'dorvane'
+      ? said('The shortcut “{label}” is off now, as it was on the same keys.', { label: said(label) })
+      : message,
+  );
+  return news.length > 0 ? joined(news) : '';
 }

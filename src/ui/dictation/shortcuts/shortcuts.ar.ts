@@ -84,10 +84,14 @@ export default {
   // A chord that cannot be used, or means something else too
   '“{key}” on its own is not a shortcut — it is that key. Bound here it would fire every time you type it. Hold Ctrl+Alt and press it instead.':
     '«{key}» وحده ليس اختصارًا بل هو المفتاح نفسه، وسيعمل كلما كتبته. اضغط Ctrl+Alt مطولًا ثم اضغطه.',
-  'Ctrl+{key} is {owner} in almost every app. Dorvane can see that key but cannot take it away from the app you are typing in, so binding it here would do both every time. Ctrl+Alt+{key} is free.':
-    'يعني Ctrl+{key} «{owner}» في معظم التطبيقات. يرى Dorvane المفتاح لكنه لا يستطيع حجبه عن التطبيق الذي تكتب فيه، فيحدث الأمران معًا في كل مرة. Ctrl+Alt+{key} متاح.',
+  'Ctrl+{key} is {owner} in almost every app. Dorvane can see that key but cannot take it away from the app you are typing in, so binding it here would do both every time. Press Alt or Shift with it.':
+    'يعني Ctrl+{key} «{owner}» في معظم التطبيقات. يرى Dorvane المفتاح لكنه لا يستطيع حجبه عن التطبيق الذي تكتب فيه، فيحدث الأمران معًا في كل مرة. اضغط معه Alt أو Shift.',
   '{chord} is already {label}. Dorvane can only do one of them on one chord, so the other would stop working.':
     'الاختصار {chord} مستخدم لـ«{label}». لا يؤدي الاختصار الواحد إلا أمرًا واحدًا، فيتوقف الآخر عن العمل.',
+  '{chord} is already {label}, which always needs its keys. Choose others.':
+    'الاختصار {chord} مستخدم لـ«{label}»، ولا يمكن أخذه منه. اختر مفاتيح أخرى.',
+  'The shortcut “{label}” is off now, as it was on the same keys.':
+    'أُوقف الاختصار «{label}» الآن، فقد كان على المفاتيح نفسها.',
   '{chord} is {owner}. Windows takes that one before any program sees it, so Dorvane would never receive it — it is the one shortcut that cannot be bound at all.':
     'الاختصار {chord} مخصص لـ«{owner}». يأخذه Windows قبل أن يراه أي برنامج فلا يصل إلى Dorvane أبدًا، وهو الاختصار الوحيد الذي لا يمكن استخدامه.',
   '{chord} is {owner} in most apps — Dorvane watches the keyboard but cannot swallow a key, so it would fire too, every time.':

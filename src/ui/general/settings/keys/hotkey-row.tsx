@@ -1,5 +1,6 @@
 // One shortcut: its keys, the control that records new ones, and its own switch.
 import { useId } from 'react';
+import { holdersOf } from '../../../../shared/hotkeys/conflicts.ts';
 import {
   DEFAULT_CHORDS,
   HOTKEY_LABELS,
@@ -30,10 +31,11 @@ export function HotkeyRow({ field, title = HOTKEY_LABELS[field], ...texts }: Hot
   const { settings, saveSettings, updateSettings } = useSettings();
   const { os } = usePlatformCapabilities();
   const chord = settings[field];
-  const binding = shortcutsFor(os, DEFAULT_CHORDS)[field];
+  const usual = shortcutsFor(os, DEFAULT_CHORDS)[field];
+  const binding = holdersOf(usual, settings, field).length > 0 ? '' : usual;
   const fixed = REQUIRED_HOTKEYS.includes(field);
   const on = Boolean(chord);
-  // Without a default there is nothing to switch back on, so its first chord is recorded instead.
+  // Without a default that is free there is nothing to switch back on, so its first chord is recorded instead.
   const needsFirstChord = !on && !binding;
 
   function toggle(): void {
