@@ -180,12 +180,13 @@ function toolEntries(source: Source): Entry[] {
       line: "Right-click text you've selected and choose Fix.",
     },
     chord(source, 'fixHotkey', 'Fix selection', 'Select text anywhere and press it to clean it up in place.'),
-    chord(
-      source,
-      'clipboardHotkey',
-      'Dorvane clipboard',
-      "Everything you've dictated, newest first. Pick one to put it back.",
-    ),
+    source.settings.transcriptClipboard !== false &&
+      chord(
+        source,
+        'clipboardHotkey',
+        'Dorvane clipboard',
+        "Everything you've dictated, newest first. Pick one to put it back.",
+      ),
     chord(
       source,
       'noteHotkey',
@@ -211,12 +212,13 @@ function toolEntries(source: Source): Entry[] {
       'Live voice',
       'Press to start live voice; press again to stop. Say what to open, search or type.',
     ),
-    chord(
-      source,
-      'quilletHotkey',
-      'Quillet',
-      'Press it in a code file and say what to write. In an AI chat, say file names.',
-    ),
+    source.settings.quillet !== false &&
+      chord(
+        source,
+        'quilletHotkey',
+        'Quillet',
+        'Press it in a code file and say what to write. In an AI chat, say file names.',
+      ),
     chord(
       source,
       'readHotkey',

@@ -66,7 +66,7 @@ export const VOICE_RECORDS = {
   readOnOpen: toggle({
     starts: true,
     label: 'Start reading as soon as something opens',
-    detail: 'Off, the reader opens on the first sentence and waits for play. On, it starts talking.',
+    detail: 'Off, the reader waits until you press play.',
     pane: 'voice-and-languages',
   }),
   readAutoScroll: toggle({

@@ -111,9 +111,11 @@ export function McpServersSettings(props: SettingsAccess) {
         <Button size="sm" onClick={addServer}>
           {t('Add a server')}
         </Button>
-        <Button size="sm" variant="ghost" busy={restarting} onClick={restart}>
-          {restarting ? t('Restarting…') : t('Restart all')}
-        </Button>
+        {mcpServers.some(({ enabled }) => enabled) && (
+          <Button size="sm" variant="ghost" busy={restarting} onClick={restart}>
+            {restarting ? t('Restarting…') : t('Restart all')}
+          </Button>
+        )}
       </div>
     </>
   );

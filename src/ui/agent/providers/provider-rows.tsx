@@ -15,7 +15,7 @@ import { TROUBLES } from './troubles.ts';
 const ROWS: Record<ProviderKind, { title: string; without: string }> = {
   language: {
     title: phrase('Language model'),
-    without: phrase('None yet. The agent cannot work without one.'),
+    without: phrase('None. The agent cannot work without one.'),
   },
   speech: {
     title: phrase('Speech provider'),

@@ -27,7 +27,7 @@ export default {
   MODELS: 'النماذج',
   'Language model': 'النموذج اللغوي',
   'Speech provider': 'مزوّد الكلام',
-  'None yet. The agent cannot work without one.': 'لا يوجد بعد، ولا يعمل الوكيل من دونه.',
+  'None. The agent cannot work without one.': 'لا يوجد، ولا يعمل الوكيل من دونه.',
   'None. Dictation is transcribed on this computer.': 'لا يوجد. يُحوَّل الإملاء إلى نص على هذا الكمبيوتر.',
   'None. Dictation is waiting for its speech model.': 'لا يوجد. الإملاء ينتظر نموذج الكلام.',
   'Only for meetings and videos: dictation is transcribed on this computer':

@@ -5,6 +5,7 @@ import { PASTE_FAILED_NOTICE, pasteFailed, type ClipboardEntry } from '../../../
 import { normalizeArabic } from '../../../shared/language/arabic.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Badge } from '../../kit/controls/chips.tsx';
+import { useLiveSettings } from '../../kit/data/use-settings.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
 import { useEmptyText } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -27,7 +28,9 @@ function metaLine({ timestamp, wordCount }: ClipboardEntry, t: Translate): strin
 
 function NothingToShow({ isSearching }: { isSearching: boolean }) {
   const t = useTranslate();
-  const nothing = useEmptyText(phrase('Everything you dictate lands here. Nothing yet.'));
+  const isOff = useLiveSettings().settings?.transcriptClipboard === false;
+  const empty = useEmptyText(phrase('Everything you dictate lands here. Nothing yet.'));
+  const nothing = isOff ? phrase('This list is off in Settings → Delivery.') : empty;
   const Icon = isSearching ? SearchX : ClipboardList;
   return (
     <div className={styles.nothing}>

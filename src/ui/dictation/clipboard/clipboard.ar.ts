@@ -8,6 +8,7 @@ export default {
   'Paste this where you were typing': 'الصق هذا حيث كنت تكتب',
   yesterday: 'أمس',
   'Nothing here matches that.': 'لا شيء هنا يطابق ذلك.',
+  'This list is off in Settings → Delivery.': 'هذه القائمة متوقفة في الإعدادات ← إدراج النص.',
   'Everything you dictate lands here. Nothing yet.': 'كل ما تمليه يصل إلى هنا. لا شيء بعد.',
   'Could not paste it there — it is on your clipboard.': 'تعذّر لصقه هناك، وهو في حافظتك.',
 };

@@ -17,7 +17,7 @@ const HOSTED = {
     'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Meetings, videos, cleaning up the text and the agent still use the cloud while you are online.',
   ),
   offline: phrase(
-    "Dictation goes through Dorvane's servers. With no connection, it is transcribed on this computer instead, so it still works offline, and it goes back to the servers by itself when the connection returns. The offline version is downloaded by itself, or now if you press Download.",
+    "Dictation goes through Dorvane's servers. With no connection, it is transcribed on this computer instead, so it still works offline, and it goes back to the servers by itself when the connection returns. One offline version is downloaded by itself, and any other when you press Download.",
   ),
   whileDownloading: phrase(
     'Carry on working while this downloads — dictation goes to the cloud as usual until it finishes.',
@@ -45,7 +45,7 @@ const LOCAL: Record<keyof typeof HOSTED, string> = {
     'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Meetings and videos still go to your speech provider, if there is one, and what is cleaned up to your language model.',
   ),
   offline: phrase(
-    'Without a connection, or without a speech provider, dictation is transcribed on this computer. You can set a provider in Settings → Agent. The offline version is downloaded by itself, or now if you press Download.',
+    'Without a connection, or without a speech provider, dictation is transcribed on this computer. One offline version is downloaded by itself, and any other when you press Download.',
   ),
   whileDownloading: phrase('Carry on working while this downloads.'),
   feedbackTitle: phrase('Your feedback'),

@@ -196,11 +196,11 @@ export function BookShelf() {
   const lede =
     readHotkey && !noKeys
       ? t(
-          'A book, read in the local voice. Nothing of it is sent anywhere, and it remembers the sentence you stopped on — press {key} or say “continue reading” to pick it back up.',
+          'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — press {key} or say “continue reading” to pick it back up.',
           { key: hotkeyLabel(readHotkey) },
         )
       : t(
-          'A book, read in the local voice. Nothing of it is sent anywhere, and it remembers the sentence you stopped on — say “continue reading” to pick it back up.',
+          'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — say “continue reading” to pick it back up.',
         );
   return (
     <Stack gap={5}>

@@ -2,10 +2,10 @@
 import type { ArabicRows } from '../../kit/language/phrase.ts';
 
 export default {
-  'A book, read in the local voice. Nothing of it is sent anywhere, and it remembers the sentence you stopped on — press {key} or say “continue reading” to pick it back up.':
-    'كتاب يُقرأ بالصوت المحلي. لا يُرسل منه شيء إلى أي مكان، ويتذكر الجملة التي توقفت عندها. اضغط {key} لتكمل.',
-  'A book, read in the local voice. Nothing of it is sent anywhere, and it remembers the sentence you stopped on — say “continue reading” to pick it back up.':
-    'كتاب يُقرأ بالصوت المحلي. لا يُرسل منه شيء إلى أي مكان، ويتذكر الجملة التي توقفت عندها لتكمل منها.',
+  'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — press {key} or say “continue reading” to pick it back up.':
+    'كتاب يُقرأ على هذا الكمبيوتر بصوت يُنزَّل مرة واحدة لكل لغة. لا يُرسل من الكتاب شيء إلى أي مكان، ويُحفظ موضعك فيه. اضغط {key} لتكمل.',
+  'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — say “continue reading” to pick it back up.':
+    'كتاب يُقرأ على هذا الكمبيوتر بصوت يُنزَّل مرة واحدة لكل لغة. لا يُرسل من الكتاب شيء إلى أي مكان، ويُحفظ موضعك فيه لتكمل منه.',
   'Selected text': 'النص المحدَّد',
   'What you asked me to read': 'ما طلبت قراءته',
   'Open a book…': 'افتح كتابًا…',

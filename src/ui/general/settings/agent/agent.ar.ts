@@ -135,10 +135,10 @@ export default {
   'Where a song plays': 'أين تُشغَّل الأغنية',
   'Which service': 'أي خدمة',
   'this system': 'هذا النظام',
-  'When Dorvane names a song it opens the web player in your browser and clicks the result. Playing in the desktop app is not on {os} yet.':
-    'حين يتعرّف Dorvane على أغنية يفتح مشغّل الويب في متصفحك وينقر على النتيجة. التشغيل في تطبيق سطح المكتب غير متاح على {os} بعد.',
-  'When Dorvane names a song it puts it on for you. In the desktop app it opens the track and presses play itself — the same way you would, with the pointer if the button will not respond any other way. In the browser it opens the web player and clicks the result. It always checks Windows afterwards to see what is actually coming out of the speakers, and tells you if something else is.':
-    'حين يتعرّف Dorvane على أغنية يشغّلها لك. في تطبيق سطح المكتب يفتح الأغنية ويضغط زر التشغيل بنفسه كما تفعل أنت، وبالمؤشر إن لم يستجب الزر بغيره. وفي المتصفح يفتح مشغّل الويب وينقر على النتيجة. وبعدها يسأل Windows دائمًا عمّا يخرج من السماعات فعلًا، ويخبرك إن كان شيئًا آخر.',
+  'To put on a song, Dorvane opens the web player in your browser and clicks the result. Playing in the desktop app is not on {os} yet.':
+    'لتشغيل أغنية يفتح Dorvane مشغّل الويب في متصفحك وينقر على النتيجة. التشغيل في تطبيق سطح المكتب غير متاح على {os} بعد.',
+  'Where Dorvane puts on a song that it has named. In the desktop app it opens the track and presses play itself — the same way you would, with the pointer if the button will not respond any other way. In the browser it opens the web player and clicks the result. It always checks Windows afterwards to see what is actually coming out of the speakers, and tells you if something else is.':
+    'اختر أين يشغّل Dorvane الأغنية بعد التعرّف عليها. في تطبيق سطح المكتب يفتح الأغنية ويضغط زر التشغيل بنفسه كما تفعل أنت، وبالمؤشر إن لم يستجب الزر بغيره. وفي المتصفح يفتح مشغّل الويب وينقر على النتيجة. وبعدها يسأل Windows دائمًا عمّا يخرج من السماعات فعلًا، ويخبرك إن كان شيئًا آخر.',
   'YouTube has no desktop app to drive, so this one opens in your browser whatever is chosen above.':
     'ليس لـ YouTube تطبيق سطح مكتب يمكن تشغيله، فيُفتح في متصفحك أيًا كان الاختيار أعلاه.',
   'Play it after naming it': 'تشغيل الأغنية بعد التعرّف عليها',

@@ -36,7 +36,7 @@ export function CodingAgentPicker({ settings, saveSettings }: SettingsAccess) {
   const editors = tools?.filter(({ kind }) => kind === 'editor') ?? [];
   const chosen = settings.agentCodingTool || 'none';
   const found = agents !== undefined && agents.length > 0;
-  const isMissing = chosen !== 'none' && agents !== undefined && !agents.some(({ id }) => id === chosen);
+  const isMissing = found && chosen !== 'none' && !agents.some(({ id }) => id === chosen);
   return (
     <>
       <SettingRow of="agentShowTerminal" />

@@ -47,7 +47,7 @@ function SongPlayerSettings(access: SettingsAccess) {
       <SettingsRow
         title="Where a song plays"
         description={t(
-          'When Dorvane names a song it opens the web player in your browser and clicks the result. Playing in the desktop app is not on {os} yet.',
+          'To put on a song, Dorvane opens the web player in your browser and clicks the result. Playing in the desktop app is not on {os} yet.',
           { os: os === 'linux' ? 'Linux' : t('this system') },
         )}
       >
@@ -58,7 +58,7 @@ function SongPlayerSettings(access: SettingsAccess) {
   return (
     <SettingsRow
       title="Where a song plays"
-      description="When Dorvane names a song it puts it on for you. In the desktop app it opens the track and presses play itself — the same way you would, with the pointer if the button will not respond any other way. In the browser it opens the web player and clicks the result. It always checks Windows afterwards to see what is actually coming out of the speakers, and tells you if something else is."
+      description="Where Dorvane puts on a song that it has named. In the desktop app it opens the track and presses play itself — the same way you would, with the pointer if the button will not respond any other way. In the browser it opens the web player and clicks the result. It always checks Windows afterwards to see what is actually coming out of the speakers, and tells you if something else is."
     >
       <PillChoice
         label={t('Where a song plays')}

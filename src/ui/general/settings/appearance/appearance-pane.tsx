@@ -4,9 +4,16 @@ import { SETTING_RECORDS } from '../../../../shared/settings/records.ts';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
-import { SettingsInfoRow, SettingsSectionTitle, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
+import {
+  SettingsInfoRow,
+  SettingsRow,
+  SettingsSectionTitle,
+  ToggleRow,
+} from '../../../kit/settings/settings-rows.tsx';
+import { Note } from '../pane-parts.tsx';
 import { BarColourChoice, BarSizeSlider } from './bar-looks.tsx';
 import { launchAtLoginProblem, NOT_INSTALLED, useLaunchAtLogin } from './launch-at-login.ts';
 import { AgentCardPlacement, BarPlacementChoice } from './placement.tsx';
@@ -50,22 +57,23 @@ function loginDescription(os: string, store: boolean): string {
     : phrase('Starts with Windows, so the keys work before you open anything.');
 }
 
-/** A packaged build always starts at login, so a press only ever asks for that again. */
+/** An installed Dorvane always starts at login. Where the system did not take that, a press asks for it again. */
 function LaunchAtLoginRows({ settings, updateSettings }: SettingsAccess) {
+  const t = useTranslate();
   const { os, store } = usePlatformCapabilities();
   const { status, shown, refresh } = useLaunchAtLogin(settings.launchAtLogin);
   const turnOn = useAction(() => updateSettings({ launchAtLogin: true }).then(refresh));
   const problem = launchAtLoginProblem(settings.launchAtLogin, status);
   if (status === 'not installed')
     return <SettingsInfoRow title={SETTING_RECORDS.launchAtLogin.label} description={NOT_INSTALLED} />;
+  const texts = { title: SETTING_RECORDS.launchAtLogin.label, description: loginDescription(os, store) };
   return (
     <>
-      <ToggleRow
-        title={SETTING_RECORDS.launchAtLogin.label}
-        description={loginDescription(os, store)}
-        enabled={shown}
-        onChange={() => turnOn.run()}
-      />
+      {shown ? (
+        <SettingsRow {...texts} control={<Note>{t('Always on')}</Note>} />
+      ) : (
+        <ToggleRow {...texts} enabled={false} onChange={() => turnOn.run()} />
+      )}
       {problem && <SettingsInfoRow title="Not starting with Windows" description={problem} />}
     </>
   );

@@ -98,7 +98,11 @@ export function KeysPane(access: SettingsAccess) {
       />
       <HotkeyRow
         field="quilletHotkey"
-        description="Press it in a code file and say what to write; it goes in at your cursor. In an AI chat, say file names and they become the project's files."
+        description={
+          settings.quillet
+            ? "Press it in a code file and say what to write; it goes in at your cursor. In an AI chat, say file names and they become the project's files."
+            : 'Quillet is off in Settings → Text, so this types what you say.'
+        }
       />
       <ToggleRow
         title="Hold Ctrl to dictate"
@@ -128,7 +132,7 @@ function SecondAgentKeyRow({ settings }: Pick<SettingsAccess, 'settings'>) {
   const isCapsLock = !agentHotkeyAlt || agentHotkeyAlt === 'capslock';
 
   function description(): string {
-    if (agentOffWithoutHelper) return WAITS_FOR_BROWSER;
+    if (agentOffWithoutHelper && isCapsLock) return WAITS_FOR_BROWSER;
     if (agentKeyMode !== 'hold') return phrase('Press it, say what to do, press again to send.');
     if (!isCapsLock) return phrase('Hold it, say what to do, let go to send.');
     return noCapsUndo
@@ -158,7 +162,7 @@ function MoreShortcuts({ settings }: SettingsAccess) {
         }
       />
       <SettingRow of="agentKeyMode" />
-      <ShortcutTest expected={settings.agentHotkey} />
+      {settings.agentHotkey && <ShortcutTest expected={settings.agentHotkey} />}
       <HotkeyRow
         field="commandHotkey"
         description="Select text, press it and say what to change. The rewrite replaces the selection."
@@ -173,7 +177,11 @@ function MoreShortcuts({ settings }: SettingsAccess) {
       />
       <HotkeyRow
         field="clipboardHotkey"
-        description="Everything you've dictated, newest first. Pick one to put it back."
+        description={
+          settings.transcriptClipboard
+            ? "Everything you've dictated, newest first. Pick one to put it back."
+            : 'This list is off in Settings → Delivery.'
+        }
       />
       <InnerBlock name="ListeningShortcuts" />
       <HotkeyRow field="fixHotkey" description="Select text anywhere and press it to clean it up in place." />

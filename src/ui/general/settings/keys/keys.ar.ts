@@ -29,6 +29,8 @@ export default {
     'اضغطه وقل ملاحظة للاجتماع الجاري تسجيله أو للأخير، فتُضاف إلى ملاحظات ذلك الاجتماع.',
   'Press to start live voice; press again to stop. Say what to open, search or type, and it happens as you speak.':
     'اضغط لبدء الصوت المباشر، ومرة أخرى لإيقافه. قل ما تريد فتحه أو البحث عنه أو كتابته فيحدث وأنت تتكلم.',
+  'Quillet is off in Settings → Text, so this types what you say.':
+    'Quillet متوقف في الإعدادات ← النص، فيُكتب كلامك كما تقوله.',
   "Press it in a code file and say what to write; it goes in at your cursor. In an AI chat, say file names and they become the project's files.":
     'اضغطه في ملف برمجي وقل ما تريد كتابته فيُدرج عند المؤشر. وفي محادثة ذكاء اصطناعي، قل أسماء الملفات فتصير ملفات المشروع.',
   'Hold Ctrl on its own, talk after a second, let go to type it. Ctrl shortcuts are unaffected.':
@@ -73,7 +75,6 @@ export default {
   // Whether a shortcut arrives
   'If pressing it does nothing, check here before changing anything else.':
     'إن لم يحدث شيء عند الضغط، فتحقق من هنا قبل تغيير أي شيء آخر.',
-  'your shortcut': 'اختصارك',
   'Press {chord} now…': 'اضغط \u2068{chord}\u2069 الآن…',
   'Nothing arrived. Another app is probably taking that key first.':
     'لم يصل شيء. يُرجَّح أن تطبيقًا آخر يأخذ هذا المفتاح أولًا.',

@@ -27,7 +27,7 @@ function verdictOn(captured: string | null, expected: string, wanted: string): S
 export function ShortcutTest({ expected }: { expected: string }) {
   const t = useTranslate();
   const [result, setResult] = useState<Said>();
-  const wanted = keyComboLabel(expected) || t('your shortcut');
+  const wanted = keyComboLabel(expected);
   const test = useAction(async () => {
     setResult(undefined);
     setResult(verdictOn(await dorvane.shortcuts.capture(), expected, wanted));

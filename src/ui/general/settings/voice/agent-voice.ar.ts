@@ -35,11 +35,10 @@ export default {
   'How loud it talks': 'علو صوته',
   '1× matches the rest of your computer.': '\u20661×\u2069 يطابق مستوى صوت كمبيوترك.',
   'Which voice reads your books': 'الصوت الذي يقرأ كتبك',
-  "Separate from the agent's voice. Nothing leaves this computer.":
-    'منفصل عن صوت الوكيل. لا شيء يغادر هذا الكمبيوتر.',
+  "For what is in English. Separate from the agent's voice, and nothing leaves this computer.":
+    'لما كُتب بالإنجليزية. وهو منفصل عن صوت الوكيل، ولا شيء يغادر هذا الكمبيوتر.',
   'Start reading as soon as something opens': 'ابدأ القراءة فور فتح أي شيء',
-  'Off, the reader opens on the first sentence and waits for play. On, it starts talking.':
-    'عند الإيقاف يفتح القارئ على الجملة الأولى وينتظر التشغيل. وعند التفعيل يبدأ القراءة.',
+  'Off, the reader waits until you press play.': 'عند الإيقاف ينتظر القارئ حتى تضغط زر التشغيل.',
   'Follow the voice down the page': 'تتبّع الصوت في الصفحة',
   'Keeps the sentence being read in view. Never while paused.':
     'يُبقي الجملة المقروءة ظاهرة، إلا في أثناء الإيقاف المؤقت.',

@@ -187,7 +187,7 @@ function ReadAloud(access: SettingsAccess) {
       <SettingsSectionTitle title="READ ALOUD" />
       <PillRow
         title="Which voice reads your books"
-        description="Separate from the agent's voice. Nothing leaves this computer."
+        description="For what is in English. Separate from the agent's voice, and nothing leaves this computer."
         value={settings.readVoice || DEFAULT_VOICE}
         options={ENGLISH_VOICES}
         onChange={(readVoice) => saveSettings({ readVoice })}

@@ -39,6 +39,7 @@ export function OfflineModelSettings({ settings, saveSettings }: SettingsAccess)
   const [starting, setStarting] = useState('');
   const [startError, setStartError] = useState('');
   const chosen = findLocalModel(settings.localModel).id;
+  const staysHere = settings.transcription === 'local';
 
   async function download(id: string): Promise<void> {
     setStartError('');
@@ -55,7 +56,10 @@ export function OfflineModelSettings({ settings, saveSettings }: SettingsAccess)
   // A refusal is also the status's error, and is shown once.
   const errors = [...new Set([startError, status?.error ?? ''])].filter(Boolean);
   return (
-    <SettingsRow title="When there is no connection" description={texts.offline}>
+    <SettingsRow
+      title="When there is no connection"
+      description={staysHere ? texts.voiceStays : texts.offline}
+    >
       <ul className={styles.models} aria-label={t('Offline dictation quality')}>
         {LOCAL_MODELS.map((model) => (
           <ModelCard
@@ -69,7 +73,7 @@ export function OfflineModelSettings({ settings, saveSettings }: SettingsAccess)
           />
         ))}
       </ul>
-      {status?.downloading && <Note>{t(texts.whileDownloading)}</Note>}
+      {status?.downloading && !staysHere && <Note>{t(texts.whileDownloading)}</Note>}
       {status?.ready && !status.downloading && (
         <Note tone="success">
           {t('{name} is ready. Dictation keeps working with no connection.', {

@@ -22,12 +22,12 @@ export default {
   '{n} languages already on. Turn one off to add this.': 'لديك {n} لغات مفعّلة. أوقف واحدة لتضيف هذه.',
   'When there is no connection': 'حين ينقطع الاتصال',
   'Offline dictation quality': 'جودة الإملاء دون اتصال',
-  "Dictation goes through Dorvane's servers. With no connection, it is transcribed on this computer instead, so it still works offline, and it goes back to the servers by itself when the connection returns. The offline version is downloaded by itself, or now if you press Download.":
-    'يمر الإملاء عبر خوادم Dorvane. وعند انقطاع الاتصال يُحوَّل إلى نص على هذا الكمبيوتر فيستمر في العمل، ثم يعود إلى الخوادم وحده حين يعود الاتصال. تُنزَّل النسخة المحلية تلقائيًا، أو الآن بالضغط على «تنزيل».',
+  "Dictation goes through Dorvane's servers. With no connection, it is transcribed on this computer instead, so it still works offline, and it goes back to the servers by itself when the connection returns. One offline version is downloaded by itself, and any other when you press Download.":
+    'يمر الإملاء عبر خوادم Dorvane. وعند انقطاع الاتصال يُحوَّل إلى نص على هذا الكمبيوتر فيستمر في العمل، ثم يعود إلى الخوادم وحده حين يعود الاتصال. تُنزَّل نسخة محلية واحدة تلقائيًا، وغيرها حين تضغط «تنزيل».',
   'Carry on working while this downloads — dictation goes to the cloud as usual until it finishes.':
     'واصل عملك أثناء التنزيل، فالإملاء يذهب إلى السحابة كالمعتاد حتى ينتهي.',
-  'Without a connection, or without a speech provider, dictation is transcribed on this computer. You can set a provider in Settings → Agent. The offline version is downloaded by itself, or now if you press Download.':
-    'دون اتصال، أو دون مزوّد للكلام، يُحوَّل الإملاء إلى نص على هذا الكمبيوتر. يمكنك ضبط مزوّد في الإعدادات ← الوكيل. تُنزَّل النسخة المحلية تلقائيًا، أو الآن إن ضغطت «تنزيل».',
+  'Without a connection, or without a speech provider, dictation is transcribed on this computer. One offline version is downloaded by itself, and any other when you press Download.':
+    'دون اتصال، أو دون مزوّد للكلام، يُحوَّل الإملاء إلى نص على هذا الكمبيوتر. تُنزَّل نسخة محلية واحدة تلقائيًا، وغيرها حين تضغط «تنزيل».',
   'Carry on working while this downloads.': 'واصل عملك أثناء التنزيل.',
   '{name} is ready. Dictation keeps working with no connection.':
     'النموذج {name} جاهز. يستمر الإملاء دون اتصال.',
