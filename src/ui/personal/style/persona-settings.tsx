@@ -59,7 +59,7 @@ export function PersonaSettings() {
           <Button size="sm" disabled={busy} onClick={reset.run}>
             {t(hasChoices ? 'Reset to what Dorvane learned' : 'Learn again now')}
           </Button>
-          {basis && (
+          {basis && basis.requests + basis.corrections > 0 && (
             <Muted>
               {t('Learned from your tasks ({requests}) and corrections ({corrections}).', {
                 requests: basis.requests,

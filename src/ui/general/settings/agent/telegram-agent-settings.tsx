@@ -53,7 +53,7 @@ export function TelegramAgentSettings({ settings, saveSettings }: SettingsAccess
 }
 
 function linkLine(link: { connected: boolean; account: string | null } | undefined, isOn: boolean): string {
-  if (!link?.connected) return phrase('Not linked yet. Connect Telegram on the Integrations page first.');
+  if (!link?.connected) return phrase('Not linked. Connect Telegram on the Integrations page first.');
   if (!isOn)
     return phrase('Linked, but switched off. Messages wait until you ask the agent to check Telegram.');
   return link.account

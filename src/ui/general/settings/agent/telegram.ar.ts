@@ -9,8 +9,8 @@ export default {
     'مرتبط. المهام التي ترسلها هناك تُنفذ على هذا الكمبيوتر.',
   'Linked, but switched off. Messages wait until you ask the agent to check Telegram.':
     'مرتبط، لكنه متوقف. تنتظر الرسائل حتى تطلب من الوكيل أن يراجع Telegram.',
-  'Not linked yet. Connect Telegram on the Integrations page first.':
-    'غير مرتبط بعد. اربط Telegram أولًا من صفحة «التكاملات».',
+  'Not linked. Connect Telegram on the Integrations page first.':
+    'غير مرتبط. اربط Telegram أولًا من صفحة «التكاملات».',
   "Let my workspace's agents run on this computer": 'اسمح لوكلاء مساحة عملي بالعمل على هذا الكمبيوتر',
   'When someone in your company gives a task to an agent assigned to this computer, it runs here, on the bar, where you can watch and stop it. Off: only your own tasks run here.':
     'عندما يسند شخص في شركتك مهمة إلى وكيل مخصص لهذا الكمبيوتر، تُنفذ هنا على الشريط حيث يمكنك متابعتها وإيقافها. عند الإيقاف: تُنفذ هنا مهامك أنت فقط.',
