@@ -28,8 +28,6 @@ export interface RunRow extends RunBounds {
   outcomeLabel?: string;
   startedBy?: string;
   conversation?: string;
-  /** Nothing ran: a reminder was set, an app opened or a routine saved at the word. It counts as no task of the agent. */
-  withoutRun?: true;
   savedMs: number;
 }
 

@@ -22,6 +22,7 @@ export interface TranscriptEntry {
   rawText: string;
   /** The delivered text. */
   correctedText: string;
+  /** As it was delivered. A correction leaves it, since nobody said what they typed. */
   wordCount: number;
   /** 0 when the recording was too short to tell. */
   wpm: number;

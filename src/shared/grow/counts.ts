@@ -92,11 +92,11 @@ export function runCounts(outcome: unknown, ok: unknown): Counts {
 }
 
 /**
- * A command is in the history as well, but no words come of one that failed, nor of a recording that is yet to be
- * understood.
+ * The history holds commands, notes and recordings that are yet to be understood as well. The words of a dictation were
+ * said by the user, and stand there as Dorvane wrote them down.
  */
-export function isWritten({ wordCount, tag }: Pick<TranscriptEntry, 'wordCount' | 'tag'>): boolean {
-  return wordCount > 0 && tag !== 'command-failed';
+export function isDictation({ wordCount, tag }: Pick<TranscriptEntry, 'wordCount' | 'tag'>): boolean {
+  return wordCount > 0 && (tag === undefined || tag === 'recovered');
 }
 
 /** The counts of a dictation in the history, which keeps its speed and not its length. */

@@ -56,7 +56,6 @@ export function sessionRow(run: FinishedRun): RunRow {
     outcomeLabel,
     startedBy,
     conversation,
-    withoutRun,
   } = run;
   return {
     id,
@@ -75,7 +74,6 @@ export function sessionRow(run: FinishedRun): RunRow {
     ...(outcomeLabel && { outcomeLabel }),
     ...(startedBy && { startedBy }),
     ...(conversation && { conversation }),
-    ...(withoutRun && { withoutRun }),
     ...boundsToPassOn(run),
     savedMs: run.savedMs ?? runSavedMs(run),
   };
@@ -95,7 +93,6 @@ function readRun(row: UnknownRecord): FinishedRun {
     result: asString(row.result),
     closing: readSaid(row.closing),
     ...(options.length > 0 && { options }),
-    ...(row.withoutRun === true && { withoutRun: true }),
     steps: asList(row.steps)
       .map(asRecord)
       .map((step) => ({

@@ -50,13 +50,8 @@ describe('agent.json', () => {
   it('strips the detail from an older file, rebuilds the ledger, and loses nothing to one bad row', () => {
     writeFileSync(
       dataPath('agent.json'),
-      JSON.stringify({
-        tasks: [routine('r')],
-        runs: [run('new'), null, run('old', { withoutRun: true })],
-        recipes: [{}],
-      }),
+      JSON.stringify({ tasks: [routine('r')], runs: [run('new'), null, run('old')], recipes: [{}] }),
     );
-    expect(listRuns()).toMatchObject([{ id: 'new' }, { id: 'old', withoutRun: true }]);
     expect(savedLedger()).toMatchObject([{ id: 'new', ms: 75_000 }, { id: 'old' }]);
     expect(stored()).not.toContain('private');
     expect(JSON.parse(stored())).toMatchObject({ tasks: [{ id: 'r' }], recipes: [] });

@@ -5,6 +5,7 @@ import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { addDays } from '../../../shared/grow/days.ts';
 import { showOwnAnswer } from '../../agent/runs/routing/own-answer.ts';
 import { secretMask } from '../../agent/runs/slots.ts';
+import { clearRuns } from '../../agent/store/runs.ts';
 import { deleteAccount } from '../../core/account/operations.ts';
 import { upsertTranscript } from '../../core/store/data/history.ts';
 import { feedbackBusy } from '../../core/lifecycle/activity.ts';
@@ -81,19 +82,23 @@ describe('counting', () => {
     expect(snapshot().view.play.totals.dictations).toBe(6);
   });
 
-  it('counts no command as a dictation, though it makes the day one of use', () => {
+  it('counts as dictations only words that the user said, though a command makes the day one of use', () => {
     const timestamp = new Date().toISOString();
     upsertTranscript(transcript('said', { timestamp, wordCount: 3 }));
     upsertTranscript(transcript('undo', { timestamp, wordCount: 0 }));
-    upsertTranscript(transcript('rewrite', { timestamp, wordCount: 3, tag: 'command-failed' }));
+    for (const tag of ['command-mode', 'command-failed', 'kept', 'given-up'] as const)
+      upsertTranscript(transcript(tag, { timestamp, wordCount: 30, tag }));
     expect(snapshot().view.play.totals).toMatchObject({ dictations: 1, words: 3, activeDays: 1 });
   });
 
-  it('counts no task of the agent for what it answered without a run', () => {
+  it('counts what the agent answered without a run as a task, once and for good', () => {
     onTestFinished(secretMask.override((text) => text));
-    emit('feature.used', { feature: 'reminder' });
     showOwnAnswer('remind me at five to call the bank', { ok: true, answer: 'Reminder set.' });
-    expect(snapshot().view.play).toMatchObject({ xp: { today: 12 }, totals: { agent: 0, activeDays: 1 } });
+    const isCounted = () =>
+      expect(snapshot().view.play).toMatchObject({ xp: { today: 15 }, totals: { agentDone: 1 } });
+    isCounted();
+    clearRuns();
+    isCounted();
   });
 
   it('keeps, through the server, the days that this computer has let go', async () => {

@@ -8,7 +8,7 @@ import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
 import {
   addCounts,
   emptyCounts,
-  isWritten,
+  isDictation,
   runCounts,
   transcriptCounts,
   type Counts,
@@ -55,12 +55,12 @@ export function serverFacts(): ServerFacts | null {
 }
 
 function countsOf(entry: Pick<TranscriptEntry, 'wordCount' | 'wpm' | 'tag'>): Counts {
-  return isWritten(entry) ? transcriptCounts(entry.wordCount, entry.wpm) : emptyCounts();
+  return isDictation(entry) ? transcriptCounts(entry.wordCount, entry.wpm) : emptyCounts();
 }
 
 function countHistory(
   transcripts: readonly Pick<TranscriptEntry, 'timestamp' | 'wordCount' | 'wpm' | 'tag'>[],
-  runs: readonly Pick<RunRow, 'startedAt' | 'outcome' | 'ok' | 'withoutRun'>[],
+  runs: readonly Pick<RunRow, 'startedAt' | 'outcome' | 'ok'>[],
 ): DayCounts[] {
   const days = new Map<string, DayCounts>();
   function add(time: string, counts: Counts): void {
@@ -72,8 +72,7 @@ function countHistory(
     else days.set(day, { day, active: true, ...counts });
   }
   for (const entry of transcripts) add(entry.timestamp, countsOf(entry));
-  for (const { startedAt, outcome, ok, withoutRun } of runs)
-    add(startedAt, withoutRun ? emptyCounts() : runCounts(outcome, ok));
+  for (const { startedAt, outcome, ok } of runs) add(startedAt, runCounts(outcome, ok));
   return [...days.values()];
 }
 

@@ -57,5 +57,5 @@ it('keeps one entry for each run of the last weeks', () => {
     sunday,
   );
   expect([ledger.length, startOfWeek(sunday)]).toEqual([1, new Date(2026, 2, 2).getTime()]);
-  expect(savedSince(ledger, startOfWeek(sunday), sunday)).toEqual({ ms: 9, jobs: 1 });
+  expect(savedSince(ledger, startOfWeek(sunday), sunday)).toBe(9);
 });

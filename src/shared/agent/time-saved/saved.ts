@@ -78,11 +78,6 @@ export function startOfWeek(time: number): number {
   return midnightAfter(date, -daysSinceMonday).getTime();
 }
 
-export function savedSince(
-  ledger: readonly SavedEntry[],
-  from: number,
-  to: number,
-): { ms: number; jobs: number } {
-  const within = ledger.filter(({ at, ms }) => at >= from && at <= to && ms > 0);
-  return { ms: sum(within.map((entry) => entry.ms)), jobs: within.length };
+export function savedSince(ledger: readonly SavedEntry[], from: number, to: number): number {
+  return sum(ledger.filter(({ at }) => at >= from && at <= to).map(({ ms }) => Math.max(0, ms)));
 }

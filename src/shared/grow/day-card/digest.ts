@@ -4,7 +4,8 @@ import { asNumber } from '../../basics/records.ts';
 import { DAY_NAMES, localDayKey, midnightAfter, MINUTE_MS } from '../../basics/time.ts';
 import { ARABIC_CHARACTER } from '../../language/arabic.ts';
 import { agentTaskKind } from '../../telemetry/task-kind.ts';
-import { agentFinished, savedMsAtRate, typingSpeed } from '../counts.ts';
+import type { TranscriptEntry } from '../../data/transcript.ts';
+import { agentFinished, isDictation, savedMsAtRate, typingSpeed } from '../counts.ts';
 
 const RANKED = 4;
 
@@ -39,6 +40,7 @@ interface Dictation {
   wordCount: number;
   wpm: number;
   correctedText: string;
+  tag?: TranscriptEntry['tag'];
 }
 
 export interface DigestSources {
@@ -106,7 +108,7 @@ export function buildDigest(sources: DigestSources, now: number): DayDigest {
     return at >= from && at < to;
   }
   const dictations = sources.transcripts.filter(
-    (entry) => entry.appContext !== 'agent' && wasYesterday(entry.timestamp),
+    (entry) => isDictation(entry) && entry.appContext !== 'agent' && wasYesterday(entry.timestamp),
   );
   const runs = sources.runs.filter(({ startedAt }) => wasYesterday(startedAt));
   const meetings = sources.meetings.filter(({ startedAt }) => wasYesterday(startedAt));

@@ -1,7 +1,7 @@
 // From what was done and chosen to the whole play state. Today is an argument: equal input gives an equal state.
 import { sum } from '../../basics/numbers.ts';
 import { emptyCounts, type Counts } from '../counts.ts';
-import { bareActiveDay, firstUses, mergeDays, usedKinds, usesOf } from '../day-rows.ts';
+import { bareActiveDay, firstUses, mergeDays, usedKinds, usesOf, type DayCounts } from '../day-rows.ts';
 import { addDays, isDay, WEEK_DAYS, weekOf } from '../days.ts';
 import { achievementStates } from './achievements.ts';
 import { dailyChallenge, dailyValue, weeklyValue, type Challenge } from './challenges.ts';
@@ -53,7 +53,7 @@ export function play({ today, ...facts }: PlayFacts & { today: string }): PlaySt
       reached: chest !== undefined,
       chest: chest ? (chest.freezes > 0 ? 'freeze' : 'xp') : null,
     },
-    week: weekView(walk, today),
+    week: weekView(walk, today, rows),
     challenges: playFrom ? challengeViews(walk, today, rows.get(today)) : { daily: null, weekly: [] },
     wager: walk.wager,
     canWager: walk.canWagerOn(today),
@@ -104,7 +104,7 @@ function streakView(walk: Walk, today: string, isRecent: (dated: { day: string }
   };
 }
 
-function weekView(walk: Walk, today: string): WeekDay[] {
+function weekView(walk: Walk, today: string, rows: ReadonlyMap<string, DayCounts>): WeekDay[] {
   function stateOf(day: string): WeekDay['state'] {
     if (day > today) return 'upcoming';
     if (walk.dayXp.has(day)) return 'active';
@@ -116,6 +116,7 @@ function weekView(walk: Walk, today: string): WeekDay[] {
     state: stateOf(day),
     goal: walk.awards.some((award) => award.kind === 'goal' && award.day === day),
     xp: walk.dayXp.get(day) ?? 0,
+    tasks: rows.get(day)?.agentDone ?? 0,
   }));
 }
 

@@ -61,6 +61,8 @@ export interface WeekDay {
   /** The goal was reached that day. */
   goal: boolean;
   xp: number;
+  /** How many the agent finished. */
+  tasks: number;
 }
 
 export type ChallengeView = Challenge & { value: number; done: boolean; doneOn: string | null };

@@ -103,9 +103,11 @@ export function SessionsWindow() {
   const { runs, setRuns, now, openings } = useRunLog();
   const [query, setQuery] = useState('');
   const [openId, setOpenId] = useState<string>();
-  const sessions = useMemo(() => threadRows(summariseRuns(runs ?? [])), [runs]);
+  const rows = useMemo(() => summariseRuns(runs ?? []), [runs]);
+  const sessions = useMemo(() => threadRows(rows), [rows]);
   const shown = useMemo(() => filterSessions(sessions, query), [sessions, query]);
-  const totals = totalsOf(sessions);
+  // Of the tasks: one session can hold several.
+  const totals = totalsOf(rows);
   const nothing = useEmptyText(
     phrase(
       'Nothing yet. Runs appear here the moment the first one finishes — what you asked for, how it went, and how long it took.',
@@ -150,7 +152,7 @@ export function SessionsWindow() {
   return (
     <FloatingPanel
       title={t('Sessions')}
-      badge={runs && <Badge>{totals.runs}</Badge>}
+      badge={runs && <Badge>{sessions.length}</Badge>}
       closeTitle={t('Close (Esc)')}
       onClose={close}
       onHeight={(height) => void dorvane.sessions.resize(height)}
@@ -158,8 +160,15 @@ export function SessionsWindow() {
         <>
           {runs && (
             <div className={styles.stats}>
-              <SessionStat value={totals.runs} caption={t(totals.runs === 1 ? 'session' : 'sessions')} />
-              <SessionStat good value={totals.done} caption={t('finished')} />
+              <SessionStat
+                value={sessions.length}
+                caption={t(sessions.length === 1 ? 'session' : 'sessions')}
+              />
+              <SessionStat
+                good
+                value={totals.done}
+                caption={t(totals.done === 1 ? 'task done' : 'tasks done')}
+              />
               <SessionStat good value={savedText(totals.savedMs, t)} caption={t('saved you')} />
             </div>
           )}

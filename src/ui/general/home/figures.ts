@@ -4,7 +4,7 @@ import { savedSince, startOfWeek, type SavedEntry } from '../../../shared/agent/
 import { sum } from '../../../shared/basics/numbers.ts';
 import { localDayKey } from '../../../shared/basics/time.ts';
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
-import { isWritten, savedMsAtRate } from '../../../shared/grow/counts.ts';
+import { isDictation, savedMsAtRate } from '../../../shared/grow/counts.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 
 const MAX_DAY_ENTRIES = 40;
@@ -56,15 +56,13 @@ export function weeklySavings(
   const weekStartMs = startOfWeek(now);
   // Those that count on the Progress page.
   const dictations = history.filter(
-    (entry) => isWritten(entry) && Date.parse(entry.timestamp) >= weekStartMs,
+    (entry) => isDictation(entry) && Date.parse(entry.timestamp) >= weekStartMs,
   );
-  const { ms: agentMs, jobs } = savedSince(ledger, weekStartMs, now);
   const ms = sum(dictations.map(({ wordCount, wpm }) => savedMsAtRate(wordCount, wpm, typingWpm)));
   return {
     ms,
     dictations: dictations.length,
     allTyped: !dictations.some(({ untyped }) => untyped),
-    agentMs,
-    jobs,
+    agentMs: savedSince(ledger, weekStartMs, now),
   };
 }

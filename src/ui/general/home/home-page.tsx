@@ -3,6 +3,7 @@ import { greetingLine } from '../../../shared/language/interface-text.ts';
 import { firstName } from '../../../shared/language/person-name.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useGrowSnapshot } from '../../kit/data/use-grow-snapshot.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { IncognitoToggle } from '../../kit/incognito/incognito.tsx';
 import { ShortcutKeys } from '../../kit/keys/key-caps.tsx';
@@ -14,7 +15,7 @@ import { RecordMyJobToggle } from '../../agent/skills/learn/record-my-job-toggle
 import { BrowserNotice } from '../integrations/helper/browser-notice.tsx';
 import type { PageProps } from '../../shell/page-props.ts';
 import { DayCard } from './cards/day-card.tsx';
-import { HomeGrowthAside } from './cards/growth-cards.tsx';
+import { HomeGrowth } from './cards/growth-cards.tsx';
 import { LiveVoiceCard } from './cards/live-voice-card.tsx';
 import { SavingsTiles, ScheduledList } from './cards/week-cards.tsx';
 import { DayList } from './day/day-list.tsx';
@@ -22,7 +23,7 @@ import { timeOfDayWord } from './figures.ts';
 import styles from './home.module.css';
 import { HomeTaskBox } from './task-box.tsx';
 import { useFitGap } from './use-fit-gap.ts';
-import { useHomeLists } from './use-home-lists.ts';
+import { useHomeLists, type HomeLists } from './use-home-lists.ts';
 
 function Greeting({ now, hotkey, isHeld }: { now: number; hotkey: string; isHeld: boolean }) {
   const t = useTranslate();
@@ -57,6 +58,17 @@ function Greeting({ now, hotkey, isHeld }: { now: number; hotkey: string; isHeld
   );
 }
 
+function Aside({ lists, typingWpm }: { lists: HomeLists; typingWpm: number }) {
+  const [snapshot, setSnapshot] = useGrowSnapshot();
+  return (
+    <>
+      {snapshot && <HomeGrowth snapshot={snapshot} onChange={setSnapshot} />}
+      <ScheduledList routines={lists.routines} />
+      <SavingsTiles lists={lists} typingWpm={typingWpm} week={snapshot?.view.play.week} />
+    </>
+  );
+}
+
 export function HomePage({ settings }: Pick<PageProps, 'settings'>) {
   const lists = useHomeLists();
   const [aside, asideStyle] = useFitGap();
@@ -77,9 +89,7 @@ export function HomePage({ settings }: Pick<PageProps, 'settings'>) {
       <div className={styles.columns}>
         <DayList lists={lists} />
         <div ref={aside} className={styles.aside} style={asideStyle}>
-          <HomeGrowthAside />
-          <ScheduledList routines={lists.routines} />
-          <SavingsTiles lists={lists} typingWpm={settings.typingWpm} />
+          <Aside lists={lists} typingWpm={settings.typingWpm} />
         </div>
       </div>
     </Page>

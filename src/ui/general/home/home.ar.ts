@@ -70,8 +70,8 @@ export default {
   '{n} dictation': '{n} إملاء',
   '{n} dictations': '{n} إملاء',
   '{n} dictations typed': 'الإملاءات المكتوبة: {n}',
-  '{n} task saved you time': 'وفّرت لك {n} مهمة وقتًا',
-  '{n} tasks saved you time': 'المهام التي وفّرت وقتك: {n}',
+  '{n} task done for you': 'أُنجزت لك {n} مهمة',
+  '{n} tasks done for you': 'المهام المنجزة لك: {n}',
   'Press {keys} anywhere to talk': 'اضغط {keys} في أي مكان لتتكلم',
   'Type mode runs wherever your cursor is. Press {keys} in any app and Dorvane writes what you say.':
     'وضع الكتابة يعمل حيث يوجد المؤشر. اضغط {keys} في أي تطبيق فيكتب Dorvane ما تقوله.',

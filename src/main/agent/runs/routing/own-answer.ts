@@ -1,12 +1,14 @@
 // What was said to the agent and needed no run, such as a wish for a reminder or the yes to a routine, is answered where
 // the answer of a run would stand.
 import { REFUSED } from '../../../../shared/agent/run-record.ts';
+import type { FinishedRun } from '../../../../shared/agent/run-row.ts';
 import type { RunStarter } from '../../../../shared/agent/run-trigger.ts';
 import type { Said } from '../../../../shared/language/said.ts';
 import { blankUsage } from '../../loop/new-session.ts';
 import { recordRun } from '../../store/runs.ts';
 import { openCard, retire } from '../desk/desk.ts';
 import type { TakenAnswer } from '../slots.ts';
+import { countTask } from '../start/report-run.ts';
 import { withoutSecrets } from '../start/start-run.ts';
 
 interface OwnAnswer extends TakenAnswer {
@@ -35,7 +37,7 @@ export function showOwnAnswer(
     ...(refused && { endedAs: REFUSED.outcomeLabel }),
   });
   const { id, startedAt } = entry.view;
-  recordRun({
+  const record: FinishedRun = {
     ...shared,
     id,
     taskId: null,
@@ -49,8 +51,9 @@ export function showOwnAnswer(
     outcomeLabel: ok ? 'Done' : "Couldn't finish",
     ...(refused && REFUSED),
     startedBy: trigger,
-    withoutRun: true,
     savedMs: 0,
-  });
+  };
+  recordRun(record);
+  countTask(record);
   retire(entry);
 }

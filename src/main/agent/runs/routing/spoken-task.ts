@@ -1,5 +1,6 @@
 // A request for later is saved as a routine instead of being run.
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
+import type { FinishedRun } from '../../../../shared/agent/run-row.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { describeRunTime } from '../../../../shared/agent/routines/schedule.ts';
 import { closingInArabic, failedWith } from '../../../../shared/agent/tasks/run-answer.ts';
@@ -19,6 +20,7 @@ import { type DeskEntry, openCard, retire, updateCard, withdrawCard } from '../d
 import { speakResult } from '../desk/voice.ts';
 import type { SpokenRequest } from '../request.ts';
 import { routinesLink } from '../slots.ts';
+import { countTask } from '../start/report-run.ts';
 import { conversationOf, NOT_SIGNED_IN, withoutSecrets } from '../start/start-run.ts';
 
 const log = logger('agent');
@@ -106,7 +108,7 @@ export async function saveSpokenTask(
   if (notSaved) return refuse(entry, { phase: 'error', status: said('Not saved'), ...failedWith(notSaved) });
   const isOpen = asksToSave(read.summary);
   const outcome = isOpen ? askedOutcome() : { status: 'done', label: 'Done' };
-  recordRun({
+  const record: FinishedRun = {
     id,
     taskId: routine.id,
     onlySaved: true,
@@ -121,9 +123,10 @@ export async function saveSpokenTask(
     outcome: outcome.status,
     outcomeLabel: outcome.label,
     startedBy: trigger,
-    withoutRun: true,
     ...(conversation !== id && { conversation }),
-  });
+  };
+  recordRun(record);
+  countTask(record);
   routinesLink.current?.onSaved?.(routine, id);
   const ending = isOpen
     ? ({ phase: 'ask', question: answer } as const)

@@ -1,5 +1,6 @@
 // What telemetry is told of a finished run. What of it may leave the machine is telemetry's to decide.
 import { stepArgsFromTrace } from '../../../../shared/telemetry/improvement/places.ts';
+import type { FinishedRun } from '../../../../shared/agent/run-row.ts';
 import { agentTaskKind } from '../../../../shared/telemetry/task-kind.ts';
 import { emit } from '../../../core/telemetry/events.ts';
 import { noteImprovedRun } from '../../../core/telemetry/improvement/hooks.ts';
@@ -10,13 +11,27 @@ import { noteUse } from '../../../core/telemetry/usage.ts';
 import { traceEntries } from '../../store/trace.ts';
 import type { EndedRun } from '../slots.ts';
 
+/** Also for what was answered without a run, such as a wish for a reminder: whoever asked has a task done either way. */
+export function countTask({
+  id,
+  task,
+  outcome,
+  ok,
+  steps,
+  ms,
+  usage,
+}: Pick<FinishedRun, 'id' | 'task' | 'outcome' | 'ok' | 'steps' | 'ms' | 'usage'>): void {
+  const costUsd = usage.dollars ?? 0;
+  emit('agent.run', { runId: id, task, outcome, ok, steps: steps.length, ms, costUsd });
+}
+
 export function reportRun({ record, request, startedBy, cancelled }: EndedRun): void {
-  const { id, task, steps, outcome, ok, ms, usage, skillPin, loopHits } = record;
+  const { id, steps, outcome, ok, ms, usage, skillPin, loopHits } = record;
   const costUsd = usage.dollars ?? 0;
   noteSkillRun(record);
   void queueRun(record, { trigger: startedBy === 'demo' ? 'typed' : startedBy, cancelled });
   noteFailedSteps(id, steps);
-  emit('agent.run', { runId: id, task, outcome, ok, steps: steps.length, ms, costUsd });
+  countTask(record);
   const stepArgs = stepArgsFromTrace(traceEntries(id) ?? []);
   noteImprovedRun({
     steps,

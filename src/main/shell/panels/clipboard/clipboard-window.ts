@@ -3,6 +3,7 @@ import { platform } from '../../../../platform/current.ts';
 import type { Timer } from '../../../../shared/basics/time.ts';
 import type { Rect } from '../../../../shared/geometry/rect.ts';
 import type { ClipboardEntry } from '../../../../shared/panels/clipboard.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { push } from '../../../core/bridge/push.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { getSettings } from '../../../core/store/settings.ts';
@@ -92,11 +93,12 @@ export function clipboardEntries(): ClipboardEntry[] {
   if (!getSettings().transcriptClipboard) return [];
   return readData()
     .transcripts.slice(0, MOST_ENTRIES)
-    .map(({ id, correctedText, rawText, timestamp, wordCount }) => ({
+    .map(({ id, correctedText, rawText, timestamp }) => ({
       id,
       text: correctedText || rawText,
       timestamp,
-      wordCount,
+      // A correction may have changed it.
+      wordCount: splitWords(correctedText).length,
     }))
     .filter(({ text }) => text.trim());
 }

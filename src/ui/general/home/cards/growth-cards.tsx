@@ -3,7 +3,7 @@ import { ArrowRight } from 'lucide-react';
 import { STREAK_REMINDER_HOUR } from '../../../../shared/grow/notification-rules.ts';
 import type { PlayState } from '../../../../shared/grow/play/state.ts';
 import type { GrowSnapshot } from '../../../../shared/grow/snapshot.ts';
-import { useGrowSnapshot, type SnapshotProps } from '../../../kit/data/use-grow-snapshot.ts';
+import type { SnapshotProps } from '../../../kit/data/use-grow-snapshot.ts';
 import { GoalDial } from '../../grow/widgets/meters.tsx';
 import { useStreakCount } from '../../grow/widgets/motion.ts';
 import { FreezeIcon, StreakEmblem, wasYesterdayFrozen, WeekStrip } from '../../grow/widgets/streak.tsx';
@@ -109,13 +109,11 @@ function TipCard({ snapshot: { tip }, onChange }: SnapshotProps) {
   );
 }
 
-export function HomeGrowthAside() {
-  const [snapshot, setSnapshot] = useGrowSnapshot();
-  if (!snapshot) return null;
+export function HomeGrowth(props: SnapshotProps) {
   return (
     <>
-      <StreakCard snapshot={snapshot} />
-      <TipCard snapshot={snapshot} onChange={setSnapshot} />
+      <StreakCard snapshot={props.snapshot} />
+      <TipCard {...props} />
     </>
   );
 }

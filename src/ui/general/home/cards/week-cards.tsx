@@ -3,7 +3,9 @@ import { CalendarClock } from 'lucide-react';
 import { useMemo } from 'react';
 import { isPast, type ListedRoutine } from '../../../../shared/agent/routines/routine.ts';
 import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
+import { sum } from '../../../../shared/basics/numbers.ts';
 import { typingSpeed } from '../../../../shared/grow/counts.ts';
+import type { WeekDay } from '../../../../shared/grow/play/state.ts';
 import { useRoutineNow } from '../../../agent/scheduled/routine-now.ts';
 import { savedText } from '../../../agent/sessions/saved-text.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -72,16 +74,20 @@ function SavingsTile({ saved, line, count }: { saved: string; line: string; coun
 export function SavingsTiles({
   lists: { history, ledger, now },
   typingWpm,
+  week = [],
 }: {
   lists: HomeLists;
   typingWpm: number;
+  week?: readonly WeekDay[];
 }) {
   const t = useTranslate();
   const wpm = typingSpeed(typingWpm);
-  const { ms, dictations, allTyped, agentMs, jobs } = useMemo(
+  const { ms, dictations, allTyped, agentMs } = useMemo(
     () => weeklySavings(history, ledger, wpm, now),
     [history, ledger, wpm, now],
   );
+  // The tasks done of the Progress page, whether they saved any time or not.
+  const tasks = sum(week.map((day) => day.tasks));
   const typed = t(dictations === 1 ? '{n} dictation typed' : '{n} dictations typed', { n: dictations });
   const written = t(dictations === 1 ? '{n} dictation' : '{n} dictations', { n: dictations });
   return (
@@ -94,7 +100,7 @@ export function SavingsTiles({
       <SavingsTile
         saved={savedText(agentMs, t)}
         line={t('saved by the agent this week (estimated)')}
-        count={t(jobs === 1 ? '{n} task saved you time' : '{n} tasks saved you time', { n: jobs })}
+        count={t(tasks === 1 ? '{n} task done for you' : '{n} tasks done for you', { n: tasks })}
       />
     </div>
   );

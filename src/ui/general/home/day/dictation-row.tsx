@@ -3,6 +3,7 @@ import { Check, Copy, Pencil, Sparkles } from 'lucide-react';
 import { useRef, useState, type KeyboardEvent } from 'react';
 import type { AppContext, TranscriptEntry } from '../../../../shared/data/transcript.ts';
 import { hasLetterOrDigit } from '../../../../shared/text/letters.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { copyText } from '../../../kit/controls/copy-button.tsx';
@@ -36,8 +37,8 @@ const APP_KINDS: Partial<Record<AppContext | '', string>> = {
 
 function metaLine(entry: TranscriptEntry, t: Translate): string {
   const { correctedText, appContext, fixes = [] } = entry;
-  // Its count is of what stands between blanks, so that a full stop alone would be a word.
-  const wordCount = hasLetterOrDigit(correctedText) ? entry.wordCount : 0;
+  // Of the text that stands here, which may have been corrected since. A full stop alone is no word.
+  const wordCount = hasLetterOrDigit(correctedText) ? splitWords(correctedText).length : 0;
   const fixed = fixes.map(({ from, to }) => t('{from} to {to}', { from, to })).join(t(', '));
   const words = wordCount === 0 ? '' : wordCount === 1 ? t('1 word') : t('{n} words', { n: wordCount });
   return [words, t(APP_KINDS[appContext] ?? appContext), fixed && t('fixed {words}', { words: fixed })]
