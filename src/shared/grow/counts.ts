@@ -108,7 +108,7 @@ export function transcriptCounts(wordCount: unknown, wpm: unknown): Counts {
 
 /** Null for an event that does not count. */
 export function countEvent(type: string, payload: unknown): Counts | null {
-  const { wordCount, durationMs, outcome, ok, feature } = asRecord(payload);
+  const { wordCount, durationMs, outcome, ok, feature, kind } = asRecord(payload);
   if (type === 'dictation.completed') {
     const words = Math.floor(positive(wordCount));
     return {
@@ -120,7 +120,9 @@ export function countEvent(type: string, payload: unknown): Counts | null {
     };
   }
   if (type === 'agent.run') return runCounts(outcome, ok);
-  const xp = type === 'feature.used' ? FEATURE_XP.get(asString(feature)) : undefined;
+  // A song that could not be named is reported as well.
+  const isUse = type === 'feature.used' && kind !== 'not_found';
+  const xp = isUse ? FEATURE_XP.get(asString(feature)) : undefined;
   return xp ? { ...emptyCounts(), xp, features: { [asString(feature)]: 1 } } : null;
 }
 

@@ -106,10 +106,10 @@ async function routineAnswered({ store, chat, question }: Message): Promise<AskS
 }
 
 async function handToAgent({ page, store, chat, question }: Message): Promise<AskSendReply> {
-  noteUse('ask', 'action-agent-request');
   const working = agentTurn();
   const changed = await store.append(chat?.id, questionTurn(question), working);
   void resultFor(question, { chatId: changed.id, ...lastExchange(chat) }).then(async ({ text, state }) => {
+    if (state !== 'failed') noteUse('ask', 'action-agent-request');
     if (askChats() !== store) return;
     if (await store.update(changed.id, working.id, text, state)) push(page, 'ask:chat-updated', changed.id);
   });
@@ -157,14 +157,20 @@ async function answerInChat(message: Message): Promise<AskSendReply> {
   }
 }
 
-export async function sendToChat(
+/** It counts as a use once there is an answer. */
+export async function sendToChat(...message: Parameters<typeof replyInChat>): Promise<AskSendReply> {
+  const reply = await replyInChat(...message);
+  if (reply.ok && reply.action?.ok !== false) noteUse('ask', 'everything');
+  return reply;
+}
+
+async function replyInChat(
   page: AppWindow | undefined,
   chatId: unknown,
   words: string,
   requestId: string,
   study: boolean,
 ): Promise<AskSendReply> {
-  noteUse('ask', 'everything');
   const store = askChats();
   const chat = await store.get(chatId);
   const question = cutText(words.trim(), MAX_QUESTION);
@@ -175,15 +181,14 @@ export async function sendToChat(
 
   const document = readDocFromWords(question);
   if (document) {
-    noteUse('ask', 'action-read-doc');
     const { ok, message, values, url } = await readGoogleDocAloud(document, 'always');
+    if (ok) noteUse('ask', 'action-read-doc');
     return acted({ ok, message, ...(values && { params: values }), ...(url && { url }) });
   }
 
   const action = actionFromWords(question);
   if (!action) return askRoute(question, study) === 'agent' ? handToAgent(message) : answerInChat(message);
 
-  noteUse('ask', `action-${action.kind}`);
   const answer = answerToActOn(chat);
   if (!chat || !answer) return acted({ ok: false, message: ASK_ACTION_MESSAGES.noAnswer });
   return acted(await performAskAction({ ...action, chatId: chat.id, turnId: answer.id }));
@@ -196,15 +201,16 @@ export async function askOnce(
   turns: readonly AskTurn[],
   requestId: string,
 ): Promise<AskReply> {
-  noteUse('ask', 'everything');
   const { done, ...listeners } = progressTo(page, requestId);
   try {
-    return await answerQuestion(question, askSources, askJson, {
+    const reply = await answerQuestion(question, askSources, askJson, {
       history: historyFrom(turns),
       connected: await askConnected(),
       searchConnected,
       ...listeners,
     });
+    if (reply.ok) noteUse('ask', 'everything');
+    return reply;
   } catch (error) {
     logger('meet:ask').error('the question could not be answered:', error);
     return { ok: false, message: BROKE, answer: null };

@@ -43,7 +43,6 @@ export interface MeetingChatReply {
 }
 
 export async function askAboutMeeting(meetingId: string, question: string): Promise<MeetingChatReply> {
-  noteUse('ask', 'meeting');
   const wrap = meetingId ? wrapFor(meetingId) : null;
   if (!wrap) return { ok: false, message: GONE, chat: [] };
   const options = { scope: meetingId, history: historyFrom(wrap.chat ?? []) };
@@ -59,6 +58,7 @@ export async function askAboutMeeting(meetingId: string, question: string): Prom
   if (!answer) return { ok: false, message, chat: latest.chat ?? [] };
   const changed = appendTurns(latest, [questionTurn(question), answer]);
   persistWrap(changed);
+  noteUse('ask', 'meeting');
   return { ok: true, message: '', chat: changed.chat ?? [] };
 }
 

@@ -5,7 +5,6 @@ import { asNumber, asRecord, asString, requireString } from '../../../shared/bas
 import type { ReaderState } from '../../../shared/reader/reader.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
-import { noteUse } from '../../core/telemetry/usage.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
 import { chooseFiles, type NamedFiles } from '../../core/windows/system-dialogs.ts';
 import { defaultLibraryFolder, fetchBook, searchBooks } from './library/catalogue.ts';
@@ -33,20 +32,12 @@ const FILTERS: NamedFiles[] = [
   { name: 'All files', extensions: ['*'] },
 ];
 
-/** Reading begun on the page is a use too, not only by the key or by voice. */
-const countReading = () => noteUse('read_aloud', 'page');
-
 const positionOf = (page: unknown, piece: unknown) => ({ page: asNumber(page), piece: asNumber(piece) });
 
 async function openFile(file: string): Promise<ReaderState> {
   const state = await openForReading(file);
-  if (await startIfAsked()) countReading();
+  await startIfAsked();
   return state;
-}
-
-async function startHere(): Promise<void> {
-  await start();
-  countReading();
 }
 
 async function pick(): Promise<ReaderState | null> {
@@ -82,7 +73,7 @@ export function registerReaderHandlers(): void {
   handle('read:pick', () => orFailed(pick));
   handle('read:state', answerState);
   handle('read:page', (index) => pageContent(asNumber(index)));
-  handle('read:start', startHere);
+  handle('read:start', () => start());
   handle('read:pause', pause);
   handle('read:close', close);
   handle('read:seek', (page, piece) => seek(positionOf(page, piece)));
@@ -91,7 +82,7 @@ export function registerReaderHandlers(): void {
   handle('read:speed', setSpeed);
   handle('read:voice', (voice) => setVoice(requireString(voice, 'a voice')));
   handle('read:finished', (page, piece) => finished(positionOf(page, piece)));
-  handle('read:resume-last', () => orFailed(resumeLast));
+  handle('read:resume-last', () => orFailed(() => resumeLast()));
   handle('read:find', (query) => orFailed(() => searchBooks(asString(query))));
   handle('read:fetch', (book) => orFailed(() => fetchAndOpen(book)));
   handle('read:books', listBooks);

@@ -66,12 +66,17 @@ beforeEach(() => {
   });
 });
 
+function watchUses(): string[] {
+  const uses: string[] = [];
+  setUsageSink(({ feature }) => uses.push(feature));
+  onTestFinished(() => setUsageSink(undefined));
+  return uses;
+}
+
 describe('a reading', () => {
   it('goes through the book, and keeps its place over a restart and a rename', async () => {
     const book = put('The_Long_Road_pg12_images.txt', BOOK);
-    const uses: string[] = [];
-    setUsageSink(({ feature }) => uses.push(feature));
-    onTestFinished(() => setUsageSink(undefined));
+    const uses = watchUses();
     playsThrough = false;
     await page.read.open(book);
     await vi.waitFor(() => expect(heard).toHaveLength(1));
@@ -131,9 +136,14 @@ describe('a reading', () => {
       .mockRejectedValueOnce(new Error('nothing to say: "…"'))
       .mockResolvedValueOnce({ wav: 'second', seconds: 1 })
       .mockRejectedValue(new Error('There is no local voice for this language yet.'));
+    const uses = watchUses();
     await page.read.open(put('a.txt', BOOK));
     await vi.waitFor(() => expect(errors).toEqual(['There is no local voice for this language yet.']));
     expect([heard, readerState()]).toMatchObject([['second'], { reading: false, at: { piece: 2 } }]);
+    await openForReading(put('b.txt', BOOK));
+    await page.read.start();
+    await vi.waitFor(() => expect(errors).toHaveLength(2));
+    expect(uses).toEqual(['read_aloud']);
   });
 
   it('makes way for a voice, and then says the sentence again that was cut off', async () => {

@@ -10,9 +10,9 @@ import { commandContext } from '../recognise/context.ts';
 import { parseAction } from '../recognise/decide.ts';
 import { looksLikeCommand, sanitiseModelPlan } from '../recognise/model-plan.ts';
 import { matchRingingAlarm } from '../recognise/notes.ts';
-import { describeOutcome, failureLine, failureReason, runAction } from '../run/run-action.ts';
+import { describeOutcome, failureLine, failureReason } from '../run/run-action.ts';
 import { doneText } from '../tables/done-texts.ts';
-import { resolveVoiceShortcut } from '../shortcuts/service.ts';
+import { resolveVoiceShortcut, runSaid } from '../shortcuts/service.ts';
 
 const log = logger('action');
 
@@ -52,7 +52,7 @@ function report(dictation: SpokenDictation, result: ActionResult, failure: Said)
 async function runInstead(dictation: SpokenDictation, plan: ActionPlan): Promise<BranchEnd | undefined> {
   // "Add that to my notes" means what was dictated last.
   const isNote = plan.kind === 'note';
-  const result = await runAction(isNote ? { ...plan, precedingText: dictationState.lastTranscript } : plan);
+  const result = await runSaid(isNote ? { ...plan, precedingText: dictationState.lastTranscript } : plan);
   const { ok, kind, label } = result;
   // Ordinary sentences begin with "start" or "run" too.
   if (!ok && kind === 'open') {
@@ -79,12 +79,12 @@ export async function voiceActionBranch(dictation: SpokenDictation): Promise<Bra
   if (!plan) return undefined;
   if (!plan.precedingText.trim()) return runInstead(dictation, plan);
   if (plan.kind === 'note') {
-    const saved = await runAction(plan);
+    const saved = await runSaid(plan);
     report(dictation, saved, said('Could not save that note — {reason}.', { reason: failureReason(saved) }));
     return {};
   }
   log.info(`deferred until after delivery — ${inQuotes(plan.label)}`);
   dictation.continueWith(plan.precedingText);
-  dictation.deferredAction = { kind: plan.kind, label: plan.label, run: () => runAction(plan) };
+  dictation.deferredAction = { kind: plan.kind, label: plan.label, run: () => runSaid(plan) };
   return undefined;
 }

@@ -121,12 +121,12 @@ export async function runFix(byHotkey?: { menuIsOpen: boolean }): Promise<void> 
   working = true;
   clearTimeout(chipTimer);
   warmConnection('fix');
-  noteUse('fix', byHotkey ? 'hotkey' : 'chip');
   const outcome = await fix(selection, byHotkey?.menuIsOpen ?? true).catch((error: unknown) => {
     log.error('failed:', error);
     return error instanceof GroqAuthError ? OUTCOMES.signedOut : OUTCOMES.fault;
   });
   working = false;
+  if (outcome.phase !== 'error') noteUse('fix', byHotkey ? 'hotkey' : 'chip');
   showOutcome(outcome, selection);
 }
 

@@ -54,14 +54,20 @@ interface SaidCommand {
 function commandSaid(transcript: string, shortcuts: readonly VoiceShortcut[]): SaidCommand | null {
   const match = matchVoiceShortcut(transcript, shortcuts);
   if (!match) return null;
-  noteUse('shortcut', 'run');
   return { command: match.item, plan: shortcutPlan(match, getSettings()) };
+}
+
+/** For any plan. One of the user's own counts as a use of theirs once it has done something. */
+export async function runSaid(plan: ActionPlan): Promise<ActionResult> {
+  const result = await runAction(plan);
+  if (plan.kind === 'custom' && result.ok && result.completed > 0) noteUse('shortcut', 'run');
+  return result;
 }
 
 /** In place of a plan whose steps the user has to see first: nothing is left for whoever asked for it. */
 function planOnceAgreed({ command, plan }: SaidCommand): ActionPlan {
   agreedTo(command)
-    .then((agreed) => (agreed ? runAction(plan) : null))
+    .then((agreed) => (agreed ? runSaid(plan) : null))
     .catch((error: unknown) => log.error('a new voice command failed:', error));
   return { ...plan, steps: [] };
 }
@@ -104,7 +110,7 @@ export async function resolveForAgent(words: string, request: SpokenRequest): Pr
   if (said) {
     const { command, plan } = said;
     if (!(await agreedTo(command))) return true;
-    const result = await runAction(plan);
+    const result = await runSaid(plan);
     log.info(`${plan.reason} said to the agent — ${describeOutcome(result)}`);
     const { label } = plan;
     const answer = result.ok

@@ -14,6 +14,7 @@ import { cutText, shortenText } from '../../../../shared/text/cut.ts';
 import { sentencesOf } from '../../../../shared/text/sentences.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { noteUse } from '../../../core/telemetry/usage.ts';
 import { saveToGoogleDoc } from '../../gdocs/save.ts';
 import { addNoteReturning } from '../../notes/store/notes.ts';
 import { createReminder } from '../../notes/store/reminders.ts';
@@ -116,7 +117,10 @@ async function carryOut(kind: AskActionRequest['kind'], subject: Subject): Promi
 export async function performAskAction(request: AskActionRequest): Promise<AskActionResult> {
   try {
     const subject = await subjectOf(request);
-    return subject ? await carryOut(request.kind, subject) : refused(noAnswer);
+    if (!subject) return refused(noAnswer);
+    const result = await carryOut(request.kind, subject);
+    if (result.ok) noteUse('ask', `action-${request.kind}`);
+    return result;
   } catch (error) {
     logger('ask').warn(`the ${request.kind} action failed:`, errorMessage(error));
     return refused(failed);

@@ -111,12 +111,12 @@ export async function openSelectionForReading(text: string, title = 'Selected te
 }
 
 /** The open document, else the last one that was read. */
-export async function resumeLast(): Promise<ReaderState | null> {
+export async function resumeLast(askedBy?: string): Promise<ReaderState | null> {
   if (!readerIsOpen()) {
     const book = lastRead();
     if (!book) throw new SaidError(said('There is nothing on the shelf to carry on with yet.'));
     await openForReading(book.path);
   }
-  await startIfAsked();
+  await startIfAsked(askedBy);
   return readerState();
 }

@@ -2,6 +2,7 @@
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
+import { localDayKey } from '../../../../shared/basics/time.ts';
 import {
   type LibraryBook,
   type PageContent,
@@ -15,6 +16,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { DEFAULT_VOICE } from '../../../../shared/speech/voices.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
+import { noteUse } from '../../../core/telemetry/usage.ts';
 import { mainWindow, toMainWindow } from '../../../core/windows/main-window.ts';
 import { overruleQuiet } from '../../../speech/quiet/own-sound.ts';
 import { readerClip } from '../../../speech/synthesis/speaking/clips.ts';
@@ -47,6 +49,10 @@ interface Session {
   era: number;
   /** Reading has reached the last recognised page, and waits for more. */
   isAwaitingPages: boolean;
+  /** How it was last asked for, as a word for the usage report. */
+  askedBy: string;
+  /** The day on which it last counted as a use. */
+  countedOn: string;
 }
 
 let session: Session | undefined;
@@ -113,6 +119,14 @@ function goOn(open: Session): void {
   void sendPiece(open);
 }
 
+/** Once a day for each text, and only when something of it is heard. */
+function countReading(open: Session): void {
+  const today = localDayKey(new Date());
+  if (open.countedOn === today) return;
+  open.countedOn = today;
+  noteUse('read_aloud', open.askedBy);
+}
+
 async function sendPiece(open: Session): Promise<void> {
   if (!open.reading || open.isHeld) return;
   const { at, era, ahead } = open;
@@ -125,6 +139,7 @@ async function sendPiece(open: Session): Promise<void> {
     if (!made || !isCurrent()) return;
     const next = nextPosition(open.pages, at);
     toMainWindow('read:clip', { ...at, wav: made.wav, last: !next });
+    countReading(open);
     const nextClip = next && clipAt(open, next);
     if (nextClip) open.ahead = { at: next, clip: nextClip };
   } catch (error) {
@@ -182,14 +197,17 @@ export function openSession(
     ahead: undefined,
     era: 0,
     isAwaitingPages: false,
+    askedBy: '',
+    countedOn: '',
   };
   pushState();
   return readerState();
 }
 
-export async function start(): Promise<void> {
+export async function start(askedBy = 'page'): Promise<void> {
   if (!session) throw new SaidError(said('There is no book open.'));
   const open = session;
+  open.askedBy = askedBy;
   overruleQuiet();
   if (open.isHeld) return holdReading(false);
   if (open.reading) return toMainWindow('read:playback', { type: 'resume' });
@@ -295,10 +313,10 @@ export function setVoice(voice: string): void {
 }
 
 /** True when reading has started, which the user may not want. */
-export async function startIfAsked(): Promise<boolean> {
+export async function startIfAsked(askedBy?: string): Promise<boolean> {
   if (!session) return false;
   if (getSettings().readOnOpen) {
-    await start();
+    await start(askedBy);
     return true;
   }
   await whenReaderReady();

@@ -4,7 +4,6 @@ import { sentenceOf } from '../../../../shared/basics/failures.ts';
 import { joined, said, type Sayable } from '../../../../shared/language/said.ts';
 import { type ReaderState, SELECTION_ID } from '../../../../shared/reader/reader.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { noteUse } from '../../../core/telemetry/usage.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
 import type { SpokenBranch } from '../../../dictation/branches/spoken-dictation.ts';
 import { gateOpen } from '../../../dictation/session/gate.ts';
@@ -69,17 +68,16 @@ async function pressKey(): Promise<void> {
     pause();
     return barStatus(said('Paused'), 'done');
   }
-  noteUse('read_aloud', 'hotkey');
   const state = readerState();
   const selection = await newSelection(state);
   if (selection) {
     await openSelectionForReading(selection);
     openedSelection = selection;
-    await startIfAsked();
+    await startIfAsked('hotkey');
     return;
   }
   if (state) {
-    await start();
+    await start('hotkey');
     return barStatus(said('Reading — page {n} of {total}', pageOf(state)), 'done');
   }
   const last = lastRead();
@@ -88,7 +86,7 @@ async function pressKey(): Promise<void> {
     return showPage();
   }
   barStatus(said('Carrying on with {title}…', { title: last.title }), 'working');
-  const resumed = await resumeLast();
+  const resumed = await resumeLast('hotkey');
   if (resumed) barStatus(placeIn(resumed), 'done');
 }
 
@@ -123,11 +121,11 @@ function applyReadControl(control: ReadControl): void {
 
 async function startFromSpeech({ kind }: ReadTrigger): Promise<void> {
   if (!gateOpen()) return openDorvanePage('/');
-  noteUse('read_aloud', `voice_${kind}`);
+  const askedBy = `voice_${kind}`;
   if (kind === 'start' && readerIsOpen()) {
-    await start();
+    await start(askedBy);
   } else if (kind === 'resume' || lastRead()) {
-    const state = await resumeLast();
+    const state = await resumeLast(askedBy);
     if (state) barStatus(joined([placeIn(state), !state.reading && said('press play')], ' · '), 'done');
   } else {
     barStatus(NOTHING_OPEN, 'done');

@@ -49,7 +49,7 @@ async function openSource(args: UnknownRecord, { signal }: ToolContext): Promise
     const page = await openPageText(signal);
     await openSelectionForReading(page.text, title || page.title);
   } else if (source === 'shelf' || !readerIsOpen()) {
-    await resumeLast();
+    await resumeLast('agent');
     return true;
   }
   return false;
@@ -60,7 +60,7 @@ async function readAloud(args: UnknownRecord, context: ToolContext): Promise<Too
     const hasResumed = await openSource(args, context);
     if (hasResumed)
       return succeeded(stateSentence(readerState()?.reading ? 'Reading —' : 'Open and ready —'));
-    return (await startIfAsked())
+    return (await startIfAsked('agent'))
       ? succeeded(stateSentence('Reading —'))
       : succeeded(`${stateSentence('Open and ready —')} Press play, or say "read it", to start.`);
   } catch (error) {
@@ -74,7 +74,7 @@ function turn(delta: 1 | -1): string {
 }
 
 async function resume(): Promise<string> {
-  await start();
+  await start('agent');
   return stateSentence('Reading —');
 }
 
