@@ -14,7 +14,7 @@ import { dictationScoped } from '../core/store/incognito.ts';
 import { getSettings } from '../core/store/settings.ts';
 import { queueAudio } from '../core/telemetry/outbox/audio-queue.ts';
 import { showMainWindow } from '../core/windows/main-window.ts';
-import { deliverText, NOWHERE } from '../shell/delivery/deliver-text.ts';
+import { deliverSaid, NOWHERE } from '../shell/delivery/deliver-text.ts';
 import { clearHeld, heldText } from '../shell/delivery/held-text.ts';
 import { transcribeWithGroq } from '../speech/transcription/cloud/client.ts';
 import { checkMisheardEarly, preCleanPrefix } from './cleanup/while-speaking.ts';
@@ -93,7 +93,7 @@ async function pasteHeld(): Promise<DeliveryResult> {
   const text = heldText();
   if (text === null) return { ...NOWHERE, reason: 'nothing-held', ms: 0 };
   const options = { restoreClipboard: getSettings().clipboardRestore, requireTextField: false };
-  const result = await deliverText(text, null, options);
+  const result = await deliverSaid(text, null, options);
   const pasted = result.ok && !result.clipboardOnly;
   if (pasted) clearHeld();
   deliverLog.info(`Paste pressed — ${pasted ? 'pasted' : 'not pasted'}`);

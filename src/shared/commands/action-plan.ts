@@ -25,6 +25,8 @@ export interface ActionStep {
   combo?: string;
   repeat?: number;
   text?: string;
+  /** For a text that follows on what was said before, and is set apart from it. */
+  follows?: boolean;
   ms?: number;
   /** Makes a wait last until the opened window is in front, and keys fail that leave nothing new on the clipboard. */
   until?: 'window' | 'copied';

@@ -133,7 +133,21 @@ test('a dictation follows on the last one in its window, whatever was done in ot
   await speaker.finished();
   await desktop.xdotool('key', 'Return');
   await speaker.dictate(4);
-  await expect.poll(() => editor.text()).toBe(`${WRITTEN} ${WRITTEN}\n${WRITTEN}`);
+  const written = `${WRITTEN} ${WRITTEN}\n${WRITTEN}`;
+  await expect.poll(() => editor.text()).toBe(written);
+
+  // Whatever was done, the cursor stands behind a word.
+  await speaker.dictate(4);
+  await expect.poll(() => editor.text()).toBe(`${written} ${WRITTEN}`);
+  await speaker.finished();
+  provider.speech.always('Undo that.');
+  await speaker.dictate(2);
+  await expect.poll(() => editor.text()).toBe(written);
+  await speaker.finished();
+  await desktop.xdotool('key', 'f', 'i', 'n', 'e', 'f8', 'ctrl+s');
+  provider.speech.always(WRITTEN);
+  await speaker.dictate(4);
+  await expect.poll(() => editor.text()).toBe(`${written}fine ${WRITTEN}`);
 });
 
 test('a terminal gets the words too, and where nothing takes them they are not called typed', async ({

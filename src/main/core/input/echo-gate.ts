@@ -1,7 +1,7 @@
 // The global hook reports our own keystrokes like anybody's. Whoever injects input announces it here first, so
 // that the hook can count the echoes off.
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { noteFieldChange } from './field-changes.ts';
+import { noteFieldChange } from './before-cursor.ts';
 
 const EVENTS_PER_KEY = 2;
 /** Room for the modifiers that an injection presses or lifts on its way. */
@@ -17,6 +17,9 @@ const MS_FOR_MOVES = 600;
 
 export interface InjectionPlan {
   keys?: number;
+  /** What the keys are, where that is known, and how often they are pressed. */
+  chord?: string;
+  times?: number;
   clicks?: number;
   pointerMoves?: boolean;
   budgetMs?: number;
@@ -102,7 +105,7 @@ export function createEchoGate(clock: () => number = () => Date.now()): EchoGate
 export const echoGate = createEchoGate();
 
 export async function whileInjecting<T>(plan: InjectionPlan, action: () => Promise<T>): Promise<T> {
-  noteFieldChange();
+  noteFieldChange(plan.chord, plan.times);
   const handle = echoGate.expect(plan);
   try {
     return await action();

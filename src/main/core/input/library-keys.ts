@@ -70,12 +70,17 @@ const SAME_NAME = /^(?:[a-z\d]|f[1-9]|f1\d|f2[0-4])$/;
 
 type Pressed = 'pressed' | 'failed' | 'unavailable';
 
-/** A failure is logged under `tag`. */
-async function press(keys: readonly string[], tag: string, times: number): Promise<Pressed> {
+/** A failure is logged under `tag`. `chord` is what the keys are called elsewhere. */
+async function press(
+  keys: readonly string[],
+  tag: string,
+  times: number,
+  chord: string | undefined,
+): Promise<Pressed> {
   const library = inputLibrary();
   if (!library) return 'unavailable';
   try {
-    await whileInjecting({ keys: MODIFIERS.length + keys.length * times }, async () => {
+    await whileInjecting({ keys: MODIFIERS.length + keys.length * times, chord, times }, async () => {
       // The user's fingers may still be on the shortcut that led here, and would make this another chord.
       for (const modifier of MODIFIERS) await toggleKeys(library, [modifier], 'up').catch(() => {});
       for (let count = 0; count < times; count++) await pressKeys(library, keys);
@@ -88,7 +93,7 @@ async function press(keys: readonly string[], tag: string, times: number): Promi
 }
 
 export function pressWithLibrary(stroke: Stroke, tag: string, times = 1): Promise<Pressed> {
-  return press(keysOf(stroke), tag, times);
+  return press(keysOf(stroke), tag, times, stroke === 'copy' ? 'ctrl+c' : stroke);
 }
 
 /** `chord` is key names joined by "+": "ctrl+shift+t", "escape". Undefined for one with a key that the library lacks. */
@@ -99,7 +104,7 @@ function keysOfChord(chord: string): string[] | undefined {
 
 export async function pressChordWithLibrary(chord: string, tag: string, times = 1): Promise<Pressed> {
   const keys = keysOfChord(chord);
-  return keys ? press(keys, tag, times) : 'unavailable';
+  return keys ? press(keys, tag, times, chord) : 'unavailable';
 }
 
 /** From now on the program in front gets none of these chords, where the library can see to that. */

@@ -5,6 +5,8 @@ interface CommandRow {
   timeoutMs: number;
   /** How many keys the command presses, given the "|"-separated fields of its argument. */
   keys?: (fields: string[]) => number;
+  /** Which ones they are, for a command that writes no text. */
+  chord?: (fields: string[]) => Pick<InjectionPlan, 'chord' | 'times'>;
 }
 
 const QUERY_TIMEOUT_MS = 1200;
@@ -33,10 +35,18 @@ const COMMANDS = {
   mediapause: { timeoutMs: 4000 },
   mediaresume: { timeoutMs: 4000 },
   type: { timeoutMs: 10_000, keys: ([text]) => textLength(text) },
-  backspace: { timeoutMs: 3000, keys: ([count]) => positiveOrOne(count) },
+  backspace: {
+    timeoutMs: 3000,
+    keys: ([count]) => positiveOrOne(count),
+    chord: ([count]) => ({ chord: 'backspace', times: positiveOrOne(count) }),
+  },
   paste: { timeoutMs: 3000, keys: ctrlAndOneKey },
-  copy: { timeoutMs: 3000, keys: ctrlAndOneKey },
-  keys: { timeoutMs: 3000, keys: ([repeat, chord]) => positiveOrOne(repeat) * keysInChord(chord) },
+  copy: { timeoutMs: 3000, keys: ctrlAndOneKey, chord: () => ({ chord: 'ctrl+c' }) },
+  keys: {
+    timeoutMs: 3000,
+    keys: ([repeat, chord]) => positiveOrOne(repeat) * keysInChord(chord),
+    chord: ([repeat, chord]) => ({ chord, times: positiveOrOne(repeat) }),
+  },
   launch: { timeoutMs: 15_000 },
   focusapp: { timeoutMs: 4000 },
   activate: { timeoutMs: 3000 },
@@ -77,6 +87,7 @@ export function injectionPlan(
   argument: string,
   budgetMs: number,
 ): InjectionPlan | null {
-  const { keys } = HELPER_COMMANDS[command];
-  return keys ? { keys: keys(argument.split('|')), budgetMs } : null;
+  const { keys, chord } = HELPER_COMMANDS[command];
+  const fields = argument.split('|');
+  return keys ? { keys: keys(fields), ...chord?.(fields), budgetMs } : null;
 }

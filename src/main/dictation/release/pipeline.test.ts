@@ -128,17 +128,18 @@ describe('two dictations in one field', () => {
   beforeEach(() => startHotkeys(hook));
   afterEach(stopHotkeys);
 
-  test('are set apart by a space, unless the user did something there in between', async () => {
+  test('are set apart by a space, unless the user put the cursor elsewhere in between', async () => {
     // The peer sends no echoes of what is pasted, which the gate would take these keys for.
     const tap = (key: string) => (echoGate.reset(), hook.tap(key));
-    tap('a');
+    const click = () => hook.emit('mousedown', { x: 5, y: 5, button: 1 });
+    click();
     await road().dictate('We won the game.');
     await road().dictate('Now we have a party.');
     tap('ctrl');
     await road().dictate('Everybody will come.');
-    tap('a');
+    tap('enter');
     await road().dictate('You bring the cake.');
-    hook.emit('mousedown', { x: 5, y: 5, button: 1 });
+    click();
     await road().dictate('I call the others.');
     expect(road().pasted).toEqual([
       'We won the game.',

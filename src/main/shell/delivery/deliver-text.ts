@@ -8,6 +8,7 @@ import { dictationKeyIsUp } from '../hotkeys/dispatch/keyboard.ts';
 import { restoreClipboard, snapshotClipboard, type ClipboardSnapshot } from './clipboard-snapshot.ts';
 import { BY_HELPER_AFTER_REFOCUS, sendPasteKeystroke } from './keys/keystrokes.ts';
 import { focusedOwnWindow } from './own-field.ts';
+import { placeInFront, setApart, whileWriting } from './set-apart.ts';
 
 const log = logger('deliver');
 
@@ -65,8 +66,8 @@ function scheduleRestore(snapshot: ClipboardSnapshot, text: string, method: stri
   return true;
 }
 
-/** Without a target, the text goes to whatever has the focus. Never rejects. */
-export async function deliverText(
+/** As `deliverText`, for a caller that notes what it writes itself. */
+export async function pasteText(
   text: string,
   target: DeliveryTarget | null = null,
   options: PasteOptions = {},
@@ -88,4 +89,25 @@ export async function deliverText(
     return { ...IN_FIELD, method: paste.method, clipboardRestored };
   });
   return { ...delivery, ms: Date.now() - startedAt };
+}
+
+/** Without a target, the text goes to whatever has the focus. Never rejects. */
+export async function deliverText(
+  text: string,
+  target: DeliveryTarget | null = null,
+  options: PasteOptions = {},
+): Promise<DeliveryResult> {
+  const place = target?.hwnd || (await placeInFront());
+  return whileWriting(place, text, () => pasteText(text, target, options));
+}
+
+/** For what somebody has said, which is set apart from the text that it follows. */
+export async function deliverSaid(
+  text: string,
+  target: DeliveryTarget | null,
+  options: PasteOptions,
+): Promise<DeliveryResult> {
+  const inFront = await placeInFront();
+  const spaced = await setApart(target?.hwnd || inFront, text, inFront);
+  return deliverText(spaced, target, options);
 }

@@ -7,7 +7,7 @@ import { NOTEPAD } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { needsClipboardNotice, type DeliveryTarget } from '../../../shared/focus/delivery.ts';
 import { installOnboardingIpc } from '../../core/account/handlers/onboarding.ts';
 import { echoGate } from '../../core/input/echo-gate.ts';
-import { noteFieldChange } from '../../core/input/field-changes.ts';
+import { noteFieldChange } from '../../core/input/before-cursor.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { createMainWindow } from '../../core/windows/main-window.ts';
 import { startHotkeys, stopHotkeys } from '../hotkeys/register.ts';
@@ -40,8 +40,9 @@ afterEach(() => void vi.useRealTimers());
 
 describe('on Windows', () => {
   const peer = useHelperPeer();
-  /** Besides looking at the field in front. */
-  const commands = () => peer().requests.flatMap(({ command }) => (command === 'field' ? [] : command));
+  /** Besides looking at the window and the field in front. */
+  const commands = () =>
+    peer().requests.flatMap(({ command }) => (['field', 'fg'].includes(command) ? [] : command));
 
   it.each([
     ['spoken', 'Hello\n', ['\n'], 'win32 SendInput (ctrl+v) + Enter'],
@@ -84,7 +85,7 @@ describe('on Windows', () => {
     expect(pasted).toEqual(['Hello.', ' Hello.', 'Hello.', ' Hello.']);
   });
 
-  it('sets it apart whatever was done in other windows, until somebody types or clicks in that one', async () => {
+  it('sets it apart whatever was done in other windows, until the cursor is put elsewhere in that one', async () => {
     const hook = new FakeHook();
     startHotkeys(hook);
     onTestFinished(stopHotkeys);
@@ -105,7 +106,7 @@ describe('on Windows', () => {
     click();
     front = 77;
     expect(await dictate()).toBe(' Next.');
-    for (const change of [() => hook.tap('a'), click]) {
+    for (const change of [() => hook.tap('enter'), () => hook.tap('left'), click]) {
       change();
       expect([await dictate(), await dictate()]).toEqual(['Next.', ' Next.']);
     }

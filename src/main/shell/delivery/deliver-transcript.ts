@@ -1,12 +1,13 @@
 // Lands a finished dictation where the user was writing: in a field of our own, typed, pasted, or at the least
 // on the clipboard.
 import { sleep } from '../../../shared/basics/time.ts';
+import type { AppWindow } from '../../../platform/windows.ts';
 import type { DeliveryOrigin, DeliveryResult, DeliveryTarget } from '../../../shared/focus/delivery.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { trimEndOf } from '../../../shared/text/spacing.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { practiceFieldOpen } from '../../core/account/handlers/onboarding.ts';
-import { windowInFront } from '../../core/input/field-changes.ts';
+import { windowInFront, type Place } from '../../core/input/before-cursor.ts';
 import { logger } from '../../core/log/logger.ts';
 import { isWindows } from '../../core/machine/os.ts';
 import { getSettings } from '../../core/store/settings.ts';
@@ -18,9 +19,9 @@ import { dictationKeyIsUp } from '../hotkeys/dispatch/keyboard.ts';
 import { lettersAreGone } from '../hotkeys/dispatch/typed-letters.ts';
 import { withClipboardTurn } from './clipboard-turns.ts';
 import {
-  deliverText,
   IN_FIELD,
   ON_CLIPBOARD,
+  pasteText,
   viaClipboard,
   type Delivery,
   type PasteOptions,
@@ -29,7 +30,7 @@ import { clearHeld, holdText } from './held-text.ts';
 import { sendEnterKeystroke } from './keys/keystrokes.ts';
 import { focusedOwnTextField, focusedOwnWindow, insertIntoOwnField, isOutsideFields } from './own-field.ts';
 import { decideDeliveryTarget, deliveryAtEnd } from './route.ts';
-import { forgetLanded, noteLanded, setApart, type Place } from './set-apart.ts';
+import { setApart, whileWriting } from './set-apart.ts';
 
 const log = logger('deliver');
 
@@ -99,7 +100,7 @@ async function typeOrPaste(
     mode !== 'paste' && isWindows() && !options.refocus && isTypable && (await typeOut(dictation, target));
   if (typed) return typed;
 
-  const pasted = await deliverText(text, target, options);
+  const pasted = await pasteText(text, target, options);
   if (!submit || !pasted.ok || pasted.clipboardOnly) return pasted;
   await sleep(ENTER_AFTER_PASTE_MS);
   return (await pressEnter()) ? { ...pasted, method: `${pasted.method} + Enter` } : pasted;
@@ -117,9 +118,20 @@ function holdForPasteButton(text: string): Promise<Delivery> {
 }
 
 /** After Enter, the next dictation begins a line or a message of its own. */
-function landed({ text, submit }: Dictation, place: Place): void {
-  if (submit) forgetLanded(place);
-  else noteLanded(place, text);
+async function writeInto(
+  place: Place,
+  dictation: Dictation,
+  inFront: Place | undefined,
+  write: (words: Dictation) => Promise<Delivery>,
+): Promise<Delivery> {
+  const { text: said, submit, verbatim } = dictation;
+  const text = verbatim ? said : await setApart(place, said, inFront);
+  return whileWriting(place, submit ? `${text}\n` : text, () => write({ ...dictation, text }));
+}
+
+async function typeIntoOwnField(window: AppWindow, { text, submit }: Dictation): Promise<Delivery> {
+  const ok = await insertIntoOwnField(window, text, submit);
+  return { ...IN_FIELD, ok, method: `Dorvane field (insertText)${submit ? ' + Enter' : ''}` };
 }
 
 /** Where it is not certain, the words are pasted all the same. */
@@ -134,8 +146,7 @@ async function deliver(
   origin: DeliveryOrigin,
   settings: Settings,
 ): Promise<Delivery> {
-  const { text, submit, verbatim } = dictation;
-  const spaced = async (place: Place, front?: number) => (verbatim ? text : setApart(place, text, front));
+  const { text } = dictation;
   // Meanwhile a dialog may have come up, or the focus have moved to a text that can only be read.
   const reading = focusedOwnWindow() ? null : getFieldInfo(FIELD_READ_MS);
   const ownField = await focusedOwnTextField();
@@ -151,9 +162,10 @@ async function deliver(
   );
   if (route === 'clipboard' || refocus) log.info(why);
 
-  if (ownField && (await insertIntoOwnField(ownField, await spaced(ownField), submit))) {
-    landed(dictation, ownField);
-    return { ...IN_FIELD, method: `Dorvane field (insertText)${submit ? ' + Enter' : ''}` };
+  if (ownField) {
+    const place = windowInFront() ?? ownField;
+    const typed = await writeInto(place, dictation, undefined, (words) => typeIntoOwnField(ownField, words));
+    if (typed.ok) return typed;
   }
   if (route !== 'paste')
     return viaClipboard(text, () => ({ ...ON_CLIPBOARD, reason: reason ?? 'own-field-failed' }));
@@ -170,10 +182,9 @@ async function deliver(
   const options = { restoreClipboard: settings.clipboardRestore === true, allowOwnWindow, refocus };
   // Also when it goes to wherever the cursor is: a window that has opened by itself since the last one begins anew.
   const place = captured?.hwnd || inFront?.hwnd || windowInFront();
-  const words = { ...dictation, text: await spaced(place, inFront?.hwnd) };
-  const delivery = await typeOrPaste(words, hwnd ? captured : null, options);
-  if (delivery.ok && !delivery.clipboardOnly) landed(dictation, place);
-  else forgetLanded(place);
+  const delivery = await writeInto(place, dictation, inFront?.hwnd, (words) =>
+    typeOrPaste(words, hwnd ? captured : null, options),
+  );
   if (atEnd !== 'offer' || !delivery.ok) return delivery;
   log.info('pasted with no caret in sight — offering Paste on the bar');
   return { ...delivery, offerPaste: true };

@@ -1,6 +1,7 @@
 // Between the key names of a chord text and the key codes that the global hook reports. The hook's library has such a
 // table too, but under X it cannot be loaded here (see hook/hook-process.ts).
 import { MODIFIER_NAMES } from '../../../shared/hotkeys/chord.ts';
+import type { KeyEvent } from './events.ts';
 
 /** The keys with the codes from 1 on, in the order in which they lie on the oldest keyboards. */
 const FROM_ONE_ON = [
@@ -56,4 +57,10 @@ export function isModifier(keycode: number): boolean {
 export function keycodeToName(keycode: number): string | null {
   const name = [...KEYCODES].find(([, code]) => code === keycode)?.[0];
   return name === undefined || MODIFIER_NAMES.has(name) ? null : name;
+}
+
+/** "ctrl+alt+n", with the modifiers in this order. */
+export function chordOf({ keycode, ctrlKey, altKey, shiftKey, metaKey }: KeyEvent): string {
+  const modifiers = [ctrlKey && 'ctrl', altKey && 'alt', shiftKey && 'shift', metaKey && 'meta'];
+  return [...modifiers, keycodeToName(keycode)].filter(Boolean).join('+');
 }

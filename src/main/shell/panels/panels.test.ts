@@ -3,7 +3,7 @@ import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts
 import { transcript } from '../../../../test/support/dictation/transcripts.ts';
 import { upsertTranscript } from '../../core/store/data/history.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
-import { deliverText } from '../delivery/deliver-text.ts';
+import { deliverSaid } from '../delivery/deliver-text.ts';
 import { clipboardWindowKey } from '../hotkeys/slots.ts';
 import { dockPill } from './bar/bar-window.ts';
 import { clipboardTarget } from './clipboard/clipboard-window.ts';
@@ -55,13 +55,13 @@ it('lists the newest sixty dictations less the blank ones, and none when switche
 it('pastes into the remembered window, and comes back without the focus to show a failure', async () => {
   const { transcriptClipboard } = host().openPage();
   const landed = { ok: true, method: 'paste', clipboardOnly: false, clipboardRestored: false, ms: 1 };
-  vi.mocked(deliverText).mockResolvedValueOnce(landed).mockRejectedValueOnce(new Error('no keys'));
+  vi.mocked(deliverSaid).mockResolvedValueOnce(landed).mockRejectedValueOnce(new Error('no keys'));
   clipboardWindowKey.current?.show(42);
   const panel = named('clipboard');
   expect(panel.bounds()).toEqual({ x: 750, y: 229, width: 420, height: 520 });
   expect(await transcriptClipboard.paste(' ')).toEqual({ ok: false });
   await transcriptClipboard.paste(' Hello. ');
-  expect(vi.mocked(deliverText).mock.calls).toMatchObject([
+  expect(vi.mocked(deliverSaid).mock.calls).toMatchObject([
     ['Hello.', { hwnd: 42 }, { requireTextField: false }],
   ]);
   expect([panel.isVisible(), clipboardTarget()]).toEqual([false, null]);

@@ -100,7 +100,7 @@ function typingPlan({ text, enter }: { text: string; enter: boolean }): ActionPl
   return rulePlan(
     'shortcut',
     doneLabel('Typed "{text}"', { text: cutText(text, LABEL_TEXT_CHARS) }),
-    [{ kind: 'text', text }],
+    [{ kind: 'text', text, follows: true }],
     'realtime: type',
   );
 }

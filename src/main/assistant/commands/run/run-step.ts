@@ -20,10 +20,11 @@ import { isContextAvailable } from '../../../core/win32/helper.ts';
 import { typeText } from '../../../core/win32/keys.ts';
 import { focusApp, launchTarget } from '../../../core/win32/launch.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
-import { deliverText } from '../../../shell/delivery/deliver-text.ts';
+import { IN_FIELD, NOWHERE, pasteText } from '../../../shell/delivery/deliver-text.ts';
 import { sendChord } from '../../../shell/delivery/keys/keystrokes.ts';
 import { focusedOwnWindow, isOutsideFields } from '../../../shell/delivery/own-field.ts';
 import { copySelection } from '../../../shell/delivery/selection.ts';
+import { placeInFront, setApart, whileWriting } from '../../../shell/delivery/set-apart.ts';
 
 const log = logger('action');
 
@@ -76,15 +77,17 @@ async function press({ combo, repeat, until }: ActionStep): Promise<StepOutcome>
 }
 
 /** Where there is no helper to type, the text is pasted, as a dictation is. */
-async function type(text = ''): Promise<StepOutcome> {
+async function type(said = '', follows = false): Promise<StepOutcome> {
+  if (!said) return DONE;
   // A page of ours that was just opened has the keys, and no field for them.
   const ownWindow = focusedOwnWindow();
-  if (text && ownWindow && (await isOutsideFields(ownWindow))) return FAILED;
-  if (!text || (await typeText(text))) return DONE;
-  if (isContextAvailable()) return FAILED;
-  const { ok, clipboardOnly } = await deliverText(text, null, {
-    restoreClipboard: true,
-    allowOwnWindow: true,
+  if (ownWindow && (await isOutsideFields(ownWindow))) return FAILED;
+  const place = await placeInFront();
+  const text = follows ? await setApart(place, said, place) : said;
+  const { ok, clipboardOnly } = await whileWriting(place, text, async () => {
+    if (await typeText(text)) return IN_FIELD;
+    if (isContextAvailable()) return NOWHERE;
+    return pasteText(text, null, { restoreClipboard: true, allowOwnWindow: true });
   });
   return { ok: ok && !clipboardOnly };
 }
@@ -136,7 +139,7 @@ const STEP_RUNNERS: Record<ActionStep['kind'], (step: ActionStep) => StepOutcome
   page: showPage,
   url: openLink,
   keys: press,
-  text: ({ text }) => type(text),
+  text: ({ text, follows }) => type(text, follows),
   snippet: typeSnippet,
   wait: ({ ms = DEFAULT_WAIT_MS }) => sleep(clamp(ms, 0, MAX_WAIT_MS)).then(() => DONE),
   clipboard: ({ text = '' }) =>

@@ -41,7 +41,7 @@ export function isAgentCapsLock(event: KeyEvent): boolean {
 async function sendCorrection(): Promise<void> {
   // The echoes may come before the helper's answer or after it.
   capsKey.expectInjected();
-  await whileInjecting({ keys: 1 }, () => pressKeys('capslock'));
+  await whileInjecting({ keys: 1, chord: 'capslock' }, () => pressKeys('capslock'));
   capsKey.expectInjected();
 }
 

@@ -9,7 +9,7 @@ import { FakeHook } from '../../../../../test/support/dictation/keyboard.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import type { SettingsPatch } from '../../../../shared/settings/settings.ts';
 import { echoGate, whileInjecting } from '../../../core/input/echo-gate.ts';
-import { fieldChanges } from '../../../core/input/field-changes.ts';
+import { beforeCursor, noteWritten } from '../../../core/input/before-cursor.ts';
 import { activities } from '../../../core/lifecycle/activity.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { refreshHotkeys } from '../bindings.ts';
@@ -418,7 +418,7 @@ describe('on Windows', () => {
   ])('takes back what a held letter typed, when %s', async (_, kept, erased) => {
     peer().next('holdback', kept);
     vi.useFakeTimers({ toFake: ['Date'] });
-    const before = fieldChanges();
+    noteWritten(null, 'Hello.', beforeCursor(null));
     hold('c', 600);
     await expect.poll(() => peer().sent('backspace')).toEqual(['7']);
     // The echoes of our own keys are awaited now, and these are not among them.
@@ -427,7 +427,7 @@ describe('on Windows', () => {
     hook.up('c');
     await expect.poll(() => calls).toEqual(['start', 'stop']);
     expect(peer().sent('backspace')).toEqual(erased);
-    if (kept !== GARBLED) expect(fieldChanges()).toBe(before);
+    if (kept !== GARBLED) expect(beforeCursor(null)).toMatchObject({ text: 'Hello.', trust: 'sure' });
   });
 
   it.each([

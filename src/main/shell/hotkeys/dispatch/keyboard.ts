@@ -3,14 +3,14 @@
 import { sleep } from '../../../../shared/basics/time.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { echoGate } from '../../../core/input/echo-gate.ts';
-import { noteFieldChange } from '../../../core/input/field-changes.ts';
+import { noteFieldChange } from '../../../core/input/before-cursor.ts';
 import { isDictating } from '../../../core/lifecycle/activity.ts';
 import { currentBindings } from '../bindings.ts';
 import { STUCK_AFTER_MS } from '../detectors/detector.ts';
 import { anyModifier, type KeyEvent } from '../events.ts';
 import { liveness } from '../hook/liveness.ts';
 import { withMissedModifiers } from '../hook/missed-modifiers.ts';
-import { isModifier, nameToKeycode } from '../key-codes.ts';
+import { chordOf, isModifier, nameToKeycode } from '../key-codes.ts';
 import { FIRST_ACTIONS, OTHER_ACTIONS, type KeyAction, type Release } from './actions.ts';
 import { agentIsOff } from './agent-microphone.ts';
 import { brakeKeydown, disarmBrake } from './brake.ts';
@@ -136,7 +136,7 @@ export function onHotkeyKeydown(reported: KeyEvent): void {
   if (!first && isAgentCapsLock(event)) return agentIsOff() ? undefined : capsKey.keydown(event);
   const action = first ?? OTHER_ACTIONS.find(isPressed);
   if (action) act(action, event);
-  else if (isTheUsers && !isModifier(event.keycode)) noteFieldChange();
+  else if (isTheUsers && !isModifier(event.keycode)) noteFieldChange(chordOf(event));
 }
 
 export function onHotkeyKeyup(reported: KeyEvent): void {

@@ -1,5 +1,5 @@
 // Hands the desktop's mouse events to those who follow the pointer.
-import { noteFieldChange } from '../../../core/input/field-changes.ts';
+import { noteFieldChange } from '../../../core/input/before-cursor.ts';
 import { MOUSE_LEFT, MOUSE_RIGHT, type PointerEvent } from '../events.ts';
 import { liveness, stampLiveness } from '../hook/liveness.ts';
 import { fixKeys, learnKeys, pointerFollowers } from '../slots.ts';

@@ -1,6 +1,6 @@
 // Takes back what a letter key types while it is held to talk.
 import { within } from '../../../../shared/basics/time.ts';
-import { forgetFieldChanges } from '../../../core/input/field-changes.ts';
+import { forgetFieldChanges } from '../../../core/input/before-cursor.ts';
 import { inputLibrary } from '../../../core/input/input-library.ts';
 import { pressWithLibrary } from '../../../core/input/library-keys.ts';
 import { getFieldInfo, getSelectedText } from '../../../core/win32/focus.ts';

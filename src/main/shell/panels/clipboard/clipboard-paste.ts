@@ -4,7 +4,7 @@ import { sleep } from '../../../../shared/basics/time.ts';
 import { pasteFailed, type ClipboardPasteResult } from '../../../../shared/panels/clipboard.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
-import { deliverText } from '../../delivery/deliver-text.ts';
+import { deliverSaid } from '../../delivery/deliver-text.ts';
 import { clipboardTarget, hideClipboard, showClipboardNotice } from './clipboard-window.ts';
 
 /** For the focus to go back to the user's program. */
@@ -14,7 +14,7 @@ async function deliver(text: string, hwnd: number | undefined): Promise<Clipboar
   const target = hwnd ? { hwnd, process: '', fieldName: '', editable: null, isPassword: false } : null;
   try {
     const options = { restoreClipboard: getSettings().clipboardRestore, requireTextField: false };
-    const { ok, clipboardOnly } = await deliverText(text, target, options);
+    const { ok, clipboardOnly } = await deliverSaid(text, target, options);
     return { ok, clipboardOnly };
   } catch (error) {
     logger('clipboard').error('could not paste that entry:', error);

@@ -1,0 +1,20 @@
+import { expect, it } from 'vitest';
+import { afterKey, type Before } from './before-cursor.ts';
+
+const FIRST: Before = { text: 'We won.', trust: 'sure', undone: { text: '', trust: 'lost' } };
+const SECOND: Before = { text: ' Come over.', trust: 'sure', undone: FIRST };
+
+it.each([
+  ['a copy, a save and keys that do nothing', 'ctrl+c ctrl+s ctrl+space escape f8', ' Come over.', 'sure'],
+  ['an undo', 'ctrl+z', 'We won.', 'likely'],
+  ['an undo that is taken back', 'ctrl+z ctrl+y', ' Come over.', 'sure'],
+  ['an undo of the first text', 'ctrl+z ctrl+z', '', 'lost'],
+  ['an undo of typed words', 'a n d ctrl+z', ' Come over.', 'likely'],
+  ['a typed word', 'backspace comma space a n d', ' Come over, and', 'sure'],
+  ['a new line', 'a enter', ' Come over.a\n', 'sure'],
+  ['a cursor that was moved, and what is typed there', 'left a', ' Come over.', 'lost'],
+  ['a chord that nobody knows', 'ctrl+k', ' Come over.', 'lost'],
+])('after %s', (_, keys, text, trust) => {
+  const after = keys.split(' ').reduce<Before>((before, key) => afterKey(before, key), SECOND);
+  expect(after).toMatchObject({ text, trust });
+});
