@@ -5,7 +5,7 @@ import { answerNextCard, runsEnded, runTyped, useAgent } from '../../../../test/
 import { fillDisk } from '../../../../test/support/failing-disk.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { platform } from '../../../platform/current.ts';
-import type { Routine } from '../../../shared/agent/routines/routine.ts';
+import { awaitsYes, type Routine } from '../../../shared/agent/routines/routine.ts';
 import { isRoutineRun } from '../../../shared/agent/run-row.ts';
 import { closingInArabic } from '../../../shared/agent/tasks/run-answer.ts';
 import { HOUR_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
@@ -337,6 +337,16 @@ describe('a spoken routine', () => {
     await press(await propose());
     expect(agentDesk().runs).toEqual([]);
     expect(listRuns()).toMatchObject([{ outcome }]);
+  });
+
+  it('has its yes from the switch, also when that is turned off again', async () => {
+    await propose();
+    const { tasks } = api().host.openPage().agent;
+    const { id } = listTasks()[0]!;
+    expect(awaitsYes(findTask(id)!)).toBe(true);
+    await tasks.save({ id, enabled: true });
+    await tasks.save({ id, enabled: false });
+    expect(awaitsYes(findTask(id)!)).toBe(false);
   });
 });
 

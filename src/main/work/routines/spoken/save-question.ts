@@ -39,14 +39,13 @@ export function askToSave(routine: Routine, runId: string): void {
   asked = { runId, at: Date.now() };
 }
 
-function switchOn(draft: RoutineDraft): Said {
-  const routine = confirmDraft(draft);
-  const answer = savedAnswer(routine, said('Saved "{name}"', { name: routine.name }), draft.spoken);
+/** Its runs continue the exchange that it came from, which must no longer read as an open question. */
+function saveAnswered(routine: Routine, spoken: string): Said {
+  const answer = savedAnswer(routine, said('Saved "{name}"', { name: routine.name }), spoken);
   const { origin } = routine;
-  // Its runs continue this exchange, which must no longer read as an open question.
   saveTask({
     ...routine,
-    ...(origin && { origin: { ...origin, answer: answerTo(draft.spoken, answer).answer } }),
+    ...(origin && { origin: { ...origin, answer: answerTo(spoken, answer).answer } }),
   });
   return answer;
 }
@@ -108,7 +107,7 @@ export function takeAnswer(text: string, saidTo?: string): string | null {
   if (agreed === null || !task) return null;
 
   if (isIncognito()) return reply(question, text, said('This is not saved in Incognito.'), { ok: false });
-  const outcome = agreed ? switchOn({ ...draft, task }) : drop(task);
+  const outcome = agreed ? saveAnswered(confirmDraft({ ...draft, task }), draft.spoken) : drop(task);
   return reply(question, text, outcome, { ok: true, refused: !agreed });
 }
 
@@ -116,6 +115,8 @@ export function takeAnswer(text: string, saidTo?: string): string | null {
 export function closeSaveQuestion(routineId: string): void {
   const asking = listRuns().findLast(({ taskId }) => taskId === routineId);
   const routine = findTask(routineId);
+  if (routine?.enabled && awaitsYes({ ...routine, enabled: false }))
+    saveAnswered(routine, routine.origin?.said ?? '');
   if (asking?.outcome !== 'asked' || (routine && awaitsYes(routine))) return;
   dismissAgent(asking.id);
   closeQuestion(asking.id, routine ? 'answered' : 'refused');
