@@ -89,7 +89,7 @@ test('a routine saved by the agent runs from the Scheduled page, and keeps its h
 
   await show(page, 'scheduled');
   await expect(page.getByText('Mon, Thu at 8:30 AM · runs by itself · next')).toBeVisible();
-  await expect(page.getByText('No scheduled task has finished yet.')).toBeVisible();
+  await expect(page.getByText('Runs of scheduled tasks show here.')).toBeVisible();
   await page.getByRole('button', { name: 'Run now' }).click();
   await ended(page, 'Tell me about the shelf');
 

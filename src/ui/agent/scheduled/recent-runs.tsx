@@ -63,7 +63,7 @@ function RecentRun({ run }: { run: RunRow }) {
 export function RecentRuns({ runs }: { runs: RunRow[] }) {
   const t = useTranslate();
   const shown = runs.filter(isRoutineRun).slice(0, RUNS_SHOWN);
-  if (shown.length === 0) return <Muted>{t('No scheduled task has finished yet.')}</Muted>;
+  if (shown.length === 0) return <Muted>{t('Runs of scheduled tasks show here.')}</Muted>;
   return (
     <List>
       {shown.map((run) => (

@@ -20,7 +20,7 @@ export default {
   'That task no longer exists.': 'هذه المهمة لم تعد موجودة.',
   'A task needs an instruction.': 'تحتاج المهمة إلى تعليمات.',
   'Recent runs': 'آخر مرات التشغيل',
-  'No scheduled task has finished yet.': 'لم تنتهِ أي مهمة مجدولة بعد.',
+  'Runs of scheduled tasks show here.': 'تظهر هنا مرات تشغيل المهام المجدولة.',
   "It didn't finish last time. Trying again at {time}.":
     'لم تكتمل في المرة السابقة. ستُعاد المحاولة في {time}.',
   'Job history ({n})': 'سجل المهمة ({n})',
