@@ -21,7 +21,7 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { TemplateText } from '../../kit/language/template-text.tsx';
 import { Words } from '../../kit/language/words.tsx';
-import { cardShape, needsAnswer, type CardView } from './card-state.ts';
+import { cardShape, isFinished, needsAnswer, type CardView } from './card-state.ts';
 import {
   automationLine,
   briefLine,
@@ -78,10 +78,10 @@ export function RestingBar({ agentKey }: { agentKey: string }) {
 
 function BackgroundMarker({ runs }: { runs: AgentRun[] }) {
   const t = useTranslate();
-  const { label, working } = indicatorState(runs);
+  const { label, background } = indicatorState(runs);
   if (label === 'none' || label === 'needs-you') return null;
   const text = t(indicatorText({ label }));
-  const title = working > 1 ? t('{n} in the background', { n: working }) : text;
+  const title = background > 1 ? t('{n} in the background', { n: background }) : text;
   return (
     <span role="img" className={styles.marker} data-state={label} aria-label={text} title={title}>
       {label !== 'background' && <bdi>{text}</bdi>}
@@ -203,6 +203,25 @@ function FinishedControls(props: { run: AgentRun; followUpKey: string; change: C
   );
 }
 
+function OtherRunsButton({ others, onOpen }: { others: AgentRun[]; onOpen: () => void }) {
+  const t = useTranslate();
+  const running = others.filter((other) => !isFinished(other.phase)).length;
+  const title =
+    running === 1
+      ? t('1 other task running — open the list')
+      : t('{n} other tasks running — open the list', { n: running });
+  return (
+    <button
+      type="button"
+      className={styles.more}
+      title={running > 0 ? title : t('Other jobs')}
+      onClick={onOpen}
+    >
+      +{others.length}
+    </button>
+  );
+}
+
 interface LiveBarProps {
   view: CardView;
   pinned: boolean;
@@ -222,10 +241,6 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
   const notice = t(isListening ? listeningLine(microphone) : error || hearing);
   const brief = notice ? '' : briefLine(view, keys.followUp, t);
   const run = recording ? undefined : view.run;
-  const othersTitle =
-    others.length === 1
-      ? t('1 other task running — open the list')
-      : t('{n} other tasks running — open the list', { n: others.length });
 
   return (
     <>
@@ -242,16 +257,7 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
         />
         {run && <RunFacts run={run} view={view} />}
       </div>
-      {others.length > 0 && (
-        <button
-          type="button"
-          className={styles.more}
-          title={othersTitle}
-          onClick={() => change({ pinned: true })}
-        >
-          +{others.length}
-        </button>
-      )}
+      {others.length > 0 && <OtherRunsButton others={others} onOpen={() => change({ pinned: true })} />}
       {recording && <RecordingControls microphone={microphone} />}
       {run && !finished && <StopControl runId={run.id} stopKey={keys.stop} />}
       {speech.speaking && <VoiceControls speech={speech} />}
