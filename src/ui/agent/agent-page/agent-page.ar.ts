@@ -7,6 +7,7 @@ export default {
   'New task': 'مهمة جديدة',
   'Search your tasks': 'ابحث في مهامك',
   'Your tasks and their results will be kept here.': 'ستُحفظ مهامك ونتائجها هنا.',
+  'No task matches “{query}”.': 'لا مهمة تطابق «{query}».',
   'After “{task}”': 'بعد «{task}»',
   'Needs your OK': 'يحتاج إلى موافقتك',
   'Has a question for you': 'لديه سؤال لك',
@@ -23,6 +24,10 @@ export default {
   'What should I do in {folder}?': 'ماذا أفعل في {folder}؟',
   "Tell me a task. I'll work on your computer, tell you what I reach as I go, ask before anything another person would see, and hand you the files.":
     'كلّفني بمهمة. سأعمل على جهازك، وأخبرك بما أصل إليه أولًا بأول، وأستأذنك قبل أي شيء قد يراه غيرك، ثم أسلّمك الملفات.',
+  "Tell me a task. I'll work on your computer, tell you what I reach as I go, ask before I pay for anything, and hand you the files.":
+    'كلّفني بمهمة. سأعمل على جهازك، وأخبرك بما أصل إليه أولًا بأول، وأستأذنك قبل أن أدفع ثمن أي شيء، ثم أسلّمك الملفات.',
+  "Ask me something. I'll only read and answer, and change nothing on your computer.":
+    'اسألني عن شيء. سأقرأ وأجيب فقط، ولن أغيّر شيئًا على جهازك.',
   "I'll read this folder's index first, answer only from its files with the page they came from, and save what I make into it.":
     'سأقرأ فهرس هذا المجلد أولًا، وأجيب من ملفاته فقط مع ذكر الصفحة، وأحفظ فيه ما أنشئه.',
 

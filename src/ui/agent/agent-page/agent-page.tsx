@@ -4,17 +4,23 @@ import { useEffect, useRef, useState } from 'react';
 import { inFolder } from '../../../shared/agent/folder-opening.ts';
 import { answeredTask } from '../../../shared/agent/answered-task.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
-import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
+import {
+  type ApprovalLevel,
+  approvalRules,
+  securityLevel,
+} from '../../../shared/agent/safety/approval-levels.ts';
 import type { AgentScopes } from '../../../shared/agent/safety/scopes.ts';
+import type { Settings } from '../../../shared/settings/settings.ts';
 import { AGENT_MASCOT_NAME } from '../../../shared/mascot/moods.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
 import { useGrowSnapshot } from '../../kit/data/use-grow-snapshot.ts';
+import { useSettings } from '../../kit/data/use-settings.ts';
 import { usePassingFlag } from '../../kit/data/use-timers.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { IconButton } from '../../kit/controls/button.tsx';
 import { SearchField } from '../../kit/controls/fields.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import type { Translate } from '../../kit/language/phrase.ts';
+import { phrase, type Translate } from '../../kit/language/phrase.ts';
 import { Page } from '../../kit/layout/page.tsx';
 import { LanguageModelNotice } from '../providers/provider-notices.tsx';
 import styles from './agent-page.module.css';
@@ -34,8 +40,22 @@ const ADDED_MS = 4000;
 const useOrganisation = (onChosen: () => void): OrganisationParts =>
   organisationViews.current?.(onChosen) ?? {};
 
-function Invitation({ folder }: { folder?: string }) {
+/** What the agent offers to do, as it is set up to work. */
+function offerOf(settings: Settings, approval: ApprovalLevel | null): string {
+  if (settings.agentMode === 'ask')
+    return phrase("Ask me something. I'll only read and answer, and change nothing on your computer.");
+  return approvalRules(approval ?? securityLevel(settings)).cards
+    ? phrase(
+        "Tell me a task. I'll work on your computer, tell you what I reach as I go, ask before anything another person would see, and hand you the files.",
+      )
+    : phrase(
+        "Tell me a task. I'll work on your computer, tell you what I reach as I go, ask before I pay for anything, and hand you the files.",
+      );
+}
+
+function Invitation({ folder, approval }: { folder?: string; approval: ApprovalLevel | null }) {
   const t = useTranslate();
+  const { settings } = useSettings();
   return (
     <div className={styles.invitation}>
       <Mascot character="kit" mood="calm" size={112} label={t(AGENT_MASCOT_NAME)} />
@@ -45,9 +65,7 @@ function Invitation({ folder }: { folder?: string }) {
           ? t(
               "I'll read this folder's index first, answer only from its files with the page they came from, and save what I make into it.",
             )
-          : t(
-              "Tell me a task. I'll work on your computer, tell you what I reach as I go, ask before anything another person would see, and hand you the files.",
-            )}
+          : t(offerOf(settings, approval))}
       </p>
       <LanguageModelNotice />
       <UnconnectedBrowser />
@@ -148,7 +166,7 @@ export function AgentPage() {
         <SearchField label={t('Search your tasks')} value={search} onChange={setSearch} />
         <div className={styles.list}>
           {organisation.jobList}
-          <TaskList items={items} chosen={chosen} level={level} onChoose={chooseTask} />
+          <TaskList search={search} items={items} chosen={chosen} level={level} onChoose={chooseTask} />
         </div>
       </section>
       <section className={styles.conversation} aria-label={t('Conversation with the agent')}>
@@ -170,7 +188,7 @@ export function AgentPage() {
                 onAgain={() => void startHere(taskItemTask(chosen))}
               />
             ) : (
-              <Invitation folder={folder?.name} />
+              <Invitation folder={folder?.name} approval={approval} />
             ))}
         </div>
         <Composer

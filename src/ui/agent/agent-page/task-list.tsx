@@ -33,18 +33,25 @@ function secondLine(item: AgentTaskItem, t: Translate): string {
 }
 
 interface TaskListProps {
+  /** What the list is searched for. */
+  search: string;
   items: AgentTaskItem[];
   chosen: AgentTaskItem | undefined;
   level: number;
   onChoose: (runId: string) => void;
 }
 
-export function TaskList({ items, chosen, level, onChoose }: TaskListProps) {
+export function TaskList({ search, items, chosen, level, onChoose }: TaskListProps) {
   const t = useTranslate();
   const { code } = useUiLanguage();
   const nothing = useEmptyText(phrase('Your tasks and their results will be kept here.'));
   useToday();
-  if (items.length === 0) return <p className={styles.noTasks}>{t(nothing)}</p>;
+  if (items.length === 0) {
+    const query = search.trim();
+    return (
+      <p className={styles.noTasks}>{query ? t('No task matches “{query}”.', { query }) : t(nothing)}</p>
+    );
+  }
   return items.map((item) => {
     const mood = taskItemMood(item);
     return (

@@ -1,10 +1,12 @@
 // The Jobs page: everything that works for the person over time.
 import { Flag } from 'lucide-react';
 import { useState } from 'react';
+import { approvalRules, securityLevel } from '../../../shared/agent/safety/approval-levels.ts';
 import { hasEnded, type JobView } from '../../../shared/jobs/views.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useSettings } from '../../kit/data/use-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { FirstRows } from '../../kit/layout/first-rows.tsx';
@@ -22,6 +24,13 @@ import { WatchLine } from './sections/watch-line.tsx';
 
 const LOAD_FAILED = phrase('Could not load jobs. Check your connection and try again.');
 const START_FAILED = phrase('Could not start this job. Check your connection and try again.');
+
+const ASKS_FIRST = phrase(
+  'Work that takes more than one sitting. Each job is split into milestones, and Dorvane checks what it can of each before it counts. It waits without spending anything, and asks before anything it cannot take back.',
+);
+const ASKS_TO_PAY = phrase(
+  'Work that takes more than one sitting. Each job is split into milestones, and Dorvane checks what it can of each before it counts. It waits without spending anything, and asks before it pays for or deletes anything.',
+);
 
 function logged<T>(read: Promise<T>): Promise<T> {
   read.catch((error: unknown) => console.warn('[jobs] could not load the Jobs page:', error));
@@ -76,6 +85,7 @@ export function JobsPage() {
     follow: dorvane.jobs.onAutomations,
   });
   const watch = useBridgeData(() => logged(dorvane.jobs.watchState()));
+  const asksFirst = approvalRules(securityLevel(useSettings().settings)).cards;
   const [startFailed, setStartFailed] = useState(false);
   const { LearnMyJobPanel } = JOBS_PAGE_PANELS;
 
@@ -88,10 +98,7 @@ export function JobsPage() {
 
   return (
     <Page>
-      <PageHeader
-        title="Jobs"
-        lede="Work that takes more than one sitting. Each job is split into milestones, and a milestone only counts once Dorvane has checked it happened. It waits without spending anything, and asks before anything it cannot take back."
-      />
+      <PageHeader title="Jobs" lede={asksFirst ? ASKS_FIRST : ASKS_TO_PAY} />
       {LearnMyJobPanel && <LearnMyJobPanel />}
       <JobComposer onStarted={reload} onFailed={() => setStartFailed(true)} />
       <CodingJobsList />

@@ -3,8 +3,10 @@
 export default {
   'Start job': 'ابدأ المهمة',
   'Planning…': 'جارٍ التخطيط…',
-  'Work that takes more than one sitting. Each job is split into milestones, and a milestone only counts once Dorvane has checked it happened. It waits without spending anything, and asks before anything it cannot take back.':
-    'عمل يحتاج إلى أكثر من جلسة واحدة. تُقسَّم كل مهمة إلى مراحل، ولا تُحتسب المرحلة إلا بعد أن يتحقق Dorvane من إنجازها. وهو ينتظر دون أن ينفق شيئًا، ويسألك قبل أي خطوة لا رجعة فيها.',
+  'Work that takes more than one sitting. Each job is split into milestones, and Dorvane checks what it can of each before it counts. It waits without spending anything, and asks before anything it cannot take back.':
+    'عمل يحتاج إلى أكثر من جلسة واحدة. تُقسَّم كل مهمة إلى مراحل، ويتحقق Dorvane مما يمكنه التحقق منه في كل مرحلة قبل احتسابها. وهو ينتظر دون أن ينفق شيئًا، ويسألك قبل أي خطوة لا رجعة فيها.',
+  'Work that takes more than one sitting. Each job is split into milestones, and Dorvane checks what it can of each before it counts. It waits without spending anything, and asks before it pays for or deletes anything.':
+    'عمل يحتاج إلى أكثر من جلسة واحدة. تُقسَّم كل مهمة إلى مراحل، ويتحقق Dorvane مما يمكنه التحقق منه في كل مرحلة قبل احتسابها. وهو ينتظر دون أن ينفق شيئًا، ويسألك قبل أن يدفع ثمن أي شيء أو يحذفه.',
   'New job': 'مهمة جديدة',
   'Describe the job, the way you would to a person. Ctrl+Enter to start.':
     'صِف المهمة كما تصفها لشخص. اضغط Ctrl+Enter للبدء.',
@@ -52,6 +54,8 @@ export default {
   '{url} shows "{match}"': 'ظهر «{match}» في {url}',
   '{url} changes': 'تغيّر {url}',
   '{message} comes in': 'وصل {message}',
+  'You have done this {n} times. Nothing happens unless you turn it on.':
+    'عدد المرات التي فعلت فيها هذا: {n}. لن يحدث شيء ما لم تشغّلها.',
   'You have done this {n} times. Nothing happens unless you turn it on, and anything it would send still asks you first.':
     'عدد المرات التي فعلت فيها هذا: {n}. لن يحدث شيء ما لم تشغّلها، وأي شيء قد ترسله تسألك عنه أولًا.',
   'Windows notifications are not watched. Turn it on in Settings → Agent if a job should wake on one.':

@@ -1,13 +1,21 @@
 // What Dorvane has noticed and would like to automate, and the automations that the person has.
 import { Lightbulb, Zap } from 'lucide-react';
+import { approvalRules, securityLevel } from '../../../../shared/agent/safety/approval-levels.ts';
 import type { AutomationView } from '../../../../shared/jobs/views.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
+import { useSettings } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { IconTile, List, ListItem } from '../../../kit/layout/card.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
 import { classNames } from '../../../kit/styles/class-names.ts';
 import styles from '../jobs.module.css';
+
+const ASKS_FIRST = phrase(
+  'You have done this {n} times. Nothing happens unless you turn it on, and anything it would send still asks you first.',
+);
+const ASKS_NOTHING = phrase('You have done this {n} times. Nothing happens unless you turn it on.');
 
 interface Changes {
   /** Takes the list that a change answered with. */
@@ -19,6 +27,7 @@ type RowProps = Changes & { automation: AutomationView };
 
 function ProposedRow({ automation: { id, when, then, seen }, onListed, onAccepted }: RowProps) {
   const t = useTranslate();
+  const asksFirst = approvalRules(securityLevel(useSettings().settings)).cards;
   return (
     <ListItem
       leading={<IconTile icon={Lightbulb} tone="accent" />}
@@ -26,12 +35,7 @@ function ProposedRow({ automation: { id, when, then, seen }, onListed, onAccepte
         <bdi className={styles.wrapped}>{t('Every time {event}, {task}?', { event: when, task: then })}</bdi>
       }
       description={
-        <bdi className={styles.wrapped}>
-          {t(
-            'You have done this {n} times. Nothing happens unless you turn it on, and anything it would send still asks you first.',
-            { n: seen },
-          )}
-        </bdi>
+        <bdi className={styles.wrapped}>{t(asksFirst ? ASKS_FIRST : ASKS_NOTHING, { n: seen })}</bdi>
       }
       actions={
         <>
