@@ -7,6 +7,7 @@ import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { logger } from '../../core/log/logger.ts';
+import { getSettings } from '../../core/store/settings.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
 import { CANCELLED } from '../../agent/loop/flow.ts';
 import { type EndedRun, longTasksLink } from '../../agent/runs/slots.ts';
@@ -30,7 +31,7 @@ export function onTaskRunFinished(listener: TaskRunListener): Unsubscribe {
 function notify(routine: Routine, outcome: RoutineOutcome): void {
   try {
     const { notifications } = platform();
-    if (!notifications.isSupported()) return;
+    if (!getSettings().agentNotify || !notifications.isSupported()) return;
     const whole = runAnswer(outcome, inWords);
     const answer = longTasksLink.current?.withoutReport(whole) ?? whole;
     const result = markdownToPlain(answer);

@@ -138,6 +138,13 @@ describe('the scheduler', () => {
     expect(toldToModel(api().provider)).toMatch(/EARLIER ATTEMPT[^]*The model is away/);
   });
 
+  it('tells nothing of its runs where notifications are off', async () => {
+    setSettings({ agentNotify: false });
+    save();
+    await tickAt(at('2025-06-02T09:00'));
+    expect([stored().lastOk, notices]).toEqual([true, []]);
+  });
+
   it.each([
     ['an hour that is skipped', '2025-03-08', '02:30', ['8 2:30', '9 3:30', '10 2:30']],
     ['an hour that comes twice', '2025-11-01', '01:30', ['1 1:30', '2 1:30', '3 1:30']],

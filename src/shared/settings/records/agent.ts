@@ -6,7 +6,7 @@ export const AGENT_RECORDS = {
     starts: true,
     label: 'Notifications when a job finishes',
     detail:
-      'For scheduled tasks and coding jobs, which end while you do something else. Each says what came of it.',
+      'For scheduled tasks, long jobs and coding jobs, which end while you do something else. Each says what came of it.',
     pane: 'agent',
     agent: {
       id: 'agent.notifications',

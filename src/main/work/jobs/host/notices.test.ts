@@ -37,3 +37,11 @@ it('says which job has ended, and what came of it', () => {
     body: 'You spend most on travel.\nFinished.',
   });
 });
+
+it('keeps quiet about the end of a job where its notifications are off, and tells what one needs', () => {
+  setSettings({ agentNotify: false });
+  const job = { id: 'j1', sentence: 'Sort my photos' };
+  notify({ job: { ...job, status: 'stopped' } } as JobRecord, 'Stopped.');
+  notify({ job: { ...job, status: 'needs-you' } } as JobRecord, 'Which folder?');
+  expect(host().notifications.shown.map(({ body }) => body)).toEqual(['Which folder?']);
+});

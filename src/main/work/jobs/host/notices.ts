@@ -1,11 +1,12 @@
 // Telling the person about a job: on the desktop, on their phone and in the log.
 import { platform } from '../../../../platform/current.ts';
 import { RUN_FAILURES } from '../../../../shared/agent/tasks/run-failures.ts';
-import type { JobStatus } from '../../../../shared/jobs/views.ts';
+import { hasEnded, type JobStatus } from '../../../../shared/jobs/views.ts';
 import { fillPlaceholders, type Sayable } from '../../../../shared/language/said.ts';
 import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { wordedBy } from '../../../core/store/interface-words.ts';
+import { getSettings } from '../../../core/store/settings.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
 import type { JobRecord } from '../record/model.ts';
 import { type PhoneNotice, phoneNotices } from '../slots.ts';
@@ -52,7 +53,8 @@ function showOnDesktop(record: JobRecord, text: Sayable): void {
 /** An approval goes to the phone as a card of its own. */
 export function notify(record: JobRecord, text: Sayable, about?: 'approval'): void {
   const { job } = record;
-  showOnDesktop(record, text);
+  // What a job needs is told in any case.
+  if (getSettings().agentNotify || !hasEnded(job)) showOnDesktop(record, text);
   const line = fillPlaceholders(text);
   const kind = kindForJob(job.status);
   if (about !== 'approval')

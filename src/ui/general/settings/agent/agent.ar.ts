@@ -94,8 +94,8 @@ export default {
   'This desktop': 'سطح المكتب هذا',
   'Its own desktop': 'سطح مكتب خاص به',
   'Notifications when a job finishes': 'إشعارات عند انتهاء المهام',
-  'For scheduled tasks and coding jobs, which end while you do something else. Each says what came of it.':
-    'للمهام المجدولة ومهام البرمجة، التي تنتهي وأنت منشغل بغيرها. يذكر كل إشعار ما انتهت إليه.',
+  'For scheduled tasks, long jobs and coding jobs, which end while you do something else. Each says what came of it.':
+    'للمهام المجدولة والمهام الطويلة ومهام البرمجة، التي تنتهي وأنت منشغل بغيرها. يذكر كل إشعار ما انتهت إليه.',
   "The agent's mode": 'وضع الوكيل',
   "Work in the background (don't take over my screen)": 'العمل في الخلفية (دون الاستيلاء على شاشتي)',
   'Browser work happens in a tab behind yours, and files, Office, mail and connected apps are used directly. Several tasks can run at once while you keep typing. A step that needs your mouse and keyboard asks first.':
