@@ -7,6 +7,8 @@ import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useSettings } from '../../kit/data/use-settings.ts';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { IncognitoToggle } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
@@ -76,7 +78,13 @@ export function ThreadHeader({
   const { data: routines = [] } = useBridgeData(() => dorvane.agent.tasks.list(), {
     reloadOn: (reload) => dorvane.agent.tasks.onChange(() => reload()),
   });
+  const { language, noKeys, hasBrowser } = useWhatWorks();
+  /** What the notices in the empty conversation ask for. */
+  const isLacking = !language.works || (noKeys !== null && !hasBrowser);
+  const { agentMode } = useSettings().settings;
   const moodLine = () => {
+    if (!item && isLacking) return phrase("I can't work yet. Here is what I need.");
+    if (mood === 'calm' && agentMode === 'ask') return phrase("Ask me something, and I'll answer.");
     if (mood === 'happy' && item && leftForLater(item, routines))
       return phrase('Done for now. The rest comes at its time.');
     return AGENT_MOOD_LINES[mood === 'worried' && item && gotNothingDone(item) ? 'sad' : mood];

@@ -22,8 +22,8 @@ import { RunningNowSection } from './sections/running-now.tsx';
 import { ScheduledTasksSection } from './sections/scheduled.tsx';
 import { WatchLine } from './sections/watch-line.tsx';
 
-const LOAD_FAILED = phrase('Could not load jobs. Check your connection and try again.');
-const START_FAILED = phrase('Could not start this job. Check your connection and try again.');
+const LOAD_FAILED = phrase('Could not load jobs. Try again.');
+const START_FAILED = phrase('Could not start this job. Try again.');
 
 const ASKS_FIRST = phrase(
   'Work that takes more than one sitting. Each job is split into milestones, and Dorvane checks what it can of each before it counts. It waits without spending anything, and asks before anything it cannot take back.',

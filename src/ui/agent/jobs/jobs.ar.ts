@@ -17,10 +17,8 @@ export default {
   'Reading your jobs…': 'جارٍ قراءة مهامك…',
   'No jobs yet. Give it something you would otherwise hand to a person and check on tomorrow.':
     'لا مهام طويلة بعد. كلّفه بشيء كنت ستسلّمه لشخص وتسأل عنه غدًا.',
-  'Could not load jobs. Check your connection and try again.':
-    'تعذّر تحميل المهام. تحقق من اتصالك وحاول مرة أخرى.',
-  'Could not start this job. Check your connection and try again.':
-    'تعذّر بدء هذه المهمة. تحقق من اتصالك وحاول مرة أخرى.',
+  'Could not load jobs. Try again.': 'تعذّر تحميل المهام. حاول مرة أخرى.',
+  'Could not start this job. Try again.': 'تعذّر بدء هذه المهمة. حاول مرة أخرى.',
   'Running now': 'قيد التشغيل الآن',
   planning: 'في طور التخطيط',
   '{n} of {total} verified': 'تم التحقق من {n} من أصل {total}',
