@@ -1,4 +1,5 @@
 // The transcript of a live meeting, as the window beside the call shows it.
+import type { Sayable } from '../language/said.ts';
 import type { MeetPhase } from './view.ts';
 
 export interface LiveLine {
@@ -17,6 +18,8 @@ export interface LiveTranscript {
   lines: LiveLine[];
   /** The user's own notes. */
   thoughts: string;
+  /** Why there may be no lines yet. */
+  note?: Sayable;
   /** Where Google Meet's captions come from; absent for any other call. */
   captions?: 'reading' | 'off' | 'no-helper';
 }

@@ -13,15 +13,17 @@ import { VoiceStaysHere } from './voice-stays-here.tsx';
 
 interface ProviderNoticeProps {
   kind: ProviderKind;
+  /** What needs it, where that is less than all. */
+  use?: 'recordings';
   /** What is missing, around the button that opens the form. */
   missing: ((button: ReactNode) => ReactNode) | false;
 }
 
 /** The form outlives its notice, to say how the provider answered. */
-function ProviderNotice({ kind, missing }: ProviderNoticeProps) {
+function ProviderNotice({ kind, use, missing }: ProviderNoticeProps) {
   const t = useTranslate();
   const [open, setOpen] = useState(false);
-  const { trouble } = useWhatWorks()[kind];
+  const { trouble } = useWhatWorks()[use ?? kind];
   const button = (
     <Button size="sm" onClick={() => setOpen(true)}>
       {t(missing ? 'Set it up' : 'Change')}
@@ -62,6 +64,18 @@ export function CleanupNotice({ title }: { title: string }) {
     </Notice>
   );
   return <ProviderNotice kind="language" missing={!isSet && missing} />;
+}
+
+/** Only a provider writes down what is recorded, also where this computer's recogniser takes dictation. */
+export function RecordingsNotice() {
+  const t = useTranslate();
+  const { isSet } = useWhatWorks().recordings;
+  const missing = (button: ReactNode) => (
+    <Notice title={t('Meetings need a speech provider')} action={button}>
+      {t('You can record without one, but nothing is written down until it is set.')}
+    </Notice>
+  );
+  return <ProviderNotice kind="speech" use="recordings" missing={!isSet && missing} />;
 }
 
 /** A first run without a speech provider chooses this computer's recogniser, whose model may be slow to arrive. */

@@ -10,6 +10,9 @@ export default {
   'Set it up': 'إعداد',
   'Dictation is waiting for its speech model': 'الإملاء ينتظر نموذج الكلام',
   'You can use a speech provider instead.': 'يمكنك استخدام مزوّد للكلام بدلًا منه.',
+  'Meetings need a speech provider': 'تحتاج الاجتماعات إلى مزوّد للكلام',
+  'You can record without one, but nothing is written down until it is set.':
+    'يمكنك التسجيل من دونه، لكن لا يُدوَّن شيء إلى أن تُعدّه.',
   'Use the provider': 'استخدم المزوّد',
   'A speech provider is set, but dictation is turned into text on this computer only.':
     'هناك مزوّد للكلام، لكن الإملاء يُحوَّل إلى نص على هذا الكمبيوتر فقط.',

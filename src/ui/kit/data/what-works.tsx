@@ -26,6 +26,8 @@ interface WhatWorks {
   isMicrophoneBlocked: boolean;
   /** `lacks` is what dictation waits for: any model, or leave to use the provider that is set. */
   speech: Model & { lacks: 'model' | 'leave' | null };
+  /** The speech provider itself. Only it writes down meetings and videos. */
+  recordings: Pick<Model, 'trouble'> & { isSet: boolean };
   language: Model & { isSet: boolean };
   hasBrowser: boolean;
   /** Google can be connected, or is. */
@@ -42,6 +44,7 @@ const ALL: WhatWorks = {
   isSignedIn: true,
   isMicrophoneBlocked: false,
   speech: { works: true, lacks: null, trouble: null },
+  recordings: { isSet: true, trouble: null },
   language: { works: true, isSet: true, trouble: null },
   hasBrowser: true,
   hasGoogle: true,
@@ -134,7 +137,8 @@ export function WhatWorksProvider({ isSignedIn, children }: ProviderProps) {
   }).data;
 
   const keepsVoiceHere = settings.transcription === 'local';
-  const speechTrouble = keepsVoiceHere ? null : troubleOf(states?.speech);
+  const providerTrouble = troubleOf(states?.speech);
+  const speechTrouble = keepsVoiceHere ? null : providerTrouble;
   const languageTrouble = troubleOf(states?.language);
   const hasLanguage = setUp?.language !== false;
   const now: WhatWorks = {
@@ -146,6 +150,7 @@ export function WhatWorksProvider({ isSignedIn, children }: ProviderProps) {
       lacks,
       trouble: speechTrouble,
     },
+    recordings: { isSet: setUp?.speech !== false, trouble: providerTrouble },
     language: { works: hasLanguage && !languageTrouble, isSet: hasLanguage, trouble: languageTrouble },
     hasBrowser: browser !== false,
     hasGoogle: integrations?.google.available !== false,

@@ -2,7 +2,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { resolveChoice } from '../../../../shared/language/languages.ts';
-import { fillPlaceholders, joined, said, type Sayable } from '../../../../shared/language/said.ts';
+import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetChannel, MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { DEFAULT_WHISPER_MODEL } from '../../../../shared/settings/defaults.ts';
 import { lexicon } from '../../../language/lexicon/loaded.ts';
@@ -25,6 +25,7 @@ import { writeAudio } from './kept-audio.ts';
 import type { LiveMeeting } from './live-meeting.ts';
 import { saveNowAndThen, saveSoFar } from './so-far.ts';
 import { hasEnded, isInHand, isRecording, meetState, publishFor, updateState } from './state.ts';
+import { tellsWhatIsKept, whatIsKept } from './what-is-kept.ts';
 
 const log = logger('meet');
 
@@ -106,9 +107,6 @@ function learnFromIntros(meeting: LiveMeeting, segments: readonly MeetSegment[])
   }
 }
 
-/** Comes first, since the bar has room for two lines. */
-const KEPT = said('What is said is kept.');
-
 /** The meeting goes on, but its user learns that words are missing. */
 function tellLoss(meeting: LiveMeeting, message: Sayable): void {
   const { live, error } = meetState();
@@ -118,8 +116,7 @@ function tellLoss(meeting: LiveMeeting, message: Sayable): void {
 /** Once all that was kept has been read, nothing is missing any more. */
 function takeBackLoss(meeting: LiveMeeting): void {
   const { live, error } = meetState();
-  const isKept = fillPlaceholders(error ?? '').startsWith(KEPT.text);
-  if (live === meeting && !meeting.lostWords && isKept) updateState({ error: null });
+  if (live === meeting && !meeting.lostWords && tellsWhatIsKept(error)) updateState({ error: null });
 }
 
 /** Gives why there is nothing, unless nothing was said. */
@@ -168,7 +165,7 @@ async function readPiece(meeting: LiveMeeting, piece: UnreadPiece, audio: Uint8A
   if (failure?.retryable) {
     meeting.failed = [...meeting.failed, piece];
     meeting.lastFailure = { why: failure.message, at: Date.now() };
-    tellLoss(meeting, joined([KEPT, failure.message]));
+    tellLoss(meeting, whatIsKept(failure.message));
     return false;
   }
   // The words reach the disk before their sound leaves it.

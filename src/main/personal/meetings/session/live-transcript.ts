@@ -4,6 +4,7 @@ import { cutText } from '../../../../shared/text/cut.ts';
 import { attributedSegments, selfIn } from './attributed.ts';
 import type { LiveMeeting } from './live-meeting.ts';
 import { meetState } from './state.ts';
+import { tellsWhatIsKept } from './what-is-kept.ts';
 
 const MAX_THOUGHTS_CHARS = 20_000;
 
@@ -34,7 +35,7 @@ function captionsState({ call, helper, captionsOn }: LiveMeeting): Pick<LiveTran
 }
 
 export async function liveTranscript(): Promise<LiveTranscript> {
-  const { live, phase, openWrap } = meetState();
+  const { live, phase, error, openWrap } = meetState();
   if (!live) {
     last = undefined;
     const { meetingId = null, title = '' } = openWrap ?? {};
@@ -42,7 +43,8 @@ export async function liveTranscript(): Promise<LiveTranscript> {
   }
   const lines = await liveLines(live);
   const { id: meetingId, title, thoughts } = live;
-  return { phase, meetingId, title, lines, thoughts, ...captionsState(live) };
+  const note = error && tellsWhatIsKept(error) && { note: error };
+  return { phase, meetingId, title, lines, thoughts, ...note, ...captionsState(live) };
 }
 
 /** Of the live meeting, unless another is named that is still written up. False without one. */

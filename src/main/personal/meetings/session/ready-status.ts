@@ -2,9 +2,11 @@
 import { type Said, said } from '../../../../shared/language/said.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { wrapEmptyStates } from '../speakers/turns.ts';
 import { listRules } from '../store/people.ts';
 
+const NOT_KEPT = said('Nothing of this meeting was kept, because of Incognito.');
 const UNHEARD = {
   all: said('Nothing could be transcribed yet. The sound is kept.'),
   part: said('Not everything could be transcribed yet. The sound is kept.'),
@@ -16,6 +18,7 @@ const UNREAD = {
 
 /** It calls ready only what lacks nothing. */
 export function readyStatus(wrap: Wrap): Said {
+  if (isIncognito()) return NOT_KEPT;
   const { tasks, rulesApplied, participants, segments, unread, unheardMs } = wrap;
   if (unheardMs) return UNHEARD[segments.length === 0 ? 'all' : 'part'];
   if (unread) return UNREAD[unread];

@@ -8,6 +8,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { meetState, setPhase, updateState } from './state.ts';
 import { stopMeeting } from './stop.ts';
+import { forewarning } from './what-is-kept.ts';
 
 const log = logger('meet');
 
@@ -39,10 +40,11 @@ export function captureStarted(systemAudio: boolean): void {
   if (!live || (phase !== 'starting' && phase !== 'recording')) return;
   live.systemAudio = systemAudio;
   const alone = !systemAudio && !live.unscheduled;
+  const error = alone ? NO_SYSTEM_AUDIO : live.startedBy !== 'learn' && live.inItsScope(forewarning);
   updateState({
     phase: 'recording',
     status: systemAudio ? said('Recording') : said('Recording — your microphone only'),
-    ...(alone && { error: NO_SYSTEM_AUDIO }),
+    ...(error && { error }),
   });
   void offerHeadsUp();
 }

@@ -328,13 +328,17 @@ describe('with a speech provider', () => {
     ['saw incognito come and go', [false, true, false], 1],
     ['ends in incognito', [false, true], 0],
   ])('one that %s', async (_, switches, kept) => {
+    const becauseOf = 'kept, because of Incognito.';
     setSettings({ meet: { keepAudio: true } });
     setIncognito(switches[0]!);
-    await record();
+    await record({ pieces: 0 });
+    expect((await view()).error).toBe(switches[0] ? `Nothing of this meeting is ${becauseOf}` : null);
+    await api().host.openPage(recorder()).meet.chunk(audio, 'audio/webm', 'mic', 0, 20_000, null);
     for (const on of switches.slice(1)) setIncognito(on);
     await app.meet.stop();
     expect([await phase(), listMeetings().length]).toEqual(['ready', kept]);
     expect((await app.meet.wrap()) !== null).toBe(kept === 1);
+    expect((await view()).status === `Nothing of this meeting was ${becauseOf}`).toBe(kept === 0);
     if (switches[0]) expect(fs.existsSync(dataPath('meet-audio'))).toBe(false);
   });
 
@@ -503,6 +507,11 @@ describe('without a speech provider', () => {
     const page = api().host.openPage(api().host.windows.named('recorder')).meet;
     page.onCaptureStop(() => void page.captureStopped());
     await page.captureStarted(true);
+    const warning = 'What is said is kept. No speech provider is set. Choose one in Settings, then Agent.';
+    expect([inEnglish(await meet.view()).error, inEnglish(await meet.live()).note]).toEqual([
+      warning,
+      warning,
+    ]);
     await page.chunk(new Uint8Array([1]), 'audio/webm', 'mic', 0, 1000, null);
     expect(await meet.stop()).toMatchObject({ segments: [], unheardMs: 1000 });
     expect(inEnglish(await meet.view())).toMatchObject({

@@ -10,6 +10,7 @@ import type { Wrap, WrapReply } from '../../../../shared/meetings/wrap.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { isConnected } from '../../../abilities/connections/connected-set.ts';
 import { gateOpen } from '../../../core/account/api-call.ts';
+import { providersNow } from '../../../core/account/local-api/providers-now.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { appLocked } from '../../../core/lifecycle/app-lock.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -29,6 +30,8 @@ import type { AskJson } from './write-up-questions.ts';
 const log = logger('meet');
 
 const GONE = said('That meeting is gone.');
+const TAKING_NOTES = said('Taking notes — everything said near your microphone is being written down.');
+const RECORDING = said('Recording. Nothing is written down until a speech provider is set.');
 const NOT_WRITTEN = said("The summary couldn't be written just now. Nothing else in the meeting changed.");
 
 async function rewriteSummary(meetingId: string, template: unknown): Promise<WrapReply> {
@@ -81,12 +84,9 @@ async function startNotes(): Promise<OkResult<Sayable>> {
     return { ok: false, message: said('Update Dorvane first — then notes start with one press.') };
   await startMeeting(undefined, { unscheduled: true });
   await recorderAnswered();
-  return isRecording()
-    ? {
-        ok: true,
-        message: said('Taking notes — everything said near your microphone is being written down.'),
-      }
-    : { ok: false, message: said('Notes could not start. Check the microphone and try again.') };
+  if (!isRecording())
+    return { ok: false, message: said('Notes could not start. Check the microphone and try again.') };
+  return { ok: true, message: providersNow()?.speech === null ? RECORDING : TAKING_NOTES };
 }
 
 export function handleWrapTexts(): Unsubscribe[] {

@@ -147,11 +147,12 @@ function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void
       onNote(t('The write-up could not be opened'));
     }
   }
-  const isReady = view.phase === 'ready';
+  // In incognito nothing is kept that could be opened.
+  const canOpen = view.phase === 'ready' && view.meetingId !== null;
   return (
     <>
       <Status>{endingOf(view, t)}</Status>
-      {isReady && (
+      {canOpen && (
         <TextButton data-primary onClick={() => void open()}>
           {t('Open')}
         </TextButton>
@@ -159,7 +160,7 @@ function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void
       <BarButton
         className={styles.round}
         label={t('Close')}
-        title={t('Close — the write-up stays in Meetings')}
+        title={t(canOpen ? 'Close — the write-up stays in Meetings' : 'Close')}
         onClick={() => void dorvane.meet.dismissWrap()}
       >
         <CloseGlyph size={16} />

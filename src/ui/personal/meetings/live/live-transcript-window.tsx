@@ -56,6 +56,7 @@ export function LiveTranscriptWindow() {
   const [notes, setNotes] = useOwnNotes(data);
   const unhidden = usePlatformCapabilities().missing('share-hiding');
   const active = !data || isRecordingPhase(data.phase);
+  const listening = data?.note ?? 'Listening. Words appear here as they are written down.';
   const captions = captionStatusLine(data?.captions, t);
   return (
     <main className={styles.window}>
@@ -68,12 +69,7 @@ export function LiveTranscriptWindow() {
           )}
         </p>
       </header>
-      <Lines
-        lines={data?.lines ?? []}
-        empty={t(
-          active ? 'Listening. Words appear here as they are written down.' : 'The meeting has ended.',
-        )}
-      />
+      <Lines lines={data?.lines ?? []} empty={t(active ? listening : 'The meeting has ended.')} />
       <p className={styles.caveat} dir="auto">
         {captions && `${captions} `}
         {t('Names can still change when the meeting is written up.')}

@@ -10,6 +10,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
+import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Card, IconTile } from '../../../kit/layout/card.tsx';
@@ -17,6 +18,9 @@ import { Muted } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { joined } from '../dates.ts';
 
+const ABOUT = phrase(
+  'For a talk with no call to join — a walk, a lunch, a phone on speaker. Writes down everything said near your microphone, word for word, until you finish it. It shows up in Notes too.',
+);
 const FAILED = phrase('That did not work. Nothing was changed.');
 
 interface NotesProps {
@@ -86,6 +90,7 @@ function Recording({ view, onNotice }: NotesProps & { view: MeetView }) {
 export function NotesWithoutCall({ view, onNotice }: NotesProps) {
   const t = useTranslate();
   const { busy, run } = useRunning(onNotice);
+  const about = useEmptyText(ABOUT);
   if (view && isRecordingPhase(view.phase)) return <Recording view={view} onNotice={onNotice} />;
   if (view?.phase === 'wrapping')
     return (
@@ -100,11 +105,7 @@ export function NotesWithoutCall({ view, onNotice }: NotesProps) {
         <IconTile icon={Mic} tone="accent" />
         <div style={{ flex: '1 1 320px' }}>
           <h2>{t('New note')}</h2>
-          <Muted>
-            {t(
-              'For a talk with no call to join — a walk, a lunch, a phone on speaker. Writes down everything said near your microphone, word for word, until you finish it. It shows up in Notes too.',
-            )}
-          </Muted>
+          <Muted>{t(about)}</Muted>
           {view?.phase === 'idle' && view.status && <p role="status">{t(view.status)}</p>}
         </div>
         <Button

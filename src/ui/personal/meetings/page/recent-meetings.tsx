@@ -7,7 +7,9 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { openMeetingWrap } from '../../../kit/data/open-meeting.ts';
 import { useAction } from '../../../kit/data/use-action.ts';
+import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { minutesText } from '../../../kit/language/time-texts.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
@@ -17,6 +19,10 @@ import { Section } from '../../../kit/layout/page.tsx';
 import { EmptyState, Notice } from '../../../kit/status/states.tsx';
 import { joined, useShortDate } from '../dates.ts';
 import { shownName } from '../shown-name.ts';
+
+const WHAT_COMES = phrase(
+  'Start a call and Dorvane will offer to take notes — or use your shortcut and say “take notes”.',
+);
 
 interface RecentProps {
   meetings: readonly Meeting[];
@@ -40,6 +46,7 @@ function useFacts(): (meeting: Meeting) => string {
 export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
   const t = useTranslate();
   const factsOf = useFacts();
+  const whatComes = useEmptyText(WHAT_COMES);
   const open = useAction(openMeetingWrap);
   const [leaving, setLeaving] = useState<Meeting | null>(null);
 
@@ -54,13 +61,7 @@ export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
     <Section title={`${t('Recent')} · ${meetings.length}`}>
       {error && <Notice tone="danger">{t(error)}</Notice>}
       {meetings.length === 0 ? (
-        <EmptyState
-          icon={Video}
-          title={t('No meetings yet.')}
-          description={t(
-            'Start a call and Dorvane will offer to take notes — or use your shortcut and say “take notes”.',
-          )}
-        />
+        <EmptyState icon={Video} title={t('No meetings yet.')} description={t(whatComes)} />
       ) : (
         <FirstRows items={meetings}>
           {(shown) => (

@@ -107,6 +107,8 @@ export default {
 
   // What went wrong while it was recorded or written up.
   'What is said is kept.': 'ما يُقال محفوظ.',
+  'Nothing of this meeting is kept, because of Incognito.': 'لا يُحفظ شيء من هذا الاجتماع بسبب الوضع الخفي.',
+  'Nothing of this meeting was kept, because of Incognito.': 'لم يُحفظ شيء من هذا الاجتماع بسبب الوضع الخفي.',
   'Some words of this meeting are missing: {reason}.': 'تنقص بعض كلمات هذا الاجتماع: {reason}.',
   'Some words of this meeting are missing: a piece of it could not be transcribed.':
     'تنقص بعض كلمات هذا الاجتماع: تعذر تدوين جزء منه.',
@@ -152,6 +154,8 @@ export default {
   'Update Dorvane first — then notes start with one press.': 'حدّث Dorvane أولًا — ثم يبدأ التدوين بضغطة واحدة.',
   'Taking notes — everything said near your microphone is being written down.':
     'جارٍ تدوين الملاحظات — يُكتب كل ما يقال قرب الميكروفون.',
+  'Recording. Nothing is written down until a speech provider is set.':
+    'جارٍ التسجيل. لا يُدوَّن شيء إلى أن يُعدّ مزوّد للكلام.',
   'Notes could not start. Check the microphone and try again.':
     'تعذر بدء التدوين. افحص الميكروفون وحاول مرة أخرى.',
   'Nothing is being recorded right now.': 'لا شيء يُسجَّل الآن.',

@@ -160,7 +160,7 @@ export function Transcript({ wrap, moment, onWrap, onFlash }: TranscriptProps) {
   const count = speakers === 1 ? t('1 speaker') : t('{count} speakers', { count: speakers });
   return (
     <Stack gap={4}>
-      <Muted>{joined(count, clock(durationSec * 1000))}</Muted>
+      <Muted>{joined(speakers > 0 && count, clock(durationSec * 1000))}</Muted>
       <PeopleChips wrap={wrap} />
       {segments.length === 0 ? (
         <Muted>
