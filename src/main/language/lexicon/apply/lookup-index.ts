@@ -1,5 +1,4 @@
 // The dictionary arranged for looking heard phrases up, kept between calls for as long as it is still true.
-import { clamp } from '../../../../shared/basics/numbers.ts';
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import {
   isAddressKind,
@@ -13,6 +12,8 @@ import { formsOf, isHandle, vouchedByUser } from '../records/entries.ts';
 import { ruleMayFire } from '../records/rules.ts';
 
 const MAX_PHRASE_WORDS = 4;
+/** What is longer than that was typed in by the user. */
+const MAX_TYPED_WORDS = 12;
 
 export interface LookupIndex {
   rules: Map<string, LexiconRule>;
@@ -38,9 +39,9 @@ function buildIndexes(state: LexiconState): LookupIndex {
     sounds: lazy(() => Map.groupBy(state.entries, (entry) => soundKey(entry.canonical))),
     maxWords: 1,
   };
-  const makeRoomFor = (phrase: string) => {
+  const makeRoomFor = (phrase: string, most = MAX_TYPED_WORDS) => {
     if (phrase.includes(' '))
-      index.maxWords = clamp(phrase.split(' ').length, index.maxWords, MAX_PHRASE_WORDS);
+      index.maxWords = Math.max(index.maxWords, Math.min(phrase.split(' ').length, most));
   };
 
   for (const rule of state.rules) {
@@ -52,8 +53,8 @@ function buildIndexes(state: LexiconState): LookupIndex {
     const { token, phrase } = formsOf(entry);
     enterSpelling(index.canonical, token, entry);
     if (phrase !== token) enterSpelling(index.canonical, phrase, entry);
-    makeRoomFor(phrase);
-    if (isAddressKind(entry.kind)) index.maxWords = MAX_PHRASE_WORDS;
+    makeRoomFor(phrase, MAX_PHRASE_WORDS);
+    if (isAddressKind(entry.kind)) index.maxWords = Math.max(index.maxWords, MAX_PHRASE_WORDS);
     // A variant that the user typed is only lower-cased, and heard text is looked up in normal form.
     for (const variant of entry.variants.map(normalizePhrase)) {
       if (!index.variants.has(variant)) index.variants.set(variant, entry);

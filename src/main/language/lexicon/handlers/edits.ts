@@ -66,8 +66,8 @@ export function addHeardForm(state: LexiconState, id: string, text: string): voi
 
 /** What the user says is heard, and is meant. Both are typed in. */
 export function teachFix(state: LexiconState, heard: string, meant: string, options: LexiconOptions): void {
-  for (const { entryId, from } of learnTypedFix(state, heard, meant, options).rules)
-    addHeardForm(state, entryId ?? '', from);
+  for (const { entryId, from } of learnTypedFix(state, heard, meant, options).lessons)
+    addHeardForm(state, entryId, from);
 }
 
 export function blockHeardForm(state: LexiconState, id: string, text: string): void {

@@ -73,6 +73,19 @@ describe('the dictionary', () => {
     );
   });
 
+  test.each([
+    ['sea plus plus', 'C++'],
+    ['apple', 'Apple'],
+    ['my address', '12 Main Street, Zorvek, 55555'],
+    ['one two three four five', 'Plamun'],
+  ])('the taught fix of %j is written as it was typed: %j', async (heard, meant) => {
+    await page.lexicon.teach(heard, meant);
+    await sweepDictionary();
+    expect(await afterReload(`Take ${heard} there, not vitamin C.`)).toBe(
+      `Take ${meant} there, not vitamin C.`,
+    );
+  });
+
   test('a rename reaches the rules, a blank one is ignored, and a deletion takes the rules with it', async () => {
     await page.lexicon.teach('zorveck', 'Zorvek');
     const id = idOf('Zorvek');

@@ -29,10 +29,10 @@ function offer(report: () => unknown): void {
 function teach(before: string, after: string): string[] {
   const { learnFromEdits, learnFromDictation } = getSettings();
   if (!learnFromEdits || isIncognito()) return [];
-  const { rules } = learnFromEditedText(lexicon(), before, after, lexiconOptions());
+  const { lessons } = learnFromEditedText(lexicon(), before, after, lexiconOptions());
   if (learnFromDictation) learnFromText(lexicon(), after, lexiconOptions());
   saveLexicon();
-  return rules.map(({ from, to }) => `${from} -> ${to}`);
+  return lessons.map(({ from, to }) => `${from} -> ${to}`);
 }
 
 function correctTranscript(id: string, after: unknown): LearnedFromEdit {

@@ -1,7 +1,7 @@
 // Learning from the user's corrections, which act at once: a pinned entry and a confirmed rule.
-import type { LexiconEntry, LexiconRule, LexiconState } from '../../../../shared/data/lexicon.ts';
+import type { LexiconRule, LexiconState } from '../../../../shared/data/lexicon.ts';
 import { escapeRegExp, splitWords } from '../../../../shared/text/strings.ts';
-import { isCommonWord } from '../../text/words/common-words.ts';
+import { isCommonWord, isOrdinaryPhrase } from '../../text/words/common-words.ts';
 import { COMMON_WORDS } from '../../text/words/lists/common.ts';
 import { normalizePhrase, normalizeToken } from '../../text/words/normalize.ts';
 import { boundedDistance, soundKey } from '../../text/words/phonetics.ts';
@@ -24,8 +24,8 @@ interface EditLesson {
 
 export interface EditOutcome {
   rules: LexiconRule[];
-  /** One for each accepted lesson. */
-  entries: LexiconEntry[];
+  /** Every accepted one. Another case or another mark alone needs no rule. */
+  lessons: (EditLesson & { entryId: string })[];
 }
 
 function sharedLead(first: readonly string[], second: readonly string[]): number {
@@ -64,6 +64,22 @@ function lessonsOf(before: string, after: string): EditLesson[] {
     .filter(isWorthLearning);
 }
 
+/** "nadia" that became "Nadia", where no sentence begins that would want the capital. */
+function capitalisedNames(before: string, after: string): EditLesson[] {
+  const [heard, meant] = [before, after].map((text) => text.trim().split(/(?<=\s)(?=\S)/)) as [
+    string[],
+    string[],
+  ];
+  if (heard.length !== meant.length) return [];
+  return meant.flatMap((word, at) => {
+    const lesson = { from: withoutOuterMarks(heard[at] ?? ''), to: withoutOuterMarks(word) };
+    const beginsSentence = at === 0 || /[.!?:]["'”’)]*\s|\n/.test(meant[at - 1] ?? '');
+    const isName = /\p{Lu}/u.test(beginsSentence ? lesson.to.slice(1) : lesson.to);
+    const isSameWord = normalizePhrase(lesson.from) === normalizePhrase(lesson.to);
+    return isName && isSameWord && lesson.from !== lesson.to && !isOrdinaryPhrase(lesson.to) ? [lesson] : [];
+  });
+}
+
 /** "Tuesday" in the place of "Monday", or "Netlify" in that of "Vercel": what was heard was right, and the plan is new. */
 function isChangeOfMind(state: LexiconState, { from, to }: EditLesson): boolean {
   if ([from, to].every((side) => COMMON_WORDS.has(normalizeToken(side)))) return true;
@@ -79,7 +95,7 @@ export function learnFromEditedText(
   options: LexiconOptions,
 ): EditOutcome {
   const lessons = lessonsOf(before, after).filter((lesson) => !isChangeOfMind(state, lesson));
-  return learnLessons(state, lessons, options);
+  return learnLessons(state, [...lessons, ...capitalisedNames(before, after)], options);
 }
 
 /** From what the user says is a correction. */
@@ -92,18 +108,23 @@ export function learnFromEdit(
   return learnLessons(state, lessonsOf(before, after), options);
 }
 
-/** From what the user types in as heard and as meant. "John Smith" says nothing of every other John. */
+/**
+ * From what the user types in as heard and as meant. "John Smith" says nothing of every other John, and the marks of
+ * "C++" belong to it. Of two sentences, only what differs is meant.
+ */
 export function learnTypedFix(
   state: LexiconState,
   heard: string,
   meant: string,
   options: LexiconOptions = DEFAULT_OPTIONS,
 ): EditOutcome {
-  const [from, to] = [withoutOuterMarks(heard), withoutOuterMarks(meant)];
-  if ([from, to].some((side) => splitWords(side).length > MAX_LESSON_WORDS))
-    return learnFromEdit(state, heard, meant, options);
-  const isFix = from && to && normalizePhrase(from) !== normalizePhrase(to);
-  return learnLessons(state, isFix ? [{ from, to }] : [], options);
+  if ([heard, meant].some((side) => splitWords(side).length > MAX_LESSON_WORDS)) {
+    const outcome = learnFromEdit(state, heard, meant, options);
+    if (outcome.lessons.length > 0) return outcome;
+  }
+  const from = withoutOuterMarks(heard);
+  const to = from === heard.trim() ? meant.trim() : withoutOuterMarks(meant);
+  return learnLessons(state, from && normalizePhrase(to) && from !== to ? [{ from, to }] : [], options);
 }
 
 function learnLessons(
@@ -111,11 +132,11 @@ function learnLessons(
   lessons: readonly EditLesson[],
   { threshold }: LexiconOptions,
 ): EditOutcome {
-  const outcome: EditOutcome = { rules: [], entries: [] };
+  const outcome: EditOutcome = { rules: [], lessons: [] };
   for (const { from, to } of lessons) {
     const entry = upsertEntry(state, to, CORRECTED_BY_USER);
-    allowVariant(entry, normalizePhrase(from));
-    outcome.entries.push(entry);
+    if (normalizePhrase(from) !== normalizePhrase(to)) allowVariant(entry, normalizePhrase(from));
+    outcome.lessons.push({ from, to, entryId: entry.id });
     // The user has taken an earlier correction back. Left in place, the two rules would swap the words for ever.
     state.rules = state.rules.filter(
       (rule) => rule.from !== normalizePhrase(to) || normalizePhrase(rule.to) !== normalizePhrase(from),

@@ -61,13 +61,18 @@ describe('from edits', () => {
     ['Meet on Monday.', 'Meet on Tuesday.', []],
     ['Deploy to Vercel.', 'Deploy to Netlify.', []],
     ['call mom', 'call Farida', []],
-    ['Ask Mark.', 'Ask Marc.', ['mark -> Marc']],
-    ['Ask Zorveck.', 'Ask Plamun.', ['zorveck -> Plamun']],
+    ['Ask Mark.', 'Ask Marc.', ['Mark -> Marc']],
+    ['Ask Zorveck.', 'Ask Plamun.', ['Zorveck -> Plamun']],
+    [
+      'trikho and zorvek. plamun is very late',
+      'Trikho and Zorvek. Plamun is VERY late',
+      ['zorvek -> Zorvek'],
+    ],
   ])('the edit of %j to %j teaches %j', (before, after, rules) => {
     const state = emptyState();
     seedLockedBrands(state);
     const learned = learnFromEditedText(state, before, after, DEFAULT_OPTIONS);
-    expect(learned.rules.map(({ from, to }) => `${from} -> ${to}`)).toEqual(rules);
+    expect(learned.lessons.map(({ from, to }) => `${from} -> ${to}`)).toEqual(rules);
   });
 
   test('a correction that is taken back leaves no pair of rules that swap the words', () => {
