@@ -61,6 +61,8 @@ export default {
   'Use Dorvane today to keep it going.': 'استخدم Dorvane اليوم لتستمر السلسلة.',
   "TODAY'S TIP": 'نصيحة اليوم',
   'Got it': 'فهمت',
+  'No task is scheduled. Write on the Agent page what should happen, and when.':
+    'لا توجد مهام مجدولة. اكتب في صفحة الوكيل ما تريد أن يحدث ومتى.',
   'No task is scheduled. Say “every weekday at nine…” while talking to the agent and it saves itself here.':
     'لا توجد مهام مجدولة. قل «كل يوم عمل في التاسعة…» وأنت تحدّث الوكيل فيُحفظ هنا تلقائيًا.',
   'saved by dictating this week, against typing at {wpm} wpm':

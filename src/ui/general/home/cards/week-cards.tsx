@@ -8,7 +8,10 @@ import { typingSpeed } from '../../../../shared/grow/counts.ts';
 import type { WeekDay } from '../../../../shared/grow/play/state.ts';
 import { useRoutineNow } from '../../../agent/scheduled/routine-now.ts';
 import { savedText } from '../../../agent/sessions/saved-text.ts';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
+import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { Card, IconTile } from '../../../kit/layout/card.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { shortDuration } from '../../../kit/language/time-texts.ts';
@@ -31,6 +34,14 @@ function Times({ routine }: { routine: ListedRoutine }) {
 
 export function ScheduledList({ routines }: { routines: readonly ListedRoutine[] }) {
   const t = useTranslate();
+  const { noKeys } = useWhatWorks();
+  const nothing = useEmptyText(
+    noKeys
+      ? phrase('No task is scheduled. Write on the Agent page what should happen, and when.')
+      : phrase(
+          'No task is scheduled. Say “every weekday at nine…” while talking to the agent and it saves itself here.',
+        ),
+  );
   const shown = routines
     .filter((routine) => routine.enabled && routine.schedule.kind !== 'manual' && !isPast(routine))
     .slice(0, MAX_ROUTINES);
@@ -48,13 +59,7 @@ export function ScheduledList({ routines }: { routines: readonly ListedRoutine[]
           </span>
         </a>
       ))}
-      {shown.length === 0 && (
-        <Muted>
-          {t(
-            'No task is scheduled. Say “every weekday at nine…” while talking to the agent and it saves itself here.',
-          )}
-        </Muted>
-      )}
+      {shown.length === 0 && <Muted>{t(nothing)}</Muted>}
     </Card>
   );
 }
