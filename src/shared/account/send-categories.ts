@@ -131,7 +131,7 @@ const CATEGORIES: readonly Row[] = [
     id: 'research',
     label: 'What the agent looks up',
     detail:
-      'Its questions go to Google or DuckDuckGo in your browser. It may also look up there how a task of yours is done, before it starts. The sounds and music that it looks for go to Openverse.',
+      'Its questions go to Google or DuckDuckGo. It may also look up there how a task of yours is done, before it starts. The sounds and music that it looks for go to Openverse.',
     when: 'use',
     isOn: (facts) => agreed(facts) && facts.language !== 'none',
   },

@@ -99,8 +99,8 @@ export default {
   'What was said goes to the language model, with your notes on it.':
     'يذهب ما قيل إلى النموذج اللغوي، مع ملاحظاتك عليه.',
   'What the agent looks up': 'ما يبحث عنه الوكيل',
-  'Its questions go to Google or DuckDuckGo in your browser. It may also look up there how a task of yours is done, before it starts. The sounds and music that it looks for go to Openverse.':
-    'تذهب أسئلته إلى Google أو DuckDuckGo في متصفحك. وقد يبحث هناك أيضًا عن كيفية إنجاز مهمتك قبل أن يبدأ. وما يبحث عنه من أصوات وموسيقى يذهب إلى Openverse.',
+  'Its questions go to Google or DuckDuckGo. It may also look up there how a task of yours is done, before it starts. The sounds and music that it looks for go to Openverse.':
+    'تذهب أسئلته إلى Google أو DuckDuckGo. وقد يبحث هناك أيضًا عن كيفية إنجاز مهمتك قبل أن يبدأ. وما يبحث عنه من أصوات وموسيقى يذهب إلى Openverse.',
   'A job that you show it': 'عمل تريه إياه',
   'After “Learn my job”, the items that you leave ticked go to the language model, screenshots among them.':
     'بعد «تعلّم عملي» تذهب العناصر التي تترك علامتها إلى النموذج اللغوي، ومنها لقطات الشاشة.',
