@@ -75,6 +75,11 @@ export function securityLevel(settings: Partial<SecuritySettings>): SecurityLeve
   return settings.agentAskFirst === true ? 'sends' : 'money';
 }
 
+/** Whether the user wants to be asked before anything is sent, posted or saved in a service. */
+export function asksBeforeSending(settings: Partial<SecuritySettings>): boolean {
+  return approvalRules(securityLevel(settings)).cards;
+}
+
 export function securityPatch(level: ApprovalLevel): SecuritySettings {
   return {
     agentSecurity: level === 'every' ? 'strict' : 'balanced',

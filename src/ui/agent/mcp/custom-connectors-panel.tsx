@@ -1,12 +1,14 @@
 // Tool servers on the web: adding one by its address or from the directory, and the cards of those that are there.
 import { ChevronDown, ChevronUp, Plus } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
+import { asksBeforeSending } from '../../../shared/agent/safety/approval-levels.ts';
 import { type ConnectorAuth, type DirectoryEntry, MCP_DIRECTORY } from '../../../shared/mcp/directory.ts';
 import { sameServer } from '../../../shared/mcp/identity.ts';
 import { type DirectoryAction, directoryConnectorAction } from '../../../shared/mcp/view.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { Select, TextField } from '../../kit/controls/fields.tsx';
+import { useSettings } from '../../kit/data/use-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { Words } from '../../kit/language/words.tsx';
@@ -32,6 +34,7 @@ export function CustomConnectorsPanel() {
   const [auth, setAuth] = useState<ConnectorAuth>('oauth');
   const [showsPopular, setShowsPopular] = useState(false);
   const { list = [], error } = connectors;
+  const { settings } = useSettings();
 
   /** Only the user has its key. */
   const askForKey = (entry: DirectoryEntry) => {
@@ -44,8 +47,9 @@ export function CustomConnectorsPanel() {
     <Stack gap={5}>
       <Muted>
         {t(
-          'Connect any tool server by its address, the way you add a custom connector in Claude. Sign in once, and the agent can use what it offers in its tasks. Tools that change things ask you first.',
-        )}
+          'Connect any tool server by its address, the way you add a custom connector in Claude. Sign in once, and the agent can use what it offers in its tasks.',
+        )}{' '}
+        {asksBeforeSending(settings) && t('Tools that change things ask you first.')}
       </Muted>
       <AddForm {...{ connectors, url, setUrl, auth, setAuth }} />
       <div>

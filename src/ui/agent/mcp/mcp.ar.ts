@@ -12,8 +12,9 @@ export default {
 
   'Custom connectors': 'موصّلات مخصّصة',
   'Any tool server, by its address': 'أي خادم أدوات، بعنوانه',
-  'Connect any tool server by its address, the way you add a custom connector in Claude. Sign in once, and the agent can use what it offers in its tasks. Tools that change things ask you first.':
-    'اربط أي خادم أدوات بعنوانه، كما تضيف موصّلًا مخصّصًا في Claude. سجّل الدخول مرة واحدة، فيستطيع الوكيل استخدام ما يقدّمه في مهامه. والأدوات التي تغيّر شيئًا تستأذنك أولًا.',
+  'Connect any tool server by its address, the way you add a custom connector in Claude. Sign in once, and the agent can use what it offers in its tasks.':
+    'اربط أي خادم أدوات بعنوانه، كما تضيف موصّلًا مخصّصًا في Claude. سجّل الدخول مرة واحدة، فيستطيع الوكيل استخدام ما يقدّمه في مهامه.',
+  'Tools that change things ask you first.': 'الأدوات التي تغيّر شيئًا تستأذنك أولًا.',
   'Server address': 'عنوان الخادم',
   'Server address, e.g. {address}': 'عنوان الخادم، مثل {address}',
   'How it signs in': 'طريقة تسجيل الدخول',

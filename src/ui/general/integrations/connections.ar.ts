@@ -1,7 +1,12 @@
 // The Integrations page's cards, and connecting services in the welcome and in Settings, in Arabic.
 export default {
-  'Google, Slack and Notion, connected once. The agent reads when you ask, and asks you before anything is sent, posted or changed. For WhatsApp, Discord, X, Todoist and the rest it uses your own apps, and your browser once its helper is connected, where you are already signed in.':
-    'اربط Google وSlack وNotion مرة واحدة. يقرأ الوكيل عندما تطلب، ويستأذنك قبل أن يرسل شيئًا أو ينشره أو يغيّره. أما WhatsApp وDiscord وX وTodoist وسواها فيستخدمها من تطبيقاتك، ومن متصفحك بعد ربط مساعده، حيث سجّلت الدخول من قبل.',
+  'Google, Slack and Notion, connected once.': 'اربط Google وSlack وNotion مرة واحدة.',
+  'The agent reads when you ask, and asks you before anything is sent, posted or changed.':
+    'يقرأ الوكيل عندما تطلب، ويستأذنك قبل أن يرسل شيئًا أو ينشره أو يغيّره.',
+  'The agent uses them when you ask, and asks you before it spends or deletes anything.':
+    'يستخدمها الوكيل عندما تطلب، ويستأذنك قبل أن ينفق مالًا أو يحذف شيئًا.',
+  'For WhatsApp, Discord, X, Todoist and the rest it uses your own apps, and your browser once its helper is connected, where you are already signed in.':
+    'أما WhatsApp وDiscord وX وTodoist وسواها فيستخدمها من تطبيقاتك، ومن متصفحك بعد ربط مساعده، حيث سجّلت الدخول من قبل.',
   'Checking what is connected…': 'جارٍ معرفة ما هو مرتبط…',
   'Connected services belong to your Dorvane account. Sign in first.':
     'الخدمات المرتبطة تابعة لحسابك في Dorvane. سجّل الدخول أولًا.',

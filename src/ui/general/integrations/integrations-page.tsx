@@ -1,5 +1,6 @@
 // The accounts and services that the agent may use.
 import { useState } from 'react';
+import { asksBeforeSending } from '../../../shared/agent/safety/approval-levels.ts';
 import { groupCards, type IntegrationCard, integrationCards } from '../../../shared/connections/cards.ts';
 import type { IntegrationsView } from '../../../shared/connections/view.ts';
 import { Button } from '../../kit/controls/button.tsx';
@@ -28,7 +29,7 @@ const GROUPS = [
   { state: 'unavailable', title: phrase('Not set up yet') },
 ] as const;
 
-export function IntegrationsPage({ route }: PageProps) {
+export function IntegrationsPage({ route, settings }: PageProps) {
   const t = useTranslate();
   const integrations = useIntegrationsView();
   const { view } = integrations;
@@ -38,8 +39,14 @@ export function IntegrationsPage({ route }: PageProps) {
       <header className={styles.header}>
         <h1>{t('Integrations')}</h1>
         <p>
+          {t('Google, Slack and Notion, connected once.')}{' '}
           {t(
-            'Google, Slack and Notion, connected once. The agent reads when you ask, and asks you before anything is sent, posted or changed. For WhatsApp, Discord, X, Todoist and the rest it uses your own apps, and your browser once its helper is connected, where you are already signed in.',
+            asksBeforeSending(settings)
+              ? 'The agent reads when you ask, and asks you before anything is sent, posted or changed.'
+              : 'The agent uses them when you ask, and asks you before it spends or deletes anything.',
+          )}{' '}
+          {t(
+            'For WhatsApp, Discord, X, Todoist and the rest it uses your own apps, and your browser once its helper is connected, where you are already signed in.',
           )}{' '}
           {summary && <strong>{summary}</strong>}
         </p>

@@ -1,5 +1,6 @@
 // What Dorvane can do with each Google product, where the data goes, and a test of the connection.
 import { useState } from 'react';
+import { asksBeforeSending } from '../../../../shared/agent/safety/approval-levels.ts';
 import {
   GOOGLE_ACCESS,
   GOOGLE_DATA_USE,
@@ -12,6 +13,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { ServiceMark } from '../../../kit/brand/service-mark.tsx';
 import { Button, ExternalLink } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
+import { useSettings } from '../../../kit/data/use-settings.ts';
 import { useSitePages } from '../../../kit/data/use-site-pages.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -70,11 +72,19 @@ export function GoogleAccessPanel({ view, onView }: AccessProps) {
 function GoogleAccessItem(props: { entry: GoogleAccess; connected: boolean; reconnect: boolean }) {
   const t = useTranslate();
   const { entry, connected, reconnect } = props;
+  const { settings } = useSettings();
   const list = (items: readonly string[]) => items.map((item) => t(item)).join(' · ');
   const facts: [heading: string, content: string][] = [
     [t('What it reads'), t(entry.reads)],
     [t('What it can change'), list(entry.changes) || t('Nothing')],
-    [t('Asks you first, every time'), list(entry.asksFirst)],
+    [
+      t(
+        asksBeforeSending(settings)
+          ? 'Asks you first, every time'
+          : 'Asks you first, unless you chose otherwise',
+      ),
+      list(entry.asksFirst),
+    ],
     [t('Does without asking'), list(entry.withoutAsking)],
     [t('Never'), t(entry.never)],
     [t('Limits'), t(entry.limits)],

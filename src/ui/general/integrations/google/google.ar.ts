@@ -27,6 +27,7 @@ export default {
   'What it can change': 'ما يستطيع تغييره',
   Nothing: 'لا شيء',
   'Asks you first, every time': 'يستأذنك أولًا في كل مرة',
+  'Asks you first, unless you chose otherwise': 'يستأذنك أولًا، ما لم تختر غير ذلك',
   'Does without asking': 'يفعله دون استئذان',
   Limits: 'الحدود',
   'Technical details': 'تفاصيل تقنية',

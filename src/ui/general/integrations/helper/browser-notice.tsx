@@ -5,6 +5,7 @@ import { useSettings } from '../../../kit/data/use-settings.ts';
 import { useTakesSpoken } from '../../../kit/data/use-takes-spoken.ts';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { Modal } from '../../../kit/layout/modal.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import { BrowserHelperPanel } from './browser-helper-panel.tsx';
@@ -16,8 +17,10 @@ export function BrowserNotice() {
   const takesSpoken = useTakesSpoken(useSettings().settings.agentOffWithoutHelper);
   const [open, setOpen] = useState(false);
   const whatFor = takesSpoken
-    ? 'The agent needs it to work in your own tabs.'
-    : 'The agent needs it to work in your own tabs, and for most tasks that you say instead of typing.';
+    ? phrase('The agent needs it to work in your own tabs.')
+    : phrase(
+        'The agent needs it to work in your own tabs, and for most tasks that you say instead of typing.',
+      );
   const button = (
     <Button size="sm" onClick={() => setOpen(true)}>
       {t('Connect it')}

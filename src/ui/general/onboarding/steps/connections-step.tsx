@@ -1,4 +1,5 @@
 // Connecting Google and the other services that the agent can use.
+import { asksBeforeSending } from '../../../../shared/agent/safety/approval-levels.ts';
 import { type IntegrationsView, offeredServices } from '../../../../shared/connections/view.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
@@ -12,7 +13,7 @@ function allConnected(view: IntegrationsView): boolean {
   return offered.length > 0 && offered.every(({ connected }) => connected);
 }
 
-export function ConnectionsStep({ texts: { permissions: texts }, ...signals }: StepProps) {
+export function ConnectionsStep({ texts: { permissions: texts }, settings, ...signals }: StepProps) {
   const { data: view } = useBridgeData(() => dorvane.integrations.status(), {
     follow: dorvane.integrations.onChanged,
     onFocus: true,
@@ -21,7 +22,7 @@ export function ConnectionsStep({ texts: { permissions: texts }, ...signals }: S
   useMoveOn(isDone, [texts.allDone], signals);
   return (
     <>
-      <StepHeading title={texts.title} lede={texts.lede} />
+      <StepHeading title={texts.title} lede={asksBeforeSending(settings) ? texts.lede : texts.ledeSends} />
       <div className={styles.panel}>
         <ConnectedServicesList />
       </div>

@@ -2,6 +2,7 @@
 import { CloudSun, FileText, Luggage, Sparkles, type LucideIcon } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { type AgentRun, type RunStep, stepText } from '../../../../shared/agent/run.ts';
+import { asksBeforeSending } from '../../../../shared/agent/safety/approval-levels.ts';
 import { DEMO_JOBS, type DemoRefusal } from '../../../../shared/onboarding/demo-jobs.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -56,7 +57,7 @@ function useDemoJobs() {
   return { watch, started, refusal, start };
 }
 
-export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, ...signals }: StepProps) {
+export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, settings, ...signals }: StepProps) {
   const t = useTranslate();
   const { watch, started, refusal, start } = useDemoJobs();
   const { code } = useUiLanguage();
@@ -68,7 +69,7 @@ export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, ...sign
   if (!gate.open) return <SignInFirst gate={gate} why={signInFirst} />;
   return (
     <>
-      <StepHeading title={texts.title} lede={texts.lede} />
+      <StepHeading title={texts.title} lede={asksBeforeSending(settings) ? texts.lede : texts.ledeSends} />
       {!running && <LanguageModelNotice />}
       {!running && noKeys && <BrowserNotice />}
       <Stack gap={2}>

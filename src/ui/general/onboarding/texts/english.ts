@@ -76,6 +76,7 @@ export const ENGLISH = {
   job: {
     title: 'Give the agent a first job',
     lede: 'Pick one and watch. It checks its own work, and asks before it sends, spends or deletes.',
+    ledeSends: 'Pick one and watch. It checks its own work, and asks before it spends or deletes.',
     busy: 'The agent is busy with something else. Try again when it has finished.',
     alreadyRan: 'Already tried.',
     watching: 'The agent is on it. If it asks, answer on its card.',
@@ -103,6 +104,7 @@ export const ENGLISH = {
   permissions: {
     title: 'Connect your services',
     lede: 'The agent reads them when you ask, and asks you before it sends, posts or changes anything.',
+    ledeSends: 'The agent uses them when you ask, and asks you before it spends or deletes anything.',
     allDone: 'All of them are connected.',
   },
   chrome: {
