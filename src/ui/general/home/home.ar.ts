@@ -18,6 +18,7 @@ export default {
   'Could not change live voice. Try again.': 'تعذّر تغيير الصوت المباشر. حاول مجددًا.',
   'Listening. Say what to open, search or type. Say “stop” to end.':
     'أستمع إليك. قل ما تريد فتحه أو البحث عنه أو كتابته، وقل «توقف» للإنهاء.',
+  'Live voice is off.': 'الصوت المباشر متوقف.',
   'Live voice is off. Turn it on to act as you speak.': 'الصوت المباشر متوقف. شغّله لينفّذ وأنت تتكلم.',
   'What your words do': 'ما تفعله كلماتك',
   Type: 'اكتب',

@@ -5,8 +5,9 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
-import { useWhatWorks } from '../../../kit/data/what-works.tsx';
+import { useCanSay, useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import styles from './cards.module.css';
@@ -14,15 +15,15 @@ import styles from './cards.module.css';
 export function LiveVoiceCard({ children }: { children: ReactNode }) {
   const t = useTranslate();
   const { noKeys } = useWhatWorks();
+  const canSay = useCanSay();
   const { data: isOn = false, set } = useBridgeData(() => dorvane.realtime.get(), {
     follow: dorvane.realtime.onState,
   });
   const change = useAction(async () => set(await dorvane.realtime.set(!isOn)));
-  const status = t(
-    isOn
-      ? 'Listening. Say what to open, search or type. Say “stop” to end.'
-      : 'Live voice is off. Turn it on to act as you speak.',
-  );
+  const off = canSay
+    ? phrase('Live voice is off. Turn it on to act as you speak.')
+    : phrase('Live voice is off.');
+  const status = t(isOn ? 'Listening. Say what to open, search or type. Say “stop” to end.' : off);
   // It shows what it hears in a window of its own.
   if (noKeys) return <Row align="center">{children}</Row>;
   return (

@@ -8,7 +8,7 @@ import { typingSpeed } from '../../../../shared/grow/counts.ts';
 import type { WeekDay } from '../../../../shared/grow/play/state.ts';
 import { useRoutineNow } from '../../../agent/scheduled/routine-now.ts';
 import { savedText } from '../../../agent/sessions/saved-text.ts';
-import { useWhatWorks } from '../../../kit/data/what-works.tsx';
+import { useCanSay } from '../../../kit/data/what-works.tsx';
 import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -34,13 +34,13 @@ function Times({ routine }: { routine: ListedRoutine }) {
 
 export function ScheduledList({ routines }: { routines: readonly ListedRoutine[] }) {
   const t = useTranslate();
-  const { noKeys } = useWhatWorks();
+  const canSay = useCanSay();
   const nothing = useEmptyText(
-    noKeys
-      ? phrase('No task is scheduled. Write on the Agent page what should happen, and when.')
-      : phrase(
+    canSay
+      ? phrase(
           'No task is scheduled. Say “every weekday at nine…” while talking to the agent and it saves itself here.',
-        ),
+        )
+      : phrase('No task is scheduled. Write on the Agent page what should happen, and when.'),
   );
   const shown = routines
     .filter((routine) => routine.enabled && routine.schedule.kind !== 'manual' && !isPast(routine))

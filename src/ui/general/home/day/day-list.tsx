@@ -6,7 +6,7 @@ import { localeFor } from '../../../../shared/language/local-times.ts';
 import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { useCorrectionsTeach } from '../../../kit/data/use-corrections-teach.ts';
-import { useWhatWorks } from '../../../kit/data/what-works.tsx';
+import { useCanSay } from '../../../kit/data/what-works.tsx';
 import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -23,14 +23,14 @@ const WHOLE_DATE = { weekday: 'long', day: 'numeric', month: 'long', year: 'nume
 
 export function DayList({ lists }: { lists: HomeLists }) {
   const t = useTranslate();
-  const { noKeys } = useWhatWorks();
+  const canSay = useCanSay();
   const teaches = useCorrectionsTeach();
   const nothingToday = useEmptyText(
-    noKeys
-      ? phrase('Nothing yet today. What you dictate, and what the agent does, lands here.')
-      : phrase(
+    canSay
+      ? phrase(
           'Nothing yet today. Use your shortcut and say something — it lands here either way, typed or done.',
-        ),
+        )
+      : phrase('Nothing yet today. What you dictate, and what the agent does, lands here.'),
   );
   const { code } = useUiLanguage();
   const { history, runs, isLoading, day, daysBack, showDay, onEdited } = lists;
