@@ -1,10 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
+import { readData } from '../../../core/store/data/data-file.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { commandContext } from '../../commands/recognise/context.ts';
 import { parseAction } from '../../commands/recognise/decide.ts';
 import { realtimeDecision } from './decision.ts';
+import { keepInHistory } from './keep-in-history.ts';
 import {
   configureRealtime,
   handleRealtime,
@@ -30,6 +32,7 @@ beforeEach(() => {
     stopListening: () => {},
     say: (text) => seen.said.push(fillPlaceholders(text)),
     changed: () => {},
+    keep: keepInHistory,
     agent: async (task) => seen.tasks.push(task),
     async run({ label, kind }) {
       seen.ran.push(label);
@@ -111,6 +114,17 @@ it('hands nothing to the agent after a step that failed, or after a stop', async
   works = () => (stopRealtime('test'), true);
   await handleRealtime('scroll up and paste it and close it');
   expect([seen.ran.at(-1), seen.tasks, seen.listens]).toEqual(['Scrolled up', [], 2]);
+});
+
+it('keeps each sentence of which something was done in the history', async () => {
+  startRealtime('test');
+  works = (label) => label !== 'Copied';
+  for (const sentence of ['copy it', 'scroll up and copy it', 'tell Sam', 'type hello'])
+    await handleRealtime(sentence);
+  expect(readData().transcripts).toMatchObject([
+    { rawText: 'type hello', action: { label: 'Typed "hello"', ok: true } },
+    { rawText: 'scroll up and copy it', action: { label: 'Scrolled up', ok: true } },
+  ]);
 });
 
 it('ends by voice, or two minutes after the last finished sentence', async () => {

@@ -25,6 +25,8 @@ export interface LiveHooks {
   stopListening(): void;
   parse: ParseAction;
   run(plan: ActionPlan): Promise<ActionResult>;
+  /** Puts a sentence into the history, with what was done of it. */
+  keep(sentence: string, done: readonly ActionPlan[]): void;
   agent(task: string, spokenLanguage?: string): Promise<unknown>;
   /** The agent card's hearing line; the empty text clears it. */
   say(text: Sayable): void;
@@ -181,12 +183,16 @@ async function runSentence(session: Session, sentence: string, spokenLanguage?: 
 
   const { plans, rest, stop } = realtimeDecision(left, context, session.hooks.parse);
   if (stop) return stopRealtime('asked to stop');
+  let failure: ActionResult | undefined;
   for (const plan of plans) {
     const result = await runPlan(session, plan);
-    if (session !== current) return;
-    if (!result.ok) return session.hooks.say(hearingLine(done, failureLine(result)));
-    done.push(plan);
+    if (result.ok) done.push(plan);
+    else failure = result;
+    if (failure || session !== current) break;
   }
+  if (done.length > 0) session.hooks.keep(sentence, done);
+  if (session !== current) return;
+  if (failure) return session.hooks.say(hearingLine(done, failureLine(failure)));
   const task = agentTask({ rest, done: done.map(({ label }) => label) });
   if (task) handToAgent(session, task, done, spokenLanguage);
   else session.hooks.say(done.length > 0 ? hearingLine(done) : said("I didn't catch an action in that"));

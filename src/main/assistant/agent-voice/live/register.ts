@@ -10,6 +10,7 @@ import { dictationInFlight } from '../../../core/lifecycle/activity.ts';
 import { liveVoiceKey } from '../../../shell/hotkeys/slots.ts';
 import { runAction } from '../../commands/run/run-action.ts';
 import { configureRealtime, realtimeOn, realtimePartial, startRealtime, stopRealtime } from './live-mode.ts';
+import { keepInHistory } from './keep-in-history.ts';
 import { parseStep } from './parse-step.ts';
 
 /** What became of the words stands before "Listening" for as long as it takes to read it. */
@@ -25,6 +26,7 @@ export function registerLiveMode(): Unsubscribe[] {
     stopListening: closeLiveMicrophone,
     parse: parseStep,
     run: runAction,
+    keep: keepInHistory,
     agent: (task, spokenLanguage) => handleSpoken(task, { trigger: 'other', spokenLanguage }),
     say: (text) => (text ? showHearing(text, TOLD_MS) : clearHearing()),
     changed: (on) => broadcastAll('realtime:state', on),
