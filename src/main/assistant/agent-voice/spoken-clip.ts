@@ -131,9 +131,11 @@ const startKept = (words: string) =>
 async function transcribeAndTake(spoken: SpokenClip): Promise<void> {
   const heard = await transcribed(spoken);
   if ('text' in heard) return takeHeard(spoken, heard);
-  if (!heard.retryable) return;
-  keepRequest(spoken);
-  tellKept();
+  if (heard.retryable) {
+    keepRequest(spoken);
+    tellKept();
+  }
+  rearmRealtime();
 }
 
 async function isAdmitted(replyTo: string | null): Promise<boolean> {

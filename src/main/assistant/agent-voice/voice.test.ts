@@ -102,6 +102,15 @@ describe('the microphone', () => {
     expect(realtimeOn()).toBe(false);
   });
 
+  it('stays open in live mode after words that could not be transcribed', async () => {
+    startRealtime('test');
+    api().provider.speech.next({ status: 400 });
+    await receiveSpeech(clipOf(), null);
+    expect([realtimeOn(), agentListening()]).toEqual([true, true]);
+    await say('stop');
+    expect([realtimeOn(), agentListening()]).toEqual([false, false]);
+  });
+
   it("closes when the card's page crashes", () => {
     toggleAgentListening();
     card.crash();
