@@ -11,6 +11,7 @@ import {
 } from '../../../shared/agent/safety/approval-levels.ts';
 import type { AgentScopes } from '../../../shared/agent/safety/scopes.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
+import { interjectionKind } from '../../../shared/agent/spoken/answers.ts';
 import { AGENT_MASCOT_NAME } from '../../../shared/mascot/moods.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
 import { useGrowSnapshot } from '../../kit/data/use-grow-snapshot.ts';
@@ -123,8 +124,9 @@ export function AgentPage() {
     } else if (chosen) {
       awaitTask(task);
       if (!(await dorvane.agent.message(taskItemId(chosen), task))) throw new Error(DID_NOT_WORK);
-      // Only a task that is under way can be added to. After its end the words are a new request.
-      if (isBusy(view)) setJustAdded(true);
+      // Only a task that is under way can be added to, and not by a "stop" or the answer to what it asks leave for.
+      if (isBusy(view) && view?.phase !== 'confirm' && interjectionKind(words) === 'steer')
+        setJustAdded(true);
     } else if (organisation.startAsAgent) {
       return organisation.startAsAgent(task, startHere);
     } else {
