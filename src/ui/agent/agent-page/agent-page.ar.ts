@@ -2,7 +2,7 @@
 export default {
   'Your request waits, and goes on by itself once the language model answers.':
     'طلبك ينتظر، ويُستكمل من تلقاء نفسه حين يجيب النموذج اللغوي.',
-  "I can't work yet. Here is what I need.": 'لا أستطيع العمل بعد. هذا ما أحتاج إليه.',
+  "I can't work now. Here is what I need.": 'لا أستطيع العمل الآن. هذا ما أحتاج إليه.',
   "Ask me something, and I'll answer.": 'اسألني عن شيء، وسأجيبك.',
   'Done for now. The rest comes at its time.': 'انتهيت الآن، والباقي في موعده.',
   Tasks: 'المهام',

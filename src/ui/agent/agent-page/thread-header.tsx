@@ -83,7 +83,7 @@ export function ThreadHeader({
   const isLacking = !language.works || (noKeys !== null && !hasBrowser);
   const { agentMode } = useSettings().settings;
   const moodLine = () => {
-    if (!item && isLacking) return phrase("I can't work yet. Here is what I need.");
+    if (!item && isLacking) return phrase("I can't work now. Here is what I need.");
     if (mood === 'calm' && agentMode === 'ask') return phrase("Ask me something, and I'll answer.");
     if (mood === 'happy' && item && leftForLater(item, routines))
       return phrase('Done for now. The rest comes at its time.');
