@@ -30,7 +30,7 @@ export const AGENT_RECORDS = {
     starts: true,
     label: "Work in the background (don't take over my screen)",
     detail:
-      'Browser work happens in a tab behind yours, and files, Office, mail and connected apps are used directly. Several tasks can run at once while you keep typing. A step that needs your mouse and keyboard asks first.',
+      'Browser work happens in a tab behind yours, and files, Office, mail and connected apps are used directly. Several tasks can run at once while you keep typing.',
     pane: 'agent',
     agent: {
       id: 'agent.background',

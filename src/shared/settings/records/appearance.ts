@@ -97,10 +97,5 @@ export const APPEARANCE_RECORDS = {
     starts: true,
     label: 'Launch Dorvane at login',
     pane: 'appearance',
-    agent: {
-      id: 'startup.login',
-      names:
-        '(?:at|on|with) (?:log(?: )?in|start(?: )?up|windows)|starts? (?:with|when) (?:windows|the computer)',
-    },
   }),
 };

@@ -37,7 +37,13 @@ const LOCKED = [
   },
   {
     words: named('stop (?:key|shortcut|hotkey)|abort|escape key'),
-    why: 'The Stop key is the one brake on the agent, so the agent never changes it. It can be changed by hand in Settings → Keyboard shortcuts.',
+    why: 'The Stop key is the one brake on the agent, so the agent never changes it.',
+  },
+  {
+    words: named(
+      '(?:launch|start)(?:es|s)? (?:dorvane )?(?:at|on|with|when) (?:log(?: )?in|start(?: )?up|windows|the computer)',
+    ),
+    why: 'An installed Dorvane always starts at login. The agent cannot change that.',
   },
   {
     words: named('api keys?|own keys|providers?|ai models?|which model'),

@@ -12,7 +12,7 @@ const ORDER = [
   'agent.askFirst agent.mode agent.security agent.notifications agent.terminal agent.background agent.away',
   'agent.manner agent.length agent.desktop',
   'app.language bar.showAlways agent.showAlways bar.theme bar.size agent.size bar.position',
-  'startup.login startup.background',
+  'startup.background',
   'sounds.on sounds.volume sounds.quietMachine sounds.howQuiet reminders.sound',
   'meetings.autoDetect notifications.watch',
 ].flatMap((area) => area.split(' '));

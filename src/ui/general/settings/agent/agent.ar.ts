@@ -98,8 +98,8 @@ export default {
     'للمهام المجدولة والمهام الطويلة ومهام البرمجة، التي تنتهي وأنت منشغل بغيرها. يذكر كل إشعار ما انتهت إليه.',
   "The agent's mode": 'وضع الوكيل',
   "Work in the background (don't take over my screen)": 'العمل في الخلفية (دون الاستيلاء على شاشتي)',
-  'Browser work happens in a tab behind yours, and files, Office, mail and connected apps are used directly. Several tasks can run at once while you keep typing. A step that needs your mouse and keyboard asks first.':
-    'يجري عمل المتصفح في تبويب خلف تبويبك، وتُستخدم الملفات وOffice والبريد والتطبيقات المتصلة مباشرة. يمكن أن تعمل عدة مهام معًا وأنت تكتب. والخطوة التي تحتاج إلى الفأرة ولوحة المفاتيح تستأذنك أولًا.',
+  'Browser work happens in a tab behind yours, and files, Office, mail and connected apps are used directly. Several tasks can run at once while you keep typing.':
+    'يجري عمل المتصفح في تبويب خلف تبويبك، وتُستخدم الملفات وOffice والبريد والتطبيقات المتصلة مباشرة. يمكن أن تعمل عدة مهام معًا وأنت تكتب.',
   'Use my screen without asking': 'استخدام شاشتي دون استئذان',
   'When a step needs your mouse and keyboard, Dorvane goes ahead instead of asking each time. It still waits for a pause in your typing, and Stop always ends it.':
     'حين تحتاج خطوة إلى الفأرة ولوحة المفاتيح يمضي Dorvane دون أن يسأل كل مرة. لكنه ينتظر توقفك عن الكتابة، والإيقاف ينهيه دائمًا.',

@@ -3,6 +3,7 @@ import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { emitTourSignal, TOUR_SIGNALS } from '../../../../shared/onboarding/tour.ts';
 import type { LongPressSettings } from '../../../../shared/settings/blocks.ts';
+import { LanguageModelNotice } from '../../../agent/providers/provider-notices.tsx';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
@@ -62,6 +63,9 @@ export function KeysPane(access: SettingsAccess) {
         }
         tour="shortcut-push-to-talk"
       />
+      <PlainRow>
+        <LanguageModelNotice ofAgent={!settings.agentOffWithoutHelper} />
+      </PlainRow>
       <SecondAgentKeyRow settings={settings} />
       <SettingRow
         of="wakeWord"
