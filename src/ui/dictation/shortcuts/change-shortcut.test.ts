@@ -9,7 +9,7 @@ it.each([
   ['ctrl+c', '', undefined, /Copy.*Press Alt or Shift/],
   ['ctrl+alt+delete', '', undefined, /security screen/],
   ['ctrl+alt+delete', 'linux', 'alt+ctrl+delete', /Log out/],
-  ['ctrl+alt+k', 'win32', 'alt+ctrl+k', /^The shortcut “Read aloud” is off now/],
+  ['ctrl+alt+k', 'win32', 'alt+ctrl+k', /^The shortcut “Read aloud” was switched off/],
   ['ctrl+space', 'win32', undefined, /Push-to-talk, which always needs its keys/],
 ])('%s on "%s" saves %s and says %s', async (chord, os, saved, message) => {
   const onSave = vi.fn();

@@ -29,7 +29,7 @@ export async function changeShortcut(
   await onSave(hotkey);
   const news = conflicts.map(({ kind, label, message }) =>
     kind === 'dorvane'
-      ? said('The shortcut “{label}” is off now, as it was on the same keys.', { label: said(label) })
+      ? said('The shortcut “{label}” was switched off, as it had the same keys.', { label: said(label) })
       : message,
   );
   return news.length > 0 ? joined(news) : '';

@@ -90,8 +90,8 @@ export default {
     'الاختصار {chord} مستخدم لـ«{label}». لا يؤدي الاختصار الواحد إلا أمرًا واحدًا، فيتوقف الآخر عن العمل.',
   '{chord} is already {label}, which always needs its keys. Choose others.':
     'الاختصار {chord} مستخدم لـ«{label}»، ولا يمكن أخذه منه. اختر مفاتيح أخرى.',
-  'The shortcut “{label}” is off now, as it was on the same keys.':
-    'أُوقف الاختصار «{label}» الآن، فقد كان على المفاتيح نفسها.',
+  'The shortcut “{label}” was switched off, as it had the same keys.':
+    'أُوقف الاختصار «{label}»، فقد كان على المفاتيح نفسها.',
   '{chord} is {owner}. Windows takes that one before any program sees it, so Dorvane would never receive it — it is the one shortcut that cannot be bound at all.':
     'الاختصار {chord} مخصص لـ«{owner}». يأخذه Windows قبل أن يراه أي برنامج فلا يصل إلى Dorvane أبدًا، وهو الاختصار الوحيد الذي لا يمكن استخدامه.',
   '{chord} is {owner} in most apps — Dorvane watches the keyboard but cannot swallow a key, so it would fire too, every time.':
