@@ -78,7 +78,10 @@ function handleControls(): Unsubscribe[] {
       if (isRecording()) return meetView();
       return declineMeeting(scope === 'always' ? 'always' : 'once');
     }),
-    handle('meet:finish-write-ups', () => finishWriteUps()),
+    handle(
+      'meet:finish-write-ups',
+      readOnlyInIncognito(WRAPS_READ_ONLY, () => finishWriteUps()),
+    ),
     handle('meet:set-language', (code) =>
       privacyScoped(setMeetingLanguage)(requireString(code, 'A language')),
     ),

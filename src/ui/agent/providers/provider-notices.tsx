@@ -67,15 +67,25 @@ export function CleanupNotice({ title }: { title: string }) {
 }
 
 /** Only a provider writes down what is recorded, also where this computer's recogniser takes dictation. */
-export function RecordingsNotice() {
+export function MeetingsNotices() {
   const t = useTranslate();
-  const { isSet } = useWhatWorks().recordings;
-  const missing = (button: ReactNode) => (
+  const { recordings, language } = useWhatWorks();
+  const noSpeech = (button: ReactNode) => (
     <Notice title={t('Meetings need a speech provider')} action={button}>
       {t('You can record without one, but nothing is written down until it is set.')}
     </Notice>
   );
-  return <ProviderNotice kind="speech" use="recordings" missing={!isSet && missing} />;
+  const noLanguage = (button: ReactNode) => (
+    <Notice title={t('Summaries and tasks need a language model')} action={button}>
+      {t('Until there is one, a meeting has its transcript alone.')}
+    </Notice>
+  );
+  return (
+    <>
+      <ProviderNotice kind="speech" use="recordings" missing={!recordings.isSet && noSpeech} />
+      <ProviderNotice kind="language" missing={!language.isSet && noLanguage} />
+    </>
+  );
 }
 
 /** A first run without a speech provider chooses this computer's recogniser, whose model may be slow to arrive. */

@@ -13,6 +13,8 @@ export default {
   'Meetings need a speech provider': 'تحتاج الاجتماعات إلى مزوّد للكلام',
   'You can record without one, but nothing is written down until it is set.':
     'يمكنك التسجيل من دونه، لكن لا يُدوَّن شيء إلى أن تُعدّه.',
+  'Summaries and tasks need a language model': 'تحتاج الملخصات والمهام إلى نموذج لغوي',
+  'Until there is one, a meeting has its transcript alone.': 'وإلى أن يتوفر، لا يُحفظ من الاجتماع إلا نصه.',
   'Use the provider': 'استخدم المزوّد',
   'A speech provider is set, but dictation is turned into text on this computer only.':
     'هناك مزوّد للكلام، لكن الإملاء يُحوَّل إلى نص على هذا الكمبيوتر فقط.',

@@ -2,6 +2,7 @@
 import { localeFor } from '../../../../shared/language/local-times.ts';
 import { useState } from 'react';
 import { Button } from '../../../kit/controls/button.tsx';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Modal } from '../../../kit/layout/modal.tsx';
@@ -21,27 +22,32 @@ const HELPER_LINES = {
 const CALENDAR_LINES = {
   checking: phrase('Checking Google Calendar…'),
   there: phrase('Google Calendar is connected.'),
-  missing: phrase(
-    "Google Calendar isn't connected, so meetings can't be linked to their calendar events. Connect it in Integrations.",
-  ),
+  missing: phrase("Google Calendar isn't connected, so meetings can't be linked to their calendar events."),
 };
 
-function StatusLine({
-  lines,
-  isThere,
-}: {
+interface StatusLineProps {
   lines: Record<'checking' | 'there' | 'missing', string>;
   isThere: boolean | undefined;
-}) {
+  /** What helps where it is missing. */
+  wayOn?: string | false;
+}
+
+function StatusLine({ lines, isThere, wayOn }: StatusLineProps) {
   const t = useTranslate();
   if (isThere === undefined) return <Muted role="status">{t(lines.checking)}</Muted>;
-  return <Notice tone={isThere ? 'success' : 'neutral'}>{t(isThere ? lines.there : lines.missing)}</Notice>;
+  if (isThere) return <Notice tone="success">{t(lines.there)}</Notice>;
+  return (
+    <Notice tone="neutral">
+      {t(lines.missing)} {wayOn && t(wayOn)}
+    </Notice>
+  );
 }
 
 export function MeetCaptureSettings({ meet, update }: MeetSettingsProps) {
   const t = useTranslate();
   const { code } = useUiLanguage();
   const status = useMeetFusionStatus();
+  const { hasGoogle } = useWhatWorks();
   const [asking, setAsking] = useState(false);
   const { joinAuto, joinConsentAt, linkCalendar } = meet;
   const joins = joinAuto && Boolean(joinConsentAt);
@@ -64,7 +70,11 @@ export function MeetCaptureSettings({ meet, update }: MeetSettingsProps) {
         description="Dorvane reads the Meet tab through its browser helper: whether you're in the call, and the names on Meet's captions. It never clicks, types or turns anything on in the call."
       >
         <StatusLine lines={HELPER_LINES} isThere={status?.helper} />
-        <StatusLine lines={CALENDAR_LINES} isThere={status?.calendar} />
+        <StatusLine
+          lines={CALENDAR_LINES}
+          isThere={status?.calendar}
+          wayOn={hasGoogle && phrase('Connect it in Integrations.')}
+        />
       </SettingsRow>
       <ToggleRow
         title="Record when I join a Google Meet, and stop when I leave"

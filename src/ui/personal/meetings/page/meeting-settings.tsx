@@ -34,7 +34,7 @@ const DETECTION: readonly Choice<MeetSettings['autoDetect']>[] = [
   {
     value: 'off',
     label: phrase('Do nothing'),
-    detail: phrase('Never watches for calls. Meet mode starts only when you ask for it.'),
+    detail: phrase('Never offers to take notes. Meet mode starts only when you ask for it.'),
   },
 ];
 const TIDYING: readonly Choice<MeetSettings['cleanup']>[] = [
@@ -183,7 +183,8 @@ export function MeetingSettings({ meet, update }: MeetSettingsProps) {
         title="Tell the room"
         description={
           <>
-            {t('Posts one line in the meeting chat:')} <bdi>{t('“{words}”', { words: headsUp })}</bdi>
+            {t('Posts one line in the chat of a Google Meet:')}{' '}
+            <bdi>{t('“{words}”', { words: headsUp })}</bdi>
           </>
         }
         enabled={meet.headsUp}

@@ -15,8 +15,9 @@ export default {
     'مساعد Dorvane في متصفحك غير متصل، لذا لا يعرف Dorvane متى تنضم إلى مكالمة ولا من يتحدث.',
   'Checking Google Calendar…': 'جارٍ فحص تقويم Google…',
   'Google Calendar is connected.': 'تقويم Google متصل.',
-  "Google Calendar isn't connected, so meetings can't be linked to their calendar events. Connect it in Integrations.":
-    'تقويم Google غير متصل، لذا لا يمكن ربط الاجتماعات بأحداثها. اربطه من «التكاملات».',
+  "Google Calendar isn't connected, so meetings can't be linked to their calendar events.":
+    'تقويم Google غير متصل، لذا لا يمكن ربط الاجتماعات بأحداثها.',
+  'Connect it in Integrations.': 'اربطه من «التكاملات».',
   'Google Meet and Google Calendar': 'Google Meet وتقويم Google',
   "Dorvane reads the Meet tab through its browser helper: whether you're in the call, and the names on Meet's captions. It never clicks, types or turns anything on in the call.":
     'يقرأ Dorvane تبويب Meet عبر مساعده في متصفحك: هل أنت في المكالمة، والأسماء على ترجمة Meet النصية. ولا ينقر ولا يكتب ولا يشغّل شيئًا في المكالمة أبدًا.',
@@ -42,8 +43,8 @@ export default {
   'Start recording': 'بدء التسجيل',
   'Skips the offer. Every call is recorded without being asked.': 'يتخطى العرض، ويسجل كل مكالمة دون سؤال.',
   'Do nothing': 'عدم فعل شيء',
-  'Never watches for calls. Meet mode starts only when you ask for it.':
-    'لا يراقب المكالمات أبدًا. ولا يبدأ وضع الاجتماع إلا حين تطلبه.',
+  'Never offers to take notes. Meet mode starts only when you ask for it.':
+    'لا يعرض تدوين الملاحظات أبدًا. ولا يبدأ وضع الاجتماع إلا حين تطلبه.',
   'Deep — after the call': 'عميق — بعد المكالمة',
   'Takes a minute or two on a long meeting, in the background. Fixes names, terms and punctuation. Never changes what anybody said.':
     'يستغرق دقيقة أو دقيقتين في الخلفية للاجتماع الطويل. يصحح الأسماء والمصطلحات وعلامات الترقيم، ولا يغير أبدًا ما قاله أحد.',
@@ -68,7 +69,7 @@ export default {
   'A translation is a view, never a replacement — the meeting as it was held is always kept, and tasks and owners are always read out of the original, because names do not survive translation.':
     'الترجمة عرض لا بديل — يُحفظ الاجتماع دائمًا كما جرى، وتُقرأ المهام وأصحابها دائمًا من الأصل، لأن الأسماء لا تنجو من الترجمة.',
   'Tell the room': 'إخبار الحاضرين',
-  'Posts one line in the meeting chat:': 'ينشر سطرًا واحدًا في دردشة الاجتماع:',
+  'Posts one line in the chat of a Google Meet:': 'ينشر سطرًا واحدًا في دردشة Google Meet:',
   'Keep the audio': 'الاحتفاظ بالصوت',
   'Off by default. The transcript is what you need; the recording is the liability. What is not transcribed yet is kept, encrypted, until it is.':
     'متوقف افتراضيًا. ما تحتاج إليه هو النص؛ أما التسجيل فمسؤولية. ما لم يُدوَّن بعد يُحفظ مشفّرًا إلى أن يُدوَّن.',
@@ -103,6 +104,11 @@ export default {
   'No meetings yet.': 'لا اجتماعات بعد.',
   'Start a call and Dorvane will offer to take notes — or use your shortcut and say “take notes”.':
     'ابدأ مكالمة وسيعرض عليك Dorvane تدوين الملاحظات — أو استخدم اختصارك وقل «دوّن ملاحظات الاجتماع».',
+  'Start a call and Dorvane will record it — or use your shortcut and say “take notes”.':
+    'ابدأ مكالمة وسيسجلها Dorvane — أو استخدم اختصارك وقل «دوّن ملاحظات الاجتماع».',
+  'Press “New note”, or use your shortcut and say “take notes”.':
+    'اضغط «ملاحظة جديدة»، أو استخدم اختصارك وقل «دوّن ملاحظات الاجتماع».',
+  'not finished yet': 'لم يكتمل بعد',
   'Delete "{title}"?': 'حذف «{title}»؟',
   'The transcript, the Wrap and any kept audio go with it. Tasks already assigned in Notion or Linear are not touched.':
     'يُحذف معه النص والملخص وأي صوت محفوظ. ولا تُمس المهام المسندة من قبل في Notion أو Linear.',

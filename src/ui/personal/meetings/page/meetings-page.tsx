@@ -27,7 +27,7 @@ import { Stack } from '../../../kit/layout/stack.tsx';
 import { Loaded, Notice } from '../../../kit/status/states.tsx';
 import { PageLoadFallback, SurfaceErrorBoundary } from '../../../kit/status/surface-error-boundary.tsx';
 import { useRoute } from '../../../shell/route.ts';
-import { RecordingsNotice } from '../../../agent/providers/provider-notices.tsx';
+import { MeetingsNotices } from '../../../agent/providers/provider-notices.tsx';
 import { PeopleList } from '../people/people-list.tsx';
 import { useMeetView } from '../use-meet-view.ts';
 import { KnownPeople, Phrases } from './learned.tsx';
@@ -82,7 +82,7 @@ function MeetingsTab({ onPerson }: { onPerson: (id: string) => void }) {
   return (
     <Stack gap={8}>
       {notice?.text && <Notice>{t(notice.text)}</Notice>}
-      <RecordingsNotice />
+      <MeetingsNotices />
       <NotesWithoutCall view={view} onNotice={(text) => setNotice({ text })} />
       <Loaded from={kept}>
         {(current) => (

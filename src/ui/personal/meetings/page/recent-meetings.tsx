@@ -3,10 +3,14 @@ import { Trash2, Video } from 'lucide-react';
 import { useState } from 'react';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { Meeting } from '../../../../shared/meetings/records.ts';
+import { isToBeFinished } from '../../../../shared/meetings/wrap.ts';
+import type { MeetSettings } from '../../../../shared/settings/blocks.ts';
+import { DEFAULT_MEET } from '../../../../shared/settings/defaults.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { openMeetingWrap } from '../../../kit/data/open-meeting.ts';
 import { useAction } from '../../../kit/data/use-action.ts';
+import { useSettings } from '../../../kit/data/use-settings.ts';
 import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -20,9 +24,13 @@ import { EmptyState, Notice } from '../../../kit/status/states.tsx';
 import { joined, useShortDate } from '../dates.ts';
 import { shownName } from '../shown-name.ts';
 
-const WHAT_COMES = phrase(
-  'Start a call and Dorvane will offer to take notes — or use your shortcut and say “take notes”.',
-);
+const WHAT_COMES: Record<MeetSettings['autoDetect'], string> = {
+  ask: phrase(
+    'Start a call and Dorvane will offer to take notes — or use your shortcut and say “take notes”.',
+  ),
+  on: phrase('Start a call and Dorvane will record it — or use your shortcut and say “take notes”.'),
+  off: phrase('Press “New note”, or use your shortcut and say “take notes”.'),
+};
 
 interface RecentProps {
   meetings: readonly Meeting[];
@@ -32,21 +40,28 @@ interface RecentProps {
 function useFacts(): (meeting: Meeting) => string {
   const t = useTranslate();
   const shortDate = useShortDate();
-  return ({ startedAt, durationSec, taskCount, openQuestionCount }) => {
+  return (meeting) => {
+    const { startedAt, durationSec, taskCount, openQuestionCount } = meeting;
     const tasks = taskCount === 1 ? t('1 task') : t('{count} tasks', { count: taskCount });
     const questions =
       openQuestionCount === 1
         ? t('1 question open')
         : t('{count} questions open', { count: openQuestionCount });
     const minutes = minutesText(durationSec * SECOND_MS, t);
-    return joined(shortDate(startedAt), minutes, tasks, openQuestionCount > 0 && questions);
+    return joined(
+      shortDate(startedAt),
+      minutes,
+      isToBeFinished(meeting) ? t('not finished yet') : tasks,
+      openQuestionCount > 0 && questions,
+    );
   };
 }
 
 export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
   const t = useTranslate();
   const factsOf = useFacts();
-  const whatComes = useEmptyText(WHAT_COMES);
+  const { autoDetect } = { ...DEFAULT_MEET, ...useSettings().settings.meet };
+  const whatComes = useEmptyText(WHAT_COMES[autoDetect]);
   const open = useAction(openMeetingWrap);
   const [leaving, setLeaving] = useState<Meeting | null>(null);
 

@@ -1,10 +1,12 @@
 // Drafts of what the user may want to send after a meeting.
 import { useState } from 'react';
 import { type ConnectedChannels, canSendFollowUpDirectly } from '../../../../shared/meetings/follow-ups.ts';
+import { failureText } from '../../../../shared/bridge/ipc-error-text.ts';
 import type { FollowUp, Wrap } from '../../../../shared/meetings/wrap.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { TextField } from '../../../kit/controls/fields.tsx';
+import { UNEXPLAINED } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -145,7 +147,11 @@ export function FollowUpsSection({ wrap, onWrap, onFlash }: WrapSectionProps) {
                 connected={connected}
                 sending={sending}
                 onSend={(chosen, repository) => void send(chosen, repository)}
-                onDismiss={(id) => void dorvane.meet.dismissFollowUp(meetingId, id).then(take, () => {})}
+                onDismiss={(id) =>
+                  void dorvane.meet
+                    .dismissFollowUp(meetingId, id)
+                    .then(take, (error: unknown) => onFlash(failureText(error, UNEXPLAINED)))
+                }
               />
             )}
           </ListItem>

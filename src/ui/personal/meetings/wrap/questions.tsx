@@ -1,6 +1,7 @@
 // What the write-up could not settle. Yes, or an answer that is said aloud.
 import { Mic } from 'lucide-react';
 import { useRef, useState } from 'react';
+import { failureText } from '../../../../shared/bridge/ipc-error-text.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { isOpenQuestion } from '../../../../shared/language/open-question.ts';
 import { useVoiceCapture } from '../../../agent/card/voice/use-voice-capture.ts';
@@ -31,8 +32,8 @@ export function Questions({ wrap: { questions }, onWrap, onFlash }: WrapSectionP
       const wrap = await dorvane.meet.answerSpeech(audio, mimeType, asked.current);
       if (wrap) onWrap(wrap);
       onFlash(phrase('Got it'));
-    } catch {
-      onFlash(NOT_KEPT);
+    } catch (error) {
+      onFlash(failureText(error, NOT_KEPT));
     }
     setSending(false);
     setSpoken(null);
@@ -51,9 +52,13 @@ export function Questions({ wrap: { questions }, onWrap, onFlash }: WrapSectionP
     microphone.start({ mode: 'handsfree', silenceMs: SILENCE_MS, replyTo: null, trigger: 'key' });
   }
   async function agree(id: string): Promise<void> {
-    const wrap = await dorvane.meet.answer(id, 'Yes').catch(() => null);
-    if (wrap) onWrap(wrap);
-    else onFlash(NOT_KEPT);
+    try {
+      const wrap = await dorvane.meet.answer(id, 'Yes');
+      if (wrap) onWrap(wrap);
+      else onFlash(NOT_KEPT);
+    } catch (error) {
+      onFlash(failureText(error, NOT_KEPT));
+    }
   }
 
   if (questions.length === 0) return null;

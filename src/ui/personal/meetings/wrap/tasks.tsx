@@ -1,10 +1,13 @@
 // The tasks of a meeting: the user's own to schedule, everybody else's to hand over.
 import { ArrowUpRight } from 'lucide-react';
+import { failureText } from '../../../../shared/bridge/ipc-error-text.ts';
+import type { Sayable } from '../../../../shared/language/said.ts';
 import type { TaskDestination } from '../../../../shared/meetings/records.ts';
 import { isReadyToAssign, type Wrap, type WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
+import { UNEXPLAINED } from '../../../kit/data/use-action.ts';
 import { Select } from '../../../kit/controls/fields.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Words } from '../../../kit/language/words.tsx';
@@ -24,9 +27,10 @@ interface TaskProps {
   destinations: readonly TaskDestination[];
   actions: WrapActions;
   onWrap: (wrap: Wrap) => void;
+  onFlash: (message: Sayable) => void;
 }
 
-function WrapTaskRow({ task, destinations, actions, onWrap }: TaskProps & { task: WrapTask }) {
+function WrapTaskRow({ task, destinations, actions, onWrap, onFlash }: TaskProps & { task: WrapTask }) {
   const t = useTranslate();
   const { id, title, mine, status, ownerName, due, duePhrase, destination, blocked, externalRef } = task;
   const owner = shownName(ownerName, t);
@@ -37,8 +41,12 @@ function WrapTaskRow({ task, destinations, actions, onWrap }: TaskProps & { task
   const places = choices.includes(destination) ? choices : [...choices, destination];
 
   async function choose(chosen: TaskDestination): Promise<void> {
-    const wrap = await dorvane.meet.updateTask(id, { destination: chosen }).catch(() => null);
-    if (wrap) onWrap(wrap);
+    try {
+      const wrap = await dorvane.meet.updateTask(id, { destination: chosen });
+      if (wrap) onWrap(wrap);
+    } catch (error) {
+      onFlash(failureText(error, UNEXPLAINED));
+    }
   }
 
   const controls = mine ? (
@@ -96,12 +104,18 @@ export function TasksTab({ wrap, ...rest }: TaskProps & { wrap: Wrap }) {
   const { busy, run } = rest.actions;
   const open = wrap.tasks.filter(({ status }) => status !== 'dismissed');
   const ready = open.filter(isReadyToAssign);
+  // What was not read may hold some.
+  const noneYet = (wrap.unread || wrap.unheardMs) && t('None found yet.');
   const groups = [
-    { title: t('Yours'), tasks: open.filter(({ mine }) => mine), empty: t("You didn't take anything on.") },
+    {
+      title: t('Yours'),
+      tasks: open.filter(({ mine }) => mine),
+      empty: noneYet || t("You didn't take anything on."),
+    },
     {
       title: t('Theirs'),
       tasks: open.filter(({ mine }) => !mine),
-      empty: t('Nobody else took anything on.'),
+      empty: noneYet || t('Nobody else took anything on.'),
     },
   ];
   return (

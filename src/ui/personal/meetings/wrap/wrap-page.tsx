@@ -3,12 +3,14 @@ import { NotebookText } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import type { AskCitation } from '../../../../shared/ask/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { failureText } from '../../../../shared/bridge/ipc-error-text.ts';
 import { type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
 import { isToBeFinished, type Wrap } from '../../../../shared/meetings/wrap.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Tabs } from '../../../kit/controls/choices.tsx';
+import { UNEXPLAINED } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -56,15 +58,19 @@ const UNREAD = {
   part: phrase('Not all of this meeting could be analysed. The transcript is saved.'),
 };
 
+interface UnfinishedProps extends Pick<WrapSectionProps, 'wrap' | 'onFlash'> {
+  onTried: () => void;
+}
+
 /** What a provider that was away has left undone. The program finishes it by itself, and at once when it is told to. */
-function Unfinished({ wrap, onTried }: { wrap: Wrap; onTried: () => void }) {
+function Unfinished({ wrap, onTried, onFlash }: UnfinishedProps) {
   const t = useTranslate();
   const [isBusy, setBusy] = useState(false);
   const finish = () => {
     setBusy(true);
     void dorvane.meet
       .finishWriteUps()
-      .catch(() => {})
+      .catch((error: unknown) => onFlash(failureText(error, UNEXPLAINED)))
       .finally(() => {
         setBusy(false);
         onTried();
@@ -179,12 +185,12 @@ function MeetingWrap({ open: { change, reload }, wrap, actions, flash, onFlash }
     thoughts: () => <OwnNotesSection {...props} />,
     transcript: () => <Transcript {...props} moment={moment} />,
     summary: () => <SummarySection {...props} />,
-    tasks: () => <TasksTab {...{ wrap, destinations, actions, onWrap }} />,
+    tasks: () => <TasksTab {...{ destinations, actions, ...props }} />,
   };
   return (
     <Stack gap={6}>
       <Header {...props} flash={flash} />
-      <Unfinished wrap={wrap} onTried={reload} />
+      <Unfinished wrap={wrap} onTried={reload} onFlash={onFlash} />
       <CalendarEventCard wrap={wrap} />
       <div className={styles.columns}>
         <Tabs label={t('This meeting')} value={tab} options={tabs} onChange={setTab}>

@@ -96,6 +96,7 @@ export default {
   Assigned: 'أُسندت',
   Yours: 'ما يخصك',
   "You didn't take anything on.": 'لم تتولَّ أي مهمة.',
+  'None found yet.': 'لم يُعثر على شيء بعد.',
   Theirs: 'مهام الآخرين',
   'Nobody else took anything on.': 'لم يتولَّ أحد غيرك أي مهمة.',
   'Assigning…': 'جارٍ الإسناد…',
