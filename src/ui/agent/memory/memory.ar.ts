@@ -28,7 +28,7 @@ export default {
   'Your lives in memory': 'حيواتك في الذاكرة',
   Personal: 'شخصي',
   Shared: 'مشترك',
-  Learned: 'تعلّمه بنفسه',
+  Learned: 'تعلّمه',
   'Move to': 'نقل إلى',
   'Forget this': 'نسيان هذا',
   'Correct this': 'تصحيح هذا',

@@ -12,7 +12,7 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Card } from '../../kit/layout/card.tsx';
 import { Page, PageHeader } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
-import { EmptyState, Loaded } from '../../kit/status/states.tsx';
+import { EmptyState, Loaded, Notice } from '../../kit/status/states.tsx';
 import { SnippetRow } from './snippet-row.tsx';
 import styles from './snippets.module.css';
 
@@ -56,6 +56,7 @@ function NewSnippet({ onAdded }: { onAdded: (snippets: Snippet[]) => void }) {
           {t('Add snippet')}
         </Button>
       </Row>
+      {add.error && <Notice tone="danger">{t(add.error)}</Notice>}
     </Card>
   );
 }

@@ -77,10 +77,11 @@ export function useWhatWorks() {
   };
 }
 
-/** Whether something that is said does what a page names. */
+/** Whether a command that a page names is carried out when it is said. */
 export function useCanSay(): boolean {
   const { dictates, noKeys } = useWhatWorks();
-  return dictates && noKeys === null;
+  const { voiceActionsEnabled } = useSettings().settings;
+  return dictates && noKeys === null && voiceActionsEnabled;
 }
 
 /** What would write down what is said. A small window may ask as well. */

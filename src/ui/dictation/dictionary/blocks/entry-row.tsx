@@ -47,8 +47,8 @@ function VariantField({ onAdd }: { onAdd: (variant: string) => void }) {
   const [text, setText] = useState('');
   const label = t('+ misspelling to catch');
 
-  function addOnEnter(event: KeyboardEvent) {
-    if (!isEnter(event) || !text.trim()) return;
+  function add() {
+    if (!text.trim()) return;
     onAdd(text.trim());
     setText('');
   }
@@ -61,7 +61,8 @@ function VariantField({ onAdd }: { onAdd: (variant: string) => void }) {
       placeholder={label}
       value={text}
       onChange={setText}
-      onKeyDown={addOnEnter}
+      onBlur={add}
+      onKeyDown={(event) => isEnter(event) && add()}
     />
   );
 }
