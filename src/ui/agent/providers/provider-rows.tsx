@@ -33,8 +33,9 @@ export function ProviderRow({ kind }: { kind: ProviderKind }) {
     reloadOn: dorvane.models.onChanged,
     onFocus: true,
   });
-  const { speech, language } = useWhatWorks();
-  const { trouble } = { speech, language }[kind];
+  const { speech, recordings, language } = useWhatWorks();
+  // Also while it gets no dictation.
+  const { trouble } = { speech: recordings, language }[kind];
   const { transcription } = useSettings().settings;
   if (!settings) return null;
   const { address, model } = settings[kind];

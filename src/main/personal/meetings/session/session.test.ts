@@ -520,9 +520,12 @@ describe('without a speech provider', () => {
       error: expect.stringContaining('No speech provider is set'),
     });
 
+    expect(await meet.setLanguage('de')).toMatchObject({ ok: true, wrap: { language: 'de' } });
+
     const { url, speech } = api().provider;
     speech.always(LONG);
     await models.save('speech', { address: url, model: 'scripted', key: PROVIDER_KEY });
     await expect.poll(async () => (await meet.wrap())?.segments).toMatchObject([{ text: LONG }]);
+    expect(speech.calls.at(-1)).toMatchObject({ fields: { language: 'de' } });
   });
 });

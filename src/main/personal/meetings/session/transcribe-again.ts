@@ -12,6 +12,7 @@ import { transcribeChunk } from '../transcription/transcribe-chunk.ts';
 import { liveModel, noteLanguage } from './ingest.ts';
 import { audioClips, type KeptClip } from './kept-audio.ts';
 import { purgeMeeting } from '../store/meetings.ts';
+import { unreadPieces } from '../store/unread-audio.ts';
 import { changeWrap, currentWrap, forgetWrap, wrapFor } from './open-wrap.ts';
 import { deletionStatus } from './deletion.ts';
 import { meetState, publishView, setPhase } from './state.ts';
@@ -21,6 +22,7 @@ const log = logger('meet');
 /** The meeting that is transcribed again, and whether to go on. */
 let again: { meetingId: string; abort: AbortController } | undefined;
 
+const FROM_HERE_ON = said('Applied from here on.');
 const NOT_KEPT = said(
   'The audio for this meeting was not kept, so it cannot be transcribed again. Future meetings will use the language you just chose.',
 );
@@ -151,7 +153,7 @@ export async function setMeetingLanguage(language: string): Promise<WrapReply> {
   if (live) {
     live.languageOverride = chosen;
     publishView();
-    return { ok: true, message: said('Applied from here on.'), wrap: null };
+    return { ok: true, message: FROM_HERE_ON, wrap: null };
   }
   const wrap = currentWrap();
   if (!wrap) return { ok: false, message: said('There is no meeting open.'), wrap: null };
@@ -162,7 +164,12 @@ export async function setMeetingLanguage(language: string): Promise<WrapReply> {
       wrap,
     };
   const clips = audioClips(wrap.meetingId);
-  if (clips.length === 0) return { ok: false, message: NOT_KEPT, wrap };
+  if (clips.length === 0) {
+    if (unreadPieces(wrap.meetingId).length === 0) return { ok: false, message: NOT_KEPT, wrap };
+    // What is still to be transcribed will be read in it.
+    const changed = changeWrap(wrap.meetingId, (latest) => ({ ...latest, language: chosen ?? '' }));
+    return { ok: true, message: FROM_HERE_ON, wrap: changed };
+  }
   const abort = new AbortController();
   again = { meetingId: wrap.meetingId, abort };
   setPhase('wrapping', said('Transcribing again'));

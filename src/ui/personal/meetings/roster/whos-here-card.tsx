@@ -32,7 +32,8 @@ function headingOf({ rosterUnread, roster }: MeetView): Sayable {
 function sublineOf({ rosterUnread, roster }: MeetView, listening: boolean, busy: boolean): string {
   if (listening) return phrase('Listening — say who they are');
   if (busy) return phrase('Writing that down');
-  if (rosterUnread) return phrase("Type or say their names and I'll use them. Nothing has been guessed.");
+  if (rosterUnread || roster.length === 1)
+    return phrase("Type or say their names and I'll use them. Nothing has been guessed.");
   return roster.some(({ source }) => source === 'new' || source === 'guess')
     ? phrase('Check these before I start assigning tasks.')
     : phrase("Everyone here is someone you've met before.");

@@ -17,6 +17,7 @@ import { Notice } from '../../../kit/status/states.tsx';
 import type { WrapSectionProps } from './section-props.ts';
 
 const SILENCE_MS = 1400;
+const NOT_HEARD = phrase('Nothing was heard — try again.');
 const NOT_KEPT = phrase('Your answer could not be kept. Try again.');
 
 export function Questions({ wrap: { questions }, onWrap, onFlash }: WrapSectionProps) {
@@ -31,7 +32,8 @@ export function Questions({ wrap: { questions }, onWrap, onFlash }: WrapSectionP
     try {
       const wrap = await dorvane.meet.answerSpeech(audio, mimeType, asked.current);
       if (wrap) onWrap(wrap);
-      onFlash(phrase('Got it'));
+      const isAnswered = wrap?.questions.some(({ id, answer }) => id === asked.current && answer !== null);
+      onFlash(isAnswered ? phrase('Got it') : NOT_HEARD);
     } catch (error) {
       onFlash(failureText(error, NOT_KEPT));
     }
