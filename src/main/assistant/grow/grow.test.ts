@@ -4,6 +4,7 @@ import { transcript } from '../../../../test/support/dictation/transcripts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { addDays } from '../../../shared/grow/days.ts';
 import { showOwnAnswer } from '../../agent/runs/routing/own-answer.ts';
+import { addTerm } from '../../language/lexicon/handlers/dictionary.ts';
 import { secretMask } from '../../agent/runs/slots.ts';
 import { clearRuns } from '../../agent/store/runs.ts';
 import { deleteAccount } from '../../core/account/operations.ts';
@@ -190,12 +191,17 @@ describe('choices', () => {
 });
 
 describe('tips and notifications', () => {
-  it('shows the next tip after one is opened, and none for the rest of the day after a dismissal', async () => {
+  it('shows one tip a day, of something that was not done yet, and none once they are off', async () => {
+    addTerm('Korvanta');
     expect(snapshot().tip?.id).toBe('dictate');
-    expect((await page().grow.tip('dictate', 'opened')).tip?.id).toBe('dictionary');
-    expect((await page().grow.tip('dictionary', 'dismissed')).tip).toBeNull();
+    upsertTranscript(transcript('said'));
+    expect(snapshot().tip).toBeNull();
     setClock('2026-10-30T08:00');
     expect(snapshot().tip?.id).toBe('agent');
+    expect((await page().grow.tip('agent', 'opened')).tip).toBeNull();
+    setClock('2026-10-31T08:00');
+    expect(snapshot().tip?.id).toBe('snippets');
+    expect((await page().grow.setPrefs({ tips: false })).tip).toBeNull();
   });
 
   it('sends each tip once, a reminder in the evening, and one note for an absence', async () => {

@@ -19,7 +19,7 @@ import { noteUse } from '../../core/telemetry/usage.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
 import { growFile, saveGrowFile } from './grow-file.ts';
 import { progressView } from './progress.ts';
-import { markTipSeen, tipOfDay, wordTip } from './tip-of-day.ts';
+import { markTipSeen, nextTip, tipOfDay, wordTip } from './tip-of-day.ts';
 
 const log = logger('grow');
 
@@ -43,14 +43,12 @@ function show({ title, body }: NoticeText, onClick: () => void): boolean {
   }
 }
 
-/** Every tip goes out once at most. */
+/** Every tip goes out once at most, and a second one on a day only to those who asked for several notifications. */
 function tipToSend(today: string): Tip | null {
-  const file = growFile();
-  if (file.cardDismissedDay === today && file.current?.notified) return null;
+  const { cardDismissedDay, prefs } = growFile();
   const tip = tipOfDay(today);
-  if (!tip || !file.current?.notified) return tip;
-  markTipSeen(tip.id);
-  return tipOfDay(today);
+  if (tip && !growFile().current?.notified) return tip;
+  return prefs.perDay > 1 && cardDismissedDay !== today ? nextTip(today) : null;
 }
 
 function sendTip(tip: Tip): boolean {

@@ -1,9 +1,11 @@
 // Gathers what this computer and the server know into the progress view.
+import { isDeepStrictEqual } from 'node:util';
 import { orElse } from '../../../shared/basics/attempt.ts';
 import { remade } from '../../../shared/basics/lazy.ts';
 import { localDayKey } from '../../../shared/basics/time.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
+import { isExampleSnippet } from '../../../shared/data/example-snippet.ts';
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
 import {
   addCounts,
@@ -17,19 +19,35 @@ import { bareActiveDay, type DayCounts } from '../../../shared/grow/day-rows.ts'
 import { tzOffsetMinutes } from '../../../shared/grow/days.ts';
 import { todaysGoal } from '../../../shared/grow/play/play.ts';
 import { growView, readServerFacts, type GrowView, type ServerFacts } from '../../../shared/grow/view.ts';
+import { ALL_HOTKEY_FIELDS } from '../../../shared/hotkeys/fields.ts';
+import type { Settings } from '../../../shared/settings/settings.ts';
+import { listTasks } from '../../agent/store/routines.ts';
 import { listRuns } from '../../agent/store/runs.ts';
 import { readData } from '../../core/store/data/data-file.ts';
 import { defaultSettings, getSettings } from '../../core/store/settings.ts';
+import { LOCKED_BRANDS } from '../../language/lexicon/library/brands.ts';
 import { growFile } from './grow-file.ts';
 
-const CHANGEABLE_HOTKEYS = [
-  'hotkey',
-  'agentHotkey',
-  'agentHotkeyAlt',
-  'noteHotkey',
-  'readHotkey',
-  'fixHotkey',
-] as const;
+/** What leaves no count behind, but something that the user has made or changed. */
+const TRACES: Record<string, () => boolean> = {
+  dictation: () => readData().transcripts.length > 0 || readData().retired !== undefined,
+  agent: () => listRuns().length > 0,
+  dictionary: () =>
+    readData().lexicon.some(
+      ({ source, canonical }) => source === 'manual' && !LOCKED_BRANDS.includes(canonical),
+    ),
+  correction: () => readData().rules.some(({ source }) => source === 'edit'),
+  snippet: () => readData().snippets.some((snippet) => !isExampleSnippet(snippet)),
+  shortcut: () => [readData().voiceShortcuts, readData().agentRoutines].some(({ length }) => length > 0),
+  routine: () => listTasks().length > 0,
+  style: () => hasChanged('activeStylePreset'),
+  language_picked: () => hasChanged('languagePin'),
+  shortcuts_changed: () => ALL_HOTKEY_FIELDS.some(hasChanged),
+};
+
+function hasChanged(setting: keyof Settings): boolean {
+  return !isDeepStrictEqual(getSettings()[setting], defaultSettings()[setting]);
+}
 
 /** Years of rows are unpacked once for each answer, not for each view. */
 const readAnswers = new WeakMap<UnknownRecord, ServerFacts>();
@@ -117,10 +135,6 @@ export function todaysProgress(latest: Counts) {
 export function featuresUsed(): Set<string> {
   const counted = Object.values(growFile().local).flatMap(({ features }) => Object.keys(features));
   const used = new Set([...(serverFacts()?.used ?? []), ...counted]);
-  const hasAny = (read: () => readonly unknown[] | undefined) => listOrNone(read).length > 0;
-  if (hasAny(() => readData().transcripts) || hasAny(() => readData().retired?.days)) used.add('dictation');
-  if (hasAny(listRuns)) used.add('agent');
-  const [settings, defaults] = [getSettings(), defaultSettings()];
-  if (CHANGEABLE_HOTKEYS.some((name) => settings[name] !== defaults[name])) used.add('shortcuts_changed');
+  for (const [name, isThere] of Object.entries(TRACES)) if (orElse(isThere, false)) used.add(name);
   return used;
 }

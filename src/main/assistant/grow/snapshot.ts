@@ -28,7 +28,7 @@ export function snapshot(now = Date.now()): GrowSnapshot {
     file.celebrated.push(...quiet);
     saveGrowFile();
   }
-  const tip = file.cardDismissedDay === today ? null : tipOfDay(today);
+  const tip = file.prefs.tips && file.cardDismissedDay !== today ? tipOfDay(today) : null;
   return {
     view,
     prefs: file.prefs,

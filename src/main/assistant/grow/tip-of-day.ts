@@ -1,4 +1,4 @@
-// The tip in hand. It lasts until it is opened or dismissed, stops fitting, or the day ends.
+// The tip of the day. It shows until it is opened or dismissed, or does not fit any more. No other follows that day.
 import type { Tip } from '../../../shared/grow/tips/catalogue.ts';
 import { fittingTips, pickTip, tipById, tipText, type TipText } from '../../../shared/grow/tips/tips.ts';
 import { uiLanguageOf } from '../../../shared/settings/settings.ts';
@@ -11,20 +11,23 @@ import { tipKeys } from './tip-keys.ts';
 export function markTipSeen(id: string): void {
   const file = growFile();
   if (!file.seenTips.includes(id)) file.seenTips.push(id);
-  if (file.current?.id === id) file.current = null;
   saveGrowFile();
 }
 
 export function tipOfDay(today: string): Tip | null {
   const file = growFile();
-  if (file.current && file.current.day !== today) markTipSeen(file.current.id);
-  const used = featuresUsed();
-  const inHand = tipById(file.current?.id);
-  // Its key may have been switched off since.
-  const fits = inHand && fittingTips(used, tipKeys()).includes(inHand);
-  if (fits && !file.seenTips.includes(inHand.id)) return inHand;
+  if (file.current?.day !== today) return nextTip(today);
+  const tip = tipById(file.current.id);
+  // What it is about may have been done since, or its key switched off.
+  const fits = tip && fittingTips(featuresUsed(), tipKeys()).includes(tip);
+  return fits && !file.seenTips.includes(tip.id) ? tip : null;
+}
 
-  const next = pickTip(used, new Set(file.seenTips), tipKeys());
+/** In place of the one in hand, which has had its turn. */
+export function nextTip(today: string): Tip | null {
+  const file = growFile();
+  if (file.current) markTipSeen(file.current.id);
+  const next = pickTip(featuresUsed(), new Set(file.seenTips), tipKeys());
   file.current = next && { id: next.id, day: today, notified: false };
   if (next) saveGrowFile();
   return next;

@@ -3,7 +3,7 @@ import type { UiLanguage } from '../../settings/settings.ts';
 import { dayNumber } from '../days.ts';
 import { TIPS, type Tip } from '../tips/catalogue.ts';
 import { fittingTips, tipById, tipText, type HotkeyMap } from '../tips/tips.ts';
-import { isQuietDay, usedFeatures, type DayDigest } from './digest.ts';
+import { isQuietDay, type DayDigest } from './digest.ts';
 import { FIRST_LINE, localLine, quietLine } from './local-line.ts';
 import type { ModelWords } from './model-text.ts';
 
@@ -41,9 +41,14 @@ function countsOf({
   return { dictations, tasks: agentFinished, notes, meetings, minutesSaved };
 }
 
-/** The tips that fit yesterday, starting from another one each day. */
-export function candidateTips(digest: DayDigest, hotkeys: HotkeyMap = {}, count = 4): Tip[] {
-  const tips = fittingTips(usedFeatures(digest), hotkeys);
+/** The tips that fit somebody who has `used` these, starting from another one each day. */
+export function candidateTips(
+  digest: DayDigest,
+  used: ReadonlySet<string>,
+  hotkeys: HotkeyMap = {},
+  count = 4,
+): Tip[] {
+  const tips = fittingTips(used, hotkeys);
   const start = dayNumber(digest.day) % Math.max(1, tips.length);
   return [...tips.slice(start), ...tips.slice(0, start)].slice(0, count);
 }
@@ -53,11 +58,13 @@ function toldTip(tip: Tip, lang: UiLanguage, hotkeys: HotkeyMap) {
   return { tipTitle: title, tip: body, tipRoute: tip.route, tipAction: action };
 }
 
-/** A local card lasts all day, and the keys that its tip names can change meanwhile. */
-export function withKeysOfNow(card: DayCard, hotkeys: HotkeyMap): DayCard {
+/** A local card lasts all day. Meanwhile its tip can have been followed, and the key that it names have changed. */
+export function withTipOfNow(card: DayCard, used: ReadonlySet<string>, hotkeys: HotkeyMap): DayCard {
   const told = TIPS.find(({ title }) => title[card.lang] === card.tipTitle);
-  if (card.source !== 'fallback' || !told?.key) return card;
-  const tip = hotkeys[told.key] === '' ? fittingTips(new Set(), hotkeys)[0] : told;
+  if (card.source !== 'fallback' || !told) return card;
+  const fitting = fittingTips(used, hotkeys);
+  // The last one, since the tip of the day is among the first.
+  const tip = fitting.includes(told) ? told : fitting.at(-1);
   return tip ? { ...card, ...toldTip(tip, card.lang, hotkeys) } : card;
 }
 
@@ -65,12 +72,14 @@ export function fallbackCard(
   digest: DayDigest,
   lang: UiLanguage,
   madeFor: string,
+  used: ReadonlySet<string> = new Set(),
   hotkeys: HotkeyMap = {},
 ): DayCard {
   const quiet = isQuietDay(digest);
   const quietQuote = digest.isFirstDay ? FIRST_LINE[lang] : quietLine(digest.day, lang);
   const quote = quiet ? quietQuote : localLine(digest, lang);
-  const tip = candidateTips(digest, hotkeys, 1)[0] ?? TIPS[dayNumber(digest.day) % TIPS.length] ?? TIPS[0];
+  const tip =
+    candidateTips(digest, used, hotkeys, 1)[0] ?? TIPS[dayNumber(digest.day) % TIPS.length] ?? TIPS[0];
   return {
     day: digest.day,
     madeFor,

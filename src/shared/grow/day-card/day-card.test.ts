@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { TIPS } from '../tips/catalogue.ts';
-import { fallbackCard, withKeysOfNow } from './card.ts';
+import { fallbackCard, withTipOfNow } from './card.ts';
 import { buildDigest, type DigestSources } from './digest.ts';
 import { localLine } from './local-line.ts';
 import { modelRequest, readModelCard } from './model-text.ts';
@@ -85,10 +85,11 @@ it.each([
   expect(words).toEqual(isUsable ? { quote, tip: 'Try it.', tipId: '' } : null);
 });
 
-it('names the key of a tip as it is now, and another tip once it is off', () => {
+it('names the key of a tip as it is now, and another tip once it is off or the tip was followed', () => {
   const notes = TIPS.find(({ id }) => id === 'notes')!;
-  const made = fallbackCard(busyDay, 'en', '2026-10-08', { noteHotkey: 'alt+n' });
+  const made = fallbackCard(busyDay, 'en', '2026-10-08');
   const card = { ...made, tipTitle: notes.title.en };
-  expect(withKeysOfNow(card, { noteHotkey: 'alt+j' }).tip).toContain('Press Alt+J');
-  expect(withKeysOfNow(card, { noteHotkey: '' }).tipTitle).not.toBe(notes.title.en);
+  expect(withTipOfNow(card, new Set(), { noteHotkey: 'alt+j' }).tip).toContain('Press Alt+J');
+  expect(withTipOfNow(card, new Set(), { noteHotkey: '' }).tipTitle).not.toBe(notes.title.en);
+  expect(withTipOfNow(card, new Set(['note']), {}).tipTitle).not.toBe(notes.title.en);
 });

@@ -45,8 +45,10 @@ const DAILY_CHALLENGES: readonly [DailyChallenge, ...DailyChallenge[]] = [
   { id: 'd_kinds2', scope: 'daily', metric: 'kinds', target: 2, xp: 10, freezes: 0 },
 ];
 
+const WEEKLY_COUNT = 3;
+
 /** The first is offered every week; the others are the pool. */
-const WEEKLY_CHALLENGES: readonly [WeeklyChallenge, WeeklyChallenge, ...WeeklyChallenge[]] = [
+const WEEKLY_CHALLENGES: readonly [WeeklyChallenge, ...WeeklyChallenge[]] = [
   { id: 'w_days5', scope: 'weekly', metric: 'activeDays', target: 5, xp: 0, freezes: 1 },
   { id: 'w_goal3', scope: 'weekly', metric: 'goalDays', target: 3, xp: 25, freezes: 0 },
   { id: 'w_agent3', scope: 'weekly', metric: 'agentDone', target: 3, xp: 20, freezes: 0 },
@@ -67,13 +69,22 @@ export function dailyChallenge(day: string): DailyChallenge {
   return pick(DAILY_CHALLENGES, fnv1a(`d:${day}`));
 }
 
-export function weeklyChallenges(monday: string, firsts: Record<string, string>): WeeklyChallenge[] {
-  const [everyWeek, ...pool] = WEEKLY_CHALLENGES;
+/** Only those that `canBeDone`, which not all can where somebody begins late in the week. */
+export function weeklyChallenges(
+  monday: string,
+  firsts: Record<string, string>,
+  canBeDone: (challenge: WeeklyChallenge) => boolean = () => true,
+): WeeklyChallenge[] {
+  const [everyWeek, ...others] = WEEKLY_CHALLENGES;
+  const pool = others.filter(canBeDone);
   const turn = fnv1a(`w:${monday}`);
+  const first = turn % pool.length;
   // A feature first used this week still counts as new, or trying it would take its challenge away.
   const untried = TRY_FEATURES.filter((feature) => (firsts[feature] ?? monday) >= monday);
   const feature = untried[turn % untried.length];
-  return [everyWeek, pick(pool, turn), feature ? tryChallenge(feature) : pick(pool, turn + 1)];
+  const untriedOne = feature ? [tryChallenge(feature)] : [];
+  const usual = [...[everyWeek].filter(canBeDone), ...pool.slice(first), ...pool.slice(0, first)];
+  return [...usual.slice(0, WEEKLY_COUNT - untriedOne.length), ...untriedOne];
 }
 
 export function questById(id: string): Challenge | null {
@@ -90,8 +101,10 @@ export function weeklyValue({ metric, feature }: WeeklyChallenge, week: WeekProg
   return metric === 'feature' ? (week.features[feature ?? ''] ?? 0) : week[metric];
 }
 
+export type UsedDay = Pick<WeekDay, 'day' | 'state' | 'goal'>;
+
 /** A week has too few days left for some who begin late in it, or have missed some. */
-export function isInReach({ metric, target }: Challenge, week: readonly WeekDay[], today: string): boolean {
+export function isInReach({ metric, target }: Challenge, week: readonly UsedDay[], today: string): boolean {
   const mayCount = week.map(({ day, state }) => day >= today || state === 'active');
   const most: Partial<Record<typeof metric, number>> = {
     activeDays: mayCount.filter(Boolean).length,

@@ -141,6 +141,18 @@ it.each([
   expect(isInReach(questById(id)!, week, today)).toBe(inReach);
 });
 
+it.each([
+  ['x', 'w_days5 w_goal3 w_try_read_aloud'],
+  ['xxx.x', 'w_days5 w_goal3 w_try_read_aloud'],
+  ['....x', 'w_goal3 w_agent3 w_try_read_aloud'],
+  ['......x', 'w_agent3 w_words1000 w_try_read_aloud'],
+])('after %s, a first goal brings three challenges that can still be done: %s', (pattern, ids) => {
+  const today = pattern.length - 1;
+  const goals = [{ day: day(today), goal: 'regular' as const }];
+  const { challenges } = playOn(today, { days: usedDays(pattern).map((index) => row(index)), goals });
+  expect(challenges.weekly.map(({ id }) => id).join(' ')).toBe(ids);
+});
+
 it('packs a day for the wire and reads it back', () => {
   const used = row(0, { dictations: 2, xp: 5, features: { fix: 1 } });
   expect(unpackDay(packDay(used))).toEqual(used);

@@ -1,12 +1,14 @@
 // The game, played one day at a time from the first day of use. Nothing of it is stored: it is walked afresh.
 import { usedKinds, type DayCounts } from '../day-rows.ts';
-import { addDays, daysBetween, mondayOf, WEEK_DAYS } from '../days.ts';
+import { addDays, daysBetween, mondayOf, WEEK_DAYS, weekOf } from '../days.ts';
 import { achieved, ACHIEVEMENTS, type AchievementId, type Totals } from './achievements.ts';
 import {
   dailyChallenge,
   dailyValue,
+  isInReach,
   weeklyChallenges,
   weeklyValue,
+  type UsedDay,
   type WeeklyChallenge,
   type WeekProgress,
 } from './challenges.ts';
@@ -33,6 +35,7 @@ const SHORTEST_MOURNED_STREAK = 2;
 interface Week extends WeekProgress {
   monday: string;
   nextMonday: string;
+  /** Given out on its first day with a goal. */
   challenges: WeeklyChallenge[];
   /** The day on which each challenge was done, by its id. */
   doneOn: Map<string, string>;
@@ -40,12 +43,12 @@ interface Week extends WeekProgress {
   lastDictationDay: string | null;
 }
 
-function weekAround(day: string, firsts: Record<string, string>): Week {
+function weekAround(day: string): Week {
   const monday = mondayOf(day);
   return {
     monday,
     nextMonday: addDays(monday, WEEK_DAYS),
-    challenges: weeklyChallenges(monday, firsts),
+    challenges: [],
     doneOn: new Map(),
     activeDays: 0,
     goalDays: 0,
@@ -94,7 +97,7 @@ export class Walk {
   constructor(firstDay: string, goals: readonly GoalEntry[], firsts: Record<string, string>) {
     this.#goals = goals;
     this.#firsts = firsts;
-    this.week = weekAround(firstDay, firsts);
+    this.week = weekAround(firstDay);
   }
 
   canWagerOn(day: string): boolean {
@@ -103,7 +106,8 @@ export class Walk {
   }
 
   beginDay(day: string, startsWager: boolean): void {
-    if (day >= this.week.nextMonday) this.week = weekAround(day, this.#firsts);
+    if (day >= this.week.nextMonday) this.week = weekAround(day);
+    if (this.week.challenges.length === 0 && goalOn(this.#goals, day)) this.#giveChallenges(day);
     if (!startsWager || !this.canWagerOn(day)) return;
     this.freezes -= WAGER_STAKE;
     this.wager = {
@@ -144,6 +148,15 @@ export class Walk {
     this.#advanceWager(row.day);
     this.#climbLevels(row.day);
     this.#climbTiers(row.day);
+  }
+
+  #giveChallenges(today: string): void {
+    const soFar = weekOf(today).map((day): UsedDay => {
+      return { day, state: this.dayXp.has(day) ? 'active' : 'missed', goal: false };
+    });
+    this.week.challenges = weeklyChallenges(this.week.monday, this.#firsts, (challenge) =>
+      isInReach(challenge, soFar, today),
+    );
   }
 
   #grant(kind: Award['kind'], name: string, day: string, prize: { xp: number; freezes: number }): void {

@@ -22,8 +22,9 @@ export interface Tip {
   body: Bilingual;
   action: Bilingual;
   route: string;
+  /** Not offered while this one is off, or nothing would come of it. */
   key?: TipHotkey;
-  /** Not offered once any of these features is used. */
+  /** Not offered once any of these is used: features that count, and the traces of others (`featuresUsed`). */
   skipIf?: readonly string[];
   /** Offered only once all of these are used. */
   needs?: readonly string[];
@@ -53,6 +54,7 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
     },
     action: { en: 'Open the dictionary', ar: 'افتح القاموس' },
     route: 'dictionary',
+    skipIf: ['dictionary'],
   },
   {
     id: 'agent',
@@ -75,6 +77,7 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
     },
     action: { en: 'Make a snippet', ar: 'أنشئ مقتطفًا' },
     route: 'snippets',
+    skipIf: ['snippet'],
     needs: ['dictation'],
   },
   {
@@ -110,6 +113,7 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
     },
     action: { en: 'Choose a style', ar: 'اختر أسلوبًا' },
     route: 'styles',
+    skipIf: ['style'],
     needs: ['dictation'],
   },
   {
@@ -132,6 +136,7 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
     },
     action: SHOW_ME,
     route: 'home',
+    skipIf: ['correction'],
     needs: ['dictation'],
   },
   {
@@ -144,6 +149,7 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
     action: SHOW_ME,
     route: 'settings/keys',
     key: 'languageHotkey',
+    skipIf: ['language_picked'],
     needs: ['dictation'],
   },
   {
@@ -167,6 +173,7 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
     },
     action: { en: 'Open Meetings', ar: 'افتح الاجتماعات' },
     route: 'meetings',
+    key: 'hotkey',
     skipIf: ['meeting'],
   },
   {
@@ -178,6 +185,7 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
     },
     action: SHOW_ME,
     route: 'scheduled',
+    skipIf: ['routine'],
     needs: ['agent'],
   },
   {
@@ -189,6 +197,7 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
     },
     action: SHOW_ME,
     route: 'settings/keys',
+    key: 'hotkey',
     skipIf: ['shortcuts_changed'],
   },
   {

@@ -6,7 +6,7 @@ import {
   candidateTips,
   fallbackCard,
   modelCard,
-  withKeysOfNow,
+  withTipOfNow,
   type DayState,
 } from '../../../../shared/grow/day-card/card.ts';
 import { buildDigest, isQuietDay, type DayDigest } from '../../../../shared/grow/day-card/digest.ts';
@@ -20,7 +20,7 @@ import { getSettings } from '../../../core/store/settings.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { askJson } from '../../../core/routes/ask-json.ts';
 import { readNotesAhead } from '../../../personal/notes/store/notes.ts';
-import { dayAt } from '../progress.ts';
+import { dayAt, featuresUsed } from '../progress.ts';
 import { tipKeys } from '../tip-keys.ts';
 import { readSources } from './sources.ts';
 
@@ -38,13 +38,16 @@ const saveDayCard = () => dayCache.note((cache) => cache);
 
 function dayState(): DayState {
   const { card, attempts } = dayCache.current;
-  return { card: card && withKeysOfNow(card, tipKeys()), writing: running !== undefined && attempts <= 1 };
+  return {
+    card: card && withTipOfNow(card, featuresUsed(), tipKeys()),
+    writing: running !== undefined && attempts <= 1,
+  };
 }
 
 /** Gives the word for how it went. */
 async function writeWithModel(digest: DayDigest, lang: UiLanguage, today: string, signal: AbortSignal) {
   const cache = dayCache.current;
-  const tips = candidateTips(digest, tipKeys());
+  const tips = candidateTips(digest, featuresUsed(), tipKeys());
   const options = { label: 'day', maxTokens: ANSWER_TOKENS, deadlineMs: DEADLINE_MS, signal };
   const answer = await askJson(DAY_QUOTE_BRIEF, modelRequest(digest, lang, tips), options);
   const words = readModelCard(answer, lang, tips);
@@ -81,7 +84,7 @@ export function ensureDayCard(now = Date.now()): DayState {
 
   const digest = buildDigest(readSources(), now);
   if (decision === 'build') {
-    cache.card = fallbackCard(digest, language, dayAt(now), tipKeys());
+    cache.card = fallbackCard(digest, language, dayAt(now), featuresUsed(), tipKeys());
     cache.attempts = 0;
     cache.triedAt = 0;
   }

@@ -35,7 +35,11 @@ function HowXpWorks({ snapshot, onChange }: SnapshotProps) {
             )}
           </li>
           <li>{t('A reminder that you say or write is kept as a note too, and earns the XP of both.')}</li>
-          <li>{t('The first time you use anything: {n} XP.', { n: FIRST_USE_XP })}</li>
+          <li>
+            {t('The first time you use each of these: {n} XP. An alarm counts as a reminder.', {
+              n: FIRST_USE_XP,
+            })}
+          </li>
           <li>{t("Your daily goal's chest, challenges and Double or Nothing pay on top.")}</li>
         </ul>
       </Stack>

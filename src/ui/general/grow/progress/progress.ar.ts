@@ -71,7 +71,8 @@ export default {
     'السؤال في «اسأل» 3 نقاط، و3 أخرى لكل شيء ينفّذه لك؛ والاجتماع 10؛ والملاحظة أو التذكير أو المنبّه أو التصحيح أو القراءة بصوت عالٍ أو الاختصار الصوتي نقطتان؛ والتعرّف على أغنية نقطة.',
   'A reminder that you say or write is kept as a note too, and earns the XP of both.':
     'التذكير الذي تقوله أو تكتبه يُحفظ ملاحظةً أيضًا، فتنال نقاط الاثنين.',
-  'The first time you use anything: {n} XP.': 'أول استخدام لأي ميزة: {n} نقاط.',
+  'The first time you use each of these: {n} XP. An alarm counts as a reminder.':
+    'أول استخدام لكل مما سبق: {n} نقاط. ويُحسب المنبّه تذكيرًا.',
   "Your daily goal's chest, challenges and Double or Nothing pay on top.":
     'وفوق ذلك صندوق هدفك اليومي والتحديات و«الضعف أو لا شيء».',
   'Your daily goal': 'هدفك اليومي',
