@@ -14,6 +14,7 @@ import {
 import { uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { habitsBusy } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
+import { isIncognito } from '../../core/store/incognito.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { noteUse } from '../../core/telemetry/usage.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
@@ -86,7 +87,8 @@ export function checkNotifications(launchedAt: number, now = Date.now()): void {
   const { prefs, shown, streakRemindedDay, missedShown } = growFile();
   const moment = { prefs, shown, now, hour: new Date(now).getHours(), launchedAt, busy: habitsBusy() };
   const isWelcomed = getSettings().onboarding.done !== false;
-  if (!isWelcomed || !mayNotify(moment)) return;
+  // What they invite to would not count in incognito.
+  if (!isWelcomed || isIncognito() || !mayNotify(moment)) return;
   const { streak } = progressView(now);
   const { today } = streak;
   const tip = tipToSend(today);

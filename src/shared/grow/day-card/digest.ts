@@ -50,6 +50,8 @@ export interface DigestSources {
   meetings: readonly { startedAt: string; durationSec?: number }[];
   saved: readonly { at: number; ms: number }[];
   typingWpm?: number;
+  /** Days on which anything else was counted or chosen. */
+  otherDays?: readonly string[];
 }
 
 export interface DayDigest {
@@ -102,7 +104,7 @@ function top(names: readonly string[]): [name: string, count: number][] {
 const positive = (value: unknown) => Math.max(0, asNumber(value));
 
 export function buildDigest(sources: DigestSources, now: number): DayDigest {
-  const { from, to, day } = yesterdayBounds(now);
+  const { from, to, day, today } = yesterdayBounds(now);
   function wasYesterday(time: string | number): boolean {
     const at = typeof time === 'string' ? Date.parse(time) : time;
     return at >= from && at < to;
@@ -142,16 +144,13 @@ export function buildDigest(sources: DigestSources, now: number): DayDigest {
     meetings: meetings.length,
     meetingMinutes: Math.round(sum(meetings.map(({ durationSec }) => positive(durationSec))) / 60),
     minutesSaved: Math.round(savedMs / MINUTE_MS),
-    isFirstDay: everything.every((time) => new Date(time).getTime() >= to),
+    isFirstDay:
+      everything.every((time) => new Date(time).getTime() >= to) &&
+      (sources.otherDays ?? []).every((other) => other >= today),
     busiest: top(times.map(partOfDay))[0]?.[0] ?? null,
   };
 }
 
-export function usedFeatures({ dictations, agentTasks, notes, meetings }: DayDigest): Set<string> {
-  const uses = { dictation: dictations, agent: agentTasks, note: notes, meeting: meetings };
-  return new Set(Object.entries(uses).flatMap(([feature, count]) => (count > 0 ? [feature] : [])));
-}
-
-export function isQuietDay(digest: DayDigest): boolean {
-  return usedFeatures(digest).size === 0;
+export function isQuietDay({ dictations, agentTasks, notes, meetings }: DayDigest): boolean {
+  return dictations + agentTasks + notes + meetings === 0;
 }

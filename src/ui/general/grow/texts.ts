@@ -46,21 +46,21 @@ const FEATURE_ROUTES: Record<TryFeature, string> = {
 
 const ACHIEVEMENT_TEXTS: Record<AchievementId, Described> = {
   dictations: [phrase('Dictations'), phrase('Dictations, all of them written down for you.')],
-  words: [phrase('Words'), phrase('Words you said instead of typed.')],
+  words: [phrase('Words'), phrase("Words you didn't have to type.")],
   saved: [phrase('Time saved'), phrase("Time you didn't spend typing, from your own dictations.")],
   agent: [phrase('Tasks done'), phrase('Agent tasks that finished.')],
   streak: [phrase('Streak'), phrase('Your longest run of days in a row.')],
   days: [phrase('Days used'), phrase('Days you used Dorvane.')],
   goals: [phrase('Goals met'), phrase('Days you reached your daily goal.')],
   challenges: [phrase('Challenges'), phrase('Daily and weekly challenges done.')],
-  explorer: [phrase('Explorer'), phrase("Different features you've used.")],
+  explorer: [phrase('Explorer'), phrase("Different features you've earned XP with.")],
   level: [phrase('Level'), phrase('The level your XP has reached.')],
 };
 
 const MILESTONE_TEXTS: Partial<Record<string, Described>> = {
   first_dictation: [
     phrase('Your first dictation'),
-    phrase("Your words, typed where you were. That's the whole trick."),
+    phrase("Your words, written down for you. That's the whole trick."),
   ],
   first_agent_task: [phrase('Your first agent task'), phrase('Dorvane did something for you. Ask for more.')],
   first_service: [phrase('Your first connected service'), phrase('The agent can work in it for you now.')],

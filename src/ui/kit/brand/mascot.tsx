@@ -11,6 +11,7 @@ import {
   type MascotMood,
   type StreakFacts,
 } from '../../../shared/mascot/moods.ts';
+import { useEmptyText } from '../incognito/incognito.tsx';
 import { useTranslate } from '../language/language-provider.tsx';
 import { classNames } from '../styles/class-names.ts';
 import './mascot.css';
@@ -56,11 +57,14 @@ interface StreakMood {
 
 export function useStreakMood(snapshot: StreakSnapshot | null | undefined, celebrating = false): StreakMood {
   const t = useTranslate();
+  // Before a day counts they call for something that does, and nothing does in incognito.
+  const inIncognito = useEmptyText('');
   if (!snapshot) return { mood: 'calm', level: 1, line: t(MOOD_LINES.calm), days: 0 };
   const { streak, today, level } = snapshot.view.play;
   const mood = mascotMood({ ...streak, today, hour: localHour(), celebrating });
   const days = moodDays(mood, streak);
-  return { mood, level: level.level, line: t(MOOD_LINES[mood], { n: days }), days };
+  const line = (!streak.activeToday && inIncognito) || MOOD_LINES[mood];
+  return { mood, level: level.level, line: t(line, { n: days }), days };
 }
 
 function localHour(): number {

@@ -10,6 +10,7 @@ import { FreezeIcon, StreakEmblem, wasYesterdayFrozen, WeekStrip } from '../../g
 import { Mascot, useStreakMood } from '../../../kit/brand/mascot.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
+import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
@@ -39,7 +40,8 @@ function StreakCard({ snapshot }: { snapshot: GrowSnapshot }) {
   const { streak, goal } = play;
   const { mood, level, line } = useStreakMood(snapshot);
   const days = useStreakCount(streak, 700, 300);
-  const status = streakStatus(play, t);
+  const inIncognito = useEmptyText('');
+  const status = (!streak.activeToday && t(inIncognito)) || streakStatus(play, t);
   return (
     <a
       href="#/progress"
