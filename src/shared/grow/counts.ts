@@ -111,6 +111,8 @@ export function countEvent(type: string, payload: unknown): Counts | null {
   const { wordCount, durationMs, outcome, ok, feature, kind } = asRecord(payload);
   if (type === 'dictation.completed') {
     const words = Math.floor(positive(wordCount));
+    // It took itself back, or only asked for something to be done.
+    if (words === 0) return null;
     return {
       ...emptyCounts(),
       dictations: 1,

@@ -100,9 +100,11 @@ function TipCard({ snapshot: { tip }, onChange }: SnapshotProps) {
         <Muted>{tip.body}</Muted>
       </div>
       <Row className={styles.tipActions}>
-        <Button variant="primary" size="sm" onClick={() => void answer('opened')}>
-          {tip.action}
-        </Button>
+        {tip.route !== 'home' && (
+          <Button variant="primary" size="sm" onClick={() => void answer('opened')}>
+            {tip.action}
+          </Button>
+        )}
         <Button size="sm" onClick={() => void answer('dismissed')}>
           {t('Got it')}
         </Button>
