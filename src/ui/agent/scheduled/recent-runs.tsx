@@ -6,7 +6,9 @@ import { inOneLine, markdownToPlain } from '../../../shared/markdown/plain-text.
 import { CheckMark } from '../../kit/brand/brand-marks.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { RunQuestionAnswers } from '../../kit/controls/ready-answers.tsx';
+import { useEmptyText } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { shortDuration } from '../../kit/language/time-texts.ts';
 import { Words } from '../../kit/language/words.tsx';
@@ -63,7 +65,8 @@ function RecentRun({ run }: { run: RunRow }) {
 export function RecentRuns({ runs }: { runs: RunRow[] }) {
   const t = useTranslate();
   const shown = runs.filter(isRoutineRun).slice(0, RUNS_SHOWN);
-  if (shown.length === 0) return <Muted>{t('Runs of scheduled tasks show here.')}</Muted>;
+  const nothing = useEmptyText(phrase('Runs of scheduled tasks show here.'));
+  if (shown.length === 0) return <Muted>{t(nothing)}</Muted>;
   return (
     <List>
       {shown.map((run) => (

@@ -9,7 +9,9 @@ import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useSettings } from '../../kit/data/use-settings.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { hotkeyLabel } from '../../kit/keys/key-names.ts';
+import { useEmptyText } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
 import { List } from '../../kit/layout/card.tsx';
 import { Page, PageHeader, Section } from '../../kit/layout/page.tsx';
 import { EmptyState, Loaded, Notice } from '../../kit/status/states.tsx';
@@ -26,6 +28,13 @@ export function ScheduledPage() {
   const runs = useBridgeData(() => dorvane.agent.runs(), { reloadOn: onRunStored, area: 'scheduled' });
   const { noKeys, hasBrowser } = useWhatWorks();
   const { agentHotkey } = useSettings().settings;
+  const nothing = useEmptyText(
+    noKeys || !agentHotkey || !hasBrowser
+      ? phrase('Nothing saved yet. Write on the Agent page what should happen, and when.')
+      : phrase(
+          'Nothing saved yet. Hold {key} and say what should happen, and when. Reminders are on the Notes page.',
+        ),
+  );
   const [editingId, setEditingId] = useState<string | null>(null);
   const action = useAction((work: () => Promise<void>) => work());
 
@@ -45,15 +54,7 @@ export function ScheduledPage() {
       <Loaded from={routines}>
         {(list) =>
           list.length === 0 ? (
-            <EmptyState
-              icon={CalendarClock}
-              title={t(
-                noKeys || !agentHotkey || !hasBrowser
-                  ? 'Nothing saved yet. Write on the Agent page what should happen, and when.'
-                  : 'Nothing saved yet. Hold {key} and say what should happen, and when. Reminders are on the Notes page.',
-                { key: hotkeyLabel(agentHotkey) },
-              )}
-            />
+            <EmptyState icon={CalendarClock} title={t(nothing, { key: hotkeyLabel(agentHotkey) })} />
           ) : (
             <List>
               {list.map((routine) => (
