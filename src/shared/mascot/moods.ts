@@ -40,7 +40,7 @@ export const MOOD_LINES: Readonly<Record<MascotMood, string>> = {
 
 export const AGENT_MOOD_LINES = {
   focused: 'Working on it.',
-  asking: 'I need your OK to go on.',
+  asking: 'I need your answer to go on.',
   happy: "Done. Here's what I did.",
   party: 'Done, and the files are ready.',
   worried: "I got part of the way. Here's where it stands.",

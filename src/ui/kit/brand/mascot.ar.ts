@@ -14,7 +14,7 @@ export default {
   "On it. I'll tell you what I reach as I go.": 'بدأت العمل. سأخبرك بما أصل إليه أولًا بأول.',
   'I need you for a second.': 'أحتاج إليك لحظة.',
   'Working on it.': 'أعمل على ذلك.',
-  'I need your OK to go on.': 'أحتاج إلى موافقتك لأتابع.',
+  'I need your answer to go on.': 'أحتاج إلى إجابتك لأتابع.',
   "Done. Here's what I did.": 'انتهيت. إليك ما فعلته.',
   'Done, and the files are ready.': 'انتهيت، والملفات جاهزة.',
   "I got part of the way. Here's where it stands.": 'أنجزت جزءًا من العمل. إليك ما وصلت إليه.',
