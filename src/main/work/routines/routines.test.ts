@@ -8,6 +8,7 @@ import { platform } from '../../../platform/current.ts';
 import { awaitsYes, type Routine } from '../../../shared/agent/routines/routine.ts';
 import { isRoutineRun } from '../../../shared/agent/run-row.ts';
 import { closingInArabic } from '../../../shared/agent/tasks/run-answer.ts';
+import { routeSpoken } from '../../../shared/agent/spoken/route.ts';
 import { HOUR_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
@@ -15,6 +16,7 @@ import { setSettings } from '../../core/store/settings.ts';
 import { setAppLocked } from '../../core/lifecycle/app-lock.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
 import { agentDesk, liveRoutineIds } from '../../agent/runs/desk/desk.ts';
+import { followUpTarget } from '../../agent/runs/desk/follow-up.ts';
 import { listRuns } from '../../agent/store/runs.ts';
 import { answerQuestion, continueConversation } from '../../agent/runs/routing/conversation.ts';
 import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
@@ -136,6 +138,14 @@ describe('the scheduler', () => {
     chat().always(done());
     await tickAt(stored().retry!.at);
     expect(toldToModel(api().provider)).toMatch(/EARLIER ATTEMPT[^]*The model is away/);
+  });
+
+  it('ran by itself, so that a new question is not put onto its conversation', async () => {
+    save();
+    await tickAt(at('2025-06-02T09:00'));
+    const said = (sentence: string) =>
+      routeSpoken([], null, false, { sentence, recent: followUpTarget() }).kind;
+    expect([said('Which shelf do I have open?'), said('send that to Sara')]).toEqual(['new', 'follow']);
   });
 
   it('tells nothing of its runs where notifications are off', async () => {
