@@ -37,7 +37,7 @@ export default {
   'Kept. Connect your browser and set up a language model, then press “Start”.':
     'حُفظ طلبك. اربط متصفحك وأعدّ نموذجًا لغويًا، ثم اضغط «ابدأ».',
   'Your request of {time}': 'طلبك في {time}',
-  'Interrupted when Dorvane last closed': 'انقطعت عند إغلاق Dorvane آخر مرة',
+  'Interrupted when Dorvane closed': 'انقطعت عند إغلاق Dorvane',
   'Started by your automation': 'بدأته أتمتتك',
   'Turn this off': 'أوقف هذه الأتمتة',
   'Press {key} to reply': 'اضغط {key} للرد',

@@ -36,7 +36,7 @@ export function InterruptedRuns({ runs, resume, decline }: Offer) {
   return (
     <div className={styles.details}>
       <div className={styles.others}>
-        <p className={styles.label}>{t('Interrupted when Dorvane last closed')}</p>
+        <p className={styles.label}>{t('Interrupted when Dorvane closed')}</p>
         {runs.map(({ id, label }) => (
           <button key={id} type="button" title={label} onClick={() => resume(id)}>
             <span>
