@@ -39,6 +39,8 @@ ownBrowser(
     await showRoute(page, 'integrations');
     await expect(page.getByText('Nothing is connected yet.')).toBeVisible();
     await page.getByRole('button', { name: 'Chromium helper: Manage' }).click();
+    const tasksWait = page.getByText('Most spoken tasks wait');
+    await expect(tasksWait).toBeVisible();
 
     await page.getByRole('button', { name: 'Connect', exact: true }).click();
     await expect(page.getByText('Now click the Dorvane icon in Chromium')).toBeVisible();
@@ -53,6 +55,7 @@ ownBrowser(
 
     await page.getByRole('button', { name: 'Disconnect' }).click();
     await expect(page.getByText('1. Open the extensions page')).toBeVisible();
+    await expect(tasksWait).toBeHidden();
     await expect(popup.getByText('Not connected.')).toBeVisible();
 
     await showRoute(page, 'settings/agent');
