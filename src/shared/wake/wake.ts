@@ -51,6 +51,8 @@ export interface WakeStatus {
   /** Its models are there. */
   installed: boolean;
   running: boolean;
+  /** Its microphone has been opened. */
+  hears: boolean;
   score: number;
   level: number;
   speech: boolean;

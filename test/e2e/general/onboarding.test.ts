@@ -206,7 +206,7 @@ test('the wake word counts only from the step on, and a misheard name is taught'
     page,
     `${takeOver('onboarding.onLanded', 'land')}
     window.answered = 3;
-    dorvane.wake.status = async () => ({ running: true, answered });`,
+    dorvane.wake.status = async () => ({ hears: true, answered });`,
   );
   await expect(page.getByText('Try just the name now')).toBeVisible();
   await page.evaluate('answered++');

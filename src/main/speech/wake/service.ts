@@ -30,6 +30,7 @@ interface Session {
   ring: PhraseRing;
   scoreLog: ScoreLog;
   latest?: ScoreMessage;
+  hears?: boolean;
   /** What has been said since the wake that opened the agent's microphone. */
   request?: Float32Array[];
 }
@@ -124,6 +125,8 @@ export function setWakeWordOptions(changes: Partial<WakeOptions>): WakeOptions {
 
 export function takeHop(hop: Float32Array): void {
   if (!session) return;
+  // The page sends the first seconds of a microphone whether or not it is silent.
+  session.hears = true;
   const { ring, detector, request } = session;
   ring.push(hop);
   if (request && request.length < LONGEST_REQUEST_HOPS) request.push(hop);
@@ -160,6 +163,7 @@ export function wakeStatus(): WakeStatus {
   return {
     installed: isWakeWordRunning() || modelsPresent().ok,
     running: isWakeWordRunning(),
+    hears: session?.hears === true,
     score,
     level,
     speech,

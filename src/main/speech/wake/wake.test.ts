@@ -255,8 +255,10 @@ describe('on the real runtime', () => {
     }
 
     startWakeWord();
+    expect(wakeStatus()).toMatchObject({ running: true, hears: false });
     noteAudible(undefined, 30_000);
     await speakUntil('selfWakes');
+    expect(wakeStatus().hears).toBe(true);
     expect(onWake).not.toHaveBeenCalled();
     noteAudible(undefined, 0);
     await speakUntil('fires');

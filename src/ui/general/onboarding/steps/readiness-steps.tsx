@@ -89,7 +89,7 @@ function WakeTest({
   function line(): string {
     if (heard) return texts.heard;
     if (!status) return texts.wakeLede;
-    if (status.running) return `${texts.wakeLede} ${texts.listening}`;
+    if (status.hears) return `${texts.wakeLede} ${texts.listening}`;
     if (!status.installed) return texts.noModels;
     return linux ? texts.micClosedLinux : texts.micClosed;
   }

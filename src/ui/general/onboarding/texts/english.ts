@@ -140,8 +140,9 @@ export const ENGLISH = {
     listening: 'Try just the name now: Dorvane is listening.',
     heard: 'Heard you, loud and clear.',
     micClosed:
-      "It isn't listening yet. If that lasts, check that Windows lets desktop apps use the microphone.",
-    micClosedLinux: "It isn't listening yet. If that lasts, check the input device in your sound settings.",
+      "It isn't listening yet. If that lasts, let desktop apps use the microphone in Windows settings, and restart Dorvane.",
+    micClosedLinux:
+      "It isn't listening yet. If that lasts, check the input device in your sound settings, and restart Dorvane.",
     noModels: "It can't listen yet: this copy of Dorvane has no wake-word models.",
     wakeOff: 'The wake word is off.',
     turnOn: 'Turn it on',
