@@ -7,6 +7,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
 import { IconTile } from '../../../kit/layout/card.tsx';
@@ -67,8 +68,11 @@ function Heading({ helper: { browser, connected }, compact }: { helper: BrowserH
 function Notices({ helper }: { helper: BrowserHelper }) {
   const t = useTranslate();
   const { info, connected, justConnected, takesSpoken, browser } = helper;
+  const { noKeys } = useWhatWorks();
   if (!connected) {
-    return !takesSpoken && <Notice>{t('Most spoken tasks wait until the helper is connected.')}</Notice>;
+    return (
+      !takesSpoken && !noKeys && <Notice>{t('Most spoken tasks wait until the helper is connected.')}</Notice>
+    );
   }
   return (
     <>
