@@ -7,6 +7,7 @@ export default {
     'مثال جاء مع Dorvane. ضع فيه اسمك، أو احذفه.',
   'New snippet': 'مقتطف جديد',
   'That snippet has been deleted.': 'حُذف هذا المقتطف.',
+  'There is a snippet with that phrase already.': 'يوجد مقتطف بهذه العبارة بالفعل.',
   'Trigger phrase': 'عبارة التشغيل',
   'Trigger phrase — e.g. drop my booking link': 'عبارة التشغيل، مثل: ضع رابط الحجز',
   'What gets typed out instead': 'ما يُكتب بدلًا منها',

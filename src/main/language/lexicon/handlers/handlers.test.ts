@@ -235,6 +235,7 @@ describe('an edited transcript', () => {
 test('snippets are stored as given, newest first', async () => {
   const [added, first] = await page.snippets.add(' my link ', '\n  text ');
   expect(added).toMatchObject({ triggerPhrase: ' my link ', expansionText: '\n  text ' });
+  await expect(page.snippets.add('My link.', 'other')).rejects.toThrow('already');
   await page.snippets.edit(added?.id ?? '', 'link', 'new');
   expect(await page.snippets.delete(first?.id ?? '')).toEqual([
     { ...added, triggerPhrase: 'link', expansionText: 'new' },

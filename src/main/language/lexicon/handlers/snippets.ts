@@ -5,6 +5,7 @@ import type { Snippet } from '../../../../shared/data/app-data.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { deleteWithWayBack } from '../../../core/store/deletions.ts';
 import { readData, writeData } from '../../../core/store/data/data-file.ts';
+import { isSameTrigger } from '../../text/literals/snippets.ts';
 
 export function changeSnippets(edit: (snippets: Snippet[]) => Snippet[]): Snippet[] {
   const data = readData();
@@ -26,10 +27,20 @@ function textsOf(trigger: unknown, expansion: unknown): SnippetTexts {
   };
 }
 
+/** Of two with one phrase, only the newer would ever be typed. */
+function requireFree({ triggerPhrase }: SnippetTexts, id?: unknown): void {
+  const isTaken = readData().snippets.some(
+    (other) => other.id !== id && isSameTrigger(other.triggerPhrase, triggerPhrase),
+  );
+  if (isTaken) throw new Error('There is a snippet with that phrase already.');
+}
+
 export function installSnippetHandlers(): void {
   handle('snippets:list', () => readData().snippets);
   handle('snippets:add', (trigger, expansion) => {
-    const snippet = newSnippet(textsOf(trigger, expansion));
+    const texts = textsOf(trigger, expansion);
+    requireFree(texts);
+    const snippet = newSnippet(texts);
     return changeSnippets((snippets) => [snippet, ...snippets]);
   });
   handle('snippets:edit', (id, trigger, expansion) => {
@@ -37,6 +48,7 @@ export function installSnippetHandlers(): void {
     // The agent can delete one while a page shows it.
     if (!readData().snippets.some((snippet) => snippet.id === id))
       throw new Error('That snippet has been deleted.');
+    requireFree(texts, id);
     return changeSnippets((snippets) =>
       snippets.map((snippet) => (snippet.id === id ? { ...snippet, ...texts } : snippet)),
     );

@@ -12,6 +12,14 @@ export interface ExpandedSnippets {
 
 const SNIPPET_PLACEHOLDER = /\u0002S(\d+)\u0003/g;
 
+/** What has to be said of a trigger phrase, whatever its marks. */
+const triggerWords = (phrase: string) => foldLetters(phrase).match(/[\p{L}\p{N}]+/gu) ?? [];
+
+export function isSameTrigger(first: string, second: string): boolean {
+  const [one, other] = [first, second].map((phrase) => triggerWords(phrase).join(' ').toLowerCase());
+  return one === other;
+}
+
 function triggerPattern(words: readonly string[]): RegExp {
   const phrase = words
     .map((word) => (hasArabic(word) ? anySpelling(word) : word))
@@ -35,7 +43,7 @@ export function expandSnippets(
   const longestFirst = snippets
     .map(({ triggerPhrase, expansionText }) => ({
       triggerPhrase,
-      words: foldLetters(triggerPhrase).match(/[\p{L}\p{N}]+/gu) ?? [],
+      words: triggerWords(triggerPhrase),
       expansion: expansionText.trim(),
     }))
     .filter(({ words, expansion }) => words.length > 0 && expansion !== '')
