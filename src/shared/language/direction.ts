@@ -52,3 +52,24 @@ const PATH = /((?<![^\s"«“(])(?:~|[a-z]:)?[\\/](?:\([^\s"«»“”؟،()]*\)
 export function aroundPaths(text: string): string[] {
   return hasRtlLetter(text) ? text.split(PATH) : [text];
 }
+
+const ARABIC = String.raw`[\p{Script_Extensions=Arabic}\p{Script=Hebrew}]`;
+const LATIN = String.raw`\p{Script=Latin}`;
+
+/** From the word with the first letter to the last one, with the brackets that it holds whole. */
+function stretchOf(letter: string, otherLetter: string): RegExp {
+  const inWord = String.raw`(?!${otherLetter})[^\s()«»“”"]`;
+  const between = String.raw`(?!${otherLetter})[^()«»“”"]`;
+  return new RegExp(
+    String.raw`((?<!${inWord})(?:${inWord})*${letter}(?:\((?:${between})*\)|${between})*(?<=[\p{L}\p{M}\p{N}\\/)+#%]))`,
+    'u',
+  );
+}
+
+const IN_ARABIC = stretchOf(LATIN, ARABIC);
+const IN_ENGLISH = stretchOf(ARABIC, LATIN);
+
+/** A line in pieces, of which every second one runs against it. */
+export function aroundOtherDirection(line: string, direction: 'auto' | 'ltr' | 'rtl'): string[] {
+  return hasRtlLetter(line) ? line.split(direction === 'rtl' ? IN_ARABIC : IN_ENGLISH) : [line];
+}

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { hasArabic, normalizeArabic, normalizeForMatch } from './arabic.ts';
-import { aroundPaths, ownDirection, wordsDirection } from './direction.ts';
+import { aroundOtherDirection, aroundPaths, ownDirection, wordsDirection } from './direction.ts';
 import { firstName } from './person-name.ts';
 import { directionOf, greetingLine, physicalSide, templateParts } from './interface-text.ts';
 import { modeLabel } from './labels.ts';
@@ -112,6 +112,19 @@ test.each([
   ['Excel 2024:\n\nWord لا يفتح الملف', 'auto', 'Excel 2024:\n\n\u200fWord لا يفتح الملف'],
 ])('%j runs in the direction of most of its words', (text, direction, marked = text) => {
   expect([wordsDirection(text), ownDirection(text)]).toEqual([direction, marked]);
+});
+
+test.each<[text: string, pieces: string[]]>([
+  ['لخّص الملف C:\\Docs\\a b.docx ثم أرسله', ['لخّص الملف ', 'C:\\Docs\\a b.docx', ' ثم أرسله']],
+  ['ملفات (PDF) وWord.', ['ملفات (', 'PDF', ') و', 'Word', '.']],
+  ['أرسل Find 3 (or 4) venues إلى 14 شخصًا', ['أرسل ', 'Find 3 (or 4) venues', ' إلى 14 شخصًا']],
+  [
+    'Please rename the first folder to كلٌّ منا, and the other',
+    ['Please rename the first folder to ', 'كلٌّ منا', ', and the other'],
+  ],
+  ['Nothing else here', ['Nothing else here']],
+])('%j is cut around what runs against it', (text, pieces) => {
+  expect(aroundOtherDirection(text, wordsDirection(text))).toEqual(pieces);
 });
 
 test('keeps a path whole among Arabic words', () => {

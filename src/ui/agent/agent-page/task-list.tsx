@@ -9,7 +9,7 @@ import { useEmptyText } from '../../kit/incognito/incognito.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
-import { Words } from '../../kit/language/words.tsx';
+import { OneLine } from '../../kit/language/one-line.tsx';
 import styles from './agent-page.module.css';
 import {
   listTimeLabel,
@@ -43,7 +43,7 @@ interface TaskListProps {
 
 export function TaskList({ search, items, chosen, level, onChoose }: TaskListProps) {
   const t = useTranslate();
-  const { code } = useUiLanguage();
+  const { code, dir } = useUiLanguage();
   const nothing = useEmptyText(phrase('Your tasks and their results will be kept here.'));
   useToday();
   if (items.length === 0) {
@@ -66,10 +66,12 @@ export function TaskList({ search, items, chosen, level, onChoose }: TaskListPro
         <span aria-hidden>
           <Mascot character="kit" still size={40} mood={mood} level={level} />
         </span>
-        <Words as="b" text={askedFor(taskItemTask(item))} />
+        <OneLine as="b" text={askedFor(taskItemTask(item))} />
         <time>{listTimeLabel(taskItemStartedAt(item), code)}</time>
-        <Words as="small" text={secondLine(item, t)} />
-        {item.follows && <small>{t('After “{task}”', { task: askedFor(item.follows) })}</small>}
+        <OneLine as="small" text={secondLine(item, t)} />
+        {item.follows && (
+          <OneLine as="small" dir={dir} text={t('After “{task}”', { task: askedFor(item.follows) })} />
+        )}
       </button>
     );
   });

@@ -7,7 +7,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
-import { Words } from '../../kit/language/words.tsx';
+import { OneLine } from '../../kit/language/one-line.tsx';
 import { PageHeader } from '../../kit/layout/page.tsx';
 import { EmptyState, Notice } from '../../kit/status/states.tsx';
 import { FolderDetail } from './folder-detail.tsx';
@@ -53,9 +53,7 @@ function FolderList({ folders, chosen, onChoose }: FolderListProps) {
           onClick={() => onChoose(folder.id)}
         >
           <Folder size={17} aria-hidden />
-          <b>
-            <Words text={folder.name} />
-          </b>
+          <OneLine as="b" text={folder.name} />
           <small>{`${t(folderKindLabels[folder.kind])} · ${filesText(folder.files, t)}`}</small>
         </button>
       ))}

@@ -8,7 +8,7 @@ import { Badge } from '../../kit/controls/chips.tsx';
 import { Select, TextField } from '../../kit/controls/fields.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { Words } from '../../kit/language/words.tsx';
+import { OneLine } from '../../kit/language/one-line.tsx';
 import { ListItem } from '../../kit/layout/card.tsx';
 import { lifeLabel, lifeOf } from './lives.ts';
 import styles from './memory.module.css';
@@ -30,7 +30,7 @@ export function FactRow({ fact, lives, onChanged, onMove, onForget }: FactProps)
   }
   return (
     <ListItem
-      title={<Words as="span" className={styles.fact} title={fact.text} text={fact.text} />}
+      title={<OneLine className={styles.fact} title={fact.text} text={fact.text} />}
       actions={
         <>
           {fact.source === 'learned' && <Badge>{t('Learned')}</Badge>}

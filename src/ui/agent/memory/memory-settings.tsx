@@ -8,7 +8,8 @@ import { TextField } from '../../kit/controls/fields.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useEmptyText } from '../../kit/incognito/incognito.tsx';
-import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
+import { OneLine } from '../../kit/language/one-line.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { List } from '../../kit/layout/card.tsx';
 import { FirstRows } from '../../kit/layout/first-rows.tsx';
@@ -27,6 +28,7 @@ const severalLives = (lives: readonly LifeView[]) => lives.filter(({ id }) => id
 
 export function MemorySettings() {
   const t = useTranslate();
+  const { dir } = useUiLanguage();
   const facts = useBridgeData(() => dorvane.agent.memory.list());
   const lives = useBridgeData(() => dorvane.agent.memory.lives());
   const nothing = useEmptyText(
@@ -113,9 +115,11 @@ export function MemorySettings() {
         {tabs.length === 0 && shown.length > 0 && list}
         {forgotten && (
           <div role="status" className={styles.forgotten}>
-            <span className={styles.forgottenText} title={forgotten.text}>
-              {t('Forgot')} {t('“{words}”', { words: forgotten.text })}
-            </span>
+            <OneLine
+              dir={dir}
+              title={forgotten.text}
+              text={`${t('Forgot')} ${t('“{words}”', { words: forgotten.text })}`}
+            />
             <Button size="sm" busy={restore.busy} onClick={() => restore.run(forgotten)}>
               {t('Undo')}
             </Button>

@@ -5,6 +5,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Words } from '../../kit/language/words.tsx';
 import { List, ListItem } from '../../kit/layout/card.tsx';
 import { FirstRows } from '../../kit/layout/first-rows.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
@@ -27,11 +28,7 @@ export function NoticedFacts({ onKept }: { onKept: () => void }) {
             {first.map((item) => (
               <ListItem
                 key={item.id}
-                title={
-                  <span className={styles.fact} dir="auto">
-                    {item.text}
-                  </span>
-                }
+                title={<Words className={styles.fact} text={item.text} />}
                 actions={
                   <>
                     <Button size="sm" disabled={decide.busy} onClick={() => decide.run(item, true)}>

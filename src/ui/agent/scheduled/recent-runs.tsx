@@ -11,6 +11,7 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { shortDuration } from '../../kit/language/time-texts.ts';
+import { OneLine } from '../../kit/language/one-line.tsx';
 import { Words } from '../../kit/language/words.tsx';
 import { List } from '../../kit/layout/card.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
@@ -40,7 +41,7 @@ function RecentRun({ run }: { run: RunRow }) {
       </span>
       <div className={styles.runLine}>
         <span className={styles.asked}>
-          <Words as="strong" className={styles.task} title={task} text={task} />
+          <OneLine as="strong" title={task} text={task} />
           <CopyButton text={task} label="Copy what you asked" reveal />
         </span>
         <span className={styles.when}>

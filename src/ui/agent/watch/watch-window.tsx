@@ -7,7 +7,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
-import { Words } from '../../kit/language/words.tsx';
+import { OneLine } from '../../kit/language/one-line.tsx';
 import styles from './watch.module.css';
 
 const NOT_RUNNING: WatchState = { mode: null, selected: null, pages: [] };
@@ -74,9 +74,9 @@ function PageList({ pages, selected }: Pick<WatchState, 'pages' | 'selected'>) {
       aria-pressed={id === selected}
       onClick={() => void dorvane.watch.select(id)}
     >
-      <Words as="strong" text={title || url} />
+      <OneLine as="strong" text={title || url} />
       <span dir="ltr">{url}</span>
-      <Words as="em" text={typeof driver === 'string' ? driver : t(driver)} />
+      <OneLine as="em" text={typeof driver === 'string' ? driver : t(driver)} />
     </button>
   ));
 }

@@ -6,8 +6,8 @@ import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
 import { dorvane } from '../bridge.ts';
 import { UNEXPLAINED, useAction } from '../data/use-action.ts';
 import { isWriting } from '../data/use-free-moment.ts';
-import { useTranslate } from '../language/language-provider.tsx';
-import { Words } from '../language/words.tsx';
+import { useTranslate, useUiLanguage } from '../language/language-provider.tsx';
+import { OneLine } from '../language/one-line.tsx';
 import { Button } from './button.tsx';
 import styles from './deletions.module.css';
 
@@ -63,12 +63,11 @@ function DeletionOffer({ offer }: { offer: Offer }) {
     offer.onUndone?.();
     withdraw(offer);
   });
+  const { dir } = useUiLanguage();
   const { name, trouble } = offer;
   return (
     <div role="status" className={styles.offer} data-surface="dark" data-failed={Boolean(trouble)}>
-      <span>
-        {t(trouble ? 'Could not be deleted:' : 'Deleted:')} <Words text={name} />
-      </span>
+      <OneLine dir={dir} text={`${t(trouble ? 'Could not be deleted:' : 'Deleted:')} ${name}`} />
       {trouble && <span>{t(trouble)}</span>}
       {undo.error && <span>{t(undo.error)}</span>}
       {!trouble && (

@@ -5,7 +5,7 @@ import { Button, LinkButton } from '../../kit/controls/button.tsx';
 import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
 import { IncognitoToggle } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { Words } from '../../kit/language/words.tsx';
+import { OneLine } from '../../kit/language/one-line.tsx';
 import styles from './ask-page.module.css';
 import { NewChatButton } from './chats/new-chat-button.tsx';
 import { shareChat } from './share-chat.ts';
@@ -69,7 +69,7 @@ export function AskHeader({ study, title, state, canBegin, onBegin, onShowChats 
       >
         {t('Chats')}
       </Button>
-      <Words as="h1" text={title} />
+      <OneLine as="h1" text={title} />
       {!study && (
         <>
           <LinkButton

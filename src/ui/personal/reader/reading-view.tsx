@@ -16,7 +16,7 @@ import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useSettings } from '../../kit/data/use-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { Words } from '../../kit/language/words.tsx';
+import { OneLine } from '../../kit/language/one-line.tsx';
 import { ReaderOptions } from './reader-options.tsx';
 import styles from './reader.module.css';
 import type { ReaderPlayback } from './use-reader-playback.ts';
@@ -176,10 +176,8 @@ export function ReadingView({ reader, playback }: ViewProps) {
     <div className={styles.reader}>
       <header className={styles.header}>
         <div className={styles.titles}>
-          <h1>
-            {/* A book's own title, or the words of the program for a text that has none. */}
-            <Words text={reader.id === SELECTION_ID ? t(reader.title) : reader.title} />
-          </h1>
+          {/* A book's own title, or the words of the program for a text that has none. */}
+          <OneLine as="h1" text={reader.id === SELECTION_ID ? t(reader.title) : reader.title} />
           <PageLine reader={reader} page={page} />
         </div>
         <Controls reader={reader} playback={playback} page={page} follows={follows} />

@@ -5,7 +5,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { Words } from '../../../kit/language/words.tsx';
+import { OneLine } from '../../../kit/language/one-line.tsx';
 import styles from './details.module.css';
 
 interface Offer {
@@ -40,7 +40,7 @@ export function InterruptedRuns({ runs, resume, decline }: Offer) {
         {runs.map(({ id, label }) => (
           <button key={id} type="button" title={label} onClick={() => resume(id)}>
             <span>
-              <Words as="b" text={label} />
+              <OneLine as="b" text={label} />
             </span>
             <small>{t('Continue')}</small>
           </button>

@@ -3,7 +3,7 @@ import { askedFor } from '../../../../shared/agent/answered-task.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
-import { Words } from '../../../kit/language/words.tsx';
+import { OneLine } from '../../../kit/language/one-line.tsx';
 import { cardShape, isFinished } from '../card-state.ts';
 import { elapsedText, todoProgress } from '../card-texts.ts';
 import styles from './details.module.css';
@@ -52,8 +52,8 @@ export function OtherRuns({
             onClick={() => onChoose(run.id)}
           >
             <span>
-              <Words as="b" text={askedFor(run.task) || status} />
-              {run.task && status && !finished && <small dir="auto">{status}</small>}
+              <OneLine as="b" text={askedFor(run.task) || status} />
+              {run.task && status && !finished && <OneLine as="small" text={status} />}
             </span>
             <time>{standing(run, now, t)}</time>
           </button>

@@ -7,10 +7,9 @@ import { dorvane } from '../../../kit/bridge.ts';
 import type { Translate } from '../../../kit/language/phrase.ts';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { Words } from '../../../kit/language/words.tsx';
+import { OneLine } from '../../../kit/language/one-line.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
-import styles from '../jobs.module.css';
 
 const ACTIVE_PHASES: readonly TaskPhase[] = ['working', 'waiting', 'asking', 'confirming'];
 
@@ -66,8 +65,8 @@ export function RunningNowSection() {
         {tasks.map(({ id, task, progress, screen, ...state }) => (
           <ListItem
             key={id}
-            title={<Words className={styles.oneLine} text={askedFor(task)} />}
-            description={<bdi className={styles.oneLine}>{lineOf(progress, state, t)}</bdi>}
+            title={<OneLine text={askedFor(task)} />}
+            description={<OneLine text={lineOf(progress, state, t)} />}
             actions={<Badge dot="live">{t(screenUseText(screen))}</Badge>}
           />
         ))}

@@ -9,7 +9,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { Words } from '../../../kit/language/words.tsx';
+import { OneLine } from '../../../kit/language/one-line.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import { ChatPanel } from './chat-panel.tsx';
@@ -87,9 +87,7 @@ function RoomRow({ room, chosen, onChoose }: { room: ChatRoom; chosen: boolean; 
   return (
     <button type="button" className={styles.room} aria-current={chosen} onClick={onChoose}>
       <span className={styles.scope}>{Icon && <Icon size={15} aria-hidden />}</span>
-      <b>
-        <Words text={room.title} />
-      </b>
+      <OneLine as="b" text={room.title} />
       <small>{room.mine ? t('Yours') : t('Shared with you')}</small>
     </button>
   );

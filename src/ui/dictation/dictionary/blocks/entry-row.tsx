@@ -6,7 +6,7 @@ import { IconButton } from '../../../kit/controls/button.tsx';
 import { Badge, RemovableChip } from '../../../kit/controls/chips.tsx';
 import { TextField } from '../../../kit/controls/fields.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { Words } from '../../../kit/language/words.tsx';
+import { OneLine } from '../../../kit/language/one-line.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import styles from '../dictionary.module.css';
 import { kindLabel } from '../tables.ts';
@@ -91,7 +91,7 @@ export function DictionaryEntryRow({
         {renaming ? (
           <RenameField name={canonical} onDone={endRenaming} />
         ) : (
-          <Words as="strong" className={styles.term} text={canonical} />
+          <OneLine as="strong" text={canonical} />
         )}
         <Badge>{t(kindLabel(entry.kind))}</Badge>
         {entry.source === 'learned' && (

@@ -16,6 +16,7 @@ import { Badge } from '../../../kit/controls/chips.tsx';
 import { useSettings } from '../../../kit/data/use-settings.ts';
 import { useSitePages } from '../../../kit/data/use-site-pages.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { OneLine } from '../../../kit/language/one-line.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
@@ -95,7 +96,7 @@ function GoogleAccessItem(props: { entry: GoogleAccess; connected: boolean; reco
         <ServiceMark id={entry.id} size={20} decorative />
         <span className={styles.summaryTexts}>
           <strong>{entry.label}</strong>
-          <span>{t(entry.enables)}</span>
+          <OneLine text={t(entry.enables)} />
         </span>
         {reconnect ? (
           <Badge tone="warning">{t('Reconnect needed')}</Badge>

@@ -24,7 +24,7 @@ import { COPIED_MS, copyText } from '../../../kit/controls/copy-button.tsx';
 import { usePassingFlag } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { ReadableNumbers } from '../../../kit/language/readable-numbers.tsx';
-import { Words } from '../../../kit/language/words.tsx';
+import { OneLine } from '../../../kit/language/one-line.tsx';
 import { Markdown } from '../../../kit/markdown/markdown.tsx';
 import { classNames } from '../../../kit/styles/class-names.ts';
 import styles from './answer-text.module.css';
@@ -84,7 +84,7 @@ function CitationChip({ citation, onCite, onSource }: CitationHandlers & { citat
   const content = (
     <>
       <CitationIcon citation={citation} />
-      <Words text={sourceLabel(citation)} />
+      <OneLine text={sourceLabel(citation)} />
     </>
   );
   const look = {

@@ -16,7 +16,7 @@ import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { FirstRows } from '../../../kit/layout/first-rows.tsx';
-import { Words } from '../../../kit/language/words.tsx';
+import { OneLine } from '../../../kit/language/one-line.tsx';
 import styles from './chats.module.css';
 
 const SEARCH_REST_MS = 140;
@@ -80,9 +80,9 @@ function ChatRow({ chat, group, isActive, busy, onOpen, onDelete }: RowProps) {
   return (
     <li className={styles.row}>
       <button type="button" aria-current={isActive || undefined} disabled={busy} onClick={() => onOpen(id)}>
-        <Words as="b" text={title} />
+        <OneLine as="b" text={title} />
         <time dateTime={updatedAt}>{chatTimeLabel(updatedAt, group, code)}</time>
-        <Words as="small" text={line ? t(line) : preview} />
+        <OneLine as="small" text={line ? t(line) : preview} />
       </button>
       <IconButton
         quiet

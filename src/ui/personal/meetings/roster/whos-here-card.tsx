@@ -14,7 +14,7 @@ import { useAction } from '../../../kit/data/use-action.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { rosterSourceBadge } from '../../../kit/language/meeting-texts.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
-import { Words } from '../../../kit/language/words.tsx';
+import { OneLine } from '../../../kit/language/one-line.tsx';
 import { classNames } from '../../../kit/styles/class-names.ts';
 import { Avatar } from '../avatar.tsx';
 import { shownName } from '../shown-name.ts';
@@ -49,14 +49,11 @@ function Participant({ person }: { person: RosterPerson }) {
     <li className={styles.person} data-guess={source === 'guess'}>
       <Avatar person={person} />
       <span className={styles.names}>
-        <b>
-          <Words text={isSelf && name !== 'You' ? [t('You'), name].join(t(', ')) : shownName(name, t)} />
-        </b>
-        {about && (
-          <small>
-            <Words text={about} />
-          </small>
-        )}
+        <OneLine
+          as="b"
+          text={isSelf && name !== 'You' ? [t('You'), name].join(t(', ')) : shownName(name, t)}
+        />
+        {about && <OneLine as="small" text={about} />}
       </span>
       <Badge className={badge.className}>{t(badge.label)}</Badge>
     </li>
