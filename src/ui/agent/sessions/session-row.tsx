@@ -5,6 +5,7 @@ import { askedFor, lastWords } from '../../../shared/agent/answered-task.ts';
 import { roughParts } from '../../../shared/agent/time-saved/human-time.ts';
 import { agoLabel, durationLabel } from '../../../shared/agent/views/session-labels.ts';
 import type { SessionRow as Session } from '../../../shared/agent/views/sessions.ts';
+import { wordsDirection } from '../../../shared/language/direction.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
@@ -114,6 +115,7 @@ interface SessionRowProps {
 export function SessionRow({ session, now, open, current, onToggle, onDelete }: SessionRowProps) {
   const t = useTranslate();
   const row = useRef<HTMLDivElement>(null);
+  const task = askedFor(session.task) || t('Untitled task');
 
   useEffect(() => {
     if (current) row.current?.scrollIntoView({ block: 'nearest' });
@@ -129,10 +131,10 @@ export function SessionRow({ session, now, open, current, onToggle, onDelete }: 
   }, [open]);
 
   return (
-    <div ref={row} className={styles.row} data-open={open} data-current={current}>
+    <div ref={row} className={styles.row} dir={wordsDirection(task)} data-open={open} data-current={current}>
       <button type="button" className={styles.head} aria-expanded={open} onClick={onToggle}>
-        <ChevronRight size={14} aria-hidden />
-        <Words as="span" className={styles.task} text={askedFor(session.task) || t('Untitled task')} />
+        <ChevronRight size={14} className="mirrored" aria-hidden />
+        <Words as="span" className={styles.task} text={task} />
         <span className={styles.meta}>
           <bdi>
             <span data-shade={session.tone}>{t(session.label)}</span> · {t(agoLabel(session.at, now))}

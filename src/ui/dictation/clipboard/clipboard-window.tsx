@@ -3,6 +3,7 @@ import { ClipboardList, CornerDownLeft, SearchX } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { PASTE_FAILED_NOTICE, pasteFailed, type ClipboardEntry } from '../../../shared/panels/clipboard.ts';
 import { normalizeArabic } from '../../../shared/language/arabic.ts';
+import { wordsDirection } from '../../../shared/language/direction.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useLiveSettings } from '../../kit/data/use-settings.ts';
@@ -118,6 +119,7 @@ export function ClipboardWindow() {
           key={entry.id}
           type="button"
           className={styles.entry}
+          dir={wordsDirection(entry.text)}
           title={t('Paste this where you were typing')}
           disabled={entry.id === pastingId}
           onClick={() => void paste(entry)}
