@@ -1,11 +1,11 @@
 // The sessions window, in Arabic.
 export default {
-  Sessions: 'الجلسات',
-  'Search past sessions': 'ابحث في الجلسات السابقة',
+  Sessions: 'المهام السابقة',
+  'Search past sessions': 'ابحث في المهام السابقة',
   'Search what you asked for': 'ابحث فيما طلبته',
   'Nothing yet. Runs appear here the moment the first one finishes — what you asked for, how it went, and how long it took.':
     'لا شيء بعد. تظهر المهام هنا فور انتهاء أولاها — ما طلبته، وكيف سار، وكم استغرق.',
-  'No session matches “{query}”.': 'لا جلسة تطابق «{query}».',
+  'No session matches “{query}”.': 'لا مهمة تطابق «{query}».',
   'Clear history': 'مسح السجل',
   'Delete all {n}?': 'حذف الكل ({n})؟',
   Yes: 'نعم',
@@ -24,9 +24,9 @@ export default {
   'Run again': 'أعد التشغيل',
   'Start this task over, from nothing': 'ابدأ هذه المهمة من جديد',
   'Delete this from the history': 'احذف هذه من السجل',
-  'Hide past sessions': 'إخفاء الجلسات السابقة',
-  session: 'جلسة',
-  sessions: 'الجلسات',
+  'Hide past sessions': 'إخفاء المهام السابقة',
+  session: 'مهمة',
+  sessions: 'المهام',
   'task done': 'مهمة منجزة',
   'tasks done': 'المهام المنجزة',
   'saved you': 'الوقت الموفَّر',

@@ -32,7 +32,7 @@ export default {
   'Voice commands': 'الأوامر الصوتية',
   Cancel: 'إلغاء',
   'Write a review': 'اكتب تقييمًا',
-  'Past sessions': 'الجلسات السابقة',
+  'Past sessions': 'المهام السابقة',
   Close: 'إغلاق',
   'Loading…': 'جارٍ التحميل…',
   '{minutes} min': '{minutes} د',
