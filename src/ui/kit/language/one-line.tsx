@@ -43,13 +43,13 @@ export function OneLine<Holder extends ElementType = 'span'>({
     >
       {isMixed ? (
         stretches.map((stretch, index) => (
-          <span
+          <bdi
             key={index}
             dir={index % 2 === 0 ? direction : opposite}
             style={{ flexShrink: GIVES_WAY ** Math.min(index, MOST_STEPS) }}
           >
             <ReadableNumbers text={stretch} />
-          </span>
+          </bdi>
         ))
       ) : (
         <ReadableNumbers text={line} />

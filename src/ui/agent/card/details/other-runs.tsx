@@ -38,8 +38,8 @@ export function OtherRuns({
   const t = useTranslate();
   return (
     <div className={styles.others}>
-      <p className={styles.label} dir="auto">
-        {labelOf(shown, runs, t)}
+      <p className={styles.label}>
+        <bdi>{labelOf(shown, runs, t)}</bdi>
       </p>
       {runs.map((run) => {
         const status = t(run.status);
