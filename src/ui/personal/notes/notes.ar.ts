@@ -26,7 +26,7 @@ export default {
   'Coming up': 'القادم',
   'Not marked done': 'لم يُؤكَّد إنجازها',
   'No reminder or routine is due. A reminder tells you something; a routine does the work. Both show up here.':
-    'لا تذكيرات ولا مهام متكررة قادمة. التذكير يخبرك بشيء، والمهمة المتكررة تنجز العمل، وكلاهما يظهر هنا.',
+    'لا تذكيرات ولا مهام مجدولة قادمة. التذكير يخبرك بشيء، والمهمة المجدولة تنجز العمل، وكلاهما يظهر هنا.',
   'Was due: {when}': 'حان موعده: {when}',
   'due: {when}': 'الموعد: {when}',
   'runs on its own': 'تعمل وحدها',
@@ -71,7 +71,7 @@ export default {
   'meeting notes': 'ملاحظات اجتماع',
   'now a reminder': 'صارت تذكيرًا',
   'now an alarm': 'صارت منبّهًا',
-  'now a routine': 'صارت مهمة متكررة',
+  'now a routine': 'صارت مهمة مجدولة',
   'now a task': 'صارت مهمة',
 
   'Missed by {time} — set for {at}.': 'تأخّر {time} عن موعده {at}.',

@@ -16,7 +16,7 @@ import { retireStaleReminders } from './tick.ts';
 const log = logger('reminders');
 
 /** For one without words of its own. */
-const inWords = wordedBy({ Reminder: 'تذكير', Routine: 'مهمة متكررة' });
+const inWords = wordedBy({ Reminder: 'تذكير', Routine: 'مهمة مجدولة' });
 
 const LABEL_CHARS = 80;
 const DETAIL_CHARS = 140;
