@@ -50,7 +50,7 @@ export default {
     'لا أوراق في هذا الملف. ربما لم يكن جدول بيانات',
   'every sheet in this workbook is empty': 'كل أوراق هذا المصنف فارغة',
   'this is the old Excel format (.xls) — open it in Excel and save it as .xlsx, or export it as CSV, then add it again':
-    'هذه صيغة Excel القديمة (.xls). افتح الملف في Excel واحفظه بصيغة .xlsx أو صدّره بصيغة CSV، ثم أضفه من جديد',
+    'هذه صيغة Excel القديمة (\u200e.xls). افتح الملف في Excel واحفظه بصيغة \u200e.xlsx أو صدّره بصيغة CSV، ثم أضفه من جديد',
   'this file has no rows in it': 'لا صفوف في هذا الملف',
   'this page has no readable text': 'لا نص مقروءًا في هذه الصفحة',
   'there is no text in this file': 'لا نص في هذا الملف',
