@@ -18,7 +18,7 @@ export default {
   Live: 'مباشر',
   'Live · listening': 'مباشر · يستمع',
   'Live mode: talk, and each thing you say is done at once — open apps and sites, search, type. Say “stop” to end it.':
-    'الوضع المباشر: تكلّم، ويُنفَّذ كل ما تقوله فورًا — فتح التطبيقات والمواقع، والبحث، والكتابة. قل «توقف» لإنهائه.',
+    'الصوت المباشر: تكلّم، ويُنفَّذ كل ما تقوله فورًا — فتح التطبيقات والمواقع، والبحث، والكتابة. قل «توقف» لإنهائه.',
   'Cloud workers · Coming soon': 'وكلاء السحابة · قريبًا',
   'Agents that keep working in the cloud while your computer is off.':
     'وكلاء يواصلون العمل في السحابة وجهازك مغلق.',

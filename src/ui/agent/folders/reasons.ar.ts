@@ -23,7 +23,7 @@ export default {
   'that page has no readable text — if it shows after signing in, paste its text instead':
     'لا نص مقروءًا في هذه الصفحة. إن كان يظهر بعد تسجيل الدخول فالصقه بدلًا من ذلك',
   'that file is over 25 MB — download it and add the file instead':
-    'حجم هذا الملف أكبر من 25 ميغابايت. نزّله وأضف الملف بدلًا من الرابط',
+    'حجم هذا الملف أكبر من 25 ميجابايت. نزّله وأضف الملف بدلًا من الرابط',
   'the page answered {status}': 'ردّت الصفحة بالرمز {status}',
   'the page took too long to answer': 'تأخرت الصفحة في الرد',
   'that file did not come from a link': 'لم يأتِ هذا الملف من رابط',

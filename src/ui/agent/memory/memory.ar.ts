@@ -8,7 +8,7 @@ export default {
   "It can't get past a passkey, a phone code or a CAPTCHA — it stops and tells you which.":
     'لا يستطيع تجاوز مفتاح المرور ولا رمز الهاتف ولا اختبار CAPTCHA، بل يتوقف ويخبرك أيها اعترضه.',
   'This machine cannot encrypt saved passwords right now, so nothing has been saved. Unlock your keyring (GNOME Keyring or KWallet), then reopen Dorvane.':
-    'لا يستطيع هذا الجهاز تشفير كلمات المرور المحفوظة الآن، فلم يُحفظ شيء. افتح قفل حافظة المفاتيح (GNOME Keyring أو KWallet) ثم أعد فتح Dorvane.',
+    'لا يستطيع هذا الجهاز تشفير كلمات المرور المحفوظة الآن، فلم يُحفظ شيء. افتح قفل حلقة المفاتيح (GNOME Keyring أو KWallet) ثم أعد فتح Dorvane.',
   'Website — https://example.com': 'الموقع — ‎https://example.com',
   'What you call it (optional)': 'الاسم الذي تطلقه عليه (اختياري)',
   'Email or username': 'البريد أو اسم المستخدم',

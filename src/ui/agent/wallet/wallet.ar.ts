@@ -26,9 +26,9 @@ export default {
   'Windows encryption is not available right now, so the wallet cannot save anything. Nothing is ever stored unencrypted. Sign in to Windows normally and open this page again.':
     'تشفير Windows غير متاح الآن، فلا تستطيع المحفظة حفظ أي شيء. لا يُخزَّن شيء دون تشفير أبدًا. سجّل الدخول إلى Windows كالمعتاد ثم افتح هذه الصفحة مجددًا.',
   'Encryption is not available right now, so the wallet cannot save anything. Nothing is ever stored unencrypted. Unlock your keyring (GNOME Keyring or KWallet) and open this page again.':
-    'التشفير غير متاح الآن، فلا تستطيع المحفظة حفظ أي شيء. لا يُخزَّن شيء دون تشفير أبدًا. افتح قفل حافظة المفاتيح (GNOME Keyring أو KWallet) ثم افتح هذه الصفحة مجددًا.',
+    'التشفير غير متاح الآن، فلا تستطيع المحفظة حفظ أي شيء. لا يُخزَّن شيء دون تشفير أبدًا. افتح قفل حلقة المفاتيح (GNOME Keyring أو KWallet) ثم افتح هذه الصفحة مجددًا.',
   'Encryption is unavailable for this app session. Unlock your keyring (GNOME Keyring or KWallet) and restart Dorvane.':
-    'التشفير غير متاح في هذه الجلسة. افتح قفل حافظة المفاتيح (GNOME Keyring أو KWallet) وأعد تشغيل Dorvane.',
+    'التشفير غير متاح في هذه الجلسة. افتح قفل حلقة المفاتيح (GNOME Keyring أو KWallet) وأعد تشغيل Dorvane.',
   'The wallet file exists but could not be decrypted. Check that you are using the same account that saved it.':
     'ملف المحفظة موجود لكن تعذّر فك تشفيره. تأكد أنك تستخدم الحساب نفسه الذي حفظه.',
   'The wallet file is damaged or uses an unsupported format. Reset wallet will remove it after confirmation.':
