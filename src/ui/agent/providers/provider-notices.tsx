@@ -83,7 +83,7 @@ export function MeetingsNotices() {
   return (
     <>
       <ProviderNotice kind="speech" use="recordings" missing={!recordings.isSet && noSpeech} />
-      <ProviderNotice kind="language" missing={!language.isSet && noLanguage} />
+      <ProviderNotice kind="language" missing={recordings.isSet && !language.isSet && noLanguage} />
     </>
   );
 }

@@ -3,8 +3,9 @@ import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { saveWrap } from '../store/meetings.ts';
 import { loadWrap } from '../store/wrap-file.ts';
+import { readyStatus } from './ready-status.ts';
 import { holdOpenWrap, meetState, setPhase, updateState } from './state.ts';
-import { forgetUnsaved, holdUnsaved, unsavedWrap } from './unsaved.ts';
+import { forgetUnsaved, holdUnsaved, NOT_SAVED, unsavedWrap } from './unsaved.ts';
 
 /** Said to a page that asks for a change in incognito. */
 export const WRAPS_READ_ONLY = 'Meetings are read-only in Incognito.';
@@ -40,7 +41,9 @@ export function wrapFor(meetingId?: string | null): Wrap | null {
 export function updateWrap(wrap: Wrap): Wrap {
   if (isIncognito()) return wrap;
   updateState({ openWrap: wrap });
-  storeWrap(wrap);
+  const isStored = storeWrap(wrap);
+  // The bar still says what became of it.
+  if (meetState().phase === 'ready') updateState({ status: isStored ? readyStatus(wrap) : NOT_SAVED });
   return wrap;
 }
 

@@ -527,5 +527,7 @@ describe('without a speech provider', () => {
     await models.save('speech', { address: url, model: 'scripted', key: PROVIDER_KEY });
     await expect.poll(async () => (await meet.wrap())?.segments).toMatchObject([{ text: LONG }]);
     expect(speech.calls.at(-1)).toMatchObject({ fields: { language: 'de' } });
+    const status = async () => inEnglish(await meet.view()).status;
+    await expect.poll(status).toBe('This meeting could not be analysed. The transcript is saved.');
   });
 });

@@ -82,6 +82,7 @@ function announce(wrap: Wrap): void {
 async function writeUpAgain(meetingId: string, signal: AbortSignal): Promise<void> {
   // Whether that still holds is now to be seen.
   if (wrapFor(meetingId)?.unreadWhy) changeWrap(meetingId, ({ unreadWhy: _before, ...wrap }) => wrap);
+  const hadWords = (wrapFor(meetingId)?.segments.length ?? 0) > 0;
   const hasRead = await readUnheard(meetingId, signal);
   const { unread, unheardMs = 0 } = wrapFor(meetingId) ?? {};
   // It is written up already, and only lacks what still cannot be read.
@@ -104,7 +105,12 @@ async function writeUpAgain(meetingId: string, signal: AbortSignal): Promise<voi
   // It stays as it is. Where no model replied that did no harm, so it can be tried for as long as it takes.
   if (written.unread === 'all') {
     const { unreadWhy } = written;
-    return void changeWrap(meetingId, (wrap) => ({ ...wrap, unreadWhy, ...(unreadWhy && { writeUps: 1 }) }));
+    return void changeWrap(meetingId, (wrap) => ({
+      ...wrap,
+      unread: wrap.unread ?? (hadWords ? 'part' : 'all'),
+      unreadWhy,
+      ...(unreadWhy && { writeUps: 1 }),
+    }));
   }
   const wasChanged = !isDeepStrictEqual([latest.participants, latest.segments], [participants, segments]);
   // Its speakers were renamed, or it was transcribed again.
