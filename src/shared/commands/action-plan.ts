@@ -28,8 +28,11 @@ export interface ActionStep {
   /** For a text that follows on what was said before, and is set apart from it. */
   follows?: boolean;
   ms?: number;
-  /** Makes a wait last until the opened window is in front, and keys fail that leave nothing new on the clipboard. */
-  until?: 'window' | 'copied';
+  /**
+   * Makes a wait last until the opened window is in front, keys fail that leave nothing new on the clipboard, and Delete
+   * take what was said last when nothing is selected.
+   */
+  until?: 'window' | 'copied' | 'deleted';
   tool?: string;
   toolArgs?: Record<string, unknown>;
 }

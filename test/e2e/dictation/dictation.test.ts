@@ -102,6 +102,22 @@ test('a letter that is held to talk costs no text that was selected', async ({
   await speaker.speakFor(4);
   await desktop.xdotool('keyup', 'c');
   await expect.poll(() => editor.text()).toBe(WRITTEN);
+
+  // The letters were erased, and are not what "undo that" brings back.
+  await speaker.finished();
+  await speaker.dictate(4);
+  await expect.poll(() => editor.text()).toBe(`${WRITTEN} ${WRITTEN}`);
+  for (const [command, left] of [
+    ['Undo that.', WRITTEN],
+    ['Delete that.', ''],
+  ] as const) {
+    await speaker.finished();
+    provider.speech.always(command);
+    await desktop.xdotool('keydown', 'c');
+    await speaker.speakFor(2);
+    await desktop.xdotool('keyup', 'c');
+    await expect.poll(() => editor.text()).toBe(left);
+  }
 });
 
 test('Arabic arrives with its own punctuation', async ({ sitDown, provider }) => {

@@ -10,8 +10,8 @@ it.each([
   ['an undo that is taken back', 'ctrl+z ctrl+y', ' Come over.', 'sure'],
   ['an undo of the first text', 'ctrl+z ctrl+z', '', 'lost'],
   ['an undo of typed words', 'a n d ctrl+z', ' Come over.', 'likely'],
-  ['a typed word', 'backspace comma space a n d', ' Come over, and', 'sure'],
-  ['a new line', 'a enter', ' Come over.a\n', 'sure'],
+  ['a typed word', 'backspace comma space a n d', ' Come over, xxx', 'sure'],
+  ['a new line', 'a enter', ' Come over.x\n', 'sure'],
   ['a cursor that was moved, and what is typed there', 'left a', ' Come over.', 'lost'],
   ['a chord that nobody knows', 'ctrl+k', ' Come over.', 'lost'],
 ])('after %s', (_, keys, text, trust) => {

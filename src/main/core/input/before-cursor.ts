@@ -16,6 +16,8 @@ export interface Before {
   readonly undone?: Before;
   readonly redone?: Before;
   readonly isTyped?: boolean;
+  /** It probably took the place of selected text. */
+  readonly hasReplaced?: boolean;
 }
 
 const UNKNOWN: Before = { text: '', trust: 'lost' };
@@ -37,9 +39,9 @@ const WRITTEN_BY: ReadonlyMap<string, string> = new Map(
 
 const lost = ({ text }: Before): Before => ({ text, trust: 'lost' });
 
-/** Which letter a key writes depends on the keyboard, but not that it is one. */
+/** What people type is nobody's business: one letter stands for them all. */
 function writtenBy(chord: string): string | undefined {
-  return /^(?:(?:shift\+)?[a-z]|\d)$/.test(chord) ? chord.slice(-1) : WRITTEN_BY.get(chord);
+  return /^(?:(?:shift\+)?[a-z]|\d)$/.test(chord) ? 'x' : WRITTEN_BY.get(chord);
 }
 
 function typed(before: Before, text: string): Before {
@@ -109,9 +111,19 @@ export function beforeCursor(place: Place): Before {
   return places.get(place)?.at(-1) ?? UNKNOWN;
 }
 
-/** Called once the text is in the field. `undone` is what stood there before. */
-export function noteWritten(place: Place, text: string, undone: Before): void {
+/** Whatever keys were pressed for it. */
+export function noteBeforeCursor(place: Place, before: Before): void {
   settle();
   places.delete(place);
-  setKeepingLast(places, place, [{ text: text.slice(-CHARS_KEPT), trust: 'sure', undone }], PLACES_KEPT);
+  setKeepingLast(places, place, [before], PLACES_KEPT);
+}
+
+/** Called once the text is in the field. `undone` is what stood there before. */
+export function noteWritten(place: Place, text: string, undone: Before, hasReplaced = false): void {
+  noteBeforeCursor(place, { text: text.slice(-CHARS_KEPT), trust: 'sure', undone, hasReplaced });
+}
+
+/** What the program wrote there last, where the cursor still stands behind it and all of it is known. */
+export function writtenLast({ text, trust, undone, isTyped }: Before): string | undefined {
+  return trust === 'sure' && undone && !isTyped && text.length < CHARS_KEPT ? text : undefined;
 }

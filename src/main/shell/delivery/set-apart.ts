@@ -3,6 +3,7 @@
 import { CLOSING_MARK } from '../../../shared/text/spacing.ts';
 import { beforeCursor, noteWritten, windowInFront, type Place } from '../../core/input/before-cursor.ts';
 import { getForegroundWindow, getTextAtCaret } from '../../core/win32/focus.ts';
+import { isProbablySelected } from '../hotkeys/dispatch/selecting.ts';
 import { hookStatus } from '../hotkeys/hook/global-hook.ts';
 
 const UNSPACED = String.raw`[\p{scx=Han}\p{scx=Hiragana}\p{scx=Katakana}\p{scx=Thai}\p{scx=Lao}\p{scx=Khmer}\p{scx=Myanmar}\u3000-\u303F\uFF00-\uFFEF]`;
@@ -41,7 +42,8 @@ export async function whileWriting<Result extends { ok: boolean; clipboardOnly: 
   write: () => Promise<Result>,
 ): Promise<Result> {
   const before = beforeCursor(place);
+  const replaces = isProbablySelected();
   const result = await write();
-  if (result.ok && !result.clipboardOnly) noteWritten(place, text, before);
+  if (result.ok && !result.clipboardOnly) noteWritten(place, text, before, replaces);
   return result;
 }

@@ -77,8 +77,8 @@ export function matchDeletedWords(text: string): ActionPlan | null {
 function shortcutIn(rows: readonly ShortcutRow[], text: string, reason: string): ActionPlan | null {
   const row = rowFor(rows, text);
   if (!row) return null;
-  const { combo, label, copies } = row;
-  const step = { ...keysStep(combo), ...(copies && { until: 'copied' as const }) };
+  const { combo, label, until } = row;
+  const step = { ...keysStep(combo), ...(until && { until }) };
   return rulePlan('shortcut', doneLabel(label), [step], `${reason} ${combo}`);
 }
 

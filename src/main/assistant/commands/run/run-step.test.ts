@@ -42,4 +42,15 @@ it('sets what is said apart from what was written there last, also by a command'
     ' This one is not.',
     ' Good morning.',
   ]);
+
+  // "Delete that" takes what was said last, unless something may be selected.
+  const pressed = async () => {
+    input.events.length = 0;
+    await runStep({ kind: 'keys', combo: 'delete', until: 'deleted' });
+    return input.events.filter((event) => /backspace|delete/.test(event)).length;
+  };
+  expect(await pressed()).toBe(' Good morning.'.length);
+  expect(await pasted('said', 'And you?')).toBe(' And you?');
+  hook.emit('mousedown', { x: 5, y: 5, button: 1 });
+  expect(await pressed()).toBe(1);
 });

@@ -25,6 +25,7 @@ import { sendChord } from '../../../shell/delivery/keys/keystrokes.ts';
 import { focusedOwnWindow, isOutsideFields } from '../../../shell/delivery/own-field.ts';
 import { copySelection } from '../../../shell/delivery/selection.ts';
 import { placeInFront, setApart, whileWriting } from '../../../shell/delivery/set-apart.ts';
+import { deleteThat, undoLast } from '../../../shell/delivery/take-back.ts';
 
 const log = logger('action');
 
@@ -72,6 +73,8 @@ async function openLink({ target = '' }: ActionStep): Promise<StepOutcome> {
 
 async function press({ combo, repeat, until }: ActionStep): Promise<StepOutcome> {
   if (!combo) return FAILED;
+  if (combo === 'ctrl+z' && !repeat) return { ok: await undoLast() };
+  if (until === 'deleted') return { ok: await deleteThat() };
   if (until !== 'copied') return { ok: await sendChord(combo, repeat) };
   return (await copySelection(combo)) ? DONE : { ok: false, error: said('nothing was copied') };
 }

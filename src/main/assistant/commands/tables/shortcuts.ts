@@ -1,6 +1,7 @@
 // Which phrases press which keys: in particular applications, anywhere, and on the media keys.
 // Arabic is in the form that `arabicPhrase` gives: without articles, "this" and politeness. It names what is on the
 // screen, or is a word of its own for the key. «انزل تحت» alone asks somebody to come down.
+import type { ActionStep } from '../../../../shared/commands/action-plan.ts';
 import type { CommandLabel } from './done-texts.ts';
 import { type CommandContext, inBrowser } from '../recognise/context.ts';
 import { forms, type PhraseForms } from '../../../../shared/text/phrase-forms.ts';
@@ -10,8 +11,8 @@ export interface ShortcutRow {
   inArabic?: PhraseForms;
   combo: string;
   label: CommandLabel;
-  /** It has worked once something new is on the clipboard. */
-  copies?: true;
+  /** It has worked once something new is on the clipboard, or something is gone. */
+  until?: ActionStep['until'];
 }
 
 interface AppShortcuts {
@@ -25,7 +26,11 @@ function row(notation: string, combo: string, label: CommandLabel, arabic?: stri
 }
 
 function copying(shortcut: ShortcutRow): ShortcutRow {
-  return { ...shortcut, copies: true };
+  return { ...shortcut, until: 'copied' };
+}
+
+function deleting(shortcut: ShortcutRow): ShortcutRow {
+  return { ...shortcut, until: 'deleted' };
 }
 
 const NAMED_TEXT_AR = '[كل] (كلام|حكي|نص|كلمه|جمله|فقره|خط|سطر|عنوان) [محدد|محدده]|[اللي] (محدد|محدده|مختار)';
@@ -242,11 +247,14 @@ export const SHORTCUTS = [
     'Underline',
     `[حط~|ضع~|ارسم~] (خط|خطا) (تحته|تحتها|تحت ${AR.text}); (تحته|تحتها|حط~ تحته|حط~ تحتها|حط~ تحت ${AR.text}) خط; (اندرلاين|اندر لاين)`,
   ),
-  row(
-    'delete (that|this|it|the selection|selection)',
-    'delete',
-    'Deleted',
-    `(امسح~|احذف~) ${AR.text}; ${AR.erase} (${NAMED_TEXT_AR})`,
+  row('delete [the] selection', 'delete', 'Deleted', `${AR.erase} [كلام|نص|اللي] (محدد|مختار)`),
+  deleting(
+    row(
+      'delete (that|this|it)',
+      'delete',
+      'Deleted',
+      `(امسح~|احذف~) ${AR.text}; ${AR.erase} (${NAMED_TEXT_AR})`,
+    ),
   ),
   row(
     'delete [the] (last|previous) word; delete [a|one] word',

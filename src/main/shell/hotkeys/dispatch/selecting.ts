@@ -44,6 +44,8 @@ export function noteMouseUp({ x, y, button }: PointerEvent): void {
   if (Math.hypot(x - buttonDown.x, y - buttonDown.y) > DRAG_PIXELS) since ??= buttonDown.at;
 }
 
+export const isProbablySelected = () => since !== undefined;
+
 /** When the text was selected that this key, which is still down, has probably replaced. Undefined when there was none. */
 export function replacedSince(keycode: number): number | undefined {
   return pressed?.keycode === keycode ? pressed.since : undefined;

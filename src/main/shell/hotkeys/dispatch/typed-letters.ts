@@ -18,6 +18,7 @@ const COUNT_WAIT_MS = 3000;
 interface TakingBack {
   areGone: Promise<unknown>;
   stop: AbortController;
+  hasErased?: boolean;
 }
 
 /** What was taken back last, or still is. */
@@ -26,6 +27,11 @@ let latest: TakingBack = { areGone: Promise.resolve(), stop: new AbortController
 /** Whoever does something else now has the right of way. Our keys would land in that. */
 export function leaveTypedLetters(): void {
   latest.stop.abort();
+}
+
+/** Nothing was done since letters were erased, so the program's own Undo would bring them back. */
+export function undoBringsLettersBack(): boolean {
+  return latest.hasErased === true && !latest.stop.signal.aborted;
 }
 
 /** Awaited before anything is typed, which would else be taken back in the place of the letters. */
@@ -111,6 +117,7 @@ export function takeBackLetters(key: string, typed: number, since: number | unde
   const areErased = takenBack.then(Boolean);
   const work: TakingBack = { areGone: areErased, stop };
   latest = work;
+  void takenBack.then((way) => (work.hasErased = way === 'erased'));
   return {
     areErased,
     async finish(heard) {
