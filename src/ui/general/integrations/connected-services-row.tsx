@@ -1,5 +1,6 @@
 // The row of Settings that tells what is connected and leads to the Integrations page.
 import { LinkButton } from '../../kit/controls/button.tsx';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
 import { useConnectedSummary } from './use-connected-summary.ts';
@@ -13,8 +14,11 @@ export function ConnectedServicesRow() {
   const line = isSignedOut
     ? t('Sign in to connect services.')
     : (summary ?? t('Checking what is connected…'));
+  const { noKeys } = useWhatWorks();
   const note = t(
-    'Google, Slack, Notion and others are managed on the Integrations page. For everything else the agent uses your own apps, and your browser once its helper is connected.',
+    noKeys
+      ? 'Google, Slack, Notion and others are managed on the Integrations page. For everything else the agent uses your browser once its helper is connected.'
+      : 'Google, Slack, Notion and others are managed on the Integrations page. For everything else the agent uses your own apps, and your browser once its helper is connected.',
   );
   return (
     <SettingsRow

@@ -4,6 +4,7 @@ import { asksBeforeSending } from '../../../shared/agent/safety/approval-levels.
 import { groupCards, type IntegrationCard, integrationCards } from '../../../shared/connections/cards.ts';
 import type { IntegrationsView } from '../../../shared/connections/view.ts';
 import { Button } from '../../kit/controls/button.tsx';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { Modal } from '../../kit/layout/modal.tsx';
@@ -34,6 +35,7 @@ export function IntegrationsPage({ route, settings }: PageProps) {
   const integrations = useIntegrationsView();
   const { view } = integrations;
   const summary = useConnectedSummary(view);
+  const { noKeys } = useWhatWorks();
   return (
     <Page>
       <header className={styles.header}>
@@ -46,7 +48,9 @@ export function IntegrationsPage({ route, settings }: PageProps) {
               : 'The agent uses them when you ask, and asks you before it spends or deletes anything.',
           )}{' '}
           {t(
-            'For WhatsApp, Discord, X, Todoist and the rest it uses your own apps, and your browser once its helper is connected, where you are already signed in.',
+            noKeys
+              ? 'For WhatsApp, Discord, X, Todoist and the rest it uses your browser once its helper is connected, where you are already signed in.'
+              : 'For WhatsApp, Discord, X, Todoist and the rest it uses your own apps, and your browser once its helper is connected, where you are already signed in.',
           )}{' '}
           {summary && <strong>{summary}</strong>}
         </p>
