@@ -96,7 +96,7 @@ export default {
   'This chat could not be shared. Try again in a moment.': 'تعذّرت مشاركة هذه المحادثة. حاول بعد قليل.',
   'No study streak yet': 'لا سلسلة مذاكرة بعد',
   'No streak yet': 'لا سلسلة بعد',
-  '{n}-day study streak': 'سلسلة دراسة من {n} يوم',
+  '{n}-day study streak': 'سلسلة مذاكرة من {n} يوم',
   'Jump to the latest': 'إلى الأحدث',
 
   meetings: 'الاجتماعات',
