@@ -12,6 +12,7 @@ import { useLocalApi } from '../../../../../test/support/local-api/use-local-api
 import { wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import { providersSaved } from '../../../core/account/local-api/providers-now.ts';
 import { registerModelSettings } from '../../../core/account/handlers/model-settings.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -276,14 +277,20 @@ describe('with a speech provider', () => {
     ]);
   });
 
-  it('says no longer that words are missing once they were read', async () => {
+  it.each([
+    [
+      'another piece is read',
+      (meet: PageBridge['meet']) => meet.chunk(audio, 'audio/webm', 'mic', 40_000, 20_000, null),
+    ],
+    ['a provider is set', () => providersSaved.emit()],
+  ])('says no longer that words are missing once %s', async (_, change) => {
     const { speech } = api().provider;
     speech.always({ status: 401 });
     const meet = await record({ pieces: 1 });
     const error = async () => (await view()).error;
     await expect.poll(error).toContain('What is said is kept');
     speech.always(LONG);
-    await meet.chunk(new Uint8Array([9]), 'audio/webm', 'mic', 40_000, 20_000, null);
+    await change(meet);
     await expect.poll(error).toBeNull();
   });
 

@@ -10,7 +10,7 @@ import { wrapBuilder } from '../slots.ts';
 import { listMeetings } from '../store/meetings.ts';
 import { releasePiece, soundOf, unreadMs, unreadPieces } from '../store/unread-audio.ts';
 import { type ChunkFailure, transcribeChunk } from '../transcription/transcribe-chunk.ts';
-import { liveModel } from './ingest.ts';
+import { liveModel, readFailed } from './ingest.ts';
 import { toFinishLater, withWriteUp } from './joined-write-ups.ts';
 import { changeWrap, wrapFor } from './open-wrap.ts';
 import { readyStatus } from './ready-status.ts';
@@ -142,6 +142,10 @@ export function finishWriteUps(): Promise<void> {
 
 /** The user has set a provider. An attempt that is under way may still wait for the one before. */
 export async function askNewProvider(): Promise<void> {
+  const { live } = meetState();
+  live
+    ?.inItsScope(() => live.queue.run(() => readFailed(live)))
+    .catch((error: unknown) => log.error('what was kept could not be read:', error));
   await finishing;
   triesInVain = 0;
   await finishWriteUps();
