@@ -78,12 +78,11 @@ export function ThreadHeader({
   const { data: routines = [] } = useBridgeData(() => dorvane.agent.tasks.list(), {
     reloadOn: (reload) => dorvane.agent.tasks.onChange(() => reload()),
   });
-  const { language, noKeys, hasBrowser } = useWhatWorks();
-  /** What the notices in the empty conversation ask for. */
-  const isLacking = !language.works || (noKeys !== null && !hasBrowser);
+  const { agentWorks } = useWhatWorks();
   const { agentMode } = useSettings().settings;
   const moodLine = () => {
-    if (!item && isLacking) return phrase("I can't work now. Here is what I need.");
+    // The notices in the empty conversation ask for it.
+    if (!item && !agentWorks) return phrase("I can't work now. Here is what I need.");
     if (mood === 'calm' && agentMode === 'ask') return phrase("Ask me something, and I'll answer.");
     if (mood === 'happy' && item && leftForLater(item, routines))
       return phrase('Done for now. The rest comes at its time.');

@@ -1,7 +1,7 @@
 // The Jobs page: everything that works for the person over time.
 import { Flag } from 'lucide-react';
 import { useState } from 'react';
-import { approvalRules, securityLevel } from '../../../shared/agent/safety/approval-levels.ts';
+import { asksBeforeSending } from '../../../shared/agent/safety/approval-levels.ts';
 import { hasEnded, type JobView } from '../../../shared/jobs/views.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
@@ -25,11 +25,14 @@ import { WatchLine } from './sections/watch-line.tsx';
 const LOAD_FAILED = phrase('Could not load jobs. Try again.');
 const START_FAILED = phrase('Could not start this job. Try again.');
 
+const ABOUT = phrase(
+  'Work that takes more than one sitting. Each job is split into milestones, and Dorvane checks what it can of each before it counts.',
+);
 const ASKS_FIRST = phrase(
-  'Work that takes more than one sitting. Each job is split into milestones, and Dorvane checks what it can of each before it counts. It waits without spending anything, and asks before anything it cannot take back.',
+  'It waits without spending anything, and asks before anything it cannot take back.',
 );
 const ASKS_TO_PAY = phrase(
-  'Work that takes more than one sitting. Each job is split into milestones, and Dorvane checks what it can of each before it counts. It waits without spending anything, and asks before it pays for or deletes anything.',
+  'It waits without spending anything, and asks before it pays for or deletes anything.',
 );
 
 function logged<T>(read: Promise<T>): Promise<T> {
@@ -85,7 +88,7 @@ export function JobsPage() {
     follow: dorvane.jobs.onAutomations,
   });
   const watch = useBridgeData(() => logged(dorvane.jobs.watchState()));
-  const asksFirst = approvalRules(securityLevel(useSettings().settings)).cards;
+  const asks = asksBeforeSending(useSettings().settings) ? ASKS_FIRST : ASKS_TO_PAY;
   const [startFailed, setStartFailed] = useState(false);
   const { LearnMyJobPanel } = JOBS_PAGE_PANELS;
 
@@ -98,7 +101,7 @@ export function JobsPage() {
 
   return (
     <Page>
-      <PageHeader title="Jobs" lede={asksFirst ? ASKS_FIRST : ASKS_TO_PAY} />
+      <PageHeader title="Jobs" lede={`${t(ABOUT)} ${t(asks)}`} />
       {LearnMyJobPanel && <LearnMyJobPanel />}
       <JobComposer onStarted={reload} onFailed={() => setStartFailed(true)} />
       <CodingJobsList />

@@ -3,10 +3,12 @@
 export default {
   'Start job': 'ابدأ المهمة',
   'Planning…': 'جارٍ التخطيط…',
-  'Work that takes more than one sitting. Each job is split into milestones, and Dorvane checks what it can of each before it counts. It waits without spending anything, and asks before anything it cannot take back.':
-    'عمل يحتاج إلى أكثر من جلسة واحدة. تُقسَّم كل مهمة إلى مراحل، ويتحقق Dorvane مما يمكنه التحقق منه في كل مرحلة قبل احتسابها. وهو ينتظر دون أن ينفق شيئًا، ويسألك قبل أي خطوة لا رجعة فيها.',
-  'Work that takes more than one sitting. Each job is split into milestones, and Dorvane checks what it can of each before it counts. It waits without spending anything, and asks before it pays for or deletes anything.':
-    'عمل يحتاج إلى أكثر من جلسة واحدة. تُقسَّم كل مهمة إلى مراحل، ويتحقق Dorvane مما يمكنه التحقق منه في كل مرحلة قبل احتسابها. وهو ينتظر دون أن ينفق شيئًا، ويسألك قبل أن يدفع ثمن أي شيء أو يحذفه.',
+  'Work that takes more than one sitting. Each job is split into milestones, and Dorvane checks what it can of each before it counts.':
+    'عمل يحتاج إلى أكثر من جلسة واحدة. تُقسَّم كل مهمة إلى مراحل، ويتحقق Dorvane مما يمكنه التحقق منه في كل مرحلة قبل احتسابها.',
+  'It waits without spending anything, and asks before anything it cannot take back.':
+    'وهو ينتظر دون أن ينفق شيئًا، ويسألك قبل أي خطوة لا رجعة فيها.',
+  'It waits without spending anything, and asks before it pays for or deletes anything.':
+    'وهو ينتظر دون أن ينفق شيئًا، ويسألك قبل أن يدفع ثمن أي شيء أو يحذفه.',
   'New job': 'مهمة جديدة',
   'Describe the job, the way you would to a person. Ctrl+Enter to start.':
     'صِف المهمة كما تصفها لشخص. اضغط Ctrl+Enter للبدء.',

@@ -28,15 +28,12 @@ async function clearDictionary() {
   return dorvane.lexicon.snapshot();
 }
 
+const ABOUT = phrase('Everything Dorvane knows about how you spell your own world.');
 const TEACHES = phrase(
-  'Everything Dorvane knows about how you spell your own world. Correct a name in a dictation on Home, or add it here with its misspelling, and it is spelled right from then on.',
+  'Correct a name in a dictation on Home, or add it here with its misspelling, and it is spelled right from then on.',
 );
-const TAKES_TERMS = phrase(
-  'Everything Dorvane knows about how you spell your own world. Add a name here with its misspelling, and it is spelled right from then on.',
-);
-const IS_OFF = phrase(
-  'Everything Dorvane knows about how you spell your own world. It changes nothing in your dictations until you turn on “Use the dictionary”.',
-);
+const TAKES_TERMS = phrase('Add a name here with its misspelling, and it is spelled right from then on.');
+const IS_OFF = phrase('It changes nothing in your dictations until you turn on “Use the dictionary”.');
 
 export function DictionaryPage({ settings, saveSettings }: PageProps) {
   const t = useTranslate();
@@ -45,7 +42,7 @@ export function DictionaryPage({ settings, saveSettings }: PageProps) {
   const { entries, profile, stats } = state;
   const { pendingRules, alwaysFixRules, candidates } = useMemo(() => ruleLists(state), [state]);
   const misspellings = useMemo(() => countMisspellings(state), [state]);
-  const correctionsTeach = useCorrectionsTeach();
+  const howToAdd = useCorrectionsTeach() ? TEACHES : TAKES_TERMS;
   const unreadable = !loaded.data && loaded.error !== undefined;
 
   return (
@@ -55,7 +52,7 @@ export function DictionaryPage({ settings, saveSettings }: PageProps) {
     >
       <PageHeader
         title="Dictionary"
-        lede={!settings.personalDictionary ? IS_OFF : correctionsTeach ? TEACHES : TAKES_TERMS}
+        lede={`${t(ABOUT)} ${t(settings.personalDictionary ? howToAdd : IS_OFF)}`}
         actions={
           <Stack gap={2} align="flex-end">
             <AddTermForm onAdd={(term, onSaved) => change(() => dorvane.lexicon.add(term), onSaved)} />

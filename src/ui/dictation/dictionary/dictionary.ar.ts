@@ -3,12 +3,14 @@
 export default {
   'Some well-known names come with Dorvane, so that they are spelled right from the start.':
     'تأتي مع Dorvane بعض الأسماء المعروفة، كي تُكتب صحيحة منذ البداية.',
-  'Everything Dorvane knows about how you spell your own world. Correct a name in a dictation on Home, or add it here with its misspelling, and it is spelled right from then on.':
-    'كل ما يعرفه Dorvane عن طريقتك في كتابة أسمائك ومصطلحاتك. صحّح اسمًا في إملاء في الصفحة الرئيسية، أو أضفه هنا مع كتابته الخاطئة، فيُكتب صحيحًا بعد ذلك.',
-  'Everything Dorvane knows about how you spell your own world. Add a name here with its misspelling, and it is spelled right from then on.':
-    'كل ما يعرفه Dorvane عن طريقتك في كتابة أسمائك ومصطلحاتك. أضف هنا اسمًا مع كتابته الخاطئة، فيُكتب صحيحًا بعد ذلك.',
-  'Everything Dorvane knows about how you spell your own world. It changes nothing in your dictations until you turn on “Use the dictionary”.':
-    'كل ما يعرفه Dorvane عن طريقتك في كتابة أسمائك ومصطلحاتك. ولن يغيّر شيئًا في إملائك حتى تفعّل «استخدام القاموس».',
+  'Everything Dorvane knows about how you spell your own world.':
+    'كل ما يعرفه Dorvane عن طريقتك في كتابة أسمائك ومصطلحاتك.',
+  'Correct a name in a dictation on Home, or add it here with its misspelling, and it is spelled right from then on.':
+    'صحّح اسمًا في إملاء في الصفحة الرئيسية، أو أضفه هنا مع كتابته الخاطئة، فيُكتب صحيحًا بعد ذلك.',
+  'Add a name here with its misspelling, and it is spelled right from then on.':
+    'أضف هنا اسمًا مع كتابته الخاطئة، فيُكتب صحيحًا بعد ذلك.',
+  'It changes nothing in your dictations until you turn on “Use the dictionary”.':
+    'لن يغيّر القاموس شيئًا في إملائك حتى تفعّل «استخدام القاموس».',
   'Add a term': 'أضف مصطلحًا',
   'Fix what it noticed by itself after': 'صحّح ما لاحظه بنفسه بعد',
   'What the app taught itself': 'ما تعلّمه التطبيق بنفسه',

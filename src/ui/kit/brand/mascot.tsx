@@ -57,14 +57,17 @@ interface StreakMood {
 
 export function useStreakMood(snapshot: StreakSnapshot | null | undefined, celebrating = false): StreakMood {
   const t = useTranslate();
-  // Before a day counts they call for something that does, and nothing does in incognito.
-  const inIncognito = useEmptyText('');
-  if (!snapshot) return { mood: 'calm', level: 1, line: t(MOOD_LINES.calm), days: 0 };
-  const { streak, today, level } = snapshot.view.play;
-  const mood = mascotMood({ ...streak, today, hour: localHour(), celebrating });
+  const play = snapshot?.view.play;
+  const mood = play
+    ? mascotMood({ ...play.streak, today: play.today, hour: localHour(), celebrating })
+    : 'calm';
+  const usual = MOOD_LINES[mood];
+  // Before a day counts it calls for something that does, and nothing does in incognito.
+  const call = useEmptyText(usual);
+  if (!play) return { mood, level: 1, line: t(usual), days: 0 };
+  const { streak, level } = play;
   const days = moodDays(mood, streak);
-  const line = (!streak.activeToday && inIncognito) || MOOD_LINES[mood];
-  return { mood, level: level.level, line: t(line, { n: days }), days };
+  return { mood, level: level.level, line: t(streak.activeToday ? usual : call, { n: days }), days };
 }
 
 function localHour(): number {

@@ -13,7 +13,7 @@ export function Page({ width = 'normal', className, ...rest }: PageProps) {
   return <div className={classNames(styles.page, styles[width], className)} {...rest} />;
 }
 
-/** Looks `title` and `lede` up itself, so give them in English. */
+/** Looks `title` and `lede` up itself, so give them in English. A lede that is put together comes translated. */
 export function PageHeader({ title, lede, actions }: { title: string; lede?: string; actions?: ReactNode }) {
   const t = useTranslate();
   return (

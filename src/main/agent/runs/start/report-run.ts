@@ -12,15 +12,7 @@ import { traceEntries } from '../../store/trace.ts';
 import type { EndedRun } from '../slots.ts';
 
 /** Also for what was answered without a run, such as a wish for a reminder: whoever asked has a task done either way. */
-export function countTask({
-  id,
-  task,
-  outcome,
-  ok,
-  steps,
-  ms,
-  usage,
-}: Pick<FinishedRun, 'id' | 'task' | 'outcome' | 'ok' | 'steps' | 'ms' | 'usage'>): void {
+export function countTask({ id, task, outcome, ok, steps, ms, usage }: FinishedRun): void {
   const costUsd = usage.dollars ?? 0;
   emit('agent.run', { runId: id, task, outcome, ok, steps: steps.length, ms, costUsd });
 }

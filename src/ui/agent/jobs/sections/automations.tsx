@@ -1,6 +1,6 @@
 // What Dorvane has noticed and would like to automate, and the automations that the person has.
 import { Lightbulb, Zap } from 'lucide-react';
-import { approvalRules, securityLevel } from '../../../../shared/agent/safety/approval-levels.ts';
+import { asksBeforeSending } from '../../../../shared/agent/safety/approval-levels.ts';
 import type { AutomationView } from '../../../../shared/jobs/views.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -27,7 +27,7 @@ type RowProps = Changes & { automation: AutomationView };
 
 function ProposedRow({ automation: { id, when, then, seen }, onListed, onAccepted }: RowProps) {
   const t = useTranslate();
-  const asksFirst = approvalRules(securityLevel(useSettings().settings)).cards;
+  const asksFirst = asksBeforeSending(useSettings().settings);
   return (
     <ListItem
       leading={<IconTile icon={Lightbulb} tone="accent" />}

@@ -2,7 +2,7 @@
 import { CHEST_XP, type PlayState } from '../../../../shared/grow/play/state.ts';
 import type { GrowSnapshot } from '../../../../shared/grow/snapshot.ts';
 import { MascotWithLine } from '../../../kit/brand/mascot.tsx';
-import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
+import { useIncognito } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
@@ -42,7 +42,7 @@ export function StreakHero({ snapshot }: { snapshot: GrowSnapshot }) {
   const t = useTranslate();
   const { play, streak } = snapshot.view;
   const { goal } = play;
-  const inIncognito = useEmptyText('');
+  const [isIncognito] = useIncognito();
   const days = useStreakCount(streak, 800, 650);
   const todaysXp = useCountUp(goal.today, { delay: 200 });
   return (
@@ -80,7 +80,8 @@ export function StreakHero({ snapshot }: { snapshot: GrowSnapshot }) {
         </div>
       </div>
       <WeekStrip week={play.week} play />
-      <p className={styles.line}>{(!streak.activeToday && t(inIncognito)) || streakLine(play, t)}</p>
+      {/* In incognito nothing counts, as the mascot says. */}
+      {(streak.activeToday || !isIncognito) && <p className={styles.line}>{streakLine(play, t)}</p>}
       <div className={styles.mascot}>
         <MascotWithLine snapshot={snapshot} surface="dark" size={80} />
       </div>

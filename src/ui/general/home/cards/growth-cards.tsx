@@ -10,7 +10,7 @@ import { FreezeIcon, StreakEmblem, wasYesterdayFrozen, WeekStrip } from '../../g
 import { Mascot, useStreakMood } from '../../../kit/brand/mascot.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
-import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
+import { useIncognito } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
@@ -40,8 +40,8 @@ function StreakCard({ snapshot }: { snapshot: GrowSnapshot }) {
   const { streak, goal } = play;
   const { mood, level, line } = useStreakMood(snapshot);
   const days = useStreakCount(streak, 700, 300);
-  const inIncognito = useEmptyText('');
-  const status = (!streak.activeToday && t(inIncognito)) || streakStatus(play, t);
+  const [isIncognito] = useIncognito();
+  const status = streak.activeToday || !isIncognito ? streakStatus(play, t) : line;
   return (
     <a
       href="#/progress"

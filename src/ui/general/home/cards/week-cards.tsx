@@ -79,11 +79,12 @@ function SavingsTile({ saved, line, count }: { saved: string; line: string; coun
 export function SavingsTiles({
   lists: { history, ledger, now },
   typingWpm,
-  week = [],
+  week,
 }: {
   lists: HomeLists;
   typingWpm: number;
-  week?: readonly WeekDay[];
+  /** Undefined until it is known. */
+  week: readonly WeekDay[] | undefined;
 }) {
   const t = useTranslate();
   const wpm = typingSpeed(typingWpm);
@@ -92,7 +93,7 @@ export function SavingsTiles({
     [history, ledger, wpm, now],
   );
   // The tasks done of the Progress page, whether they saved any time or not.
-  const tasks = sum(week.map((day) => day.tasks));
+  const tasks = week && sum(week.map((day) => day.tasks));
   const typed = t(dictations === 1 ? '{n} dictation typed' : '{n} dictations typed', { n: dictations });
   const written = t(dictations === 1 ? '{n} dictation' : '{n} dictations', { n: dictations });
   return (
@@ -105,7 +106,11 @@ export function SavingsTiles({
       <SavingsTile
         saved={savedText(agentMs, t)}
         line={t('saved by the agent this week (estimated)')}
-        count={t(tasks === 1 ? '{n} task done for you' : '{n} tasks done for you', { n: tasks })}
+        count={
+          tasks === undefined
+            ? ''
+            : t(tasks === 1 ? '{n} task done for you' : '{n} tasks done for you', { n: tasks })
+        }
       />
     </div>
   );
