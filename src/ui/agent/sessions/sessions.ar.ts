@@ -25,8 +25,9 @@ export default {
   'Start this task over, from nothing': 'ابدأ هذه المهمة من جديد',
   'Delete this from the history': 'احذف هذه من السجل',
   'Hide past sessions': 'إخفاء المهام السابقة',
-  session: 'مهمة',
-  sessions: 'المهام',
+  // One can hold several tasks, which are counted beside it.
+  session: 'محادثة',
+  sessions: 'المحادثات',
   'task done': 'مهمة منجزة',
   'tasks done': 'المهام المنجزة',
   'saved you': 'الوقت الموفَّر',
