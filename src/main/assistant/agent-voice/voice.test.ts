@@ -111,6 +111,17 @@ describe('the microphone', () => {
     expect([realtimeOn(), agentListening()]).toEqual([false, false]);
   });
 
+  it('opens again for live mode once a dictation is over', async () => {
+    let isDictated = false;
+    onTestFinished(activities.fill('recording', () => isDictated));
+    startRealtime('test');
+    isDictated = true;
+    await say('');
+    expect([realtimeOn(), agentListening()]).toEqual([true, false]);
+    isDictated = false;
+    await vi.waitUntil(agentListening);
+  });
+
   it("closes when the card's page crashes", () => {
     toggleAgentListening();
     card.crash();
