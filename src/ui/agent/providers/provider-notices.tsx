@@ -54,13 +54,23 @@ export function LanguageModelNotice({ ofAgent = true }) {
   return <ProviderNotice kind="language" missing={ofAgent && !isSet && missing} />;
 }
 
-/** Where a model is to tidy dictation. `title` tells what needs it. */
-export function CleanupNotice({ title }: { title: string }) {
+interface CleanupNoticeProps {
+  /** What needs it. */
+  title: string;
+  /** What becomes of the words without one. */
+  meanwhile?: string;
+}
+
+/** Where a model is to do something with what was dictated. */
+export function CleanupNotice({
+  title,
+  meanwhile = 'Until there is one, your words are tidied by simple rules alone.',
+}: CleanupNoticeProps) {
   const t = useTranslate();
   const { isSet } = useWhatWorks().language;
   const missing = (button: ReactNode) => (
     <Notice title={t(title)} action={button}>
-      {t('Until there is one, your words are tidied by simple rules alone.')}
+      {t(meanwhile)}
     </Notice>
   );
   return <ProviderNotice kind="language" missing={!isSet && missing} />;

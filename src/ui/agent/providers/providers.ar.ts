@@ -4,6 +4,9 @@ export default {
   'This needs a language model': 'يحتاج هذا إلى نموذج لغوي',
   'Until there is one, your words are tidied by simple rules alone.':
     'وإلى أن يتوفر، تُنقَّح كلماتك بقواعد بسيطة وحدها.',
+  'Spoken translation needs a language model': 'تحتاج الترجمة بالصوت إلى نموذج لغوي',
+  'Unknown commands need a language model': 'تحتاج الأوامر غير المعروفة إلى نموذج لغوي',
+  'Until there is one, your words are typed instead.': 'وإلى أن يتوفر، تُكتب كلماتك كما قلتها.',
   'The agent needs a language model': 'يحتاج الوكيل إلى نموذج لغوي',
   'One that runs on this computer will do, or a provider of your choice.':
     'يكفي نموذج يعمل على هذا الكمبيوتر، أو أي مزوّد تختاره.',

@@ -1,9 +1,11 @@
 // The Advanced section's own rows.
+import { CleanupNotice } from '../../../agent/providers/provider-notices.tsx';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import { ChoiceRow } from '../../../kit/settings/settings-rows.tsx';
+import { PlainRow } from '../pane-parts.tsx';
 import styles from '../panes.module.css';
 
 const USUAL_TYPING_WPM = 40;
@@ -16,7 +18,16 @@ export function AdvancedRows(access: SettingsAccess) {
       <Muted className={styles.notice}>
         {t('For tuning and troubleshooting. The defaults are what Dorvane is tested with.')}
       </Muted>
-      <PaneRows pane="advanced" />
+      <PaneRows pane="advanced">
+        {settings.voiceActionsModelFallback && (
+          <PlainRow>
+            <CleanupNotice
+              title="Unknown commands need a language model"
+              meanwhile="Until there is one, your words are typed instead."
+            />
+          </PlainRow>
+        )}
+      </PaneRows>
       <ChoiceRow
         title="How fast you type"
         description="Only used to work out the time that you save."

@@ -8,11 +8,12 @@ import {
   type LanguageCode,
 } from '../../../../shared/language/languages.ts';
 import { withSpokenLanguages } from '../../../../shared/onboarding/choices.ts';
+import { CleanupNotice } from '../../../agent/providers/provider-notices.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { SettingsInfoRow, SettingsRow, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
-import { Note } from '../pane-parts.tsx';
+import { Note, PlainRow } from '../pane-parts.tsx';
 import { toggleLanguage } from './toggle-language.ts';
 import styles from './voice.module.css';
 
@@ -69,6 +70,14 @@ export function DictationLanguages({ settings, saveSettings }: SettingsAccess) {
         enabled={settings.language.translateMode === true}
         onChange={(translateMode) => saveSettings({ language: { translateMode } })}
       />
+      {settings.language.translateMode && (
+        <PlainRow>
+          <CleanupNotice
+            title="Spoken translation needs a language model"
+            meanwhile="Until there is one, your words are typed instead."
+          />
+        </PlainRow>
+      )}
     </>
   );
 }

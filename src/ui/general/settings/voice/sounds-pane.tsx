@@ -84,11 +84,14 @@ function VolumeSlider({
 
 function QuietRows(access: SettingsAccess) {
   const isPossible = !usePlatformCapabilities().missing('media-session');
+  const { muteMusicWhileDictating, dictationAudio } = access.settings;
+  const leftAlone =
+    dictationAudio === 'off' ? 'Pauses nothing: “How quiet” is set to “Leave it alone”.' : undefined;
   return (
     <>
       <SettingsSectionTitle title="WHILE YOU TALK" />
-      <SettingRow of="muteMusicWhileDictating" />
-      {isPossible && access.settings.muteMusicWhileDictating && <SettingRow of="dictationAudio" />}
+      <SettingRow of="muteMusicWhileDictating" detail={leftAlone} />
+      {isPossible && muteMusicWhileDictating && <SettingRow of="dictationAudio" />}
     </>
   );
 }

@@ -44,6 +44,8 @@ export default {
   'Quieten the machine while talking': 'تهدئة الجهاز أثناء الكلام',
   "Pauses what's playing while the microphone is open, then carries on where it was.":
     'يوقف ما يعمل مؤقتًا ما دام الميكروفون مفتوحًا، ثم يكمله من حيث توقف.',
+  'Pauses nothing: “How quiet” is set to “Leave it alone”.':
+    'لا يوقف شيئًا، لأن «درجة الهدوء» مضبوطة على «اتركه كما هو».',
   'How quiet': 'درجة الهدوء',
   'Pause and mute also silences games, calls and chimes. The volume comes back when you stop.':
     'الإيقاف مع الكتم يُسكت أيضًا الألعاب والمكالمات والتنبيهات، ويعود الصوت حين تتوقف.',
