@@ -63,4 +63,9 @@ export interface FoundBook {
 
 export const SELECTION_ID = 'selection';
 
+/** Whether reading can go on later where it stopped. */
+export function keepsPlace({ id }: Pick<ReaderState, 'id'>, isIncognito: boolean): boolean {
+  return id !== SELECTION_ID && !isIncognito;
+}
+
 export const readerSpeeds = [0.75, 1, 1.25, 1.5, 1.75, 2] as const;

@@ -74,7 +74,7 @@ test('steps are recorded, dragged, edited and tried', async ({ launch }) => {
   await expect(rows).toHaveCount(2);
   await button(page, 'Cancel').click();
   await button(page, 'Delete').click();
-  await expect(page.getByText('No voice commands yet.')).toBeVisible();
+  await expect(page.getByText('No voice commands.')).toBeVisible();
 });
 
 test('a routine keeps its apps and its schedule', async ({ launch }) => {

@@ -81,7 +81,7 @@ test('a meeting becomes tasks, questions and a summary that the user can change,
   await again.evaluate("location.hash = '#/meetings'");
   await again.getByRole('button', { name: 'Delete' }).click();
   await again.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
-  await expect(again.getByText('No meetings yet.')).toBeVisible();
+  await expect(again.getByText('No meetings.')).toBeVisible();
   expect(await notebook()).not.toContain(`meeting:${meetingId}`);
   expect(await again.evaluate(`dorvane.meet.open('${meetingId}')`)).toBeNull();
 });

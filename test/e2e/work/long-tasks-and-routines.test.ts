@@ -109,13 +109,13 @@ test('a routine saved by the agent runs from the Scheduled page, and keeps its h
   await expect(page.getByText('Nothing saved yet.')).toBeVisible();
 
   await show(page, 'snippets');
-  await expect(page.getByText('Nothing saved yet. Hold')).toBeHidden();
+  await expect(page.getByText('Nothing saved. Hold')).toBeHidden();
   await page.evaluate(
     `void (dorvane.agent.tasks.list = () => Promise.reject(new Error('The disk is away.')))`,
   );
   await show(page, 'scheduled');
   await expect(page.getByRole('alert')).toBeVisible();
-  await expect(page.getByText('Nothing saved yet. Hold')).toBeHidden();
+  await expect(page.getByText('Nothing saved. Hold')).toBeHidden();
 });
 
 test('a routine whose time has come is listed as due, and then as running, wherever routines are listed', async ({

@@ -199,7 +199,7 @@ describe('a reading', () => {
     await expect(openForReading(put('b.txt', '…'))).rejects.toThrow('There is no readable text in b.txt.');
     close();
     await expect(page.read.resumeLast().then(answerOf)).rejects.toThrow(
-      'There is nothing on the shelf to carry on with yet.',
+      'There is nothing on the shelf to carry on with.',
     );
   });
 
@@ -255,12 +255,18 @@ describe('the shelf', () => {
     expect([listBooks(), existsSync(file('a-b_c.txt'))]).toEqual([[], true]);
   });
 
-  it('learns nothing in incognito', async () => {
+  it('learns nothing in incognito, and loses what is taken off it', async () => {
     setIncognito(true);
     onTestFinished(() => void setIncognito(false));
     await page.read.open(put('a.txt', BOOK));
     shutdownReading();
     expect([listBooks(), existsSync(stored())]).toEqual([[], false]);
+
+    setIncognito(false);
+    const { id } = answerOf(await page.read.open(put('a.txt', BOOK)));
+    setIncognito(true);
+    await page.read.forget(id);
+    expect(listBooks()).toEqual([]);
   });
 
   it('names books after their files', () => {

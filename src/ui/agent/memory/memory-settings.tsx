@@ -32,7 +32,7 @@ export function MemorySettings() {
   const facts = useBridgeData(() => dorvane.agent.memory.list());
   const lives = useBridgeData(() => dorvane.agent.memory.lives());
   const nothing = useEmptyText(
-    phrase("Nothing yet. It adds what it learns here, and only uses what's relevant to what you ask."),
+    phrase("Nothing here. It adds what it learns, and only uses what's relevant to what you ask."),
   );
   const [chosenLife, setChosenLife] = useState(ALL);
   const [forgotten, setForgotten] = useState<MemoryFactView | null>(null);

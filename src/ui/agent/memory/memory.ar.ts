@@ -21,8 +21,8 @@ export default {
   'Tell it something it should always know': 'أخبره بشيء ينبغي أن يعرفه دائمًا',
   'That was not remembered. Passwords, keys and payment details are never written down.':
     'لم يُحفظ هذا. لا تُكتب كلمات المرور والمفاتيح وبيانات الدفع أبدًا.',
-  "Nothing yet. It adds what it learns here, and only uses what's relevant to what you ask.":
-    'لا شيء بعد. يضيف هنا ما يتعلمه، ولا يستخدم إلا ما يتصل بما تطلبه.',
+  "Nothing here. It adds what it learns, and only uses what's relevant to what you ask.":
+    'لا شيء هنا. يضيف هنا ما يتعلمه، ولا يستخدم إلا ما يتصل بما تطلبه.',
   'Dorvane keeps your personal life and each business apart, and picks the right one for each task by itself.':
     'يفصل Dorvane بين حياتك الشخصية وكل عمل من أعمالك، ويختار المناسب لكل مهمة بنفسه.',
   'Your lives in memory': 'حيواتك في الذاكرة',

@@ -30,9 +30,9 @@ export function ScheduledPage() {
   const { agentHotkey } = useSettings().settings;
   const nothing = useEmptyText(
     noKeys || !agentHotkey || !hasBrowser
-      ? phrase('Nothing saved yet. Write on the Agent page what should happen, and when.')
+      ? phrase('Nothing saved. Write on the Agent page what should happen, and when.')
       : phrase(
-          'Nothing saved yet. Hold {key} and say what should happen, and when. Reminders are on the Notes page.',
+          'Nothing saved. Hold {key} and say what should happen, and when. Reminders are on the Notes page.',
         ),
   );
   const [editingId, setEditingId] = useState<string | null>(null);

@@ -3,10 +3,10 @@
 export default {
   'Tasks you set up once. Say “every weekday at nine…” while talking to the agent and it lands here.':
     'مهام تُعدّها مرة واحدة. قل «كل يوم عمل في التاسعة…» وأنت تتحدث إلى الوكيل فتظهر هنا.',
-  'Nothing saved yet. Hold {key} and say what should happen, and when. Reminders are on the Notes page.':
-    'لا شيء محفوظ بعد. اضغط مطولًا على {key} وقل ما تريد أن يحدث ومتى. أما التذكيرات ففي صفحة «الملاحظات».',
-  'Nothing saved yet. Write on the Agent page what should happen, and when.':
-    'لا شيء محفوظ بعد. اكتب في صفحة الوكيل ما تريد أن يحدث ومتى.',
+  'Nothing saved. Hold {key} and say what should happen, and when. Reminders are on the Notes page.':
+    'لا شيء محفوظ. اضغط مطولًا على {key} وقل ما تريد أن يحدث ومتى. أما التذكيرات ففي صفحة «الملاحظات».',
+  'Nothing saved. Write on the Agent page what should happen, and when.':
+    'لا شيء محفوظ. اكتب في صفحة الوكيل ما تريد أن يحدث ومتى.',
   'You have not said yes to it yet. Switch it on, and it runs.': 'لم توافق عليها بعد. شغّلها لتعمل في موعدها.',
   'its time is past, so it will not run again': 'فات موعدها، فلن تعمل مجددًا',
   'its time has come, so it starts as soon as it can': 'حان موعدها، وستبدأ في أقرب وقت ممكن',

@@ -65,7 +65,7 @@ function AuthorizedUse({ item, kind }: ItemProps) {
     <Block title={t('Authorized use')}>
       <dl className={styles.lines}>
         <WalletDetailLine name={t('What it is for')} value={t(kind.useLabel)} />
-        <WalletDetailLine name={t('Sites')} value={sites.length || t('None yet')} />
+        <WalletDetailLine name={t('Sites')} value={sites.length || t('None')} />
         <WalletDetailLine name={t('Ask every time')} value={yesOrNo(item.requiresUserAuth)} />
         <WalletDetailLine name={t('Default')} value={yesOrNo(item.isDefault)} />
       </dl>

@@ -134,7 +134,6 @@ export default {
   'Authorized use': 'الاستخدام المسموح',
   'What it is for': 'الغرض منه',
   Sites: 'المواقع',
-  'None yet': 'لا شيء بعد',
   'Ask every time': 'اسأل في كل مرة',
   'Dorvane cannot use this anywhere else. A site cannot ask for it, and the agent cannot read it to pass it on.':
     'لا يستطيع Dorvane استخدامه في أي مكان آخر. لا يمكن لموقع أن يطلبه، ولا للوكيل أن يقرأه لينقله.',

@@ -30,7 +30,7 @@ function metaLine({ timestamp, wordCount }: ClipboardEntry, t: Translate): strin
 function NothingToShow({ isSearching }: { isSearching: boolean }) {
   const t = useTranslate();
   const isOff = useLiveSettings().settings?.transcriptClipboard === false;
-  const empty = useEmptyText(phrase('Everything you dictate lands here. Nothing yet.'));
+  const empty = useEmptyText(phrase('Nothing here. What you dictate lands here.'));
   const nothing = isOff ? phrase('This list is off in Settings → Delivery.') : empty;
   const Icon = isSearching ? SearchX : ClipboardList;
   return (

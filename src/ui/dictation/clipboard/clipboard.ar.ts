@@ -9,6 +9,6 @@ export default {
   yesterday: 'أمس',
   'Nothing here matches that.': 'لا شيء هنا يطابق ذلك.',
   'This list is off in Settings → Delivery.': 'هذه القائمة متوقفة في الإعدادات ← إدراج النص.',
-  'Everything you dictate lands here. Nothing yet.': 'كل ما تمليه يصل إلى هنا. لا شيء بعد.',
+  'Nothing here. What you dictate lands here.': 'لا شيء هنا. يصل إلى هنا ما تمليه.',
   'Could not paste it there — it is on your clipboard.': 'تعذّر لصقه هناك، وهو في حافظتك.',
 };

@@ -25,10 +25,9 @@ export default {
   'Names, domains and people you say every day. These are pinned, so they are never forgotten. Your name is also the one on the greeting.':
     'الأسماء والنطاقات والأشخاص الذين تذكرهم كل يوم. هذه مثبّتة، فلا تُنسى أبدًا. واسمك هو الذي يظهر في التحية أيضًا.',
   'Search terms': 'ابحث في المصطلحات',
-  'Nothing here yet. Fill in “About you” above, add a term, or correct a name in a dictation on Home.':
-    'لا شيء هنا بعد. املأ «عنك» في الأعلى، أو أضف مصطلحًا، أو صحّح اسمًا في إملاء في الصفحة الرئيسية.',
-  'Nothing here yet. Fill in “About you” above, or add a term.':
-    'لا شيء هنا بعد. املأ «عنك» في الأعلى، أو أضف مصطلحًا.',
+  'Nothing here. Fill in “About you” above, add a term, or correct a name in a dictation on Home.':
+    'لا شيء هنا. املأ «عنك» في الأعلى، أو أضف مصطلحًا، أو صحّح اسمًا في إملاء في الصفحة الرئيسية.',
+  'Nothing here. Fill in “About you” above, or add a term.': 'لا شيء هنا. املأ «عنك» في الأعلى، أو أضف مصطلحًا.',
   'No term matches.': 'لا مصطلح يطابق ذلك.',
   Rename: 'إعادة تسمية',
   'Forget this term': 'انسَ هذا المصطلح',

@@ -94,7 +94,7 @@ export function SnippetsPage() {
           list.length > 0 ? (
             <Stack>{list.map(rowOf)}</Stack>
           ) : (
-            <EmptyState icon={TextQuote} title={t('No snippets yet.')} />
+            <EmptyState icon={TextQuote} title={t('No snippets.')} />
           )
         }
       </Loaded>

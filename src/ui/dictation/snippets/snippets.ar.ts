@@ -12,6 +12,6 @@ export default {
   'Trigger phrase — e.g. drop my booking link': 'عبارة التشغيل، مثل: ضع رابط الحجز',
   'What gets typed out instead': 'ما يُكتب بدلًا منها',
   'Add snippet': 'أضف المقتطف',
-  'No snippets yet.': 'لا مقتطفات بعد.',
+  'No snippets.': 'لا مقتطفات.',
   'Delete snippet': 'حذف المقتطف',
 };

@@ -110,7 +110,7 @@ function CommandsTab({ commands, command, surroundings, showEditor }: CommandsTa
       <SavedList
         from={commands}
         icon={Zap}
-        empty={t('No voice commands yet. Start from one of the examples above.')}
+        empty={t('No voice commands. Start from one of the examples above.')}
       >
         {(item) => (
           <VoiceCommandRow
@@ -156,7 +156,7 @@ function RoutinesTab({ routines, routine, showEditor }: RoutinesTabProps) {
       <SavedList
         from={routines}
         icon={Bot}
-        empty={t('No agent routines yet. Start from one of the examples above.')}
+        empty={t('No agent routines. Start from one of the examples above.')}
       >
         {(item) => (
           <AgentRoutineRow

@@ -14,9 +14,8 @@ export default {
     'شغلانة محفوظة للوكيل: يبعت رسالة، يكتب ملاحظات اجتماع، يستخدم تطبيقاتك. بتشتغل بأدوات الوكيل وإعداد الموافقة بتاعك.',
   'On this system a voice command opens links, presses keys and types text. Opening apps by name works only on Windows.':
     'على النظام ده الأمر الصوتي بيفتح لينكات وبيدوس مفاتيح وبيكتب كلام. فتح التطبيقات بالاسم شغال على Windows بس.',
-  'No voice commands yet. Start from one of the examples above.':
-    'لسه مفيش أوامر صوتية. ابدأ بمثال من اللي فوق.',
-  'No agent routines yet. Start from one of the examples above.': 'لسه مفيش روتينات. ابدأ بمثال من اللي فوق.',
+  'No voice commands. Start from one of the examples above.': 'مفيش أوامر صوتية. ابدأ بمثال من اللي فوق.',
+  'No agent routines. Start from one of the examples above.': 'مفيش روتينات. ابدأ بمثال من اللي فوق.',
 
   'Remove “{phrase}”': 'شيل «{phrase}»',
   'Phrase to say': 'الجملة اللي هتقولها',

@@ -2,8 +2,8 @@
 
 export default {
   'Press the microphone and talk. Your words appear here.': 'اضغط الميكروفون وتكلّم، فتظهر كلماتك هنا.',
-  'Nothing yet today. What you dictate, and what the agent does, lands here.':
-    'لا شيء اليوم بعد. يظهر هنا ما تمليه وما ينجزه الوكيل.',
+  'Nothing here today. What you dictate, and what the agent does, lands here.':
+    'لا شيء هنا اليوم. يظهر هنا ما تمليه وما ينجزه الوكيل.',
   'Hold {keys} anywhere to talk': 'اضغط مطولًا على {keys} في أي مكان لتتكلم',
   'No shortcut is set for dictation.': 'لا اختصار محدّد للإملاء.',
   'Change shortcuts': 'غيّر الاختصارات',
@@ -34,8 +34,8 @@ export default {
   'Browse days': 'تصفّح الأيام',
   'Previous day': 'اليوم السابق',
   'Next day': 'اليوم التالي',
-  'Nothing yet today. Use your shortcut and say something — it lands here either way, typed or done.':
-    'لا شيء اليوم بعد. استخدم اختصارك وقل شيئًا، وسيظهر هنا سواء كُتب أو نُفّذ.',
+  'Nothing here today. Use your shortcut and say something — it lands here either way, typed or done.':
+    'لا شيء هنا اليوم. استخدم اختصارك وقل شيئًا، وسيظهر هنا سواء كُتب أو نُفّذ.',
   'Nothing recorded on this day.': 'لم يُسجَّل شيء في هذا اليوم.',
   Command: 'أمر',
   Typed: 'كُتب',

@@ -94,8 +94,8 @@ export default {
   'Continue anywhere': 'أكمل من أي مكان',
   'Keep talking from your phone, the web or Telegram': 'أكمل الحديث من هاتفك أو الويب أو Telegram',
   'This chat could not be shared. Try again in a moment.': 'تعذّرت مشاركة هذه المحادثة. حاول بعد قليل.',
-  'No study streak yet': 'لا سلسلة مذاكرة بعد',
-  'No streak yet': 'لا سلسلة بعد',
+  'No study streak': 'لا سلسلة مذاكرة',
+  'No streak': 'لا سلسلة',
   '{n}-day study streak': 'سلسلة مذاكرة من {n} يوم',
   'Jump to the latest': 'إلى الأحدث',
 

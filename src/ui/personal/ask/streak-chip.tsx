@@ -22,7 +22,7 @@ export function StreakChip({ study }: { study: boolean }) {
   const count = study ? studied.current : streak.current;
   const counts = study ? studied.studiedToday : streak.activeToday;
   const running = t(study ? '{n}-day study streak' : '{n}-day streak', { n: count });
-  const name = count > 0 ? running : t(study ? 'No study streak yet' : 'No streak yet');
+  const name = count > 0 ? running : t(study ? 'No study streak' : 'No streak');
   const Icon = study ? GraduationCap : Flame;
   return (
     <a

@@ -51,7 +51,7 @@ export default {
   'Search notes and meetings': 'ابحث في الملاحظات والاجتماعات',
   'Reading your notes…': 'جارٍ قراءة ملاحظاتك…',
   'Nothing matches “{query}”.': 'لا شيء يطابق «{query}».',
-  'No notes yet.': 'لا توجد ملاحظات بعد.',
+  'No notes.': 'لا توجد ملاحظات.',
 
   Meeting: 'اجتماع',
   'Open the meeting': 'افتح الاجتماع',

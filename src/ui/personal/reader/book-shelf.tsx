@@ -11,12 +11,14 @@ import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useSettings } from '../../kit/data/use-settings.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { hotkeyLabel } from '../../kit/keys/key-names.ts';
+import { useEmptyText } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
 import { Words } from '../../kit/language/words.tsx';
 import { Card } from '../../kit/layout/card.tsx';
 import { Muted, PageHeader } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
-import { EmptyState, Notice } from '../../kit/status/states.tsx';
+import { EmptyState, ErrorState, Notice } from '../../kit/status/states.tsx';
 import styles from './reader.module.css';
 
 /** One thing at a time: each opens a book, or may take a while. */
@@ -168,15 +170,11 @@ function BookRow({ book, work, onChange }: { book: LibraryBook; work: Work; onCh
 function Shelf({ work }: { work: Work }) {
   const t = useTranslate();
   const { data, error, reload } = useBridgeData(() => dorvane.read.books(), { onFocus: true });
-  if (!data && !error) return <Muted role="status">{t('Looking at the shelf…')}</Muted>;
-  if (!data || data.length === 0) {
-    return (
-      <EmptyState
-        icon={BookOpen}
-        title={t('Nothing here yet. Open something and it will remember where you got to.')}
-      />
-    );
-  }
+  const nothing = useEmptyText(phrase('Nothing here. Open something and it will remember where you got to.'));
+  if (!data && error)
+    return <ErrorState message={t('Nothing was lost. Try again in a moment.')} onRetry={reload} />;
+  if (!data) return <Muted role="status">{t('Looking at the shelf…')}</Muted>;
+  if (data.length === 0) return <EmptyState icon={BookOpen} title={t(nothing)} />;
   return (
     <Card flush>
       <ul className={styles.books}>
@@ -188,20 +186,35 @@ function Shelf({ work }: { work: Work }) {
   );
 }
 
+/** By whether the user can be heard, and whether there is a key for it. */
+const LEDES = {
+  say: {
+    key: phrase(
+      'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — press {key} or say “continue reading” to pick it back up.',
+    ),
+    noKey: phrase(
+      'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — say “continue reading” to pick it back up.',
+    ),
+  },
+  silent: {
+    key: phrase(
+      'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — press {key} to pick it back up.',
+    ),
+    noKey: phrase(
+      'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on.',
+    ),
+  },
+};
+
 export function BookShelf() {
   const t = useTranslate();
   const { readHotkey } = useSettings().settings;
   const work = useAction((task: () => Promise<unknown>) => task());
-  const { noKeys } = useWhatWorks();
-  const lede =
-    readHotkey && !noKeys
-      ? t(
-          'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — press {key} or say “continue reading” to pick it back up.',
-          { key: hotkeyLabel(readHotkey) },
-        )
-      : t(
-          'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — say “continue reading” to pick it back up.',
-        );
+  const { noKeys, dictates } = useWhatWorks();
+  const hasKey = readHotkey !== '' && !noKeys;
+  const lede = t(LEDES[dictates ? 'say' : 'silent'][hasKey ? 'key' : 'noKey'], {
+    key: hotkeyLabel(readHotkey),
+  });
   return (
     <Stack gap={5}>
       <PageHeader title="Read aloud" lede={lede} />

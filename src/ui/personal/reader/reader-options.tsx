@@ -49,7 +49,7 @@ function ReaderSpeedMenu({ rate, isReading }: OptionsProps) {
           ))}
         </Row>
       </SettingsRow>
-      <SettingsRow title="VOICE">
+      <SettingsRow title="VOICE" description="For what is in English.">
         <Row>
           {englishVoiceChoices.map(({ id, name, note }) => (
             <Chip

@@ -6,6 +6,10 @@ export default {
     'كتاب يُقرأ على هذا الكمبيوتر بصوت يُنزَّل مرة واحدة لكل لغة. لا يُرسل من الكتاب شيء إلى أي مكان، ويُحفظ موضعك فيه. اضغط {key} لتكمل.',
   'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — say “continue reading” to pick it back up.':
     'كتاب يُقرأ على هذا الكمبيوتر بصوت يُنزَّل مرة واحدة لكل لغة. لا يُرسل من الكتاب شيء إلى أي مكان، ويُحفظ موضعك فيه لتكمل منه.',
+  'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — press {key} to pick it back up.':
+    'كتاب يُقرأ على هذا الكمبيوتر بصوت يُنزَّل مرة واحدة لكل لغة. لا يُرسل من الكتاب شيء إلى أي مكان، ويُحفظ موضعك فيه. اضغط {key} لتكمل.',
+  'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on.':
+    'كتاب يُقرأ على هذا الكمبيوتر بصوت يُنزَّل مرة واحدة لكل لغة. لا يُرسل من الكتاب شيء إلى أي مكان، ويُحفظ موضعك فيه.',
   'Selected text': 'النص المحدَّد',
   'What you asked me to read': 'ما طلبت قراءته',
   'Open a book…': 'افتح كتابًا…',
@@ -21,8 +25,8 @@ export default {
   'Getting it…': 'يُنزَّل…',
   'Read this': 'اقرأ هذا',
   'Looking at the shelf…': 'ينظر في الرف…',
-  'Nothing here yet. Open something and it will remember where you got to.':
-    'لا شيء هنا بعد. افتح شيئًا وسيتذكر أين وصلت.',
+  'Nothing here. Open something and it will remember where you got to.':
+    'لا شيء هنا. افتح شيئًا وسيتذكر أين وصلت.',
   'page {page} of {pages}': 'صفحة {page} من {pages}',
   'not started · {n} pages': 'لم يبدأ · {n} صفحة',
   'Carry on': 'أكمل',
@@ -48,6 +52,7 @@ export default {
   'Read from here': 'اقرأ من هنا',
   '— click to dismiss': '— انقر للإخفاء',
   SPEED: 'السرعة',
+  'For what is in English.': 'لما هو بالإنجليزية.',
   VOICE: 'الصوت',
   'takes effect at the next sentence': 'يسري من الجملة التالية',
   'reads the sentence at the cursor so you can hear it': 'يقرأ الجملة الحالية لتسمعه',

@@ -4,6 +4,7 @@ import { useEffect, useRef, useState } from 'react';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { wordsDirection } from '../../../shared/language/direction.ts';
 import {
+  keepsPlace,
   type PageContent,
   readerSpeeds,
   type ReaderState,
@@ -15,6 +16,7 @@ import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useSettings } from '../../kit/data/use-settings.ts';
+import { useIncognito } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { OneLine } from '../../kit/language/one-line.tsx';
 import { ReaderOptions } from './reader-options.tsx';
@@ -49,11 +51,12 @@ type ShownPage = ReturnType<typeof useShownPage>;
 
 function PageLine({ reader, page }: { reader: ReaderState; page: ShownPage }) {
   const t = useTranslate();
+  const [incognito] = useIncognito();
   const { shown, readPage, isElsewhere, comeBack } = page;
   const parts = [
     t('page {page} of {pages}', { page: shown + 1, pages: reader.pages }),
     ...(isElsewhere ? [t('reading page {n}', { n: readPage + 1 })] : []),
-    ...(reader.id === SELECTION_ID ? [] : [t('the place is saved as you go')]),
+    ...(keepsPlace(reader, incognito) ? [t('the place is saved as you go')] : []),
   ];
   return (
     <div className={styles.place}>
@@ -75,6 +78,8 @@ function Controls({ reader, playback, page, follows }: ViewProps & { page: Shown
   const playLabel = playback.paused ? t('Carry on') : t('Read');
   const act = (work: () => Promise<unknown>) => () => void work().catch(ignore);
   const speeds: readonly number[] = readerSpeeds;
+  const [incognito] = useIncognito();
+  const closeLabel = keepsPlace(reader, incognito) ? t('Close the book. The place is kept.') : t('Close');
 
   return (
     <div className={styles.controls}>
@@ -110,7 +115,7 @@ function Controls({ reader, playback, page, follows }: ViewProps & { page: Shown
         ))}
       </select>
       <ReaderOptions rate={playback.rate} isReading={isPlaying} />
-      <IconButton label={t('Close the book. The place is kept.')} quiet onClick={act(dorvane.read.close)}>
+      <IconButton label={closeLabel} quiet onClick={act(dorvane.read.close)}>
         <X size={18} aria-hidden />
       </IconButton>
     </div>

@@ -52,7 +52,7 @@ export default {
   'could not start reading': 'تعذّر بدء القراءة',
   'There is no book open.': 'لا كتاب مفتوحًا.',
   'There is nothing in that selection to read.': 'لا شيء في هذا التحديد يُقرأ.',
-  'There is nothing on the shelf to carry on with yet.': 'لا شيء على الرف لمتابعته بعد.',
+  'There is nothing on the shelf to carry on with.': 'لا شيء على الرف لمتابعته.',
   'that is not a kind of book this can fetch': 'لا يمكن تنزيل هذا النوع من الكتب',
   'that address is not one to download from': 'لا يمكن التنزيل من هذا العنوان',
   'that file is far larger than a book should be': 'حجم هذا الملف أكبر بكثير من حجم كتاب',

@@ -72,17 +72,19 @@ export function flushLibrary(): void {
   library.note((shelf) => shelf);
 }
 
-/** In incognito the shelf stays as it is. */
 function changeBooks(change: (books: LibraryBook[]) => LibraryBook[]): void {
-  if (isIncognito()) return;
   library.current.books = change(library.current.books);
   isChanged = true;
   pending ??= setTimeout(flushLibrary, FLUSH_AFTER_MS).unref();
 }
 
-function changeBook(id: string, change: Partial<LibraryBook>): void {
-  changeBooks((books) => books.map((book) => (book.id === id ? { ...book, ...change } : book)));
+/** In incognito the shelf learns nothing. What the user takes off it or starts again is changed all the same. */
+function learn(change: (books: LibraryBook[]) => LibraryBook[]): void {
+  if (!isIncognito()) changeBooks(change);
 }
+
+const changed = (id: string, change: Partial<LibraryBook>) => (books: LibraryBook[]) =>
+  books.map((book) => (book.id === id ? { ...book, ...change } : book));
 
 async function fingerprint(file: string): Promise<string> {
   const handle = await fs.open(file, 'r');
@@ -120,7 +122,7 @@ export async function openBook(file: string, kind: string, pages: number): Promi
     bytes: size,
     modifiedAt: Math.floor(mtimeMs),
   };
-  changeBooks((books) => [book, ...books.filter((other) => other.id !== id)]);
+  learn((books) => [book, ...books.filter((other) => other.id !== id)]);
   return book;
 }
 
@@ -146,12 +148,12 @@ export function lastRead(): LibraryBook | null {
 }
 
 export function saveProgress(id: string, position: ReadingPosition): void {
-  changeBook(id, { position, openedAt: Date.now() });
+  learn(changed(id, { position, openedAt: Date.now() }));
 }
 
 export function clearProgress(id: string): void {
   flushLibrary();
-  changeBook(id, { position: null });
+  changeBooks(changed(id, { position: null }));
 }
 
 /** The file stays. */
@@ -161,5 +163,5 @@ export function forgetBook(id: string): void {
 }
 
 export function renameBook(id: string, title: string): void {
-  if (title.trim()) changeBook(id, { title: title.trim() });
+  if (title.trim()) changeBooks(changed(id, { title: title.trim() }));
 }

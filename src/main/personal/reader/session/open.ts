@@ -114,7 +114,7 @@ export async function openSelectionForReading(text: string, title = 'Selected te
 export async function resumeLast(askedBy?: string): Promise<ReaderState | null> {
   if (!readerIsOpen()) {
     const book = lastRead();
-    if (!book) throw new SaidError(said('There is nothing on the shelf to carry on with yet.'));
+    if (!book) throw new SaidError(said('There is nothing on the shelf to carry on with.'));
     await openForReading(book.path);
   }
   await startIfAsked(askedBy);

@@ -2,8 +2,9 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sentenceOf } from '../../../../shared/basics/failures.ts';
 import { joined, said, type Sayable } from '../../../../shared/language/said.ts';
-import { type ReaderState, SELECTION_ID } from '../../../../shared/reader/reader.ts';
+import { keepsPlace, type ReaderState, SELECTION_ID } from '../../../../shared/reader/reader.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
 import type { SpokenBranch } from '../../../dictation/branches/spoken-dictation.ts';
 import { gateOpen } from '../../../dictation/session/gate.ts';
@@ -97,7 +98,11 @@ export function readAloudFromHotkey(): void {
 const CONTROLS: Record<Exclude<ReadControl['kind'], 'page' | 'speed'>, () => Sayable> = {
   pause: () => (pause(), said('Paused')),
   resume: () => (void start(), said('Reading')),
-  stop: () => (close(), said('Stopped — the place is saved')),
+  stop() {
+    const state = readerState();
+    close();
+    return state && keepsPlace(state, isIncognito()) ? said('Stopped — the place is saved') : said('Stopped');
+  },
   faster: () => `${nudgeSpeed(1)}×`,
   slower: () => `${nudgeSpeed(-1)}×`,
   again: () => (again(), ''),

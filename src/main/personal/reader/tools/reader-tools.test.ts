@@ -57,7 +57,7 @@ test('opens what it is given, and steers the reading', async () => {
   expect(await says('read.aloud', { source: 'page' })).toMatch(
     /^FAILED: the browser extension is not connected/,
   );
-  expect(await says('read.aloud')).toBe('FAILED: There is nothing on the shelf to carry on with yet.');
+  expect(await says('read.aloud')).toBe('FAILED: There is nothing on the shelf to carry on with.');
   expect(await says('read.aloud', { file: 'a.exe' })).toMatch(/^FAILED: a.exe is not a kind of file/);
   expect(await says('read.aloud', { file: ` ${book} ` })).toBe(
     'Open and ready — "book" — page 1 of 3. Press play, or say "read it", to start.',

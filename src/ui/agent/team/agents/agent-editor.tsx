@@ -195,7 +195,7 @@ function Reach({ draft, change }: { draft: Draft; change: (part: Partial<Draft>)
             <Words text={name} />
           </Chip>
         ))}
-        {!folders?.length && <Muted>{t('No folders yet.')}</Muted>}
+        {!folders?.length && <Muted>{t('No folders.')}</Muted>}
       </Row>
       <TextField
         label={t('Connected apps')}

@@ -16,7 +16,7 @@ export default {
   'has not allowed workspace agents': 'لم يسمح بوكلاء مساحة العمل',
   'Wherever it is asked': 'حيثما يُطلب منه',
   'What it may use': 'ما يُسمح له باستخدامه',
-  'No folders yet.': 'لا توجد مجلدات بعد.',
+  'No folders.': 'لا توجد مجلدات.',
   'Connected apps it may use: slack, google, notion…':
     'التطبيقات المتصلة المسموح له بها: slack، google، notion…',
   'Other files on the computer': 'ملفات أخرى على الكمبيوتر',

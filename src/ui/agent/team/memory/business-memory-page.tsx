@@ -41,7 +41,7 @@ export function BusinessMemoryPage() {
       {message && <Notice>{t(message)}</Notice>}
       {isManager(role) && <BusinessMindPanel memory={memory} />}
       {!company && <LoadingState />}
-      {company?.length === 0 && <EmptyState icon={Building2} title={t('No company memory yet.')} />}
+      {company?.length === 0 && <EmptyState icon={Building2} title={t('No company memory.')} />}
       {company?.map((item) => (
         <SharedMemoryItem key={item.id} item={item} mayChange={item.mine || isManager(role)} post={post} />
       ))}

@@ -8,7 +8,7 @@ export default {
   Company: 'الشركة',
   'Shared with': 'شورك مع',
   'Search shared memory': 'ابحث في الذاكرة المشتركة',
-  'Nothing shared here yet.': 'لا شيء مشترك هنا بعد.',
+  'Nothing is shared here.': 'لا شيء مشترك هنا.',
   'Share something': 'شارك شيئًا',
   'Your own notes stay on your computer. What you share here is seen by the team or the company, with your name on it.':
     'تبقى ملاحظاتك على كمبيوترك. وما تشاركه هنا يراه الفريق أو الشركة وعليه اسمك.',
@@ -22,7 +22,7 @@ export default {
   'Shared with your team': 'شورك مع فريقك',
   "The company's own knowledge — policies, processes, how you win clients and who does what — for everyone in the workspace, encrypted with the company's own key.":
     'معرفة الشركة الخاصة بها: السياسات، وطرق العمل، وكيف تكسبون العملاء، ومن يفعل ماذا. لكل من في مساحة العمل، ومشفّرة بمفتاح الشركة.',
-  'No company memory yet.': 'لا توجد ذاكرة للشركة بعد.',
+  'No company memory.': 'لا توجد ذاكرة للشركة.',
   'Business mind': 'عقل الشركة',
   'One click: the agent gathers how the business works into one encrypted, organised folder — roles, how clients are found, processes and meetings — and you edit it here.':
     'بنقرة واحدة يجمع الوكيل طريقة عمل الشركة في مجلد واحد منظّم ومشفّر: الأدوار، وكيف يُعثر على العملاء، وطرق العمل، والاجتماعات. ثم تعدّله هنا.',

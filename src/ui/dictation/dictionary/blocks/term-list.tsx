@@ -26,9 +26,9 @@ interface TermListProps {
 }
 
 const NO_TERMS = phrase(
-  'Nothing here yet. Fill in “About you” above, add a term, or correct a name in a dictation on Home.',
+  'Nothing here. Fill in “About you” above, add a term, or correct a name in a dictation on Home.',
 );
-const NO_TERMS_TAUGHT = phrase('Nothing here yet. Fill in “About you” above, or add a term.');
+const NO_TERMS_TAUGHT = phrase('Nothing here. Fill in “About you” above, or add a term.');
 const NONE_FOUND = phrase('No term matches.');
 
 const Terms = memo(function Terms({ entries, rules, change, without }: TermListProps & { without: string }) {

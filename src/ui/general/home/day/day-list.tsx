@@ -28,9 +28,9 @@ export function DayList({ lists }: { lists: HomeLists }) {
   const nothingToday = useEmptyText(
     canSay
       ? phrase(
-          'Nothing yet today. Use your shortcut and say something — it lands here either way, typed or done.',
+          'Nothing here today. Use your shortcut and say something — it lands here either way, typed or done.',
         )
-      : phrase('Nothing yet today. What you dictate, and what the agent does, lands here.'),
+      : phrase('Nothing here today. What you dictate, and what the agent does, lands here.'),
   );
   const { code } = useUiLanguage();
   const { history, runs, isLoading, day, daysBack, showDay, onEdited } = lists;

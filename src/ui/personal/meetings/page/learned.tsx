@@ -26,7 +26,7 @@ export function KnownPeople({ people, onOpen, onChange }: KnownPeopleProps) {
       )}
     >
       {people.length === 0 ? (
-        <Muted>{t('Nobody yet.')}</Muted>
+        <Muted>{t('Nobody.')}</Muted>
       ) : (
         <FirstRows items={people}>
           {(rows) => (
@@ -38,7 +38,7 @@ export function KnownPeople({ people, onOpen, onChange }: KnownPeopleProps) {
                   title={<Words text={name} />}
                   description={joined(
                     role ?? t('No role saved'),
-                    HANDLES.filter((kind) => handles[kind]).join(t(', ')) || t('No tool handles yet'),
+                    HANDLES.filter((kind) => handles[kind]).join(t(', ')) || t('No tool handles'),
                   )}
                   actions={
                     <>
@@ -79,7 +79,7 @@ export function Phrases({ phrases, onChange }: PhrasesProps) {
       )}
     >
       {phrases.length === 0 ? (
-        <Muted>{t('Nothing learned yet.')}</Muted>
+        <Muted>{t('Nothing learned.')}</Muted>
       ) : (
         <FirstRows items={phrases}>
           {(rows) => (

@@ -3,12 +3,12 @@ export default {
   People: 'الأشخاص',
   'Learned only when you confirm a roster. A guess never becomes something Dorvane claims to know.':
     'تُحفظ فقط حين تؤكد قائمة الحاضرين. لا يتحول التخمين أبدًا إلى شيء يدّعي Dorvane معرفته.',
-  'Nobody yet.': 'لا أحد بعد.',
-  'No tool handles yet': 'لا معرّفات في الأدوات بعد',
+  'Nobody.': 'لا أحد.',
+  'No tool handles': 'لا معرّفات في الأدوات',
   Phrases: 'العبارات',
   "What your team's shorthand means. Learned when you answer a question on a Wrap, so the same thing is never asked twice.":
     'معاني اختصارات فريقك. تُحفظ حين تجيب عن سؤال في ملخص اجتماع، فلا يُسأل عن الشيء نفسه مرتين.',
-  'Nothing learned yet.': 'لم يُحفظ شيء بعد.',
+  'Nothing learned.': 'لا شيء محفوظًا.',
   'Checking the browser helper…': 'جارٍ فحص مساعد المتصفح…',
   'The Dorvane helper in your browser is connected.': 'مساعد Dorvane في متصفحك متصل.',
   "The Dorvane helper isn't connected in your browser, so Dorvane can't tell when you join a call or who is speaking.":
@@ -101,7 +101,7 @@ export default {
   '1 question open': 'سؤال واحد مفتوح',
   '{count} questions open': 'الأسئلة المفتوحة: {count}',
   Recent: 'الأخيرة',
-  'No meetings yet.': 'لا اجتماعات بعد.',
+  'No meetings.': 'لا اجتماعات.',
   'Start a call and Dorvane will offer to take notes — or use your shortcut and say “take notes”.':
     'ابدأ مكالمة وسيعرض عليك Dorvane تدوين الملاحظات — أو استخدم اختصارك وقل «دوّن ملاحظات الاجتماع».',
   'Start a call and Dorvane will record it — or use your shortcut and say “take notes”.':

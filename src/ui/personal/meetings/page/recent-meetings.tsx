@@ -76,7 +76,7 @@ export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
     <Section title={`${t('Recent')} · ${meetings.length}`}>
       {error && <Notice tone="danger">{t(error)}</Notice>}
       {meetings.length === 0 ? (
-        <EmptyState icon={Video} title={t('No meetings yet.')} description={t(whatComes)} />
+        <EmptyState icon={Video} title={t('No meetings.')} description={t(whatComes)} />
       ) : (
         <FirstRows items={meetings}>
           {(shown) => (

@@ -45,7 +45,7 @@ function Directory({ people, onOpen }: { people: readonly PeopleEntry[]; onOpen:
       )}
       {found.length === 0 ? (
         <Muted>
-          {t(sought ? 'Nobody matches that.' : 'Nobody yet. People appear here after a meeting with them.')}
+          {t(sought ? 'Nobody matches that.' : 'Nobody here. People appear here after a meeting with them.')}
         </Muted>
       ) : (
         <FirstRows items={found}>

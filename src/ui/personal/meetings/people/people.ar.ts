@@ -7,7 +7,7 @@ export default {
   'last {date}': 'آخرها {date}',
   'Find a person': 'ابحث عن شخص',
   'Nobody matches that.': 'لا أحد يطابق ذلك.',
-  'Nobody yet. People appear here after a meeting with them.': 'لا أحد بعد. يظهر الأشخاص هنا بعد اجتماعك بهم.',
+  'Nobody here. People appear here after a meeting with them.': 'لا أحد هنا. يظهر الأشخاص هنا بعد اجتماعك بهم.',
   'Everyone your meetings have seen. Open somebody to see the meetings they were in, what they said, the tasks that are theirs or that you owe them, and the notes and memory that mention them.':
     'كل من ظهر في اجتماعاتك. افتح أحدهم لترى اجتماعاته وما قاله، والمهام التي عليه أو التي عليك له، والملاحظات والذاكرة التي تذكره.',
   'Reading who you have met…': 'جارٍ قراءة من التقيت بهم…',

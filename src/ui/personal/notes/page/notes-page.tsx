@@ -105,7 +105,7 @@ export function NotesPage() {
             ) : (
               <EmptyState
                 icon={NotebookPen}
-                title={t(view.kind === 'meetings' ? 'No meetings yet.' : 'No notes yet.')}
+                title={t(view.kind === 'meetings' ? 'No meetings.' : 'No notes.')}
               />
             )}
           </NoteList>
