@@ -45,7 +45,7 @@ import { registerIndex, stopIndex } from '../index/register.ts';
 import { startGraphSync } from '../index/sync/sync.ts';
 import { saveWrap } from '../meetings/store/meetings.ts';
 import { loadWrap } from '../meetings/store/wrap-file.ts';
-import { addNoteReturning, listNotes } from '../notes/store/notes.ts';
+import { addNoteReturning, listNotes, NOTES_READ_ONLY } from '../notes/store/notes.ts';
 import { createReminder, listReminders } from '../notes/store/reminders.ts';
 import { answerQuestion } from './answer/answer-question.ts';
 import { searchConnected } from './apps/read-apps.ts';
@@ -298,6 +298,12 @@ test('makes tasks and reminders of an answer', async () => {
   expect(listReminders()).toMatchObject([{ text: 'Call Sam tomorrow at 10', noteId: note?.id }]);
   expect((await ask('remind me about this', chat?.id)).action?.message).toBe(ASK_ACTION_MESSAGES.whenMissing);
   expect((await ask('save this as a note')).action?.message).toBe(ASK_ACTION_MESSAGES.noAnswer);
+  setIncognito(true);
+  onTestFinished(() => void setIncognito(false));
+  script({ json: { answer: 'The cake.' } });
+  const { chat: unkept } = await ask('What is left to do?');
+  expect((await ask('save this as a note', unkept?.id)).action?.message).toBe(NOTES_READ_ONLY);
+  setIncognito(false);
 
   script({ json: { answer: 'Yes. On Friday. Bring the keys with you.' } });
   const { chat: moving } = await ask('Do we move this week?');

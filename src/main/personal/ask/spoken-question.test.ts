@@ -1,6 +1,7 @@
 // Spoken questions over the real local API.
 import { expect, onTestFinished, test } from 'vitest';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
+import { said } from '../../../shared/language/said.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { registerAsk } from './register.ts';
 
@@ -22,6 +23,10 @@ test('reads a spoken question, tries once more, and keeps a voice here that is t
 
   const asked = speech.calls.length;
   setSettings({ transcription: 'local' });
-  expect(await meet.dictateQuestion(audio, 'audio/webm')).toEqual({ ok: false, text: '' });
+  expect(await meet.dictateQuestion(audio, 'audio/webm')).toEqual({
+    ok: false,
+    text: '',
+    reason: said('speech-to-text is not set up'),
+  });
   expect(speech.calls).toHaveLength(asked);
 });

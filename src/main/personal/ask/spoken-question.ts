@@ -1,10 +1,13 @@
 // A question that was said into a field.
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asString } from '../../../shared/basics/records.ts';
+import { said, type Sayable } from '../../../shared/language/said.ts';
 import { logger } from '../../core/log/logger.ts';
+import { GroqAuthError } from '../../core/routes/retry-rules.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { enqueueTranscribe } from '../../dictation/transcribe-queue.ts';
-import { transcribe } from '../../speech/transcription/transcribe.ts';
+import { describeTranscribeFailure } from '../../speech/transcription/failure.ts';
+import { hasNoRecogniser, transcribe } from '../../speech/transcription/transcribe.ts';
 
 const log = logger('ask');
 
@@ -12,6 +15,13 @@ export interface SpokenQuestion {
   ok: boolean;
   /** Empty for silence. */
   text: string;
+  /** Why it could not be turned into text, as a clause. */
+  reason?: Sayable;
+}
+
+function reasonOf(error: unknown): Sayable {
+  if (hasNoRecogniser()) return said('speech-to-text is not set up');
+  return error instanceof GroqAuthError ? error.said : describeTranscribeFailure(error).reason;
 }
 
 export async function readSpokenQuestion(audio: unknown, mimeType: unknown): Promise<SpokenQuestion> {
@@ -28,6 +38,6 @@ export async function readSpokenQuestion(audio: unknown, mimeType: unknown): Pro
     return { ok: true, text: text.trim() };
   } catch (error) {
     log.error('the spoken question could not be transcribed:', errorMessage(error));
-    return { ok: false, text: '' };
+    return { ok: false, text: '', reason: reasonOf(error) };
   }
 }

@@ -32,7 +32,7 @@ import { forgetPresented } from './reminders/tick.ts';
 import { noticeIsOnPage } from './reminders/open-notices.ts';
 import { upcoming } from './reminders/upcoming.ts';
 import { searchNotes } from './search.ts';
-import { linkNote, listNotes, onNotesChanged, updateNote } from './store/notes.ts';
+import { linkNote, listNotes, NOTES_READ_ONLY, onNotesChanged, updateNote } from './store/notes.ts';
 import { promoteNote } from './store/promote.ts';
 import {
   createReminder,
@@ -54,8 +54,6 @@ function requireLink(value: unknown): NoteLink {
   return { kind, id, ...(typeof label === 'string' && { label }) };
 }
 
-const READ_ONLY = 'Notes are read-only in Incognito.';
-
 function notePatch(value: unknown): Partial<Note> {
   if (!isRecord(value)) throw new TypeError('A change of a note must be a record.');
   const { text, title, tags, links, archived } = value;
@@ -74,19 +72,19 @@ function handleNotes(): Unsubscribe[] {
     handle('notes:search', (query) => searchNotes(listNotes(), asString(query))),
     handle(
       'notes:add',
-      readOnlyInIncognito(READ_ONLY, (text: unknown, source: unknown) =>
+      readOnlyInIncognito(NOTES_READ_ONLY, (text: unknown, source: unknown) =>
         saveTypedNote(requireString(text, 'A note'), asString(source, 'typed')),
       ),
     ),
     handle(
       'notes:update',
-      readOnlyInIncognito(READ_ONLY, (id: unknown, patch: unknown) =>
+      readOnlyInIncognito(NOTES_READ_ONLY, (id: unknown, patch: unknown) =>
         updateNote(requireId(id), notePatch(patch)),
       ),
     ),
     handle(
       'notes:delete',
-      readOnlyInIncognito(READ_ONLY, (id: unknown) => {
+      readOnlyInIncognito(NOTES_READ_ONLY, (id: unknown) => {
         const noteId = requireId(id);
         const putBack = deleteNoteWhole(noteId);
         if (putBack) holdWayBack(noteId, putBack);
@@ -94,7 +92,7 @@ function handleNotes(): Unsubscribe[] {
     ),
     handle(
       'notes:link',
-      readOnlyInIncognito(READ_ONLY, (id: unknown, link: unknown) =>
+      readOnlyInIncognito(NOTES_READ_ONLY, (id: unknown, link: unknown) =>
         linkNote(requireId(id), requireLink(link)),
       ),
     ),
@@ -115,7 +113,7 @@ function handleNotebook(): Unsubscribe[] {
     handle('notes:search-everything', (query) => privacyScoped(entriesFound)(asString(query))),
     handle(
       'notes:follow-up',
-      readOnlyInIncognito(READ_ONLY, (text: unknown, link: unknown) => {
+      readOnlyInIncognito(NOTES_READ_ONLY, (text: unknown, link: unknown) => {
         addFollowUp(requireString(text, 'A follow-up'), requireLink(link));
       }),
     ),

@@ -180,7 +180,7 @@ export const meet = {
   onAskChatUpdated: subscription('ask:chat-updated').typed<[chatId: string]>(),
   dictateQuestion: call('ask:dictate', 'audio', 'mimeType').typed<
     [audio: Uint8Array, mimeType: string],
-    { ok: boolean; text: string }
+    { ok: boolean; text: string; reason?: Sayable }
   >(),
   askSource: call('ask:source', 'sourceReference').typed<[key: string], AskSourceView | null>(),
   openAskSource: call('ask:open-source', 'sourceReference').typed<[key: string], { ok: boolean }>(),

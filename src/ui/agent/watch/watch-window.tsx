@@ -97,7 +97,7 @@ function Picture({ state: { mode, selected, pages } }: { state: WatchState }) {
   if (selected === null || frame?.page !== selected) {
     return (
       <p className={styles.nothing} dir="auto">
-        {t(selected === null ? 'Nothing to show yet.' : 'Waiting for a picture…')}
+        {t(selected === null ? 'Nothing to show.' : 'Waiting for a picture…')}
       </p>
     );
   }

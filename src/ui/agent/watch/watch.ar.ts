@@ -13,7 +13,7 @@ export default {
   'Take over': 'تولَّ المتصفح',
   'Hand back': 'أعد المتصفح',
   'Handing back…': 'جارٍ إعادته…',
-  'Nothing to show yet.': 'لا شيء يُعرض بعد.',
+  'Nothing to show.': 'لا شيء يُعرض.',
   'Waiting for a picture…': 'في انتظار الصورة…',
   'nobody right now': 'لا أحد الآن',
   'you (taken over)': 'أنت (المتصفح معك)',

@@ -11,6 +11,8 @@ export default {
   'What are you learning?': 'ماذا تتعلّم؟',
   'Your teacher adapts to what you know and keeps this study chat so you can continue later.':
     'يراعي معلّمك ما تعرفه ويحتفظ بهذه المحادثة لتكمل لاحقًا.',
+  'Your teacher adapts to what you know. This study chat is not kept.':
+    'يراعي معلّمك ما تعرفه. لا تُحفظ هذه المحادثة.',
   'What would you like to learn?': 'ماذا تودّ أن تتعلّم؟',
   'Answer or ask your teacher…': 'أجب أو اسأل معلّمك…',
 

@@ -1,5 +1,6 @@
 // What the Ask and Study pages say of themselves, and what they show before the first question.
 import { LanguageModelNotice } from '../../agent/providers/provider-notices.tsx';
+import { useIncognito } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { PresetButtons } from './box/preset-buttons.tsx';
@@ -15,12 +16,14 @@ export const ASK_TEXTS = {
     ),
     firstPlaceholder: phrase('Ask anything…'),
     placeholder: phrase('Ask a follow-up…'),
+    incognitoLede: undefined,
     presets: askStarters,
   },
   study: {
     title: phrase('Study'),
     heading: phrase('What are you learning?'),
     lede: phrase('Your teacher adapts to what you know and keeps this study chat so you can continue later.'),
+    incognitoLede: phrase('Your teacher adapts to what you know. This study chat is not kept.'),
     firstPlaceholder: phrase('What would you like to learn?'),
     placeholder: phrase('Answer or ask your teacher…'),
     presets: studyPresets,
@@ -39,11 +42,12 @@ interface WelcomeProps {
 
 export function Welcome({ texts, isFilling, onAsk, onFill }: WelcomeProps) {
   const t = useTranslate();
+  const [incognito] = useIncognito();
   return (
     <>
       <StudyMascot />
       <h2>{t(texts.heading)}</h2>
-      <p>{t(texts.lede)}</p>
+      <p>{t((incognito && texts.incognitoLede) || texts.lede)}</p>
       {!isFilling && (
         <PresetButtons
           variant="cards"

@@ -16,7 +16,7 @@ import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { saveToGoogleDoc } from '../../gdocs/save.ts';
-import { addNoteReturning } from '../../notes/store/notes.ts';
+import { addNoteReturning, NOTES_READ_ONLY } from '../../notes/store/notes.ts';
 import { createReminder } from '../../notes/store/reminders.ts';
 import { askChats } from '../chats/ask-chats.ts';
 import { startAgentWith } from './start-agent.ts';
@@ -46,20 +46,21 @@ async function subjectOf({ chatId, turnId, arg }: AskActionRequest): Promise<Sub
   return { question, answer, arg: cutText(collapseSpaces(arg), MAX_ARG) };
 }
 
+/** Nothing in incognito. */
 function keepNote(text: string, title: string): string | undefined {
   return addNoteReturning(text, 'agent', Date.now(), { title: cutText(title, NOTE_TITLE) }).note?.id;
 }
 
 function saveNote({ question, answer }: Subject): AskActionResult {
   const noteId = keepNote(answerNote(question, answer), question);
-  return noteId ? { ok: true, message: noted, noteId } : refused(failed);
+  return noteId ? { ok: true, message: noted, noteId } : refused(NOTES_READ_ONLY);
 }
 
 function saveTasks({ question, answer }: Subject): AskActionResult {
   const items = todosFrom(answer);
   if (items.length === 0) return refused(noTodos);
   const noteId = keepNote(checklistNote(question, items), `To do: ${question}`);
-  if (!noteId) return refused(failed);
+  if (!noteId) return refused(NOTES_READ_ONLY);
   const now = Date.now();
   const timed = items.flatMap((text) => {
     const [when] = isDoneAlready(text) ? [] : requestIn(text, 'reminder', now).times;

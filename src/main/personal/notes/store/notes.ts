@@ -142,6 +142,9 @@ export function getNote(id: string): Note | null {
 }
 
 /** The note is null when nothing was added: for blank text, and in incognito. */
+/** Said where a note is to be made or changed then. */
+export const NOTES_READ_ONLY = 'Notes are read-only in Incognito.';
+
 export function addNoteReturning(
   text: string,
   source = 'typed',

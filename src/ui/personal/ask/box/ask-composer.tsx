@@ -2,6 +2,7 @@
 import { Mic } from 'lucide-react';
 import { type KeyboardEvent, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { unfilledBlank } from '../../../../shared/ask/blanks.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { ComposerBox, SendButton, StopButton } from '../../../kit/controls/composer-box.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -12,10 +13,13 @@ import { type FieldDictation, useFieldDictation } from './use-field-dictation.ts
 
 function DictationFailure({ dictation }: { dictation: FieldDictation }) {
   const t = useTranslate();
-  const { hasRecording, retry, discard } = dictation;
+  const { hasRecording, reason, retry, discard } = dictation;
+  const unread = reason
+    ? said('Kept for another try — {reason}', { reason })
+    : phrase("Couldn't make out the recording.");
   return (
     <>
-      {t(hasRecording ? "Couldn't make out the recording." : "The microphone isn't available.")}
+      {t(hasRecording ? unread : "The microphone isn't available.")}
       {hasRecording && (
         <Button size="sm" variant="ghost" onClick={retry}>
           {t('Try again')}

@@ -1,5 +1,6 @@
 // Speaking into a text field. What could not be read stays at hand, to be tried again.
 import { useEffect, useRef, useState } from 'react';
+import type { Sayable } from '../../../../shared/language/said.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { openVoiceMicrophone, stopTracks } from '../../../kit/sound/microphone.ts';
 import { Tape } from '../../../kit/sound/tape.ts';
@@ -43,6 +44,8 @@ export interface FieldDictation {
   retry(): void;
   /** A recording waits to be read. */
   hasRecording: boolean;
+  /** Why that recording could not be read, as a clause, where it is known. */
+  reason: Sayable;
   discard(): void;
 }
 
@@ -50,6 +53,7 @@ export interface FieldDictation {
 export function useFieldDictation(onText: (text: string) => void): FieldDictation {
   const [state, setState] = useState<FieldDictation['state']>('idle');
   const [held, setHeld] = useState<Clip | null>(null);
+  const [reason, setReason] = useState<Sayable>('');
   const listening = useRef<Listening>(undefined);
   /** What is under way counts only while its number is the latest. */
   const turn = useRef(0);
@@ -73,6 +77,7 @@ export function useFieldDictation(onText: (text: string) => void): FieldDictatio
     setState('reading');
     const answer = await dorvane.meet.dictateQuestion(clip.audio, clip.mimeType).catch(() => null);
     if (own !== turn.current) return;
+    setReason(answer?.reason ?? '');
     if (!answer?.ok) return setState('failed');
     setHeld(null);
     const text = answer.text.trim();
@@ -111,5 +116,5 @@ export function useFieldDictation(onText: (text: string) => void): FieldDictatio
     setState('idle');
   }
 
-  return { state, toggle, retry, hasRecording: held !== null, discard };
+  return { state, toggle, retry, hasRecording: held !== null, reason, discard };
 }
