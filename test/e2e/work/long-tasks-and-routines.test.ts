@@ -106,7 +106,7 @@ test('a routine saved by the agent runs from the Scheduled page, and keeps its h
   await page.getByRole('switch', { name: 'Shelf check' }).click();
   await expect(page.getByText('· next')).toBeHidden();
   await page.getByRole('button', { name: 'Delete' }).click();
-  await expect(page.getByText('Nothing saved yet.')).toBeVisible();
+  await expect(page.getByText('Nothing saved.')).toBeVisible();
 
   await show(page, 'snippets');
   await expect(page.getByText('Nothing saved. Hold')).toBeHidden();
