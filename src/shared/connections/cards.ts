@@ -6,7 +6,7 @@ export const CARD_TEXTS = {
   notSetUp: "Not set up on Dorvane's server yet.",
   google: 'Calendar, Gmail, Meet, Docs, Sheets and Drive, on one Google consent.',
   github: 'Repositories, issues and pull requests, with your own GitHub account.',
-  noneConnected: 'Nothing is connected yet.',
+  noneConnected: 'Nothing is connected.',
   oneConnected: '{label} is connected.',
   severalConnected: '{n} connected: {labels} and {last}.',
 };

@@ -37,7 +37,7 @@ ownBrowser(
     const app = await launch({ signedIn: true, settings: SETTLED_IN });
     const page = await app.page('main-window');
     await showRoute(page, 'integrations');
-    await expect(page.getByText('Nothing is connected yet.')).toBeVisible();
+    await expect(page.getByText('Nothing is connected.')).toBeVisible();
     await page.getByRole('button', { name: 'Chromium helper: Manage' }).click();
     const tasksWait = page.getByText('Most spoken tasks wait');
     await expect(tasksWait).toBeVisible();

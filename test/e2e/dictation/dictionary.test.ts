@@ -56,14 +56,14 @@ test('a profile field keeps what is being typed when a new state arrives, and ou
   await page.getByLabel('Also called').fill('Nadi, , NF ,');
   await expect(page.getByText('Farouk', { exact: true })).toBeVisible();
   await page.evaluate('dorvane.dictionary.clear()');
-  await expect(page.getByText('Nothing here yet.')).toBeVisible();
+  await expect(page.getByText('Nothing here.')).toBeVisible();
   await expect(page.getByLabel('Also called')).toHaveValue('Nadi, , NF ,');
 
   await page.keyboard.press('Tab');
   await expect(page.getByLabel('Also called')).toHaveValue('Nadi, NF');
   await page.getByRole('button', { name: 'Delete everything' }).click();
   await page.getByRole('button', { name: 'Delete all 5? Click again' }).click();
-  await expect(page.getByText('Nothing here yet.')).toBeVisible();
+  await expect(page.getByText('Nothing here.')).toBeVisible();
   await expect(page.getByLabel('Your name')).toHaveValue('Nadia Farouk');
 });
 

@@ -57,7 +57,7 @@ test('a job of two milestones is proved only by real evidence, and its page foll
   provider.chat.next(claim, claim, claim, step('files.write', { path, text: 'milk 2' }), done('Milk is 2.'));
   provider.chat.next(ask('Near or cheap?'), done('The near one.'));
   const { page, row, press, start } = await jobsPage(await launch(SIGNED_IN));
-  await expect(page.getByText('No jobs yet.')).toBeVisible();
+  await expect(page.getByText('No jobs.')).toBeVisible();
 
   await start('Find the best shop for milk');
   await expect(row).toContainText('1 action is ready — review');
@@ -79,7 +79,7 @@ test('a job of two milestones is proved only by real evidence, and its page foll
 
   await press('Delete');
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
-  await expect(page.getByText('No jobs yet.')).toBeVisible();
+  await expect(page.getByText('No jobs.')).toBeVisible();
 });
 
 test('killed just after an approval, a job asks again and does not send twice', async ({

@@ -46,9 +46,7 @@ function JobList(props: { jobs: JobView[] | undefined; error: string | undefined
   if (error && !jobs?.length) return <ErrorState title={t(error)} onRetry={reload} />;
   if (!jobs) return <LoadingState label={t('Reading your jobs…')} rows={2} />;
   if (jobs.length === 0) {
-    const title = t(
-      'No jobs yet. Give it something you would otherwise hand to a person and check on tomorrow.',
-    );
+    const title = t('No jobs. Give it something you would otherwise hand to a person and check on tomorrow.');
     return <EmptyState icon={Flag} title={title} />;
   }
   // However long ago they began, those that have not ended are drawn.

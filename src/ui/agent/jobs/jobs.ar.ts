@@ -17,8 +17,8 @@ export default {
     'تعمل عدة مهام في وقت واحد. كل منها يعمل في الخلفية ما لم يقل إنه يحتاج إلى شاشتك.',
   'Your jobs': 'مهامك الطويلة',
   'Reading your jobs…': 'جارٍ قراءة مهامك…',
-  'No jobs yet. Give it something you would otherwise hand to a person and check on tomorrow.':
-    'لا مهام طويلة بعد. كلّفه بشيء كنت ستسلّمه لشخص وتسأل عنه غدًا.',
+  'No jobs. Give it something you would otherwise hand to a person and check on tomorrow.':
+    'لا مهام طويلة. كلّفه بشيء كنت ستسلّمه لشخص وتسأل عنه غدًا.',
   'Could not load jobs. Try again.': 'تعذّر تحميل المهام. حاول مرة أخرى.',
   'Could not start this job. Try again.': 'تعذّر بدء هذه المهمة. حاول مرة أخرى.',
   'Running now': 'قيد التشغيل الآن',

@@ -110,7 +110,7 @@ export function SessionsWindow() {
   const totals = totalsOf(rows);
   const nothing = useEmptyText(
     phrase(
-      'Nothing yet. Runs appear here the moment the first one finishes — what you asked for, how it went, and how long it took.',
+      'Nothing here. Runs appear here the moment they finish — what you asked for, how it went, and how long it took.',
     ),
   );
 

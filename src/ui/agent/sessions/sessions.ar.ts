@@ -3,8 +3,8 @@ export default {
   Sessions: 'المهام السابقة',
   'Search past sessions': 'ابحث في المهام السابقة',
   'Search what you asked for': 'ابحث فيما طلبته',
-  'Nothing yet. Runs appear here the moment the first one finishes — what you asked for, how it went, and how long it took.':
-    'لا شيء بعد. تظهر المهام هنا فور انتهاء أولاها — ما طلبته، وكيف سار، وكم استغرق.',
+  'Nothing here. Runs appear here the moment they finish — what you asked for, how it went, and how long it took.':
+    'لا شيء هنا. تظهر المهام هنا فور انتهائها — ما طلبته، وكيف سار، وكم استغرق.',
   'No session matches “{query}”.': 'لا مهمة تطابق «{query}».',
   'Clear history': 'مسح السجل',
   'Delete all {n}?': 'حذف الكل ({n})؟',

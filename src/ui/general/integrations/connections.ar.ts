@@ -50,7 +50,7 @@ export default {
     'التقويم وGmail وMeet والمستندات وجداول البيانات وDrive، بموافقة واحدة من Google.',
   'Repositories, issues and pull requests, with your own GitHub account.':
     'المستودعات والمشكلات وطلبات السحب، بحسابك على GitHub.',
-  'Nothing is connected yet.': 'لا شيء مرتبط بعد.',
+  'Nothing is connected.': 'لا شيء مرتبط.',
   '{label} is connected.': '{label} مرتبط.',
   '{n} connected: {labels} and {last}.': 'المرتبط {n}: {labels} و{last}.',
 
