@@ -100,6 +100,8 @@ export default {
   'I did not catch that — say a line of it, or its name': 'لم أسمع ذلك جيدًا. قل سطرًا منها أو اسمها',
   "that sounded like a hum — I can't place a hummed tune. Play the song out loud and I'll ask Shazam, or say a line of the words instead.":
     'بدا ذلك دندنة، ولا يمكنني التعرّف على لحن مُدندَن. شغّل الأغنية بصوت مسموع لأسأل Shazam، أو قل سطرًا من كلماتها.',
+  "that sounded like a hum — I can't place a hummed tune. Say a line of the words instead.":
+    'بدا ذلك دندنة، ولا يمكنني التعرّف على لحن مُدندَن. قل سطرًا من كلماتها بدلًا من ذلك.',
   'that sounded like a hum — your music is still being indexed, so try again in a few minutes':
     'بدا ذلك دندنة، وما زالت موسيقاك تُفهرس. حاول مجددًا بعد بضع دقائق',
   'that sounded like a hum, but your music index could not be read':

@@ -182,9 +182,11 @@ export async function songFromHum(melody: number[]): Promise<HumResult> {
   const folder = musicFolder();
   if (!folder) {
     return noHum(
-      said(
-        "that sounded like a hum — I can't place a hummed tune. Play the song out loud and I'll ask Shazam, or say a line of the words instead.",
-      ),
+      getSettings().songWebLookup
+        ? said(
+            "that sounded like a hum — I can't place a hummed tune. Play the song out loud and I'll ask Shazam, or say a line of the words instead.",
+          )
+        : said("that sounded like a hum — I can't place a hummed tune. Say a line of the words instead."),
     );
   }
   if (isEmpty()) {
