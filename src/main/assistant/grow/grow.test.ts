@@ -193,6 +193,8 @@ describe('choices', () => {
 describe('tips and notifications', () => {
   it('shows one tip a day, of something that was not done yet, and none once they are off', async () => {
     addTerm('Korvanta');
+    expect(snapshot().tip).toBeNull();
+    setSettings({ onboarding: { done: true } });
     expect(snapshot().tip?.id).toBe('dictate');
     upsertTranscript(transcript('said'));
     expect(snapshot().tip).toBeNull();

@@ -28,7 +28,9 @@ export function snapshot(now = Date.now()): GrowSnapshot {
     file.celebrated.push(...quiet);
     saveGrowFile();
   }
-  const tip = file.prefs.tips && file.cardDismissedDay !== today ? tipOfDay(today) : null;
+  // During the welcome nobody sees it, and what it is about may be done there.
+  const showsTips = file.prefs.tips && getSettings().onboarding.done !== false;
+  const tip = showsTips && file.cardDismissedDay !== today ? tipOfDay(today) : null;
   return {
     view,
     prefs: file.prefs,
