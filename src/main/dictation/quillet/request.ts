@@ -1,8 +1,8 @@
 // What Quillet is given for one dictation, and what it hands back.
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
-import { said, type Said } from '../../../shared/language/said.ts';
+import type { Said } from '../../../shared/language/said.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
-import { lacksLanguageModel } from '../../core/account/local-api/process.ts';
+import { modelFailure } from '../../core/account/local-api/process.ts';
 
 export interface QuilletRequest {
   text: string;
@@ -37,13 +37,6 @@ export function done(outcome: Said, reason: string): QuilletResult {
 export function couldNot(request: QuilletRequest, sentence: Said, reason: string): QuilletResult {
   request.notice?.(sentence);
   return { kind: 'done', reason };
-}
-
-/** `sentence` says that the model failed. */
-export function modelFailure(sentence: Said): Said {
-  return lacksLanguageModel()
-    ? said('No language model is set. Choose one in Settings, then Agent.')
-    : sentence;
 }
 
 /** A request that fails never loses the user's words. */

@@ -1,5 +1,6 @@
 // The requests that need a model: code for the focused file, and prose at the cursor or over the selection.
 import { said } from '../../../shared/language/said.ts';
+import { modelFailure } from '../../core/account/local-api/process.ts';
 import { logger } from '../../core/log/logger.ts';
 import { ASK } from '../../core/routes/ask-policies.ts';
 import { correctionRoutes } from '../../core/routes/correction-routes.ts';
@@ -11,7 +12,7 @@ import { relevantFiles } from './model/offered-files.ts';
 import { RateGate } from './model/rate-gate.ts';
 import { languageFor } from './project/languages.ts';
 import { entriesFor, filePathIn } from './project/project-files.ts';
-import { couldNot, modelFailure, type QuilletRequest, type QuilletResult, typedAsSaid } from './request.ts';
+import { couldNot, type QuilletRequest, type QuilletResult, typedAsSaid } from './request.ts';
 
 const log = logger('quillet');
 

@@ -5,6 +5,7 @@ import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { withEdgesOf } from '../../../../shared/text/spacing.ts';
 import { rewriteSelection } from '../../../speech/cleanup/calls/rewrite-selection.ts';
+import { modelFailure } from '../../../core/account/local-api/process.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { GroqAuthError } from '../../../core/routes/retry-rules.ts';
 import { deliverText } from '../../../shell/delivery/deliver-text.ts';
@@ -54,7 +55,8 @@ async function rewriteInPlace({
   const surface = focus ? { process: focus.process, surface: focus.kind } : {};
   const rewrite = await rewriteSelection(settings, instruction, selection, surface, signal);
   signal.throwIfAborted();
-  if (!rewrite) return { ok: false, message: said('Could not rewrite that — the text was left alone.') };
+  if (!rewrite)
+    return { ok: false, message: modelFailure(said('Could not rewrite that — the text was left alone.')) };
   const after = withEdgesOf(selection, rewrite);
   if (after === selection) return { ok: true, message: said('No change needed'), after };
 

@@ -6,6 +6,7 @@ import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { backOff, MINUTE_MS, type Timer, within } from '../../../../shared/basics/time.ts';
 import { EXTENSION_FOLDER } from '../../../../shared/browser/protocol.ts';
+import { said, type Said } from '../../../../shared/language/said.ts';
 import { isLoopbackHost } from '../../../../shared/mcp/loopback.ts';
 import { logger } from '../../log/logger.ts';
 import { setLocalApiOrigin, usesLocalApi } from '../../net/addresses.ts';
@@ -62,6 +63,13 @@ export function localSetUp(): LocalSetUp | null {
 
 /** Nobody has chosen a language model, so that trying again does not help. */
 export const lacksLanguageModel = () => localSetUp()?.language === false;
+
+/** `sentence` says that the model failed. */
+export function modelFailure(sentence: Said): Said {
+  return lacksLanguageModel()
+    ? said('No language model is set. Choose one in Settings, then Agent.')
+    : sentence;
+}
 
 /** A speech provider on this computer needs no network. */
 export function speechReachable(): boolean {

@@ -6,6 +6,7 @@ import {
   translationPrompt,
   type TranslationRequest,
 } from '../../../speech/cleanup/translation-request.ts';
+import { modelFailure } from '../../../core/account/local-api/process.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { cleanUpAtRelease } from '../../cleanup/at-release.ts';
 import { mark } from '../../timing/records.ts';
@@ -28,7 +29,7 @@ async function translate(release: Release, request: TranslationRequest): Promise
   release.finalText = translation || original;
   if (translation) return release.send('transcript:partial', translation);
   log.warn('failed — delivering the original text');
-  release.showNotice(said('Could not translate to {language}.', { language: request.target }));
+  release.showNotice(modelFailure(said('Could not translate to {language}.', { language: request.target })));
 }
 
 export async function makeFinalText(release: Release): Promise<void> {
