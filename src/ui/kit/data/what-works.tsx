@@ -11,6 +11,7 @@ import { useBridgeData } from './use-bridge-data.ts';
 import { useLocalSetUp } from './use-local-set-up.ts';
 import { usePlatformCapabilities } from './use-platform-capabilities.ts';
 import { useSettings } from './use-settings.ts';
+import { useTakesSpoken } from './use-takes-spoken.ts';
 
 interface Model {
   works: boolean;
@@ -82,6 +83,14 @@ export function useCanSay(): boolean {
   const { dictates, noKeys } = useWhatWorks();
   const { voiceActionsEnabled } = useSettings().settings;
   return dictates && noKeys === null && voiceActionsEnabled;
+}
+
+/** Whether the agent takes a task that is said to it by its key. */
+export function useCanTellAgent(): boolean {
+  const { dictates, noKeys } = useWhatWorks();
+  const { agentHotkey, agentOffWithoutHelper } = useSettings().settings;
+  const takesSpoken = useTakesSpoken(agentOffWithoutHelper);
+  return dictates && noKeys === null && agentHotkey !== '' && takesSpoken;
 }
 
 /** What would write down what is said. A small window may ask as well. */

@@ -8,7 +8,7 @@ import { typingSpeed } from '../../../../shared/grow/counts.ts';
 import type { WeekDay } from '../../../../shared/grow/play/state.ts';
 import { useRoutineNow } from '../../../agent/scheduled/routine-now.ts';
 import { savedText } from '../../../agent/sessions/saved-text.ts';
-import { useCanSay } from '../../../kit/data/what-works.tsx';
+import { useCanTellAgent } from '../../../kit/data/what-works.tsx';
 import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -34,9 +34,9 @@ function Times({ routine }: { routine: ListedRoutine }) {
 
 export function ScheduledList({ routines }: { routines: readonly ListedRoutine[] }) {
   const t = useTranslate();
-  const canSay = useCanSay();
+  const canTellAgent = useCanTellAgent();
   const nothing = useEmptyText(
-    canSay
+    canTellAgent
       ? phrase(
           'No task is scheduled. Say “every weekday at nine…” while talking to the agent and it saves itself here.',
         )
