@@ -7,7 +7,7 @@ import { deleteWithUndo } from '../../kit/controls/deletions.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useSettings } from '../../kit/data/use-settings.ts';
-import { useWhatWorks } from '../../kit/data/what-works.tsx';
+import { useCanTellAgent } from '../../kit/data/what-works.tsx';
 import { hotkeyLabel } from '../../kit/keys/key-names.ts';
 import { useEmptyText } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -26,14 +26,14 @@ export function ScheduledPage() {
     area: 'scheduled',
   });
   const runs = useBridgeData(() => dorvane.agent.runs(), { reloadOn: onRunStored, area: 'scheduled' });
-  const { noKeys, hasBrowser } = useWhatWorks();
+  const canTellAgent = useCanTellAgent();
   const { agentHotkey } = useSettings().settings;
   const nothing = useEmptyText(
-    noKeys || !agentHotkey || !hasBrowser
-      ? phrase('Nothing saved. Write on the Agent page what should happen, and when.')
-      : phrase(
+    canTellAgent
+      ? phrase(
           'Nothing saved. Hold {key} and say what should happen, and when. Reminders are on the Notes page.',
-        ),
+        )
+      : phrase('Nothing saved. Write on the Agent page what should happen, and when.'),
   );
   const [editingId, setEditingId] = useState<string | null>(null);
   const action = useAction((work: () => Promise<void>) => work());

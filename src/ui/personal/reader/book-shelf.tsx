@@ -186,24 +186,13 @@ function Shelf({ work }: { work: Work }) {
   );
 }
 
-/** By whether the user can be heard, and whether there is a key for it. */
-const LEDES = {
-  say: {
-    key: phrase(
-      'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — press {key} or say “continue reading” to pick it back up.',
-    ),
-    noKey: phrase(
-      'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — say “continue reading” to pick it back up.',
-    ),
-  },
-  silent: {
-    key: phrase(
-      'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — press {key} to pick it back up.',
-    ),
-    noKey: phrase(
-      'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on.',
-    ),
-  },
+const ABOUT = phrase(
+  'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on.',
+);
+const GO_ON = {
+  pressOrSay: phrase('Press {key} or say “continue reading” to pick it back up.'),
+  press: phrase('Press {key} to pick it back up.'),
+  say: phrase('Say “continue reading” to pick it back up.'),
 };
 
 export function BookShelf() {
@@ -211,10 +200,9 @@ export function BookShelf() {
   const { readHotkey } = useSettings().settings;
   const work = useAction((task: () => Promise<unknown>) => task());
   const { noKeys, dictates } = useWhatWorks();
-  const hasKey = readHotkey !== '' && !noKeys;
-  const lede = t(LEDES[dictates ? 'say' : 'silent'][hasKey ? 'key' : 'noKey'], {
-    key: hotkeyLabel(readHotkey),
-  });
+  const byKey = dictates ? GO_ON.pressOrSay : GO_ON.press;
+  const goOn = readHotkey && !noKeys ? byKey : dictates && GO_ON.say;
+  const lede = [t(ABOUT), goOn && t(goOn, { key: hotkeyLabel(readHotkey) })].filter(Boolean).join(' ');
   return (
     <Stack gap={5}>
       <PageHeader title="Read aloud" lede={lede} />

@@ -2,14 +2,11 @@
 import type { ArabicRows } from '../../kit/language/phrase.ts';
 
 export default {
-  'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — press {key} or say “continue reading” to pick it back up.':
-    'كتاب يُقرأ على هذا الكمبيوتر بصوت يُنزَّل مرة واحدة لكل لغة. لا يُرسل من الكتاب شيء إلى أي مكان، ويُحفظ موضعك فيه. اضغط {key} لتكمل.',
-  'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — say “continue reading” to pick it back up.':
-    'كتاب يُقرأ على هذا الكمبيوتر بصوت يُنزَّل مرة واحدة لكل لغة. لا يُرسل من الكتاب شيء إلى أي مكان، ويُحفظ موضعك فيه لتكمل منه.',
-  'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on — press {key} to pick it back up.':
-    'كتاب يُقرأ على هذا الكمبيوتر بصوت يُنزَّل مرة واحدة لكل لغة. لا يُرسل من الكتاب شيء إلى أي مكان، ويُحفظ موضعك فيه. اضغط {key} لتكمل.',
   'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on.':
     'كتاب يُقرأ على هذا الكمبيوتر بصوت يُنزَّل مرة واحدة لكل لغة. لا يُرسل من الكتاب شيء إلى أي مكان، ويُحفظ موضعك فيه.',
+  'Press {key} or say “continue reading” to pick it back up.': 'اضغط {key} أو قل «continue reading» لتكمل.',
+  'Press {key} to pick it back up.': 'اضغط {key} لتكمل.',
+  'Say “continue reading” to pick it back up.': 'قل «continue reading» لتكمل.',
   'Selected text': 'النص المحدَّد',
   'What you asked me to read': 'ما طلبت قراءته',
   'Open a book…': 'افتح كتابًا…',

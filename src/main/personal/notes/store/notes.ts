@@ -23,6 +23,9 @@ import { noteUse } from '../../../core/telemetry/usage.ts';
 
 const log = logger('notes');
 
+/** Said to whoever wants a note made or changed in incognito. */
+export const NOTES_READ_ONLY = 'Notes are read-only in Incognito.';
+
 const CURRENT_VERSION = 2;
 const FIRST_VERSION_COPY = 'notes.v1.json';
 
@@ -142,9 +145,6 @@ export function getNote(id: string): Note | null {
 }
 
 /** The note is null when nothing was added: for blank text, and in incognito. */
-/** Said where a note is to be made or changed then. */
-export const NOTES_READ_ONLY = 'Notes are read-only in Incognito.';
-
 export function addNoteReturning(
   text: string,
   source = 'typed',
