@@ -115,6 +115,7 @@ export function takeAnswer(text: string, saidTo?: string): string | null {
 export function closeSaveQuestion(routineId: string): void {
   const asking = listRuns().findLast(({ taskId }) => taskId === routineId);
   const routine = findTask(routineId);
+  // Or it would wait for a yes again as soon as it is switched off.
   if (routine?.enabled && awaitsYes({ ...routine, enabled: false }))
     saveAnswered(routine, routine.origin?.said ?? '');
   if (asking?.outcome !== 'asked' || (routine && awaitsYes(routine))) return;
