@@ -1,6 +1,7 @@
 // The user's own tool servers: programs that Dorvane runs in the background. Those on the web have a page of their own.
 import { X } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
+import { asksBeforeSending } from '../../../shared/agent/safety/approval-levels.ts';
 import { oneAtATime } from '../../../shared/basics/in-turn.ts';
 import { said, type Sayable } from '../../../shared/language/said.ts';
 import { slugFor } from '../../../shared/mcp/identity.ts';
@@ -91,8 +92,9 @@ export function McpServersSettings(props: SettingsAccess) {
         title={
           <span className={styles.intro}>
             {t(
-              'For people who add their own tools to the agent. Each one is a program Dorvane runs in the background, and the agent can use what it offers. Anything that sends, publishes or deletes is checked with you first.',
-            )}
+              'For people who add their own tools to the agent. Each one is a program Dorvane runs in the background, and the agent can use what it offers.',
+            )}{' '}
+            {asksBeforeSending(props.settings) && t('Tools that change things ask you first.')}
           </span>
         }
       />

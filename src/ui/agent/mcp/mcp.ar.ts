@@ -1,7 +1,7 @@
 // Tool servers, in Settings and on the Integrations page, in Arabic.
 export default {
-  'For people who add their own tools to the agent. Each one is a program Dorvane runs in the background, and the agent can use what it offers. Anything that sends, publishes or deletes is checked with you first.':
-    'لمن يضيفون أدواتهم الخاصة إلى الوكيل. كل منها برنامج يشغّله Dorvane في الخلفية، ويستطيع الوكيل استخدام ما يقدّمه. وكل ما يرسل أو ينشر أو يحذف يُعرض عليك أولًا.',
+  'For people who add their own tools to the agent. Each one is a program Dorvane runs in the background, and the agent can use what it offers.':
+    'لمن يضيفون أدواتهم الخاصة إلى الوكيل. كل منها برنامج يشغّله Dorvane في الخلفية، ويستطيع الوكيل استخدام ما يقدّمه.',
   'Network requests, the console, performance traces, device emulation and protocol-level input: things a browser extension cannot reach. It drives a browser that Dorvane launches, not the one you are signed into, so use it to inspect and test pages, not to act on your own accounts.':
     'طلبات الشبكة ووحدة التحكم وتتبّع الأداء ومحاكاة الأجهزة والإدخال على مستوى البروتوكول: أشياء لا تصل إليها إضافات المتصفح. يتحكم في متصفح يشغّله Dorvane، لا في المتصفح الذي سجّلت الدخول فيه، فاستخدمه لفحص الصفحات واختبارها، لا للتصرف في حساباتك.',
   'Tool server': 'خادم أدوات',
