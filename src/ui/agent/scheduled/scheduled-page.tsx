@@ -19,6 +19,9 @@ import { onRunStored } from '../agent-page/stored-runs.ts';
 import { RecentRuns } from './recent-runs.tsx';
 import { RoutineRow } from './routine-row.tsx';
 
+const ABOUT = phrase('Tasks you set up once.');
+const HOW_TO_ADD = phrase('Say “every weekday at nine…” while talking to the agent and it lands here.');
+
 export function ScheduledPage() {
   const t = useTranslate();
   const routines = useBridgeData(() => dorvane.agent.tasks.list(), {
@@ -46,10 +49,7 @@ export function ScheduledPage() {
 
   return (
     <Page>
-      <PageHeader
-        title="Scheduled"
-        lede="Tasks you set up once. Say “every weekday at nine…” while talking to the agent and it lands here."
-      />
+      <PageHeader title="Scheduled" lede={canTellAgent ? `${t(ABOUT)} ${t(HOW_TO_ADD)}` : ABOUT} />
       {action.error && <Notice tone="danger">{t(action.error)}</Notice>}
       <Loaded from={routines}>
         {(list) =>

@@ -1,8 +1,9 @@
 // The Scheduled page.
 
 export default {
-  'Tasks you set up once. Say “every weekday at nine…” while talking to the agent and it lands here.':
-    'مهام تُعدّها مرة واحدة. قل «كل يوم عمل في التاسعة…» وأنت تتحدث إلى الوكيل فتظهر هنا.',
+  'Tasks you set up once.': 'مهام تُعدّها مرة واحدة.',
+  'Say “every weekday at nine…” while talking to the agent and it lands here.':
+    'قل «كل يوم عمل في التاسعة…» وأنت تتحدث إلى الوكيل فتظهر هنا.',
   'Nothing saved. Hold {key} and say what should happen, and when. Reminders are on the Notes page.':
     'لا شيء محفوظ. اضغط مطولًا على {key} وقل ما تريد أن يحدث ومتى. أما التذكيرات ففي صفحة «الملاحظات».',
   'Nothing saved. Write on the Agent page what should happen, and when.':

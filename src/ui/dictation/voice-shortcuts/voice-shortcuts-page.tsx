@@ -14,7 +14,9 @@ import { Tabs } from '../../kit/controls/choices.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { type BridgeData, useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
+import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
 import { Words } from '../../kit/language/words.tsx';
 import { List } from '../../kit/layout/card.tsx';
 import { Muted, Page, PageHeader } from '../../kit/layout/page.tsx';
@@ -83,14 +85,17 @@ interface CommandsTabProps {
 function CommandsTab({ commands, command, surroundings, showEditor }: CommandsTabProps) {
   const t = useTranslate();
   const isLimited = usePlatformCapabilities().missing('keyboard-injection') !== null;
+  const { noKeys } = useWhatWorks();
   return (
     <Stack gap={4}>
-      <Muted>
-        {t(
-          'Instant and the same every time: open an app or a link, press keys, type text. No language model needed.',
-        )}
-      </Muted>
-      {isLimited && (
+      {!noKeys && (
+        <Muted>
+          {t(
+            'Instant and the same every time: open an app or a link, press keys, type text. No language model needed.',
+          )}
+        </Muted>
+      )}
+      {isLimited && !noKeys && (
         <Notice>
           {t(
             'On this system a voice command opens links, presses keys and types text. Opening apps by name works only on Windows.',
@@ -174,8 +179,14 @@ function RoutinesTab({ routines, routine, showEditor }: RoutinesTabProps) {
   );
 }
 
+const ABOUT = phrase(
+  'Say a phrase and Dorvane does the rest. Your phrases come before the built-in commands, and only fire when they are the whole of what you said.',
+);
+const NOT_SAID_HERE = phrase('Saying a phrase starts nothing, but agent routines still run at their times.');
+
 export function VoiceShortcutsPage({ settings }: PageProps) {
   const t = useTranslate();
+  const { noKeys } = useWhatWorks();
   const top = useRef<HTMLDivElement>(null);
   const [tab, setTab] = useState<'commands' | 'routines'>('commands');
   const commands = useBridgeData(() => dorvane.voiceShortcuts.list());
@@ -195,10 +206,7 @@ export function VoiceShortcutsPage({ settings }: PageProps) {
 
   return (
     <Page ref={top}>
-      <PageHeader
-        title="Voice shortcuts"
-        lede="Say a phrase and Dorvane does the rest. Your phrases come before the built-in commands, and only fire when they are the whole of what you said."
-      />
+      <PageHeader title="Voice shortcuts" lede={noKeys ? `${t(noKeys)} ${t(NOT_SAID_HERE)}` : ABOUT} />
       {migration.data && <TwoKindsNotice note={migration.data} onDismiss={() => dismissNote.run()} />}
       <Tabs
         label={t('Voice shortcuts')}

@@ -3,6 +3,8 @@
 export default {
   'Say a phrase and Dorvane does the rest. Your phrases come before the built-in commands, and only fire when they are the whole of what you said.':
     'قول جملة وDorvane يعمل الباقي. جملك بتيجي قبل الأوامر الجاهزة، وبتشتغل بس لما تكون هي كل اللي قلته.',
+  'Saying a phrase starts nothing, but agent routines still run at their times.':
+    'قول الجملة مش هيشغّل حاجة، بس روتينات الوكيل لسه بتشتغل في مواعيدها.',
   'Your shortcuts are now in two kinds.': 'اختصاراتك بقت نوعين.',
   'Simple ones stayed voice commands. The ones that send, take notes or use other apps are now agent routines.':
     'البسيطة فضلت أوامر صوتية. واللي بتبعت أو بتكتب ملاحظات أو بتستخدم تطبيقات تانية بقت روتينات للوكيل.',
