@@ -19,6 +19,7 @@ function begin(run: OnboardingRun, slide?: string, given: Partial<JourneyHost> =
     isLocal: false,
     hasKeys: true,
     hasServices: false,
+    takesSpoken: false,
     updateSettings: async (patch) => patches.push(patch),
     report: async (event) => events.push(event),
     onFinished,
@@ -68,6 +69,12 @@ describe('a journey', () => {
     journey.skip('chrome');
     expect(at()).toBe('memory');
     expect(patches).not.toContainEqual({ agentOffWithoutHelper: true });
+  });
+
+  it('turns off nothing that worked when a browser that is away for now is skipped', () => {
+    const { journey, at, patches } = begin('rerun', undefined, { takesSpoken: true });
+    while (at() !== 'memory' && !journey.view().finished) journey.skip(at());
+    expect([at(), patches]).toEqual(['memory', []]);
   });
 
   it('leads from the end to a step that was skipped, and back', () => {

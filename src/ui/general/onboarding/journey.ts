@@ -42,6 +42,8 @@ export interface JourneyHost {
   hasServices: boolean;
   /** Keys reach the program. */
   hasKeys: boolean;
+  /** The agent starts a task that is said to it: a browser is connected, or was and comes back. */
+  takesSpoken: boolean;
   updateSettings: UpdateSettings;
   report: (event: OnboardingEvent) => Promise<unknown>;
   onFinished: () => void;
@@ -79,7 +81,9 @@ export function isOffered(
   host: JourneyHost,
 ): boolean {
   // The user who turns the agent off by skipping its helper does not wait for that to be stored.
-  const isOff = chrome ? chrome === 'skipped' : host.settings.agentOffWithoutHelper === true;
+  const isOff = chrome
+    ? chrome === 'skipped' && !host.takesSpoken
+    : host.settings.agentOffWithoutHelper === true;
   if (!host.hasServices && slide === 'permissions') return false;
   if (!host.hasKeys && KEY_STEPS.includes(slide)) return false;
   return slide === 'dataset-consent' ? !host.isLocal : !(isOff && AGENT_STEPS.includes(slide));
@@ -197,7 +201,9 @@ export class Journey {
     this.#change(isBack ? { ...state, index: ONBOARDING_SLIDES.indexOf('done') } : this.#onOffered(state, 1));
     this.#furthest = Math.max(this.#furthest, this.#view.index);
     this.#report(slideEvent(before, slide, outcome, state.slideStartedAt));
-    if (slide === 'chrome' && outcome === 'skipped') this.#save({ agentOffWithoutHelper: true });
+    // Skipping turns nothing off that works.
+    if (slide === 'chrome' && outcome === 'skipped' && !this.#host.takesSpoken)
+      this.#save({ agentOffWithoutHelper: true });
     if (state.finished) this.#finish(state.slideStartedAt);
     else this.#arrive();
   }

@@ -5,6 +5,7 @@ import { withSpokenLanguages } from '../../../shared/onboarding/choices.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
+import { useTakesSpoken } from '../../kit/data/use-takes-spoken.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { Notice } from '../../kit/status/states.tsx';
@@ -28,6 +29,7 @@ export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingP
     isLocal,
     hasKeys: noKeys === null,
     hasServices,
+    takesSpoken: useTakesSpoken(settings.agentOffWithoutHelper),
     updateSettings,
     onFinished,
     report: dorvane.onboarding.event,

@@ -9,6 +9,7 @@ import { languageInfo, resolveChoice } from '../../../../shared/language/languag
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useSettings } from '../../../kit/data/use-settings.ts';
+import { useTakesSpoken } from '../../../kit/data/use-takes-spoken.ts';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { OnboardingTexts } from '../texts/english.ts';
@@ -44,13 +45,16 @@ export function FlowFooter({ texts, slide, ready, goesOn, onBack, onSkip, onPrim
     mode: texts.mode[initialDictationMode(settings.correctionMode)],
     mail: defaultAppLabel('@mail', settings),
   };
+  const takesSpoken = useTakesSpoken(settings.agentOffWithoutHelper);
+  const withoutBrowser = () => {
+    if (noKeys) return { does: texts.chrome.skipHere, costs: texts.chrome.costHere };
+    if (takesSpoken) return { does: texts.skip, costs: texts.chrome.costTabs };
+    return { does: texts.chrome.skip, costs: texts.skipCost.chrome };
+  };
   const whatSkipping =
-    slide === 'chrome' && noKeys && !ready
-      ? { does: texts.chrome.skipHere, costs: texts.chrome.costHere }
-      : {
-          does: slide === 'chrome' && !ready ? texts.chrome.skip : texts.skip,
-          costs: slide !== 'done' && texts.skipCost[slide],
-        };
+    slide === 'chrome' && !ready
+      ? withoutBrowser()
+      : { does: texts.skip, costs: slide !== 'done' && texts.skipCost[slide] };
   // What is done can no longer be missed.
   const cost = !ready && whatSkipping.costs && fillPlaceholders(whatSkipping.costs, asSet);
   // The step for the first dictation tells it itself, and what has gone wrong matters only there.

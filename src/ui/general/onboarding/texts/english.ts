@@ -112,6 +112,8 @@ export const ENGLISH = {
     lede: 'A small extension lets the agent work in the tabs where you are already signed in.',
     done: 'Connected. The agent can use your browser.',
     skip: 'Skip, and type your jobs',
+    costTabs:
+      "Your browser stays unconnected, so the agent can't work in your own tabs. You can connect it later on the Integrations page.",
     skipHere: 'Skip, and do without the agent',
     costHere:
       'Without a display the agent works in your browser alone, so it stays off until that is connected. You can connect it later on the Integrations page.',
