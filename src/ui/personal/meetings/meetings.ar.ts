@@ -37,7 +37,6 @@ export default {
   'Recording {time}': 'جارٍ التسجيل {time}',
   'Carry on recording': 'متابعة التسجيل',
   'Pause recording': 'إيقاف التسجيل مؤقتًا',
-  'Still recording — nothing to open yet': 'ما زال التسجيل جاريًا، ولا شيء يُفتح بعد',
   'The write-up could not be opened': 'تعذّر فتح الملخص',
   'The microphone was disconnected.': 'انفصل الميكروفون.',
   "I couldn't read who's in this call": 'لم أستطع قراءة أسماء الحاضرين في هذه المكالمة',

@@ -37,13 +37,19 @@ export function wrapFor(meetingId?: string | null): Wrap | null {
   return unsavedWrap(meetingId) ?? loadWrap(meetingId);
 }
 
+/** The bar still says what became of it. */
+function isToldInBar(meetingId: string): boolean {
+  const { phase, ended } = meetState();
+  return phase === 'ready' && ended?.meetingId === meetingId;
+}
+
 /** Opens and stores a changed Wrap. In incognito nothing changes. */
 export function updateWrap(wrap: Wrap): Wrap {
   if (isIncognito()) return wrap;
   updateState({ openWrap: wrap });
   const isStored = storeWrap(wrap);
-  // The bar still says what became of it.
-  if (meetState().phase === 'ready') updateState({ status: isStored ? readyStatus(wrap) : NOT_SAVED });
+  if (isToldInBar(wrap.meetingId))
+    updateState({ ended: wrap, status: isStored ? readyStatus(wrap) : NOT_SAVED });
   return wrap;
 }
 
@@ -71,7 +77,6 @@ export function dismissWrap(): void {
 /** After the meeting was deleted. */
 export function forgetWrap(meetingId: string): void {
   forgetUnsaved(meetingId);
-  const { openWrap: open, phase } = meetState();
-  if (open?.meetingId !== meetingId) return;
-  updateState({ openWrap: null, ...(phase === 'ready' && { phase: 'idle', status: '' }) });
+  if (isToldInBar(meetingId)) updateState({ ended: null, phase: 'idle', status: '' });
+  if (currentWrap()?.meetingId === meetingId) updateState({ openWrap: null });
 }

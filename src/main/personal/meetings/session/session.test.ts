@@ -25,7 +25,7 @@ import { fileNamesIn } from '../../../core/store/upkeep.ts';
 import { appendMeetingNotes, meetingForNotes } from '../../notes/notebook/meeting-notes.ts';
 import { finishWriteUps, registerMeetings, startMeetings, stopMeetings } from '../register.ts';
 import { wrapBuilder } from '../slots.ts';
-import { listMeetings } from '../store/meetings.ts';
+import { listMeetings, saveWrap } from '../store/meetings.ts';
 import { listGlossary, listPeople } from '../store/people.ts';
 import { loadWrap } from '../store/wrap-file.ts';
 import { ensureWorker } from '../voices/host/diariser.ts';
@@ -93,6 +93,14 @@ describe('with a speech provider', () => {
     });
     expect(loadWrap(wrap?.meetingId ?? '')).toEqual(wrap);
     expect(api().host.windows.named('recorder')).toBeUndefined();
+    // Opening another meeting leaves the bar with this one.
+    saveWrap({ ...wrap!, meetingId: 'mtg_other', title: 'Another' });
+    await app.meet.open('mtg_other');
+    await app.meet.setThoughts('mtg_other', 'ask Dana');
+    expect(await view()).toMatchObject({ phase: 'ready', meetingId: wrap?.meetingId, title: wrap?.title });
+    await app.meet.deleteMeeting('mtg_other');
+    expect([await phase(), await app.meet.wrap()]).toEqual(['ready', null]);
+    await app.meet.open(wrap!.meetingId);
     await app.meet.dismissWrap();
     expect([await phase(), await app.meet.wrap()]).toEqual(['idle', wrap]);
     expect(await app.meet.deleteMeeting(wrap!.meetingId)).toEqual([]);

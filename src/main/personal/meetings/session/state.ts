@@ -25,6 +25,8 @@ interface MeetState {
   askingWhosHere: boolean;
   /** The last meeting's, or the one that the user opened. */
   openWrap: Wrap | null;
+  /** The one that the bar tells of while the phase is "ready", whichever is open. */
+  ended: Wrap | null;
 }
 
 const AT_REST: MeetState = {
@@ -36,6 +38,7 @@ const AT_REST: MeetState = {
   error: null,
   askingWhosHere: false,
   openWrap: null,
+  ended: null,
 };
 
 let state = AT_REST;
@@ -64,11 +67,10 @@ function liveView(meeting: LiveMeeting): Partial<MeetView> {
 }
 
 export function meetView(): MeetView {
-  const { live, earlier, offer, error, openWrap } = state;
+  const { live, earlier, offer, error, phase: stage, ended, openWrap } = state;
   const shown = offer === null ? state : { phase: 'offered' as const, status: offer };
-  const about = live
-    ? liveView(live)
-    : { meetingId: openWrap?.meetingId ?? null, title: openWrap?.title ?? '' };
+  const { meetingId = null, title = '' } = (stage === 'ready' ? ended : openWrap) ?? {};
+  const about = live ? liveView(live) : { meetingId, title };
   const { phase, status } = shown;
   return { ...emptyMeetView(), phase, status, error, earlier: earlier.length, ...about };
 }

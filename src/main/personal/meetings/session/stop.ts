@@ -176,8 +176,10 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
   }
   const stored = storeWrap(wrap);
   retitleNotes(wrap);
+  const kept = isIncognito() ? null : wrap;
   release(meeting, {
-    openWrap: isIncognito() ? null : wrap,
+    openWrap: kept,
+    ended: kept,
     phase: 'ready',
     status: stored ? readyStatus(wrap) : NOT_SAVED,
   });

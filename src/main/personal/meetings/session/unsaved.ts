@@ -33,9 +33,8 @@ export function forgetUnsaved(meetingId: string): void {
 }
 
 function showSaved(wrap: Wrap): void {
-  const { openWrap, status } = meetState();
-  if (openWrap?.meetingId === wrap.meetingId && status === NOT_SAVED)
-    updateState({ status: readyStatus(wrap) });
+  const { ended, status } = meetState();
+  if (ended?.meetingId === wrap.meetingId && status === NOT_SAVED) updateState({ status: readyStatus(wrap) });
 }
 
 export function saveUnsaved(): void {

@@ -76,7 +76,7 @@ async function readUnheard(meetingId: string, signal: AbortSignal): Promise<bool
 function announce(wrap: Wrap): void {
   const { live, phase, openWrap } = meetState();
   if (live || phase !== 'idle' || (openWrap && openWrap.meetingId !== wrap.meetingId)) return;
-  updateState({ openWrap: wrap, phase: 'ready', status: readyStatus(wrap) });
+  updateState({ openWrap: wrap, ended: wrap, phase: 'ready', status: readyStatus(wrap) });
 }
 
 async function writeUpAgain(meetingId: string, signal: AbortSignal): Promise<void> {

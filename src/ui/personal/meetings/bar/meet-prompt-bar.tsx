@@ -2,20 +2,23 @@
 import { Check } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
 import { secondsClock } from '../../../../shared/basics/time.ts';
+import { failureText } from '../../../../shared/bridge/ipc-error-text.ts';
 import type { MeetView, RosterPerson } from '../../../../shared/meetings/view.ts';
 import { isRecordingPhase } from '../../../../shared/meetings/view.ts';
 import { CloseGlyph, PauseGlyph, PlayGlyph } from '../../../kit/brand/glyphs.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { BarButton } from '../../../kit/controls/bar-button.tsx';
+import { openMeetingWrap } from '../../../kit/data/open-meeting.ts';
 import { useWasRead } from '../../../kit/data/use-was-read.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import type { Translate } from '../../../kit/language/phrase.ts';
+import { phrase, type Translate } from '../../../kit/language/phrase.ts';
 import { Avatar } from '../avatar.tsx';
 import styles from './meet-prompt-bar.module.css';
 import { usePromptNote } from './prompt-note.ts';
 
 const MOST_AVATARS = 4;
+const NOT_OPENED = phrase('The write-up could not be opened');
 
 function TextButton({ children, ...rest }: ComponentProps<'button'>) {
   return (
@@ -137,30 +140,29 @@ function endingOf({ phase, status, error }: MeetView, t: Translate): string {
 
 function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void }) {
   const t = useTranslate();
-  async function open(): Promise<void> {
+  async function open(meetingId: string): Promise<void> {
     try {
-      if (!(await dorvane.meet.wrap())) return onNote(t('Still recording — nothing to open yet'));
-      await dorvane.window.openWrap();
+      await openMeetingWrap(meetingId);
       // It would stay over the write-up, and over every page after it.
       await dorvane.meet.dismissWrap();
-    } catch {
-      onNote(t('The write-up could not be opened'));
+    } catch (error) {
+      onNote(t(failureText(error, NOT_OPENED)));
     }
   }
   // In incognito nothing is kept that could be opened.
-  const canOpen = view.phase === 'ready' && view.meetingId !== null;
+  const kept = view.phase === 'ready' ? view.meetingId : null;
   return (
     <>
       <Status>{endingOf(view, t)}</Status>
-      {canOpen && (
-        <TextButton data-primary onClick={() => void open()}>
+      {kept !== null && (
+        <TextButton data-primary onClick={() => void open(kept)}>
           {t('Open')}
         </TextButton>
       )}
       <BarButton
         className={styles.round}
         label={t('Close')}
-        title={t(canOpen ? 'Close — the write-up stays in Meetings' : 'Close')}
+        title={t(kept !== null ? 'Close — the write-up stays in Meetings' : 'Close')}
         onClick={() => void dorvane.meet.dismissWrap()}
       >
         <CloseGlyph size={16} />
