@@ -4,7 +4,8 @@ import { clamp } from '../basics/numbers.ts';
 import type { TranscriptEntry } from '../data/transcript.ts';
 import { MINUTE_MS, utcDayKey } from '../basics/time.ts';
 
-const TYPING_WPM = 40;
+/** Counts where the user's own speed is not known, as on the server. */
+export const TYPING_WPM = 40;
 const SPEAKING_WPM = 150;
 const PLAUSIBLE_WPM = { lowest: 60, highest: 260 };
 const TYPING_RANGE = { lowest: 10, highest: 200 };

@@ -40,7 +40,8 @@ export default {
   Words: 'الكلمات',
   "Words you didn't have to type.": 'كلمات لم تضطر إلى كتابتها.',
   'Time saved': 'الوقت الموفَّر',
-  "Time you didn't spend typing, from your own dictations.": 'وقت لم تقضه في الكتابة، بحسب إملاءاتك.',
+  "Time you didn't spend typing at {wpm} wpm, from your own dictations.":
+    'وقت لم تقضه في الكتابة بسرعة {wpm} كلمة في الدقيقة، بحسب إملاءاتك.',
   'Tasks done': 'المهام المنجزة',
   'Agent tasks that finished.': 'مهام أتمّها الوكيل.',
   Streak: 'السلسلة',

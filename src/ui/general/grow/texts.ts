@@ -1,5 +1,6 @@
 // The words for goals, challenges, achievements and milestones, the same on every page.
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { TYPING_WPM } from '../../../shared/grow/counts.ts';
 import type { AchievementId } from '../../../shared/grow/play/achievements.ts';
 import type { Challenge, TryFeature } from '../../../shared/grow/play/challenges.ts';
 import type { GoalId } from '../../../shared/grow/play/goals.ts';
@@ -47,7 +48,10 @@ const FEATURE_ROUTES: Record<TryFeature, string> = {
 const ACHIEVEMENT_TEXTS: Record<AchievementId, Described> = {
   dictations: [phrase('Dictations'), phrase('Dictations, all of them written down for you.')],
   words: [phrase('Words'), phrase("Words you didn't have to type.")],
-  saved: [phrase('Time saved'), phrase("Time you didn't spend typing, from your own dictations.")],
+  saved: [
+    phrase('Time saved'),
+    phrase("Time you didn't spend typing at {wpm} wpm, from your own dictations."),
+  ],
   agent: [phrase('Tasks done'), phrase('Agent tasks that finished.')],
   streak: [phrase('Streak'), phrase('Your longest run of days in a row.')],
   days: [phrase('Days used'), phrase('Days you used Dorvane.')],
@@ -69,7 +73,8 @@ const MILESTONE_TEXTS: Partial<Record<string, Described>> = {
 export const goalLabel = (goal: GoalId | null, t: Translate) => t(goal ? GOAL_TEXTS[goal][0] : 'No goal yet');
 export const goalDescription = (goal: GoalId, t: Translate) => t(GOAL_TEXTS[goal][1]);
 export const achievementTitle = (id: AchievementId, t: Translate) => t(ACHIEVEMENT_TEXTS[id][0]);
-export const achievementDescription = (id: AchievementId, t: Translate) => t(ACHIEVEMENT_TEXTS[id][1]);
+export const achievementDescription = (id: AchievementId, t: Translate) =>
+  t(ACHIEVEMENT_TEXTS[id][1], { wpm: TYPING_WPM });
 export const milestoneTitle = (id: string, t: Translate) => t(MILESTONE_TEXTS[id]?.[0] ?? 'A new milestone');
 
 export function milestoneLine(id: string, t: Translate): string {
