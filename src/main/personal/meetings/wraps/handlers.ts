@@ -18,6 +18,7 @@ import { askJson } from '../../../core/routes/ask-json.ts';
 import { isIncognito, privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { saveMeetingNotes } from '../../notes/notebook/meeting-notes.ts';
+import { NOTES_READ_ONLY } from '../../notes/store/notes.ts';
 import { openSelectionForReading } from '../../reader/session/open.ts';
 import { start as startReading } from '../../reader/session/session.ts';
 import { changeWrap, wrapFor } from '../session/open-wrap.ts';
@@ -71,7 +72,7 @@ async function readSummary(meetingId: string): Promise<OkResult<Sayable>> {
 function setThoughts(meetingId: string, text: string): Wrap | null {
   const wrap = meetingId ? wrapFor(meetingId) : null;
   if (!wrap) return null;
-  if (isIncognito()) throw new Error('Notes are read-only in Incognito.');
+  if (isIncognito()) throw new Error(NOTES_READ_ONLY);
   saveMeetingNotes({ id: wrap.meetingId, title: wrap.title }, text);
   return wrapFor(meetingId);
 }

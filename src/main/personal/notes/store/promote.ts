@@ -7,7 +7,7 @@ import type { Thought } from '../../../../shared/notes/spoken/thought.ts';
 import { requestIn, thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import type { Moment } from '../../../../shared/times/moment.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { getNote, updateNote } from './notes.ts';
+import { getNote, NOTES_READ_ONLY, updateNote } from './notes.ts';
 import { comingFromNote } from '../reminders/due.ts';
 import { createReminder } from './reminders.ts';
 
@@ -61,7 +61,7 @@ export function promoteNote(
   at = Date.now(),
   requests: readonly Thought[] = [],
 ): Promotion & { reminders: readonly Reminder[] } {
-  if (isIncognito()) throw new Error('Notes are read-only in Incognito.');
+  if (isIncognito()) throw new Error(NOTES_READ_ONLY);
   const note = getNote(id);
   if (!note) throw new Error(`[notes] there is no note ${id} to promote`);
   const { text, promotedTo } = note;

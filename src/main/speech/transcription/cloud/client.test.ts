@@ -18,6 +18,7 @@ import { describeTranscribeFailure } from '../failure.ts';
 import { decodePinned } from '../language/pinned-reading.ts';
 import { stopVoiceCheck } from '../voice/somebody-speaks.ts';
 import { transcribeWithGroq } from './client.ts';
+import { speechProviderMissing } from './health.ts';
 
 const TURBO = 'whisper-large-v3-turbo';
 const FULL = 'whisper-large-v3';
@@ -267,8 +268,9 @@ describe('signed in', () => {
 describe('without a speech provider', () => {
   useLocalApi({ speech: false });
 
-  it('does not retry, and counts the recording as worth keeping', async () => {
+  it('is known to be missing before it is asked, does not retry, and counts the recording as worth keeping', async () => {
     const lines = consoleLines();
+    expect(speechProviderMissing()).toBe(true);
     const error = await send().catch((failure: unknown) => failure);
     expect(describeTranscribeFailure(error)).toMatchObject({
       reason: { text: expect.stringContaining('No speech provider is set') },

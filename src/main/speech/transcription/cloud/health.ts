@@ -1,6 +1,7 @@
 // How the cloud has done lately, which decides whether it is tried and how long it is waited for.
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { providersNow } from '../../../core/account/local-api/providers-now.ts';
 
 export const SLOW_CLOUD_MS = 2000;
 const LOCAL_STANDBY_MS = 2500;
@@ -21,8 +22,9 @@ export function noteCloudStatus(status: number): void {
   providerMissing = status === NO_PROVIDER;
 }
 
+/** Also before anything was asked of it. */
 export function speechProviderMissing(): boolean {
-  return providerMissing;
+  return providerMissing || providersNow()?.speech === null;
 }
 
 const recoveries = new Emitter<[]>();
