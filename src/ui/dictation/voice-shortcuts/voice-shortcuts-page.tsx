@@ -88,13 +88,13 @@ function CommandsTab({ commands, command, surroundings, showEditor }: CommandsTa
   const { noKeys } = useWhatWorks();
   return (
     <Stack gap={4}>
-      {!noKeys && (
-        <Muted>
-          {t(
-            'Instant and the same every time: open an app or a link, press keys, type text. No language model needed.',
-          )}
-        </Muted>
-      )}
+      <Muted>
+        {noKeys
+          ? t('A voice command needs a display, so it does nothing here.')
+          : t(
+              'Instant and the same every time: open an app or a link, press keys, type text. No language model needed.',
+            )}
+      </Muted>
       {isLimited && !noKeys && (
         <Notice>
           {t(
@@ -182,7 +182,9 @@ function RoutinesTab({ routines, routine, showEditor }: RoutinesTabProps) {
 const ABOUT = phrase(
   'Say a phrase and Dorvane does the rest. Your phrases come before the built-in commands, and only fire when they are the whole of what you said.',
 );
-const NOT_SAID_HERE = phrase('Saying a phrase starts nothing, but agent routines still run at their times.');
+const SAID_ON_HOME = phrase(
+  'To start an agent routine, choose “Type” on Home, press the microphone and say its phrase.',
+);
 
 export function VoiceShortcutsPage({ settings }: PageProps) {
   const t = useTranslate();
@@ -206,7 +208,7 @@ export function VoiceShortcutsPage({ settings }: PageProps) {
 
   return (
     <Page ref={top}>
-      <PageHeader title="Voice shortcuts" lede={noKeys ? `${t(noKeys)} ${t(NOT_SAID_HERE)}` : ABOUT} />
+      <PageHeader title="Voice shortcuts" lede={noKeys ? `${t(noKeys)} ${t(SAID_ON_HOME)}` : ABOUT} />
       {migration.data && <TwoKindsNotice note={migration.data} onDismiss={() => dismissNote.run()} />}
       <Tabs
         label={t('Voice shortcuts')}

@@ -3,8 +3,10 @@
 export default {
   'Say a phrase and Dorvane does the rest. Your phrases come before the built-in commands, and only fire when they are the whole of what you said.':
     'قول جملة وDorvane يعمل الباقي. جملك بتيجي قبل الأوامر الجاهزة، وبتشتغل بس لما تكون هي كل اللي قلته.',
-  'Saying a phrase starts nothing, but agent routines still run at their times.':
-    'قول الجملة مش هيشغّل حاجة، بس روتينات الوكيل لسه بتشتغل في مواعيدها.',
+  'To start an agent routine, choose “Type” on Home, press the microphone and say its phrase.':
+    'عشان تشغّل روتين للوكيل، اختار «اكتب» في الصفحة الرئيسية، ودوس على الميكروفون وقول جملته.',
+  'A voice command needs a display, so it does nothing here.':
+    'الأمر الصوتي محتاج شاشة عرض، فمش هيعمل حاجة هنا.',
   'Your shortcuts are now in two kinds.': 'اختصاراتك بقت نوعين.',
   'Simple ones stayed voice commands. The ones that send, take notes or use other apps are now agent routines.':
     'البسيطة فضلت أوامر صوتية. واللي بتبعت أو بتكتب ملاحظات أو بتستخدم تطبيقات تانية بقت روتينات للوكيل.',
