@@ -32,8 +32,9 @@ export default {
   'New voice command': 'أمر صوتي جديد',
   'Edit voice command': 'تعديل الأمر الصوتي',
   'e.g. open my standup link': 'مثلًا: افتح لينك الاجتماع',
-  'Runs the moment you say it. Sending, notes and anything that needs thinking go in an agent routine.':
-    'بيشتغل أول ما تقوله. الإرسال والملاحظات وأي حاجة محتاجة تفكير مكانها روتين للوكيل.',
+  'Runs the moment you say it.': 'بيشتغل أول ما تقوله.',
+  'Sending, notes and anything that needs thinking go in an agent routine.':
+    'الإرسال والملاحظات وأي حاجة محتاجة تفكير مكانها روتين للوكيل.',
   'Add command': 'ضيف الأمر',
   'Open my standup link': 'افتح لينك الاجتماع',
   'Search YouTube': 'دوّر في YouTube',

@@ -2,6 +2,7 @@
 import type { VoiceCommandDraft, VoiceShortcut } from '../../../../shared/commands/voice-shortcuts.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { type Editing, useDraftForm } from '../editing.ts';
 import { EditorCard } from '../editor-card.tsx';
@@ -22,18 +23,18 @@ const opensNoApp = ({ draft }: (typeof voiceCommandExamples)[number]) =>
 export function VoiceCommandEditor({ editing, surroundings, onSaved, onCancel }: VoiceCommandEditorProps) {
   const t = useTranslate();
   const { id } = editing;
+  const { noKeys } = useWhatWorks();
   const isLimited = usePlatformCapabilities().missing('keyboard-injection') !== null;
   const form = useDraftForm(
     editing.draft,
     (draft) => (id ? dorvane.voiceShortcuts.edit(id, draft) : dorvane.voiceShortcuts.add(draft)),
     ({ shortcuts }) => onSaved(shortcuts),
   );
+  const forTheAgent = t('Sending, notes and anything that needs thinking go in an agent routine.');
   const texts = {
     heading: id ? t('Edit voice command') : t('New voice command'),
     examplePhrase: t('e.g. open my standup link'),
-    footnote: t(
-      'Runs the moment you say it. Sending, notes and anything that needs thinking go in an agent routine.',
-    ),
+    footnote: noKeys ? forTheAgent : `${t('Runs the moment you say it.')} ${forTheAgent}`,
     add: t('Add command'),
   };
   return (
