@@ -4,7 +4,7 @@ import type { ArabicRows } from '../../kit/language/phrase.ts';
 export default {
   'A book, read on this computer, in a voice that is downloaded once for each language. Nothing of the book is sent anywhere, and it remembers the sentence you stopped on.':
     'كتاب يُقرأ على هذا الكمبيوتر بصوت يُنزَّل مرة واحدة لكل لغة. لا يُرسل من الكتاب شيء إلى أي مكان، ويُحفظ موضعك فيه.',
-  'Press {key} or say “continue reading” to pick it back up.': 'اضغط {key} أو قل «continue reading» لتكمل.',
+  'Press {key} or say “continue reading” to pick it back up.': 'اضغط {key} لتكمل.',
   'Press {key} to pick it back up.': 'اضغط {key} لتكمل.',
   'Say “continue reading” to pick it back up.': 'قل «continue reading» لتكمل.',
   'Selected text': 'النص المحدَّد',
