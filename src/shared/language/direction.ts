@@ -46,27 +46,34 @@ export function hasRtlLetter(text: string): boolean {
 }
 
 /** A bracket that it did not open closes what stands around it. */
-const PATH = /((?<![^\s"«“(])(?:~|[a-z]:)?[\\/](?:\([^\s"«»“”؟،()]*\)|[^\s"«»“”؟،()])+)/i;
+const PATH = String.raw`(?<![^\s"«“(])(?:~|[A-Za-z]:)?[\\/](?:\([^\s"«»“”؟،()]*\)|[^\s"«»“”؟،()])+`;
+const PATHS = new RegExp(`(${PATH})`);
 
 /** In pieces, of which every second one is a path: among Arabic words, the marks with which it begins would move to its end. */
 export function aroundPaths(text: string): string[] {
-  return hasRtlLetter(text) ? text.split(PATH) : [text];
+  return hasRtlLetter(text) ? text.split(PATHS) : [text];
 }
 
 const ARABIC = String.raw`[\p{Script_Extensions=Arabic}\p{Script=Hebrew}]`;
 const LATIN = String.raw`\p{Script=Latin}`;
+const NEVER = '(?!)';
 
-/** From the word with the first letter to the last one, with the brackets that it holds whole. */
-function stretchOf(letter: string, otherLetter: string): RegExp {
-  const inWord = String.raw`(?!${otherLetter})[^\s()«»“”"]`;
+/**
+ * From the first letter to the last one, with the brackets between them whole, and with the marks that its
+ * first word begins with. The dot in «تقرير.txt» begins no word, so it stays where the line has it.
+ * A path runs from left to right, whatever its letters.
+ */
+function stretchOf(letter: string, otherLetter: string, path = NEVER): RegExp {
+  const wordEnd = String.raw`\s()«»“”"`;
+  const marks = String.raw`(?<![^${wordEnd}])(?:(?!${otherLetter})[^${wordEnd}])*`;
   const between = String.raw`(?!${otherLetter})[^()«»“”"]`;
   return new RegExp(
-    String.raw`((?<!${inWord})(?:${inWord})*${letter}(?:\((?:${between})*\)|${between})*(?<=[\p{L}\p{M}\p{N}\\/)+#%]))`,
+    String.raw`((?:${path}|(?:${marks})?${letter})(?:${path}|\((?:${between})*\)|${between})*(?<=[\p{L}\p{M}\p{N}\\/)+#%]))`,
     'u',
   );
 }
 
-const IN_ARABIC = stretchOf(LATIN, ARABIC);
+const IN_ARABIC = stretchOf(LATIN, ARABIC, PATH);
 const IN_ENGLISH = stretchOf(ARABIC, LATIN);
 
 /** A line in pieces, of which every second one runs against it. */

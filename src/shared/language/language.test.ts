@@ -117,6 +117,10 @@ test.each([
 test.each<[text: string, pieces: string[]]>([
   ['لخّص الملف C:\\Docs\\a b.docx ثم أرسله', ['لخّص الملف ', 'C:\\Docs\\a b.docx', ' ثم أرسله']],
   ['ملفات (PDF) وWord.', ['ملفات (', 'PDF', ') و', 'Word', '.']],
+  [
+    'احذف «نشرة.txt» من ~/Documents/طقس.txt الآن',
+    ['احذف «نشرة.', 'txt', '» من ', '~/Documents/طقس.txt', ' الآن'],
+  ],
   ['أرسل Find 3 (or 4) venues إلى 14 شخصًا', ['أرسل ', 'Find 3 (or 4) venues', ' إلى 14 شخصًا']],
   [
     'Please rename the first folder to كلٌّ منا, and the other',

@@ -45,7 +45,7 @@ test.each<[textWith: string, rows: ArabicRows, understood: (said: string) => boo
   ['No alarms. Say', noteRows, isCommand],
   ['becomes a reminder', noteRows, isCommand],
   ['Tasks you set up once', scheduledRows, (said) => looksScheduled(`${said} check my mail`)],
-  ['Live mode: talk', agentRows, isRealtimeStop],
+  ['Live voice: talk', agentRows, isRealtimeStop],
   ['say “continue reading”', readerRows, (said) => Boolean(matchReadControl(said) ?? matchReadTrigger(said))],
 ])('understands what the page names: %s', (textWith, rows, understood) => {
   const row = Object.entries(rows).find(([english]) => english.includes(textWith));

@@ -17,7 +17,7 @@ export default {
   'Conversation with the agent': 'المحادثة مع الوكيل',
   Live: 'مباشر',
   'Live · listening': 'مباشر · يستمع',
-  'Live mode: talk, and each thing you say is done at once — open apps and sites, search, type. Say “stop” to end it.':
+  'Live voice: talk, and each thing you say is done at once — open apps and sites, search, type. Say “stop” to end it.':
     'الصوت المباشر: تكلّم، ويُنفَّذ كل ما تقوله فورًا — فتح التطبيقات والمواقع، والبحث، والكتابة. قل «توقف» لإنهائه.',
   'Cloud workers · Coming soon': 'وكلاء السحابة · قريبًا',
   'Agents that keep working in the cloud while your computer is off.':

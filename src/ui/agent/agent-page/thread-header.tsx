@@ -34,7 +34,7 @@ function LiveButton() {
       icon={AudioLines}
       aria-pressed={on}
       title={t(
-        'Live mode: talk, and each thing you say is done at once — open apps and sites, search, type. Say “stop” to end it.',
+        'Live voice: talk, and each thing you say is done at once — open apps and sites, search, type. Say “stop” to end it.',
       )}
       onClick={() => void dorvane.realtime.set(!on)}
     >

@@ -31,7 +31,7 @@ export default {
   'Got it, carrying on': 'فهمت، سأتابع',
   'Got it, adding that': 'فهمت، سأضيف ذلك',
   'Live: say what to do': 'مباشر: قل ما تريد',
-  'Live mode off': 'الصوت المباشر متوقف',
+  'Live voice off': 'الصوت المباشر متوقف',
   'The task could not be started': 'تعذّر بدء المهمة',
   "I didn't catch an action in that": 'لم أجد في ذلك ما أنفّذه',
 

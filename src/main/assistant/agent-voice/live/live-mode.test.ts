@@ -132,7 +132,7 @@ it('ends by voice, or two minutes after the last finished sentence', async () =>
   await handleRealtime('الوضع المباشر');
   await handleRealtime("Okay, that's all.");
   await vi.advanceTimersByTimeAsync(2500);
-  expect(seen.said.slice(-2)).toEqual(['Live mode off', '']);
+  expect(seen.said.slice(-2)).toEqual(['Live voice off', '']);
 
   startRealtime('test');
   await vi.advanceTimersByTimeAsync(119_000);

@@ -91,7 +91,7 @@ export function stopRealtime(reason: string): void {
   current = undefined;
   log.info(`off — ${reason}`);
   hooks.changed(false);
-  hooks.say(said('Live mode off'));
+  hooks.say(said('Live voice off'));
   hooks.stopListening();
   later(OFF_LINE_MS, () => hooks.say(''));
 }
