@@ -11,10 +11,12 @@ test.use({ launchOptions: { executablePath: findChromium() ?? undefined }, reduc
 /** Every request waits until the test answers it. */
 const BRIDGE = `
   window.asked = [];
+  const told = [];
+  window.pushIncognito = (on) => told.forEach((listener) => listener(on));
   const ask = () => new Promise((resolve, reject) => asked.push({ resolve, reject }));
   window.dorvane = {
     clipboard: { write: ask },
-    incognito: { get: ask, set: ask, onState: (listener) => ((window.pushIncognito = listener), () => {}) },
+    incognito: { get: ask, set: ask, onState: (listener) => (told.push(listener), () => {}) },
   };`;
 
 const bundle = { script: '', style: '' };
@@ -121,8 +123,8 @@ test('a late answer never replaces a newer incognito state, and a refused copy i
   page,
 }) => {
   await openSampler(page);
-  await page.waitForFunction('asked.length === 1');
-  await page.evaluate('pushIncognito(true); asked.pop().resolve(false)');
+  await page.waitForFunction('asked.length > 0');
+  await page.evaluate('pushIncognito(true); for (const { resolve } of asked.splice(0)) resolve(false)');
   await expect(page.getByRole('button', { name: 'Incognito' })).toHaveAttribute('aria-pressed', 'true');
 
   await page.clock.install();
