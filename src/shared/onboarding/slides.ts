@@ -37,7 +37,7 @@ export const SKIP_COST: Readonly<Record<Exclude<SlideId, 'done'>, string>> = {
   job: "You won't see the agent finish a job and prove it here.",
   // Which services can be connected differs from one installation to the next.
   permissions:
-    'What is not connected here, the agent uses in your browser, once that is connected. You can connect more later, on the Integrations page.',
+    'What is not connected here, the agent uses in your browser, while that is connected. You can connect more later, on the Integrations page.',
   defaults:
     'Your apps stay as they are, and “my email” means {mail}. You can choose others in Settings → Agent.',
   chrome:

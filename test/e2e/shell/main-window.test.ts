@@ -177,6 +177,8 @@ test('the tour waits for practice, visits its routes and stores how it ended', a
   await expect(button(page, 'Skip this step')).toBeFocused();
   await button(page, 'View all').hover();
   await expect(page.getByRole('dialog', { name: 'The rest is one click away' })).toBeHidden();
+  await expect(page.getByRole('dialog', { name: 'Home' })).toBeVisible();
+  await expect(page.getByRole('dialog', { name: 'All pages' })).toBeVisible();
 
   const onward = page.getByRole('button', { name: /^(Next|Skip this step|Finish)$/ });
   const visited = new Set<string>();

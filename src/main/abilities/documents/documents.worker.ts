@@ -70,6 +70,12 @@ interface SheetChange extends SheetShape {
   edits: CellEdit[];
 }
 
+interface DocumentToRead {
+  file: string;
+  kind: string;
+  isForListener: boolean;
+}
+
 interface DraftToCheck {
   draft: string;
   folder: string;
@@ -78,8 +84,8 @@ interface DraftToCheck {
 
 const api = {
   ready: (_: undefined) => true as const,
-  async readDocument({ file, kind }: { file: string; kind: string }) {
-    return bounded(READERS.get(kind)?.(await readFile(file), kind) ?? null);
+  async readDocument({ file, kind, isForListener }: DocumentToRead) {
+    return bounded(READERS.get(kind)?.(await readFile(file), kind, isForListener) ?? null);
   },
   readBytes: ({ bytes, kind }: { bytes: Uint8Array; kind: string }) =>
     bounded(READERS.get(kind)?.(Buffer.from(bytes), kind) ?? null),

@@ -10,9 +10,13 @@ export function canExtract(path: string): boolean {
   return kindOf(path) === 'pdf' || READERS.has(kindOf(path));
 }
 
-/** Null for a format without a reader. Rejects when the file cannot be read. */
-export async function extractText(file: string): Promise<ExtractedText | null> {
-  if (kindOf(file) !== 'pdf') return askDocumentWorker('readDocument', { file, kind: kindOf(file) });
+/**
+ * Null for a format without a reader. Rejects when the file cannot be read. For a listener it is the text itself, without
+ * what the model is told about it.
+ */
+export async function extractText(file: string, isForListener = false): Promise<ExtractedText | null> {
+  const kind = kindOf(file);
+  if (kind !== 'pdf') return askDocumentWorker('readDocument', { file, kind, isForListener });
   // Two requests, so that the plainer reader still gets its turn when the first took the worker down.
   const laidOut = await askDocumentWorker('fromPdfjs', file).catch(() => null);
   return laidOut ?? askDocumentWorker('legacyPdfText', file);

@@ -9,6 +9,7 @@ import { fillPlaceholders } from '../../../shared/language/said.ts';
 import type { ReaderClip, ReaderState } from '../../../shared/reader/reader.ts';
 import { setOcrRunner } from '../../abilities/documents/ocr/windows-ocr.ts';
 import { stopDocuments } from '../../abilities/documents/register.ts';
+import { writeArchive } from '../../core/archive/zip.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
 import { setUsageSink } from '../../core/telemetry/usage.ts';
@@ -101,6 +102,20 @@ describe('a reading', () => {
   it('reads a text that Windows saved as UTF-16', async () => {
     await page.read.open(put('unicode.txt', Buffer.from('\uFEFFHello there.', 'utf16le')));
     await vi.waitFor(() => expect(heard).toEqual(['Hello there.']));
+  });
+
+  it('reads of a letter nothing but the letter', async () => {
+    const parts = {
+      'word/document.xml':
+        '<w:p><w:t>Dear Sami.</w:t><w:commentReference w:id="0"/><w:ins><w:t> Yours, Nour.</w:t></w:ins></w:p>',
+      'word/comments.xml': '<w:comment w:id="0"><w:p><w:t>Too short!</w:t></w:p></w:comment>',
+      'word/header1.xml': '<w:p><w:t>From the desk of Nour</w:t></w:p>',
+      'word/footer1.xml': '<w:p><w:t>Letter 1 / 1</w:t></w:p>',
+    };
+    const letter = Object.entries(parts).map(([name, xml]) => ({ name, data: Buffer.from(xml) }));
+    expect(await openForReading(put('letter.docx', writeArchive(letter)))).toMatchObject({ pieces: 1 });
+    await page.read.start();
+    await vi.waitFor(() => expect(heard).toEqual(['Dear Sami. Yours, Nour.']));
   });
 
   it('drops the clip of a place that was left, and one that comes after a pause', async () => {

@@ -17,8 +17,8 @@ export function ConnectedServicesRow() {
   const { noKeys } = useWhatWorks();
   const note = t(
     noKeys
-      ? 'Google, Slack, Notion and others are managed on the Integrations page. For everything else the agent uses your browser once its helper is connected.'
-      : 'Google, Slack, Notion and others are managed on the Integrations page. For everything else the agent uses your own apps, and your browser once its helper is connected.',
+      ? 'Google, Slack, Notion and others are managed on the Integrations page. For everything else the agent uses your browser while its helper is connected.'
+      : 'Google, Slack, Notion and others are managed on the Integrations page. For everything else the agent uses your own apps, and your browser while its helper is connected.',
   );
   return (
     <SettingsRow

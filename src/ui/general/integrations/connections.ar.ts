@@ -5,10 +5,10 @@ export default {
     'يقرأ الوكيل عندما تطلب، ويستأذنك قبل أن يرسل شيئًا أو ينشره أو يغيّره.',
   'The agent uses them when you ask, and asks you before it spends or deletes anything.':
     'يستخدمها الوكيل عندما تطلب، ويستأذنك قبل أن ينفق مالًا أو يحذف شيئًا.',
-  'For WhatsApp, Discord, X, Todoist and the rest it uses your browser once its helper is connected, where you are already signed in.':
-    'أما WhatsApp وDiscord وX وTodoist وسواها فيستخدمها من متصفحك بعد ربط مساعده، حيث سجّلت الدخول من قبل.',
-  'For WhatsApp, Discord, X, Todoist and the rest it uses your own apps, and your browser once its helper is connected, where you are already signed in.':
-    'أما WhatsApp وDiscord وX وTodoist وسواها فيستخدمها من تطبيقاتك، ومن متصفحك بعد ربط مساعده، حيث سجّلت الدخول من قبل.',
+  'For WhatsApp, Discord, X, Todoist and the rest it uses your browser while its helper is connected, where you are already signed in.':
+    'أما WhatsApp وDiscord وX وTodoist وسواها فيستخدمها من متصفحك ما دام مساعده مرتبطًا، حيث سجّلت الدخول من قبل.',
+  'For WhatsApp, Discord, X, Todoist and the rest it uses your own apps, and your browser while its helper is connected, where you are already signed in.':
+    'أما WhatsApp وDiscord وX وTodoist وسواها فيستخدمها من تطبيقاتك، ومن متصفحك ما دام مساعده مرتبطًا، حيث سجّلت الدخول من قبل.',
   'Checking what is connected…': 'جارٍ معرفة ما هو مرتبط…',
   'Connected services belong to your Dorvane account. Sign in first.':
     'الخدمات المرتبطة تابعة لحسابك في Dorvane. سجّل الدخول أولًا.',
@@ -98,10 +98,10 @@ export default {
   'Connected services': 'الخدمات المرتبطة',
   'Open Integrations': 'افتح التكاملات',
   'Sign in to connect services.': 'سجّل الدخول لربط الخدمات.',
-  'Google, Slack, Notion and others are managed on the Integrations page. For everything else the agent uses your browser once its helper is connected.':
-    'تُدار Google وSlack وNotion وغيرها من صفحة التكاملات. وفيما عداها يستخدم الوكيل متصفحك بعد ربط مساعده.',
-  'Google, Slack, Notion and others are managed on the Integrations page. For everything else the agent uses your own apps, and your browser once its helper is connected.':
-    'تُدار Google وSlack وNotion وغيرها من صفحة التكاملات. وفيما عداها يستخدم الوكيل تطبيقاتك، ومتصفحك بعد ربط مساعده.',
+  'Google, Slack, Notion and others are managed on the Integrations page. For everything else the agent uses your browser while its helper is connected.':
+    'تُدار Google وSlack وNotion وغيرها من صفحة التكاملات. وفيما عداها يستخدم الوكيل متصفحك ما دام مساعده مرتبطًا.',
+  'Google, Slack, Notion and others are managed on the Integrations page. For everything else the agent uses your own apps, and your browser while its helper is connected.':
+    'تُدار Google وSlack وNotion وغيرها من صفحة التكاملات. وفيما عداها يستخدم الوكيل تطبيقاتك، ومتصفحك ما دام مساعده مرتبطًا.',
   'No services can be connected to this account yet.': 'لا يمكن ربط أي خدمة بهذا الحساب بعد.',
   'Connected as {account}.': 'مرتبط باسم {account}.',
   'Connected.': 'مرتبط.',

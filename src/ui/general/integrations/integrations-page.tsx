@@ -49,8 +49,8 @@ export function IntegrationsPage({ route, settings }: PageProps) {
           )}{' '}
           {t(
             noKeys
-              ? 'For WhatsApp, Discord, X, Todoist and the rest it uses your browser once its helper is connected, where you are already signed in.'
-              : 'For WhatsApp, Discord, X, Todoist and the rest it uses your own apps, and your browser once its helper is connected, where you are already signed in.',
+              ? 'For WhatsApp, Discord, X, Todoist and the rest it uses your browser while its helper is connected, where you are already signed in.'
+              : 'For WhatsApp, Discord, X, Todoist and the rest it uses your own apps, and your browser while its helper is connected, where you are already signed in.',
           )}{' '}
           {summary && <strong>{summary}</strong>}
         </p>

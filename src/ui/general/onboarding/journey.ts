@@ -74,19 +74,20 @@ export function isReady(view: JourneyView, slide: SlideId): boolean {
   return view.ready.includes(slide) || view.outcomes[slide] === 'completed';
 }
 
+/** Whether the welcome has this step here. Nothing that is answered or skipped on the way changes how many there are. */
+export function isCounted(slide: SlideId, host: JourneyHost): boolean {
+  if (!host.hasServices && slide === 'permissions') return false;
+  if (!host.hasKeys && KEY_STEPS.includes(slide)) return false;
+  return slide !== 'dataset-consent' || !host.isLocal;
+}
+
 /** Whether there is something to do on this step. */
-export function isOffered(
-  slide: SlideId,
-  { outcomes: { chrome } }: OnboardingState,
-  host: JourneyHost,
-): boolean {
+function isOffered(slide: SlideId, { outcomes: { chrome } }: OnboardingState, host: JourneyHost): boolean {
   // The user who turns the agent off by skipping its helper does not wait for that to be stored.
   const isOff = chrome
     ? chrome === 'skipped' && !host.takesSpoken
     : host.settings.agentOffWithoutHelper === true;
-  if (!host.hasServices && slide === 'permissions') return false;
-  if (!host.hasKeys && KEY_STEPS.includes(slide)) return false;
-  return slide === 'dataset-consent' ? !host.isLocal : !(isOff && AGENT_STEPS.includes(slide));
+  return isCounted(slide, host) && !(isOff && AGENT_STEPS.includes(slide));
 }
 
 /** Every action names its step, because a step's timer may fire after the user has moved on. */

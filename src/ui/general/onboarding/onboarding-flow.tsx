@@ -14,7 +14,7 @@ import { FlowFooter } from './frame/flow-footer.tsx';
 import { FlowHeader } from './frame/flow-header.tsx';
 import styles from './frame/frame.module.css';
 import { StepScene } from './frame/step-scene.tsx';
-import { isOffered, isReady, Journey, type JourneyHost } from './journey.ts';
+import { isCounted, isReady, Journey, type JourneyHost } from './journey.ts';
 import { WelcomeLetter } from './language/welcome-letter.tsx';
 import { STEP_SCREENS } from './step-screens.ts';
 import { useStepsLeft } from './steps/use-steps-left.ts';
@@ -65,7 +65,7 @@ export function OnboardingFlow({ run, gate, onFinished, ...access }: OnboardingP
       <FlowHeader
         texts={texts}
         view={view}
-        steps={ONBOARDING_SLIDES.filter((each) => isOffered(each, view, host))}
+        steps={ONBOARDING_SLIDES.filter((each) => isCounted(each, host))}
         left={left}
         language={uiLanguageOf(settings)}
         onLanguage={changeLanguage}

@@ -46,6 +46,8 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
   {
     id: 'ux.view-all',
     order: 120,
+    // Where the next step is too: a change of page would close the list before it is seen.
+    route: 'home',
     target: 'rail-view-all',
     placement: 'end',
     title: phrase('The rest is one click away'),

@@ -109,7 +109,7 @@ const OPEN_DOCUMENT: Dialect = {
 };
 
 /** A paragraph inside another (a text box, a note) follows the whole of the one around it. */
-function paragraphText(xml: string, dialect: Dialect, tidied = tidy): string {
+function paragraphText(xml: string, dialect: Dialect, tidied = tidy, hasNotes = true): string {
   const all: Paragraph[] = [];
   const open: Paragraph[] = [];
   let textStart = 0;
@@ -128,7 +128,7 @@ function paragraphText(xml: string, dialect: Dialect, tidied = tidy): string {
   }
   const lines = all.flatMap((paragraph) => [
     paragraph.text.trim() ? dialect.mark(paragraph) : '',
-    ...paragraph.notes.filter(Boolean).map((note) => `(${note})`),
+    ...(hasNotes ? paragraph.notes.filter(Boolean).map((note) => `(${note})`) : []),
   ]);
   return tidied(lines.join('\n'));
 }
@@ -159,16 +159,19 @@ function aroundPages(document: DocumentPackage): string {
     .join('\n');
 }
 
-function readDocx(bytes: Buffer, tidied: typeof tidy): ExtractedText {
+/** Whoever listens hears the text itself, without what is told of its notes, its suggestions and its pages. */
+function readDocx(bytes: Buffer, tidied: typeof tidy, isForListener = false): ExtractedText {
   const document = openPackage(bytes);
   const xml = document.read('word/document.xml');
   if (!xml) return noText('docx', said('this .docx has no readable document part — it may be corrupt'));
   const numbers = new WordNumbers(document.read('word/numbering.xml'), document.read('word/styles.xml'));
-  const text = paragraphText(xml, wordDialect(numbers, notesOf(document)), tidied);
-  return { text: [text, aroundPages(document)].filter(Boolean).join('\n\n'), kind: 'docx' };
+  const text = paragraphText(xml, wordDialect(numbers, notesOf(document)), tidied, !isForListener);
+  const around = isForListener ? '' : aroundPages(document);
+  return { text: [text, around].filter(Boolean).join('\n\n'), kind: 'docx' };
 }
 
-export const fromDocx = (bytes: Buffer): ExtractedText => readDocx(bytes, tidy);
+export const fromDocx = (bytes: Buffer, isForListener = false): ExtractedText =>
+  readDocx(bytes, tidy, isForListener);
 
 /** As it is shown to whoever changes the document. */
 export const docxWithTabs = (bytes: Buffer): string => readDocx(bytes, tidyButForTabs).text;

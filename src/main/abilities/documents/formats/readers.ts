@@ -5,12 +5,12 @@ import { fromRtf } from './rtf.ts';
 import { fromEpub, fromHtml } from './web-page.ts';
 import { fromXlsx } from './workbook.ts';
 
-type Reader = (bytes: Buffer, kind: string) => ExtractedText;
+type Reader = (bytes: Buffer, kind: string, isForListener?: boolean) => ExtractedText;
 
 const fromHtmlBytes: Reader = (bytes, kind) => fromHtml(bytes.toString(), kind);
 
 export const READERS: ReadonlyMap<string, Reader> = new Map([
-  ['docx', fromDocx],
+  ['docx', (bytes, _, isForListener) => fromDocx(bytes, isForListener)],
   ['xlsx', fromXlsx],
   ['pptx', fromPptx],
   ['odt', fromOpenDocument],

@@ -38,7 +38,7 @@ async function readScan(file: string, open: Promise<void>): Promise<string[] | n
 async function extract(file: string, name: string): Promise<ExtractedText> {
   let extracted: ExtractedText | null;
   try {
-    extracted = await extractText(file);
+    extracted = await extractText(file, true);
   } catch (error) {
     const reason = asSaid(sentenceOf(error));
     throw new SaidError(said('{name} could not be read — {reason}', { name, reason }));
