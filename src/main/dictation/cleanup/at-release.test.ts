@@ -70,6 +70,15 @@ test('a run-on is cleaned by the model, which is told where the text goes', asyn
   expect(road().bar.payloads('transcript:partial').at(-1)).toBe(CLEANED);
 });
 
+test('a correction that only a model can carry out is cleaned, and is asked for before the misheard words', async () => {
+  const said =
+    'Please send the blue folder, no, sorry, the red binder to the accountant with the Korvexa papers.';
+  const meant = 'Please send the red binder to the accountant with the Korvexa papers.';
+  chat().when(isCleanup, meant);
+  expect(await road().dictate(said)).toMatchObject({ correctedText: meant });
+  expect(chat().calls.map(isCleanup)).toEqual([true, false]);
+});
+
 test('the model learns how a format was asked for, and not to write that request', async () => {
   chat().when(isCleanup, CLEANED);
   await road().dictate(`Write that as an email, ${RUN_ON}`);

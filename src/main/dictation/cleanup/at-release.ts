@@ -47,14 +47,17 @@ export async function cleanUpAtRelease(release: Release): Promise<void> {
   const isUnended = lacksStop(release, spoken);
   const isInstant = settings.correctionMode === 'instant';
   const verdict = judge(masked.text, isUnended);
-  const misheard = beginMisheardCheck(release, spoken, !clip.polish && verdict !== 'needed');
 
   if (clip.polish && (isInstant || verdict === 'short')) {
     const despite = isInstant ? 'the clean-up mode is instant' : 'the dictation is short';
     polishLog.info(`asked for explicitly — running the editor even though ${despite}`);
   }
-  if (clip.polish || (!isInstant && verdict === 'needed')) {
-    await useModel(release, masked, maskedAsSpoken);
+  const usesModel = clip.polish || (!isInstant && verdict === 'needed');
+  // Asked first: a model on the user's own computer may answer one call at a time.
+  const cleaning = usesModel ? useModel(release, masked, maskedAsSpoken) : undefined;
+  const misheard = beginMisheardCheck(release, spoken, !clip.polish && verdict !== 'needed');
+  if (cleaning) {
+    await cleaning;
   } else {
     release.finalText = spoken;
     release.send('transcript:partial', spoken);

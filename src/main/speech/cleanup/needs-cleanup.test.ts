@@ -21,6 +21,7 @@ it.each([
   ['we should go we should go tomorrow', '"we should go" said twice'],
   ['no no, that is right', 'a restart'],
   ['then — so', 'a restart'],
+  ['Send the blue folder, no, sorry, the red binder.', 'a restart'],
   [`Hi. ${words(35)}`, 'a 35-word sentence'],
   ['the first thing and the second thing', 'a spoken list'],
 ])('cleans %j: %s', (text, why) => {
@@ -30,6 +31,8 @@ it.each([
 it('leaves alone what reads clean', () => {
   const clean = [
     'That that is fine',
+    "Hi Sara, no, sorry, we're closed on Sunday.",
+    'Oh no, sorry to hear that.',
     'I like the first one.',
     'I like three of them.',
     'I would like three coffees.',

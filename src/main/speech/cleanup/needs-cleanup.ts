@@ -3,6 +3,7 @@ import { hasArabic } from '../../../shared/language/arabic.ts';
 import { either, wholeWords } from '../../../shared/text/phrases.ts';
 import { countMatches, splitWords } from '../../../shared/text/strings.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
+import { holdsCorrection } from '../../language/text/tidy/corrections/cue.ts';
 import { isNumberWord } from '../../language/text/tidy/repeats.ts';
 import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../../language/text/words/word-classes.ts';
 import { canBeAdjective, canBeVerb } from '../../language/text/words/word-forms.ts';
@@ -128,7 +129,7 @@ export function needsCleanup(dictation: string, lacksStop = false): CleanupNeed 
     fillerLike(text, words) ??
     doubledWords(forms) ??
     repeatedPhrase(forms) ??
-    (RESTART.test(text) ? 'a restart' : null) ??
+    (RESTART.test(text) || holdsCorrection(text) ? 'a restart' : null) ??
     runOn(text) ??
     (countMatches(text, LIST_CUE) >= 2 ? 'a spoken list' : null) ??
     (lacksStop && words.length >= UNENDED_WORDS.other ? 'a sentence with no end' : null);

@@ -100,6 +100,7 @@ it('asks the model about a short imperative, and types the words when its plan i
 
 /** Each holds words that could be taken for a command, a key, a mark, an order or a slip. */
 const AS_SAID = `
+I asked for Monday, sorry, Tuesday is full.
 Running late, start without me. Thanks.
 Can you send me the report by Friday? Thanks.
 Please sign the form and send it.

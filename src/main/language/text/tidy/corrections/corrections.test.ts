@@ -32,6 +32,11 @@ test.each([
   ['The ladder is in the garage, no, in the shed.', 'The ladder is in the shed.'],
   ['Open your books at page twelve, sorry, page fourteen.', 'Open your books at page fourteen.'],
   ['تقلع الطائرة من الدوحة، لا، من مسقط.', 'تقلع الطائرة من مسقط.'],
+  [
+    'The guest asks for two towels, no wait, I mean three towels, she is leaving at noon.',
+    'The guest asks for three towels, she is leaving at noon.',
+  ],
+  ['سأل عن غرفة 12، لا آسف، غرفة 14.', 'سأل عن غرفة 14.'],
   ['القميص الأزرق، لا لا، الأسود.', 'القميص الأسود.'],
   ['ابعت الفاتورة لمنى، قصدي لهدى.', 'ابعت الفاتورة لهدى.'],
   ['أبي المقاس large، لا لا، medium لو سمحت.', 'أبي المقاس medium لو سمحت.'],
@@ -58,6 +63,7 @@ test.each([
 test.each([
   'The witness said, "I saw him on Monday, no, Tuesday."',
   'He said Monday, no, Tuesday.',
+  'I asked for Monday, sorry, Tuesday is full.',
   '"I was at home, no, at work," the witness told the court.',
   'Is it on Monday? No, Tuesday.',
   'Not Monday, no, Tuesday.',

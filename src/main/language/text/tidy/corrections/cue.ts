@@ -2,7 +2,9 @@
 import { anySpelling, hasArabic } from '../../../../../shared/language/arabic.ts';
 import { anyOf, WORD_END, WORD_START, wordSet } from '../../../../../shared/text/word-sets.ts';
 import { oneOf } from '../../../../../shared/times/grammar/rule.ts';
+import { timeWords } from '../../../../../shared/times/words/lexicon.ts';
 import type { SaidWord } from '../../../../../shared/times/words/said-words.ts';
+import { SUBJECT_PRONOUNS } from '../../words/word-classes.ts';
 
 /** How far back the sentence is read for what makes it no correction. */
 const CONTEXT_WORDS = 25;
@@ -39,6 +41,8 @@ export const SENTENCE_END = /[.!?؟…:]/;
 /** "He said Monday, no, Tuesday" tells what somebody else said. */
 const REPORTS = wordSet(`
   said says saying told tells asked asks wrote writes replied answered quote رد كتب كتبت سال`);
+/** "She asks for two towels, no, three" names what she wants, and repeats no words of hers. */
+const NAMES_A_THING = /^(?:for|about|عن)$/;
 /** "قالي", "بتقولهم", "قلتلك" */
 const ARABIC_REPORT = /^(?:قال|قو?لت|ب?[يت]قول)\p{L}{0,4}$/u;
 const NEGATIONS = wordSet(`not never cannot neither nor مش مو ما لا لم لن ليس ليست بلاش`);
@@ -101,11 +105,26 @@ export function isOwnCorrection(words: readonly SaidWord[], { from, strength }: 
   let next = '';
   let isClause = true;
   for (const { text, marks } of sentenceBefore(words, from)) {
-    if (REPORTS.has(text) || ARABIC_REPORT.test(text)) return false;
+    if ((REPORTS.has(text) && !NAMES_A_THING.test(next)) || ARABIC_REPORT.test(text)) return false;
     const negates = NEGATIONS.has(text) || text.endsWith("n't");
     if (strength !== 'strong' && isClause && negates && !NEGATES_NOTHING.test(next)) return false;
     if (marks) isClause = false;
     next = text;
   }
   return true;
+}
+
+/**
+ * Whether the speaker takes something back, however hard it is to tell what: "the blue folder, no, sorry, the red binder".
+ * "Hi Sara, no, sorry, we're closed" goes on with a clause of its own.
+ */
+export function holdsCorrection(text: string): boolean {
+  if (!mayHoldCue(text)) return false;
+  const words = timeWords(text);
+  return words.some(({ marks }, at) => {
+    const cue = at > 0 && marks ? cueAt(words, at) : null;
+    const next = cue && words[cue.to];
+    if (cue?.strength !== 'strong' || !next?.marks) return false;
+    return !SUBJECT_PRONOUNS.has(next.text.replace(/['’].*/, '')) && isOwnCorrection(words, cue);
+  });
 }
