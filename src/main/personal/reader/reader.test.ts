@@ -104,18 +104,31 @@ describe('a reading', () => {
     await vi.waitFor(() => expect(heard).toEqual(['Hello there.']));
   });
 
-  it('reads of a letter nothing but the letter', async () => {
-    const parts = {
-      'word/document.xml':
-        '<w:p><w:t>Dear Sami.</w:t><w:commentReference w:id="0"/><w:ins><w:t> Yours, Nour.</w:t></w:ins></w:p>',
-      'word/comments.xml': '<w:comment w:id="0"><w:p><w:t>Too short!</w:t></w:p></w:comment>',
-      'word/header1.xml': '<w:p><w:t>From the desk of Nour</w:t></w:p>',
-      'word/footer1.xml': '<w:p><w:t>Letter 1 / 1</w:t></w:p>',
-    };
-    const letter = Object.entries(parts).map(([name, xml]) => ({ name, data: Buffer.from(xml) }));
-    expect(await openForReading(put('letter.docx', writeArchive(letter)))).toMatchObject({ pieces: 1 });
+  it.each([
+    [
+      'letter.docx',
+      {
+        'word/document.xml':
+          '<w:p><w:t>Dear Sami.</w:t><w:commentReference w:id="0"/><w:ins><w:t> Yours, Nour.</w:t></w:ins></w:p>',
+        'word/comments.xml': '<w:comment w:id="0"><w:p><w:t>Too short!</w:t></w:p></w:comment>',
+        'word/header1.xml': '<w:p><w:t>From the desk of Nour</w:t></w:p>',
+        'word/footer1.xml': '<w:p><w:t>Letter 1 / 1</w:t></w:p>',
+      },
+      ['Dear Sami. Yours, Nour.'],
+    ],
+    [
+      'deck.pptx',
+      {
+        'ppt/slides/slide1.xml': '<a:p><a:t>The spring fair</a:t></a:p>',
+        'ppt/slides/slide2.xml': '<a:p><a:t>It begins in May.</a:t></a:p>',
+      },
+      ['The spring fair', 'It begins in May.'],
+    ],
+  ])('reads of %s what it says itself, and nothing about it', async (name, parts, texts) => {
+    const entries = Object.entries(parts).map(([part, xml]) => ({ name: part, data: Buffer.from(xml) }));
+    expect(await openForReading(put(name, writeArchive(entries)))).toMatchObject({ pieces: texts.length });
     await page.read.start();
-    await vi.waitFor(() => expect(heard).toEqual(['Dear Sami. Yours, Nour.']));
+    await vi.waitFor(() => expect(heard).toEqual(texts));
   });
 
   it('drops the clip of a place that was left, and one that comes after a pause', async () => {

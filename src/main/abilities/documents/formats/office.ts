@@ -183,7 +183,7 @@ export function fromOpenDocument(bytes: Buffer, kind: string): ExtractedText {
     : noText(kind, said('no readable content part in this file'));
 }
 
-export function fromPptx(bytes: Buffer): ExtractedText {
+export function fromPptx(bytes: Buffer, isForListener = false): ExtractedText {
   const deck = openPackage(bytes);
   const numberOf = (name: string) => Number(SLIDE_PART.exec(name)?.[1]);
   const slides = deck.names
@@ -193,7 +193,8 @@ export function fromPptx(bytes: Buffer): ExtractedText {
   const lines = slides.flatMap((name, index) => {
     const xml = deck.read(name);
     const paragraphs = Array.from(elementsOf(xml, 'a:p'), ({ content }) => textOfAll(content, 'a:t'));
-    return xml ? [`## Slide ${index + 1}`, ...paragraphs.filter((text) => text.trim())] : [];
+    const title = isForListener ? '' : `## Slide ${index + 1}`;
+    return xml ? [title, ...paragraphs.filter((text) => text.trim())] : [];
   });
   return { text: tidy(lines.join('\n')), kind: 'pptx', parts: slides.length };
 }

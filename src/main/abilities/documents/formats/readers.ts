@@ -11,8 +11,8 @@ const fromHtmlBytes: Reader = (bytes, kind) => fromHtml(bytes.toString(), kind);
 
 export const READERS: ReadonlyMap<string, Reader> = new Map([
   ['docx', (bytes, _, isForListener) => fromDocx(bytes, isForListener)],
-  ['xlsx', fromXlsx],
-  ['pptx', fromPptx],
+  ['xlsx', (bytes, _, isForListener) => fromXlsx(bytes, isForListener)],
+  ['pptx', (bytes, _, isForListener) => fromPptx(bytes, isForListener)],
   ['odt', fromOpenDocument],
   ['ods', fromOpenDocument],
   ['odp', fromOpenDocument],

@@ -41,18 +41,19 @@ function sheetTable(xml: string, sharedStrings: readonly string[], dates: DateCe
     width = Math.max(width, cells.length);
     if (rows.push(cells) * width > MAX_CELLS) throw new Error('a sheet has too many cells to read as text');
   }
-  return rows.length > 0 ? markdownTable(rows, width) : '(empty)';
+  return rows.length > 0 ? markdownTable(rows, width) : '';
 }
 
-export function fromXlsx(bytes: Buffer): ExtractedText {
+export function fromXlsx(bytes: Buffer, isForListener = false): ExtractedText {
   const workbook = openPackage(bytes);
   const layout = workbookLayout((name) => workbook.read(name));
   const sharedStrings = stringsIn(workbook.read(layout.sharedStrings));
   const dates = new DateCells(workbook.read(layout.styles), workbook.read(layout.workbook));
+  const nothing = isForListener ? '' : '(empty)';
   const sheets = sheetNames(workbook, layout).flatMap(([part, name]) => {
     const xml = workbook.read(part);
     return xml
-      ? [`## ${name || posix.basename(part, '.xml')}\n${sheetTable(xml, sharedStrings, dates)}`]
+      ? [`## ${name || posix.basename(part, '.xml')}\n${sheetTable(xml, sharedStrings, dates) || nothing}`]
       : [];
   });
   if (sheets.length === 0) return noText('xlsx', said('this workbook has no sheets that could be read'));
