@@ -44,7 +44,7 @@ test.each<[textWith: string, rows: ArabicRows, understood: (said: string) => boo
   ['say “take notes”', meetingRows, (said) => meetCommand(said) === 'start'],
   ['No alarms. Say', noteRows, isCommand],
   ['becomes a reminder', noteRows, isCommand],
-  ['Tasks you set up once', scheduledRows, (said) => looksScheduled(`${said} check my mail`)],
+  ['while talking to the agent', scheduledRows, (said) => looksScheduled(`${said} check my mail`)],
   ['Live voice: talk', agentRows, isRealtimeStop],
   ['say “continue reading”', readerRows, (said) => Boolean(matchReadControl(said) ?? matchReadTrigger(said))],
 ])('understands what the page names: %s', (textWith, rows, understood) => {
