@@ -9,6 +9,7 @@ const commonWords = lazy(() => shippedWords('common-ar.txt', 'Arabic words may b
 const JOINED_IN_FRONT = /^[وف]?(?:[بك]?ال|لل|[بكل])?/u;
 /** Of the dual, the plural and whose it is. */
 const ENDING = /(?:ين|ان|ون|ات|ه|ها|هم|هن|ك|كم|نا|ي|ا)$/u;
+const TYPED_TWICE = /(.)\1$/u;
 const MARKS = /[\u064B-\u0652\u0640]/g;
 const SHORTEST_STEM = 3;
 
@@ -16,7 +17,8 @@ function stemsOf(word: string): string[] {
   const fronts = [word, word.replace(/^[وف]/u, ''), word.replace(JOINED_IN_FRONT, '')];
   return fronts
     .flatMap((rest) => {
-      const stem = rest.replace(ENDING, '');
+      // «كتابيي» has a letter too many, and not an ending.
+      const stem = TYPED_TWICE.test(rest) ? rest : rest.replace(ENDING, '');
       // Before an ending, the ة of "دورة" is a ت: "دورتين".
       return [rest, stem, stem.replace(/ت$/u, 'ة'), rest.replace(/ات$/u, 'ة')];
     })

@@ -1,6 +1,7 @@
 // Whether a word of the answer is the word that was said: respelled, put into another form, or heard better.
 import { lazy } from '../../../../../shared/basics/lazy.ts';
 import { hasArabic, withoutArticle } from '../../../../../shared/language/arabic.ts';
+import { isOrdinaryArabic } from '../../../../language/text/words/arabic-words.ts';
 import { isCommonWord } from '../../../../language/text/words/common-words.ts';
 import { frequencyRank } from '../../../../language/text/words/frequency.ts';
 import { boundedDistance, soundKey } from '../../../../language/text/words/phonetics.ts';
@@ -137,6 +138,8 @@ class Forms {
     this.isArabic = hasArabic(key);
   }
   readonly isCommon = lazy(() => isCommonWord(this.key));
+  /** Arabic words may well begin with a letter twice: «تتابع» is not «تابع». */
+  readonly withoutRepeats = lazy(() => withoutArticle(this.key).replace(/(?<!^)(\p{L})\1+/gu, '$1'));
   readonly sound = lazy(() => soundKey(asHeard(this.key)));
   readonly skeleton = lazy(() => soundSkeleton(this.isArabic ? inLatinLetters(this.key) : this.key));
   readonly stem = lazy(() => (this.isArabic ? arabicForm(this.key) : stemOf(this.key)));
@@ -155,7 +158,7 @@ export class Likeness {
   }
 
   isAlike(said: Unit, answer: Unit): boolean {
-    if (said.key === answer.key) return true;
+    if (said.key === answer.key || this.#wasTypedTwice(said, answer)) return true;
     if (said.negates !== answer.negates || said.isDate || answer.isDate) return false;
     if (said.digits || answer.digits) return !said.digits && NUMBERS_BY_SOUND.get(said.key) === answer.digits;
     const [one, other] = [this.#formsOf(said.key), this.#formsOf(answer.key)];
@@ -171,6 +174,15 @@ export class Likeness {
       (one.sound() === other.sound() && haveSameVowels(said.key, answer.key)) ||
       isSlip(one, other, answer.isName)
     );
+  }
+
+  /** «الباكرر»: a letter too many makes no other word, unless there is one. Of «حدد», too little would be left. */
+  #wasTypedTwice(said: Unit, answer: Unit): boolean {
+    if (said.key.length <= answer.key.length || answer.key.length < SHORTEST) return false;
+    const [one, other] = [this.#formsOf(said.key), this.#formsOf(answer.key)];
+    const letters = other.withoutRepeats();
+    if (letters.length < SHORTEST || one.withoutRepeats() !== letters) return false;
+    return !(one.isArabic ? isOrdinaryArabic(said.letters) : one.isCommon());
   }
 
   /** "Work" and "worked", which depend on the words around them, and not "regads" and "regards" */
