@@ -164,6 +164,17 @@ test('a dictation follows on the last one in its window, whatever was done in ot
   provider.speech.always(WRITTEN);
   await speaker.dictate(4);
   await expect.poll(() => editor.text()).toBe(`${written}fine ${WRITTEN}`);
+  await speaker.finished();
+  provider.speech.always('Turn the volume up.');
+  await speaker.dictate(2);
+  await speaker.finished();
+  provider.speech.always(WRITTEN);
+  await speaker.dictate(4);
+  await expect.poll(() => editor.text()).toBe(`${written}fine ${WRITTEN} ${WRITTEN}`);
+  await speaker.finished();
+  await desktop.xdotool('key', 'Home', 'End');
+  await speaker.dictate(4);
+  await expect.poll(() => editor.text()).toBe(`${written}fine ${WRITTEN} ${WRITTEN} ${WRITTEN}`);
 });
 
 test('a terminal gets the words too, and where nothing takes them they are not called typed', async ({

@@ -12,7 +12,13 @@ it.each([
   ['an undo of typed words', 'a n d ctrl+z', ' Come over.', 'likely'],
   ['a typed word', 'backspace comma space a n d', ' Come over, xxx', 'sure'],
   ['a new line', 'a enter', ' Come over.x\n', 'sure'],
-  ['a cursor that was moved, and what is typed there', 'left a', ' Come over.', 'lost'],
+  ['a cursor that was moved', 'left', ' Come over.', 'lost'],
+  ['what is typed at a moved cursor', 'left a', 'x', 'sure'],
+  ['a click once more, or white space', 'left a left b enter', ' Come over.', 'lost'],
+  ['a move to the end', 'up end', 'x', 'sure'],
+  ['a move to the end of a new line', 'enter end', ' Come over.\n', 'likely'],
+  ['an undo after the cursor was moved', 'left ctrl+z', 'We won.', 'likely'],
+  ['the volume', 'volumeup', ' Come over.', 'sure'],
   ['a chord that nobody knows', 'ctrl+k', ' Come over.', 'lost'],
 ])('after %s', (_, keys, text, trust) => {
   const after = keys.split(' ').reduce<Before>((before, key) => afterKey(before, key), SECOND);

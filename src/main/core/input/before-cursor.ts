@@ -18,6 +18,8 @@ export interface Before {
   readonly isTyped?: boolean;
   /** It probably took the place of selected text. */
   readonly hasReplaced?: boolean;
+  /** What was known when the cursor was lost last. The keys that it was found again by may have gone to another window. */
+  readonly whenLost?: Before;
 }
 
 const UNKNOWN: Before = { text: '', trust: 'lost' };
@@ -31,35 +33,63 @@ const CHANGES_KEPT = 8000;
 const IDLE_CHORDS = wordSet(
   `escape capslock numlock scrolllock printscreen pause
   f8 f9 f11 f13 f14 f15 f16 f17 f18 f19 f20 f21 f22 f23 f24
+  volumeup volumedown volumemute mediaplaypause medianext mediaprev
   ctrl+c ctrl+insert ctrl+s ctrl+space ctrl+shift+space ctrl+alt+space`,
 );
+const END_CHORDS = wordSet('end ctrl+end');
 const WRITTEN_BY: ReadonlyMap<string, string> = new Map(
-  Object.entries({ space: ' ', enter: '\n', numpadenter: '\n', tab: '\t', comma: ',', period: '.' }),
+  Object.entries({
+    space: ' ',
+    enter: '\n',
+    numpadenter: '\n',
+    tab: '\t',
+    comma: ',',
+    period: '.',
+    'shift+1': '!',
+    'shift+slash': '?',
+    'shift+semicolon': ':',
+  }),
 );
-
-const lost = ({ text }: Before): Before => ({ text, trust: 'lost' });
+/** The last four are letters on an Arabic keyboard. */
+const LETTER_CHORD = /^(?:(?:shift\+)?[a-z]|\d|semicolon|quote|bracketleft|bracketright)$/;
 
 /** What people type is nobody's business: one letter stands for them all. */
+const LETTER = 'x';
+
+const lost = ({ text, undone, whenLost }: Before): Before => whenLost ?? { text, trust: 'lost', undone };
+const lastLost = (before: Before) => (before.trust === 'lost' ? before : before.whenLost);
+
 function writtenBy(chord: string): string | undefined {
-  return /^(?:(?:shift\+)?[a-z]|\d)$/.test(chord) ? 'x' : WRITTEN_BY.get(chord);
+  return LETTER_CHORD.test(chord) ? LETTER : WRITTEN_BY.get(chord);
 }
 
 function typed(before: Before, text: string): Before {
+  const whenLost = lastLost(before);
+  if (whenLost && /(?:^|\s)$/.test(text)) return whenLost;
   const undone = before.isTyped ? before.undone : before;
-  return { text: text.slice(-CHARS_KEPT), trust: before.trust, undone, isTyped: true };
+  return { text: text.slice(-CHARS_KEPT), trust: 'sure', undone, isTyped: true, whenLost };
+}
+
+/** Whoever goes to the end does so to write on behind what stands there. */
+function atEnd(before: Before): Before {
+  return before.trust === 'lost' ? typed(before, LETTER) : { ...before, trust: 'likely' };
 }
 
 /** `chord` is key names joined by "+". Without one, anything may have happened. */
 export function afterKey(before: Before, chord = ''): Before {
-  if (before.trust === 'lost' || IDLE_CHORDS.has(chord)) return before;
+  if (IDLE_CHORDS.has(chord)) return before;
+  if (END_CHORDS.has(chord)) return atEnd(before);
+  // It puts the cursor back to what it changes, wherever that was.
   if (chord === 'ctrl+z' && before.undone) {
     const { undone } = before;
-    return { ...undone, trust: undone.trust === 'lost' ? 'lost' : 'likely', redone: before };
+    const trust = undone.trust === 'lost' ? 'lost' : 'likely';
+    return { ...undone, trust, redone: before, whenLost: lastLost(before) };
   }
   if (chord === 'ctrl+y' || chord === 'ctrl+shift+z') return before.redone ?? lost(before);
-  if (chord === 'backspace') return typed(before, [...before.text].slice(0, -1).join(''));
+  const known = before.trust === 'lost' ? '' : before.text;
+  if (chord === 'backspace' && known) return typed(before, [...known].slice(0, -1).join(''));
   const written = writtenBy(chord);
-  return written === undefined ? lost(before) : typed(before, before.text + written);
+  return written === undefined ? lost(before) : typed(before, known + written);
 }
 
 export const windowInFront = (): number | null => platform().screen.windowInFront?.() ?? null;
@@ -84,6 +114,7 @@ function changesIn(window: number | null): Before[][] {
 function settle(): void {
   if (latest && latest.window === windowInFront()) {
     const { window, chord, times } = latest;
+    if (!places.has(window)) setKeepingLast(places, window, [UNKNOWN], PLACES_KEPT);
     for (const changes of changesIn(window)) {
       let before = changes.at(-1) ?? UNKNOWN;
       for (let count = 0; count < times; count++) before = afterKey(before, chord);
@@ -108,7 +139,8 @@ export function forgetFieldChanges(count: number): void {
 
 export function beforeCursor(place: Place): Before {
   settle();
-  return places.get(place)?.at(-1) ?? UNKNOWN;
+  const changes = places.get(place) ?? (windowInFront() === null ? places.get(null) : undefined);
+  return changes?.at(-1) ?? UNKNOWN;
 }
 
 /** Whatever keys were pressed for it. */

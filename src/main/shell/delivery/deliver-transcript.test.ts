@@ -101,10 +101,12 @@ describe('on Windows', () => {
     await dictate();
     hook.tap('alt+tab');
     front = 88;
-    hook.tap('a');
     expect(await dictate()).toBe('Next.');
     click();
     front = 77;
+    expect(await dictate()).toBe(' Next.');
+    front = 99;
+    hook.tap('a');
     expect(await dictate()).toBe(' Next.');
     for (const change of [() => hook.tap('enter'), () => hook.tap('left'), click]) {
       change();

@@ -30,7 +30,8 @@ export async function setApart(place: Place, text: string, inFront?: Place): Pro
   if (ENDS_OPEN.test(before.text) || STARTS_CLOSED.test(text)) return text;
   // Without the hook nobody knows what the user did since.
   const trust = hookStatus().hookRunning ? before.trust : 'lost';
-  const canRead = trust !== 'sure' && place !== null && place === inFront;
+  // What was typed is not known by its letters.
+  const canRead = trust !== 'sure' && !before.isTyped && place !== null && place === inFront;
   const isThere = canRead ? await endsCaretsParagraph(before.text) : null;
   return (isThere ?? trust !== 'lost') ? ` ${text}` : text;
 }

@@ -10,7 +10,7 @@ import { STUCK_AFTER_MS } from '../detectors/detector.ts';
 import { anyModifier, type KeyEvent } from '../events.ts';
 import { liveness } from '../hook/liveness.ts';
 import { withMissedModifiers } from '../hook/missed-modifiers.ts';
-import { chordOf, isModifier, nameToKeycode } from '../key-codes.ts';
+import { chordOf, isModifier, keycodeToName, nameToKeycode } from '../key-codes.ts';
 import { FIRST_ACTIONS, OTHER_ACTIONS, type KeyAction, type Release } from './actions.ts';
 import { agentIsOff } from './agent-microphone.ts';
 import { brakeKeydown, disarmBrake } from './brake.ts';
@@ -136,7 +136,8 @@ export function onHotkeyKeydown(reported: KeyEvent): void {
   if (!first && isAgentCapsLock(event)) return agentIsOff() ? undefined : capsKey.keydown(event);
   const action = first ?? OTHER_ACTIONS.find(isPressed);
   if (action) act(action, event);
-  else if (isTheUsers && !isModifier(event.keycode)) noteFieldChange(chordOf(event));
+  // Keys without a name turn up the volume, play music or dim the display.
+  else if (isTheUsers && keycodeToName(event.keycode)) noteFieldChange(chordOf(event));
 }
 
 export function onHotkeyKeyup(reported: KeyEvent): void {
