@@ -23,11 +23,13 @@ function change(page: Page, patch: SettingsPatch): Promise<unknown> {
   return page.evaluate(`dorvane.settings.set(${JSON.stringify(patch)})`);
 }
 
-test('the news of a written meeting makes way once it was read, and shows again under the pointer', async ({
+test('the news of a written meeting makes way once it was read, shows again under the pointer, and ends with a dictation', async ({
   launch,
 }) => {
-  const page = await (await launch({ signedIn: true })).page('pill');
-  await scriptBridge(page, takeOver('meet.onView', 'pushMeeting'));
+  const bar = await ScriptedBar.of(await launch({ signedIn: true }));
+  const { page } = bar;
+  const dismiss = `dorvane.meet.dismissWrap = async () => pushMeeting(${JSON.stringify(emptyMeetView())});`;
+  await scriptBridge(page, takeOver('meet.onView', 'pushMeeting') + dismiss);
   await page.locator('[data-hovered]').waitFor();
   await page.clock.install();
   const meeting = { ...emptyMeetView(), phase: 'ready', meetingId: 'm', status: '2 tasks' };
@@ -37,9 +39,14 @@ test('the news of a written meeting makes way once it was read, and shows again 
   await page.clock.runFor(20_000);
   await expect(open).toBeHidden();
   await picture(page, 'bar-meeting-aside');
-  await page.getByText('Meet', { exact: true }).hover();
+  await page.getByText('Meeting ended').hover();
   await expect(open).toBeVisible();
   await picture(page, 'bar-meeting-ready');
+  await bar.tell('onStatus', { text: 'Writing it down', phase: 'working' });
+  await bar.shows('working');
+  await bar.tell('onStatus', { text: 'Typed 5 words', phase: 'done' });
+  await page.clock.runFor(20_000);
+  await bar.shows('idle');
 });
 
 test('every state of the bar fits its words', async ({ launch }) => {

@@ -10,7 +10,8 @@ import type { MeetView } from '../../../src/shared/meetings/view.ts';
 import type { Wrap } from '../../../src/shared/meetings/wrap.ts';
 import { Loudspeakers, startMicrophoneAlone } from '../../support/e2e/loudspeakers.ts';
 import { LONG_ENOUGH } from '../../support/e2e/meeting.ts';
-import { codecOf, spoken } from '../../support/e2e/sound.ts';
+import { showRoute } from '../../support/e2e/routes.ts';
+import { codecOf, spoken, writeWav } from '../../support/e2e/sound.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { recognise } from '../../support/speech/sphinx.ts';
 
@@ -75,6 +76,33 @@ test('records both sides of a call that it noticed', async ({ desktop, launch, o
   expect(files.filter((file) => sentences.some((words) => holds(file, words)))).toEqual([]);
   const again = await (await launch({ realSound: true })).page();
   expect(await again.evaluate(`dorvane.meet.open('${wrap.meetingId}')`)).toEqual(wrap);
+});
+
+test('promises no text without a speech provider, and lets go of the meeting once it is opened', async ({
+  launch,
+}) => {
+  const microphone = writeWav(test.info().outputPath('speech.wav'), spoken(MINE[0]));
+  const app = await launch({
+    signedIn: true,
+    providers: { speech: false },
+    microphone,
+    loopMicrophone: true,
+  });
+  const [page, bar] = [await app.page(), await app.page('pill')];
+  await showRoute(page, 'meetings');
+  await expect(page.getByText('writes it down once a speech provider is set')).toBeVisible();
+  await page.getByRole('button', { name: 'New note' }).click();
+  await expect(bar.getByText(LONG_ENOUGH)).toBeVisible();
+  await bar.getByRole('button', { name: 'Finish', exact: true }).click();
+  const news = bar.getByText('Nothing could be transcribed yet');
+  await expect(news).toBeVisible({ timeout: 60_000 });
+  await expect(bar.getByText('What is said is kept')).toBeHidden();
+
+  await page.getByText('not finished yet').click();
+  await expect(page.getByText('finishes it by itself once a speech provider is set')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Finish it now' })).toBeHidden();
+  await expect(news).toBeHidden();
+  expect(await phase(bar)).toBe('idle');
 });
 
 test('loses no transcript to a crash, and says what is missing', async ({

@@ -10,8 +10,9 @@ export default {
     'حذف الصوت والنص وكل ما عُرف من هذه المكالمة',
   'Finish and write it up': 'إنهاء وكتابة الملخص',
   'Finish and write it up (Esc)': 'إنهاء وكتابة الملخص (Esc)',
+  'Finish (Esc)': 'إنهاء (Esc)',
   'Stop and delete this recording': 'إيقاف هذا التسجيل وحذفه',
-  'Close — the write-up stays in Meetings': 'إغلاق — يبقى الملخص في «الاجتماعات»',
+  'Close — the meeting stays in Meetings': 'إغلاق — يبقى الاجتماع في «الاجتماعات»',
   'Add a name': 'إضافة اسم',
   'Looks right': 'يبدو صحيحًا',
   'Ask me later': 'اسألني لاحقًا',
@@ -23,6 +24,7 @@ export default {
   'Keeping the live transcript out of screen shares is not on {os} yet; close it before you share your screen.':
     'إبقاء النص المباشر خارج مشاركة الشاشة غير متاح على {os} بعد؛ أغلقه قبل أن تشارك شاشتك.',
   'Listening. Words appear here as they are written down.': 'جارٍ الاستماع. تظهر الكلمات هنا عند تدوينها.',
+  'Meeting ended': 'انتهى الاجتماع',
   'The meeting has ended.': 'انتهى الاجتماع.',
   'Names can still change when the meeting is written up.': 'قد تتغير الأسماء عند كتابة ملخص الاجتماع.',
   'My thoughts': 'أفكاري',

@@ -4,7 +4,7 @@ import { isIncognito } from '../../../core/store/incognito.ts';
 import { saveWrap } from '../store/meetings.ts';
 import { loadWrap } from '../store/wrap-file.ts';
 import { readyStatus } from './ready-status.ts';
-import { holdOpenWrap, meetState, setPhase, updateState } from './state.ts';
+import { holdOpenWrap, meetState, updateState } from './state.ts';
 import { forgetUnsaved, holdUnsaved, NOT_SAVED, unsavedWrap } from './unsaved.ts';
 
 /** Said to a page that asks for a change in incognito. */
@@ -23,10 +23,11 @@ export function currentWrap(): Wrap | null {
   return meetState().openWrap;
 }
 
-/** Opens a stored one. */
+/** Opens a stored one. The bar would go on telling of it over its own page, and over every page after that. */
 export function openWrap(meetingId: string): Wrap | null {
   const wrap = unsavedWrap(meetingId) ?? loadWrap(meetingId);
   if (wrap) holdOpenWrap(wrap);
+  if (wrap && isToldInBar(meetingId)) dismissWrap();
   return wrap;
 }
 
@@ -71,7 +72,7 @@ export function changeWrap(meetingId: string, change: (wrap: Wrap) => Wrap): Wra
 
 /** The bar lets go of the meeting. Its Wrap stays open. */
 export function dismissWrap(): void {
-  if (!meetState().live) setPhase('idle');
+  if (!meetState().live) updateState({ phase: 'idle', status: '', error: null });
 }
 
 /** After the meeting was deleted. */

@@ -101,7 +101,6 @@ describe('with a speech provider', () => {
     await app.meet.deleteMeeting('mtg_other');
     expect([await phase(), await app.meet.wrap()]).toEqual(['ready', null]);
     await app.meet.open(wrap!.meetingId);
-    await app.meet.dismissWrap();
     expect([await phase(), await app.meet.wrap()]).toEqual(['idle', wrap]);
     expect(await app.meet.deleteMeeting(wrap!.meetingId)).toEqual([]);
     expect(await app.meet.wrap()).toBeNull();
@@ -532,7 +531,7 @@ describe('without a speech provider', () => {
     expect(inEnglish(await meet.view())).toMatchObject({
       phase: 'ready',
       status: 'Nothing could be transcribed yet. The sound is kept.',
-      error: expect.stringContaining('No speech provider is set'),
+      error: 'No speech provider is set. Choose one in Settings, then Agent.',
     });
 
     expect(await meet.setLanguage('de')).toMatchObject({ ok: true, wrap: { language: 'de' } });

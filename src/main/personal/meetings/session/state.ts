@@ -69,10 +69,19 @@ function liveView(meeting: LiveMeeting): Partial<MeetView> {
 export function meetView(): MeetView {
   const { live, earlier, offer, error, phase: stage, ended, openWrap } = state;
   const shown = offer === null ? state : { phase: 'offered' as const, status: offer };
-  const { meetingId = null, title = '' } = (stage === 'ready' ? ended : openWrap) ?? {};
+  const isOver = stage === 'ready';
+  const { meetingId = null, title = '' } = (isOver ? ended : openWrap) ?? {};
+  const whyUnheard = isOver && ended?.unheardMs ? ended.unreadWhy : null;
   const about = live ? liveView(live) : { meetingId, title };
   const { phase, status } = shown;
-  return { ...emptyMeetView(), phase, status, error, earlier: earlier.length, ...about };
+  return {
+    ...emptyMeetView(),
+    phase,
+    status,
+    error: error ?? whyUnheard ?? null,
+    earlier: earlier.length,
+    ...about,
+  };
 }
 
 export function publishView(): void {

@@ -27,6 +27,7 @@ import { forgetSoFar, keepForNextStart, saveSoFar } from './so-far.ts';
 import { meetState, updateFor, updateState } from './state.ts';
 import { cancelTranscribingAgain } from './transcribe-again.ts';
 import { NOT_SAVED } from './unsaved.ts';
+import { tellsWhatIsKept } from './what-is-kept.ts';
 import { writeUpLater } from './write-up-again.ts';
 import { stopViewTick } from './view-tick.ts';
 
@@ -55,10 +56,12 @@ function endCapture(meeting: LiveMeeting): void {
 
 /** Lets go of the meeting. When another has begun meanwhile, that one has the recorder and the bar. */
 function release(meeting: LiveMeeting, change: Partial<ReturnType<typeof meetState>>): void {
-  const { live, earlier } = meetState();
+  const { live, earlier, error } = meetState();
   if (live !== meeting) return updateState({ earlier: earlier.filter((each) => each !== meeting) });
   destroyRecorderWindow();
-  updateState({ live: null, askingWhosHere: false, ...change });
+  // Of what is said from now on, nothing is kept.
+  const stillHolds = tellsWhatIsKept(error) ? null : error;
+  updateState({ live: null, askingWhosHere: false, error: stillHolds, ...change });
 }
 
 function showProgress(meeting: LiveMeeting, status: Sayable): void {

@@ -1,6 +1,6 @@
 // The meeting's own bar, in place of the dictation bar: it offers to take notes, and steers the recording.
 import { Check } from 'lucide-react';
-import type { ComponentProps, ReactNode } from 'react';
+import { type ComponentProps, type ReactNode, useEffect, useEffectEvent } from 'react';
 import { secondsClock } from '../../../../shared/basics/time.ts';
 import { failureText } from '../../../../shared/bridge/ipc-error-text.ts';
 import type { MeetView, RosterPerson } from '../../../../shared/meetings/view.ts';
@@ -9,6 +9,7 @@ import { CloseGlyph, PauseGlyph, PlayGlyph } from '../../../kit/brand/glyphs.tsx
 import { dorvane } from '../../../kit/bridge.ts';
 import { BarButton } from '../../../kit/controls/bar-button.tsx';
 import { openMeetingWrap } from '../../../kit/data/open-meeting.ts';
+import { useLocalSetUp } from '../../../kit/data/use-local-set-up.ts';
 import { useWasRead } from '../../../kit/data/use-was-read.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -80,6 +81,7 @@ function Running({ view, reason }: { view: MeetView; reason: string }) {
   const { meet } = dorvane;
   const { phase, elapsed, roster } = view;
   const paused = phase === 'paused';
+  const isWrittenUp = useLocalSetUp()?.speech !== false;
   useWindowEvent('keydown', (event) => {
     if (!(event instanceof KeyboardEvent) || event.key !== 'Escape') return;
     event.preventDefault();
@@ -102,8 +104,8 @@ function Running({ view, reason }: { view: MeetView; reason: string }) {
       </BarButton>
       <BarButton
         className={styles.finish}
-        label={t('Finish and write it up')}
-        title={t('Finish and write it up (Esc)')}
+        label={t(isWrittenUp ? 'Finish and write it up' : 'Finish')}
+        title={t(isWrittenUp ? 'Finish and write it up (Esc)' : 'Finish (Esc)')}
         onClick={() => void meet.stop()}
       >
         <Check size={16} strokeWidth={3} aria-hidden />
@@ -143,8 +145,6 @@ function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void
   async function open(meetingId: string): Promise<void> {
     try {
       await openMeetingWrap(meetingId);
-      // It would stay over the write-up, and over every page after it.
-      await dorvane.meet.dismissWrap();
     } catch (error) {
       onNote(t(failureText(error, NOT_OPENED)));
     }
@@ -162,7 +162,7 @@ function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void
       <BarButton
         className={styles.round}
         label={t('Close')}
-        title={t(kept !== null ? 'Close — the write-up stays in Meetings' : 'Close')}
+        title={t(kept !== null ? 'Close — the meeting stays in Meetings' : 'Close')}
         onClick={() => void dorvane.meet.dismissWrap()}
       >
         <CloseGlyph size={16} />
@@ -177,12 +177,17 @@ export function MeetPromptBar({ view }: { view: MeetView }) {
   const { phase } = view;
   const isRunning = isRecordingPhase(phase);
   const isOver = phase === 'ready' || phase === 'error';
-  // Pointing at it shows it again, until it is closed.
+  // Pointing at it shows it again, until it is closed or a dictation takes its place.
   const wasRead = useWasRead(isOver ? `${view.meetingId} ${endingOf(view, t)}` : '');
+  const makeWay = useEffectEvent(() => {
+    if (wasRead) void dorvane.meet.dismissWrap();
+  });
+  useEffect(() => () => makeWay(), []);
   return (
     <div className={styles.bar} data-phase={phase} data-read={wasRead}>
       <div className={styles.row}>
         <span className={styles.chip}>{t('Meet')}</span>
+        {wasRead && <span className={styles.aside}>{t('Meeting ended')}</span>}
         {phase === 'offered' && <Offer view={view} />}
         {isRunning && <Running view={view} reason={reason} />}
         {phase === 'wrapping' && <Wrapping view={view} />}

@@ -92,12 +92,15 @@ export default {
     'يُفتح النص المباشر بجانب المكالمة. اكتب ملاحظاتك هناك أثناءها.',
   'The live transcript opens beside the call, on your screen only — Windows keeps that window out of screen shares and recordings. Type your own notes there as you go.':
     'يُفتح النص المباشر بجانب المكالمة، على شاشتك فقط — يُبقي Windows هذه النافذة خارج مشاركة الشاشة والتسجيلات. اكتب ملاحظاتك هناك أثناءها.',
+  'Recording — {title}': 'جارٍ التسجيل — {title}',
   'Taking notes — {title}': 'جارٍ تدوين الملاحظات — {title}',
   'Show live transcript': 'إظهار النص المباشر',
   'Writing up the meeting': 'جارٍ كتابة ملخص الاجتماع',
   'Finishing up': 'جارٍ الإنهاء',
   'For a talk with no call to join — a walk, a lunch, a phone on speaker. Writes down everything said near your microphone, word for word, until you finish it. It shows up in Notes too.':
     'لحديث دون مكالمة تنضم إليها — نزهة أو غداء أو هاتف على مكبر الصوت. يدوّن كل ما يقال قرب الميكروفون كلمة بكلمة حتى تُنهي التسجيل. ويظهر في «الملاحظات» أيضًا.',
+  'For a talk with no call to join — a walk, a lunch, a phone on speaker. Records everything said near your microphone until you finish it, and writes it down once a speech provider is set. It shows up in Notes too.':
+    'لحديث دون مكالمة تنضم إليها — نزهة أو غداء أو هاتف على مكبر الصوت. يسجّل كل ما يقال قرب الميكروفون حتى تُنهي التسجيل، ويدوّنه بعد إعداد مزوّد للكلام. ويظهر في «الملاحظات» أيضًا.',
   '1 question open': 'سؤال واحد مفتوح',
   '{count} questions open': 'الأسئلة المفتوحة: {count}',
   Recent: 'الأخيرة',

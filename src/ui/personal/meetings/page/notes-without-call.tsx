@@ -10,6 +10,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Badge } from '../../../kit/controls/chips.tsx';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -20,6 +21,9 @@ import { joined } from '../dates.ts';
 
 const ABOUT = phrase(
   'For a talk with no call to join — a walk, a lunch, a phone on speaker. Writes down everything said near your microphone, word for word, until you finish it. It shows up in Notes too.',
+);
+const ABOUT_SOUND_ALONE = phrase(
+  'For a talk with no call to join — a walk, a lunch, a phone on speaker. Records everything said near your microphone until you finish it, and writes it down once a speech provider is set. It shows up in Notes too.',
 );
 const FAILED = phrase('That did not work. Nothing was changed.');
 
@@ -45,6 +49,7 @@ function useRunning(onNotice: NotesProps['onNotice']) {
 function Recording({ view, onNotice }: NotesProps & { view: MeetView }) {
   const t = useTranslate();
   const { missing } = usePlatformCapabilities();
+  const { recordings } = useWhatWorks();
   const { busy, run } = useRunning(onNotice);
   const cannotHide = missing('share-hiding');
   const { title, elapsed, words } = view;
@@ -59,12 +64,14 @@ function Recording({ view, onNotice }: NotesProps & { view: MeetView }) {
       <Stack>
         <Row justify="space-between">
           <div>
-            <h2 dir="auto">{t('Taking notes — {title}', { title })}</h2>
+            <h2 dir="auto">
+              {t(recordings.isSet ? 'Taking notes — {title}' : 'Recording — {title}', { title })}
+            </h2>
             <Row>
               <Badge tone="danger" dot="live">
                 <span dir="ltr">{clock(elapsed * SECOND_MS)}</span>
               </Badge>
-              <Muted>{joined(count)}</Muted>
+              {recordings.isSet && <Muted>{joined(count)}</Muted>}
             </Row>
           </div>
           <Row>
@@ -90,7 +97,8 @@ function Recording({ view, onNotice }: NotesProps & { view: MeetView }) {
 export function NotesWithoutCall({ view, onNotice }: NotesProps) {
   const t = useTranslate();
   const { busy, run } = useRunning(onNotice);
-  const about = useEmptyText(ABOUT);
+  const { recordings } = useWhatWorks();
+  const about = useEmptyText(recordings.isSet ? ABOUT : ABOUT_SOUND_ALONE);
   if (view && isRecordingPhase(view.phase)) return <Recording view={view} onNotice={onNotice} />;
   if (view?.phase === 'wrapping')
     return (

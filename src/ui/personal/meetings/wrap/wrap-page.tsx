@@ -13,6 +13,7 @@ import { Tabs } from '../../../kit/controls/choices.tsx';
 import { UNEXPLAINED } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { minutesText } from '../../../kit/language/time-texts.ts';
@@ -53,10 +54,25 @@ const UNHEARD = phrase('Nothing of this meeting could be transcribed yet. Its so
 const MAY_BE_OVER = phrase(
   'Until all of it has been read, tasks and decisions may stand here that the meeting itself changed or dropped later.',
 );
+const NOT_YET = phrase('It could not be finished yet.');
+const GOES_ON = {
+  now: phrase('Dorvane finishes it by itself once the provider answers.'),
+  speech: phrase('Dorvane finishes it by itself once a speech provider is set.'),
+  language: phrase('Dorvane finishes it by itself once a language model is set.'),
+};
 const UNREAD = {
   all: phrase('This meeting could not be analysed. The transcript is saved.'),
   part: phrase('Not all of this meeting could be analysed. The transcript is saved.'),
 };
+
+/** What has to be set before any of it can be finished, or "now". */
+function useWaitsFor({ segments, unread, unheardMs = 0 }: Wrap): keyof typeof GOES_ON {
+  const { recordings, language } = useWhatWorks();
+  const canHear = unheardMs > 0 && recordings.isSet;
+  const canRead = unread !== undefined && segments.length > 0 && language.isSet;
+  if (canHear || canRead) return 'now';
+  return unheardMs > 0 ? 'speech' : 'language';
+}
 
 interface UnfinishedProps extends Pick<WrapSectionProps, 'wrap' | 'onFlash'> {
   onTried: () => void;
@@ -66,10 +82,13 @@ interface UnfinishedProps extends Pick<WrapSectionProps, 'wrap' | 'onFlash'> {
 function Unfinished({ wrap, onTried, onFlash }: UnfinishedProps) {
   const t = useTranslate();
   const [isBusy, setBusy] = useState(false);
+  const waitsFor = useWaitsFor(wrap);
   const finish = () => {
     setBusy(true);
     void dorvane.meet
       .finishWriteUps()
+      .then(() => dorvane.meet.wrap())
+      .then((now) => now?.meetingId === wrap.meetingId && isToBeFinished(now) && onFlash(NOT_YET))
       .catch((error: unknown) => onFlash(failureText(error, UNEXPLAINED)))
       .finally(() => {
         setBusy(false);
@@ -89,8 +108,8 @@ function Unfinished({ wrap, onTried, onFlash }: UnfinishedProps) {
         <p>{t('Minutes not transcribed yet: {minutes}. Their sound is kept until they are.', { minutes })}</p>
       )}
       {unreadWhy && <p>{t(unreadWhy)}</p>}
-      {goesOn && <p>{t('Dorvane finishes it by itself once the provider answers.')}</p>}
-      {goesOn && (
+      {goesOn && <p>{t(GOES_ON[waitsFor])}</p>}
+      {goesOn && waitsFor === 'now' && (
         <Button size="sm" disabled={isBusy} onClick={finish}>
           {t('Finish it now')}
         </Button>

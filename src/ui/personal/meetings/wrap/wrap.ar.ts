@@ -117,6 +117,11 @@ export default {
   'Nothing of this meeting could be transcribed yet. Its sound is kept until it is.':
     'لم يمكن تدوين شيء من هذا الاجتماع بعد. يُحفظ صوته إلى أن يُدوَّن.',
   'Dorvane finishes it by itself once the provider answers.': 'يكمله Dorvane من تلقاء نفسه حين يجيب المزوّد.',
+  'Dorvane finishes it by itself once a speech provider is set.':
+    'يكمله Dorvane من تلقاء نفسه بعد إعداد مزوّد للكلام.',
+  'Dorvane finishes it by itself once a language model is set.':
+    'يكمله Dorvane من تلقاء نفسه بعد إعداد نموذج لغوي.',
+  'It could not be finished yet.': 'لم يمكن إكماله بعد.',
   'This meeting could not be analysed. The transcript is saved.': 'تعذر تحليل هذا الاجتماع. النص محفوظ.',
   'Until all of it has been read, tasks and decisions may stand here that the meeting itself changed or dropped later.':
     'إلى أن يُقرأ الاجتماع كاملًا، قد تظهر هنا مهام وقرارات تغيّرت أو أُلغيت لاحقًا في الاجتماع نفسه.',
