@@ -123,7 +123,9 @@ test('an alarm covers a full-screen window until Escape or a spoken "stop"', asy
   expect(await editor.text()).toBe('');
 });
 
-test('a follow-up leads to its note, however far down the page that is', async ({ launch }) => {
+test('a follow-up leads to its note, and a half-typed one outlives a look at another page', async ({
+  launch,
+}) => {
   const seed = () => {
     for (let day = 30; day > 0; day--)
       addNoteReturning(`Day ${day} of the trip`, 'typed', Date.now() - day * DAY_MS);
@@ -137,6 +139,12 @@ test('a follow-up leads to its note, however far down the page that is', async (
   await expect(oldest).toHaveCount(0);
   await page.getByRole('button', { name: 'Follow-up to “Day 30 of the trip”' }).click();
   await expect(oldest).toBeInViewport();
+
+  const box = page.getByRole('textbox', { name: 'New note' });
+  await box.fill('Sun cream and');
+  await showRoute(page, 'ask');
+  await showRoute(page, 'notes');
+  await expect(box).toHaveValue('Sun cream and');
 });
 
 test('the notice of a reminder goes with its "Done" on the page, and stays over no page that shows the same', async ({

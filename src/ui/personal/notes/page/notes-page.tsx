@@ -10,6 +10,7 @@ import {
 import { dorvane } from '../../../kit/bridge.ts';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
+import { keptState } from '../../../kit/data/kept-state.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useCanSay } from '../../../kit/data/what-works.tsx';
@@ -47,14 +48,17 @@ function useSearch(query: string): NotebookEntry[] | null {
   return (query.trim() && hits.data) || null;
 }
 
-/** It stays when it could not be saved. */
+const useNoteText = keptState('');
+
+/** What is typed stays until it is saved. */
 function NewNote({ notebook }: { notebook: Notebook }) {
   const t = useTranslate();
   const [isIncognito] = useIncognito();
   const hint = useCanSay()
     ? phrase('Say “remind me to send the deck at 4” and it becomes a reminder.')
     : phrase('Write “remind me to send the deck at 4” and it becomes a reminder.');
-  const [text, setText] = useState('');
+  const [text, change] = useNoteText();
+  const setText = (typed: string) => change(() => typed);
   async function save(): Promise<void> {
     if (await notebook.add(text)) setText('');
   }
