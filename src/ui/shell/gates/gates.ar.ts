@@ -17,13 +17,13 @@ export default {
   'Coming soon': 'قريبًا',
   'Sign in with Apple': 'تسجيل الدخول باستخدام Apple',
   'Pick your Apple account in the tab that just opened. This window moves on by itself.':
-    'اختر حساب Apple في علامة التبويب التي فُتحت للتو. ستتابع هذه النافذة من تلقاء نفسها.',
+    'اختر حساب Apple في التبويب الذي فُتح للتو. ستتابع هذه النافذة من تلقاء نفسها.',
   'Pick your Google account in the tab that just opened. This window moves on by itself.':
-    'اختر حساب Google في علامة التبويب التي فُتحت للتو. ستتابع هذه النافذة من تلقاء نفسها.',
+    'اختر حساب Google في التبويب الذي فُتح للتو. ستتابع هذه النافذة من تلقاء نفسها.',
   'Continue in your browser': 'تابع في متصفحك',
   'Still waiting for your browser. If you finished there, this window moves on within a few seconds. If the tab closed or nothing opened, open it again.':
-    'ما زلنا ننتظر متصفحك. إن كنت قد انتهيت هناك فستتابع هذه النافذة خلال ثوانٍ. وإن أُغلقت علامة التبويب أو لم يُفتح شيء، فافتحها من جديد.',
-  'Open the tab again': 'افتح علامة التبويب من جديد',
+    'ما زلنا ننتظر متصفحك. إن كنت قد انتهيت هناك فستتابع هذه النافذة خلال ثوانٍ. وإن أُغلق التبويب أو لم يُفتح شيء، فافتحه من جديد.',
+  'Open the tab again': 'افتح التبويب من جديد',
   Terms: 'الشروط',
   'Privacy Policy': 'سياسة الخصوصية',
   "By signing in, you agree to Dorvane's {terms} and {privacy}.":
