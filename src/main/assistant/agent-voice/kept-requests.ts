@@ -19,12 +19,14 @@ export interface SpokenClip {
   replyTo: string | null;
   /** "Hey Dorvane" was said once more while the microphone was open. */
   calledAgain?: boolean;
+  /** It was said to live mode. */
+  forLive?: boolean;
 }
 
 interface Kept extends SpokenClip {
   id: string;
   at: number;
-  /** Known for what waits for the browser, which needs no recording any more. */
+  /** Empty until they are known. What waits for the browser has nothing but them. */
   words: string;
   isPrivate: boolean;
 }
@@ -75,6 +77,13 @@ export function keptRequests(): KeptRequest[] {
 export function keepRequest(spoken: SpokenClip, words = ''): void {
   const kept = { ...spoken, words, id: randomUUID(), at: Date.now(), isPrivate: isIncognito() };
   stored.note((requests) => [...requests, kept]);
+}
+
+/** Those whose words are not known. */
+export const unreadRequests = () => stored.current.filter(({ id, words }) => !words && !underWay.has(id));
+
+export function nameRequest(id: string, words: string): void {
+  stored.note((requests) => requests.map((each) => (each.id === id ? { ...each, words } : each)));
 }
 
 export function keepWords(words: string): void {

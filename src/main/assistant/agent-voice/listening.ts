@@ -48,6 +48,9 @@ export const agentMicTrigger = () => micTrigger;
 
 export const wasCalledAgain = () => calledAgain;
 
+/** Of the last recording. */
+export const wasForLiveMode = () => forLiveMode;
+
 export function noteCalledAgain(): void {
   calledAgain = true;
 }

@@ -1,4 +1,5 @@
 // Turns the card's recording into words, and hands them to whoever should take them first.
+import { onlySteers } from '../../../shared/agent/spoken/answers.ts';
 import { readSpokenCue } from '../../../shared/agent/spoken/route.ts';
 import { pcmToWav } from '../../../shared/audio/wav.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
@@ -26,8 +27,17 @@ import { takeRequest } from '../../speech/wake/service.ts';
 import { nonRequestReason } from '../../agent/reasoning/triage/non-request.ts';
 import { noteVoice } from '../../agent/runs/voice-notes.ts';
 import { NOT_CAUGHT_MS, restCardIfIdle, showHearing, tellKept, tellNotCalled } from './card-presence.ts';
-import { forgetRequest, keepRequest, type RecordedClip, type SpokenClip, tryKept } from './kept-requests.ts';
-import { agentMicTrigger, setAgentListening, wasCalledAgain } from './listening.ts';
+import {
+  forgetRequest,
+  keepRequest,
+  nameRequest,
+  type RecordedClip,
+  type SpokenClip,
+  tryKept,
+  unreadRequests,
+} from './kept-requests.ts';
+import { isRealtimeStop } from './live/phrases.ts';
+import { agentMicTrigger, setAgentListening, wasCalledAgain, wasForLiveMode } from './listening.ts';
 import { routeWords } from './route-words.ts';
 import { screenFor, takePendingScreen } from './screen-context.ts';
 import { studyTeacher } from './slots.ts';
@@ -70,8 +80,12 @@ function learnNames(words: string): void {
 const isOnlyACall = (heard: string) =>
   wakePhraseIn(heard) ? nonRequestReason(heard) !== null : wordCount(heard) <= WORDS_OF_A_CALL;
 
+/** Once what they were said about is over, they ask for nothing. */
+const onlySteered = (words: string, replyTo: string | null) =>
+  !replyTo && (isRealtimeStop(words) || onlySteers(words));
+
 async function takeWords(
-  { clip, replyTo, calledAgain = false }: SpokenClip,
+  { clip, replyTo, calledAgain = false, forLive = false }: SpokenClip,
   { text: heard, language }: Heard,
 ): Promise<void> {
   const trigger = agentMicTrigger();
@@ -94,6 +108,7 @@ async function takeWords(
     );
     return rearmRealtime();
   }
+  if (forLive && !realtimeOn() && onlySteered(words, replyTo)) return;
   if (!replyTo && (await handleRealtime(words, spokenLanguage))) return;
   rearmRealtime();
   learnNames(words);
@@ -128,9 +143,29 @@ const startKept = (words: string) =>
     tellNotTaken,
   );
 
+/** Tried once for each, by itself. */
+const reread = new Set<string>();
+
+/** Now that speech is understood again, the card can name what it offers. */
+async function nameKept(): Promise<void> {
+  for (const { id, clip, replyTo } of unreadRequests()) {
+    if (reread.has(id)) continue;
+    reread.add(id);
+    const heard = await transcribeRequest(clip).catch(() => null);
+    const words = heard?.text.trim() && repaired(heard.text, heard.language);
+    if (!words) continue;
+    if (nonRequestReason(words) !== null || onlySteered(words, replyTo)) forgetRequest(id);
+    else nameRequest(id, words);
+    tellKept();
+  }
+}
+
 async function transcribeAndTake(spoken: SpokenClip): Promise<void> {
   const heard = await transcribed(spoken);
-  if ('text' in heard) return takeHeard(spoken, heard);
+  if ('text' in heard) {
+    nameKept().catch((error: unknown) => log.warn('the kept requests could not be read:', error));
+    return takeHeard(spoken, heard);
+  }
   if (heard.retryable) {
     keepRequest(spoken);
     tellKept();
@@ -158,7 +193,12 @@ function withFirstWords(clip: RecordedClip): RecordedClip {
 
 /** Resolves when the words have been dealt with, which for a new request is when its run has ended. */
 export async function receiveSpeech(recorded: RecordedClip, replyTo: string | null): Promise<void> {
-  const spoken = { clip: withFirstWords(recorded), replyTo, calledAgain: wasCalledAgain() };
+  const spoken = {
+    clip: withFirstWords(recorded),
+    replyTo,
+    calledAgain: wasCalledAgain(),
+    forLive: wasForLiveMode(),
+  };
   setAgentListening(false);
   if (recorded.audioBuffer.length === 0) return;
   if (await isAdmitted(replyTo)) await transcribeAndTake(spoken);
@@ -170,13 +210,15 @@ export async function tryAgain(id: string): Promise<void> {
   let taken: Promise<void> | undefined;
   const trying = tryKept(id, async ({ words, ...spoken }) => {
     if (words && askForMissing()) return false;
-    if (words) {
+    if (words && spoken.clip.audioBuffer.length === 0) {
       taken = startKept(words);
       return true;
     }
-    const heard = await transcribed(spoken);
-    if ('text' in heard) taken = takeHeard(spoken, heard);
-    return 'text' in heard || !heard.retryable;
+    const heard = words ? { text: words } : await transcribed(spoken);
+    if (!('text' in heard)) return !heard.retryable;
+    if (onlySteered(heard.text, spoken.replyTo)) showHearing(said('That is over already'), NOT_CAUGHT_MS);
+    else taken = takeHeard(spoken, heard);
+    return true;
   });
   tellKept();
   await trying;

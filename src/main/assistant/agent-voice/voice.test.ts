@@ -262,9 +262,40 @@ describe('what was said', () => {
     expect(await kept()).toEqual([]);
   });
 
+  it('is named as soon as it can be read, and is not offered when it only said stop', async () => {
+    const { agent } = api().host.openPage(card);
+    const { speech, chat } = api().provider;
+    const fail = async () => {
+      speech.always({ status: 404 });
+      await receiveSpeech(clipOf(), null);
+    };
+    startRealtime('test');
+    await fail();
+    stopRealtime('test');
+    speech.always('توقف');
+    const [stop] = await agent.keptSpeech();
+    await agent.trySpeechAgain(stop!.id);
+    expect([hearing().at(-1), await agent.keptSpeech()]).toEqual(['That is over already', []]);
+
+    await fail();
+    await fail();
+    speech.next('stop', 'never mind', 'tidy the shelf');
+    startRealtime('test');
+    await receiveSpeech(clipOf(), null);
+    await vi.waitUntil(async () => (await agent.keptSpeech())[0]?.words === 'tidy the shelf');
+    expect([turnCalls(api().provider), await agent.keptSpeech()]).toMatchObject([[], [{}]]);
+
+    const [{ id } = { id: '' }] = await agent.keptSpeech();
+    chat.next(done('The top one is tidy.'));
+    await agent.trySpeechAgain(id);
+    expect([agentDesk().runs[0]?.task, await agent.keptSpeech()]).toEqual(['tidy the shelf', []]);
+  });
+
   it('waits with its words while no browser is connected, unless it needs no run', async () => {
     const { agent } = api().host.openPage(card);
     setSettings({ agentOffWithoutHelper: true });
+    await say('never mind');
+    expect([hearing().at(-1), await agent.keptSpeech()]).toEqual(['There is nothing to stop', []]);
     await say('remind me tomorrow at nine to call the bank');
     expect([listReminders().map(({ text }) => text), await agent.keptSpeech()]).toEqual([
       ['call the bank'],

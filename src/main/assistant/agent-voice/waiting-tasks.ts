@@ -1,5 +1,6 @@
 // A spoken task waits until the agent has a browser, and by then a model too. Its words are kept, and shown on the card
 // with what they wait for.
+import { onlySteers } from '../../../shared/agent/spoken/answers.ts';
 import { type Said, said } from '../../../shared/language/said.ts';
 import { agentHasHelper } from '../../abilities/browser/helper/status.ts';
 import { lacksLanguageModel } from '../../core/account/local-api/process.ts';
@@ -30,6 +31,7 @@ export function askForMissing(): boolean {
 }
 
 export function keepForBrowser(words: string): void {
+  if (onlySteers(words)) return showHearing(said('There is nothing to stop'), TOLD_MS);
   logger('agent').info('a spoken task is kept — the browser helper is missing');
   keepWords(words);
   tellKept();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { interjectionKind, interrupts, spokenAnswer } from './answers.ts';
+import { interjectionKind, interrupts, onlySteers, spokenAnswer } from './answers.ts';
 
 const SEND = 'Send this to Sara?';
 const CANCEL = 'Cancel the appointment with the dentist?';
@@ -115,6 +115,20 @@ test.each([
   ['Hey Dorvane, send it!', 'steer'],
 ])('"%s" is to an agent at work a remark of the kind %s', (words, kind) => {
   expect(interjectionKind(words)).toBe(kind);
+});
+
+test('words that only steer are told from a request', () => {
+  const steering = ['Stop.', 'No, wait', 'cancel', 'Never mind', 'توقف', 'انتظر لحظة', 'إلغاء', 'خلاص'];
+  expect(steering.filter((words) => !onlySteers(words))).toEqual([]);
+  const others = [
+    'no',
+    'continue',
+    'stop the music',
+    'never mind, carry on',
+    'وقف الأغنية',
+    'wait, call Omar',
+  ];
+  expect(others.filter(onlySteers)).toEqual([]);
 });
 
 test('what is being done is broken off by "wait" as well', () => {

@@ -163,6 +163,13 @@ export function putsOff(text: string): boolean {
   return !more && said.length > 0 && said.every((phrase) => phrase === 'later');
 }
 
+/** "Stop", "never mind" or "wait", and no more: words about what is being done, which ask for nothing of their own. */
+export function onlySteers(text: string): boolean {
+  const { said, more } = read(text);
+  const halts = (phrase: Phrase) => phrase === 'stop' || phrase === 'drop' || phrase === 'wait';
+  return !more && said.some(halts) && said.every((phrase) => halts(phrase) || phrase === 'no');
+}
+
 /** What the words mean to an agent at work. */
 export function interjectionKind(text: string): InterjectionKind {
   const reading = read(text);

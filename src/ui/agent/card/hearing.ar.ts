@@ -3,6 +3,8 @@ export default {
   listening: 'يستمع',
   'Kept for another try — {reason}': 'محفوظ لمحاولة أخرى — {reason}',
   'working on the rest': 'يعمل على الباقي',
+  'That is over already': 'انتهى ذلك بالفعل',
+  'There is nothing to stop': 'لا يوجد ما يُوقَف',
   'Press {keys} again to stop': 'اضغط {keys} مرة أخرى للإيقاف',
   'The transcription service rejected that recording. Nothing was captured.':
     'رفضت خدمة تحويل الكلام إلى نص هذا التسجيل. لم يُسجَّل شيء.',
