@@ -48,11 +48,12 @@ function sameDigits(
 function matcher(
   said: readonly Unit[],
   answer: readonly Unit[],
+  isTyped: boolean,
 ): (row: number, column: number) => readonly Match[] {
   const [saidKeys, answerKeys] = [new Set(said.map(({ key }) => key)), new Set(answer.map(({ key }) => key))];
   const isAnswered = said.map(({ key }) => answerKeys.has(key));
   const wasSaid = answer.map(({ key }) => saidKeys.has(key));
-  const likeness = new Likeness();
+  const likeness = new Likeness(isTyped);
 
   return (row, column) => {
     const [one, other] = [said[row], answer[column]];
@@ -123,10 +124,10 @@ class Costs {
   }
 }
 
-function findCosts(said: readonly Unit[], answer: readonly Unit[]): Costs {
+function findCosts(said: readonly Unit[], answer: readonly Unit[], isTyped: boolean): Costs {
   const table = new Costs(said.length, answer.length);
   const { rows, columns, costs } = table;
-  const matchesAt = matcher(said, answer);
+  const matchesAt = matcher(said, answer, isTyped);
   costs[table.cellAt(0, 0)] = 0;
   let least = 0;
   for (let row = 0; row < rows; row++) {
@@ -150,8 +151,8 @@ function findCosts(said: readonly Unit[], answer: readonly Unit[]): Costs {
   return table;
 }
 
-export function alignUnits(said: readonly Unit[], answer: readonly Unit[]): Pair[] {
-  const table = findCosts(said, answer);
+export function alignUnits(said: readonly Unit[], answer: readonly Unit[], isTyped: boolean): Pair[] {
+  const table = findCosts(said, answer, isTyped);
   const pairs: Pair[] = [];
   const end = table.cellAt(said.length, answer.length);
   const start = table.cellAt(0, 0);

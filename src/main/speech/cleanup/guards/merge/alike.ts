@@ -1,9 +1,10 @@
 // Whether a word of the answer is the word that was said: respelled, put into another form, or heard better.
 import { lazy } from '../../../../../shared/basics/lazy.ts';
-import { hasArabic, withoutArticle } from '../../../../../shared/language/arabic.ts';
+import { hasArabic, normalizeArabic, withoutArticle } from '../../../../../shared/language/arabic.ts';
 import { isOrdinaryArabic } from '../../../../language/text/words/arabic-words.ts';
 import { isCommonWord } from '../../../../language/text/words/common-words.ts';
 import { frequencyRank } from '../../../../language/text/words/frequency.ts';
+import { isName } from '../../../../language/text/words/names.ts';
 import { boundedDistance, soundKey } from '../../../../language/text/words/phonetics.ts';
 import { soundSkeleton } from '../likeness.ts';
 import type { Unit } from './units.ts';
@@ -80,7 +81,8 @@ const ARABIC_FOLDS: readonly (readonly [RegExp, string])[] = [
   [/ق/g, 'ك'],
   [/ء/g, ''],
 ];
-const LONG_ARABIC_WORD = 6;
+/** A letter or two make no other word of it. */
+const LONG_WORD = 6;
 
 function arabicForm(word: string): string {
   const folded = ARABIC_FOLDS.reduce((text, [letters, plain]) => text.replace(letters, plain), word);
@@ -90,7 +92,7 @@ function arabicForm(word: string): string {
 
 /** The first letters say who does it, and the last whose it is: «هتروح» and «هنروح», «كتابك» and «كتابه». */
 function isArabicSlip(said: string, answer: string): boolean {
-  if (Math.min(said.length, answer.length) < LONG_ARABIC_WORD) return false;
+  if (Math.min(said.length, answer.length) < LONG_WORD) return false;
   return (
     said.slice(0, 2) === answer.slice(0, 2) &&
     said.at(-1) === answer.at(-1) &&
@@ -147,9 +149,20 @@ class Forms {
 
 const FEWEST_SOUNDS = 4;
 
+const statesFact = ({ negates, isDate, digits }: Unit) => negates || isDate || digits !== '';
+/** Days and numbers are compared by their values, and so have other keys. */
+const spellingOf = ({ key, isDate, digits, letters }: Unit) =>
+  isDate || digits ? normalizeArabic(letters) : key;
+
 /** Compares words, and remembers their forms for as long as one answer takes. */
 export class Likeness {
   readonly #forms = new Map<string, Forms>();
+  readonly #isTyped: boolean;
+
+  /** Of typed text, what is no word was misspelt. Of speech, it may be a name: "sven" is not "seven". */
+  constructor(isTyped: boolean) {
+    this.#isTyped = isTyped;
+  }
 
   #formsOf(key: string): Forms {
     const forms = this.#forms.get(key) ?? new Forms(key);
@@ -159,6 +172,7 @@ export class Likeness {
 
   isAlike(said: Unit, answer: Unit): boolean {
     if (said.key === answer.key || this.#wasTypedTwice(said, answer)) return true;
+    if (statesFact(answer) && this.#isMisspelt(said, spellingOf(answer), answer.isDate)) return true;
     if (said.negates !== answer.negates || said.isDate || answer.isDate) return false;
     if (said.digits || answer.digits) return !said.digits && NUMBERS_BY_SOUND.get(said.key) === answer.digits;
     const [one, other] = [this.#formsOf(said.key), this.#formsOf(answer.key)];
@@ -178,11 +192,22 @@ export class Likeness {
 
   /** «الباكرر»: a letter too many makes no other word, unless there is one. Of «حدد», too little would be left. */
   #wasTypedTwice(said: Unit, answer: Unit): boolean {
-    if (said.key.length <= answer.key.length || answer.key.length < SHORTEST) return false;
-    const [one, other] = [this.#formsOf(said.key), this.#formsOf(answer.key)];
+    const meant = spellingOf(answer);
+    if (said.key.length <= meant.length || meant.length < SHORTEST) return false;
+    const [one, other] = [this.#formsOf(said.key), this.#formsOf(meant)];
     const letters = other.withoutRepeats();
     if (letters.length < SHORTEST || one.withoutRepeats() !== letters) return false;
     return !(one.isArabic ? isOrdinaryArabic(said.letters) : one.isCommon());
+  }
+
+  /** "Wensday", "dosent": what is no word states no fact that could be lost. */
+  #isMisspelt(said: Unit, meant: string, isDate: boolean): boolean {
+    if (!this.#isTyped || statesFact(said) || said.key.length < SHORTEST) return false;
+    // Days have capitals too, so that only its length tells "Wensday" from "Frida".
+    const mayBeName = isDate ? said.key.length < LONG_WORD : said.isName;
+    const [one, other] = [this.#formsOf(said.key), this.#formsOf(meant)];
+    if (mayBeName || one.isArabic || one.isCommon() || isName(said.key)) return false;
+    return isSlip(one, other, false);
   }
 
   /** "Work" and "worked", which depend on the words around them, and not "regads" and "regards" */
@@ -192,9 +217,10 @@ export class Likeness {
 
   /** "A lot" for "alot", "Kubernetes" for "cooper netties" */
   areOneWord(parts: readonly Unit[], whole: Unit): boolean {
-    if (whole.digits || whole.negates || parts.some(({ digits, negates }) => digits || negates)) return false;
     // "Its" for "it's", "your" for "you're"
     const isContraction = parts[0]?.end === parts.at(-1)?.end;
+    if (isContraction && this.#isMisspelt(whole, parts[0]?.letters ?? '', false)) return true;
+    if (whole.digits || whole.negates || parts.some(({ digits, negates }) => digits || negates)) return false;
     const joined = isContraction
       ? (parts[0]?.letters ?? '')
       : parts.map(({ key }) => key.replace('ء', '')).join('');

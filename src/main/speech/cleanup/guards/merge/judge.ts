@@ -47,7 +47,7 @@ const FINE: Judgement = { lost: [], invented: [], isBound: false };
 
 class Judge {
   readonly #comparison: Comparison;
-  readonly #likeness = new Likeness();
+  readonly #likeness: Likeness;
   /** Where words were left out, added or replaced. */
   readonly #rewordings: readonly Stretch[];
   /** Whether the answer has the word that was said. */
@@ -55,8 +55,9 @@ class Judge {
   readonly #repeats: Repeats;
 
   constructor(comparison: Comparison) {
-    const { said, changes } = comparison;
+    const { said, changes, grammar } = comparison;
     this.#comparison = comparison;
+    this.#likeness = new Likeness(grammar);
     this.#rewordings = changes.filter(({ kind }) => kind === 'changed');
     const isKept = said.map(() => true);
     for (const change of this.#rewordings) isKept.fill(false, ...change.said);

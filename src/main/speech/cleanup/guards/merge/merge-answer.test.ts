@@ -203,3 +203,17 @@ it('lets a proofreader add grammar words and drop an idle preposition, an editor
   const allowed = new Set(['kindly', 'early']);
   expect(verdict('send it today', 'Kindly send it early today.', { allowed })).toBe('ok');
 });
+
+it('takes misspelt days, numbers and negations of typed text for what they were meant to be, but no name', () => {
+  const proofread = (said: string, answer: string) => mergeAnswer(said, answer, { grammar: true }).text;
+  const [typed, corrected] = [
+    'he dosent come on Wensday and nevr pays the sevn pounds',
+    "He doesn't come on Wednesday and never pays the seven pounds.",
+  ];
+  expect(proofread(typed, corrected)).toBe(corrected);
+  expect(proofread('I saw Frida and Sven at noon', 'I saw Friday and seven at noon.')).toContain(
+    'Frida and Sven',
+  );
+  expect(proofread('please note the date', 'Please not the date.')).toBe('Please note the date.');
+  expect(mergeAnswer('ask sven to come', 'Ask seven to come.').text).toBe('Ask sven to come.');
+});

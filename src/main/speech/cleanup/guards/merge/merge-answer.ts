@@ -90,7 +90,7 @@ export function mergeAnswer(saidText: string, answerText: string, options: Merge
   if (byLength) return byLength;
   const [said, answer] = [passageOf(saidText.trim()), passageOf(answerText.trim())];
 
-  const pairs = alignUnits(said.units, answer.units);
+  const pairs = alignUnits(said.units, answer.units, grammar);
   const stretches = stretchesOf(pairs, said.units.length, answer.units.length);
   const changes = stretches.filter(({ kind }) => kind !== 'same');
   const judgements = judgeChanges({
