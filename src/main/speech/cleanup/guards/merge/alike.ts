@@ -154,6 +154,9 @@ const statesFact = ({ negates, isDate, digits }: Unit) => negates || isDate || d
 const spellingOf = ({ key, isDate, digits, letters }: Unit) =>
   isDate || digits ? normalizeArabic(letters) : key;
 
+/** Those of a name: an "A10" is no misspelt "A100". */
+const figuresIn = ({ key }: Unit) => key.replace(/\D/g, '');
+
 /** Compares words, and remembers their forms for as long as one answer takes. */
 export class Likeness {
   readonly #forms = new Map<string, Forms>();
@@ -175,6 +178,7 @@ export class Likeness {
     if (statesFact(answer) && this.#isMisspelt(said, spellingOf(answer), answer.isDate)) return true;
     if (said.negates !== answer.negates || said.isDate || answer.isDate) return false;
     if (said.digits || answer.digits) return !said.digits && NUMBERS_BY_SOUND.get(said.key) === answer.digits;
+    if (figuresIn(said) !== figuresIn(answer)) return false;
     const [one, other] = [this.#formsOf(said.key), this.#formsOf(answer.key)];
     if (MIXED_UP.some((words) => words.includes(said.key) && words.includes(answer.key))) return true;
     // «ايرور» and "error"

@@ -84,6 +84,7 @@ describe('a clean-up', () => {
       'The dose is 15 milligrams a day.',
       'The dose is 50 milligrams a day.',
     ],
+    ['the A100 costs more', 'The A10 costs more.', 'The A100 costs more.'],
     [
       'send the keys to martin before noon',
       'Send the keys to Robert before noon.',
