@@ -11,7 +11,7 @@ import {
 } from '../../support/agent/replies.ts';
 import { pairScriptedHelper } from '../../support/e2e/browser-bridge.ts';
 import { until } from '../../support/e2e/processes.ts';
-import { SETTLED_IN } from '../../support/e2e/routes.ts';
+import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
 import type { RunningApp } from '../../support/e2e/running-app.ts';
 import { scriptBridge } from '../../support/e2e/scripted-bridge.ts';
 import { decode, joined, RATE, silence, spoken, voicedSeconds, writeWav } from '../../support/e2e/sound.ts';
@@ -114,7 +114,7 @@ test('hands-free listening ends after its silence, or with its microphone, also 
   start,
   provider,
 }) => {
-  const { card, status } = await start();
+  const { app, card, status } = await start();
   provider.speech.always('what is two and two');
   provider.chat.always(done('That makes four, as it has done for quite some time.'));
   async function listenUntilAnswered(meanwhile = async () => {}): Promise<void> {
@@ -130,6 +130,14 @@ test('hands-free listening ends after its silence, or with its microphone, also 
   const clip = decode(provider.speech.calls[0]!.audio);
   const lastSound = clip.findLastIndex((sample) => Math.abs(sample) > 0.05);
   expect((clip.length - lastSound) / RATE).toBeGreaterThan(1);
+  const page = await app.page();
+  await showRoute(page, 'agent');
+  await page.getByText('what is two and two').first().click();
+  const lengthAndPlace = () =>
+    page
+      .getByLabel('Your voice note')
+      .evaluate((audio: HTMLAudioElement) => [audio.duration, audio.currentTime]);
+  await expect.poll(lengthAndPlace).toEqual([expect.closeTo(clip.length / RATE, 0), 0]);
 
   await scriptBridge(
     card,

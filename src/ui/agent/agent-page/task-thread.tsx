@@ -1,6 +1,6 @@
 // One conversation with the agent: what was asked, how far it has come, what it waits for, and what it made.
 import { Check, FileText, Folder, FolderOpen } from 'lucide-react';
-import { Fragment } from 'react';
+import { Fragment, type SyntheticEvent } from 'react';
 import { lastWords } from '../../../shared/agent/answered-task.ts';
 import { LISTED, questionOf, wholeDetail } from '../../../shared/agent/confirm-card.ts';
 import { folderOfTask } from '../../../shared/agent/folder-opening.ts';
@@ -36,6 +36,15 @@ import { UnconnectedBrowser } from './unconnected-browser.tsx';
 
 const STEPS_SHOWN = 8;
 
+/**
+ * A recording that was written while it was made does not say how long it is. The browser finds out by looking for its end.
+ */
+function findLength({ currentTarget: audio }: SyntheticEvent<HTMLAudioElement>): void {
+  if (audio.duration !== Infinity) return;
+  audio.addEventListener('durationchange', () => (audio.currentTime = 0), { once: true });
+  audio.currentTime = Number.MAX_SAFE_INTEGER;
+}
+
 /** Give it the run's id as its key too, so that no run shows another's note. */
 function VoiceNotePlayer({ runId }: { runId: string }) {
   const t = useTranslate();
@@ -45,7 +54,8 @@ function VoiceNotePlayer({ runId }: { runId: string }) {
   return (
     <audio
       controls
-      preload="none"
+      preload="metadata"
+      onLoadedMetadata={findLength}
       aria-label={t('Your voice note')}
       src={`data:${note.mime};base64,${note.data}`}
     />
