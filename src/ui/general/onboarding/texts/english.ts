@@ -53,7 +53,7 @@ export const ENGLISH = {
     instant: 'Instant',
     instantLine: 'The quickest, with no clean-up to wait for.',
     fast: 'Fast',
-    fastLine: 'A quick clean-up first, for slips and punctuation.',
+    fastLine: 'A quick clean-up first, where your words need one.',
     deep: 'Deep',
     deepLine: 'The most careful clean-up. Worth the wait for long messages.',
   },
