@@ -125,6 +125,22 @@ test('types into a field of its own, but not into a password field', async ({ la
     .poll(() => ask('/deliver', 'مرحبا\n'))
     .toMatchObject({ method: 'Dorvane field (insertText) + Enter' });
   await expect(page.locator('#own')).toHaveValue('مرحبا\n');
+
+  // The page knows where the caret stands, whatever was clicked.
+  for (const [before, after] of [
+    ['Dirty Dore thing', ''],
+    ['', 'Dirty Dore thing'],
+    ['(', ')'],
+  ] as const) {
+    await page.locator('#own').fill(before + after);
+    await page
+      .locator('#own')
+      .evaluate((field: HTMLTextAreaElement, at) => field.setSelectionRange(at, at), before.length);
+    await ask('/deliver', 'Door thing');
+    const space = /\w$/.test(before) ? ' ' : '';
+    await expect(page.locator('#own')).toHaveValue(`${before}${space}Door thing${after}`);
+  }
+
   await page.locator('#secret').focus();
   expect(await ask('/deliver', 'hunter2')).toMatchObject({
     clipboardOnly: true,

@@ -28,7 +28,7 @@ const TARGET: DeliveryTarget = {
 
 function ownWindowInFront(focusedElement = 'none') {
   const window = host().windows.create({ name: 'main-window', kind: 'framed' });
-  window.evaluate = async () => focusedElement;
+  window.evaluate = async (script) => (script.includes('selectionStart') ? undefined : focusedElement);
   window.show();
   return window;
 }
@@ -292,6 +292,22 @@ it('types into a field of our own, and falls back to the clipboard', async () =>
     clipboardOnly: true,
     reason: 'own-field-failed',
   });
+});
+
+it.each([
+  ['Dirty Dore thing', ' Door thing'],
+  ['Is it C#', ' Door thing'],
+  ['See "', 'Door thing'],
+  ['See (', 'Door thing'],
+  ['', 'Door thing'],
+])('behind %j in a field of our own, writes %j, whatever was written there last', async (before, written) => {
+  const window = ownWindowInFront('text');
+  await deliverTranscript('Hello.', 'paste');
+  noteFieldChange();
+  window.typed = '';
+  window.evaluate = async (script) => (script.includes('selectionStart') ? before : 'text');
+  await deliverTranscript('Door thing', 'paste');
+  expect(window.typed).toBe(written);
 });
 
 it.each([null, TARGET])(

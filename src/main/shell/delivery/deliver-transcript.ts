@@ -164,7 +164,7 @@ async function deliver(
 
   if (ownField) {
     const place = windowInFront() ?? ownField;
-    const typed = await writeInto(place, dictation, undefined, (words) => typeIntoOwnField(ownField, words));
+    const typed = await writeInto(place, dictation, place, (words) => typeIntoOwnField(ownField, words));
     if (typed.ok) return typed;
   }
   if (route !== 'paste')

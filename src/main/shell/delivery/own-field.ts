@@ -19,6 +19,12 @@ const FIELD_PROBE = `(() => {
   return ['text', 'search', 'email', 'url', 'tel', 'number', ''].includes(type) ? 'text' : 'none';
 })()`;
 
+/** Runs in the page. A field for a number or an e-mail address doesn't tell where its caret stands. */
+const BEFORE_CARET = `(() => {
+  const { value, selectionStart } = document.activeElement ?? {};
+  return typeof selectionStart === 'number' ? value.slice(0, selectionStart).slice(-10) : undefined;
+})()`;
+
 export function focusedOwnWindow(): AppWindow | undefined {
   return platform()
     .windows.all()
@@ -26,15 +32,24 @@ export function focusedOwnWindow(): AppWindow | undefined {
 }
 
 /** Undefined where the page does not answer in time. */
-function focusIn(window: AppWindow): Promise<unknown> {
-  const probe = window.evaluate(FIELD_PROBE).catch(() => undefined);
-  return within(PROBE_TIMEOUT_MS, probe, undefined);
+function ask(window: AppWindow, script: string): Promise<unknown> {
+  const answer = window.evaluate(script).catch(() => undefined);
+  return within(PROBE_TIMEOUT_MS, answer, undefined);
 }
+
+const focusIn = (window: AppWindow) => ask(window, FIELD_PROBE);
 
 /** The program's window that has the focus, when that focus is in a field that takes text. */
 export async function focusedOwnTextField(): Promise<AppWindow | undefined> {
   const window = focusedOwnWindow();
   return window && (await focusIn(window)) === 'text' ? window : undefined;
+}
+
+/** The last characters before the caret or the selection. Undefined unless a field of ours has the focus and can tell. */
+export async function textBeforeOwnCaret(): Promise<string | undefined> {
+  const window = await focusedOwnTextField();
+  const text = window && (await ask(window, BEFORE_CARET));
+  return typeof text === 'string' ? text : undefined;
 }
 
 /** The page itself says so, so whatever is pasted there is lost. */

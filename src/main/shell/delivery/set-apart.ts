@@ -1,13 +1,14 @@
-// Puts a space between what somebody says and the text that the cursor stands behind. Where the field can be read, it
-// tells when the cursor has been moved meanwhile.
+// Puts a space between what somebody says and the text that the cursor stands behind. A field of our own
+// tells what that is. Any other is asked, where it can be read, only when the cursor may have been moved meanwhile.
 import { CLOSING_MARK } from '../../../shared/text/spacing.ts';
 import { beforeCursor, noteWritten, windowInFront, type Place } from '../../core/input/before-cursor.ts';
 import { getForegroundWindow, getTextAtCaret } from '../../core/win32/focus.ts';
 import { isProbablySelected } from '../hotkeys/dispatch/selecting.ts';
 import { hookStatus } from '../hotkeys/hook/global-hook.ts';
+import { textBeforeOwnCaret } from './own-field.ts';
 
 const UNSPACED = String.raw`[\p{scx=Han}\p{scx=Hiragana}\p{scx=Katakana}\p{scx=Thai}\p{scx=Lao}\p{scx=Khmer}\p{scx=Myanmar}\u3000-\u303F\uFF00-\uFFEF]`;
-const ENDS_OPEN = new RegExp(String.raw`(?:^|\s|${UNSPACED})$`, 'u');
+const ENDS_OPEN = new RegExp(String.raw`(?:^|\s|${UNSPACED}|[\p{Ps}\p{Pi}]|(?<!\S)["'#@])$`, 'u');
 const STARTS_CLOSED = new RegExp(String.raw`^(?:\s|${UNSPACED}|${CLOSING_MARK}|[…،؛؟%\p{Pe}\p{Pf}])`, 'u');
 
 /** Enough of a text's end to know it by. */
@@ -26,8 +27,11 @@ async function endsCaretsParagraph(text: string): Promise<boolean | null> {
 
 /** `inFront` is the window that has the focus, where that is known. */
 export async function setApart(place: Place, text: string, inFront?: Place): Promise<string> {
+  if (STARTS_CLOSED.test(text)) return text;
+  const inOwnField = place === inFront ? await textBeforeOwnCaret() : undefined;
+  if (inOwnField !== undefined) return ENDS_OPEN.test(inOwnField) ? text : ` ${text}`;
   const before = beforeCursor(place);
-  if (ENDS_OPEN.test(before.text) || STARTS_CLOSED.test(text)) return text;
+  if (ENDS_OPEN.test(before.text)) return text;
   // Without the hook nobody knows what the user did since.
   const trust = hookStatus().hookRunning ? before.trust : 'lost';
   // What was typed is not known by its letters.
