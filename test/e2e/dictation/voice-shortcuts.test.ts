@@ -29,6 +29,7 @@ test('a shortcut made in the editor runs when it is spoken, after a restart', as
   await button(page, 'Add command').click();
   await expect(page.getByRole('alert')).toHaveText('Step 1: the link has to start with https://');
   await page.getByLabel('Open link').fill('https://tickets.test/?q={text}');
+  await expect(page.getByRole('alert')).toHaveCount(0);
   await button(page, 'Add command').click();
   await expect(page.getByText('tickets.test/?q={text}')).toBeVisible();
   await first.quit();

@@ -66,6 +66,25 @@ export function useDraftForm<Draft extends { phrases: string[] }, List>(
       .finally(() => setBusy(false));
   }
 
-  const change = (patch: Partial<Draft>) => setDraft((current) => ({ ...current, ...patch }));
-  return { draft, change, pending, setPending, hasPhrase: phrases.length > 0, busy, error, save };
+  /** The error was about the draft as it was. */
+  function change(patch: Partial<Draft>) {
+    setError('');
+    setDraft((current) => ({ ...current, ...patch }));
+  }
+
+  function changePending(text: string) {
+    setError('');
+    setPending(text);
+  }
+
+  return {
+    draft,
+    change,
+    pending,
+    setPending: changePending,
+    hasPhrase: phrases.length > 0,
+    busy,
+    error,
+    save,
+  };
 }
