@@ -168,7 +168,9 @@ test('the notice of a reminder goes with its "Done" on the page, and stays over 
   await expect(page.getByText('Water the plants')).toBeVisible();
 });
 
-test('once its reminder is over, a note is a note like any other', async ({ launch }) => {
+test('once its reminder is over, a note is a note like any other, and can get one in incognito too', async ({
+  launch,
+}) => {
   const seed = () => {
     const { note } = addNoteReturning('Order new gloves');
     promoteNote(note!.id, 'reminder');
@@ -180,8 +182,20 @@ test('once its reminder is over, a note is a note like any other', async ({ laun
   await page.evaluate('dorvane.reminders.list().then(([{ id }]) => dorvane.reminders.done(id))');
   await expect(page.getByText('now a reminder')).toHaveCount(0);
   await expect(page.getByText('No reminder or routine is due.')).toBeVisible();
+  await page.evaluate('dorvane.incognito.set(true)');
   await page.getByRole('button', { name: 'Remind me again' }).click();
   await expect(page.getByText('now a reminder · due: ')).toBeVisible();
+
+  const field = page.getByLabel('New note');
+  const save = () => page.getByRole('button', { name: 'Save', exact: true }).click();
+  await field.fill('Remind me to call the clerk in 10 minutes');
+  await save();
+  await expect(page.getByText('call the clerk', { exact: true })).toBeVisible();
+  await expect(field).toHaveValue('');
+  await field.fill('The door code is 4912');
+  await save();
+  await expect(page.getByText('Notes are read-only in Incognito.', { exact: true })).toBeVisible();
+  await expect(field).toHaveValue('The door code is 4912');
 });
 
 test('what is coming up follows the notes and the routines, by the clock of the system', async ({

@@ -70,11 +70,8 @@ function handleNotes(): Unsubscribe[] {
   return [
     handle('notes:list', listNotes),
     handle('notes:search', (query) => searchNotes(listNotes(), asString(query))),
-    handle(
-      'notes:add',
-      readOnlyInIncognito(NOTES_READ_ONLY, (text: unknown, source: unknown) =>
-        saveTypedNote(requireString(text, 'A note'), asString(source, 'typed')),
-      ),
+    handle('notes:add', (text, source) =>
+      saveTypedNote(requireString(text, 'A note'), asString(source, 'typed')),
     ),
     handle(
       'notes:update',

@@ -46,6 +46,8 @@ export default {
   'Write “remind me to send the deck at 4” and it becomes a reminder.':
     'اكتب «ذكّرني بإرسال العرض الساعة 4» فتصير تذكيرًا.',
   'Notes are read-only in Incognito.': 'الملاحظات للقراءة فقط في الوضع الخفي.',
+  'Notes are read-only in Incognito. Reminders are still saved.':
+    'الملاحظات للقراءة فقط في الوضع الخفي، أما التذكيرات فتُحفظ.',
   'That note could not be saved.': 'تعذّر حفظ هذه الملاحظة.',
   'No reminder could be set for that note.': 'تعذّر ضبط تذكير لهذه الملاحظة.',
   'Search notes and meetings': 'ابحث في الملاحظات والاجتماعات',

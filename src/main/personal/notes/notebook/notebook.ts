@@ -72,17 +72,18 @@ export async function wholeNotebook(): Promise<Note[]> {
   return readAll(unreadNotebook());
 }
 
-/** What the note is now, as far as that is still to come. */
+/** What the note is now, as far as that is still to come. One that became a reminder in incognito does not say so itself. */
 function becameOf(note: Note): Pick<NotebookEntry, 'promotedTo' | 'comesAt' | 'wasReminder'> {
   const { promotedTo } = note;
-  if (promotedTo?.kind !== 'reminder') return promotedTo ? { promotedTo } : {};
+  if (promotedTo && promotedTo.kind !== 'reminder') return { promotedTo };
   const coming = orElse(() => comingFromNote(note), undefined);
-  if (!coming) return { promotedTo };
+  if (!coming) return promotedTo ? { promotedTo } : {};
   const [next] = coming;
+  if (!next) return promotedTo ? { wasReminder: true } : {};
+  const { id, createdAt } = next.reminder;
   const known = new Set(coming.map(({ reminder }) => (reminder.alarm ? 'alarm' : 'reminder')));
-  return next
-    ? { promotedTo: { ...promotedTo, known: [...known] }, comesAt: next.at }
-    : { wasReminder: true };
+  const became = promotedTo ?? { kind: 'reminder', id, at: createdAt };
+  return { promotedTo: { ...became, known: [...known] }, comesAt: next.at };
 }
 
 /** For the page, which has no use for more of a text than it shows. */

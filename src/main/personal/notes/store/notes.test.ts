@@ -5,7 +5,9 @@ import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { temporaryNameOf } from '../../../core/store/temporary-name.ts';
 import { finishLateWrites } from '../../../core/store/until-written.ts';
+import { notebookPart } from '../notebook/notebook.ts';
 import { saveQuickNote } from '../quick/quick-note.ts';
+import { saveTypedNote } from '../quick/typed-note.ts';
 import { searchNotes, snippetFor } from '../search.ts';
 import { addNoteReturning, deleteNote, forgetNotes, linkNote, listNotes, updateNote } from './notes.ts';
 import { promoteNote } from './promote.ts';
@@ -103,13 +105,24 @@ it('sets a damaged file aside, and writes a note once that is possible', () => {
   expect(listNotes().map(({ text }) => text)).toEqual(['On a full disk', 'New']);
 });
 
-it('can only be read in incognito', () => {
+it('can only be read in incognito, but sets the reminders that are asked for', async () => {
   const id = add('remind me to call at 5');
   setIncognito(true);
   onTestFinished(() => void setIncognito(false));
   expect(addNoteReturning('secret').note).toBeNull();
   expect(updateNote(id, { text: 'changed' })).toMatchObject([{ text: 'remind me to call at 5' }]);
-  expect(() => promoteNote(id, 'reminder')).toThrow('Notes are read-only in Incognito.');
+
+  const { createdId } = promoteNote(id, 'reminder');
+  expect(promoteNote(id, 'reminder').createdId).toBe(createdId);
+  expect((await notebookPart({ kind: 'all', count: 1, upTo: '' })).entries).toMatchObject([
+    { promotedTo: { kind: 'reminder', id: createdId } },
+  ]);
+  await saveTypedNote('Remind me to pay the clerk at 11:50', 'typed');
+  for (const text of ['The door code is 4912', 'The door code is 4912. Remind me to sweep at 6'])
+    await expect(saveTypedNote(text, 'typed')).rejects.toThrow('Notes are read-only in Incognito.');
+  expect(listReminders().map(({ text }) => text)).toEqual(['call', 'pay the clerk', 'sweep']);
+  expect(listNotes()).toMatchObject([{ id, text: 'remind me to call at 5' }]);
+  expect(listNotes()[0]).not.toHaveProperty('promotedTo');
 });
 
 it('makes one reminder of a note', async () => {

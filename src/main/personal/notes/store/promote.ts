@@ -6,8 +6,7 @@ import { wordsWhenDue } from '../../../../shared/notes/spoken/day-when-due.ts';
 import type { Thought } from '../../../../shared/notes/spoken/thought.ts';
 import { requestIn, thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import type { Moment } from '../../../../shared/times/moment.ts';
-import { isIncognito } from '../../../core/store/incognito.ts';
-import { getNote, NOTES_READ_ONLY, updateNote } from './notes.ts';
+import { getNote, updateNote } from './notes.ts';
 import { comingFromNote } from '../reminders/due.ts';
 import { createReminder } from './reminders.ts';
 
@@ -54,14 +53,13 @@ function requestsOf(text: string, at: number): readonly Thought[] {
   return [{ ...request, text, what: wordsWhenDue(text, at, request.times[0]?.at ?? at, true) }];
 }
 
-/** Throws when nothing was made, with a reason; the note is then as it was. */
+/** Throws when nothing was made, with a reason; the note is then as it was. In incognito it always is. */
 export function promoteNote(
   id: string,
   kind: 'reminder' | 'routine',
   at = Date.now(),
   requests: readonly Thought[] = [],
 ): Promotion & { reminders: readonly Reminder[] } {
-  if (isIncognito()) throw new Error(NOTES_READ_ONLY);
   const note = getNote(id);
   if (!note) throw new Error(`[notes] there is no note ${id} to promote`);
   const { text, promotedTo } = note;

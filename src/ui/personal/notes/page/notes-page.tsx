@@ -26,9 +26,11 @@ import { ComingUp } from './coming-up.tsx';
 import { Composer } from './composer.tsx';
 import { NoteList } from './note-list.tsx';
 import styles from './notes.module.css';
-import { type Notebook, READ_ONLY, useNotebook } from './use-notebook.ts';
+import { type Notebook, useNotebook } from './use-notebook.ts';
 
 const SEARCH_REST_MS = 140;
+
+const ONLY_REMINDERS = phrase('Notes are read-only in Incognito. Reminders are still saved.');
 
 const KIND_LABELS: Record<NotebookKind, string> = {
   all: phrase('All'),
@@ -71,7 +73,7 @@ function NewNote({ notebook }: { notebook: Notebook }) {
         text={text}
         busy={notebook.saving}
         message={notebook.failure && t(notebook.failure)}
-        hint={t(isIncognito ? READ_ONLY : hint)}
+        hint={t(isIncognito ? ONLY_REMINDERS : hint)}
         onText={setText}
         onSave={() => void save()}
       />

@@ -11,7 +11,7 @@ import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { phrase } from '../../../kit/language/phrase.ts';
 
 const NOT_SAVED = phrase('That note could not be saved.');
-export const READ_ONLY = phrase('Notes are read-only in Incognito.');
+const READ_ONLY = phrase('Notes are read-only in Incognito.');
 const NOT_REMINDED = phrase('No reminder could be set for that note.');
 
 export function useNotebook() {
