@@ -139,6 +139,8 @@ it('makes one reminder of a note', async () => {
     ['The plumber comes Friday', 17, 9],
     ['هل نلتقي هذا الأسبوع؟ أسأل سارة', 17, 9],
     ['سارة تصل غدا الساعة 5', 16, 17, 'سارة تصل يوم الخميس الساعة 5'],
+    ['أجمع دفاتر الصف الثالث بعد ساعتين', 15, 12, 'أجمع دفاتر الصف الثالث'],
+    ['Bake for 20 minutes, in 3 days', 18, 10, 'Bake for 20 minutes'],
   ] as const) {
     promoteNote(add(text), 'reminder', WEDNESDAY);
     const dueAt = new Date(2025, 0, day, hour).getTime();

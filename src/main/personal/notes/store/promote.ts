@@ -3,9 +3,10 @@ import { HOUR_MS } from '../../../../shared/basics/time.ts';
 import type { Note } from '../../../../shared/notes/note.ts';
 import type { Reminder } from '../../../../shared/notes/reminder.ts';
 import { wordsWhenDue } from '../../../../shared/notes/spoken/day-when-due.ts';
+import { sentenceOf, textBetween, withoutEndMarks } from '../../../../shared/notes/spoken/sentence.ts';
 import type { Thought } from '../../../../shared/notes/spoken/thought.ts';
 import { requestIn, thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
-import type { Moment } from '../../../../shared/times/moment.ts';
+import { type Moment, momentOf } from '../../../../shared/times/moment.ts';
 import { getNote, updateNote } from './notes.ts';
 import { comingFromNote } from '../reminders/due.ts';
 import { createReminder } from './reminders.ts';
@@ -43,6 +44,16 @@ export function setReminders(thought: Thought, at: number, noteId?: string): Rem
   );
 }
 
+/** "In three minutes" counts from when it was said. Once they are over, it says something else. */
+function withoutCountdown(text: string, at: number, dueAt: number): string {
+  const sentence = sentenceOf(text);
+  const countdown = sentence.times.filter(
+    ({ said }) => said.length && momentOf(said, { now: at })?.at === dueAt,
+  );
+  if (countdown.length === 0) return text;
+  return withoutEndMarks(textBetween(sentence, 0, sentence.words.length, countdown)) || text;
+}
+
 /** What the note asks for, and else a reminder of the note as it is written, at the time that it names. */
 function requestsOf(text: string, at: number): readonly Thought[] {
   const thoughts = thoughtsIn(text, at);
@@ -50,7 +61,8 @@ function requestsOf(text: string, at: number): readonly Thought[] {
   if (asked.length > 0) return asked;
   if (thoughts.some((thought) => thought.asked)) throw new Error('an alarm needs a time');
   const request = requestIn(text, 'reminder', at);
-  return [{ ...request, text, what: wordsWhenDue(text, at, request.times[0]?.at ?? at, true) }];
+  const dueAt = request.times[0]?.at ?? at;
+  return [{ ...request, text, what: wordsWhenDue(withoutCountdown(text, at, dueAt), at, dueAt, true) }];
 }
 
 /** Throws when nothing was made, with a reason; the note is then as it was. In incognito it always is. */
