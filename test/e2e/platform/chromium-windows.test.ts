@@ -1,4 +1,5 @@
 // The Chromium host's windows on a real X desktop.
+import { execFileSync } from 'node:child_process';
 import { readlinkSync } from 'node:fs';
 import path from 'node:path';
 import { loadedWindow, nextEvent, test } from '../../support/e2e/hosts.ts';
@@ -82,6 +83,42 @@ test('a focusable panel takes the keyboard and gives it back', async ({ host, de
     nextEvent(panel, 'focus'),
     desktop.xdotool('mousemove', PAINTED.x, PAINTED.y, 'click', 1),
   ]);
+  await desktop.xdotool('type', 'mine');
+  await expect.poll(() => panel.evaluate('document.querySelector("input").value')).toBe('mine');
+  panel.hide();
+  await expect.poll(editor.hasFocus).toBe(true);
+  expect(await editor.text()).toBe('');
+});
+
+test('a panel keeps the keyboard from windows that open meanwhile, and gives it back to the program before', async ({
+  host,
+  desktop,
+  openEditor,
+}) => {
+  await loadedWindow(host, { name: 'first', kind: 'hidden' });
+  const editor = await openEditor();
+  const options = { name: 'panel', kind: 'floating', bounds: PANEL, focusable: true } as const;
+  const panel = await loadedWindow(host, options, PANEL_PAGE);
+  const focused = () =>
+    execFileSync('xdotool', ['getwindowfocus', '-f'], { env: desktop.env }).toString().trim();
+  /** Opens a window that the window manager focuses before this busy process can catch it. */
+  async function openLate(name: string, whileFocused = () => {}): Promise<void> {
+    const before = focused();
+    let wasFocused = false;
+    const stalls = setInterval(() => {
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 700);
+      if (wasFocused || focused() === before) return;
+      wasFocused = true;
+      whileFocused();
+    }, 1);
+    await loadedWindow(host, { name, kind: 'hidden' }).finally(() => clearInterval(stalls));
+    expect(wasFocused).toBe(true);
+  }
+
+  await panel.evaluate('document.querySelector("input").focus()');
+  await openLate('second', () => panel.show());
+  await expect.poll(() => panel.isFocused()).toBe(true);
+  await openLate('third');
   await desktop.xdotool('type', 'mine');
   await expect.poll(() => panel.evaluate('document.querySelector("input").value')).toBe('mine');
   panel.hide();

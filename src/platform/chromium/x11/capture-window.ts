@@ -5,8 +5,13 @@ import type { BrowserPage } from '../browser/browser-page.ts';
 import { type Browser, OPEN_TIMEOUT_MS } from '../browser/browser.ts';
 import { MASK, type XConnection } from './connection.ts';
 
+/** Begins the mark of every window of ours. */
+const OURS = 'dorvane';
 const RELEASE_POLL_MS = 10;
 const RELEASE_TRIES = 500;
+
+/** Should the manager be quicker than we are, it is known who had the keyboard. */
+const noteKeyboard = (x: XConnection) => void x.followKeyboard().catch(() => {});
 
 /** Chromium names an application window's class after its address, which holds the mark. */
 function watchForWindow(x: XConnection, mark: string): { found: Promise<number>; stop: () => void } {
@@ -15,11 +20,17 @@ function watchForWindow(x: XConnection, mark: string): { found: Promise<number>;
   async function examine(window: number): Promise<void> {
     const windowClass = await x.property(window, 'WM_CLASS').catch(() => undefined);
     if (windowClass?.data.includes(mark)) resolve(window);
+    // Another program names its window before it shows it.
+    else if (windowClass?.data.length && !windowClass.data.includes(OURS)) x.newcomers.delete(window);
   }
 
   const stop = x.onEvent((event) => {
     const isNew = event.name === 'CreateNotify' && !event.overrideRedirect;
-    if (isNew) x.addWatch(event.wid, MASK.PropertyChange);
+    if (isNew) {
+      x.newcomers.add(event.wid);
+      x.addWatch(event.wid, MASK.PropertyChange);
+      noteKeyboard(x);
+    }
     if (isNew || (event.name === 'PropertyNotify' && event.atom === x.atom('WM_CLASS')))
       void examine(event.wid);
   });
@@ -27,7 +38,13 @@ function watchForWindow(x: XConnection, mark: string): { found: Promise<number>;
 }
 
 async function takeFromManager(x: XConnection, window: number): Promise<void> {
+  await x.followKeyboard();
+  // Withdrawn with the keyboard, it would leave it to the manager, which knows none of our panels. The manager may be
+  // about to give it the keyboard, hence the grab.
+  x.client.GrabServer();
+  x.focus(x.keyboardOwner);
   x.withdraw(window);
+  x.client.UngrabServer();
   for (let tries = 0; tries < RELEASE_TRIES && (await x.parentOf(window)) !== x.root; tries++) {
     await sleep(RELEASE_POLL_MS);
   }
@@ -35,9 +52,9 @@ async function takeFromManager(x: XConnection, window: number): Promise<void> {
 
 async function moveInto(x: XConnection, window: number, holder: number): Promise<void> {
   x.client.ChangeWindowAttributes(window, { overrideRedirect: 1 });
-  // When the manager was quicker than we were, withdrawing the window makes it give the focus back too.
   if ((await x.parentOf(window)) !== x.root) await takeFromManager(x, window);
   x.client.ReparentWindow(window, holder, 0, 0);
+  x.newcomers.delete(window);
   x.client.MapWindow(window);
   x.addWatch(window, MASK.StructureNotify | MASK.FocusChange);
 }
@@ -47,7 +64,8 @@ export async function openInside(
   browser: Browser,
   holder: number,
 ): Promise<{ page: BrowserPage; window: number }> {
-  const mark = crypto.randomUUID().replaceAll('-', '');
+  const mark = OURS + crypto.randomUUID().replaceAll('-', '');
+  noteKeyboard(x);
   const watch = watchForWindow(x, mark);
   const captured = watch.found.then((window) => moveInto(x, window, holder).then(() => window));
   // Awaited below, once the page is there.

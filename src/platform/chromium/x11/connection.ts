@@ -60,7 +60,10 @@ export class XConnection {
   readonly #events = new Emitter<[XEvent]>();
   readonly #losses = new Emitter();
   #isOpen = true;
+  #keyboardOwner = REVERT_TO_POINTER_ROOT;
 
+  /** Windows that the manager may give the keyboard before we have taken them from it. */
+  readonly newcomers = new Set<number>();
   readonly onEvent = this.#events.on;
   /** The X server went away, as it does when the user logs out. */
   readonly onLost = this.#losses.on;
@@ -86,7 +89,11 @@ export class XConnection {
     this.client.atom_names = {};
     this.root = display.screen[0].root;
     this.client.on('event', (event) => this.#events.emit(event));
-    this.onEvent(({ name, wid }) => name === 'DestroyNotify' && this.#masks.delete(wid));
+    this.onEvent(({ name, wid }) => {
+      if (name !== 'DestroyNotify') return;
+      this.#masks.delete(wid);
+      this.newcomers.delete(wid);
+    });
     // A server that is killed may break the connection without ending it.
     this.client.stream.on('close', () => this.#end());
     this.addWatch(this.root, MASK.StructureNotify | MASK.SubstructureNotify | MASK.PropertyChange);
@@ -198,6 +205,22 @@ export class XConnection {
     return (await this.ask<{ focus: number }>((reply) => this.client.GetInputFocus(reply))).focus;
   }
 
+  /**
+   * The window that had the keyboard at the last `followKeyboard`, or got it from us since. Read it only when it is
+   * needed: what was read before a wait may be out of date.
+   */
+  get keyboardOwner(): number {
+    return this.#keyboardOwner;
+  }
+
+  /** Leaves out newcomers, which have the keyboard only in passing. */
+  async followKeyboard(): Promise<void> {
+    const known = this.#keyboardOwner;
+    const focused = await this.focusedWindow();
+    // What we gave the keyboard meanwhile is news that the answer lacks.
+    if (known === this.#keyboardOwner && !this.newcomers.has(focused)) this.#keyboardOwner = focused;
+  }
+
   /** The process id of the program that has the keyboard; 0 where it does not say. Often a window within its own has the focus. */
   async focusedProgram(): Promise<number> {
     let window = await this.focusedWindow();
@@ -210,6 +233,7 @@ export class XConnection {
   }
 
   focus(window: number): void {
+    this.#keyboardOwner = window;
     this.client.SetInputFocus(window, REVERT_TO_POINTER_ROOT);
   }
 

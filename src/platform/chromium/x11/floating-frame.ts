@@ -88,13 +88,16 @@ export class FloatingFrame implements Frame {
   async giveFocusBack(): Promise<void> {
     const before = this.#focusedBefore;
     this.#focusedBefore = undefined;
-    if (before !== undefined && (await this.#x.focusedWindow()) === this.#window) this.#x.focus(before);
+    if (before === undefined) return;
+    await this.#x.followKeyboard();
+    if (this.#x.keyboardOwner === this.#window) this.#x.focus(before);
   }
 
   async takeFocus(): Promise<void> {
-    const focused = await this.#x.focusedWindow();
-    if (focused === this.#window) return;
-    this.#focusedBefore = focused;
+    await this.#x.followKeyboard();
+    const { keyboardOwner } = this.#x;
+    if (keyboardOwner === this.#window) return;
+    this.#focusedBefore = keyboardOwner;
     this.#x.focus(this.#window);
   }
 

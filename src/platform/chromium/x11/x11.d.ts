@@ -95,6 +95,9 @@ declare module 'x11' {
     DestroyWindow(window: number): void;
     MapWindow(window: number): void;
     UnmapWindow(window: number): void;
+    /** Until it is let go, the server serves nobody else. */
+    GrabServer(): void;
+    UngrabServer(): void;
     RaiseWindow(window: number): void;
     ReparentWindow(window: number, parent: number, x: number, y: number): void;
     QueryTree(window: number, reply: Reply<{ parent: number; children: number[] }>): void;
