@@ -85,12 +85,21 @@ test('the model learns how a format was asked for, and not to write that request
   expect(cleanups()[0]?.system).toContain('asked for this format out loud ("Write that as an email")');
 });
 
-test('a spoken polish runs the editor even in the instant mode', async () => {
-  road().configure({ correctionMode: 'instant' });
-  chat().when(isCleanup, 'Please call me tomorrow.');
-  await road().dictate('Polish this, call me tomorrow please.');
-  expect([road().pasted, keptTimings().at(-1)?.polish]).toEqual([['Please call me tomorrow.'], true]);
-});
+test.each([
+  ['asked for out loud', 'instant', false, 'Polish this, call me tomorrow please.'],
+  ['switched on', 'instant', true, 'I am wanting to say thanks for the book that you did send me.'],
+  ['switched on', 'deep', true, 'Call me tomorrow please.'],
+] as const)(
+  'a polish %s runs the editor in the %s mode, however short or clean the text',
+  async (...polish) => {
+    const [, correctionMode, polishDictation, said] = polish;
+    road().configure({ correctionMode, polishDictation });
+    const edited = 'Thank you for the book that you sent me.';
+    chat().when(isCleanup, edited);
+    await road().dictate(said);
+    expect([road().pasted, keptTimings().at(-1)?.polish]).toEqual([[edited], true]);
+  },
+);
 
 test('a model that stalls is hung up on, and the words go in as spoken', async () => {
   vi.mocked(correctionBudgetMs).mockReset();
