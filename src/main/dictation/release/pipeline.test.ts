@@ -156,6 +156,24 @@ describe('two dictations in one field', () => {
     ).toBe(false);
   });
 
+  test('are set apart by the line break that the second begins with', async () => {
+    hook.emit('mousedown', { x: 5, y: 5, button: 1 });
+    road().configure({ language: { ...getSettings().language, languages: ['en', 'ar'] } });
+    await road().dictate('See you soon.');
+    await road().dictate('New paragraph. Thank you for your visit.');
+    await road().dictate('New line. Warm regards, Sam');
+    await road().dictate('سطر جديد. وصلت الكتب اليوم.');
+    expect(road().history()[0]?.correctedText).toBe('وصلت الكتب اليوم.');
+    await road().dictate('New paragraph please call me.');
+    expect(road().pasted).toEqual([
+      'See you soon.',
+      '\n\nThank you for your visit.',
+      '\nWarm regards, Sam',
+      '\nوصلت الكتب اليوم.',
+      ' New paragraph please call me.',
+    ]);
+  });
+
   test('stay as they are in Chinese and in a terminal', async () => {
     road().configure({ language: { ...getSettings().language, languages: ['zh'] } });
     await road().dictate('我们今天去公园。');
@@ -190,6 +208,18 @@ test.each([
     expect(road().pasted).toEqual([text]);
   },
 );
+
+test.each([
+  ['كيف حالكم نقطة', 'كيف حالكم.'],
+  ['كيف حالكم', 'كيف حالكم؟'],
+  ['What time does it open full stop', 'What time does it open.'],
+  ['Send me the file question mark', 'Send me the file?'],
+  ['Can you come on Friday Question Mark?', 'Can you come on Friday?'],
+])('a mark that is said holds against what the words suggest: %j', async (spoken, written) => {
+  road().configure({ language: { ...getSettings().language, languages: ['en', 'ar'] } });
+  await road().dictate(spoken);
+  expect(road().pasted).toEqual([written]);
+});
 
 test.each([
   ['Mañana vienen todos a la fiesta de María.', 'Mañana vienen todos a la fiesta de María.'],

@@ -91,6 +91,8 @@ export class Release implements SpokenDictation {
 
   translated = false;
   finalText = '';
+  /** Those that were said first. They set the text apart from what it is written behind, and are no part of it. */
+  openingBreaks = '';
   entry: TranscriptEntry | undefined;
   /** None when there is nothing to say of it. */
   delivery: DeliveryResult | undefined;

@@ -18,8 +18,9 @@ const ACTION_AFTER_DELIVERY_MS = 120;
 
 /** True when the words reached a field. */
 async function insertAtCursor(release: Release): Promise<boolean> {
-  const { id, finalText, settings, target, origin, intent, entry } = release;
-  const result = await deliverTranscript(finalText, settings.deliveryMode, target, origin, intent.verbatim);
+  const { id, openingBreaks, finalText, settings, target, origin, intent, entry } = release;
+  const text = openingBreaks + finalText;
+  const result = await deliverTranscript(text, settings.deliveryMode, target, origin, intent.verbatim);
   mark(id, 'deliver');
   noteTiming(id, { words: entry?.wordCount ?? 0 });
   endTiming(id);

@@ -7,6 +7,7 @@ import { applyCase } from '../../../language/text/cues/casing.ts';
 import { demoteFalseQuestions, markSureQuestions } from '../../../language/text/cues/questions.ts';
 import { calmShouting } from '../../../language/text/cues/shouting.ts';
 import { applyVoiceKeys } from '../../../language/text/format/keys.ts';
+import { openingBreaks, saidEnds, type IsSaidEnd } from '../../../language/text/format/said-ends.ts';
 import { formatShortDictation } from '../../../language/text/format/short-dictation.ts';
 import { localCorrect } from '../../../language/text/grammar/local-correct.ts';
 import { finishArabic } from '../../../language/text/language/finish-arabic.ts';
@@ -25,7 +26,7 @@ const keyLog = logger('keys');
 const grammarLog = logger('grammar');
 const languageLog = logger('language');
 
-type ProsePass = (text: string, release: Release) => string | Promise<string>;
+type ProsePass = (text: string, release: Release, isSaid: IsSaidEnd) => string | Promise<string>;
 
 function lowerShouting(text: string, { settings, data }: Release): string {
   const ownTerms = data.dictionary.map(({ term }) => term);
@@ -56,14 +57,14 @@ async function checkGrammar(unchecked: string, release: Release): Promise<string
 }
 
 /** Questions are told by English words, which a French one lacks. */
-function demoteQuestions(text: string, { settings, language }: Release): string {
+function demoteQuestions(text: string, { settings, language }: Release, isSaid: IsSaidEnd): string {
   return isOtherLatinLanguage(languageForPasses(settings, language))
     ? text
-    : markSureQuestions(demoteFalseQuestions(text).text);
+    : markSureQuestions(demoteFalseQuestions(text, isSaid).text, isSaid);
 }
 
-function writeArabic(cleaned: string): string {
-  const { text, changes } = finishArabic(cleaned);
+function writeArabic(cleaned: string, _release: Release, isSaid: IsSaidEnd): string {
+  const { text, changes } = finishArabic(cleaned, { isSaid });
   if (changes.length > 0) arabicLog.info(changes.join(', '));
   return text;
 }
@@ -77,12 +78,18 @@ const PROSE_PASSES: readonly ProsePass[] = [
   checkGrammar,
 ];
 
+/** The words in which marks and breaks may have been said, or none where they are not to be carried out. */
+function wordsWithMarks({ intent, settings }: Release): string {
+  return settings.voiceCommandsEnabled ? protectLiterals(intent.text, intent.literals).text : '';
+}
+
 /** Snippets and literals are masked: they are to arrive exactly as they are. */
 async function finishProse(release: Release): Promise<void> {
+  const isSaid = saidEnds(wordsWithMarks(release));
   const masked = protectLiterals(release.finalText, release.intent.literals);
   let { text } = masked;
   for (const pass of PROSE_PASSES) {
-    text = await pass(text, release);
+    text = await pass(text, release, isSaid);
     release.correctFinalText(masked.restore(text));
     await release.pace();
   }
@@ -110,7 +117,7 @@ function fitShortDictation({ finalText, focus, snippetTexts }: Release): string 
 }
 
 export async function finishText(release: Release): Promise<void> {
-  const { translated, casing, settings } = release;
+  const { translated, casing, settings, focus } = release;
   const isOrdinary = !release.intent.verbatim && !translated;
   if (isOrdinary) await finishProse(release);
   release.finalText = collapseDoubledDomains(release.finalText).text;
@@ -123,4 +130,6 @@ export async function finishText(release: Release): Promise<void> {
     release.correctFinalText(fitShortDictation(release));
   }
   if (!translated) release.correctFinalText(keepToPinnedLanguage(release));
+  // A native field of one line takes what it is given only up to the first break.
+  if (isOrdinary && !focus?.singleLine) release.openingBreaks = openingBreaks(wordsWithMarks(release));
 }

@@ -4,6 +4,7 @@ import { NON_LATIN_LETTER } from '../../../../shared/language/scripts.ts';
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { trailingRun, trimBothOf } from '../../../../shared/text/spacing.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
+import type { IsSaidEnd } from '../format/said-ends.ts';
 import { readSentence, type Reading } from '../language/reading.ts';
 
 const LONGEST_RECORDED = 60;
@@ -75,8 +76,9 @@ function readClause(clause: string): Reading {
 const CLOSING_STOP = /(?<![.\s])\.(?=["'”’)\]]*(?:\s|$))/g;
 
 /** "What time does it open." becomes a question. */
-export function markSureQuestions(text: string): string {
+export function markSureQuestions(text: string, isSaid?: IsSaidEnd): string {
   return text.replace(CLOSING_STOP, (stop, offset: number) => {
+    if (isSaid?.(text.slice(0, offset), stop)) return stop;
     const sentence = text.slice(sentenceStart(text, offset), offset).trim();
     if (NON_LATIN_LETTER.test(sentence) || ADDRESS.test(trailingRun(sentence, /\S/))) return stop;
     // "Can you come, Sara": a name or "please" says nothing of it.
@@ -86,9 +88,10 @@ export function markSureQuestions(text: string): string {
 }
 
 /** `demoted` holds the sentences that lost their question mark, shortened for the log. */
-export function demoteFalseQuestions(text: string): { text: string; demoted: string[] } {
+export function demoteFalseQuestions(text: string, isSaid?: IsSaidEnd): { text: string; demoted: string[] } {
   const demoted: string[] = [];
   const result = text.replace(CLOSING_QUESTION_MARKS, (marks, offset: number) => {
+    if (isSaid?.(text.slice(0, offset), '?')) return marks;
     const start = sentenceStart(text, offset + 1);
     const sentence = text.slice(start, offset).trim();
     // Other scripts have passes of their own.

@@ -242,12 +242,14 @@ function evidenceFor(text: string, name: SaidName): Evidence {
   return front === 'thing' ? front : front + pointsAfter(text, name);
 }
 
-/** "I'd question Mark about it", "His name is Dash.", but "are you coming question Mark" */
+/**
+ * "His name is Dash.", "I'd question Mark about it". The recogniser may write a name of several words with capitals where it
+ * ends the sentence: "Can you come on Friday Question Mark?"
+ */
 function isSomebody(text: string, { start, end }: SaidName): boolean {
   const name = text.slice(start, end);
-  return /^\p{Ll}.*\p{Lu}/u.test(name)
-    ? wordAfter(text, end) !== ''
-    : /^\p{Lu}/u.test(name) && !opensSentence(text, start);
+  const isCapitalised = /\p{Lu}/u.test(name) && !(/^\p{Lu}/u.test(name) && opensSentence(text, start));
+  return isCapitalised && (!/\s/.test(name) || wordAfter(text, end) !== '');
 }
 
 /** "نقطة نقطة": point by point */

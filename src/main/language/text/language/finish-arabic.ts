@@ -1,6 +1,7 @@
 // Finishes the Arabic sentences of a dictation: Arabic marks, question marks, and no fillers at the edges.
 import { trimBothOf, trimEndOf } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import type { IsSaidEnd } from '../format/said-ends.ts';
 import { readArabic } from './arabic-questions.ts';
 
 export type DigitStyle = 'keep' | 'western' | 'arabic';
@@ -81,6 +82,7 @@ function finishSentence(
   { body, marks, after }: Sentence,
   digits: DigitStyle,
   changes: Set<ArabicChange>,
+  isSaid?: IsSaidEnd,
 ): string {
   if (!isArabic(body)) return body + marks + after;
   const marked = writeArabicMarks(body);
@@ -89,7 +91,8 @@ function finishSentence(
   if (trimmed !== marked) changes.add('edge fillers');
 
   let settled = settleMarks(marks);
-  const reading = settled === '.' || settled === '' ? readArabic(trimmed) : 'unknown';
+  const mayAsk = settled === '' || (settled === '.' && !isSaid?.(body, settled));
+  const reading = mayAsk ? readArabic(trimmed) : 'unknown';
   // The recogniser's stop says something too.
   if (reading === 'asks' || (settled === '' && reading === 'may ask')) {
     settled = '؟';
@@ -104,12 +107,12 @@ function finishSentence(
 
 export function finishArabic(
   text: string,
-  { digits = 'keep' }: { digits?: DigitStyle } = {},
+  { digits = 'keep', isSaid }: { digits?: DigitStyle; isSaid?: IsSaidEnd } = {},
 ): { text: string; changes: ArabicChange[] } {
   if (!ARABIC_LETTER.test(text)) return { text, changes: [] };
   const changes = new Set<ArabicChange>();
   const joined = splitSentences(text)
-    .map((sentence) => finishSentence(sentence, digits, changes))
+    .map((sentence) => finishSentence(sentence, digits, changes, isSaid))
     .join('');
   const finished = joined.replace(/،\s*(?=[؟.!])/g, '');
   if (finished !== joined) changes.add('arabic marks');
