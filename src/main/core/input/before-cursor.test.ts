@@ -12,6 +12,7 @@ it.each([
   ['an undo of typed words', 'a n d ctrl+z', ' Come over.', 'likely'],
   ['a typed word', 'backspace comma space a n d', ' Come over, xxx', 'sure'],
   ['a new line', 'a enter', ' Come over.x\n', 'sure'],
+  ['a click', 'click', ' Come over.', 'likely'],
   ['a cursor that was moved', 'left', ' Come over.', 'lost'],
   ['what is typed at a moved cursor', 'left a', 'x', 'sure'],
   ['a click once more, or white space', 'left a left b enter', ' Come over.', 'lost'],

@@ -11,7 +11,7 @@ export type Place = AppWindow | number | null;
 export interface Before {
   /** The end of what stands there, or of what stood there when it was last known. */
   readonly text: string;
-  /** "likely" after an Undo, for each program divides its steps as it likes; "lost" when the cursor may be anywhere. */
+  /** "likely" after an Undo, for each program divides its steps as it likes, and after a click; "lost" when the cursor may be anywhere. */
   readonly trust: 'sure' | 'likely' | 'lost';
   readonly undone?: Before;
   readonly redone?: Before;
@@ -75,9 +75,11 @@ function atEnd(before: Before): Before {
   return before.trust === 'lost' ? typed(before, LETTER) : { ...before, trust: 'likely' };
 }
 
-/** `chord` is key names joined by "+". Without one, anything may have happened. */
+/** `chord` is key names joined by "+", or "click". Without one, anything may have happened. */
 export function afterKey(before: Before, chord = ''): Before {
   if (IDLE_CHORDS.has(chord)) return before;
+  // Most clicks into a text are made to write on behind it.
+  if (chord === 'click') return before.trust === 'lost' ? before : { ...before, trust: 'likely' };
   if (END_CHORDS.has(chord)) return atEnd(before);
   // It puts the cursor back to what it changes, wherever that was.
   if (chord === 'ctrl+z' && before.undone) {

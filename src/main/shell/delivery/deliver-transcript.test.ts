@@ -108,8 +108,10 @@ describe('on Windows', () => {
     front = 99;
     hook.tap('a');
     expect(await dictate()).toBe(' Next.');
-    for (const change of [() => hook.tap('enter'), () => hook.tap('left'), click]) {
-      change();
+    click();
+    expect(await dictate()).toBe(' Next.');
+    for (const key of ['enter', 'left']) {
+      hook.tap(key);
       expect([await dictate(), await dictate()]).toEqual(['Next.', ' Next.']);
     }
   });
@@ -123,7 +125,7 @@ describe('on Windows', () => {
   ])('after a click, %j at the caret tells whether it follows on the last one', async (text, pasted) => {
     const target = { ...TARGET, hwnd: NOTEPAD.hwnd };
     await deliverTranscript('We won.', 'paste', target);
-    noteFieldChange();
+    noteFieldChange('click');
     peer().next('carettext', { ok: true, text });
     await deliverTranscript('Next.', 'paste', target);
     expect(host().clipboard.content.text).toBe(pasted);

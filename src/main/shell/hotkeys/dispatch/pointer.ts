@@ -4,7 +4,7 @@ import { MOUSE_LEFT, MOUSE_RIGHT, type PointerEvent } from '../events.ts';
 import { liveness, stampLiveness } from '../hook/liveness.ts';
 import { fixKeys, learnKeys, pointerFollowers } from '../slots.ts';
 import { currentDetectors } from './hold-keys.ts';
-import { noteMouseDown, noteMouseUp } from './selecting.ts';
+import { isProbablySelected, noteMouseDown, noteMouseUp } from './selecting.ts';
 import { leaveTypedLetters } from './typed-letters.ts';
 
 export function onGlobalMouseDown(event: PointerEvent): void {
@@ -16,7 +16,7 @@ export function onGlobalMouseDown(event: PointerEvent): void {
   const isOnOurPanel =
     button === MOUSE_LEFT && pointerFollowers.filled().some((window) => window.press({ x, y }));
   if (!isOnOurPanel) {
-    noteFieldChange();
+    noteFieldChange('click');
     leaveTypedLetters();
   }
   if (button === MOUSE_RIGHT) return fixKeys.current?.offerFix({ x, y });
@@ -26,6 +26,7 @@ export function onGlobalMouseDown(event: PointerEvent): void {
 export function onGlobalMouseUp(event: PointerEvent): void {
   noteMouseUp(event);
   if (event.button !== MOUSE_LEFT) return;
+  if (isProbablySelected()) noteFieldChange();
   for (const window of pointerFollowers.filled()) window.release();
 }
 
