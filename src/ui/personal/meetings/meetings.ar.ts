@@ -44,6 +44,7 @@ export default {
   "I couldn't read who's in this call": 'لم أستطع قراءة أسماء الحاضرين في هذه المكالمة',
   'Just you so far': 'أنت وحدك حتى الآن',
   '{n} people in this call': 'عدد الحاضرين في هذه المكالمة: {n}',
+  '{n} people here': 'عدد الحاضرين: {n}',
   'Listening — say who they are': 'أستمع إليك. قل من هم',
   'Writing that down': 'أدوّن ذلك',
   "Type or say their names and I'll use them. Nothing has been guessed.":

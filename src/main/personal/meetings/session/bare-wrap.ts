@@ -10,7 +10,7 @@ import { tooShortToWrap } from '../speakers/turns.ts';
 import { dominantLanguage } from '../transcription/arabic-pass.ts';
 import { unreadMs, unreadPieces } from '../store/unread-audio.ts';
 import { audioClips } from './kept-audio.ts';
-import { lastedMs, type LiveMeeting } from './live-meeting.ts';
+import { isRosterUnread, lastedMs, type LiveMeeting } from './live-meeting.ts';
 
 const CALL_ENDED = 'the call ended';
 
@@ -55,7 +55,7 @@ export function completed(meeting: LiveMeeting, wrap: Wrap, reason: string): Wra
     ...(unheardMs > 0 && { unheardMs, ...(unreadWhy && { unreadWhy }) }),
     tasks: checkHandles(wrap.tasks),
     language: languageOf(meeting),
-    rosterUnread: meeting.rosterAdmitted && !meeting.rosterConfirmed,
+    rosterUnread: isRosterUnread(meeting),
     ...(meeting.google && { google: meeting.google }),
     sources: sourcesOf(meeting, reason),
   };

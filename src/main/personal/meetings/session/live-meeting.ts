@@ -55,7 +55,7 @@ export interface LiveMeeting {
   rosterAsked: boolean;
   /** How many participants the call says it has. */
   reportedCount: number | null;
-  /** The user was told that the participants cannot be read. */
+  /** The user was asked for the participants, since none can be read. */
   rosterAdmitted: boolean;
   spans: readonly SpeakerSpan[];
   openSpan: SpeakerSpan | null;
@@ -143,6 +143,16 @@ export function createLiveMeeting(given: Given): LiveMeeting {
 /** Now, on the meeting's clock. */
 export function meetingTime({ clockZero }: LiveMeeting): number {
   return Date.now() - clockZero;
+}
+
+/** Notes may be taken without a call, or before one is found. */
+export function hasCall({ call }: LiveMeeting): boolean {
+  return call.platform !== 'unknown';
+}
+
+/** There is a call whose participants cannot be read. */
+export function isRosterUnread(meeting: LiveMeeting): boolean {
+  return hasCall(meeting) && meeting.rosterAdmitted && !meeting.rosterConfirmed;
 }
 
 /** How long it has lasted, without the time for which the computer slept. */

@@ -90,3 +90,11 @@ it('says that the participants cannot be read only when that is so', async () =>
   await show('Sam Cole (Host, me)', 'Ana Ruiz');
   expect(meetView().rosterUnread).toBe(false);
 });
+
+it('asks who is there without a word of a call where none is known', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.setSystemTime(Date.now() + 60_000);
+  meeting.call = noCall();
+  await pollRoster();
+  expect(meetView()).toMatchObject({ askingWhosHere: true, error: null, rosterUnread: false });
+});

@@ -13,7 +13,7 @@ import { buildRoster, type SelfInMeeting } from '../roster/names.ts';
 import { isAlone, readRoster, type RosterReading } from '../roster/read-roster.ts';
 import { matchRoster } from '../speakers/match-roster.ts';
 import { listPeople } from '../store/people.ts';
-import { type LiveMeeting, meetingTime } from './live-meeting.ts';
+import { hasCall, type LiveMeeting, meetingTime } from './live-meeting.ts';
 import { meetState, publishView, updateState } from './state.ts';
 
 const log = logger('meet');
@@ -91,13 +91,13 @@ function takeRoster(meeting: LiveMeeting, roster: RosterPerson[]): void {
   } else if (changed) publishView();
 }
 
-/** Said once, after a while without any name. */
+/** Asked once, after a while without any name. Only a call can be one that was not read. */
 function admitUnread(meeting: LiveMeeting): void {
   const { roster, rosterConfirmed, rosterAdmitted } = meeting;
   const early = meetingTime(meeting) <= ROSTER_GRACE_MS;
   if (early || roster.length > 1 || rosterConfirmed || rosterAdmitted) return;
   meeting.rosterAdmitted = true;
-  updateState({ askingWhosHere: true, error: CANNOT_READ_ROSTER });
+  updateState({ askingWhosHere: true, ...(hasCall(meeting) && { error: CANNOT_READ_ROSTER }) });
 }
 
 function takeTitle(meeting: LiveMeeting, title: string): void {

@@ -9,7 +9,7 @@ import {
   type MeetView,
 } from '../../../../shared/meetings/view.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
-import { lastedMs, type LiveMeeting } from './live-meeting.ts';
+import { isRosterUnread, lastedMs, type LiveMeeting } from './live-meeting.ts';
 
 interface MeetState {
   /** The one that is recorded, or else the last one for as long as it is written up. */
@@ -52,7 +52,7 @@ export function meetState(): Readonly<MeetState> {
 }
 
 function liveView(meeting: LiveMeeting): Partial<MeetView> {
-  const { id, title, call, roster, rosterAdmitted, rosterConfirmed, words, startedBy } = meeting;
+  const { id, title, call, roster, words, startedBy } = meeting;
   return {
     meetingId: id,
     title,
@@ -60,7 +60,7 @@ function liveView(meeting: LiveMeeting): Partial<MeetView> {
     elapsed: Math.round(lastedMs(meeting) / SECOND_MS),
     roster,
     askingWhosHere: state.askingWhosHere,
-    rosterUnread: rosterAdmitted && !rosterConfirmed,
+    rosterUnread: isRosterUnread(meeting),
     words,
     ...(startedBy !== 'learn' && { startedBy }),
   };

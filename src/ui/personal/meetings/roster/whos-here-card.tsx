@@ -22,11 +22,11 @@ import styles from './whos-here-card.module.css';
 
 const SILENCE_MS = 1400;
 
-function headingOf({ rosterUnread, roster }: MeetView): Sayable {
+function headingOf({ rosterUnread, roster, platform }: MeetView): Sayable {
   if (rosterUnread) return phrase("I couldn't read who's in this call");
-  return roster.length === 1
-    ? phrase('Just you so far')
-    : said('{n} people in this call', { n: roster.length });
+  if (roster.length === 1) return phrase('Just you so far');
+  const n = roster.length;
+  return platform === 'unknown' ? said('{n} people here', { n }) : said('{n} people in this call', { n });
 }
 
 function sublineOf({ rosterUnread, roster }: MeetView, listening: boolean, busy: boolean): string {
