@@ -13,7 +13,6 @@ import { Button } from '../../kit/controls/button.tsx';
 import { Tabs } from '../../kit/controls/choices.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { type BridgeData, useBridgeData } from '../../kit/data/use-bridge-data.ts';
-import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
@@ -25,6 +24,7 @@ import { EmptyState, ErrorState, LoadingState, Notice } from '../../kit/status/s
 import { prefersReducedMotion } from '../../kit/styles/motion.ts';
 import type { PageProps } from '../../shell/page-props.ts';
 import { emptyVoiceCommand, type StepSurroundings } from './commands/steps.ts';
+import { useOpensApps } from './commands/use-opens-apps.ts';
 import { VoiceCommandEditor } from './commands/voice-command-editor.tsx';
 import { VoiceCommandRow } from './commands/voice-command-row.tsx';
 import { type Editor, useEditing } from './editing.ts';
@@ -75,6 +75,13 @@ function SavedList<Item>(props: {
   );
 }
 
+const WITH_APPS = phrase(
+  'Instant and the same every time: open an app or a link, press keys, type text. No language model needed.',
+);
+const WITHOUT_APPS = phrase(
+  'Instant and the same every time: open a link, press keys, type text. No language model needed.',
+);
+
 interface CommandsTabProps {
   commands: BridgeData<VoiceShortcut[]>;
   command: Editor<VoiceCommandDraft>;
@@ -84,24 +91,11 @@ interface CommandsTabProps {
 
 function CommandsTab({ commands, command, surroundings, showEditor }: CommandsTabProps) {
   const t = useTranslate();
-  const isLimited = usePlatformCapabilities().missing('keyboard-injection') !== null;
+  const whatItDoes = useOpensApps() ? WITH_APPS : WITHOUT_APPS;
   const { noKeys } = useWhatWorks();
   return (
     <Stack gap={4}>
-      <Muted>
-        {noKeys
-          ? t('A voice command needs a display, so it does nothing here.')
-          : t(
-              'Instant and the same every time: open an app or a link, press keys, type text. No language model needed.',
-            )}
-      </Muted>
-      {isLimited && !noKeys && (
-        <Notice>
-          {t(
-            'On this system a voice command opens links, presses keys and types text. Opening apps by name works only on Windows.',
-          )}
-        </Notice>
-      )}
+      <Muted>{t(noKeys ? 'A voice command needs a display, so it does nothing here.' : whatItDoes)}</Muted>
       <VoiceCommandEditor
         key={command.editing.round}
         editing={command.editing}

@@ -16,8 +16,8 @@ export default {
     'فورية وزي ما هي كل مرة: افتح تطبيق أو لينك، دوس مفاتيح، اكتب كلام. ومش محتاجة نموذج لغوي.',
   "A saved job for the agent: send a message, take meeting notes, use your apps. It runs with the agent's tools and your approval setting.":
     'شغلانة محفوظة للوكيل: يبعت رسالة، يكتب ملاحظات اجتماع، يستخدم تطبيقاتك. بتشتغل بأدوات الوكيل وإعداد الموافقة بتاعك.',
-  'On this system a voice command opens links, presses keys and types text. Opening apps by name works only on Windows.':
-    'على النظام ده الأمر الصوتي بيفتح لينكات وبيدوس مفاتيح وبيكتب كلام. فتح التطبيقات بالاسم شغال على Windows بس.',
+  'Instant and the same every time: open a link, press keys, type text. No language model needed.':
+    'فورية وزي ما هي كل مرة: افتح لينك، دوس مفاتيح، اكتب كلام. ومش محتاجة نموذج لغوي.',
   'No voice commands. Start from one of the examples above.': 'مفيش أوامر صوتية. ابدأ بمثال من اللي فوق.',
   'No agent routines. Start from one of the examples above.': 'مفيش روتينات. ابدأ بمثال من اللي فوق.',
 

@@ -9,6 +9,7 @@ import { COMMON_APPS_LIST, StepEditor } from './step-editor.tsx';
 import { StepIcon } from './step-icon.tsx';
 import styles from './steps.module.css';
 import { commonApps, moveStep, paletteSteps, stepKindLabel, type StepSurroundings } from './steps.ts';
+import { useOpensApps } from './use-opens-apps.ts';
 
 const paletteMimeType = 'application/x-dorvane-palette';
 const stepMimeType = 'application/x-dorvane-step';
@@ -84,7 +85,7 @@ function Palette({ palette, onAdd }: { palette: ActionStep[]; onAdd: (step: Acti
 
 export function StepBuilder({ steps, surroundings, onChange }: StepBuilderProps) {
   const t = useTranslate();
-  const palette = paletteSteps(surroundings.snippets);
+  const palette = paletteSteps(surroundings.snippets, useOpensApps());
   const handles = useRef<(HTMLElement | null)[]>([]);
   const { dropAt, held, setHeld, endDrag, overList, overRow, leaveList, drop } = useStepDrag(
     steps,

@@ -84,10 +84,10 @@ export function stepKindIcon(kind: ActionStep['kind']): LucideIcon {
   return STEP_KINDS[kind]?.icon ?? OPEN_APP.icon;
 }
 
-/** A new step of each kind that can be added. */
-export function paletteSteps([firstSnippet]: readonly Snippet[]): ActionStep[] {
+/** A new step of each kind that can be added here. */
+export function paletteSteps([firstSnippet]: readonly Snippet[], opensApps: boolean): ActionStep[] {
   return [
-    { kind: 'launch', target: '' },
+    ...(opensApps ? [{ kind: 'launch' as const, target: '' }] : []),
     { kind: 'url', target: 'https://' },
     { kind: 'keys', combo: '' },
     { kind: 'text', text: '' },

@@ -1,13 +1,13 @@
 // Makes or changes a voice command.
 import type { VoiceCommandDraft, VoiceShortcut } from '../../../../shared/commands/voice-shortcuts.ts';
 import { dorvane } from '../../../kit/bridge.ts';
-import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
 import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { type Editing, useDraftForm } from '../editing.ts';
 import { EditorCard } from '../editor-card.tsx';
 import { StepBuilder } from './step-builder.tsx';
 import { type StepSurroundings, voiceCommandExamples } from './steps.ts';
+import { useOpensApps } from './use-opens-apps.ts';
 
 interface VoiceCommandEditorProps {
   editing: Editing<VoiceCommandDraft>;
@@ -24,7 +24,7 @@ export function VoiceCommandEditor({ editing, surroundings, onSaved, onCancel }:
   const t = useTranslate();
   const { id } = editing;
   const { noKeys } = useWhatWorks();
-  const isLimited = usePlatformCapabilities().missing('keyboard-injection') !== null;
+  const opensApps = useOpensApps();
   const form = useDraftForm(
     editing.draft,
     (draft) => (id ? dorvane.voiceShortcuts.edit(id, draft) : dorvane.voiceShortcuts.add(draft)),
@@ -41,7 +41,7 @@ export function VoiceCommandEditor({ editing, surroundings, onSaved, onCancel }:
     <EditorCard
       form={form}
       texts={texts}
-      examples={isLimited ? voiceCommandExamples.filter(opensNoApp) : voiceCommandExamples}
+      examples={opensApps ? voiceCommandExamples : voiceCommandExamples.filter(opensNoApp)}
       isComplete={form.draft.steps.length > 0}
       onCancel={id ? onCancel : undefined}
     >
