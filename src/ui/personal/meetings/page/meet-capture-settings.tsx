@@ -16,7 +16,7 @@ const HELPER_LINES = {
   checking: phrase('Checking the browser helper…'),
   there: phrase('The Dorvane helper in your browser is connected.'),
   missing: phrase(
-    "The Dorvane helper isn't connected in your browser, so Dorvane can't tell when you join a call or who is speaking.",
+    "The Dorvane helper isn't connected in your browser, so Dorvane can't tell when you join a call there or who is speaking.",
   ),
 };
 const CALENDAR_LINES = {

@@ -11,8 +11,8 @@ export default {
   'Nothing learned.': 'لا شيء محفوظًا.',
   'Checking the browser helper…': 'جارٍ فحص مساعد المتصفح…',
   'The Dorvane helper in your browser is connected.': 'مساعد Dorvane في متصفحك متصل.',
-  "The Dorvane helper isn't connected in your browser, so Dorvane can't tell when you join a call or who is speaking.":
-    'مساعد Dorvane في متصفحك غير متصل، لذا لا يعرف Dorvane متى تنضم إلى مكالمة ولا من يتحدث.',
+  "The Dorvane helper isn't connected in your browser, so Dorvane can't tell when you join a call there or who is speaking.":
+    'مساعد Dorvane في متصفحك غير متصل، لذا لا يعرف Dorvane متى تنضم إلى مكالمة فيه ولا من يتحدث.',
   'Checking Google Calendar…': 'جارٍ فحص تقويم Google…',
   'Google Calendar is connected.': 'تقويم Google متصل.',
   "Google Calendar isn't connected, so meetings can't be linked to their calendar events.":
@@ -109,6 +109,10 @@ export default {
     'ابدأ مكالمة وسيعرض عليك Dorvane تدوين الملاحظات — أو استخدم اختصارك وقل «دوّن ملاحظات الاجتماع».',
   'Start a call and Dorvane will record it — or use your shortcut and say “take notes”.':
     'ابدأ مكالمة وسيسجلها Dorvane — أو استخدم اختصارك وقل «دوّن ملاحظات الاجتماع».',
+  'Start a call in the Zoom or Teams app and Dorvane will offer to take notes — or use your shortcut and say “take notes”.':
+    'ابدأ مكالمة في تطبيق Zoom أو Teams وسيعرض عليك Dorvane تدوين الملاحظات — أو استخدم اختصارك وقل «دوّن ملاحظات الاجتماع».',
+  'Start a call in the Zoom or Teams app and Dorvane will record it — or use your shortcut and say “take notes”.':
+    'ابدأ مكالمة في تطبيق Zoom أو Teams وسيسجلها Dorvane — أو استخدم اختصارك وقل «دوّن ملاحظات الاجتماع».',
   'Press “New note”, or use your shortcut and say “take notes”.':
     'اضغط «ملاحظة جديدة»، أو استخدم اختصارك وقل «دوّن ملاحظات الاجتماع».',
   'not finished yet': 'لم يكتمل بعد',

@@ -11,6 +11,7 @@ import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { openMeetingWrap } from '../../../kit/data/open-meeting.ts';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useSettings } from '../../../kit/data/use-settings.ts';
+import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -24,12 +25,25 @@ import { EmptyState, Notice } from '../../../kit/status/states.tsx';
 import { joined, useShortDate } from '../dates.ts';
 import { shownName } from '../shown-name.ts';
 
-const WHAT_COMES: Record<MeetSettings['autoDetect'], string> = {
+type WhatComes = Record<MeetSettings['autoDetect'], string>;
+
+const BY_HAND = phrase('Press “New note”, or use your shortcut and say “take notes”.');
+const WHAT_COMES: WhatComes = {
   ask: phrase(
     'Start a call and Dorvane will offer to take notes — or use your shortcut and say “take notes”.',
   ),
   on: phrase('Start a call and Dorvane will record it — or use your shortcut and say “take notes”.'),
-  off: phrase('Press “New note”, or use your shortcut and say “take notes”.'),
+  off: BY_HAND,
+};
+/** Without the helper in the browser, only the windows of other programs tell of a call. */
+const WHAT_COMES_OF_APPS: WhatComes = {
+  ask: phrase(
+    'Start a call in the Zoom or Teams app and Dorvane will offer to take notes — or use your shortcut and say “take notes”.',
+  ),
+  on: phrase(
+    'Start a call in the Zoom or Teams app and Dorvane will record it — or use your shortcut and say “take notes”.',
+  ),
+  off: BY_HAND,
 };
 
 interface RecentProps {
@@ -61,7 +75,8 @@ export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
   const t = useTranslate();
   const factsOf = useFacts();
   const { autoDetect } = { ...DEFAULT_MEET, ...useSettings().settings.meet };
-  const whatComes = useEmptyText(WHAT_COMES[autoDetect]);
+  const { hasBrowser } = useWhatWorks();
+  const whatComes = useEmptyText((hasBrowser ? WHAT_COMES : WHAT_COMES_OF_APPS)[autoDetect]);
   const open = useAction(openMeetingWrap);
   const [leaving, setLeaving] = useState<Meeting | null>(null);
 
