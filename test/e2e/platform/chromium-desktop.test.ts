@@ -257,6 +257,18 @@ test('notifications stand one above the other, report a click, and leave the key
   remind('Call the office');
   await isCard(high!).toBe(GRAPHITE);
   expect(await desktop.focusedWindow()).toBe(focused);
+  const panel = host.windows.create({
+    name: 'panel',
+    kind: 'floating',
+    bounds: { x: SCREEN.width - 400, y: SCREEN.height - 500, width: 400, height: 500 },
+  });
+  panel.load({ html: '<body style="margin: 0; height: 100vh; background: #ff4f8b">' });
+  panel.showInactive();
+  await isCard({ x: SCREEN.width - 100, y: SCREEN.height - 20 }).toBe('FF4F8B');
+  panel.raise();
+  await isCard(low!).toBe(GRAPHITE);
+  await isCard(high!).toBe(GRAPHITE);
+  panel.close();
   await desktop.xdotool('mousemove', high!.x, high!.y, 'click', 1);
   await expect.poll(() => pressed).toEqual(['Take the <pills>']);
   await isCard(high!).not.toBe(GRAPHITE);

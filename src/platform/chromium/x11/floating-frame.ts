@@ -15,6 +15,11 @@ import { PaintedShape } from './painted-shape.ts';
 const OPAQUE = 0xffffffff;
 /** An X request holds 256 KB, and a rectangle takes eight bytes. */
 const MOST_RECTANGLES = 30_000;
+/** A place in the stack, directly beneath a sibling. */
+const BELOW = 1;
+
+/** From the lowest to the topmost. */
+const shownAlerts = new Set<number>();
 
 export class FloatingFrame implements Frame {
   readonly #x: XConnection;
@@ -79,6 +84,7 @@ export class FloatingFrame implements Frame {
 
   async hide(): Promise<void> {
     this.#isShown = false;
+    shownAlerts.delete(this.#holder);
     this.#tracer?.stop();
     await this.giveFocusBack();
     this.#x.client.UnmapWindow(this.#holder);
@@ -127,12 +133,21 @@ export class FloatingFrame implements Frame {
     else this.#shape.Mask(Op.Set, Kind.Input, this.#holder, 0, 0, 0);
   }
 
+  /** A panel goes to the top of the panels. What is due lies above them all, however often they are raised. */
   raise(): void {
-    this.#x.client.RaiseWindow(this.#holder);
+    const [lowestAlert] = shownAlerts;
+    if (this.#isOpaque) {
+      this.#x.client.RaiseWindow(this.#holder);
+      // The last one raised is the highest.
+      shownAlerts.delete(this.#holder);
+      if (this.#isShown) shownAlerts.add(this.#holder);
+    } else if (lowestAlert === undefined) this.#x.client.RaiseWindow(this.#holder);
+    else this.#x.client.ConfigureWindow(this.#holder, { sibling: lowestAlert, stackMode: BELOW });
   }
 
   dispose(): void {
     for (const unsubscribe of this.#subscriptions) unsubscribe();
+    shownAlerts.delete(this.#holder);
     this.#x.client.DestroyWindow(this.#holder);
   }
 

@@ -92,6 +92,7 @@ declare module 'x11' {
     ): void;
     ChangeWindowAttributes(window: number, attributes: Attributes): void;
     ConfigureWindow(window: number, area: Partial<Area>): void;
+    ConfigureWindow(window: number, place: { sibling: number; stackMode: number }): void;
     DestroyWindow(window: number): void;
     MapWindow(window: number): void;
     UnmapWindow(window: number): void;
