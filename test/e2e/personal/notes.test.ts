@@ -196,6 +196,14 @@ test('once its reminder is over, a note is a note like any other, and can get on
   await save();
   await expect(page.getByText('Notes are read-only in Incognito.', { exact: true })).toBeVisible();
   await expect(field).toHaveValue('The door code is 4912');
+
+  await page.getByRole('button', { name: 'Follow up' }).click();
+  await page.getByLabel('Write a follow-up note').fill('In blue');
+  await page.getByRole('button', { name: 'Save', exact: true }).last().click();
+  const refusal = page.getByRole('listitem').getByText('Notes are read-only in Incognito.');
+  await expect(refusal).toBeVisible();
+  await page.evaluate('dorvane.incognito.set(false)');
+  await expect(refusal).toHaveCount(0);
 });
 
 test('what is coming up follows the notes and the routines, by the clock of the system', async ({

@@ -49,6 +49,11 @@ export function NoteList({ notebook, found, children }: NoteListProps) {
     show({ upTo: id });
   }
 
+  function write(changed: typeof followUp): void {
+    notebook.settle();
+    setFollowUp(changed);
+  }
+
   async function save(link: NoteLink, text: string): Promise<void> {
     if (await notebook.followUp(link, text)) setFollowUp(null);
   }
@@ -60,6 +65,7 @@ export function NoteList({ notebook, found, children }: NoteListProps) {
       <NoteRow
         key={note.id}
         note={note}
+        failure={notebook.failureAt(link.id)}
         onFind={find}
         onFollowUp={() => setFollowUp({ link, text: '' })}
         onRemind={() => void notebook.remind(note.id)}
@@ -72,9 +78,9 @@ export function NoteList({ notebook, found, children }: NoteListProps) {
             rows={2}
             text={followUp.text}
             busy={saving}
-            onText={(text) => setFollowUp({ link, text })}
+            onText={(text) => write({ link, text })}
             onSave={() => void save(link, followUp.text)}
-            onCancel={() => setFollowUp(null)}
+            onCancel={() => write(null)}
           />
         )}
       </NoteRow>

@@ -35,6 +35,8 @@ const BECAME = new Map([
 
 interface NoteRowProps {
   note: NotebookEntry;
+  /** Why its reminder or follow-up was not saved, in English; or empty. */
+  failure: string;
   /** Goes to another note. */
   onFind: (id: string) => void;
   onFollowUp: () => void;
@@ -118,7 +120,7 @@ function NoteText({ note }: { note: NotebookEntry }) {
 }
 
 export function NoteRow(props: NoteRowProps) {
-  const { note, onFind, onFollowUp, onRemind, onDelete, children } = props;
+  const { note, failure, onFind, onFollowUp, onRemind, onDelete, children } = props;
   const t = useTranslate();
   const meetingId = noteMeetingId(note);
   const open = useAction(openMeetingWrap);
@@ -170,6 +172,7 @@ export function NoteRow(props: NoteRowProps) {
           <SaveToGoogleDocsButton title={note.title} markdown={() => dorvane.notes.text(note.id)} />
         )}
         {children}
+        {failure && <Notice tone="danger">{t(failure)}</Notice>}
       </Card>
     </li>
   );

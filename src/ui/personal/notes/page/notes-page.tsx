@@ -60,7 +60,11 @@ function NewNote({ notebook }: { notebook: Notebook }) {
     ? phrase('Say “remind me to send the deck at 4” and it becomes a reminder.')
     : phrase('Write “remind me to send the deck at 4” and it becomes a reminder.');
   const [text, change] = useNoteText();
-  const setText = (typed: string) => change(() => typed);
+  const failure = notebook.failureAt();
+  function setText(typed: string): void {
+    notebook.settle();
+    change(() => typed);
+  }
   async function save(): Promise<void> {
     if (await notebook.add(text)) setText('');
   }
@@ -72,7 +76,7 @@ function NewNote({ notebook }: { notebook: Notebook }) {
         rows={3}
         text={text}
         busy={notebook.saving}
-        message={notebook.failure && t(notebook.failure)}
+        message={failure && t(failure)}
         hint={t(isIncognito ? ONLY_REMINDERS : hint)}
         onText={setText}
         onSave={() => void save()}

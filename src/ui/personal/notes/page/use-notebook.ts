@@ -8,11 +8,15 @@ import { FIRST_ENTRIES, type NotebookEntry, type NotebookView } from '../../../.
 import { dorvane } from '../../../kit/bridge.ts';
 import { deleteWithUndo } from '../../../kit/controls/deletions.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useIncognito } from '../../../kit/incognito/incognito.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 
 const NOT_SAVED = phrase('That note could not be saved.');
 const READ_ONLY = phrase('Notes are read-only in Incognito.');
 const NOT_REMINDED = phrase('No reminder could be set for that note.');
+
+/** Where a new note is written, beside the ids of the entries. */
+const NEW_NOTE = '';
 
 export function useNotebook() {
   const [view, setView] = useState<NotebookView>({ kind: 'all', count: FIRST_ENTRIES, upTo: '' });
@@ -31,18 +35,20 @@ export function useNotebook() {
     area: 'notes',
   });
   const [saving, setSaving] = useState(false);
-  const [failure, setFailure] = useState('');
+  const [isIncognito] = useIncognito();
+  const [failure, setFailure] = useState({ place: NEW_NOTE, reason: '' });
+  const settle = () => setFailure({ place: NEW_NOTE, reason: '' });
 
   /** Gives whether it worked. */
-  async function attempt(work: () => Promise<void>, whenNot: string): Promise<boolean> {
+  async function attempt(place: string, work: () => Promise<void>, whenNot: string): Promise<boolean> {
     setSaving(true);
     try {
       await work();
-      setFailure('');
+      settle();
       return true;
     } catch (error) {
       console.warn('[notes] that did not work:', error);
-      setFailure(ipcErrorText(error, '') === READ_ONLY ? READ_ONLY : whenNot);
+      setFailure({ place, reason: ipcErrorText(error, '') === READ_ONLY ? READ_ONLY : whenNot });
       return false;
     } finally {
       setSaving(false);
@@ -55,19 +61,28 @@ export function useNotebook() {
     show: (change: Partial<NotebookView>) => setView((before) => ({ ...before, ...change })),
     upcoming,
     saving,
-    /** Why the last thing that was tried did not work, in English; or empty. */
-    failure,
+    /** Why the last thing that was tried there did not work, in English; or empty. */
+    failureAt(place = NEW_NOTE): string {
+      const isOver = failure.reason === READ_ONLY && !isIncognito;
+      return failure.place === place && !isOver ? failure.reason : '';
+    },
+    /** What did not work was changed. */
+    settle,
 
-    add: (text: string) => attempt(() => dorvane.notes.add(text.trim(), 'typed'), NOT_SAVED),
+    add: (text: string) => attempt(NEW_NOTE, () => dorvane.notes.add(text.trim(), 'typed'), NOT_SAVED),
 
     followUp: (link: NoteLink, text: string) =>
-      attempt(() => dorvane.notes.followUp(text.trim(), link), NOT_SAVED),
+      attempt(link.id, () => dorvane.notes.followUp(text.trim(), link), NOT_SAVED),
 
     remind: (id: string) =>
-      attempt(async () => {
-        await dorvane.notes.promote(id, 'reminder');
-        upcoming.reload();
-      }, NOT_REMINDED),
+      attempt(
+        id,
+        async () => {
+          await dorvane.notes.promote(id, 'reminder');
+          upcoming.reload();
+        },
+        NOT_REMINDED,
+      ),
 
     // The page follows every change of the notes.
     remove: ({ id, title }: NotebookEntry) =>
