@@ -18,7 +18,7 @@ export const ASK_ACTION_MESSAGES = {
   noTodos: 'There was nothing in that answer to make into tasks.',
   reminded: 'Reminder set.',
   whenMissing: 'When should I remind you? Say a time, like tomorrow at 9.',
-  handed: 'Handed to Dorvane. Anything it would send or change is shown to you first.',
+  handed: 'Handed to Dorvane. It asks you before it sends, pays for or deletes anything.',
   noAnswer: 'Ask something first, then say what to do with the answer.',
   failed: "That didn't work. The answer is still here — try again.",
 };

@@ -173,8 +173,8 @@ export default {
   'There was nothing in that answer to make into tasks.': 'لا شيء في تلك الإجابة يصلح أن يكون مهامًا.',
   'Reminder set.': 'ضُبط التذكير.',
   'When should I remind you? Say a time, like tomorrow at 9.': 'متى أذكّرك؟ اذكر وقتًا، مثل غدًا الساعة 9.',
-  'Handed to Dorvane. Anything it would send or change is shown to you first.':
-    'سُلّمت إلى Dorvane. كل ما سيرسله أو يغيّره يُعرض عليك أولًا.',
+  'Handed to Dorvane. It asks you before it sends, pays for or deletes anything.':
+    'سُلّمت إلى Dorvane. يسألك قبل أن يرسل أي شيء أو يدفع ثمنه أو يحذفه.',
   'Ask something first, then say what to do with the answer.': 'اسأل أولًا، ثم قل ما الذي تفعله بالإجابة.',
   "That didn't work. The answer is still here — try again.": 'لم ينجح ذلك. الإجابة ما زالت هنا، حاول مجددًا.',
 
