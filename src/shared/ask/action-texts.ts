@@ -2,6 +2,7 @@
 import { markdownToPlain } from '../markdown/plain-text.ts';
 import { normalizeForMatch } from '../language/arabic.ts';
 import { cutText } from '../text/cut.ts';
+import { openingWords } from '../text/phrases.ts';
 import { collapseSpaces } from '../text/strings.ts';
 import type { AskAction } from './actions.ts';
 import { answerPlainText, withoutKeys } from './citation-marks.ts';
@@ -18,13 +19,27 @@ const MAX_LISTED_QUESTION = 120;
 const LIST_ITEM = /^\s*(?:[-*•]|\d+[.)])\s+(?:\[[ x]\]\s+)?(.*\S)/gim;
 const BETWEEN_SENTENCES = /(?<=[.!?؟])\s+|\n+/;
 
-/** The items of its lists; without one, its sentences. */
+/** "I found nothing that you promised", "There are no open tasks", but not "No, first call Sam" */
+const NOTHING = openingWords(
+  '(?:(?:I|you|there) (?:found|find|see|have|had|made|promised|is|are|was|were) )?(?:nothing|none|no(?!,))',
+  "I (?:did|do|could|can)(?:n['’]t| ?not) (?:find|see|have)",
+);
+/** Of a folded text. */
+const NOTHING_AR =
+  /^(?:لم (?:اجد|اعثر|ار)|لا (?:يوجد|توجد|شيء)|ما لقيت|ليست? (?:لديك|عندك|هناك)|ما ?في|مفيش)(?= |$)/;
+
+function tellsOfNothing(sentence: string): boolean {
+  return NOTHING.test(sentence) || NOTHING_AR.test(normalizeForMatch(sentence));
+}
+
+/** The items of its lists; without one, its sentences, but for those that tell of nothing. */
 export function todosFrom(answer: string): string[] {
   const listed = Array.from(withoutKeys(answer).matchAll(LIST_ITEM), ([, item = '']) => item);
   const sentences = () =>
     answerPlainText(answer)
       .split(BETWEEN_SENTENCES)
-      .filter((sentence) => collapseSpaces(sentence).split(' ').length >= LEAST_WORDS);
+      .filter((sentence) => collapseSpaces(sentence).split(' ').length >= LEAST_WORDS)
+      .filter((sentence) => !tellsOfNothing(sentence));
   const items = new Map<string, string>();
   for (const candidate of listed.length > 0 ? listed : sentences()) {
     const text = collapseSpaces(markdownToPlain(candidate)).replace(/[.;,]$/, '');

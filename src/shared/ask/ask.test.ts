@@ -128,6 +128,10 @@ test.each([
 test('takes to-dos from lists, or else from whole sentences', () => {
   expect(todosFrom('Here:\n- [ ] **Call** Sam [note:1]\n2) Pay\n* call Sam;')).toEqual(['Call Sam', 'Pay']);
   expect(todosFrom('Call Sam. You must pay the rent!')).toEqual(['You must pay the rent!']);
+  expect(todosFrom('I found nothing that you promised. There are no open tasks. لا توجد مهام اليوم.')).toEqual(
+    [],
+  );
+  expect(todosFrom('No, first call Sam.')).toEqual(['No, first call Sam']);
   expect(answerPlainText('**Yes** [m1@01:05] .')).toBe('Yes.');
 });
 

@@ -284,7 +284,7 @@ test('keeps what there is of an answer that grew too long', async () => {
 });
 
 test('makes tasks and reminders of an answer', async () => {
-  script({ json: { answer: '- Call Sam tomorrow at 10\n- Order the cake\n- Order the cake.' } });
+  script({ json: { answer: '- Call Sam tomorrow at 10\n- Order the cake today\n- Order the cake today.' } });
   const { chat } = await ask('What is left to do?');
   const { action } = await ask('Make this into tasks', chat?.id);
   const [note] = listNotes();
@@ -294,7 +294,9 @@ test('makes tasks and reminders of an answer', async () => {
     params: { count: 2, reminders: 1 },
     noteId: note?.id,
   });
-  expect(note?.text).toBe('To do: What is left to do?\n- [ ] Call Sam tomorrow at 10\n- [ ] Order the cake');
+  expect(note?.text).toBe(
+    'To do: What is left to do?\n- [ ] Call Sam tomorrow at 10\n- [ ] Order the cake today',
+  );
   expect(listReminders()).toMatchObject([{ text: 'Call Sam tomorrow at 10', noteId: note?.id }]);
   expect((await ask('remind me about this', chat?.id)).action?.message).toBe(ASK_ACTION_MESSAGES.whenMissing);
   expect((await ask('save this as a note')).action?.message).toBe(ASK_ACTION_MESSAGES.noAnswer);

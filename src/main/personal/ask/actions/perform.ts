@@ -13,6 +13,7 @@ import { requestIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { cutText, shortenText } from '../../../../shared/text/cut.ts';
 import { sentencesOf } from '../../../../shared/text/sentences.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { timesIn } from '../../../../shared/times/grammar/said-time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { saveToGoogleDoc } from '../../gdocs/save.ts';
@@ -56,6 +57,14 @@ function saveNote({ question, answer }: Subject): AskActionResult {
   return noteId ? { ok: true, message: noted, noteId } : refused(NOTES_READ_ONLY);
 }
 
+/** "Today" alone names no time to be reminded at. */
+function namesTime(text: string): boolean {
+  return timesIn(text).some(({ said: { day, ...rest } }) => {
+    const isToday = day?.kind === 'ahead' && day.days === 0;
+    return !isToday || Object.keys(rest).length > 0;
+  });
+}
+
 function saveTasks({ question, answer }: Subject): AskActionResult {
   const items = todosFrom(answer);
   if (items.length === 0) return refused(noTodos);
@@ -63,7 +72,7 @@ function saveTasks({ question, answer }: Subject): AskActionResult {
   if (!noteId) return refused(NOTES_READ_ONLY);
   const now = Date.now();
   const timed = items.flatMap((text) => {
-    const [when] = isDoneAlready(text) ? [] : requestIn(text, 'reminder', now).times;
+    const [when] = isDoneAlready(text) || !namesTime(text) ? [] : requestIn(text, 'reminder', now).times;
     return when ? [{ text, dueAt: when.at, repeat: when.repeat, fromNow: when.fromNow, noteId }] : [];
   });
   for (const reminder of timed) createReminder(reminder);
