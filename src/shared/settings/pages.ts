@@ -2,7 +2,11 @@
 
 export const PAGES = [
   { id: 'home', label: 'Home', summary: "Tell Dorvane something, and see today's work, typed or done." },
-  { id: 'ask', label: 'Ask', summary: 'Ask one question across your meetings, notes, dictations and files.' },
+  {
+    id: 'ask',
+    label: 'Ask',
+    summary: 'Ask one question across your meetings, notes, dictations and connected apps.',
+  },
   {
     id: 'agent',
     label: 'Agent',

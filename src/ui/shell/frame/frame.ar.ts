@@ -7,8 +7,8 @@ export default {
   'Back to the welcome': 'العودة إلى خطوات الترحيب',
   "Tell Dorvane something, and see today's work, typed or done.":
     'قل لـ Dorvane ما تريد، وتابع ما كُتب وما أُنجز اليوم.',
-  'Ask one question across your meetings, notes, dictations and files.':
-    'اطرح سؤالًا واحدًا على اجتماعاتك وملاحظاتك وإملاءاتك وملفاتك.',
+  'Ask one question across your meetings, notes, dictations and connected apps.':
+    'اطرح سؤالًا واحدًا على اجتماعاتك وملاحظاتك وإملاءاتك والتطبيقات التي ربطتها.',
   'Give the agent work and follow it like a chat: progress, questions, approvals and the files it made.':
     'كلّف الوكيل بعمل وتابعه كمحادثة: التقدّم والأسئلة والموافقات والملفات التي أنشأها.',
   "Keep each client's or project's files in a folder the AI answers from. With a hosted service, chat with your team and the AI together.":

@@ -156,7 +156,7 @@ export const HELP: readonly HelpTopic[] = [
   about(
     'Ask',
     'ask (?:page|tab|dorvane|my)',
-    'The Ask page answers a question from your own meetings, notes, dictations and files, and shows where it read each thing.',
+    'The Ask page answers a question from your own meetings, notes, dictations and connected apps, and shows where it read each thing.',
   ),
   about(
     'Jobs',
