@@ -13,6 +13,8 @@ export function isAskAction(value: unknown): value is AskAction {
 
 export const ASK_ACTION_MESSAGES = {
   noted: 'Saved to Notes.',
+  oneTodo: 'Saved 1 task to Notes.',
+  oneTodoReminder: 'Saved 1 task to Notes, with a reminder.',
   todos: 'Saved {count} tasks to Notes.',
   todosReminders: 'Saved {count} tasks to Notes, {reminders} with a reminder.',
   noTodos: 'There was nothing in that answer to make into tasks.',

@@ -300,6 +300,11 @@ test('makes tasks and reminders of an answer', async () => {
   expect(listReminders()).toMatchObject([{ text: 'Call Sam tomorrow at 10', noteId: note?.id }]);
   expect((await ask('remind me about this', chat?.id)).action?.message).toBe(ASK_ACTION_MESSAGES.whenMissing);
   expect((await ask('save this as a note')).action?.message).toBe(ASK_ACTION_MESSAGES.noAnswer);
+  script({ json: { answer: 'I found nothing else. Only call Lina on Friday.' } });
+  const { chat: single } = await ask('Is there more?');
+  expect((await ask('Make this into tasks', single?.id)).action?.message).toBe(
+    ASK_ACTION_MESSAGES.oneTodoReminder,
+  );
   setIncognito(true);
   onTestFinished(() => void setIncognito(false));
   script({ json: { answer: 'The cake.' } });

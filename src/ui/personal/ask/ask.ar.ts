@@ -167,6 +167,8 @@ export default {
   'Reminder set for {when}.': 'ضُبط التذكير في {when}.',
   'Open in Google Docs': 'افتح في مستندات Google',
   'Saved to Notes.': 'حُفظت في الملاحظات.',
+  'Saved 1 task to Notes.': 'حُفظت مهمة واحدة في الملاحظات.',
+  'Saved 1 task to Notes, with a reminder.': 'حُفظت مهمة واحدة في الملاحظات، مع تذكير.',
   'Saved {count} tasks to Notes.': 'حُفظت {count} مهام في الملاحظات.',
   'Saved {count} tasks to Notes, {reminders} with a reminder.':
     'حُفظت {count} مهام في الملاحظات، {reminders} منها مع تذكير.',

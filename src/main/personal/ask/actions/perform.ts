@@ -28,8 +28,8 @@ const DOC_TITLE = 120;
 const REMINDER_CHARS = 140;
 const UNTITLED_DOC = 'Dorvane answer';
 
-const { noted, todos, todosReminders, noTodos, reminded, whenMissing, handed, noAnswer, failed } =
-  ASK_ACTION_MESSAGES;
+const { noted, oneTodo, oneTodoReminder, todos, todosReminders, noTodos } = ASK_ACTION_MESSAGES;
+const { reminded, whenMissing, handed, noAnswer, failed } = ASK_ACTION_MESSAGES;
 const refused = (message: string): AskActionResult => ({ ok: false, message });
 
 interface Subject {
@@ -77,6 +77,7 @@ function saveTasks({ question, answer }: Subject): AskActionResult {
   });
   for (const reminder of timed) createReminder(reminder);
   const count = items.length;
+  if (count === 1) return { ok: true, message: timed.length > 0 ? oneTodoReminder : oneTodo, noteId };
   return timed.length > 0
     ? { ok: true, message: todosReminders, params: { count, reminders: timed.length }, noteId }
     : { ok: true, message: todos, params: { count }, noteId };
