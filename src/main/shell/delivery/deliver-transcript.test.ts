@@ -131,6 +131,21 @@ describe('on Windows', () => {
     expect(host().clipboard.content.text).toBe(pasted);
   });
 
+  it.each([
+    ['in an empty field', '', 'Next.'],
+    ['in an empty line', '\r\n', 'Next.'],
+    ['behind a text', 'Hi', ' Next.'],
+  ])('after something was typed, and then a click %s', async (_, text, pasted) => {
+    const hook = new FakeHook();
+    startHotkeys(hook);
+    onTestFinished(stopHotkeys);
+    hook.tap('a');
+    hook.emit('mousedown', { x: 5, y: 5, button: 1 });
+    peer().next('carettext', { ok: true, text });
+    await deliverTranscript('Next.', 'paste', { ...TARGET, hwnd: NOTEPAD.hwnd });
+    expect(host().clipboard.content.text).toBe(pasted);
+  });
+
   it('types only short single lines, and leaves the clipboard alone then', async () => {
     expect(await deliverTranscript(`${'س'.repeat(600)}\n`, 'type', TARGET)).toMatchObject({
       method: 'keystrokes + Enter',

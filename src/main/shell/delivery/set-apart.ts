@@ -1,7 +1,13 @@
 // Puts a space between what somebody says and the text that the cursor stands behind. A field of our own
 // tells what that is. Any other is asked, where it can be read, only when the cursor may have been moved meanwhile.
 import { CLOSING_MARK } from '../../../shared/text/spacing.ts';
-import { beforeCursor, noteWritten, windowInFront, type Place } from '../../core/input/before-cursor.ts';
+import {
+  type Before,
+  beforeCursor,
+  noteWritten,
+  windowInFront,
+  type Place,
+} from '../../core/input/before-cursor.ts';
 import { getForegroundWindow, getTextAtCaret } from '../../core/win32/focus.ts';
 import { isProbablySelected } from '../hotkeys/dispatch/selecting.ts';
 import { hookStatus } from '../hotkeys/hook/global-hook.ts';
@@ -20,9 +26,12 @@ export async function placeInFront(): Promise<Place> {
 }
 
 /** With a line break after it, the caret may as well stand on the next line. Null where the field cannot be read. */
-async function endsCaretsParagraph(text: string): Promise<boolean | null> {
+async function endsCaretsParagraph({ text, isTyped }: Before): Promise<boolean | null> {
   const paragraph = await getTextAtCaret(CARET_READ_MS);
-  return paragraph === null ? null : paragraph.endsWith(text.slice(-END_CHARS).replace(/^.*\n/s, ''));
+  if (paragraph === null) return null;
+  // What was typed is not known by its letters.
+  if (isTyped) return paragraph.trim() !== '';
+  return paragraph.endsWith(text.slice(-END_CHARS).replace(/^.*\n/s, ''));
 }
 
 /** `inFront` is the window that has the focus, where that is known. */
@@ -34,9 +43,8 @@ export async function setApart(place: Place, text: string, inFront?: Place): Pro
   if (ENDS_OPEN.test(before.text)) return text;
   // Without the hook nobody knows what the user did since.
   const trust = hookStatus().hookRunning ? before.trust : 'lost';
-  // What was typed is not known by its letters.
-  const canRead = trust !== 'sure' && !before.isTyped && place !== null && place === inFront;
-  const isThere = canRead ? await endsCaretsParagraph(before.text) : null;
+  const canRead = trust !== 'sure' && place !== null && place === inFront;
+  const isThere = canRead ? await endsCaretsParagraph(before) : null;
   return (isThere ?? trust !== 'lost') ? ` ${text}` : text;
 }
 
