@@ -141,8 +141,11 @@ export function forgetFieldChanges(count: number): void {
 
 export function beforeCursor(place: Place): Before {
   settle();
-  const changes = places.get(place) ?? (windowInFront() === null ? places.get(null) : undefined);
-  return changes?.at(-1) ?? UNKNOWN;
+  const known = places.get(place)?.at(-1);
+  if (known || windowInFront() !== null) return known ?? UNKNOWN;
+  const anywhere = places.get(null)?.at(-1) ?? UNKNOWN;
+  // The click after it may have brought this window to the front.
+  return anywhere.trust === 'sure' ? anywhere : { ...anywhere, trust: 'lost' };
 }
 
 /** Whatever keys were pressed for it. */

@@ -135,6 +135,7 @@ describe('on Windows', () => {
     ['in an empty field', '', 'Next.'],
     ['in an empty line', '\r\n', 'Next.'],
     ['behind a text', 'Hi', ' Next.'],
+    ['in a window that is new and cannot be read', null, 'Next.'],
   ])('after something was typed, and then a click %s', async (_, text, pasted) => {
     const hook = new FakeHook();
     startHotkeys(hook);
@@ -142,7 +143,8 @@ describe('on Windows', () => {
     hook.tap('a');
     hook.emit('mousedown', { x: 5, y: 5, button: 1 });
     peer().next('carettext', { ok: true, text });
-    await deliverTranscript('Next.', 'paste', { ...TARGET, hwnd: NOTEPAD.hwnd });
+    const hwnd = text === null ? 4711 : NOTEPAD.hwnd;
+    await deliverTranscript('Next.', 'paste', { ...TARGET, hwnd });
     expect(host().clipboard.content.text).toBe(pasted);
   });
 
