@@ -28,8 +28,11 @@ const NOTHING = openingWords(
 const NOTHING_AR =
   /^(?:لم (?:اجد|اعثر|ار)|لا (?:يوجد|توجد|شيء)|ما لقيت|ليست? (?:لديك|عندك|هناك)|ما ?في|مفيش)(?= |$)/;
 
+/** "I found no meetings, but you promised Ben the slides", and not "but I can look again" */
+const BUT = /[,،]\s*(?:but (?!I\b)|و?لكن(?!ن?ي))/i;
+
 function tellsOfNothing(sentence: string): boolean {
-  return NOTHING.test(sentence) || NOTHING_AR.test(normalizeForMatch(sentence));
+  return !BUT.test(sentence) && (NOTHING.test(sentence) || NOTHING_AR.test(normalizeForMatch(sentence)));
 }
 
 /** The items of its lists; without one, its sentences, but for those that tell of nothing. */

@@ -132,6 +132,13 @@ test('takes to-dos from lists, or else from whole sentences', () => {
     [],
   );
   expect(todosFrom('No, first call Sam.')).toEqual(['No, first call Sam']);
+  for (const [answer, count] of [
+    ['I found no meetings today, but you promised Ben the slides.', 1],
+    ['لا توجد اجتماعات اليوم، لكنك وعدت سارة بالتقرير.', 1],
+    ['I found nothing in your notes, but I can look again.', 0],
+    ['لم أجد شيئًا في ملاحظاتك، لكنني أستطيع البحث مجددًا.', 0],
+  ] as const)
+    expect(todosFrom(answer)).toHaveLength(count);
   expect(answerPlainText('**Yes** [m1@01:05] .')).toBe('Yes.');
 });
 
