@@ -194,10 +194,13 @@ export class Likeness {
     );
   }
 
-  /** «الباكرر»: a letter too many makes no other word, unless there is one. Of «حدد», too little would be left. */
+  /**
+   * «الباكرر»: a letter too many makes no other word, unless there is one. Of «حدد», too little would be left. Nobody says a
+   * letter twice: «سنقرر» is not «سنقر».
+   */
   #wasTypedTwice(said: Unit, answer: Unit): boolean {
     const meant = spellingOf(answer);
-    if (said.key.length <= meant.length || meant.length < SHORTEST) return false;
+    if (!this.#isTyped || said.key.length <= meant.length || meant.length < SHORTEST) return false;
     const [one, other] = [this.#formsOf(said.key), this.#formsOf(meant)];
     const letters = other.withoutRepeats();
     if (letters.length < SHORTEST || one.withoutRepeats() !== letters) return false;

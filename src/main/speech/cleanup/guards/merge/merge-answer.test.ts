@@ -43,8 +43,6 @@ describe('a clean-up', () => {
     ['i sent it on the second er on the third of june', 'I sent it on the third of June.'],
     ['الدواء في الصباح عفوا في المساء بعد الطعام', 'الدواء في المساء بعد الطعام.'],
     ['هاذا الكتاب مفيد ومفيش مفيش أحسن منه', 'هذا الكتاب مفيد، ومفيش أحسن منه.'],
-    ['وصل الضيفف متأخررا إلى المحططة', 'وصل الضيف متأخرًا إلى المحطة.'],
-    ['هذهه النشرةة ليسست جديدةة جدااا', 'هذه النشرة ليست جديدة جدًا.'],
     ['turn left sorry turn right at the church', 'Turn right at the church.'],
     ['ابعت الملف لأحمد آسف ابعت الملف لمنى', 'ابعت الملف لمنى.'],
     ['how much cost the parking', 'How much does the parking cost?'],
@@ -97,6 +95,8 @@ describe('a clean-up', () => {
     ],
     ['I saw Mona at the office today', 'I saw Mina at the office today.', 'I saw Mona at the office today.'],
     ['حدد المدير موعد الاجتماع', 'حد المدير موعد الاجتماع.', 'حدد المدير موعد الاجتماع.'],
+    ['سنقرر موعد السفر مع المدير غدا', 'سنقر موعد السفر مع المدير غدا.', 'سنقرر موعد السفر مع المدير غدا.'],
+    ['order the shirt in XXXL please', 'Order the shirt in XXL please.', 'Order the shirt in XXXL please.'],
     ['سافرت إلى المملكة أمس', 'سافرت إلى الملكة أمس.', 'سافرت إلى المملكة أمس.'],
     ['هي تتابع الأخبار اليوم', 'هي تابع الأخبار اليوم.', 'هي تتابع الأخبار اليوم.'],
     ['رأيت وجهه في المرآة', 'رأيت وجه في المرآة.', 'رأيت وجهه في المرآة.'],
@@ -212,6 +212,11 @@ it('takes misspelt days, numbers and negations of typed text for what they were 
     "He doesn't come on Wednesday and never pays the seven pounds.",
   ];
   expect(proofread(typed, corrected)).toBe(corrected);
+  for (const [said, answer] of [
+    ['وصل الضيفف متأخررا إلى المحططة', 'وصل الضيف متأخرًا إلى المحطة.'],
+    ['هذهه النشرةة ليسست جديدةة جدااا', 'هذه النشرة ليست جديدة جدًا.'],
+  ] as const)
+    expect(proofread(said, answer)).toBe(answer);
   expect(proofread('I saw Frida and Sven at noon', 'I saw Friday and seven at noon.')).toContain(
     'Frida and Sven',
   );
