@@ -214,6 +214,9 @@ test.each([
   ['كيف حالكم', 'كيف حالكم؟'],
   ['What time does it open full stop', 'What time does it open.'],
   ['Send me the file question mark', 'Send me the file?'],
+  ['yes full stop', 'Yes.'],
+  ['On my way full stop', 'On my way.'],
+  ['On my way.', 'On my way'],
   ['Can you come on Friday Question Mark?', 'Can you come on Friday?'],
 ])('a mark that is said holds against what the words suggest: %j', async (spoken, written) => {
   road().configure({ language: { ...getSettings().language, languages: ['en', 'ar'] } });

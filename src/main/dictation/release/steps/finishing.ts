@@ -110,8 +110,10 @@ function keepToPinnedLanguage({ finalText, pinnedLanguage }: Release): string {
   return text;
 }
 
-function fitShortDictation({ finalText, focus, snippetTexts }: Release): string {
-  const { text, changes } = formatShortDictation(finalText, focus?.kind, snippetTexts);
+function fitShortDictation(release: Release): string {
+  const { finalText, focus, snippetTexts } = release;
+  const isSaid = saidEnds(wordsWithMarks(release));
+  const { text, changes } = formatShortDictation(finalText, focus?.kind, snippetTexts, isSaid);
   if (changes.length > 0) formatLog.info(`short dictation: ${changes.join(', ')}`);
   return text;
 }

@@ -8,7 +8,9 @@ export type IsSaidEnd = (before: string, mark: string) => boolean;
 const END_MARK = /^[.?!؟]$/;
 const PAUSE = /[\s.,،:;؛?!؟…]/;
 
-const endOf = (before: string, mark: string) => wordBefore(before, before.length) + mark.replace('؟', '?');
+/** A pass in between may have given the word its capital. */
+const endOf = (before: string, mark: string) =>
+  wordBefore(before, before.length).toLowerCase() + mark.replace('؟', '?');
 
 /** `heard` still has the names of the marks: "How are you full stop". */
 export function saidEnds(heard: string): IsSaidEnd {

@@ -5,6 +5,7 @@ import { sentencesOf } from '../../../../shared/text/sentences.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { protectLiterals } from '../literals/protect.ts';
+import type { IsSaidEnd } from './said-ends.ts';
 
 const SHORT_WORDS = 6;
 const FRAGMENT_WORDS = 4;
@@ -41,11 +42,12 @@ export function isFragment(text: string): boolean {
   return splitWords(text).length <= FRAGMENT_WORDS && !VERB_LIKE.test(text) && sentencesOf(text).length < 2;
 }
 
-/** `kept` are texts in it that stay as they are. */
+/** `kept` are texts in it that stay as they are. So does a full stop that was said. */
 export function formatShortDictation(
   text: string,
   surface: SurfaceKind = 'unknown',
   kept: readonly string[] = [],
+  isSaid: IsSaidEnd = () => false,
 ): { text: string; changes: string[] } {
   const changes: string[] = [];
   const words = splitWords(text).length;
@@ -62,8 +64,9 @@ export function formatShortDictation(
   }
   const wantsNoStop =
     !takesClosingStop(surface) || (NO_STOP_AFTER_A_FRAGMENT.includes(surface) && isFragment(result));
-  if (wantsNoStop && CLOSING_STOP.test(result)) {
-    result = result.replace(CLOSING_STOP, '').trimEnd();
+  const unstopped = result.replace(CLOSING_STOP, '').trimEnd();
+  if (wantsNoStop && unstopped !== result && !isSaid(unstopped, '.')) {
+    result = unstopped;
     changes.push(`no closing stop in ${surface}`);
   }
   if (changes.length === 0) return { text, changes };
