@@ -80,7 +80,7 @@ function Standing({ routine }: { routine: ListedRoutine }) {
       <p className={styles.line}>
         <bdi>
           {describeSchedule(schedule, t)}
-          {unattended && enabled && !isOver && ` · ${t('runs by itself')}`}
+          {unattended && enabled && nextRunAt !== undefined && ` · ${t('runs by itself')}`}
           {isOver && ` · ${t('its time is past, so it will not run again')}`}
           {rightNow && ` · ${rightNow}`}
           {enabled && nextRunAt !== undefined && !rightNow && (
