@@ -3,6 +3,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { FakeHook } from '../../../../../test/support/dictation/keyboard.ts';
 import { input, useFakeInput } from '../../../../../test/support/fake-host/fake-input.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { noteFieldChange } from '../../../core/input/before-cursor.ts';
 import { deliverTranscript } from '../../../shell/delivery/deliver-transcript.ts';
 import { startHotkeys, stopHotkeys } from '../../../shell/hotkeys/register.ts';
 import { runStep } from './run-step.ts';
@@ -25,7 +26,7 @@ it('sets what is said apart from what was written there last, also by a command'
   const hook = new FakeHook();
   startHotkeys(hook);
   onTestFinished(stopHotkeys);
-  hook.emit('mousedown', { x: 5, y: 5, button: 1 });
+  noteFieldChange();
   const pasted = async (kind: 'said' | 'written', text: string) => {
     if (kind === 'said') await deliverTranscript(text, 'paste');
     else await runStep({ kind: 'text', text, follows: true });
