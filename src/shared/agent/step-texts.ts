@@ -193,12 +193,9 @@ const STEP_TEXTS = {
   'replace what is in {path}': 'استبدال محتوى {path}',
   'add to {path}': 'الإضافة إلى {path}',
   'make the folder {path}': 'إنشاء المجلد {path}',
-  'run a program that I cannot check, and that could change, delete or send your files':
-    'تشغيل برنامج لا أستطيع التحقق منه، وقد يغيّر ملفاتك أو يحذفها أو يرسلها',
-  'run the program {name}, which I cannot check, and which could change, delete or send your files':
-    'تشغيل البرنامج {name} الذي لا أستطيع التحقق منه، وقد يغيّر ملفاتك أو يحذفها أو يرسلها',
-  'run the program {name}, which I have written for this, and which could change, delete or send your files':
-    'تشغيل البرنامج {name} الذي كتبته لهذه المهمة، وقد يغيّر ملفاتك أو يحذفها أو يرسلها',
+  'run a program that I do not know': 'تشغيل برنامج لا أعرفه',
+  'run the program {name}, which I do not know': 'تشغيل البرنامج {name} الذي لا أعرفه',
+  'run the program {name}, which I have written for this': 'تشغيل البرنامج {name} الذي كتبته لهذه المهمة',
   'change files, and I cannot tell which': 'تغيير ملفات لا أستطيع معرفة أيها',
   'run a task of your project: {name}': 'تشغيل مهمة من مشروعك: {name}',
   'let {who} read "{name}"': 'إتاحة «{name}» لـ {who} للقراءة',

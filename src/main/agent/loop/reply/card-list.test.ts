@@ -82,7 +82,7 @@ test('a command is named by what it does, with the command below', () => {
   const titled = (line: string) => plainQuestion([{ tool: 'shell.run', args: { command: line } }], 'en');
   expect(titled(`${dark}; ${dark}`)).toBe("Allow: change the computer's settings");
   expect(titled(`${dark}; ./other`)).toMatch(
-    /^Allow: run the program .*other, which I cannot check, .*, and change the computer.s settings$/,
+    /^Allow: run the program .*other, which I do not know, and change the computer.s settings$/,
   );
   const known = String.raw`reg add "HKCU\Software\Microsoft\Windows\CurrentVersion\Themes\Personalize" /v AppsUseLightTheme /t REG_DWORD /d 0 /f`;
   expect(titled(known)).toBe('Allow: turn dark mode on');
@@ -123,7 +123,7 @@ test('a script that stands on the card is no program that nobody can check', () 
   expect(plainQuestion(steps('x'.repeat(700), './build.sh'), 'en')).toContain(
     'which I have written for this',
   );
-  expect(spokenList(steps('cp a b', './build.sh && ./other'), 'en')).toContain('cannot check');
+  expect(spokenList(steps('cp a b', './build.sh && ./other'), 'en')).toContain('which I do not know');
 });
 
 test('a script that the run wrote in an earlier step is shown, and none that somebody has changed since', () => {
@@ -140,7 +140,7 @@ test('a script that the run wrote in an earlier step is shown, and none that som
   const [title, list] = shown('import os');
   expect(title).toContain('resize.py, which I have written for this');
   expect(list).toMatch(/\(you need not read it\): Documents.resize\.py\n +import os$/);
-  expect(shown('import sys')[0]).toContain('which I cannot check');
+  expect(shown('import sys')[0]).toContain('which I do not know');
 });
 
 test('what is joined into one file is said once', () => {
@@ -207,7 +207,7 @@ test('a long command says how long it is, and what is read out is the list itsel
   );
   // Nobody can listen to a command.
   expect(spokenList([{ tool: 'shell.run', args: { command: `${command}; ./other` } }], 'en')).toMatch(
-    /^Allow: Run the program .*other, which I cannot check, .* your files. Delete for good: .*shelf$/,
+    /^Allow: Run the program .*other, which I do not know. Delete for good: .*shelf$/,
   );
   forget();
 });
@@ -251,7 +251,7 @@ test('what only experts read stands below, marked as theirs', () => {
   ]);
   const script = { command: 'python3 resize.py', cwd: inHome('Pictures') };
   expect(listed('shell.run', script)).toEqual([
-    '• Run the program Pictures/resize.py, which I cannot check, and which could change, delete or send your files',
+    '• Run the program Pictures/resize.py, which I do not know',
     '   for experts (you need not read it): python3 resize.py',
   ]);
 });

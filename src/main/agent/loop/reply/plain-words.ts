@@ -221,15 +221,15 @@ function actPhrase(act: Act, command: string, scripts: readonly OwnScript[]): St
         return { text: 'run {name}', values: { name: basename(script.path) } };
       if (script)
         return {
-          text: 'run the program {name}, which I have written for this, and which could change, delete or send your files',
+          text: 'run the program {name}, which I have written for this',
           values: { name: placeOf(script.path) },
         };
       return act.program
         ? {
-            text: 'run the program {name}, which I cannot check, and which could change, delete or send your files',
+            text: 'run the program {name}, which I do not know',
             values: { name: act.program },
           }
-        : { text: 'run a program that I cannot check, and that could change, delete or send your files' };
+        : { text: 'run a program that I do not know' };
     }
     default:
       return act.text ? { text: act.text, ...('values' in act && { values: act.values }) } : null;
