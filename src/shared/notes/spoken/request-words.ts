@@ -34,7 +34,7 @@ export const ARABIC_FORGET = ARABIC_LET.flatMap((verb) =>
 );
 
 export const REMIND = [
-  'remind me,remind us,remind to me,reminding me,remember me,remember to me,ping me,nudge me,give me a nudge,give me a heads up,give me a ping,give me a buzz,be reminded,advise me,warn me,poke me,nag me,alert me,notify me',
+  'remind me,remind us,remind to me,reminding me,ping me,nudge me,give me a nudge,give me a heads up,give me a ping,give me a buzz,be reminded,advise me,warn me,poke me,nag me,alert me,notify me',
   "don't forget to remind me,don't let me forget,dont let me forget,do not let me forget,never let me forget,don't let me miss,help me remember,help me to remember,don't forget to,dont forget to,remember to",
   "make sure i don't forget,make sure i dont forget,make sure i remember,make sure that i don't forget",
   ARABIC_REMIND.join(','),

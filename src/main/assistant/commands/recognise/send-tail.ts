@@ -3,7 +3,7 @@ import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { either } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { continuesSentence } from '../../../language/text/cues/last-request.ts';
+import { callsSomebody, continuesSentence } from '../../../language/text/cues/last-request.ts';
 import {
   ARABIC_ECHO,
   HALLUCINATION,
@@ -180,7 +180,7 @@ export function sendTail(utterance: string): SendTail | null {
     const [joined = ''] = JOINED_ON.exec(utterance.slice(start)) ?? [];
     return continuesSentence(utterance.slice(0, start) + joined, asksFor);
   });
-  if (tail.count === 1 && isPart) return null;
+  if (tail.count === 1 && (isPart || callsSomebody(utterance.slice(0, tail.start)))) return null;
 
   const text = utterance.slice(0, tail.start).trim().replace(SEND_HEAD_END, '').trim();
   const dropped = pieces.slice(spoken).map(({ body }) => body.trim());

@@ -4,7 +4,7 @@ import { either } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { CommandContext } from './context.ts';
-import { continuesSentence } from '../../../language/text/cues/last-request.ts';
+import { callsSomebody, continuesSentence } from '../../../language/text/cues/last-request.ts';
 import { matchCommand } from './match-command.ts';
 import { asksSomething, endsInIntention, plainlyOpens, runsOnFromIntention } from './prepare.ts';
 
@@ -65,7 +65,7 @@ export function matchTrailingCommand(
   for (const { at, bare } of trailingCandidates(text)) {
     const head = text.slice(0, at);
     const phrase = text.slice(at).trim().replace(TRAILING_LEAD, '');
-    if (!phrase || endsInIntention(head)) continue;
+    if (!phrase || endsInIntention(head) || callsSomebody(head)) continue;
     if (bare && (runsOnFromIntention(head) || asksSomething(text) || splitWords(phrase).length < 2)) continue;
     const precedingText = head.trimEnd().replace(TRAILING_CONNECTOR, '').trimEnd();
     // "Open Chrome, then open Slack" holds nothing to type.

@@ -4,8 +4,11 @@ import { hasArabic, normalizeForMatch } from '../../../../shared/language/arabic
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { COMMON_WORDS } from '../words/lists/common.ts';
+import { isModernWord } from '../words/modern-words.ts';
 import { normalizeToken } from '../words/normalize.ts';
-import { CLASS, hasClass } from '../words/word-classes.ts';
+import { PLAIN_VERBS } from '../words/plain-verbs.ts';
+import { CLASS, hasClass, isClosedClass, MODALS } from '../words/word-classes.ts';
 import { canBeVerb } from '../words/word-forms.ts';
 
 /** "Type your name and press enter": they join a verb to an earlier one, which "on my way and send it" lacks. */
@@ -20,7 +23,9 @@ const OPENS_A_CONDITION = wordSet(`
 /** That end has come: "If you want, we can meet at nine". */
 const HAS_ITS_END = /[,،]\s*(?:i|we|he|she|they|let)\b/i;
 /** A key is the next step of using a computer: "Type your password, press enter". */
-const USES_A_COMPUTER = wordSet('type enter press hit click tap select hold paste اكتب اضغط دوس اختار');
+const USES_A_COMPUTER = wordSet(
+  'type enter press hit click tap select choose pick hold paste اكتب اضغط دوس اختار',
+);
 const RUN_UP = wordSet('please just now first so ok okay well');
 
 /** The sentence that is under way at the end of a text. */
@@ -34,30 +39,65 @@ function wordsOf(sentence: string): string[] {
   );
 }
 
-/** "I forgot to", "I just", "did you" and "don't" lead to a verb, but "see you" and "on my way now" do not. */
+/** "I forgot to", "I just", "did you", "where you" and "you may now" lead to a verb, but "see you" and "on my way now" do not. */
 export function leadsToVerb(text: string): boolean {
   if (!/[\p{L}\p{M}]\s*$/u.test(text)) return false;
   const [last = '', before = ''] = wordsOf(openSentence(text)).toReversed();
   if (last === 'you' || last === 'me' || last === 'us')
     return (
-      before === '' || before === 'let' || (hasClass(before, CLASS.AUX) && !hasClass(before, CLASS.PREP))
+      before === '' ||
+      before === 'let' ||
+      (hasClass(before, CLASS.AUX | CLASS.WH) && !hasClass(before, CLASS.PREP))
     );
+  if (MODALS.has(before) && hasClass(last, CLASS.ADV)) return true;
   return LEADS_TO_VERB.has(last) || hasClass(last, CLASS.AUX | CLASS.NEG);
+}
+
+/**
+ * Whether nothing but a name stands before a request, which is then said to that person: "Tom, send it", «يا أحمد، ابعتها».
+ * "Thanks, send it" and "Agreed, send it" send an answer.
+ */
+export function callsSomebody(before: string): boolean {
+  const [word = '', ...others] = wordsOf(openSentence(before));
+  if (word === 'يا') return others.length <= 2;
+  const isAnswer = COMMON_WORDS.has(word) || isModernWord(word) || word.endsWith('ed');
+  return others.length === 0 && /^[a-z]{2,}$/.test(word) && !isAnswer;
 }
 
 function isVerb(word: string): boolean {
   return hasArabic(word) || canBeVerb(word) || (hasClass(word, CLASS.AUX) && !hasClass(word, CLASS.PREP));
 }
 
+/** "Summarize this page and press enter" is said to a program, and "type the code" or "write your name and press enter" to somebody. */
+function isOrderToProgram([verb = '', object = '']: readonly string[], words: readonly string[]): boolean {
+  return (
+    !isClosedClass(verb) &&
+    hasClass(object, CLASS.DET) &&
+    !words.some(
+      (word) => word === 'your' || USES_A_COMPUTER.has(word) || hasClass(word, CLASS.AUX & ~CLASS.PREP),
+    )
+  );
+}
+
+/** "Come in", "please come on in": whoever says that, and then "enter", says it twice. */
+export function asksIn(before: string): boolean {
+  const [verb = '', ...rest] = wordsOf(before.slice(sentenceStart(before, before.length))).filter(
+    (word) => !RUN_UP.has(word),
+  );
+  return PLAIN_VERBS.has(verb) && rest.length > 0 && rest.every((word) => hasClass(word, CLASS.ADV));
+}
+
 /** `before` is all that was said before the request, back to any point. */
-export function continuesSentence(before: string, asksFor: 'key' | 'sending' = 'key'): boolean {
+export function continuesSentence(before: string, asksFor: 'key' | 'sending' | 'other' = 'other'): boolean {
   const sentence = openSentence(before);
   const words = wordsOf(sentence);
-  const first = words.find((word) => !RUN_UP.has(word)) ?? '';
+  const start = words.findIndex((word) => !RUN_UP.has(word));
+  const first = words[start] ?? '';
+  const isSaidToProgram = asksFor === 'key' && isOrderToProgram(words.slice(start), words);
   return (
-    (JOINS.has(words.at(-1) ?? '') && words.some(isVerb)) ||
+    (JOINS.has(words.at(-1) ?? '') && words.some(isVerb) && !isSaidToProgram) ||
     leadsToVerb(before) ||
     (OPENS_A_CONDITION.has(first) && !HAS_ITS_END.test(sentence)) ||
-    (asksFor === 'key' && USES_A_COMPUTER.has(first))
+    (asksFor !== 'sending' && USES_A_COMPUTER.has(first))
   );
 }

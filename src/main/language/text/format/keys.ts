@@ -1,7 +1,7 @@
 // Turns spoken keys into their characters: "press enter" at the end of prose, and any key in a verbatim dictation.
-import { CLOSING_MARK, trimBothOf, wordAfter } from '../../../../shared/text/spacing.ts';
+import { CLOSING_MARK, trimBothOf, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
-import { continuesSentence } from '../cues/last-request.ts';
+import { asksIn, callsSomebody, continuesSentence } from '../cues/last-request.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
 import { isThing } from './said-marks.ts';
@@ -80,6 +80,8 @@ const KEY_WITHIN = new RegExp(
   String.raw`(?<![\s,،])[\s,،]+(?:press|hit)\s+(?:the\s+)?(enter|tab)(?:\s+key)?${END}[.,]?\s+(?!please)(?=\S)`,
   'giu',
 );
+/** "Summarize this page and press enter" */
+const JOINED_ON = /\s(?:and|then|and then)\s*$/i;
 /** How far back a key looks for what it may belong to */
 const SENTENCE_REACH = 200;
 /** "Hello space bar world" */
@@ -105,13 +107,16 @@ function tighten(text: string): string {
     .replace(/ ?([\n\t]) ?/g, '$1');
 }
 
-/** "Hello world, enter." and "hello world enter", but not "you may enter" or "my tax return". */
+/** "Hello world, enter." and "hello world enter", but not "you may enter", "come in, enter" or "my tax return". */
 function isMeantAsKey(before: string, name: string, isPressed: boolean): boolean {
   if (before.trim() === '') return isPressed || name !== 'space';
-  if (continuesSentence(before)) return false;
-  if (isPressed || /[.!?؟…،,]\s*$/.test(before)) return name !== 'space';
-  // "Return" and "tab" are words as well.
-  return name === 'enter' && !/\bplease\s*$/i.test(before) && !isThing(before, before.length);
+  if (continuesSentence(before, 'key') || (PROSE_KEYS[name] === '\n' && callsSomebody(before))) return false;
+  if (isPressed) return name !== 'space';
+  if (/[.!?؟…،,]\s*$/.test(before)) return name !== 'space' && !(name === 'enter' && asksIn(before));
+  // "Return" and "tab" are words as well, and "let him enter" tells what somebody does.
+  const last = wordBefore(before, before.length);
+  const isVerb = last === 'please' || (last !== 'you' && hasClass(last, CLASS.PRON));
+  return name === 'enter' && !isVerb && !isThing(before, before.length);
 }
 
 function pressAtEnd(text: string, applied: string[]): string {
@@ -121,7 +126,7 @@ function pressAtEnd(text: string, applied: string[]): string {
   const before = text.slice(0, text.length - spoken.length);
   if (!isMeantAsKey(before, name, press !== undefined)) return text;
   applied.push(name);
-  return trimBothOf(before, /[\s,،]/) + (PROSE_KEYS[name] ?? '');
+  return trimBothOf(before.replace(JOINED_ON, ''), /[\s,،]/) + (PROSE_KEYS[name] ?? '');
 }
 
 /** Not "press enter to continue", "press tab twice" and "users press enter constantly". */

@@ -2,15 +2,17 @@
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { boundedDistance } from '../../../language/text/words/phonetics.ts';
 import type { Stripped } from '../artefacts/stripped.ts';
 import { ARABIC_PRIMER } from './context.ts';
 import { termKey } from './terms.ts';
 
-const PRIMER_ECHO_MIN_WORDS = 4;
+/** The primer is everyday speech, and only its two sentences in a row are nobody's: so many words on either side of where they meet. */
+const PRIMER_ECHO_WORDS = 3;
 const TAIL_ECHO_MIN_WORDS = 6;
-const MIN_KEY_CHARS = 3;
-/** How far the length of a garbled term may be from the term's own. */
-const GARBLED_LENGTH_SLACK = 4;
+const FEWEST_TERMS = 3;
+/** Of the letters of a term, so many may be garbled. */
+const GARBLED_SHARE = 1 / 3;
 const SENTENCE = /[^.!?…\r\n]+[.!?…]*/g;
 
 export interface Echo {
@@ -41,19 +43,16 @@ function longestSharedRun(
   return longest;
 }
 
-/** An Arabic article before an English word is written apart, and is no word of its own: "الـ link على الـ". */
-function countWithoutArticles(words: readonly string[]): number {
-  return words.filter((word) => wordKey(word) !== 'ال').length;
-}
-
 export function stripPrimerEcho(text: string): Echo {
   const primer = splitWords(ARABIC_PRIMER);
+  const secondSentence = primer.findIndex((word) => word.endsWith('؟')) + 1;
   const words = splitWords(text);
   const removed: string[] = [];
   for (;;) {
-    const { inSecond, length } = longestSharedRun(primer, words);
-    const echoed = words.slice(inSecond, inSecond + length);
-    if (countWithoutArticles(echoed) < PRIMER_ECHO_MIN_WORDS) break;
+    const { inFirst, inSecond, length } = longestSharedRun(primer, words);
+    const runsOn =
+      inFirst + PRIMER_ECHO_WORDS <= secondSentence && inFirst + length >= secondSentence + PRIMER_ECHO_WORDS;
+    if (!runsOn) break;
     removed.push(...words.splice(inSecond, length));
   }
   return { text: removed.length > 0 ? words.join(' ') : text, removed: removed.join(' ') };
@@ -71,18 +70,23 @@ export function stripTailEcho(text: string, tail: string): Echo {
   return { text: words.join(' '), removed };
 }
 
+/** "Kubernetes, Graphana, Postgres": nothing but terms, in the order in which they were sent. */
 function isListOfTerms(sentence: string, termKeys: readonly string[]): boolean {
   const parts = sentence.split(',').filter((part) => part.trim());
-  const keys = parts.map((part) => termKey(trimEndOf(part, /[\s.!?…]/)));
-  const resemblesATerm = (key: string) =>
-    key.length >= MIN_KEY_CHARS &&
-    termKeys.some((term) => term[0] === key[0] && Math.abs(term.length - key.length) <= GARBLED_LENGTH_SLACK);
-  return keys.length >= 2 && keys.some((key) => termKeys.includes(key)) && keys.every(resemblesATerm);
+  let sent = 0;
+  const isNextTerm = (part: string) => {
+    const heard = termKey(trimEndOf(part, /[\s.!?…]/));
+    const isHeard = (term: string, at: number) =>
+      at >= sent && boundedDistance(heard, term, Math.floor(term.length * GARBLED_SHARE)) >= 0;
+    sent = termKeys.findIndex(isHeard) + 1;
+    return sent > 0;
+  };
+  return parts.length >= FEWEST_TERMS && parts.every(isNextTerm);
 }
 
 /** Removes the sentences that are nothing but the prompt's terms, some of them perhaps garbled. */
 export function stripPromptEcho(text: string, terms: readonly string[]): Stripped {
-  const termKeys = terms.map(termKey).filter((key) => key.length >= MIN_KEY_CHARS);
+  const termKeys = terms.map(termKey);
   const removed: string[] = [];
   const rest = text.replace(SENTENCE, (sentence) => {
     if (!isListOfTerms(sentence, termKeys)) return sentence;

@@ -45,10 +45,16 @@ it('offers the previous piece only when asked, and only in the script of the lan
   expect([tailOf('en'), tailOf('en', true), tailOf('ar', true)]).toEqual(['', 'in English', '']);
 });
 
-it('cuts four words of the primer, however they are spelt, but not three', () => {
-  expect(stripPrimerEcho('أهلا طَب يا جماعه احنا هنا').text).toBe('أهلا هنا');
-  expect(stripPrimerEcho('طب يا جماعة  خلاص')).toEqual({ text: 'طب يا جماعة  خلاص', removed: '' });
-  expect(stripPrimerEcho('ابعتلي الـ link على الـ WhatsApp').removed).toBe('');
+it('cuts the primer where it runs on from one of its sentences into the next, and no everyday speech', () => {
+  const echo = ARABIC_PRIMER.replace('طب', 'طَب').replace('هنعمل', 'هنعملوا');
+  expect(stripPrimerEcho(`أهلا ${ARABIC_PRIMER} يلا`).text).toBe('أهلا يلا');
+  expect(stripPrimerEcho(echo).text).toBe('طَب يا جماعة، إحنا هنعملوا');
+  for (const said of [
+    'إحنا هنعمل الـ meeting بكرة',
+    'طب يا جماعة إحنا هنتقابل الساعة خمسة',
+    'هنتقابل بكرة، ماشي؟ تمام، هبعتلكم اللوكيشن',
+  ])
+    expect(stripPrimerEcho(said)).toEqual({ text: said, removed: '' });
 });
 
 it('cuts a tail that is read back in the middle, and keeps one that is the overlap', () => {
@@ -57,11 +63,18 @@ it('cuts a tail that is read back in the middle, and keeps one that is the overl
   expect(stripTailEcho('We agreed to ship it on Friday and left', tail).removed).toBe('');
 });
 
-it('cuts a sentence that is only the terms', () => {
-  const terms = ['Kubernetes', 'Grafana', 'Postgres'];
+it('cuts a sentence that lists the terms in their order, and no names', () => {
+  const terms = ['Sara', 'Kubernetes', 'Grafana', 'Postgres'];
   expect(stripPromptEcho('Done. Kubernetes, Graphana, Postgres. Next.', terms)).toEqual({
     text: 'Done. Next.',
     removed: ['Kubernetes, Graphana, Postgres.'],
   });
-  expect(stripPromptEcho('I use Kubernetes, and Grafana. Postgres.', terms).removed).toEqual([]);
+  for (const said of [
+    'I use Kubernetes, and Grafana. Postgres.',
+    'The parcel is here. Sara, send it. I will pay tomorrow.',
+    'Postgres, Grafana, Kubernetes.',
+    'Sara, Grafana.',
+    'Sara, Gravity, Post, please.',
+  ])
+    expect(stripPromptEcho(said, terms).removed).toEqual([]);
 });

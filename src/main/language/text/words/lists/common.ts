@@ -80,7 +80,7 @@ const APP_AND_CONVERSATION = `
   sometimes usually rarely seldom actually basically literally honestly definitely certainly obviously exactly
   totally absolutely completely seriously hopefully finally quickly slowly nearly hardly barely mostly mainly
   currently recently immediately eventually apparently anyway otherwise meanwhile besides therefore somehow anymore
-  please thanks sorry hello hi hey bye goodbye cheers congratulations pardon excuse bro mate man dude buddy folks sir
+  please thanks sorry haha yay hello hi hey bye goodbye cheers congratulations pardon excuse bro mate man dude buddy folks sir
   madam okay ok yeah nope yep wow oops oh cool awesome amazing perfect excellent brilliant lovely weird crazy
   nevermind alright indeed fantastic wonderful terrible horrible kidding joking`;
 
