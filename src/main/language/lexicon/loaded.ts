@@ -1,48 +1,37 @@
 // The one dictionary that the program holds in memory. Whoever changes it calls `saveLexicon`.
-import type { LexiconState } from '../../../shared/data/lexicon.ts';
+import type { LexiconEntry, LexiconState } from '../../../shared/data/lexicon.ts';
 import { learningThresholdOf } from '../../../shared/settings/settings.ts';
 import { push } from '../../core/bridge/push.ts';
-import { logger } from '../../core/log/logger.ts';
-import { dataPath } from '../../core/store/data-folder.ts';
+import { readData } from '../../core/store/data/data-file.ts';
 import { readLexicon, writeLexicon } from '../../core/store/data/lexicon.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
 import type { LexiconOptions } from './records/options.ts';
 
-const log = logger('lexicon');
+/** With the list of the data file that it was taken from. */
+let loaded: { state: LexiconState; source: readonly LexiconEntry[] | undefined } | undefined;
 
-let loaded: { folder: string; state: LexiconState; stale: boolean } | undefined;
-
-function held(): NonNullable<typeof loaded> {
-  const folder = dataPath();
-  if (loaded?.folder !== folder) loaded = { folder, state: readLexicon(), stale: false };
-  return loaded;
-}
-
-/** Always the same object, even across a reload, so that a review that is under way goes on changing the real one. */
+/**
+ * Always the same object, so that a review that is under way goes on changing the real one. When the data file was read
+ * again, since another program had held or changed it, the dictionary is what the file says.
+ */
 export function lexicon(): LexiconState {
-  const current = held();
-  if (current.stale) {
-    Object.assign(current.state, readLexicon());
-    current.stale = false;
-  }
-  return current.state;
+  if (loaded && loaded.source === readData().lexicon) return loaded.state;
+  const state = Object.assign(loaded?.state ?? {}, readLexicon());
+  loaded = { state, source: readData().lexicon };
+  return state;
 }
 
 /** The next use reads the dictionary again, which seeds it from the library now in force. */
 export function reloadLexicon(): void {
-  if (loaded) loaded.stale = true;
+  if (loaded) loaded.source = undefined;
 }
 
-/** A failed write is logged; the change stays in memory and goes out with the next one. */
-export function saveLexicon(): LexiconState {
-  const { state } = held();
-  try {
-    writeLexicon(state);
-  } catch (error) {
-    log.error('could not save:', error);
-  }
-  return state;
+/** Call it in the same turn as the change: what the file says by a later one comes before it. */
+export function saveLexicon(): void {
+  const state = lexicon();
+  writeLexicon(state);
+  loaded = { state, source: state.entries };
 }
 
 export function lexiconOptions(): LexiconOptions {

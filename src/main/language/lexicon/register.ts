@@ -10,6 +10,7 @@ import { installSnippetHandlers } from './handlers/snippets.ts';
 import { findLibraryTerm } from './library/library.ts';
 import { followLibraryLanguages, startLibrarySync, stopLibrarySync } from './library/sync.ts';
 import { reloadLexicon } from './loaded.ts';
+import { joinTwins } from './records/entries.ts';
 import {
   demoteDictationLearned,
   pruneInferredRules,
@@ -22,6 +23,7 @@ export { reviewDictionaryOnce, sweepDictionary } from './upkeep.ts';
 
 export function registerLexicon(): void {
   lexiconPasses.fill({
+    joinTwins,
     seedLockedBrands,
     seedTermLibrary,
     demoteDictationLearned,

@@ -231,6 +231,7 @@ describe('the history', () => {
 
 describe('the lexicon', () => {
   const NO_PASSES: LexiconPasses = {
+    joinTwins: () => 0,
     seedLockedBrands: () => 0,
     seedTermLibrary: () => ({ rules: 0 }),
     demoteDictationLearned: () => [],

@@ -7,7 +7,7 @@ import { errorCode } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, asString } from '../../../../shared/basics/records.ts';
 import type { AppData } from '../../../../shared/data/app-data.ts';
 import { logger } from '../../log/logger.ts';
-import { noteFailedWrite, renamePatiently, writeDurably } from '../atomic-file.ts';
+import { markSound, noteFailedWrite, renamePatiently, writeDurably } from '../atomic-file.ts';
 import { dataPath } from '../data-folder.ts';
 import { loadData, type LoadedData } from './data-recovery.ts';
 import { sameStamp, stampOf, type FileStamp } from '../file-stamp.ts';
@@ -94,7 +94,8 @@ class DataFile {
     this.#savedRows = rowsOf(data);
     this.#standIn = standsIn ? structuredClone(data) : undefined;
     this.#stamp = matchesFile ? (stamp ?? stampOf(this.file)) : undefined;
-    if (this.#late) this.write(data);
+    // A stand-in gathers what changes, until the writing finds that the file can be read.
+    if (this.#late || standsIn) this.write(data);
     return data;
   }
 
@@ -116,6 +117,8 @@ class DataFile {
     if (standsIn) throw new Error('what it holds cannot be read now');
     this.#data = normalForm(asRecord(rebase(this.#standIn, this.#data, data)));
     this.#standIn = undefined;
+    // It was held as well, and has nothing that the file lacks.
+    markSound(copyOf(this.file));
   }
 
   flushNow(): void {

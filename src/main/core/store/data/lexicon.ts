@@ -22,6 +22,7 @@ const RULES_SHOWN = 3;
 
 /** Each changes the state in place and returns what it added, demoted or removed. */
 export interface LexiconPasses {
+  joinTwins(state: LexiconState): number;
   seedLockedBrands(state: LexiconState): number;
   seedTermLibrary(state: LexiconState): { rules: number };
   demoteDictationLearned(state: LexiconState, transcriptTimes: string[]): string[];
@@ -43,6 +44,7 @@ export function readLexicon(): LexiconState {
   // What would be added now is in the file already, under ids of its own.
   if (dataStandsIn()) return state;
 
+  if (passes?.joinTwins(state)) writeLexicon(state);
   const brands = passes?.seedLockedBrands(state);
   if (brands) log.info(`seeded ${brands} locked brand name(s)`);
   if (!purgedLearnedAt) {

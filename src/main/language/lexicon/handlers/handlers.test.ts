@@ -1,9 +1,12 @@
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
-import { fileJson } from '../../../../../test/support/data-folder.ts';
+import { fileJson, putFile } from '../../../../../test/support/data-folder.ts';
+import { holdFiles } from '../../../../../test/support/failing-disk.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { MINED } from '../../../../../test/support/dictation/lexicon.ts';
+import { lexiconOf, MINED } from '../../../../../test/support/dictation/lexicon.ts';
 import { transcript } from '../../../../../test/support/dictation/transcripts.ts';
+import type { AppData } from '../../../../shared/data/app-data.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
 import { flushDataNow, readData, writeData } from '../../../core/store/data/data-file.ts';
 import { upsertTranscript } from '../../../core/store/data/history.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
@@ -23,6 +26,7 @@ vi.mock('../../../core/telemetry/correction-pairs.ts', { spy: true });
 vi.mock('../../../core/telemetry/improvement/hooks.ts', { spy: true });
 vi.mock('../../../core/telemetry/signals/signals.ts', { spy: true });
 
+const FILE = 'flow-data.json';
 const host = useFakeHost();
 let page: PageBridge;
 
@@ -84,6 +88,21 @@ describe('the dictionary', () => {
     expect(await afterReload(`Take ${heard} there, not vitamin C.`)).toBe(
       `Take ${meant} there, not vitamin C.`,
     );
+  });
+
+  test('what is taught while the dictionary is held at the start joins the words that it has', async () => {
+    const { entries } = lexiconOf(['Zorvek', 'Zaytuna']);
+    const files = [FILE, `${FILE}.bak`];
+    for (const file of files) putFile(file, { lexicon: entries, purgedLearnedAt: 'once' });
+    const free = holdFiles((file) => files.some((name) => file === dataPath(name)));
+    await page.lexicon.add('Zaytuna');
+    free();
+    flushDataNow();
+    await page.lexicon.add('Fairouza');
+    flushDataNow();
+    const { lexicon: stored } = fileJson(FILE) as AppData;
+    const words = ['Fairouza', 'Zorvek', 'Zaytuna'];
+    expect(stored.map(({ canonical }) => canonical).filter((word) => words.includes(word))).toEqual(words);
   });
 
   test('a rename reaches the rules, a blank one is ignored, and a deletion takes the rules with it', async () => {

@@ -141,6 +141,24 @@ export function upsertEntry(state: LexiconState, text: string, options: EntryOpt
   return entry;
 }
 
+/** What was added while the dictionary could not be read may have been in it already. Gives how many were there twice. */
+export function joinTwins(state: LexiconState): number {
+  const older = new Map<string, LexiconEntry>();
+  for (const entry of state.entries.toReversed()) {
+    const known = older.get(entry.canonical);
+    if (!known) {
+      older.set(entry.canonical, entry);
+      continue;
+    }
+    strengthen(known, known.canonical, entry);
+    known.variants = [...new Set([...known.variants, ...entry.variants])];
+    for (const rule of state.rules) if (rule.entryId === entry.id) rule.entryId = known.id;
+  }
+  const twins = state.entries.length - older.size;
+  if (twins > 0) state.entries = state.entries.filter((entry) => older.get(entry.canonical) === entry);
+  return twins;
+}
+
 /** With every rule that names it. */
 export function removeEntry(state: LexiconState, id: string): void {
   state.entries = state.entries.filter((entry) => entry.id !== id);

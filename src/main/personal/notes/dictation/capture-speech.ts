@@ -1,9 +1,9 @@
 // A thought that a page recorded.
 import type { Note } from '../../../../shared/notes/note.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { readLexicon } from '../../../core/store/data/lexicon.ts';
 import { isIncognito, privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
+import { lexicon } from '../../../language/lexicon/loaded.ts';
 import { repairText } from '../../../language/text/repair/repair-text.ts';
 import { transcribe } from '../../../speech/transcription/transcribe.ts';
 import { saveQuickNote } from '../quick/quick-note.ts';
@@ -13,8 +13,8 @@ async function wordsOf(audioBuffer: Uint8Array, mimeType: string): Promise<strin
   const settings = getSettings();
   const clip = { audioBuffer, mimeType, durationMs: 0, appContext: 'agent', formatMode: 'prose' } as const;
   const { text } = await transcribe(settings, clip);
-  const lexicon = settings.personalDictionary ? readLexicon() : null;
-  return repairText(text, { lexicon }).text.trim() || text;
+  const dictionary = settings.personalDictionary ? lexicon() : null;
+  return repairText(text, { lexicon: dictionary }).text.trim() || text;
 }
 
 /** The list as it is when nothing was heard, and in private. */
