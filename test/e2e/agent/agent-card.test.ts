@@ -83,22 +83,28 @@ for (const uiLanguage of UI_LANGUAGES) {
   });
 }
 
-test('neither a blank draft nor a letter meant for another program sends anything', async ({ launch }) => {
+test('letters answer only while the card has been given the keyboard, and never send a blank draft', async ({
+  launch,
+  desktop,
+  openEditor,
+}) => {
   const { card } = await openCard(launch);
-  await card.clock.install();
-  await card.clock.pauseAt(Date.now() + 1000);
+  const editor = await openEditor();
+  await editor.focus();
   await showDesk(card, sampleDesks('en').send!);
   const draft = card.getByRole('textbox', { name: 'Message' });
   const send = card.getByRole('button', { name: 'Send Y' });
 
+  await expect(card.getByRole('button', { name: 'Send', exact: true })).toBeEnabled();
+  await card.keyboard.press('y');
+  await draft.click();
   await expect(send).toBeEnabled();
-  for (let typed = 0; typed < 3; typed++) {
-    await card.keyboard.press('y');
-    await card.clock.runFor(500);
-  }
-  await card.clock.resume();
-  await expect(send).toHaveAttribute('aria-keyshortcuts', 'Y');
+  await editor.focus();
+  await expect(send).toHaveCount(0);
+  await desktop.xdotool('type', 'yes');
+  await expect.poll(editor.text).toBe('yes');
 
+  await draft.click();
   await draft.fill(' ');
   await draft.blur();
   await expect(send).toBeDisabled();
@@ -109,11 +115,7 @@ test('neither a blank draft nor a letter meant for another program sends anythin
   await draft.blur();
   await card.keyboard.press('Control+y');
   await card.keyboard.press('y');
-  await card.keyboard.press('n');
-  expect(await card.evaluate('answers')).toEqual([
-    ['card', true, 'yes, any day'],
-    ['card', false, undefined],
-  ]);
+  expect(await card.evaluate('answers')).toEqual([['card', true, 'yes, any day']]);
 });
 
 test('the real pointer peeks at the card and drags it, and from the lower half it grows upwards', async ({

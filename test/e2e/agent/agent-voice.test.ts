@@ -63,13 +63,13 @@ test('a spoken request asks, shows its message, sends the edited draft, and is r
     steps(['page.type', { target: 'Message', text }], ['page.click', { text: 'Send' }]);
   provider.speech.always(REQUEST);
   provider.chat.next(
-    // A window manager lets no window take the keyboard within a second of the user's last key.
-    { ...ask('Which Sara?', ['Sara Haddad', 'Sara Nour']), delayMs: 1500 },
+    ask('Which Sara?', ['Sara Haddad', 'Sara Nour']),
     sending('Running late'),
     sending('See you'),
   );
   provider.chat.always(done('I told her.'));
-  await (await openEditor()).focus();
+  const editor = await openEditor();
+  await editor.focus();
   const editorWindow = await desktop.focusedWindow();
   expect(await desktop.isShown('notch')).toBe(false);
 
@@ -83,8 +83,10 @@ test('a spoken request asks, shows its message, sends the edited draft, and is r
   expect(toldToModel(provider)).toContain(REQUEST);
   expect(toldToModel(provider)).toContain('when the key was pressed.');
 
-  // The card has taken the real keyboard from the editor.
+  await desktop.xdotool('type', 'yes');
+  await expect.poll(editor.text).toBe('yes');
   const answer = card.getByRole('textbox', { name: 'Type your answer' });
+  await desktop.xdotool('key', AGENT_KEY);
   await expect(async () => {
     await answer.clear();
     await desktop.xdotool('type', 'Haddad');
@@ -96,9 +98,13 @@ test('a spoken request asks, shows its message, sends the edited draft, and is r
   await expect(draft).toHaveValue('Running late');
   expect(toldToModel(provider)).toContain('The answer is: Haddad');
   await draft.fill('Ten minutes late, sorry');
-  await card.getByRole('button', { name: 'Send Y' }).click();
+  await card.getByRole('button', { name: 'Send' }).click();
 
   await expect(draft).toHaveValue('See you');
+  await expect.poll(() => desktop.focusedWindow()).toBe(editorWindow);
+  await desktop.xdotool('type', ' y');
+  await expect.poll(editor.text).toBe('yes y');
+  await desktop.xdotool('key', AGENT_KEY);
   await expect(async () => {
     await desktop.xdotool('key', 'Escape');
     await expect(draft).toHaveCount(0, { timeout: 2000 });

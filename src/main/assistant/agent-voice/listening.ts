@@ -169,6 +169,12 @@ export function toggleAgentListening(replyTo: string | null = null, activation: 
   stopSpeaking();
 }
 
+/** Whoever presses the agent's key while a question waits can answer with the letters on the card too. */
+export function answerByKeyboard(): void {
+  const asking = agentDesk().runs.find(({ phase }) => phase === 'confirm' || phase === 'ask');
+  if (asking && listening) sendToNotch('agent:follow-up', asking.id);
+}
+
 /** Listens for the next thing to say to the run that needs it most, or to the conversation that ended last. */
 export function openFollowUp(pushToTalk = false): void {
   const { runs } = agentDesk();

@@ -36,6 +36,7 @@ import { clearHearing, restCardIfIdle, showHearing, showOrRestCard } from './car
 import { registerVoiceHandlers } from './handlers.ts';
 import {
   agentListening,
+  answerByKeyboard,
   discardListening,
   openFollowUp,
   stopAgentListening,
@@ -80,6 +81,7 @@ export function registerAgentVoice(): Unsubscribe {
       openMicrophone: (reason, { pushToTalk }) =>
         toggleAgentListening(foregroundRunId(), { reason, pushToTalk }),
       openFollowUp: ({ pushToTalk }) => openFollowUp(pushToTalk),
+      answerByKeyboard,
       askAboutScreen: toggle,
       closeMicrophone: toggle,
       clearListening: discardListening,

@@ -36,6 +36,8 @@ export const agentKeys = new Slot<{
   /** Opens the microphone for the foreground run. It asks the gate first, and may refuse. */
   openMicrophone(reason: string, options: { pushToTalk: boolean }): void;
   openFollowUp(options: { pushToTalk: boolean }): void;
+  /** Gives the card the keyboard when it asks something. */
+  answerByKeyboard(): void;
   /** Opens the microphone and captures the screen around the pointer. */
   askAboutScreen(reason: string): void;
   /** Closes the microphone and sends what was said. */

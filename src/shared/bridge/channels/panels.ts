@@ -40,6 +40,8 @@ export const notch = {
   dock: call('notch:dock', 'dockSpot').typed<[spot: DockSpot]>(),
   setRegions: send('notch:regions', 'regions').typed<[regions: CardRegions]>(),
   onDragging: subscription('notch:dragging').typed<[dragging: boolean]>(),
+  /** The user has gone on in another window. */
+  onKeyboardLost: subscription('notch:keyboard-lost').typed<[]>(),
   onAppearance: subscription('notch:appearance').typed<[appearance: CardAppearance]>(),
   onSessionsVisible: sessionsVisible,
 };

@@ -34,7 +34,7 @@ import { meetingRoster } from './slots.ts';
 import { useCardDesk } from './use-card-desk.ts';
 import { useAgentMicrophone } from './voice/use-agent-microphone.ts';
 import { useAgentSpeech } from './voice/use-agent-speech.ts';
-import { releaseInput } from './window/card-input.ts';
+import { giveKeyboardBack, releaseInput } from './window/card-input.ts';
 import { useCardDrag, useHookDragging } from './window/use-card-drag.ts';
 import { useCardHover, usePeek } from './window/use-card-hover.ts';
 import { requestHeightOf, useCardAppearance, useCardRegions } from './window/use-card-layout.ts';
@@ -80,7 +80,8 @@ function AgentCard() {
 
   const run = runOnView(state, Boolean(hearing));
   const phase = displayPhase(run, microphone.recording);
-  const panel = usePanelState(run, phase, change);
+  const panel = usePanelState(run, phase, change, microphone.cancel);
+  useEffect(() => dorvane.notch.onKeyboardLost(giveKeyboardBack), []);
   const peek = usePeek(run?.id, microphone.recording, () => {
     if (!needsAnswer(phase) && !panel.text) releaseInput();
   });
@@ -111,9 +112,11 @@ function AgentCard() {
   const saysMore = isLookedAt || view.open || view.others.some(({ phase }) => !isFinished(phase));
   const isAside = wasRead && !saysMore && !microphone.error && !hearing && !showsKept;
   const keys = {
+    agent: keyComboLabel(settings?.agentHotkey),
     followUp: keyComboLabel(settings?.followUpHotkey),
     stop: keyComboLabel(stopKeys(settings?.abortHotkey)),
   };
+  const shape = microphone.recording ? 'listening' : cardShape(phase, run);
   const shell = (
     <div
       ref={requestHeightOf}
@@ -129,19 +132,19 @@ function AgentCard() {
         role="group"
         aria-label={t('Drag to move the bar')}
         className={classNames('receipt-bar', styles.bar)}
-        data-state={resting ? 'idle' : cardShape(phase, run)}
+        data-state={resting ? 'idle' : shape}
         data-dragging={dragging}
         onPointerDown={pageDrag.onPointerDown}
       >
         {resting ? (
-          <RestingBar agentKey={takesSpoken ? keyComboLabel(settings?.agentHotkey) : ''} />
+          <RestingBar agentKey={takesSpoken ? keys.agent : ''} />
         ) : isAside ? (
           <BarStart />
         ) : (
-          <LiveBar {...{ view, microphone, speech, hearing, keys, change }} pinned={state.pinned} />
+          <LiveBar {...{ view, shape, microphone, speech, hearing, keys, change }} pinned={state.pinned} />
         )}
       </div>
-      {view.open && run && <CardDetails {...{ run, view, panel, change }} followUpKey={keys.followUp} />}
+      {view.open && run && <CardDetails {...{ run, view, panel, keys, change }} />}
       {offer && <InterruptedRuns {...offer} />}
       {showsKept && <KeptRequestList {...kept} />}
     </div>

@@ -21,7 +21,7 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { TemplateText } from '../../kit/language/template-text.tsx';
 import { Words } from '../../kit/language/words.tsx';
-import { cardShape, isFinished, needsAnswer, type CardView } from './card-state.ts';
+import { isFinished, needsAnswer, type CardShape, type CardView } from './card-state.ts';
 import {
   automationLine,
   briefLine,
@@ -224,6 +224,7 @@ function OtherRunsButton({ others, onOpen }: { others: AgentRun[]; onOpen: () =>
 
 interface LiveBarProps {
   view: CardView;
+  shape: CardShape;
   pinned: boolean;
   microphone: Microphone;
   speech: AgentSpeech;
@@ -233,7 +234,7 @@ interface LiveBarProps {
   change: ChangeCard;
 }
 
-export function LiveBar({ view, pinned, microphone, speech, hearing, keys, change }: LiveBarProps) {
+export function LiveBar({ view, shape, pinned, microphone, speech, hearing, keys, change }: LiveBarProps) {
   const t = useTranslate();
   const { phase, others, open, finished } = view;
   const { recording, live, error } = microphone;
@@ -245,7 +246,7 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
   return (
     <>
       <BarStart />
-      <CardWave shape={cardShape(phase, view.run)} />
+      <CardWave shape={shape} />
       <div className={styles.texts}>
         <Words
           as="p"

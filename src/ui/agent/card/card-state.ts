@@ -102,8 +102,10 @@ export function showsTime({ runs }: AgentDesk): boolean {
   return runs.some(({ phase, handoff }) => !isFinished(phase) || handoff);
 }
 
+/** A question stays in view while its answer is spoken. */
 export function displayPhase(run: AgentRun | undefined, recording: boolean): AgentPhase {
-  return recording ? 'listening' : (run?.phase ?? 'idle');
+  const phase = run?.phase ?? 'idle';
+  return recording && !needsAnswer(phase) ? 'listening' : phase;
 }
 
 export interface CardView {

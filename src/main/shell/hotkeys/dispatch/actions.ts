@@ -67,6 +67,7 @@ function agent(event: KeyEvent): Release | void {
   );
   if (listening) return closeAgentMicrophone('agent key');
   openAgentMicrophone('agent key', agentKeyIsHeld());
+  slots.agentKeys.current?.answerByKeyboard();
   return sendOnRelease('agent key released', { released: 'key released', tapped: 'quick tap' });
 }
 

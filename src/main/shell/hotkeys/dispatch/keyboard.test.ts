@@ -73,6 +73,7 @@ beforeEach(() => {
   slots.agentKeys.fill({
     openMicrophone: call('listen', { listening: true }),
     openFollowUp: call('follow up', { listening: true }),
+    answerByKeyboard() {},
     askAboutScreen: call('screen', { listening: true }),
     closeMicrophone: call('send', { listening: false }),
     clearListening: call('clear'),

@@ -12,7 +12,7 @@ import { hideSessions } from '../sessions/sessions-window.ts';
 import { settle } from './height.ts';
 import { focusIfHeld, setNotchInteractive } from './mouse.ts';
 import { minHeight, positionFor } from './placement.ts';
-import { adoptCard, currentCard, publishAnchor, stopGrowth, type Card } from './state.ts';
+import { adoptCard, currentCard, publishAnchor, sendToNotch, stopGrowth, type Card } from './state.ts';
 
 const log = logger('notch');
 
@@ -47,6 +47,7 @@ function createCard(): Card {
   const card = adoptCard(window);
   setChromeMouse(window, true, true);
   window.on('crashed', () => forgetPage(card));
+  window.on('blur', () => sendToNotch('notch:keyboard-lost'));
   window.on('painted', () => noteFirstPaint(card));
   setTimeout(() => {
     if (card.firstPaint || window.isClosed()) return;

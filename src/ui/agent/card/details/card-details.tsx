@@ -17,11 +17,17 @@ import { OtherRuns } from './other-runs.tsx';
 import { NowLine, Progress } from './progress.tsx';
 import type { PanelState } from './use-panel-state.ts';
 
+/** As they are shown. The empty text is a shortcut that is not set. */
+export interface CardKeys {
+  agent: string;
+  followUp: string;
+}
+
 interface DetailsProps {
   run: AgentRun;
   view: CardView;
   panel: PanelState;
-  followUpKey: string;
+  keys: CardKeys;
   change: ChangeCard;
 }
 
@@ -90,7 +96,7 @@ function CodingQuestion({
   );
 }
 
-function RunSections({ run, view, panel, followUpKey }: DetailsProps) {
+function RunSections({ run, view, panel, keys }: DetailsProps) {
   const t = useTranslate();
   const { phase, finished, peeking, now } = view;
   const { current: Video } = videoView;
@@ -106,7 +112,7 @@ function RunSections({ run, view, panel, followUpKey }: DetailsProps) {
       {(run.result || run.error) && <Reply run={run} now={now} />}
       {!peeking && run.made && run.made.length > 0 && <MadeFiles names={run.made} />}
       {Video && run.video && <Video video={run.video} />}
-      {run.coding && <CodingQuestion coding={run.coding} followUpKey={followUpKey} />}
+      {run.coding && <CodingQuestion coding={run.coding} followUpKey={keys.followUp} />}
       {Terminals && terminals.length > 0 && <Terminals terminals={terminals} />}
       {finished && <Foot key={run.id + phase} run={run} peeking={peeking} />}
       {run.resolvedBy && !answerSpeaksForItself && (
@@ -121,13 +127,22 @@ function RunSections({ run, view, panel, followUpKey }: DetailsProps) {
 }
 
 export function CardDetails({ view: shown, ...props }: DetailsProps) {
-  const { run, panel, change } = props;
+  const { run, panel, keys, change } = props;
   // The card may be listening, and the run has ended all the same.
   const view = { ...shown, finished: isFinished(run.phase) };
   return (
     <div className={styles.details}>
       {view.phase === 'confirm' ? (
-        run.confirm && <Confirmation card={run.confirm} draft={panel.draft} onDraft={panel.setDraft} />
+        run.confirm && (
+          <Confirmation
+            key={run.confirm.id}
+            card={run.confirm}
+            draft={panel.draft}
+            onDraft={panel.setDraft}
+            agentKey={keys.agent}
+            endInput={panel.endInput}
+          />
+        )
       ) : (
         <RunSections {...props} view={view} />
       )}

@@ -9,7 +9,7 @@ import { IconButton } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Words } from '../../../kit/language/words.tsx';
 import type { CardView } from '../card-state.ts';
-import { releaseInput, takeInput } from '../window/card-input.ts';
+import { takeInput } from '../window/card-input.ts';
 import styles from './details.module.css';
 import type { PanelState } from './use-panel-state.ts';
 
@@ -18,7 +18,7 @@ export function Question({ run, panel }: { run: AgentRun; panel: PanelState }) {
   const question = runAnswer({ result: run.question, closing: run.closing }, t);
   function choose(option: string): void {
     panel.setText('');
-    releaseInput();
+    panel.endInput();
     void dorvane.agent.answer(run.id, option);
   }
   return (
@@ -35,7 +35,7 @@ export function Question({ run, panel }: { run: AgentRun; panel: PanelState }) {
 
 export function Composer({ run, view, panel }: { run: AgentRun; view: CardView; panel: PanelState }) {
   const t = useTranslate();
-  const { text, setText, textBox } = panel;
+  const { text, setText, textBox, endInput } = panel;
   const isAsking = run.phase === 'ask';
   const notAsking = view.finished ? t('Ask a follow-up') : t('Tell it something while it works');
   const placeholder = isAsking ? t('Type your answer') : notAsking;
@@ -45,7 +45,7 @@ export function Composer({ run, view, panel }: { run: AgentRun; view: CardView; 
     if (!words) return;
     setText('');
     textBox.current?.blur();
-    releaseInput();
+    endInput();
     void (isAsking ? dorvane.agent.answer(run.id, words) : dorvane.agent.message(run.id, words));
   }
 

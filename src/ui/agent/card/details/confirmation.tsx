@@ -15,11 +15,11 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { KeyCap } from '../../../kit/keys/key-caps.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { Words } from '../../../kit/language/words.tsx';
 import { playEarcon } from '../../../kit/sound/cue-player.ts';
-import { releaseInput } from '../window/card-input.ts';
+import { takeInput, useKeyboardGift } from '../window/card-input.ts';
 import { answerForKey, detailFields } from './confirm-rules.ts';
-import { useTypingPause } from './use-typing-pause.ts';
 import styles from './confirmation.module.css';
 import shared from './details.module.css';
 
@@ -67,6 +67,7 @@ function SendPreviewCard({ preview, draft, onDraft }: Draft & { preview: SendPre
         style={{ '--rows': rows }}
         value={draft}
         onChange={(event) => onDraft(event.target.value)}
+        onPointerDown={takeInput}
       />
     </div>
   );
@@ -115,19 +116,31 @@ function isTypedIntoField({ target }: Event): boolean {
   return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'));
 }
 
-const isEscape = (event: Event) => event instanceof KeyboardEvent && event.key === 'Escape';
+/** Whether the person has given the card the keyboard since this question came. What they were typing before is no answer. */
+function useLettersAnswer(): boolean {
+  const gift = useKeyboardGift();
+  const [before] = useState(gift);
+  return gift !== undefined && gift !== before;
+}
 
-export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCard }) {
+interface ConfirmationProps extends Draft {
+  card: ConfirmCard;
+  /** Gives the card the keyboard. */
+  agentKey: string;
+  endInput: () => void;
+}
+
+export function Confirmation({ card, draft, onDraft, agentKey, endInput }: ConfirmationProps) {
   const t = useTranslate();
   const { send } = card;
   const { title, detail } = questionOf(card, t);
   const { words, listed } = splitDetail(detail);
   const canApprove = !send || draft.trim() !== '';
-  const lettersAnswer = useTypingPause(card.id);
+  const lettersAnswer = useLettersAnswer();
 
   function answer(approved: boolean): void {
     if (approved && !canApprove) return;
-    releaseInput();
+    endInput();
     if (!approved) playEarcon('refused');
     const edited = approved && send && draft !== send.text ? draft : undefined;
     void dorvane.agent.confirm(card.id, approved, edited);
@@ -136,7 +149,7 @@ export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCa
   useWindowEvent('keydown', (event) => {
     const approved =
       event instanceof KeyboardEvent && !isTypedIntoField(event) ? answerForKey(event) : undefined;
-    if (approved === undefined || !(lettersAnswer || isEscape(event))) return;
+    if (approved === undefined || !lettersAnswer) return;
     event.preventDefault();
     answer(approved);
   });
@@ -163,7 +176,7 @@ export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCa
       <div className={styles.answers}>
         <Button aria-keyshortcuts={lettersAnswer ? 'X' : undefined} onClick={() => answer(false)}>
           {send ? t('Cancel') : t("Don't")}
-          <KeyCap>X</KeyCap>
+          {lettersAnswer && <KeyCap>X</KeyCap>}
         </Button>
         <Button
           className={styles.approve}
@@ -172,11 +185,16 @@ export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCa
           onClick={() => answer(true)}
         >
           {send ? t('Send') : t(card.confirmLabel)}
-          <KeyCap>Y</KeyCap>
+          {lettersAnswer && <KeyCap>Y</KeyCap>}
         </Button>
         {send && (
           <p className={shared.note} dir="auto">
             {t('Or say “send it”.')}
+          </p>
+        )}
+        {!lettersAnswer && agentKey && (
+          <p className={shared.note} dir="auto">
+            <TemplateText text={t('Press {key} to reply')} slots={{ key: <KeyCap>{agentKey}</KeyCap> }} />
           </p>
         )}
       </div>

@@ -1,13 +1,19 @@
-// What the details remember while they are closed, and when the card takes the keyboard for them.
-import { useEffect, useRef, useState } from 'react';
+// What the details remember while they are closed, and when the card gets the keyboard for them.
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import type { AgentPhase, AgentRun } from '../../../../shared/agent/run.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { needsAnswer } from '../card-state.ts';
 import type { ChangeCard } from '../use-card-desk.ts';
-import { releaseInput, takeInput } from '../window/card-input.ts';
+import { releaseInput, takeInput, wantMouse } from '../window/card-input.ts';
 
-export function usePanelState(run: AgentRun | undefined, phase: AgentPhase, change: ChangeCard) {
+export function usePanelState(
+  run: AgentRun | undefined,
+  phase: AgentPhase,
+  change: ChangeCard,
+  stopRecording: () => void,
+) {
   const [text, setText] = useState('');
   const [expandedId, setExpandedId] = useState<string>();
   const [edit, setEdit] = useState<{ confirmId?: string; text: string }>();
@@ -15,27 +21,40 @@ export function usePanelState(run: AgentRun | undefined, phase: AgentPhase, chan
   const textBox = useRef<HTMLTextAreaElement>(null);
   const confirm = run?.confirm;
 
-  useEffect(
-    () =>
-      dorvane.agent.onFollowUp((chosenId) => {
-        change({ chosenId });
-        requestAnimationFrame(() => textBox.current?.focus());
-      }),
-    [change],
-  );
-
   // Given back however the wait ends. After a spoken answer the agent's next keys would otherwise land here.
   const awaited = needsAnswer(phase) ? (confirm?.id ?? run?.id) : undefined;
   useEffect(() => {
     if (!awaited) return undefined;
-    takeInput();
-    textBox.current?.focus();
+    wantMouse(true);
     return releaseInput;
   }, [awaited]);
 
+  const answerByKeys = useEffectEvent(() => {
+    if (awaited) takeInput();
+    textBox.current?.focus();
+  });
+  useEffect(
+    () =>
+      dorvane.agent.onFollowUp((chosenId) => {
+        flushSync(() => change({ chosenId }));
+        answerByKeys();
+      }),
+    [change],
+  );
+
+  /** The answer is given by hand, so what the microphone hears meanwhile is none. */
+  function endInput(): void {
+    releaseInput();
+    stopRecording();
+  }
+
   return {
     text,
-    setText,
+    setText(words: string) {
+      if (words) stopRecording();
+      setText(words);
+    },
+    endInput,
     textBox,
     keyEvents,
     expanded: expandedId === run?.id,

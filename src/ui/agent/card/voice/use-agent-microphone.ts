@@ -2,6 +2,7 @@
 import { useEffect, useRef } from 'react';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { giveKeyboardBack } from '../window/card-input.ts';
 import { onListenMessage } from './listen-messages.ts';
 import { useVoiceCapture, type Microphone } from './use-voice-capture.ts';
 
@@ -15,8 +16,11 @@ export function useAgentMicrophone(): Microphone {
   }, [liveMode]);
 
   const microphone = useVoiceCapture({
-    onAudio: ({ bytes, mimeType, durationMs, heardSpeech }, replyTo) =>
-      void dorvane.agent.speech(bytes, mimeType, replyTo, durationMs, heardSpeech),
+    onAudio({ bytes, mimeType, durationMs, heardSpeech }, replyTo) {
+      // Whoever has spoken goes on typing elsewhere, also where the words were no answer and the question still waits.
+      giveKeyboardBack();
+      void dorvane.agent.speech(bytes, mimeType, replyTo, durationMs, heardSpeech);
+    },
     onNothing: (trouble) => void dorvane.agent.heardNothing(trouble),
     onPartial(readBytes, mimeType) {
       if (isLive.current) void readBytes().then((bytes) => dorvane.agent.partial(bytes, mimeType));
