@@ -18,7 +18,7 @@ import { NowLine, Progress } from './progress.tsx';
 import type { PanelState } from './use-panel-state.ts';
 
 /** As they are shown. The empty text is a shortcut that is not set. */
-export interface CardKeys {
+interface CardKeys {
   agent: string;
   followUp: string;
 }
