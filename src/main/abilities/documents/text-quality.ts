@@ -9,6 +9,8 @@ const MIN_WORDS = 30;
 const MIN_SMALL_WORD_RATIO = 0.04;
 /** Words of every Latin language have more, and letters that were mixed up have fewer. */
 const MIN_VOWEL_RATIO = 0.27;
+/** In any language, and in a program's listing, fewer are. */
+const MAX_ODD_WORD_RATIO = 0.15;
 /** Only text that is mostly Latin is held to the word test. */
 const MOSTLY_LATIN = 0.8;
 const BAD_PAGE_SHARE = 0.5;
@@ -22,6 +24,10 @@ const SMALL_WORDS =
   ist nicht zu den mit sich auf ein eine dem von ich er sie het een van ik niet op te ve bir bu için ile yang dan ini itu
   dengan untuk tidak na ya wa kwa ni và của là có không những`);
 
+const BETWEEN_WORDS = /[\s.,:;()[\]{}=<>/_-]+/;
+/** No person writes "bRE" or "lÌ3§U": a capital ends it behind a small letter, or a sign stands between its letters. */
+const ODD_WORD = /\p{Ll}\p{Lu}(?!\p{Ll})|\p{L}[^\p{L}\p{M}\p{Cf}'’&@]+\p{L}/u;
+
 export interface QualityReport {
   /** Other than white space. */
   chars: number;
@@ -30,6 +36,7 @@ export interface QualityReport {
   latinShare: number;
   smallWordRatio: number;
   vowelRatio: number;
+  oddWordRatio: number;
   words: number;
   readable: boolean;
   reason: '' | 'symbols' | 'words';
@@ -48,14 +55,14 @@ function faultOf(measures: Omit<QualityReport, 'readable' | 'reason'>): QualityR
   if (measures.letterRatio < MIN_LETTER_RATIO && measures.alnumRatio < MIN_ALNUM_RATIO) return 'symbols';
   const isLatinProse = measures.latinShare > MOSTLY_LATIN && measures.words >= MIN_WORDS;
   const isSoup = measures.smallWordRatio < MIN_SMALL_WORD_RATIO && measures.vowelRatio < MIN_VOWEL_RATIO;
-  return isLatinProse && isSoup ? 'words' : '';
+  return isLatinProse && (isSoup || measures.oddWordRatio > MAX_ODD_WORD_RATIO) ? 'words' : '';
 }
 
 /** What no reader takes for a letter: a table's lines, dots or dashes to write on, and what belongs to a number. */
 const LINES = /\||([^\p{L}\p{N}\s])(?:\s*\1)+|(?<=\d\s?)[\p{Sc}%.,-]+|[\p{Sc}.,-]+(?=\s?\d)/gu;
 
-export function textQuality(written = ''): QualityReport {
-  const text = written.replace(LINES, ' ');
+export function textQuality(given = ''): QualityReport {
+  const text = given.replace(LINES, ' ');
   const count = (pattern: RegExp) => text.match(pattern)?.length ?? 0;
   const chars = count(/\S/gu);
   const letters = count(/\p{L}/gu);
@@ -64,6 +71,7 @@ export function textQuality(written = ''): QualityReport {
     .toLowerCase()
     .split(/[^\p{L}\p{M}']+/u)
     .filter((word) => /\p{Script=Latin}/u.test(word));
+  const written = text.split(BETWEEN_WORDS).filter((word) => /\p{L}/u.test(word));
   const small = words.filter((word) => SMALL_WORDS.has(trimBothOf(word, /'/)));
   const measures = {
     chars,
@@ -72,6 +80,7 @@ export function textQuality(written = ''): QualityReport {
     latinShare: letters > 0 ? latin.length / letters : 0,
     smallWordRatio: words.length > 0 ? small.length / words.length : 0,
     vowelRatio: latin.filter((letter) => /[aeiouı]/i.test(letter)).length / Math.max(1, latin.length),
+    oddWordRatio: written.filter((word) => ODD_WORD.test(word)).length / Math.max(1, written.length),
     words: words.length,
   };
   const reason = faultOf(measures);

@@ -77,6 +77,12 @@ test('every script is sound, and nothing that is said leaves its literal', async
   expect(hostile.join('')).not.toContain('\0');
 });
 
+test('where Office has registered its .NET types, Word takes no argument from a direct call', () => {
+  const scripts = wordRequests('a\tb', 'C:\\path').map((request) => wordScript(request, ANSWER));
+  expect(scripts.join('\n')).toContain('Call $document ');
+  expect(scripts.join('\n').match(/\$(?:document|copy|app)\.\w+\((?!\)).*/g)).toBeNull();
+});
+
 test.each<[refusal: string, request: ExcelRequest]>([
   ['"A0" is not a cell range like B2:F40', { action: 'read', path: 'a', range: 'A0' }],
   ['"A1:B2:C3" is not a cell range like A1:B13', { action: 'chart', path: 'a', range: 'A1:B2:C3' }],

@@ -47,11 +47,15 @@ export function* tagsOf(xml: string): Generator<XmlTag> {
   }
 }
 
-/** The elements of one name, which does not nest in itself. Without a prefix, the name matches any. */
+/**
+ * The elements of one name, which does not nest in itself. Without a prefix, the name matches any, and what has another prefix
+ * inside one of them, such as the "x14:table" of a "table", is a part of that.
+ */
 export function* elementsOf(xml: string, name: string): Generator<XmlElement> {
   let opened: XmlTag | undefined;
   for (const tag of tagsOf(xml)) {
     if (tag.name !== name && !tag.name.endsWith(`:${name}`)) continue;
+    if (opened && tag.name !== opened.name) continue;
     if (tag.kind === 'empty') yield { attributes: tag.attributes, content: '' };
     if (tag.kind === 'close' && opened)
       yield { attributes: opened.attributes, content: xml.slice(opened.end, tag.start) };

@@ -45,13 +45,16 @@ it('reads letters that are kept as shapes, and leaves all others alone', () => {
 
 it('tells words from nonsense, in any script', () => {
   const [soup, symbols, arabic] = ['qzx '.repeat(40), '#$%a'.repeat(25), 'كتاب '.repeat(40)];
+  const accents = 'lÌ3§U O7Y$Ê ®Âk aÏÌr 3ÊeÂ '.repeat(12);
   const invoice = 'Invoice Quantity Unit Price Total Subtotal Discount Shipping Account '.repeat(5);
   const signatures = `Tenant ${'_'.repeat(60)} Landlord ${'_ '.repeat(60)} Date ${'.'.repeat(50)}`;
   const prices = '| € 1.234,00 | € 99,50 | | € 12,- | 5 % |\n| --- | --- | --- | --- | --- |\n'.repeat(4);
   expect([invoice, signatures, prices].map((text) => textQuality(text).reason)).toEqual(['', '', '']);
   expect(
-    [soup, `${soup}the 'the'`, symbols, arabic, '#'.repeat(39)].map((text) => textQuality(text).reason),
-  ).toEqual(['words', '', 'symbols', '', '']);
+    [soup, accents, `${soup}the 'the'`, symbols, arabic, '#'.repeat(39)].map(
+      (text) => textQuality(text).reason,
+    ),
+  ).toEqual(['words', 'words', '', 'symbols', '', '']);
   expect(pagesUnreadable([arabic, '', soup])).toEqual({ unreadable: true, judged: 2, bad: [2] });
   expect(pagesUnreadable([arabic, arabic, soup]).unreadable).toBe(false);
 });

@@ -15,7 +15,7 @@ import { withNewSheet, type SheetToAdd } from './moving/copy-sheet.ts';
 import { withLinesMoved, withoutSharing } from './moving/moved-lines.ts';
 import { LOST, type LineChange } from './moving/moved-references.ts';
 import { formulasThatStop, withLongerLists } from './formulas/longer-lists.ts';
-import { lookOfNew } from './moving/new-lines.ts';
+import { lookOfNew, withOpening } from './moving/new-lines.ts';
 import {
   chooseSheet,
   layoutOf,
@@ -263,8 +263,9 @@ export async function editWorkbook(
   let change: Change = { parts, layout, sheet };
   // Written with the other cells of their rows, unless these move on before.
   let links: CellEdit[] = [];
-  for (const line of lines) {
+  for (const asked of lines) {
     const before = await withCells(change, links);
+    const line = withOpening(before, asked, edits);
     change = await withLines(before, line, edits);
     links = formulasThrough(formulasNear(before, line), before.sheet.name, line, edits);
   }

@@ -3,7 +3,7 @@
 import type { CellStyles } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import type { CellPosition } from './references.ts';
-import { addsUpAbove, isCounted } from './formulas/running-formulas.ts';
+import { addsUp, isCounted } from './formulas/running-formulas.ts';
 import type { SheetView } from './sheet-view.ts';
 
 interface StyledCell extends CellPosition {
@@ -64,8 +64,7 @@ export class UsualLook {
   #usual(column: number, row: number, kind: string): number | null {
     const alike = this.#rowsAround(row).filter((each) => kindOf(this.#valuesIn(each)) === kind);
     // A total is none of the rows that it adds up, though these may be formulas too.
-    if (alike.includes(row - 1) && this.#valuesIn(row).some(({ value }) => addsUpAbove(value, row)))
-      return null;
+    if (alike.includes(row - 1) && this.#valuesIn(row).some(({ value }) => addsUp(value, row))) return null;
     const others = alike.filter((each) => each !== row).map((each) => this.#styleAt(column, each));
     const [usual = 0] = others;
     const inkOf = (style: number) => this.#styles.inkOf(style);

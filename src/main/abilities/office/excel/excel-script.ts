@@ -4,7 +4,7 @@ import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import { sheetNames } from '../../documents/workbook/new/create.ts';
 import { meaningOf } from '../../documents/workbook/column-headings.ts';
 import type { CellEdit, SheetShape } from '../../documents/workbook/edit.ts';
-import { addsUpAbove, isCounted } from '../../documents/workbook/formulas/running-formulas.ts';
+import { addsUp, isCounted } from '../../documents/workbook/formulas/running-formulas.ts';
 import { decimalMarkOf, typedValue, type ColumnSays } from '../../documents/workbook/typed-text.ts';
 import { excelColor, fieldLines, indented, MAX_CELLS, psText, psValue, saveFormat } from '../script/frame.ts';
 import {
@@ -374,8 +374,7 @@ const SHOWN = [
   '$range = $sheet.Range($used.Cells.Item(1, 1), $used.Cells.Item($rows, $columns))',
 ];
 
-const addsUpList = (row: readonly CellValue[], number: number) =>
-  row.some((value) => addsUpAbove(value, number));
+const addsUpList = (row: readonly CellValue[], number: number) => row.some((value) => addsUp(value, number));
 
 /** Rows right below a list are entries of it up to the first that adds it up. Words alone may be a remark, but not in a list of words. */
 function goingOnSteps(range: string, values: readonly (readonly CellValue[])[]): string[] {

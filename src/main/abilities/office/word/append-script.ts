@@ -9,6 +9,7 @@ import {
   directionOf,
   inOneParagraph,
   MIXED,
+  partOf,
   wordStyle,
 } from './text-script.ts';
 import type { RequestFor, WordParagraph } from './word-actions.ts';
@@ -37,9 +38,9 @@ const LIKE_PARTS = [
   '  for ($number = 1; $number -lt $parts.Count; $number++) {',
   '    $model = $models[[System.Math]::Min($number, $models.Count - 1)]',
   '    if ($model.start -eq $model.end) { continue }',
-  '    $document.Range($model.start, $model.end).Select()',
+  `    ${partOf('$model.start', '$model.end')}.Select()`,
   '    $selection.CopyFormat()',
-  '    $document.Range($parts[$number].start, $parts[$number].end).Select()',
+  `    ${partOf('$parts[$number].start', '$parts[$number].end')}.Select()`,
   '    $selection.PasteFormat()',
   '  }',
   '}',
@@ -55,7 +56,7 @@ export const APPEND = [
   '  $end = $document.Content',
   `  if ($end.Text.Trim() -ne '') {`,
   '    $above = $document.Paragraphs.Last',
-  '    if ($null -ne $at) { $above = $document.Range($at, $at).Paragraphs.Item(1) }',
+  `    if ($null -ne $at) { $above = ${partOf('$at', '$at')}.Paragraphs.Item(1) }`,
   '    if ($null -eq $style -and $null -eq $like) {',
   '      $next = $above.Style.NextParagraphStyle.NameLocal',
   '      if ($next -ne $above.Style.NameLocal) { $style = $next }',
@@ -68,7 +69,7 @@ export const APPEND = [
   '      $end.InsertParagraphAfter()',
   '      $end = $document.Content',
   '    } else {',
-  '      $end = $document.Range($at, $at)',
+  `      $end = ${partOf('$at', '$at')}`,
   // The range then goes on to where the new paragraph begins.
   '      $end.InsertParagraphAfter()',
   '    }',

@@ -128,7 +128,7 @@ export function wordReadBack(request: WordRequest): string[] {
     '  pictures = $pictures',
     '  tables = $tables',
     '  tableCount = $document.Tables.Count',
-    '  pages = $document.ComputeStatistics(2)',
+    "  pages = Call $document 'ComputeStatistics' @(2)",
     '  saved = $isSaved',
     '  wasOpen = $wasOpen',
     '  hadEdits = $hadEdits',

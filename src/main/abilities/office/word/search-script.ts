@@ -1,6 +1,6 @@
 // Finds a text in all of an open Word document, or in one cell of it.
 import { psText } from '../script/frame.ts';
-import { COLLAPSE_END, inOneParagraph } from './text-script.ts';
+import { COLLAPSE_END, inOneParagraph, partOf } from './text-script.ts';
 
 /** Word's search goes round in circles in some tables. */
 const MAX_HITS = 5000;
@@ -20,7 +20,7 @@ export function searched(text: string, tooLong: string): string {
 export const SEARCH = [
   'function EachStory($work) {',
   '  if ($null -ne $only) {',
-  '    $story = $document.Range($only.range.Start, $only.range.End)',
+  `    $story = ${partOf('$only.range.Start', '$only.range.End')}`,
   '    & $work',
   '    return',
   '  }',

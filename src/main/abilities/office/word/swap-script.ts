@@ -1,6 +1,7 @@
 // Lets two cells of a table in an open Word document change places, each with its look.
 import { BEGIN_CHANGE } from '../script/open-document.ts';
 import { cellWith, ONE_CELL } from './places-script.ts';
+import { partOf } from './text-script.ts';
 import type { RequestFor } from './word-actions.ts';
 
 /** Puts what one cell says before the text of the other. Its size and its borders belong to the place. */
@@ -9,11 +10,11 @@ const COPY_BETWEEN_CELLS = [
   '  if ($length -eq 0) { return }',
   '  $end = $from.Range.End - 1',
   '  $start = $cell.Range.Start',
-  '  $document.Range($start, $start).FormattedText = $document.Range($end - $length, $end).FormattedText',
+  `  ${partOf('$start', '$start')}.FormattedText = ${partOf('($end - $length)', '$end')}.FormattedText`,
   '}',
   'function DropLast($cell, $length) {',
   '  $end = $cell.Range.End - 1',
-  '  if ($length -gt 0) { [void]$document.Range($end - $length, $end).Delete() }',
+  `  if ($length -gt 0) { [void]${partOf('($end - $length)', '$end')}.Delete() }`,
   '}',
 ];
 

@@ -42,6 +42,9 @@ export const bothScripts = (font: string, property: string, value: string) => [
 /** Of a text that is partly bold. */
 export const MIXED = 9_999_999;
 
+/** The part of `$document` between two places. */
+export const partOf = (start: string, end: string) => `(Call $document 'Range' @(${start}, ${end}))`;
+
 /** What Word only does where the cursor is. The person's own goes back to its place. */
 export const atCursor = (steps: readonly string[]) => [
   '$selection = $document.ActiveWindow.Selection',

@@ -70,7 +70,8 @@ const COPY_DOCUMENT = [
 
 function saveSteps({ path, as }: RequestFor<'save'>): string[] {
   const format = saveFormat(as, 'word');
-  const copy = format === 'pdf' ? [`$document.ExportAsFixedFormat($target, ${WD.pdf})`] : COPY_DOCUMENT;
+  const copy =
+    format === 'pdf' ? [`[void](Call $document 'ExportAsFixedFormat' @($target, ${WD.pdf}))`] : COPY_DOCUMENT;
   return [
     `$target = ${psText(as)}`,
     // Under its own name, the person asks for their changes to be saved.

@@ -153,7 +153,7 @@ it('calculates with names and tables as with the cells that they stand for', asy
     ),
   );
   const table =
-    '<table displayName="Sales" ref="A1:B3"><tableColumns><tableColumn name="Price"/><tableColumn name="Gross"/></tableColumns></table>';
+    '<table displayName="Sales" ref="A1:B3"><tableColumns><tableColumn name="Price"/><tableColumn name="Gross"/></tableColumns><x14:table altText="Sales"/></table>';
   const links =
     '<Relationships><Relationship Id="a" Type="http://x/table" Target="../tables/table1.xml"/></Relationships>';
   const whole = writeArchive([
@@ -172,6 +172,7 @@ it('calculates with names and tables as with the cells that they stand for', asy
     [200, 400],
     [420, 2],
   ]);
+  expect(rowsOf(await edited(changed, 'A9', 'Checked'))[3]).toEqual([315, 1.5]);
 });
 
 it('takes no time for cells that do not end', async () => {

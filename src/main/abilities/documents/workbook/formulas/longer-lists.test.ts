@@ -47,7 +47,7 @@ async function stock({ isTable = false } = {}): Promise<Buffer> {
       .replace('</sheetData>', `</sheetData>${isTable ? '' : '<autoFilter ref="A1:C4"/>'}${rule}`),
   );
   if (isTable) {
-    change(TABLE, () => '<table ref="A1:C4"><autoFilter ref="A1:C4"/></table>');
+    change(TABLE, () => '<table ref="A1:C4"><autoFilter ref="A1:C4"/><x14:table altText="Stock"/></table>');
     const link = '<Relationship Id="t1" Type="http://x/table" Target="../tables/table1.xml"/>';
     change('xl/worksheets/_rels/sheet1.xml.rels', () => `<Relationships>${link}</Relationships>`);
   }

@@ -11,7 +11,7 @@ import { withFormulas, withReferences } from '../moving/moved-references.ts';
 import { partText, stringsIn, type SheetEntry, type WorkbookLayout } from '../package.ts';
 import { placedCells } from '../placed-cells.ts';
 import { overlap, parseRange, parseRef, type CellPosition, type CellRange } from '../references.ts';
-import { addsUpAbove, isCounted } from './running-formulas.ts';
+import { addsUp, isCounted } from './running-formulas.ts';
 import { SheetView, type HeldCell } from '../sheet-view.ts';
 
 /** Of a range, to tell whether it begins with its list. */
@@ -26,7 +26,7 @@ export function formulasThatStop(sheet: SheetView, changed: readonly CellPositio
     const own = sheet.held({ column, row });
     const above = sheet.held({ column, row: row - 1 });
     const isNumber = (cell?: HeldCell) => cell?.formula !== undefined || typeof cell?.value === 'number';
-    const isTotal = own?.formula !== undefined && addsUpAbove(`=${own.formula}`, row);
+    const isTotal = own?.formula !== undefined && addsUp(`=${own.formula}`, row);
     return !sheet.wasFilled({ column, row }) && isNumber(own) && isNumber(above) && !isTotal;
   });
   if (added.length === 0) return [];
@@ -138,7 +138,7 @@ function listsGoingOn(view: SheetView, tables: readonly Table[], edits: readonly
         .filter(({ column }) => column >= range.from.column && column <= range.to.column)
         .map(({ value }) => value);
       return (
-        values.some(isEntry) && !heldIn(row).some(isEntry) && !values.some((value) => addsUpAbove(value, row))
+        values.some(isEntry) && !heldIn(row).some(isEntry) && !values.some((value) => addsUp(value, row))
       );
     };
     let last = range.to.row;

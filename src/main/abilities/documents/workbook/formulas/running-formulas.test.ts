@@ -195,6 +195,19 @@ it.each([
   expect(held.slice(0, expected.length)).toEqual(expected);
 });
 
+it.each([
+  ['its first entry', { A3: 'Gift', B3: 7 }, 'SUM(B3:B5) 157'],
+  ['a heading', { A3: 'Every month' }, 'SUM(B4:B5) 150'],
+  ['a total', { A3: 'In all', B3: '=SUM(B4:B5)' }, 'SUM(B4:B5) 150'],
+])('counts what is put right below a heading: %s', async (_, cells, expected) => {
+  const rows = [['Budget', 2027], ['Income'], ['Pay', 100], ['Rent', 50], ['Sum', '=SUM(B3:B4)']];
+  const book = await createWorkbook([{ name: 'List', rows }]);
+  const edits = Object.entries(cells).map(([ref, value]) => ({ ref, value }));
+  const { cells: held } = readWorkbook((await editWorkbook(book, undefined, edits, added(3))).bytes);
+  const sum = held.find(({ ref }) => ref === 'B6');
+  expect(`${sum?.formula} ${sum?.value}`).toBe(expected);
+});
+
 it('goes on below a list, with entries and not with remarks', async () => {
   const rows = [
     ['In', 'Balance', 'Tax'],

@@ -25,12 +25,12 @@ export const isCounted = (value: CellValue) =>
   typeof value === 'number' ||
   (typeof value === 'string' && (isFormula(value) || looksLikeNumber(value) || typedDate(value) !== null));
 
-/** Whether a value makes its row, which comes right below a list, one that adds the list up. An entry takes cells of its own row. */
-export function addsUpAbove(value: CellValue, row: number): boolean {
+/** Whether a value makes its row, which comes right below or above a list, one that adds the list up. An entry takes cells of its own row. */
+export function addsUp(value: CellValue, row: number): boolean {
   const taken = isFormula(value) ? (cellsIn(parseFormula(value.slice(1))) ?? []) : [];
   const ranges = taken.flatMap(({ sheet, range }) => (sheet ? [] : range));
   return (
-    ranges.some(({ from, to }) => from.row < to.row && to.row === row - 1) &&
+    ranges.some(({ from, to }) => from.row < to.row && (to.row === row - 1 || from.row === row + 1)) &&
     !ranges.some(({ from, to }) => from.row <= row && to.row >= row)
   );
 }
@@ -135,7 +135,7 @@ class NewRows {
   get addUp(): boolean {
     const [first = 0] = this.rows;
     return [...this.#given].some(
-      ([ref, value]) => this.rows.includes(parseRef(ref)?.row ?? 0) && addsUpAbove(value, first),
+      ([ref, value]) => this.rows.includes(parseRef(ref)?.row ?? 0) && addsUp(value, first),
     );
   }
 }
@@ -229,7 +229,10 @@ function withFixedMoved(formula: string, own: string, change: LineChange): strin
     if (sheet.toLowerCase() !== own.toLowerCase()) return cells;
     const corners = cells.split(':');
     if (corners.every(isFixed)) return movedRange(cells, change, true);
-    return corners.map((each) => (isFixed(each) ? movedRange(each, change, false) : each)).join(':');
+    const [start = cells] = movedRange(`${corners[0]}:${corners[0]}`, change, true)?.split(':') ?? [];
+    return corners
+      .map((each, index) => (isFixed(each) ? (index === 0 ? start : movedRange(each, change, false)) : each))
+      .join(':');
   });
 }
 

@@ -93,22 +93,6 @@ it('keeps what a chart stores in step with its cells, where it was so before', a
   expect(await change(['October', 'November'], [121, 0])).toEqual(['October', 'November', '121', '0']);
 });
 
-it('lets rows that take turns in their look go on doing so', async () => {
-  const rows = ['Head', 'a', 'b', 'c', 'd', 'e'].map((text, index) => {
-    const style = index === 0 ? 3 : 1 + (index % 2);
-    return `<row r="${index + 1}"><c r="A${index + 1}" s="${style}" t="str"><v>${text}</v></c><c r="B${index + 1}" s="${style}"><v>1</v></c></row>`;
-  });
-  const parts = readArchive(await createWorkbook([{ name: 'A', rows: [['x']] }]));
-  const xml = String(findPart(parts, SHEET)).replace(/<row.*<\/row>/, rows.join(''));
-  const book = writeArchive(putPart(parts, SHEET, Buffer.from(xml)));
-  const edits = [{ ref: 'A6', value: 'new' }];
-  const { bytes } = await editWorkbook(book, undefined, edits, {
-    lines: [{ axis: 'row', first: 6, count: 1 }],
-  });
-  const looks = String(findPart(readArchive(bytes), SHEET)).matchAll(/r="A\d" s="(\d)"/g);
-  expect(Array.from(looks, ([, style]) => style)).toEqual(['3', '2', '1', '2', '1', '2', '1']);
-});
-
 /** Its first sheet has a list with a table, a total, a joined title, a note in B3, a rule, a filter and a print area. */
 async function bookings(): Promise<Buffer> {
   const rows = [
@@ -149,7 +133,7 @@ async function bookings(): Promise<Buffer> {
     parts,
     'xl/tables/table1.xml',
     () =>
-      '<table id="1" name="Guests" displayName="Guests" ref="A2:C5"><autoFilter ref="A2:C5"><filterColumn colId="2"/></autoFilter><tableColumns count="3"><tableColumn id="1" name="Name"/><tableColumn id="2" name="Nights"/><tableColumn id="3" name="Price"/></tableColumns></table>',
+      '<table id="1" name="Guests" displayName="Guests" ref="A2:C5"><autoFilter ref="A2:C5"><filterColumn colId="2"/></autoFilter><tableColumns count="3"><tableColumn id="1" name="Name"/><tableColumn id="2" name="Nights"/><tableColumn id="3" name="Price"/></tableColumns><extLst><ext><x14:table altText="Who stays"/></ext></extLst></table>',
   );
   parts = set(
     parts,
@@ -283,6 +267,7 @@ it('gives a new row the look of the neighbour that it belongs with', async () =>
   // Rows that take turns go on doing so, by those below too.
   book = bookWith('01212');
   expect(await looksWith(4, 'Sun Di', 'Sun Ed')).toBe('0121212');
+  expect(await looksWith(6, 'Sun Di')).toBe('012121');
 });
 
 it('lets colours by value and drop-downs go on with the next rows of a list', async () => {

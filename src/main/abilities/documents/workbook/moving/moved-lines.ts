@@ -1,7 +1,6 @@
 // Puts empty rows or columns into a sheet, or takes some out. Whatever lies behind moves, and all that refers to it follows:
 // formulas, joined cells, filters, drawings and names. A range that ends right above new ones takes them in, so that a total
 // counts them.
-import { withTurnsKept } from './alternating-rows.ts';
 import { posix } from 'node:path';
 import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
@@ -143,8 +142,7 @@ export function withLinesMoved(
       const plain = isOwn || xml.includes(escapeXml(name)) ? withoutSharing(xml) : xml;
       const moved = withFormulas(isOwn ? withCellsMoved(plain, change, { like }) : plain, inOwn(sheet.name));
       if (!isOwn) return moved;
-      const whole = withPageBreaks(withWidths(withPlaces(moved, change, joined), change, like), change);
-      return change.axis === 'row' ? withTurnsKept(whole, change) : whole;
+      return withPageBreaks(withWidths(withPlaces(moved, change, joined), change, like), change);
     });
   }
   rewrite(workbook, (xml) => withFormulas(xml, inOwn('')).replace(LOST_NAME, ''));

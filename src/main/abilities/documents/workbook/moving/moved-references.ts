@@ -10,6 +10,8 @@ export interface LineChange {
   first: number;
   count: number;
   isRemoval?: boolean;
+  /** Whether the new rows begin the list of a column. What took that from its first row on takes them too. */
+  opens?(column: number): boolean;
 }
 
 export const lastOf = ({ axis }: LineChange) => (axis === 'row' ? MAX_ROW : MAX_COLUMN);
@@ -55,9 +57,12 @@ export function movedRange(cells: string, change: LineChange, grows: boolean): s
   if (!from || !to) return cells;
   const moved = movedSpan(from, to, change, grows);
   if (!moved) return null;
+  const column = columnNumber(start?.[2] ?? '');
+  const isOpened = grows && end !== start && from === change.first && change.opens?.(column) === true;
+  const lines = isOpened ? [from, moved[1]] : moved;
   const written = corners.map((corner, index) => {
     const [, one = '', letters = '', other = '', digits = ''] = corner ?? [];
-    const line = moved[index] ?? moved[0];
+    const line = lines[index] ?? moved[0];
     return isRow ? one + letters + other + line : one + columnLetters(line) + other + digits;
   });
   return written.join(':');

@@ -3,14 +3,20 @@ import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
 import type { CellEdit } from '../edit.ts';
 import type { ChangeOfLook } from './moved-lines.ts';
 import type { LineChange } from './moved-references.ts';
-import { partText, type SheetEntry } from '../package.ts';
+import { partText, stringsIn, type SheetEntry, type WorkbookLayout } from '../package.ts';
 import { placedCells } from '../placed-cells.ts';
 import { attribute, elementsOf } from '../../formats/xml.ts';
 import { parseRange, parseRef, toRef } from '../references.ts';
+import { addsUp, isCounted } from '../formulas/running-formulas.ts';
+import { SheetView } from '../sheet-view.ts';
 
 interface Place {
   parts: readonly ArchivePart[];
   sheet: SheetEntry;
+}
+
+interface Change extends Place {
+  layout: WorkbookLayout;
 }
 
 /** The neighbour that holds more of what the new column is filled with, numbers or words; else the one before. */
@@ -49,6 +55,29 @@ function joinedAbove(xml: string, { first, count }: LineChange, edits: readonly 
   );
   const joined = written.length > 0 && isNamed && !hasOwn ? above : [];
   return new Set(joined.map(({ from, to }) => `${toRef(from.column, from.row)}:${toRef(to.column, to.row)}`));
+}
+
+/** New rows right below a heading begin its list. A lone text is a heading itself, and a total no part of the list. */
+export function withOpening(
+  { parts, layout, sheet }: Change,
+  change: LineChange,
+  edits: readonly CellEdit[],
+): LineChange {
+  const { axis, first, count, isRemoval } = change;
+  const given = edits.filter(({ ref, value }) => {
+    const { row = 0 } = parseRef(ref) ?? {};
+    return row >= first && row < first + count && value !== null && value !== '';
+  });
+  const isEntry = given.length > 1 || given.some(({ value }) => isCounted(value));
+  const isTotal = given.some(({ value }) => addsUp(value, first + count - 1));
+  if (axis === 'column' || isRemoval || !isEntry || isTotal) return change;
+  const view = new SheetView(partText(parts, sheet.path), stringsIn(partText(parts, layout.sharedStrings)));
+  const isBelowHeadings = view.headingRow(first) === first - 1;
+  const opens = (column: number) => {
+    const { formula, value } = view.held({ column, row: first - 1 }) ?? {};
+    return isBelowHeadings || (formula === undefined && typeof value !== 'number');
+  };
+  return { ...change, opens };
 }
 
 export function lookOfNew(
