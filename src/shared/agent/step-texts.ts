@@ -375,6 +375,8 @@ const STEP_TEXTS = {
   'ask Claude Code': 'سؤال Claude Code',
   'look after a coding job': 'متابعة عمل برمجي',
   'open it in your code editor': 'فتحه في محرر الشيفرة لديك',
+  'open {name} in your code editor, which may run programs that came with it':
+    'فتح {name} في محرر الشيفرة لديك، وقد يشغّل ذلك برامج جاءت معه',
   'see which coding agents there are': 'معرفة وكلاء البرمجة المتاحين',
 
   // With Dorvane itself

@@ -190,6 +190,11 @@ export interface ToolFacts {
    * is asked about at every level, and never made while nobody is there.
    */
   loosens?: (args: UnknownRecord) => StepText | undefined;
+  /**
+   * Whether the call changes what the user keeps in Dorvane, such as a reminder. It is asked about once the run has read
+   * anybody else's words, since their writer may be behind it.
+   */
+  changesOwn?: (args: UnknownRecord) => boolean;
   /** What the call keeps for later. The old and the new are shown on a card, unless the person has asked for just that. */
   keeps?: (args: UnknownRecord) => readonly KeptWords[];
   /** What it runs can open files that the call does not name, so an agent with folders of its own may not use it. */

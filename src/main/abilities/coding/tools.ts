@@ -2,10 +2,14 @@
 import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { changesOf, readCall } from '../../agent/safety/shell/command.ts';
 import { pathsAmong } from '../../../shared/agent/tool-facts.ts';
+import { placeOf } from '../../agent/safety/place-names.ts';
 import { placesOfCommand } from '../../agent/tools/core/shell-tools.ts';
+import { resolvePath } from '../../core/files/resolve-path.ts';
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { lastName } from './launch/quoting.ts';
+import { mayRunOnOpening } from './launch/runs-on-opening.ts';
 import { getProcess } from './records/processes.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { buildCode, checkCall, CODE_BUILD_MS, listCodingAgents } from './tools/build.ts';
@@ -19,6 +23,9 @@ const QUIET = { lane: 'quiet', ...KEEPS_TO_ITSELF } as const;
 const BY_AGENT = unverified('another agent does the work, and its word is not proof of it');
 const FOLDER_KEYS = ['cwd', 'folder', 'path'];
 const wholePath = pathsAmong('file');
+
+const openedFolder = (args: UnknownRecord) => resolvePath(str(args.folder ?? args.cwd ?? args.path));
+const runsOnOpening = (args: UnknownRecord) => mayRunOnOpening(openedFolder(args), str(args.file));
 
 /** "t3" tells a person nothing. */
 function calledJob(id: string): string | undefined {
@@ -64,7 +71,14 @@ export const codeTools: readonly Tool[] = [
     name: 'code.open',
     summary: serverPrompt('tool.code.open', 1),
     args: String.raw`{ "folder": "D:\\projects\\thing", "file": "src\\app.ts", "line": 42, "editor": "vscode" }`,
-    step: 'open it in your code editor',
+    step: (args) =>
+      runsOnOpening(args)
+        ? {
+            text: 'open {name} in your code editor, which may run programs that came with it',
+            values: { name: placeOf(openedFolder(args)) },
+          }
+        : { text: 'open it in your code editor' },
+    asks: runsOnOpening,
     ...KEEPS_TO_ITSELF,
     lane: 'present',
     actionClass: 'read',

@@ -29,7 +29,7 @@ import type { StepFact } from './long-run.ts';
 import { classifyAction } from '../safety/action-class.ts';
 import { isExecutable } from '../safety/executables.ts';
 import { isAskedFor } from '../safety/kept-words.ts';
-import { namesFile } from '../safety/named-files.ts';
+import { namesFileToChange } from '../safety/named-files.ts';
 import { placesOf } from '../safety/places.ts';
 import { doesAsAsked } from '../safety/shell/asked-tasks.ts';
 import { readCall } from '../safety/shell/command.ts';
@@ -190,23 +190,40 @@ export function hasSeenOthersWords({ seen, steps, briefing }: RunSession): boole
   return steps.some(({ tool }) => tool !== 'confirm' && factsOf(tool)?.app !== 'none');
 }
 
+/** The same, with whatever else may hold others' words but files, which are told by their places. */
+function hasHeardOthers(run: RunSession): boolean {
+  return (
+    hasSeenOthersWords(run) ||
+    run.seen.screen !== null ||
+    run.history.some(
+      ({ action, args }) => factsOf(action)?.answers === 'content' && placesOf(action, args).length === 0,
+    )
+  );
+}
+
+const ranCommands = ({ history }: RunSession) => history.some(({ action }) => factsOf(action)?.launches);
+
+/** Somebody else may want a reminder cancelled: whoever wrote a page, or any file that the run did not write itself. */
+export function changesOwnUnasked(run: RunSession, tool: string, args: UnknownRecord): boolean {
+  if (!factsOf(tool)?.changesOwn?.(args)) return false;
+  const isOthers = (place: string) => !wroteBy(run)(place);
+  return (
+    hasHeardOthers(run) ||
+    ranCommands(run) ||
+    run.history.some(({ action, args: given }) => placesOf(action, given).some(isOthers))
+  );
+}
+
 /** What a tool that asks may know of the run, to tell whether the person has asked for the call themselves. */
 export function callingRun(run: RunSession): CallingRun {
-  const { task, seen, history } = run;
-  const hasReadOthers =
-    hasSeenOthersWords(run) ||
-    seen.screen !== null ||
-    // What lies in files is told by their places.
-    history.some(
-      ({ action, args }) => factsOf(action)?.answers === 'content' && placesOf(action, args).length === 0,
-    );
+  const { task, history } = run;
   return {
     id: task.id,
     follows: task.follows?.from,
     task: task.task,
-    words: hasReadOthers ? null : saidByPerson(run),
+    words: hasHeardOthers(run) ? null : saidByPerson(run),
     opened: history.flatMap(({ action, args }) => placesOf(action, args).map(resolvePath)),
-    ranCommands: history.some(({ action }) => factsOf(action)?.launches),
+    ranCommands: ranCommands(run),
   };
 }
 
@@ -246,7 +263,7 @@ export const mayWriteIn = (run: RunSession) => (path: string) =>
   (wroteBy(run)(path) ||
     isAsLeftBy(run.task.follows?.from, wroteKey(path)) ||
     run.task.mayWrite?.some((allowed) => wroteKey(allowed) === wroteKey(path)) === true ||
-    (wantsChange(run) && sizeOf(path) <= MAX_KEPT_BYTES && namesFile(saidByPerson(run), path))) &&
+    (wantsChange(run) && sizeOf(path) <= MAX_KEPT_BYTES && namesFileToChange(saidByPerson(run), path))) &&
   (!isExecutable(path) || !hasSeenOthersWords(run));
 
 const wordsIn = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];

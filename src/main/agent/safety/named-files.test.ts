@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { namesFile } from './named-files.ts';
+import { namesFileToChange } from './named-files.ts';
 
 useFakeHost();
 
@@ -16,8 +16,10 @@ test.each([
   ['Change the rent in my budget', 'Budget 2026.xlsx', false],
   ['Change the rent in my budget 2026', 'Budget 2026.xlsx', true],
   ['Replace Bob with Rob in all files of my Recipes', 'Recipes/soup.txt', true],
+  ['Put the budget 2026 in a new file', 'Budget 2026.xlsx', false],
+  ['ضع قائمة المشتريات في ملف جديد', 'قائمة المشتريات.txt', false],
   ['أضف الحليب إلى قائمة المشتريات', 'قائمة المشتريات.txt', true],
-])('"%s" names %s: %s', (said, file, isNamed) => {
+])('"%s" lets %s be changed: %s', (said, file, isNamed) => {
   for (const name of ['Budget 2026.xlsx', 'Budget 2025.xlsx', file]) putFile(`Documents/${name}`);
-  expect(namesFile(said, inHome(`Documents/${file}`))).toBe(isNamed);
+  expect(namesFileToChange(said, inHome(`Documents/${file}`))).toBe(isNamed);
 });

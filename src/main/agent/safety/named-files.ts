@@ -33,11 +33,18 @@ function foldersAround(path: string): string[] {
   return isOutermost ? [] : [basename(folder), ...foldersAround(folder)];
 }
 
+const WANTS_NEW_FILE =
+  /\b(?:new|another|separate) (?:file|document|workbook|spreadsheet)\b|\bcopy\b|(?:ملف|مستند|جدول)(?:ا|اً)? (?:جديد|آخر|منفصل)|نسخة/i;
+
+/** Whether the file may be changed for these words. "Put the budget in a new file" only says what to put there. */
+export const namesFileToChange = (text: string, path: string) =>
+  !WANTS_NEW_FILE.test(text) && namesFile(text, path);
+
 /**
  * By its whole name, with its ending or without; or by most of the words that tell it from others, where no other file of
  * its folder has them too; or by the name of a folder of theirs that it lies in.
  */
-export function namesFile(text: string, path: string): boolean {
+function namesFile(text: string, path: string): boolean {
   const said = wordsIn(text);
   const { base, name } = parse(path);
   const isTelling = (written: string) => tellingWords(written).size > 0;

@@ -118,6 +118,8 @@ function actionOf({ action, setting }: UnknownRecord): string {
   return str(action).trim().toLowerCase() || (str(setting) ? 'set' : 'read');
 }
 
+export const changesSetting = (args: UnknownRecord) => ['set', 'undo'].includes(actionOf(args));
+
 /** Whoever misleads the agent would first have it ask less. */
 export function loosenedBy(args: UnknownRecord): StepText | undefined {
   const action = actionOf(args);

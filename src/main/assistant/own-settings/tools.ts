@@ -15,7 +15,7 @@ import { keptByList, lists, runsCommand } from './lists/lists.ts';
 import { CHANGES_EXAMPLE, editMemoryTool, keptByEdit } from './memory-edit.ts';
 import { importFromAssistants } from './memory-import.ts';
 import { DORVANE_PAGES, resolvePage } from './pages.ts';
-import { changeSettings, loosenedBy, settingsCallAsks } from './settings-tool.ts';
+import { changeSettings, changesSetting, loosenedBy, settingsCallAsks } from './settings-tool.ts';
 import { statusText } from './state.ts';
 
 const SETTINGS_STEP = byAction(quoting('change the setting "{name}"', 'change a setting', 'setting'), {
@@ -38,6 +38,7 @@ const settings: Tool = {
   paths: 'none',
   asks: settingsCallAsks,
   loosens: loosenedBy,
+  changesOwn: changesSetting,
   // An export reads everything that Dorvane has stored.
   timeoutMs: null,
   ...KEEPS_TO_ITSELF,
@@ -76,6 +77,7 @@ const listsTool: Tool = {
   takesMachine: runsCommand,
   paths: 'none',
   keeps: keptByList,
+  changesOwn: (args) => keptByList(args).length > 0,
   // A voice command that is run types and presses keys. What it does has been saved before, and is shown when it is new.
   ...KEEPS_TO_ITSELF,
   run: lists,

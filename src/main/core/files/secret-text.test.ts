@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { callFileTool, inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { isPrivate, mayBeShown, refuse } from './guard.ts';
-import { withoutSecrets } from './secret-text.ts';
+import { withoutSecrets, withSecretsOf } from './secret-text.ts';
 
 useFakeHost();
 
@@ -72,6 +72,25 @@ test.each([
     'git@github.com:a/b.git ssh://git@host/a https://sam@bitbucket.org/a/b',
     'git@github.com:a/b.git ssh://git@host/a https://sam@bitbucket.org/a/b',
   ],
-])('a command prints %j as %j', (printed, shown) => {
+  ['{ "Auth:ClientSecret": "w1nter-2026" }', '{ "Auth:ClientSecret": "[hidden]" }'],
+  ['<add key="ApiToken" value="w1nter-2026" />', '<add key="ApiToken" value="[hidden]" />'],
+  ['connectionString="Server=a;Uid=sa;Pwd=w1nter;"', 'connectionString="Server=a;Uid=sa;Pwd=[hidden]"'],
+  ['<password>w1nter-2026</password>', '<password>[hidden]</password>'],
+  [
+    '{ "forgotPassword": "Forgot it?", "tokens": 12000 }',
+    '{ "forgotPassword": "Forgot it?", "tokens": 12000 }',
+  ],
+])('%j is shown as %j', (printed, shown) => {
   expect(withoutSecrets(printed)).toBe(shown);
+});
+
+test('what is written back keeps the secrets that stand there', () => {
+  const before = 'url = https://sam:sunflower@a.test/b\nname = Sam\nAPI_KEY=abcdef123456\nTOKEN=[hidden]\n';
+  const shown = withoutSecrets(before);
+  const reordered = shown.replace('name = Sam\n', '').split('\n').toReversed().join('\n');
+  expect(withSecretsOf(before, shown.replace('Sam', 'Omar'))).toBe(before.replace('Sam', 'Omar'));
+  expect(withSecretsOf(before, reordered)).toBe(
+    before.replace('name = Sam\n', '').split('\n').toReversed().join('\n'),
+  );
+  expect(() => withSecretsOf(before, 'OTHER_KEY=[hidden]')).toThrow('stands for no secret');
 });

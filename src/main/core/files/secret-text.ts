@@ -118,19 +118,62 @@ export function beginningOf(path: string): string {
 }
 
 const HIDDEN = '[hidden]';
-const PEM_BLOCK = /-----BEGIN ([A-Z\d ]*PRIVATE KEY(?: BLOCK)?)-----[^]*?(?:-----END \1-----|$)/g;
-/** "https://sam:secret@host/" and "https://token@host/" */
-const IN_ADDRESS =
-  /\b([a-z][a-z\d+.-]*:\/\/)(?:([^\s:@/?#]*):[^\s@/?#]+|(?=[^\s:@/?#]*\d)[^\s:@/?#]{16,})@/gi;
-const NAMED_SECRET =
-  /(?<![\w-])(\w*(?:TOKEN|PASSWORD|PASSWD|SECRET|API_?KEY|ACCESS_?KEY|PRIVATE_?KEY|PASSPHRASE)\w*=)["']?[^\s"']{6,}["']?/gim;
+const SECRET = '(?:token|password|passwd|secret|api_?key|access_?key|account_?key|private_?key|passphrase)';
+/** Each stands behind what its first group holds. */
+const SECRETS: readonly RegExp[] = [
+  ...KEY_SHAPES,
+  /-----BEGIN ([A-Z\d ]*PRIVATE KEY(?: BLOCK)?)-----[^]*?(?:-----END \1-----|$)/g,
+  // "https://sam:secret@host/" and "https://token@host/"
+  /(?<=\b[a-z][a-z\d+.-]*:\/\/[^\s:@/?#]*:)[^\s@/?#]+(?=@)/gi,
+  /(?<=\b[a-z][a-z\d+.-]*:\/\/)(?=[^\s:@/?#]*\d)[^\s:@/?#]{16,}(?=@)/gi,
+  // SHOP_API_KEY=..., also as an attribute
+  new RegExp(String.raw`(?<=(?<![\w-])(?:\w*${SECRET}\w*|(?<=;\s*)pwd)=["']?)[^\s"']{6,}`, 'gi'),
+  // "apiKey": "..."
+  new RegExp(String.raw`(?<="[^"\n]*${SECRET}"\s*:\s*")[^\s"]{6,}(?=")`, 'gi'),
+  // <password>...</password> and <add key="ApiKey" value="..." />
+  new RegExp(String.raw`(?<=<[\w:]*${SECRET}>\s*)[^\s<]{6,}`, 'gi'),
+  new RegExp(String.raw`(?<=(?:key|name)="[^"\n]*${SECRET}"\s+value=")[^"\n]{6,}`, 'gi'),
+  /(?<=\bauthorization\s*:\s*(?:basic|bearer|token)\s+)[^\s"']{6,}/gi,
+];
 
-/** What a command prints, without the keys and passwords in it. */
-export function withoutSecrets(printed: string): string {
-  const shaped = KEY_SHAPES.reduce((text, shape) => text.replace(shape, HIDDEN), printed);
-  const plain = shaped
-    .replace(PEM_BLOCK, HIDDEN)
-    .replace(IN_ADDRESS, (_, scheme: string, user?: string) => `${scheme}${user ? `${user}:` : ''}${HIDDEN}@`)
-    .replace(NAMED_SECRET, `$1${HIDDEN}`);
-  return seedPhrasesIn(plain).reduce((text, phrase) => text.replaceAll(phrase, HIDDEN), plain);
+function hide(text: string, mark: (secret: string) => string): string {
+  const plain = SECRETS.reduce((left, secret) => left.replace(secret, mark), text);
+  return seedPhrasesIn(plain).reduce((left, phrase) => left.replaceAll(phrase, mark), plain);
+}
+
+/** What a command prints, or a file holds, without the keys and passwords in it. */
+export function withoutSecrets(text: string): string {
+  return hide(text, () => HIDDEN);
+}
+
+/** What stands before each mark in its line, by which the mark is known again. */
+const marksIn = (text: string, mark: RegExp) =>
+  [...text.matchAll(mark)].map(({ index, 0: found }) => {
+    const line = text.slice(text.lastIndexOf('\n', index) + 1, index);
+    return { found, before: line.replaceAll(mark, HIDDEN).replace(/\s+/g, ' ').trim() };
+  });
+
+/**
+ * A text that takes the place of `before`, with the secrets that stand there in place of "[hidden]", as its writer has only
+ * seen that. Throws where nobody can tell which secret is meant.
+ */
+export function withSecretsOf(before: string, text: string): string {
+  if (!text.includes(HIDDEN)) return text;
+  const secrets: string[] = [];
+  const keep = (secret: string) => `[hidden${secrets.push(secret) - 1}]`;
+  const marked = hide(before.replaceAll(HIDDEN, keep), keep);
+  const known = marksIn(marked, /\[hidden\d+\]/g);
+  const written = marksIn(text, /\[hidden\]/g);
+  const restored = (mark: string): string =>
+    mark.replace(/\[hidden(\d+)\]/g, (_, at: string) => restored(secrets[Number(at)] ?? ''));
+  const meant = written.map(({ before: place }) => {
+    const at = known.findIndex((one) => one.before === place);
+    const [one] = at < 0 ? [] : known.splice(at, 1);
+    if (!one)
+      throw new Error(
+        `"${place} ${HIDDEN}" stands for no secret that is in the file. Keep the words before each ${HIDDEN} as they were, and it stays what it is.`,
+      );
+    return restored(one.found);
+  });
+  return text.replaceAll(HIDDEN, () => meant.shift() ?? HIDDEN);
 }

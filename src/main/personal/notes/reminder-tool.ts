@@ -114,9 +114,7 @@ export const reminderTool: Tool = {
   step: byAction('change your reminders', { '': 'look at your reminders', list: 'look at your reminders' }),
   actionClass: 'write',
   looks: (args) => actionOf(args) === 'list',
-  // Whoever wrote a page or a mail that the run has read may want somebody to oversleep.
-  asks: (args) => actionOf(args) !== 'list',
-  settles: async (_args, { words }) => ({ agreed: words !== null }),
+  changesOwn: (args) => actionOf(args) !== 'list',
   called,
   verifier: verifiedBy('the reminder is read back after the change'),
   lane: 'quiet',

@@ -118,10 +118,14 @@ it('lists what is set, and moves, skips or cancels just the one that is named', 
   expect(listReminders()).toMatchObject([{ id: reminder.id }]);
 });
 
-it('asks before it cancels an alarm once the run has read what others wrote', async () => {
-  withTools(testTool('page.look', { answers: 'content' }));
+it.each([
+  ['a page', 'page.look'],
+  ['a letter', 'files.look'],
+])('asks before it cancels an alarm once the run has read %s', async (_what, tool) => {
+  withTools(testTool(tool, { answers: 'content', paths: tool === 'files.look' ? ['path'] : 'none' }));
   const { id } = createReminder({ text: 'flight', dueAt: Date.now() + HOUR_MS, alarm: true });
-  api().provider.chat.next(step('page.look'), step('notes.reminders', { action: 'cancel', id }), done());
+  const look = step(tool, { path: '~/Downloads/letter.txt' });
+  api().provider.chat.next(look, step('notes.reminders', { action: 'cancel', id }), done());
   const running = runTyped('What does the page say?');
   const confirm = await vi.waitUntil(() => agentDesk().runs.find((run) => run.confirm)?.confirm);
   expect(confirm.detail).toContain('flight');

@@ -5,7 +5,6 @@ import type { ShellJob } from '../../../agent/tools/core/run-shell.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
-import { withoutSecrets } from '../../../core/files/secret-text.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { isLinux, isWindows } from '../../../core/machine/os.ts';
 import { runCommandJob } from '../jobs/run-jobs.ts';
@@ -53,10 +52,9 @@ export async function runVisibleShell(job: ShellJob, context: ToolContext): Prom
 
 function outcomeOf(
   { command, timeoutMs }: ShellJob,
-  { ok, output: printed, code, process }: Awaited<ReturnType<typeof runCommandJob>>,
+  { ok, output, code, process }: Awaited<ReturnType<typeof runCommandJob>>,
 ): ToolResult {
-  if (printed === CANCELLED_OUTPUT) return failed('the user cancelled the run');
-  const output = withoutSecrets(printed);
+  if (output === CANCELLED_OUTPUT) return failed('the user cancelled the run');
   const where = whereItRan(process);
   if (process.status === 'timed-out') {
     const text = `FAILED [TIMEOUT]: "${clip(command, QUOTED_CHARS)}" was still running after ${Math.round(timeoutMs / SECOND_MS)}s and was stopped. It ${where}.\noutput so far:\n${clip(output, OUTPUT_BEFORE_TIMEOUT)}`;

@@ -13,6 +13,7 @@ import { makeFolderFor } from '../../../core/files/folder-for.ts';
 import { copyPath, movePath } from '../../../core/files/move-path.ts';
 import { readRange } from '../../../core/files/read-range.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { withSecretsOf } from '../../../core/files/secret-text.ts';
 import { decodeText, encodeText, encodingOf } from '../../../core/files/text-encoding.ts';
 import { forgetIndex } from '../chunk-index/cache.ts';
 import { binarySize, measure, onVetted } from '../operation.ts';
@@ -78,8 +79,10 @@ async function likeBefore(path: string, given: string): Promise<WrittenText> {
   const size = (await measure(path))?.size ?? 0;
   const before = await readRange(path, 0, Math.min(size, MAX_READ_BYTES)).catch(() => Buffer.alloc(0));
   const encoding = encodingOf(before, size > MAX_READ_BYTES);
-  const [lineEnd = /\.(?:bat|cmd)$/i.test(path) ? '\r\n' : ''] = /\r?\n/.exec(decodeText(before, true)) ?? [];
-  const text = lineEnd ? given.replace(/\r?\n/g, lineEnd) : given;
+  const textBefore = decodeText(before, true);
+  const [lineEnd = /\.(?:bat|cmd)$/i.test(path) ? '\r\n' : ''] = /\r?\n/.exec(textBefore) ?? [];
+  const whole = size > 0 ? withSecretsOf(textBefore, given) : given;
+  const text = lineEnd ? whole.replace(/\r?\n/g, lineEnd) : whole;
 
   const kept = encoding === 'utf-8' ? null : encodeText(text, encoding);
   if (kept) return { bytes: kept, note: ` It is still ${encoding}, as before.` };

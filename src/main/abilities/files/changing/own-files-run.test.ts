@@ -1,13 +1,14 @@
 // What a run may change and delete without a card: what it has made or copied itself.
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
-import { done, step, steps } from '../../../../../test/support/agent/replies.ts';
+import { done, step, steps, toldToModel } from '../../../../../test/support/agent/replies.ts';
 import { withTools } from '../../../../../test/support/agent/tools.ts';
 import { answerNextCard, runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
 import { fileTools } from '../tools/file-tools.ts';
+import { readingTools } from '../tools/reading-tools.ts';
 
 const api = useAgent();
 it('changes its own copies and takes away what it has made, but asks about a file that was there', async () => {
@@ -33,6 +34,16 @@ it('changes its own copies and takes away what it has made, but asks about a fil
   expect((await answerNextCard(false)).detail).toContain('old.txt');
   await running;
   expect(existsSync(inHome('Desktop/scratch.txt'))).toBe(false);
+});
+
+it('shows no password of a file to the model, and keeps it where the file is written back', async () => {
+  withTools(...fileTools, ...readingTools);
+  const path = putFile('Documents/appsettings.json', '{\n  "Password": "w1nter-2026",\n  "Port": 80\n}\n');
+  const text = '{\n  "Password": "[hidden]",\n  "Port": 81\n}\n';
+  api().provider.chat.next(step('files.read', { path }), step('files.write', { path, text }), done('Done.'));
+  await runTyped('set the port in appsettings.json to 81', { approval: 'sends' });
+  expect(toldToModel(api().provider)).toContain('"Password": "[hidden]"');
+  expect(readFileSync(path, 'utf8')).toBe(text.replace('[hidden]', 'w1nter-2026'));
 });
 
 it('lists as made what the run has written, wherever it put it, and nothing that it only moved', async () => {

@@ -61,6 +61,7 @@ import {
   asksForControl,
   asksForWindow,
   callingRun,
+  changesOwnUnasked,
   hasSeenOthersWords,
   keepsUnasked,
   languageOf,
@@ -125,7 +126,9 @@ function repeatsByLeave(run: RunSession, call: ToolCall): boolean {
 const riskyIn =
   (run: RunSession): TurnFacts['risky'] =>
   (tool, args = {}) =>
-    (risky(tool, args, mayWriteIn(run)) || keepsUnasked(run, tool, args)) &&
+    (risky(tool, args, mayWriteIn(run)) ||
+      keepsUnasked(run, tool, args) ||
+      changesOwnUnasked(run, tool, args)) &&
     !actsByLeave(run, tool, args) &&
     !repeatsByLeave(run, { tool, args }) &&
     !onlyBins(run, tool, args) &&

@@ -16,6 +16,7 @@ import { type FileChange, factsOf, type KeptWords } from '../../../../shared/age
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
+import { withSecretsOf } from '../../../core/files/secret-text.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
 import { trashName } from '../../../core/machine/os.ts';
 import { countFiles, isFolder, MANY_FILES, statOrNull } from '../../../core/store/file-facts.ts';
@@ -171,7 +172,8 @@ export function linesChanged(
   const isText = action === 'write' && !from && orElse(() => statSync(path).size, Infinity) <= MAX_COMPARED;
   if (!isText) return null;
   const linesOf = (whole: string) => whole.trimEnd().split(/\r?\n/);
-  const [before, after] = [linesOf(orElse(() => decodeText(readFileSync(path)), '')), linesOf(text)];
+  const held = orElse(() => decodeText(readFileSync(path)), '');
+  const [before, after] = [linesOf(held), linesOf(orElse(() => withSecretsOf(held, text), text))];
   return { out: linesMissing(before, after), into: linesMissing(after, before) };
 }
 

@@ -1,9 +1,12 @@
 // Calls one tool: in the run's own tab, under its time-out, and without letting an exception through.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asRecord } from '../../../../shared/basics/records.ts';
 import { withoutOwnKeys } from '../../../core/account/own-keys.ts';
+import { withoutSecrets } from '../../../core/files/secret-text.ts';
 import { pinTab, shouldPin, withBoundTab } from '../../model/aim/tab-binding.ts';
+import { placesOf } from '../../safety/places.ts';
 import { recordStepStart } from '../../store/trace.ts';
 import { readsConnector } from '../../tools/guards.ts';
 import { fail, failed } from '../../tools/failure.ts';
@@ -31,20 +34,24 @@ export interface ExecutedStep {
   exception?: unknown;
 }
 
-function withKeysMasked(result: ToolResult): ToolResult {
+function withTexts(result: ToolResult, change: (text: string) => string): ToolResult {
   const { text, state, error } = result;
   return {
     ...result,
-    text: withoutOwnKeys(text),
-    ...(state && { state: { ...state, text: withoutOwnKeys(state.text) } }),
-    ...(error && { error: { ...error, message: withoutOwnKeys(error.message) } }),
+    text: change(text),
+    ...(state && { state: { ...state, text: change(state.text) } }),
+    ...(error && { error: { ...error, message: change(error.message) } }),
   };
 }
 
 /** Async, so that a tool which throws before its first `await` rejects like any other. */
 export async function callTool({ tool, args }: ToolCall, context: ToolContext): Promise<ToolResult> {
   const result = await findTool(tool)?.run(args, context);
-  return result ? withKeysMasked(result) : failed(fail('NO_SUCH_TOOL', `there is no tool called "${tool}".`));
+  if (!result) return failed(fail('NO_SUCH_TOOL', `there is no tool called "${tool}".`));
+  // A page or a mail is shown as it is: what stands there was written to be read.
+  const { launches, reachesAnyFile } = factsOf(tool) ?? {};
+  const showsFiles = launches || reachesAnyFile || placesOf(tool, args).length > 0;
+  return withTexts(result, (text) => withoutOwnKeys(showsFiles ? withoutSecrets(text) : text));
 }
 
 /** Reads of connected services do not depend on one another, so those of one batch start together. */

@@ -3,7 +3,6 @@ import { stripVTControlCharacters } from 'node:util';
 import { newId } from '../../../../shared/basics/ids.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
-import { withoutSecrets } from '../../../core/files/secret-text.ts';
 import { scratchPath } from '../../../core/files/scratch.ts';
 import { shellForAgent } from '../../../core/machine/machine.ts';
 import { isWindows } from '../../../core/machine/os.ts';
@@ -45,8 +44,8 @@ function withoutPadding(table: string): string {
     .join('\n');
 }
 
-/** Without colours and secrets, and without the empty bytes between the letters of programs that write UTF-16. */
-const plain = (text: string) => withoutSecrets(stripVTControlCharacters(text).replaceAll('\0', ''));
+/** Without colours, and without the empty bytes between the letters of programs that write UTF-16. */
+const plain = (text: string) => stripVTControlCharacters(text).replaceAll('\0', '');
 
 async function runOnWindows(job: ShellJob, options: RunOptions): Promise<ProgramResult> {
   const filePath = scratchPath(newId('command'));
