@@ -6,6 +6,7 @@ import { isCommonWord } from '../../src/main/language/text/words/common-words.ts
 import { correctWord } from '../../src/main/language/text/words/spelling/corrections.ts';
 import { buildSymspellNow } from '../../src/main/language/text/words/spelling/symspell.ts';
 import { completeWord, splitRunTogether } from '../../src/main/language/text/words/spelling/unknown-words.ts';
+import { canonical } from '../../src/main/language/text/words/vocabulary.ts';
 import { wordSet } from '../../src/shared/text/word-sets.ts';
 
 interface Emoji {
@@ -82,17 +83,21 @@ function writeEmoji(): void {
 }
 
 /** Slips of the pen that are also rare surnames. */
-const SLIPS = wordSet('calender unknow forsee sheperd brothern heared');
+const SLIPS = wordSet('calender unknow forsee sheperd brothern heared quen');
+/** The spelling passes leave shorter words alone. */
+const SHORTEST_SPELLED = 6;
 
-/** Of all names only those that the spelling passes would take for a slip: "marcus", "mariam". Takes a minute. */
+/** Of all names only those that would be taken for a slip, "marcus", or for a product, "zora". Takes a minute. */
 function writeNames(): void {
   buildSymspellNow();
   const names = Object.keys(readJson<object>(import.meta.resolve('humannames/index.json')));
   const forms = [...new Set(names.map((name) => name.toLowerCase()))].filter((form) =>
-    /^[a-z]{6,}$/.test(form),
+    /^[a-z]{3,}$/.test(form),
   );
+  const isSpelled = (form: string) =>
+    form.length >= SHORTEST_SPELLED && (splitRunTogether(form) ?? correctWord(form) ?? completeWord(form));
   const isChanged = (form: string) =>
-    !isCommonWord(form) && (splitRunTogether(form) ?? correctWord(form) ?? completeWord(form)) !== undefined;
+    !isCommonWord(form) && Boolean(isSpelled(form) || (canonical(form) ?? form).toLowerCase() !== form);
   write('names.txt', forms.filter((form) => !SLIPS.has(form) && isChanged(form)).toSorted());
 }
 

@@ -95,12 +95,15 @@ export const ARABIC_ORDINALS: ReadonlyMap<string, number> = new Map([
 ]);
 
 const PERCENT = String.raw`(?:ب|في )الم(?:ي|ئ|ائ|اي)[ةه](?!\p{L})`;
-const BEFORE_PERCENT = new RegExp(String.raw`(?<!\S)(?:(\S{1,12}) )?(\S{1,12}) ${PERCENT}`, 'gu');
+const BEFORE_PERCENT = new RegExp(
+  String.raw`(?<!\S)(?:(\S{1,12}) )?((?:(?<!\S)و )?\S{1,12}) ${PERCENT}`,
+  'gu',
+);
 
 /** "ثلاثة وثمانين بالمئة" as "83%". */
 export function percentagesInDigits(text: string): string {
   return text.replace(BEFORE_PERCENT, (words: string, before: string | undefined, last: string) => {
-    const whole = before && ARABIC_NUMBERS.get(normalizeArabic(`${before} ${last}`));
+    const whole = before && ARABIC_NUMBERS.get(normalizeArabic(`${before} ${last.replace(/^و /, 'و')}`));
     if (whole) return `${whole}%`;
     const number = /^[\d٠-٩]+$/.test(last) ? last : ARABIC_NUMBERS.get(normalizeArabic(last));
     // "سبعة فاصلة خمسة بالمئة" is a fraction.
@@ -321,7 +324,8 @@ function beganInWords(words: readonly string[]): boolean {
   return isNumberPart([last.replace(JOINED_TO, '')]) || isNumberPart([last]);
 }
 
-const WORD = /\S+/g;
+/** An «و» that stands apart belongs to the word behind it: «أربعاً و عشرين» */
+const WORD = /(?<!\S)و \S+|\S+/g;
 
 /** Most texts need no further look. */
 const MAY_HOLD_AMOUNT = /[اأآ]لا?ف|تلاف|[يئ](?:[ةهت](?!\p{L})|تين|تان)|(?:ين|ون|شر|عش)(?!\p{L})/u;
@@ -336,7 +340,7 @@ export function amountsInDigits(text: string): string {
   const words = [...text.matchAll(WORD)].map(({ 0: word, index }) => {
     const marks = CLOSING_MARKS.exec(word)?.[0] ?? '';
     const end = index + word.length - marks.length;
-    return { bare: normalizeArabic(text.slice(index, end)), start: index, end, marks };
+    return { bare: normalizeArabic(text.slice(index, end)).replace(/^و /, 'و'), start: index, end, marks };
   });
   let result = '';
   let copied = 0;
@@ -346,7 +350,8 @@ export function amountsInDigits(text: string): string {
     const pause = near.findIndex(({ marks }) => marks !== '');
     const said = near.slice(0, pause < 0 ? undefined : pause + 1).map(({ bare }) => bare);
     const preposition = amountOf(said) ? '' : (JOINED_TO.exec(said[0] ?? '')?.[0] ?? '');
-    const joined = /[بل]$/.test(preposition) ? `${preposition}ـ ` : preposition;
+    const isApart = /^و /.test(text.slice(words[at]?.start));
+    const joined = /[بل]$/.test(preposition) ? `${preposition}ـ ` : preposition + (isApart ? ' ' : '');
     const amount = amountOf(
       joined ? said.map((word, index) => (index ? word : word.replace(JOINED_TO, ''))) : said,
     );

@@ -17,6 +17,7 @@ import { writeSpokenFileNames } from '../../../src/main/language/text/literals/f
 import { analyseIntent } from '../../../src/main/language/text/literals/intent.ts';
 import { expandSnippets } from '../../../src/main/language/text/literals/snippets.ts';
 import { fixHomophones } from '../../../src/main/language/text/repair/homophones.ts';
+import { mendGrammar } from '../../../src/main/language/text/repair/grammar.ts';
 import { findNamedPeople } from '../../../src/main/language/text/repair/people.ts';
 import { repairText } from '../../../src/main/language/text/repair/repair-text.ts';
 import { resolveSpelling } from '../../../src/main/language/text/repair/spelled-words.ts';
@@ -40,6 +41,7 @@ const PROSE_PASSES: Readonly<Record<string, Pass>> = {
   polishCue: (text) => readPolishCue(text).body,
   snippets: (text) => expandSnippets(text, SNIPPETS).text,
   commands: (text) => applyVoiceCommands(text, 'prose', true),
+  grammar: (text) => mendGrammar(text).text,
   shouting: (text) => calmShouting(text).text,
   questions: (text) => demoteFalseQuestions(text).text,
   arabic: (text) => finishArabic(text).text,

@@ -20,9 +20,13 @@ import { readData } from '../../core/store/data/data-file.ts';
 import { upsertTranscript } from '../../core/store/data/history.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
+import { lexicon } from '../../language/lexicon/loaded.ts';
 import type { CaseMode } from '../../language/text/cues/casing.ts';
 import { applyVoiceCommands } from '../../language/text/format/voice-commands.ts';
+import { isOtherLatinLanguage } from '../../language/text/language/other-latin.ts';
 import { analyseIntent, type LiteralIntent } from '../../language/text/literals/intent.ts';
+import { mendGrammar } from '../../language/text/repair/grammar.ts';
+import { knownTerms } from '../../language/text/repair/terms.ts';
 import type { DictationClip, TranscribeResult } from '../../speech/transcription/clip.ts';
 import { formatNote } from '../branches/format-note.ts';
 import type {
@@ -33,11 +37,12 @@ import type {
 } from '../branches/spoken-dictation.ts';
 import { cleanupHints } from '../dictionary/hints.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
-import { pinnedLanguage } from '../language/languages.ts';
+import { languageForPasses, pinnedLanguage } from '../language/languages.ts';
 import type { DictationRequest } from '../session/state.ts';
 import { releaseMedia } from '../session/surroundings.ts';
 import type { Recording } from './recording.ts';
 
+const grammarLog = logger('grammar');
 const intentLog = logger('intent');
 const historyLog = logger('history');
 
@@ -181,7 +186,19 @@ export class Release implements SpokenDictation {
       surface: this.focus?.kind,
       isLayoutAskedFor: this.clip.requestedCue !== undefined,
     };
-    return applyVoiceCommands(text, this.formatMode, voiceCommandsEnabled, options);
+    const formatted = applyVoiceCommands(text, this.formatMode, voiceCommandsEnabled, options);
+    return this.#withGrammar(formatted);
+  }
+
+  /** Code and a terminal take the words only as they are, and the rules know English alone. */
+  #withGrammar(text: string): string {
+    const { smartFormatting, personalDictionary } = this.settings;
+    const isCode = this.formatMode === 'code' || this.focus?.kind === 'terminal';
+    const isOther = isOtherLatinLanguage(languageForPasses(this.settings, this.language));
+    if (!smartFormatting || isCode || isOther) return text;
+    const { text: mended, fixes } = mendGrammar(text, knownTerms(personalDictionary ? lexicon() : null));
+    if (fixes > 0) grammarLog.info(`${fixes} slip(s) of grammar put right`);
+    return mended;
   }
 
   releaseMedia(): Promise<void> {

@@ -24,6 +24,7 @@ test.each([
   ['Check the dot env file and open index dot t s x.', 'Check the .env file and open index.tsx.'],
   ['My name is Ana, that is spelled A N N A', 'My name is Ana, that is ANNA'],
   ['Ask for Katrena, K A T R I N A at the desk', 'Ask for Katrina at the desk'],
+  ['Call me at ten period', 'Call me at ten.'],
   ['Meet at five, scratch that, meet at six. New line. Thanks thumbs up emoji', 'Meet at six.\nThanks 👍'],
   [
     'Their is a bug in the pitorch api, we could of fixed it',

@@ -39,6 +39,7 @@ describe('cleaning an answer', () => {
     ['c', String.raw`const link = /^https?:\/\//;` + '\nconst slashes = path.split(/[//]/);'],
     ['c', 'fetch("a//b", `\n// text\n`);'],
     ['c', 'const fence = "```js";\nconst doc = `a ```\n`;\nrun();'],
+    ['html', '<p>Monday // Tuesday</p>\n<script src=//cdn.io/a.js></script>'],
     ['css', 'a::after { content: "/* x */"; }'],
   ])('keeps %s code intact: %j', (style, code) => {
     expect(cleanCodeOutput(code, style)).toBe(code);

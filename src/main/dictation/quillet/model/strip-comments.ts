@@ -23,8 +23,8 @@ const LUA_LONG_STRING = String.raw`\[\[[^]*?\]\]`;
 const SHEBANG = '^#!.*';
 
 const BLOCK_COMMENT = String.raw`/\*[^]*?(?:\*/|$)`;
-/** Not after a colon, as in a web address. */
-const SLASH_COMMENT = '(?<!:)//.*';
+/** Behind code, or alone on its line. Text and addresses have two slashes as well: "Monday // Tuesday", "src=//cdn.io". */
+const SLASH_COMMENT = String.raw`(?<=(?:^|[\n;,(){}[\]])[ \t]*)//.*`;
 /** The braces go with it, unless they are the body of a function or a statement. */
 const BODY_EXPECTED = String.raw`(?:[)=]|=>|\b(?:else|try|catch|finally|do))\s*`;
 const COMMENT_IN_MARKUP = String.raw`\{(?<!${BODY_EXPECTED}\{)\s*/\*(?:(?!\*/)[^]){0,2000}\*/\s*\}`;

@@ -54,7 +54,7 @@ const DIGIT = String.raw`(?:\d|${anyPhrase([...UNITS.slice(0, 10), 'oh'])})\b`;
 
 /** A match never starts inside a word or a number, which also keeps a long run of them from being rescanned. */
 const EARLIER = String.raw`(?:${NUMBER_WORD}|(?:oh|double|triple)\b)`;
-const START = String.raw`\b(?=\w)(?<![\p{L}'’]|\d[.,])(?!${NUMBER_WORD}(?<=\b${EARLIER}${WORD_GAP}[a-z]+))`;
+const START = String.raw`\b(?=\w)(?<![\p{L}'’]|\d[.,])(?!(?:${NUMBER_WORD}|oh\b)(?<=\b${EARLIER}${WORD_GAP}[a-z]+))`;
 /** Nor does it end inside one: a number is written in digits as a whole, or stays as it was said. */
 const MORE = anyPhrase([
   ...UNITS,
@@ -157,19 +157,22 @@ const LEAST_READ_OUT = 3;
 /** Whether somebody counts: "one two, one two" */
 const isCount = (digits: string) => '0123456789'.includes(digits) || '9876543210'.includes(digits);
 
+const LEAST_OF_PHONE = 6;
+
 /** "Oh seven seven double oh, nine double oh, …", "five five five, oh one nine eight", but not "five, four, three, …" */
 const PHONE: Rewrite = {
-  pattern: phrase(`(${READ_OUT}(?:,?${GAP}${READ_OUT}){5,18})(?!,?${GAP}${READ_OUT})`),
+  pattern: phrase(`(${READ_OUT}(?:,?${GAP}${READ_OUT}){4,18})(?!,?${GAP}${READ_OUT})`),
   label: 'phone',
   mentions: new RegExp(String.raw`\b${DIGIT},?${GAP}${READ_OUT}`, 'i'),
   write([said = '']) {
     const groups = said.split(',').map((group) => spokenDigits(group.trim()) ?? '');
     const digits = groups.join('');
+    if (digits.length < LEAST_OF_PHONE || isCount(digits)) return undefined;
     // "Six four, six three, seven five" is a score.
     const isGrouped =
       groups.every((group) => group.length > 1) &&
       groups.some((group) => group.length > 2 && !isCount(group));
-    return isGrouped || (digits.startsWith('0') && digits.length >= 9) ? digits : undefined;
+    return isGrouped || digits.startsWith('0') ? digits : undefined;
   },
 };
 

@@ -3,7 +3,7 @@
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass, isClosedClass, MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import type { Surroundings } from './clause.ts';
-import { isSeveral, NEVER_SEVERAL } from './subject.ts';
+import { isSeveral, NEVER_SEVERAL } from './noun-count.ts';
 import { startsWithCapital } from './tokens.ts';
 
 export interface Confusable {

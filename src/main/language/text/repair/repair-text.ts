@@ -1,5 +1,5 @@
-// Repairs a transcript without a model: cuts invented gibberish, restores known names, corrects misspelt words and
-// applies the local grammar fixes.
+// Repairs the words of a transcript without a model: cuts invented gibberish, restores known names and corrects
+// misspelt words.
 import type { LexiconState } from '../../../../shared/data/lexicon.ts';
 import { NON_LATIN_LETTER } from '../../../../shared/language/scripts.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
@@ -13,7 +13,6 @@ import { completeWord, splitRunTogether } from '../words/spelling/unknown-words.
 import { canonical, isKnownVocab, MAX_VOCAB_WORDS } from '../words/vocabulary.ts';
 import { closeSeams, removeBursts } from './bursts.ts';
 import { endsClause } from './clause.ts';
-import { grammarFixes } from './grammar-fixes.ts';
 import { knownPeople, resolvePerson, withoutDoubles } from './people.ts';
 import { knownTerms, settleConfusion, TERMS } from './terms.ts';
 import {
@@ -32,15 +31,7 @@ export interface TextChange {
   from: string;
   /** Empty for a cut. */
   to: string;
-  reason:
-    | 'hallucination'
-    | 'term'
-    | 'confusion'
-    | 'person'
-    | 'spelling'
-    | 'completed'
-    | 'separated'
-    | 'grammar';
+  reason: 'hallucination' | 'term' | 'confusion' | 'person' | 'spelling' | 'completed' | 'separated';
 }
 
 export interface RepairOptions {
@@ -76,20 +67,6 @@ function matchCase(original: string, replacement: string): string {
   return /^\p{Lu}/u.test(original) ? upperFirst(replacement) : replacement;
 }
 
-/** "Selina" is written with the consonants of "Celine". */
-function consonants(word: string): string {
-  const hard = normalizeToken(word)
-    .replace(/c(?=[eiy])/g, 's')
-    .replace(/g(?=[eiy])/g, 'j');
-  return hard.replace(/[aeiouhy]|(.)(?=\1)/g, '');
-}
-
-/** Short names differ from products in their vowels alone: Sara and Sora, Claudia and Claude. */
-function isLikelyAName(heard: string, term: string): boolean {
-  const isShort = /^(?:\p{Lu}\p{Ll}|\p{L})\p{Ll}{2,5}$/u.test(heard);
-  return (isShort || /\p{Ll}[ao]$/u.test(heard)) && consonants(heard) === consonants(term);
-}
-
 /** How the vocabulary writes these words, unless they are more likely meant as they stand. */
 function vocabularyForm(heard: string, opensSentence: boolean, { known }: Repair): string | undefined {
   const term = canonical(heard);
@@ -98,7 +75,7 @@ function vocabularyForm(heard: string, opensSentence: boolean, { known }: Repair
   const soundsLike = form !== normalizeToken(term);
   // No fuzzy match may cost "Jax's" its ending.
   if (soundsLike && /['’]s$/.test(heard)) return undefined;
-  if (soundsLike && (known.has(form) || isFrequentWord(form) || isLikelyAName(heard, term))) return undefined;
+  if (soundsLike && (known.has(form) || isFrequentWord(form) || isName(form))) return undefined;
   // "Delete the row" names no fashion house.
   if (/^(?:[Tt]he|[Aa]) \p{Ll}/u.test(heard)) return undefined;
   return opensSentence && term === term.toLowerCase() ? matchCase(heard.charAt(0), term) : term;
@@ -200,18 +177,6 @@ function repairWords(tokens: readonly RepairToken[], repair: Repair): void {
   }
 }
 
-function repairGrammar(tokens: readonly RepairToken[], { known, changes }: Repair): void {
-  const skip = (index: number) => tokens[index]?.inPath === true || known.has(formOf(tokens[index]));
-  for (const { index, from, to } of grammarFixes(tokens, { skip })) {
-    const token = tokens[index];
-    const previous = tokens[index - 1];
-    if (token) token.text = to;
-    // Of a doubled word, the second copy's separator is kept: it may end the sentence.
-    if (previous && !to) previous.after = '';
-    changes.push({ from, to, reason: 'grammar' });
-  }
-}
-
 /** The text is blank when all of it was gibberish; callers then keep what they had. */
 export function repairText(
   text: string,
@@ -228,7 +193,6 @@ export function repairText(
     const repair = { known, people: knownPeople(options.lexicon), changes };
     tokens = restoreVocabulary(tokens, repair);
     repairWords(tokens, repair);
-    repairGrammar(tokens, repair);
   }
   const repaired = lead + render(tokens);
   return { text: cut.length > 0 ? closeSeams(repaired) : repaired, changes };

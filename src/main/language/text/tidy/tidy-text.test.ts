@@ -131,6 +131,7 @@ test.each([
     'This is a long sentence about a computer.',
     ['trailing-space', 'unwrapped-2-lines'],
   ],
+  ['milk\ntwo eggs\nbread', 'milk\ntwo eggs\nbread', []],
   ['A list:\n- one\n- two\nDone.\nnext', 'A list:\n- one\n- two\nDone.\nnext', []],
   ['  a  b ,\n\n\n\nc', '  a b,\n\nc', ['repeated-spaces', 'space-before-punctuation', 'blank-lines']],
   ['', '', []],
@@ -139,7 +140,7 @@ test.each([
 });
 
 test('wrapped lines can be kept', () => {
-  expect(tidyText('a long\nline', { unwrap: false }).text).toBe('a long\nline');
+  expect(tidyText('this is a long\nline.', { unwrap: false }).text).toBe('this is a long\nline.');
 });
 
 test.each([

@@ -1,11 +1,14 @@
 // Joins lines that were wrapped in the middle of a sentence, as in text copied from an e-mail or a PDF.
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 
 const CLOSER = /["')\]”’]/;
 /** A list item, a quotation, a heading or a table row. */
 const STRUCTURAL = /^\s*(?:[-*+>#|•–—]|\d+[.)]|[A-Za-z][.)]\s)/;
 const CONTINUATION = /^\s*[a-z("'“‘]/;
 const BROKEN_WORD = /[a-z]-$/;
+/** Lines of fewer are those of a list: "milk", "two eggs". */
+const FEWEST_WORDS = 4;
 
 function indentOf(line: string): number {
   return line.search(/[^ \t]/);
@@ -13,7 +16,9 @@ function indentOf(line: string): number {
 
 function continues(previous: string, line: string): boolean {
   return (
-    previous !== '' &&
+    splitWords(previous).length >= FEWEST_WORDS &&
+    // "Things to buy today", "milk"
+    (splitWords(line).length > 1 || /[.!?]$/.test(line)) &&
     CONTINUATION.test(line) &&
     !/[.!?:;]$/.test(trimEndOf(previous, CLOSER)) &&
     !STRUCTURAL.test(previous) &&

@@ -1,0 +1,122 @@
+import { expect, test } from 'vitest';
+import { mendGrammar } from './grammar.ts';
+
+test.each([
+  [
+    "The printer don't work, and the old windows were open",
+    "The printer doesn't work, and the old windows were open",
+  ],
+  [
+    'My father own a shop, but the teacher explain the rules',
+    'My father owns a shop, but the teacher explains the rules',
+  ],
+  ['She cook very well. My sister never answer', 'She cooks very well. My sister never answers'],
+  ['The documents was signed, but the tests fails', 'The documents were signed, but the tests fail'],
+  ['People is waiting, and the children was happy', 'People are waiting, and the children were happy'],
+  ["He didn't told me, and she doesn't likes it", "He didn't tell me, and she doesn't like it"],
+  ['Does she has a car, and can he speaks French?', 'Does she have a car, and can he speak French?'],
+  ['Is they home? Do your brother live here?', 'Are they home? Does your brother live here?'],
+  ['There is many people. There are a problem', 'There are many people. There is a problem'],
+  ['One of the printer is new. I go there every days', 'One of the printers is new. I go there every day'],
+  [
+    'One of my friends have a boat. He has three brother',
+    'One of my friends has a boat. He has three brothers',
+  ],
+  ['could of done it', 'could have done it'],
+  [
+    'We are agree, so send me the informations and some advices',
+    'We agree, so send me the information and some advice',
+  ],
+  ['This tests are long, and the childrens are late', 'These tests are long, and the children are late'],
+  [
+    'We discussed about it, and I look forward to hear from you',
+    'We discussed it, and I look forward to hearing from you',
+  ],
+  ['I must to go', 'I must go'],
+  [
+    'This is more better than the most cheapest one, and makes it more easier',
+    'This is better than the cheapest one, and makes it easier',
+  ],
+  ['It depends of you, who is responsible of it', 'It depends on you, who is responsible for it'],
+  [
+    'Please explain me the plan, I am interesting in it',
+    'Please explain to me the plan, I am interested in it',
+  ],
+  ['he may of left', 'he may have left'],
+  ['Their is a problem', 'There is a problem'],
+  ['their going home', "they're going home"],
+  ['I left it over their.', 'I left it over there.'],
+  ["there own way, they're own way", 'their own way, their own way'],
+  ['your welcome.', "you're welcome."],
+  ["its a good idea with it's own engine", "it's a good idea with its own engine"],
+  ['to much', 'too much'],
+  ['it is to late to call', 'it is too late to call'],
+  ['we have to many meetings', 'we have too many meetings'],
+  ['and than we left', 'and then we left'],
+  ["don't loose it", "don't lose it"],
+  ['the affect will effect us', 'the effect will affect us'],
+  ['weather or not', 'whether or not'],
+  ['I wonder weather this works', 'I wonder whether this works'],
+  ['whose going', "who's going"],
+  ['for are team', 'for our team'],
+  ['how our you', 'how are you'],
+  ['A apple, an user, a hour, a FAQ, an university', 'An apple, a user, an hour, an FAQ, a university'],
+  ['a hdmi port, an hr issue, a npm module', 'an hdmi port, an hr issue, an npm module'],
+])('mends %j', (said, written) => {
+  expect(mendGrammar(said).text).toBe(written);
+});
+
+test.each([
+  'GROG and THEIR IS',
+  'your welcome message and its engine',
+  'the. The plan, and the, the plan',
+  'A dog, an uninstaller, a 8 ball, option a or b',
+  'An unidentified man, an unanswered call, an onerous task, a euphemism',
+  'I told you you could log in in the morning',
+  'As soon as I can you can start, and what I do you can do',
+  'Do it will help you, and how do you can tomatoes?',
+  'The man I know of has work the next day, and the customer need of help is clear',
+  'the constructor of the class',
+  'the weather this week',
+  'I recommend that he see it, everybody come in, and we saw it happen',
+  'One of my friends is here, and what does he want?',
+  'Does everyone have a key, and let my brother have one',
+  'There is ten percent off',
+  'The team have won, the rich have more, and two hours is enough',
+  'The project plan for March, the price list that we sent, and the meeting this week',
+  'The email Sara sends is short, and the results last year were better',
+  'If the bus were late, she put the box down, and it sort of works',
+  'The milk, the eggs, and the bread are here, and you kids have no idea',
+  "We discussed about twenty cases, the feedback's good, and these are the children's",
+  'The bus stop the driver missed',
+  'We need more cheaper flats, and I will tell you more later',
+  'It depends of course on you, and I have lived here since two years ago',
+  'I told the boys that was enough, and they have double the work the next day',
+  'She has a clock and a phone that do not ring',
+  'Theirs is late, he thrust it in, and no news means no delay',
+  'No one of his judgement, a four drawer, metal cabinet, and at most one while another runs is fine',
+  'All he did was admit it',
+  'The reason these exist is that each needs several application and context names',
+  'What you need is a break? Where you live. What you are saying is that he left?',
+  'The dice are hot, there are a few left, and the state it reports is new',
+  'Every nested list and the outer list are closed, and a packet still open is dropped',
+  'She makes him laugh and cry, and he helps people think and learn',
+  'A queue of 2,500 lines is sent at once',
+  'The validator reads your ~/.vimrc in a chroot',
+  "Our customers' needs come first, the client work is late, and my brother like me loves tea",
+  'My brother and sister have a car, and there is many a slip',
+  'in may of last year, and May of 2020',
+  'went to high school',
+  'it rose from low to high.',
+  'The things we talked about are problems',
+  'I was like, no way, and the Lord bless us!',
+  'The man like him over there has a four drawer cabinet',
+  'The background write is done, and every little helps',
+  'He even sort of put it in an email',
+])('leaves %j', (text) => {
+  expect(mendGrammar(text)).toEqual({ text, fixes: 0 });
+});
+
+test("leaves the user's own words", () => {
+  expect(mendGrammar('Their is a plan', new Set(['their'])).text).toBe('Their is a plan');
+});
