@@ -350,7 +350,7 @@ export function amountsInDigits(text: string): string {
     const pause = near.findIndex(({ marks }) => marks !== '');
     const said = near.slice(0, pause < 0 ? undefined : pause + 1).map(({ bare }) => bare);
     const preposition = amountOf(said) ? '' : (JOINED_TO.exec(said[0] ?? '')?.[0] ?? '');
-    const isApart = /^و /.test(text.slice(words[at]?.start));
+    const isApart = text.startsWith('و ', words[at]?.start);
     const joined = /[بل]$/.test(preposition) ? `${preposition}ـ ` : preposition + (isApart ? ' ' : '');
     const amount = amountOf(
       joined ? said.map((word, index) => (index ? word : word.replace(JOINED_TO, ''))) : said,
