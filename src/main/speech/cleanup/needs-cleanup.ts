@@ -4,9 +4,6 @@ import { either, wholeWords } from '../../../shared/text/phrases.ts';
 import { countMatches, splitWords } from '../../../shared/text/strings.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { holdsCorrection } from '../../language/text/tidy/corrections/cue.ts';
-import { isNumberWord } from '../../language/text/tidy/repeats.ts';
-import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../../language/text/words/word-classes.ts';
-import { canBeAdjective, canBeVerb } from '../../language/text/words/word-forms.ts';
 
 const ALWAYS_CLEAN_WORDS = 60;
 const RUN_ON_WORDS = 35;
@@ -39,8 +36,6 @@ const ARABIC_RESTART = new RegExp(
 const ARABIC_LIST_WORDS = either('أولا|اولا|أول حاجة|اول حاجة|ثانيا|تانيا|تاني حاجة|ثالثا|تالتا|تالت حاجة');
 const ARABIC_LIST_CUE = new RegExp(String.raw`(?:^|\s)${ARABIC_LIST_WORDS}${ARABIC_END}`, 'g');
 const FINAL_MARK = /[\p{Sentence_Terminal}…]["'”’)\]]*$/u;
-/** "I would like three coffees" */
-const WISH = /^would$|['’]d$/i;
 
 export interface CleanupNeed {
   needed: boolean;
@@ -71,21 +66,9 @@ function arabicSign(text: string, words: readonly string[]): string | null {
   return isUnended ? 'an Arabic sentence with no end' : null;
 }
 
-/** "And like go over it", "it was like really late", but not "and like pizza" or "it was like a dream". */
-function isFiller(before: string, after: string): boolean {
-  if (hasClass(before, CLASS.NEG) || WISH.test(before)) return false;
-  if (hasClass(before, CLASS.CONJ | CLASS.AUX) && canBeVerb(after)) return true;
-  // "It took like three hours", but "I like three of them"
-  if (isNumberWord(after)) return !SUBJECT_PRONOUNS.has(before.toLowerCase());
-  return hasClass(before, CLASS.AUX) && (hasClass(after, CLASS.ADV) || canBeAdjective(after));
-}
-
-function fillerLike(text: string, words: readonly string[]): string | null {
+function fillerLike(text: string): string | null {
   const count = countMatches(text, /\blike\b/gi);
-  if (count === 0) return null;
-  const at = words.findIndex((word) => /^like$/i.test(word));
-  const isSign = count >= 2 || /,\s*like\b/i.test(text) || isFiller(words[at - 1] ?? '', words[at + 1] ?? '');
-  return isSign ? `"like" ×${count}` : null;
+  return count >= 2 || /,\s*like\b/i.test(text) ? `"like" ×${count}` : null;
 }
 
 function doubledWords(forms: readonly string[]): string | null {
@@ -126,7 +109,7 @@ export function needsCleanup(dictation: string, lacksStop = false): CleanupNeed 
   const why =
     (PHRASE_FILLER.test(text) ? 'a filler phrase is left' : null) ??
     arabicSign(text, words) ??
-    fillerLike(text, words) ??
+    fillerLike(text) ??
     doubledWords(forms) ??
     repeatedPhrase(forms) ??
     (RESTART.test(text) || holdsCorrection(text) ? 'a restart' : null) ??

@@ -12,11 +12,6 @@ function ingForms(verb: string): string[] {
   return [`${stem}ing`, `${verb}${verb.at(-1)}ing`];
 }
 
-/** "Hearing", "getting" */
-export function ingForm(verb: string): string {
-  return ingForms(verb).toSorted((one, other) => frequencyRank(one) - frequencyRank(other))[0] ?? verb;
-}
-
 /** "Goes", "tries" */
 export function thirdPerson(verb: string): string {
   if (/[^aeiou]y$/.test(verb)) return `${verb.slice(0, -1)}ies`;

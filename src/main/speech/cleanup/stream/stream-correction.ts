@@ -6,7 +6,9 @@ import { logger } from '../../../core/log/logger.ts';
 import { type CorrectionRoute, correctionRoutes } from '../../../core/routes/correction-routes.ts';
 import { PROMPT_CLOSE, PROMPT_OPEN } from '../../../core/routes/server-prompts.ts';
 import { POLISH_SYSTEM_PROMPT } from '../../../language/text/cues/polish.ts';
+import { lexicon } from '../../../language/lexicon/loaded.ts';
 import { applyVoiceCommands } from '../../../language/text/format/voice-commands.ts';
+import { knownPeople } from '../../../language/text/repair/people.ts';
 import type { CleanupContext } from '../../transcription/clip.ts';
 import { inAnotherScript, withoutMarkers } from '../calls/reply.ts';
 import { mergeAnswer } from '../guards/merge/merge-answer.ts';
@@ -35,6 +37,8 @@ interface Job {
   polish: boolean;
   neededBy?: number;
   vocabulary: readonly string[];
+  /** What names those whom the program knows: the people, and the place that the text goes to. */
+  names: readonly string[];
   signal: AbortSignal;
   onDone?: (timing: CleanupTiming) => void;
 }
@@ -42,7 +46,7 @@ interface Job {
 const listFacts = (facts: readonly string[]) => facts.slice(0, LOGGED_FACTS).join(', ');
 
 /** The answer, with what it lost put back, or the text as said. */
-function vetAnswer(said: string, answer: string, { polish, vocabulary }: Job): string {
+function vetAnswer(said: string, answer: string, { polish, vocabulary, names }: Job): string {
   if (inAnotherScript(answer, said)) {
     log.warn(`model answered in another language — delivering the words as spoken (${answer.length} chars)`);
     return said;
@@ -53,7 +57,7 @@ function vetAnswer(said: string, answer: string, { polish, vocabulary }: Job): s
     return said;
   }
   if (polish) return answer;
-  const { text, verdict, why } = mergeAnswer(said, answer, { vocabulary });
+  const { text, verdict, why } = mergeAnswer(said, answer, { vocabulary, names });
   if (verdict === 'restored') log.warn(`kept the cleanup but ${why}`);
   if (verdict === 'refused') log.warn(`refused the cleanup — ${why}`);
   return text;
@@ -146,7 +150,8 @@ export async function streamCorrection(
   if (polish) logPolish(spoken);
   const prompt = basePrompt(settings, dictionary, clip, spoken);
   const vocabulary = misheardVocabulary(clip.hints?.terms ?? []);
-  const job: Job = { routes, prompt, continuation, polish, neededBy, vocabulary, signal, onDone };
+  const names = [...(clip.hints ? knownPeople(lexicon()) : []), clip.contextInstructions ?? ''];
+  const job: Job = { routes, prompt, continuation, polish, neededBy, vocabulary, names, signal, onDone };
 
   const windows = cleanupWindows(spoken);
   if (windows.length > 1) {

@@ -33,6 +33,9 @@ function sameDigits(
   column: number,
 ): Match | null {
   let [left, right] = [said[row]?.digits ?? '', answer[column]?.digits ?? ''];
+  // "Twelve ninety nine" and "$12.99", but not "twenty five" and "2.5"
+  const price = /^(\d+)\.(\d\d)$/.exec(right);
+  if (price && left === price[1] && said[row + 1]?.digits === price[2]) return [2, 1, 0];
   let [saidCount, answerCount] = [1, 1];
   while (left !== right && left && right && saidCount < MOST_NUMBERS && answerCount < MOST_NUMBERS) {
     const isShorter = left.length < right.length;

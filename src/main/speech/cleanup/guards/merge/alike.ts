@@ -84,7 +84,11 @@ const ARABIC_FOLDS: readonly (readonly [RegExp, string])[] = [
 /** A letter or two make no other word of it. */
 const LONG_WORD = 6;
 
+/** The «و» of this name is silent, and tells it from «عمر». */
+const AMR = 'عمرو';
+
 function arabicForm(word: string): string {
+  if (word === AMR) return word;
   const folded = ARABIC_FOLDS.reduce((text, [letters, plain]) => text.replace(letters, plain), word);
   const bare = withoutArticle(folded.replace(/^[وف](?=\p{L}{3})/u, ''));
   return bare.replace(/(?<=\p{L}{2})[اويه]$/u, '');
@@ -227,6 +231,9 @@ export class Likeness {
     // "Its" for "it's", "your" for "you're"
     const isContraction = parts[0]?.end === parts.at(-1)?.end;
     if (isContraction && this.#isMisspelt(whole, parts[0]?.letters ?? '', false)) return true;
+    // "B twelve" and "B12"
+    const isCode = /\d/.test(whole.key) && parts.map(({ key }) => key).join('') === whole.key;
+    if (isCode && !whole.digits) return true;
     if (whole.digits || whole.negates || parts.some(({ digits, negates }) => digits || negates)) return false;
     const joined = isContraction
       ? (parts[0]?.letters ?? '')

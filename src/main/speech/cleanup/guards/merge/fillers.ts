@@ -1,5 +1,4 @@
 // Finds the words that only fill a pause. "Right" and "so" can also mean what they say.
-import { CLASS, hasClass } from '../../../../language/text/words/word-classes.ts';
 import { keySet } from '../tokens.ts';
 import type { Unit } from './units.ts';
 import { SUBJECTS } from './words.ts';
@@ -17,14 +16,6 @@ const PHRASES = ['you know what i mean', 'you know', 'i mean', 'kind of', 'sort 
 /** Only between two commas: "It was, I don't know, quite late". */
 const NOT_SURE = ['i', 'do', 'not', 'know'];
 const ANSWER = /^(?:yes|yeah|نعم|ايوه)$/;
-
-/** "The food was so so", but not "so so tired" */
-function isSoSo(said: readonly Unit[], at: number): boolean {
-  const isTwice = (place: number) => said[place]?.key === 'so' && said[place + 1]?.key === 'so';
-  const end = isTwice(at) ? at + 2 : isTwice(at - 1) ? at + 1 : 0;
-  const next = said[end];
-  return end > 2 && (!next || next.pause !== 'none' || hasClass(next.key, CLASS.CONJ | CLASS.PREP));
-}
 
 export const isHesitation = ({ key }: Unit) => HESITATION.test(key);
 
@@ -46,7 +37,9 @@ export function fillersAt(said: readonly Unit[], at: number): number {
   if (pause === 'comma' && isSaid(NOT_SURE) && said[at + NOT_SURE.length]?.pause === 'comma') {
     return NOT_SURE.length;
   }
-  if (FILLERS.has(key)) return isSoSo(said, at) ? 0 : 1;
+  // "The food was so so"
+  const isSoSo = key === 'so' && [said[at - 1], next].some((unit) => unit?.key === key);
+  if (FILLERS.has(key)) return isSoSo ? 0 : 1;
   const opensClause = opens || pause === 'comma' || fillersAt(said, at - 1) > 0;
   const goesOn = SUBJECTS.has(next?.key ?? '') || FILLERS.has(next?.key ?? '');
   return OPENING_FILLERS.has(key) && opensClause && goesOn ? 1 : 0;

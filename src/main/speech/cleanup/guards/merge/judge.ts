@@ -1,4 +1,6 @@
 // Judges each place where an answer differs from what was said.
+import { hasArabic } from '../../../../../shared/language/arabic.ts';
+import { isCommonWord } from '../../../../language/text/words/common-words.ts';
 import { CLASS, hasClass } from '../../../../language/text/words/word-classes.ts';
 import { canBeVerb, isCompared } from '../../../../language/text/words/word-forms.ts';
 import { GRAMMAR_WORDS, keySet } from '../tokens.ts';
@@ -13,9 +15,6 @@ const FEWEST_IN_CLAUSE = 3;
 const NEARBY = { before: 8, after: 12 };
 /** The answer may have the sign itself: "sara@example.com", "140/90". */
 const SPOKEN_SIGNS = keySet('at dot point slash dash hyphen underscore over colon', 'نقطه شرطه سلاش');
-const WITHOUT_NEGATION = new Map(
-  Object.entries({ no: 'any', none: 'any', nothing: 'anything', nobody: 'anybody', never: 'ever' }),
-);
 const LIST_NUMBER = /^\d{1,2}$/;
 const PRONOUNS = keySet('i me you he him she her we us they them');
 
@@ -41,6 +40,8 @@ export interface Comparison {
   editor: boolean;
   /** Keys that may be added. */
   allowed: ReadonlySet<string>;
+  /** The keys of those whom the program knows. */
+  names: ReadonlySet<string>;
 }
 
 const FINE: Judgement = { lost: [], invented: [], isBound: false };
@@ -70,6 +71,9 @@ class Judge {
     const added = answer.slice(...change.answer);
     if (change.kind === 'respelled') {
       const [one, other] = [said[change.said[0]], added[0]];
+      const isPair = change.said[1] - change.said[0] === 1 && added.length === 1;
+      if (isPair && one && other && this.#isOtherName(one, other))
+        return { lost: [one], invented: [other], isBound: false };
       return { ...FINE, isBound: Boolean(one && other && this.#likeness.isOtherForm(one, other)) };
     }
 
@@ -80,7 +84,7 @@ class Judge {
     const holdsFact = [...missingUnits, ...added].some(({ negates, digits }) => negates || digits);
     const isReplacement = missing.length > 0 && added.length > 0;
     if (isReplacement && !holdsFact && isHeardBetter(missingUnits, added)) return FINE;
-    if (isReplacement && (this.#isDoubleNegation(missing, added) || this.#changedSides(change))) return FINE;
+    if (isReplacement && this.#changedSides(change)) return FINE;
 
     const lost = missing.filter((at) => !this.#maySpare(at, change, missing.length));
     // What was allowed in place of other words replaces them.
@@ -103,14 +107,12 @@ class Judge {
     };
   }
 
-  /** "He doesn't have nothing" */
-  #isDoubleNegation(missing: readonly number[], added: readonly Unit[]): boolean {
-    const { said } = this.#comparison;
-    const [at = 0] = missing;
-    const isPlain = WITHOUT_NEGATION.get(said[at]?.key ?? '') === added[0]?.key;
-    const from = Math.max(0, at - NEARBY.before);
-    const before = said.slice(from, at).filter((_, offset) => this.#isKept[from + offset]);
-    return isPlain && missing.length + added.length === 2 && before.some(({ negates }) => negates);
+  /** "Helen" and "Ellen" sound alike, and are two people, unless the program knows the other. */
+  #isOtherName(one: Unit, other: Unit): boolean {
+    const isName = other.isName || (!hasArabic(other.key) && !isCommonWord(other.key));
+    const isSameWord = one.key === other.key || this.#likeness.isOtherForm(one, other);
+    const isWord = one.isDate || other.isDate || one.digits !== '' || other.digits !== '';
+    return isName && !isSameWord && !isWord && !this.#comparison.names.has(other.key);
   }
 
   /** Whether a word may go, among `count` that went together. */
@@ -134,8 +136,8 @@ class Judge {
   }
 
   #wasInvented(unit: Unit, at: number, change: Stretch): boolean {
-    const { said, grammar, allowed } = this.#comparison;
-    if (allowed.has(unit.key) || isListNumber(unit, at)) return false;
+    const { said, answer, grammar, allowed } = this.#comparison;
+    if (allowed.has(unit.key) || isListNumber(unit, at) || isPriceSign(unit, answer[at - 1])) return false;
     const isSmall = JOINING_WORDS.has(unit.key) || (grammar && GRAMMAR_WORDS.has(unit.key));
     if (isSmall && !unit.negates) return false;
     return !this.#wasMoved(unit, change, (other) => said.slice(...other.said));
@@ -185,6 +187,11 @@ class Judge {
 export function judgeChanges(comparison: Comparison): Judgement[] {
   const judge = new Judge(comparison);
   return comparison.changes.map((change) => judge.judge(change));
+}
+
+/** "$12.99" for "twelve ninety nine" */
+function isPriceSign({ key, letters }: Unit, number: Unit | undefined): boolean {
+  return letters === '' && /^(?:dollars|pounds|euros)$/.test(key) && number?.digits.includes('.') === true;
 }
 
 function isListNumber({ digits, pause }: Unit, at: number): boolean {

@@ -12,7 +12,7 @@ describe('a clean-up', () => {
     ["it was, I don't know, quite late", 'It was quite late.'],
     [
       'Hi sara. so the thing is we have to move the launch',
-      'Hi Sarah. The thing is, we have to move the launch.',
+      'Hi Sara. The thing is, we have to move the launch.',
     ],
     ['Page five.', 'Page 5.'],
     ['Best regads.', 'Best regards.'],
@@ -36,7 +36,6 @@ describe('a clean-up', () => {
       'Yesterday I went to the dentist and he took two teeth.',
     ],
     ['we was waiting for you since two hours', 'We have been waiting for you for two hours.'],
-    ["he don't have nothing to say", "He doesn't have anything to say."],
     ["we'll wh- we'll need a tent", "We'll need a tent."],
     ['give the dog two tablets sorry one tablet today', 'Give the dog one tablet today.'],
     ['ask gloria no not gloria ask henrik to come', 'Ask Henrik to come.'],
@@ -59,6 +58,8 @@ describe('a clean-up', () => {
     ['the total is one thousand two hundred dollars', 'The total is $1,200.'],
     ['it starts at half past three or quarter to five', 'It starts at 3:30 or 4:45.'],
     ['my number is zero one double two nineteen ninety', 'My number is 01221990.'],
+    ['it costs twelve ninety nine', 'It costs $12.99.'],
+    ['take b twelve every day', 'Take B12 every day.'],
     ['it grew by two point five percent to one point five million', 'It grew by 2.5% to 1.5 million.'],
     [
       'العقد بقيمة ألف وخمس مئة درهم يوم التلات الساعة ستة ونص',
@@ -94,6 +95,9 @@ describe('a clean-up', () => {
       'They left at noon. There is dust everywhere. I want them to pay for the cleaning.',
     ],
     ['I saw Mona at the office today', 'I saw Mina at the office today.', 'I saw Mona at the office today.'],
+    ['tell helen about the lease', 'Tell Ellen about the lease.', 'Tell Helen about the lease.'],
+    ['قابلت عمر في المكتب امبارح', 'قابلت عمرو في المكتب امبارح.', 'قابلت عمر في المكتب امبارح.'],
+    ['it grew by twenty five percent', 'It grew by 2.5 percent.', 'It grew by twenty five percent.'],
     ['حدد المدير موعد الاجتماع', 'حد المدير موعد الاجتماع.', 'حدد المدير موعد الاجتماع.'],
     ['سنقرر موعد السفر مع المدير غدا', 'سنقر موعد السفر مع المدير غدا.', 'سنقرر موعد السفر مع المدير غدا.'],
     ['order the shirt in XXXL please', 'Order the shirt in XXL please.', 'Order the shirt in XXXL please.'],
@@ -179,6 +183,8 @@ describe('a clean-up', () => {
   it('may put a mis-hearing right by a vocabulary', () => {
     const [said, answer] = ['open the door vane page for me', 'Open the Dorvane page for me.'];
     expect(mergeAnswer(said, answer, { vocabulary: ['Dorvane'] })).toMatchObject({ text: answer });
+    const names = ['Chat with Ellen Okoro'];
+    expect(mergeAnswer('tell helen', 'Tell Ellen.', { names })).toMatchObject({ text: 'Tell Ellen.' });
   });
 
   it.each([

@@ -2,6 +2,7 @@
 import { sum } from '../../../../../shared/basics/numbers.ts';
 import { countWords } from '../../../../../shared/text/letters.ts';
 import { vocabularyTerm } from '../likeness.ts';
+import { keySet } from '../tokens.ts';
 import { vetCorrection } from '../vet-correction.ts';
 import { alignUnits } from './align.ts';
 import { type Judgement, judgeChanges } from './judge.ts';
@@ -23,6 +24,8 @@ const EDITOR_INVENTIONS = 4;
 export interface MergeOptions {
   /** With a vocabulary, a replacement that puts a mis-hearing right is accepted. */
   vocabulary?: readonly string[];
+  /** Texts that hold the names of those whom the program knows. */
+  names?: readonly string[];
   /** Small grammar words may be added. */
   grammar?: boolean;
   /** Words may change their form and their place. */
@@ -85,7 +88,7 @@ function verdictByLength(said: string, answer: string): Merge | null {
 }
 
 export function mergeAnswer(saidText: string, answerText: string, options: MergeOptions = {}): Merge {
-  const { vocabulary, grammar = false, editor = false, allowed = new Set() } = options;
+  const { vocabulary, names = [], grammar = false, editor = false, allowed = new Set() } = options;
   const byLength = verdictByLength(saidText.trim(), answerText.trim());
   if (byLength) return byLength;
   const [said, answer] = [passageOf(saidText.trim()), passageOf(answerText.trim())];
@@ -101,6 +104,7 @@ export function mergeAnswer(saidText: string, answerText: string, options: Merge
     grammar,
     editor,
     allowed,
+    names: keySet(...names, ...(vocabulary ?? [])),
   });
   const invented = judgements.flatMap((judgement) => judgement.invented.map(({ key }) => key));
   const mayInvent = editor && invented.length < EDITOR_INVENTIONS;

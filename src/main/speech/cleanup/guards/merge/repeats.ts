@@ -1,24 +1,9 @@
 // Tells words that were said twice by accident from those that were said twice on purpose.
-import { hasArabic } from '../../../../../shared/language/arabic.ts';
-import { isCommonWord } from '../../../../language/text/words/common-words.ts';
-import { keySet } from '../tokens.ts';
+import { isStutter } from '../../../../language/text/tidy/repeats.ts';
 import { fillersAt } from './fillers.ts';
 import type { Unit } from './units.ts';
-import { JOINING_WORDS, SMALL_WORDS } from './words.ts';
 
-const MEANT_TWICE = keySet(
-  'so win bye knock night chop hush tut there',
-  // Said of what goes on little by little, and names that father and son share.
-  'شويه واحده خطوه يوم كلمه حبه محمد احمد محمود علي حسن حسين ابراهيم مصطفي خالد سعيد عبدالله سالم صالح يوسف عمر',
-);
 const LONGEST_REPEAT = 20;
-
-/** "So so", "Mohamed Mohamed", but not "the plan plan" */
-function isMeantTwice({ key, isName }: Unit): boolean {
-  if (MEANT_TWICE.has(key) || isName) return true;
-  if (JOINING_WORDS.has(key) || SMALL_WORDS.has(key)) return false;
-  return !hasArabic(key) && !isCommonWord(key);
-}
 
 export class Repeats {
   readonly #said: readonly Unit[];
@@ -70,6 +55,6 @@ export class Repeats {
 
   #isStutter(unit: Unit, at: number, copy: number): boolean {
     const hesitated = Math.abs(copy - at) > 1;
-    return hesitated || !isMeantTwice(unit);
+    return hesitated || (!unit.isName && isStutter(unit.key));
   }
 }
