@@ -126,7 +126,7 @@ test.each([
 
 test('the success of every tool that reads its effect back is proof', () => {
   registerAll();
-  const result = { ok: true, text: 'ok' };
+  const result = { ok: true, text: 'ok', unconfirmed: false };
   const verified = registeredTools().filter(({ name }) => coverageOf(name).kind === 'verified');
   const silent = verified.filter(
     ({ name }) => !readBackOf({ call: { tool: name, args: { action: 'create' } }, result }),

@@ -116,11 +116,15 @@ export interface Settled {
   agreed?: boolean;
 }
 
+/** `observes`: the tool only looks, or does nothing by choice, so there is nothing to confirm. */
+export interface UnverifiedRow {
+  kind: 'unverified';
+  why: string;
+  observes?: true;
+}
+
 /** What can confirm that a tool did what it was asked. */
-export type VerifierRow =
-  | { kind: 'verified'; verifier: string; proves?: ProofKind }
-  /** `observes`: it only looks, or does nothing by choice, so there is nothing to confirm. */
-  | { kind: 'unverified'; why: string; observes?: true };
+export type VerifierRow = { kind: 'verified'; verifier: string; proves?: ProofKind } | UnverifiedRow;
 
 export interface ToolFacts {
   /** What a step with it is called: on the card, in the list of steps, on the phone. */

@@ -1,7 +1,8 @@
 // The tools with which the agent works from the user's document folders. What they run is loaded with their first use.
 import { quoting } from '../../../shared/agent/step-words.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
-import { ONLY_READS, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
+import { ONLY_READS } from '../../agent/reasoning/goal/coverage.ts';
+import { failingUnlessFound, verifiedBy } from '../../agent/tools/checked.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 
@@ -74,8 +75,10 @@ export const knowledgeToolSpecs: readonly Tool[] = [
     ...WRITES,
     paths: ['file', 'path'],
     timeoutMs: ADDING_MS,
-    verifier: verifiedBy('the item is entered in the folder only after its file has been written'),
-    run: async (args, context) => (await run()).add(args, context),
+    ...verifiedBy(
+      'the item is entered in the folder only after its file has been written',
+      failingUnlessFound(async (args, context) => (await run()).add(args, context)),
+    ),
   },
   {
     name: 'folders.save',
@@ -86,7 +89,9 @@ export const knowledgeToolSpecs: readonly Tool[] = [
     words: 'written',
     ...WRITES,
     paths: 'none',
-    verifier: verifiedBy('the file is measured on disk after the write'),
-    run: async (args, context) => (await run()).save(args, context),
+    ...verifiedBy(
+      'the file is measured on disk after the write',
+      failingUnlessFound(async (args, context) => (await run()).save(args, context)),
+    ),
   },
 ];

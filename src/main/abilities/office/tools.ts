@@ -3,7 +3,7 @@ import { byAction, onFile } from '../../../shared/agent/step-words.ts';
 import type { FileChange } from '../../../shared/agent/tool-facts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import { verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
+import { showingWhatItFound, verifiedBy } from '../../agent/tools/checked.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { hasWayBack } from '../../agent/safety/way-back.ts';
 import { officeLock, outlookLock } from '../../agent/tools/sharing/resource-locks.ts';
@@ -123,8 +123,12 @@ export const officeToolSpecs: readonly Tool[] = [
     ],
     // Nothing else changes a document and keeps its look, also where there is no Word.
     listed: () => true,
-    verifier: verifiedBy('Word reads the document back after saving it'),
-    run: async (args, context) => (await import('./word/word-tool.ts')).wordTool(args, context),
+    ...verifiedBy(
+      'Word reads the document back after saving it',
+      showingWhatItFound(async (args, context) =>
+        (await import('./word/word-tool.ts')).wordTool(args, context),
+      ),
+    ),
   }),
   onOfficeFile('office.excel', 'excel', {
     args: '{ "action": "read|write|format|chart|create|save", "path": "~/Documents/budget.xlsx", "sheet"?: "Q3", "range"?: "B2", "values"?: [["Name", "Total"], ["Acme", 420], ["Sum", "=SUM(B3:B9)"]], "type"?: "column", "as"?: "~/Documents/budget.pdf" }',
@@ -156,8 +160,12 @@ export const officeToolSpecs: readonly Tool[] = [
       'border',
       'autofit',
     ],
-    verifier: verifiedBy('Excel reads the cells back after saving them'),
-    run: async (args, context) => (await import('./excel/excel-tool.ts')).excelTool(args, context),
+    ...verifiedBy(
+      'Excel reads the cells back after saving them',
+      showingWhatItFound(async (args, context) =>
+        (await import('./excel/excel-tool.ts')).excelTool(args, context),
+      ),
+    ),
   }),
   {
     name: 'outlook.mail',
@@ -186,7 +194,6 @@ export const officeToolSpecs: readonly Tool[] = [
     ...SHARED,
     actionClass: 'outward',
     looks: (args) => officeReads('outlook.mail', args),
-    verifier: verifiedBy('a mail is found in Sent Items, and a draft is fetched back'),
     paths: ['attach'],
     lock: outlookLock,
     app: 'none',
@@ -202,6 +209,11 @@ export const officeToolSpecs: readonly Tool[] = [
     asks: (args) => officeAsks('outlook.mail', args),
     refuses: refusesWithoutApp('outlook.mail'),
     settles: async (args) => (await import('./outlook/outlook-tool.ts')).settleMail(args),
-    run: async (args, context) => (await import('./outlook/outlook-tool.ts')).outlookTool(args, context),
+    ...verifiedBy(
+      'a mail is found in Sent Items, and a draft is fetched back',
+      showingWhatItFound(async (args, context) =>
+        (await import('./outlook/outlook-tool.ts')).outlookTool(args, context),
+      ),
+    ),
   },
 ];

@@ -371,6 +371,6 @@ test("GitHub's answers are read as its own description has them", async () => {
       'CI on main: completed/failure — https://g.test/r\n- test: completed/failure — failed at: Unit',
     ],
   ] as const)
-    expect(await callTool(tool, args)).toEqual({ ok: true, text });
+    expect(await callTool(tool, args)).toMatchObject({ ok: true, text });
   expect(withoutTheirKey(recorder.requests)).toEqual([]);
 });

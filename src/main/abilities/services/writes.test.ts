@@ -554,7 +554,8 @@ test('a write that its service drops is neither proved nor repeated', async () =
     await playServices(Object.fromEntries(answers));
     const result = await callTool(tool, row.args);
     const name = `${tool} ${JSON.stringify(row.args)}`;
-    expect.soft(result, name).toMatchObject({ ok: true, text: expect.stringContaining('\nNOT CONFIRMED: ') });
+    const text = expect.stringContaining('\nNOT CONFIRMED: ');
+    expect.soft(result, name).toMatchObject({ ok: true, unconfirmed: true, text });
     expect.soft(result.readBack, name).toBeUndefined();
     expect.soft(writes, name).toBe(1);
   }
@@ -585,7 +586,7 @@ test('an event counts as deleted once it is gone, and as no more than asked for 
   const remove = async () => (await callTool('calendar.delete', { eventId: 'e1' })).text;
   expect(await remove()).toBe('Deleted event e1 — reading it back by id shows it cancelled.');
   isKept = true;
-  expect(await remove()).toContain('but reading it back by id still finds "Dinner"');
+  expect(await remove()).toContain('NOT CONFIRMED: reading it back by id still finds "Dinner"');
 });
 
 test('an event that is given another start keeps its length', async () => {

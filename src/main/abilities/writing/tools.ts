@@ -3,7 +3,8 @@
 import { onFile } from '../../../shared/agent/step-words.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
-import { ONLY_READS, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
+import { ONLY_READS } from '../../agent/reasoning/goal/coverage.ts';
+import { failingUnlessFound, verifiedBy } from '../../agent/tools/checked.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { fileLock } from '../../agent/tools/sharing/resource-locks.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
@@ -64,8 +65,10 @@ export const writingTools: readonly Tool[] = [
     words: 'written',
     counts: 'filesWritten',
     ...WRITES_FILE,
-    verifier: verifiedBy('the document is measured on disk after the write'),
-    run: async (args, context) => (await documentTool()).writeDocument(args, context),
+    ...verifiedBy(
+      'the document is measured on disk after the write',
+      failingUnlessFound(async (args, context) => (await documentTool()).writeDocument(args, context)),
+    ),
   },
   {
     name: 'docs.read',
@@ -141,8 +144,10 @@ export const writingTools: readonly Tool[] = [
     step: onFile('change "{name}"', 'change a file'),
     ...WRITES_FILE,
     changes: ({ path }) => [{ action: 'write', path: resolvePath(str(path)), edits: true }],
-    verifier: verifiedBy('the changed cells are read back from the file'),
-    run: async (args, context) => (await sheetTools()).editSheet(args, context),
+    ...verifiedBy(
+      'the changed cells are read back from the file',
+      failingUnlessFound(async (args, context) => (await sheetTools()).editSheet(args, context)),
+    ),
   },
   {
     name: 'sheet.create',
@@ -153,8 +158,10 @@ export const writingTools: readonly Tool[] = [
     answers: 'file',
     counts: 'filesWritten',
     ...WRITES_FILE,
-    verifier: verifiedBy('the file is measured on disk after the write'),
-    run: async (args, context) => (await sheetTools()).createSheet(args, context),
+    ...verifiedBy(
+      'the file is measured on disk after the write',
+      failingUnlessFound(async (args, context) => (await sheetTools()).createSheet(args, context)),
+    ),
   },
   {
     name: 'image.markup',
@@ -167,9 +174,13 @@ export const writingTools: readonly Tool[] = [
     ...LANE,
     ...KEEPS_TO_ITSELF,
     actionClass: 'write',
-    verifier: verifiedBy('the new picture is saved under a name that was free, and shown'),
     paths: ({ image, pdf, out }) =>
       asTrimmed(pdf) ? [pdf, out] : [isScreen(image) ? screenshotFolder() : image, out],
-    run: async (args, context) => (await import('./markup/mark-up.ts')).markUpPicture(args, context),
+    ...verifiedBy(
+      'the new picture is saved under a name that was free, and shown',
+      failingUnlessFound(async (args, context) =>
+        (await import('./markup/mark-up.ts')).markUpPicture(args, context),
+      ),
+    ),
   },
 ];

@@ -29,7 +29,7 @@ import { providersSaved } from '../../core/account/local-api/providers-now.ts';
 import { getLogPath, startLogging, stopLogging } from '../../core/log/log-file.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { ASKING_AGAIN_STATUS, OFFLINE_STATUS, OUTAGE_STATUS } from '../model/failures.ts';
-import { unverified, verifiedBy } from '../reasoning/goal/coverage.ts';
+import { unverified } from '../reasoning/goal/coverage.ts';
 import { cancelRun } from '../runs/desk/confirmations.ts';
 import { agentDesk } from '../runs/desk/desk.ts';
 import { messageRun } from '../runs/desk/messages.ts';
@@ -40,6 +40,7 @@ import { startRun } from '../runs/start/start-run.ts';
 import { listRuns } from '../store/runs.ts';
 import { taskState } from '../store/task-state/live.ts';
 import { traceEntries } from '../store/trace.ts';
+import { verifiedBy } from '../tools/checked.ts';
 import type { Tool } from '../tools/tool.ts';
 import { pointerLink } from '../tools/surfaces/desktop-links.ts';
 import { learningLink, type LearningLink, speechLink } from './links.ts';
@@ -284,7 +285,7 @@ describe('endings', () => {
     });
     withTools(
       testTool('chat.claim', { ...ACTS, run }),
-      testTool('chat.put', { ...ACTS, run, verifier: verifiedBy('reads the chat') }),
+      testTool('chat.put', { ...ACTS, ...verifiedBy('reads the chat', run) }),
     );
     script(step('chat.claim'), done(), step('chat.put'), done());
     const finished = await runTyped('send a message to Sara saying hello');

@@ -1,5 +1,5 @@
 // How a tool's result is written for the model, and how a failure's code is recovered from free text.
-import type { ToolFailure, ToolResult } from './tool.ts';
+import type { FailedResult, ToolFailure, ToolResult } from './tool.ts';
 
 const CODED_FAILURE = /^FAILED\s*\[([A-Z_]+)\]/;
 
@@ -39,7 +39,7 @@ export function renderError({ code, message, hint }: ToolFailure, ms?: number): 
 }
 
 /** A failed result: from a reason in free form ("FAILED: <reason>"), or from a failure record. */
-export function failed(why: string | ToolFailure): ToolResult {
+export function failed(why: string | ToolFailure): FailedResult {
   if (typeof why === 'string') return { ok: false, text: `FAILED: ${why}` };
   return { ok: false, text: renderError(why), error: why };
 }

@@ -32,8 +32,8 @@ export interface ToolResult {
   state?: { surface: 'page' | 'screen'; text: string };
   /** The tool compared the screen before and after, and saw it change. */
   changedScreen?: true;
-  /** It did its work, and reading the effect back did not show it. */
-  unconfirmed?: true;
+  /** Whether it has no effect to show: it only looked, or what it did was not found afterwards. */
+  unconfirmed?: boolean;
   /** The click submitted a form that the agent had filled. */
   submitted?: true;
   /** The click opened another tab, and left its own page as it was. */
@@ -53,6 +53,13 @@ export interface ToolResult {
   /** A control's value, read back after the tool set it. */
   value?: { control: string; value: string };
 }
+
+export type FailedResult = ToolResult & { ok: false };
+
+/** What a tool with a verifier answers: a success names what was found afterwards, or says whether anything was. */
+export type CheckedResult =
+  | FailedResult
+  | (ToolResult & ({ readBack: ReadBack } | { file: ToolFile } | { unconfirmed: boolean }));
 
 export interface ToolContext {
   /** Fires when the person stops the run. A tool that waits must wake on it. */

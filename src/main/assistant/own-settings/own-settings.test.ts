@@ -58,7 +58,7 @@ const journal = () =>
 describe('settings', () => {
   test('are changed, told, and put back one by one', async () => {
     const before = getSettings();
-    expect(await set('cleanup', 'deep')).toEqual({
+    expect(await set('cleanup', 'deep')).toMatchObject({
       ok: true,
       text: 'Changed dictation cleanup to Deep (it was Instant). Say "undo" to switch back.',
       value: { control: 'Dictation cleanup', value: 'Deep' },

@@ -8,6 +8,7 @@ import { exportMyData } from '../../core/account/handlers/account.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { applySettingsChange } from '../../core/store/settings-effects.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
+import { confirmed } from '../../agent/tools/checked.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
@@ -57,7 +58,7 @@ function makeChange(
   };
   recordChange(sentence, putBack, allowedBy(setting, before, after));
   logChange(runId, { setting: id, from: before, to: stored, ok: true });
-  return { ok: true, text: sentence, value: { control: label, value: show(stored) } };
+  return { ...confirmed(sentence), value: { control: label, value: show(stored) } };
 }
 
 function set({ setting, value }: UnknownRecord, { runId }: ToolContext): ToolResult {
@@ -72,7 +73,7 @@ function undoLast({ runId }: ToolContext): ToolResult {
   try {
     const sentence = entry.putBack();
     logChange(runId, { undo: entry.summary });
-    return succeeded(sentence);
+    return confirmed(sentence);
   } catch (error) {
     restoreChange(entry);
     return failed(`could not undo "${entry.summary}" — ${errorMessage(error)}`);

@@ -2,7 +2,8 @@
 import { byAction, quoting } from '../../../shared/agent/step-words.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
-import { ONLY_READS, unverified, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
+import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
+import { showingWhatItFound, verifiedBy } from '../../agent/tools/checked.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { succeeded } from '../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolResult } from '../../agent/tools/tool.ts';
@@ -33,7 +34,6 @@ const settings: Tool = {
   args: '{ "action": "set", "setting": "dictation.cleanup", "value": "instant" } | { "action": "read" } | { "action": "undo" } | { "action": "signout" | "export" | "delete-account" }',
   step: SETTINGS_STEP,
   actionClass: 'write',
-  verifier: verifiedBy('the setting is read back after it is written'),
   lane: 'quiet',
   paths: 'none',
   asks: settingsCallAsks,
@@ -42,7 +42,7 @@ const settings: Tool = {
   // An export reads everything that Dorvane has stored.
   timeoutMs: null,
   ...KEEPS_TO_ITSELF,
-  run: changeSettings,
+  ...verifiedBy('the setting is read back after it is written', showingWhatItFound(changeSettings)),
 };
 
 const LISTS_EXAMPLE = [

@@ -7,10 +7,11 @@ import { fillPlaceholders, said } from '../../../shared/language/said.ts';
 import { refuseUnknown } from '../../abilities/connections/services/arguments.ts';
 import { clip } from '../../abilities/connections/services/texts.ts';
 import { withGoogleAccount } from '../../abilities/connections/google/accounts.ts';
-import { ONLY_READS, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
+import { ONLY_READS } from '../../agent/reasoning/goal/coverage.ts';
+import { unproved, verifiedBy } from '../../agent/tools/checked.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../agent/tools/failure.ts';
-import type { Tool, ToolContext, ToolResult } from '../../agent/tools/tool.ts';
+import type { CheckedResult, FailedResult, Tool, ToolContext, ToolResult } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { findNote, lastDictation } from './content.ts';
 import { findGoogleDoc, readGoogleDocAloud } from './find.ts';
@@ -18,7 +19,7 @@ import { saveToGoogleDoc } from './save.ts';
 
 const MAX_SHOWN = 20_000;
 
-function explain({ reason, message, values, detail, url }: GoogleDocFailure): ToolResult {
+function explain({ reason, message, values, detail, url }: GoogleDocFailure): FailedResult {
   const told = fillPlaceholders(message, values);
   const why = detail ? ` (${fillPlaceholders(detail)})` : '';
   if (reason === 'not-connected')
@@ -67,7 +68,7 @@ function formattingText(formatting: FormattingOutline | undefined): string {
   return ` It has ${headings} heading(s), ${listItems} list item(s), ${bold} bold run(s), ${tables} table(s) and ${highlights} highlighted run(s).`;
 }
 
-async function save(args: UnknownRecord, { signal, progress }: ToolContext): Promise<ToolResult> {
+async function save(args: UnknownRecord, { signal, progress }: ToolContext): Promise<CheckedResult> {
   const unknown = refuseUnknown('gdocs.save', args, ['text', 'from', 'note', 'title', 'document', 'append']);
   if (unknown) return failed(unknown.refused);
   const content = await contentOf(args);
@@ -83,7 +84,7 @@ async function save(args: UnknownRecord, { signal, progress }: ToolContext): Pro
   const { title, url, appended, confirmed, formatting } = outcome;
   const opening = appended ? `Added to the end of "${title}"` : `Created the Google Doc "${title}"`;
   if (!confirmed)
-    return succeeded(
+    return unproved(
       `${opening} — ${url}\nNOT CONFIRMED: reading it back by its id did not show all of the text. Tell the user to open the link and check it.`,
     );
   const claim = appended
@@ -141,8 +142,7 @@ export const googleDocTools: readonly Tool[] = withGoogleAccount<Tool>([
     actionClass: 'write',
     // Whoever else can open that document reads what is added to it.
     asks: ({ document }) => str(document).trim() !== '',
-    verifier: verifiedBy('the document is read back by its id'),
-    run: save,
+    ...verifiedBy('the document is read back by its id', save),
   },
   {
     ...FACTS,

@@ -6,10 +6,10 @@ import type { Reminder, ReminderPatch } from '../../../shared/notes/reminder.ts'
 import { describeRepeat, REPEATS } from '../../../shared/notes/repeat.ts';
 import { shortId } from '../../agent/loop/channels.ts';
 import { oneLine } from '../../agent/memory/text/measures.ts';
-import { verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
+import { confirmed, unproved, verifiedBy } from '../../agent/tools/checked.ts';
 import { str } from '../../agent/tools/arguments.ts';
-import { failed, succeeded } from '../../agent/tools/failure.ts';
-import { KEEPS_TO_ITSELF, type Tool, type ToolResult } from '../../agent/tools/tool.ts';
+import { failed } from '../../agent/tools/failure.ts';
+import { KEEPS_TO_ITSELF, type CheckedResult, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { cancelAlarm } from './reminders/cancel.ts';
 import { isStaleOneOff } from './reminders/due.ts';
@@ -87,17 +87,17 @@ function act(action: string, reminder: Reminder, args: UnknownRecord, now: numbe
   return null;
 }
 
-async function run(args: UnknownRecord): Promise<ToolResult> {
+async function run(args: UnknownRecord): Promise<CheckedResult> {
   const now = Date.now();
   const action = actionOf(args);
   if (!isOneOf(action, ACTIONS)) return failed(`action is one of: ${ACTIONS.join(', ')}`);
-  if (action === 'list') return succeeded(listed(now));
+  if (action === 'list') return unproved(listed(now));
   const reminder = reminderNamed(str(args.id).trim(), now);
   if (!reminder) return failed(`"id" names none of those that are set. ${listed(now)}`);
   const fault = act(action, reminder, args, now);
   if (fault) return failed(fault);
   const left = findReminder(reminder.id);
-  return succeeded(left ? `Now it is set as ${lineOf(left)}` : `Cancelled ${lineOf(reminder)}`);
+  return confirmed(left ? `Now it is set as ${lineOf(left)}` : `Cancelled ${lineOf(reminder)}`);
 }
 
 /** As the card names it. */
@@ -116,9 +116,8 @@ export const reminderTool: Tool = {
   looks: (args) => actionOf(args) === 'list',
   changesOwn: (args) => actionOf(args) !== 'list',
   called,
-  verifier: verifiedBy('the reminder is read back after the change'),
   lane: 'quiet',
   paths: 'none',
   ...KEEPS_TO_ITSELF,
-  run,
+  ...verifiedBy('the reminder is read back after the change', run),
 };

@@ -3,7 +3,8 @@ import { onFile } from '../../../shared/agent/step-words.ts';
 import { asRecord } from '../../../shared/basics/records.ts';
 import { pathsAmong } from '../../../shared/agent/tool-facts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
-import { ONLY_READS, unverified, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
+import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
+import { showingWhatItFound, verifiedBy } from '../../agent/tools/checked.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { changesIn } from './request/edit-plan.ts';
@@ -31,8 +32,10 @@ const SAVES = {
   ...EVERY,
   answers: 'file',
   actionClass: 'write',
-  verifier: verifiedBy('the finished file is decoded from its first frame to its last'),
 } as const;
+
+const saving = (run: Tool['run']) =>
+  verifiedBy('the finished file is decoded from its first frame to its last', showingWhatItFound(run));
 
 const editing = () => import('./tools/edit-tool.ts');
 const changing = () => import('./tools/change-tools.ts');
@@ -49,7 +52,7 @@ export const footageToolSpecs: readonly Tool[] = [
     timeoutMs: TIMEOUT_MS + EDITOR_MS,
     paths: (args) =>
       [args, ...changesIn(args).flatMap(Object.values)].flatMap((fields) => EVERY.paths(asRecord(fields))),
-    run: loadedRun('footage.edit', async () => (await editing()).runEdit),
+    ...saving(loadedRun('footage.edit', async () => (await editing()).runEdit)),
   },
   {
     name: 'footage.open',
@@ -94,7 +97,7 @@ export const footageToolSpecs: readonly Tool[] = [
     takes: [...EDIT_FIELDS, 'count', 'seconds', 'format'],
     step: 'make shorts of your recording',
     ...SAVES,
-    run: loadedRun('footage.shorts', async () => (await editing()).runShorts),
+    ...saving(loadedRun('footage.shorts', async () => (await editing()).runShorts)),
   },
   {
     name: 'footage.reframe',
@@ -130,7 +133,7 @@ export const footageToolSpecs: readonly Tool[] = [
     takes: [...EDIT_FIELDS, 'format', 'captions', 'max_mb', 'wait'],
     step: 'save your recording',
     ...SAVES,
-    run: loadedRun('footage.export', async () => (await viewing()).runExportTool),
+    ...saving(loadedRun('footage.export', async () => (await viewing()).runExportTool)),
   },
   {
     name: 'footage.status',

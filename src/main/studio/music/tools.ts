@@ -1,7 +1,7 @@
 // The agent's way to the user's liked songs.
 import { said } from '../../../shared/language/said.ts';
+import { confirmed, verifiedBy } from '../../agent/tools/checked.ts';
 import { timed } from '../../abilities/desktop/tools/app-tools.ts';
-import { verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
 import { fail, failed, succeeded } from '../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { capabilityOn } from '../../core/machine/capabilities.ts';
@@ -15,11 +15,10 @@ export const favoritesTool: Tool = timed({
   args: '{}',
   step: 'put your liked songs on',
   actionClass: 'write',
-  verifier: verifiedBy('the media session is asked what plays'),
   lane: 'foreground',
   paths: 'none',
   ...KEEPS_TO_ITSELF,
-  async run(_, { progress, signal }) {
+  ...verifiedBy('the media session is asked what plays', async (_, { progress, signal }) => {
     progress(said('Putting your music on'));
     const { songPlayer, songPlayWhere } = getSettings();
     const result = await playFavorites({
@@ -28,6 +27,6 @@ export const favoritesTool: Tool = timed({
       canDriveApps: capabilityOn('app-control'),
       signal,
     });
-    return result.ok ? succeeded(result.message) : failed(fail('INTERNAL', result.message));
-  },
+    return result.ok ? confirmed(result.message) : failed(fail('INTERNAL', result.message));
+  }),
 });

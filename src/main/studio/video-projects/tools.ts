@@ -2,7 +2,8 @@
 import { quoting } from '../../../shared/agent/step-words.ts';
 import { pathsAmong } from '../../../shared/agent/tool-facts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
-import { ONLY_READS, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
+import { ONLY_READS } from '../../agent/reasoning/goal/coverage.ts';
+import { showingWhatItFound, verifiedBy } from '../../agent/tools/checked.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 
@@ -12,12 +13,14 @@ const TIMEOUT_MS = 20 * MINUTE_MS;
 const SAVES = {
   answers: 'file',
   actionClass: 'write',
-  verifier: verifiedBy('the finished file is decoded from its first frame to its last'),
   lane: 'quiet',
   timeoutMs: TIMEOUT_MS,
   paths: 'none',
   ...KEEPS_TO_ITSELF,
 } as const;
+
+const saving = (run: Tool['run']) =>
+  verifiedBy('the finished file is decoded from its first frame to its last', showingWhatItFound(run));
 
 const make: Tool = {
   name: 'video.make',
@@ -26,7 +29,7 @@ const make: Tool = {
   step: quoting('make a video about "{name}"', 'make a video', 'topic'),
   ...SAVES,
   paths: pathsAmong('source', 'media'),
-  run: async (args, context) => (await import('./tools/make-tool.ts')).runMake(args, context),
+  ...saving(async (args, context) => (await import('./tools/make-tool.ts')).runMake(args, context)),
 };
 
 const edit: Tool = {
@@ -35,7 +38,7 @@ const edit: Tool = {
   args: '{ "change": "make the hook a question", "id"?: "3f9c…" }',
   step: 'change the video',
   ...SAVES,
-  run: async (args, context) => (await import('./tools/change-tools.ts')).runEdit(args, context),
+  ...saving(async (args, context) => (await import('./tools/change-tools.ts')).runEdit(args, context)),
 };
 
 const restyle: Tool = {
@@ -44,7 +47,7 @@ const restyle: Tool = {
   args: '{ "style"?: "midnight", "mode"?: "dark", "color"?: "#e8343d", "id"?: "3f9c…" }',
   step: "change the video's look",
   ...SAVES,
-  run: async (args, context) => (await import('./tools/change-tools.ts')).runRestyle(args, context),
+  ...saving(async (args, context) => (await import('./tools/change-tools.ts')).runRestyle(args, context)),
 };
 
 const exportAgain: Tool = {
@@ -53,7 +56,7 @@ const exportAgain: Tool = {
   args: '{ "id"?: "3f9c…", "format"?: "16:9", "max_mb"?: 16, "wait"?: true }',
   step: 'save the video',
   ...SAVES,
-  run: async (args, context) => (await import('./tools/change-tools.ts')).runExportTool(args, context),
+  ...saving(async (args, context) => (await import('./tools/change-tools.ts')).runExportTool(args, context)),
 };
 
 const status: Tool = {

@@ -1,4 +1,5 @@
 // Long tasks through the real loop.
+import { verifiedBy } from '../../agent/tools/checked.ts';
 import fs from 'node:fs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import {
@@ -15,7 +16,6 @@ import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { looksSealed } from '../../core/store/sealed.ts';
 import { setSettings } from '../../core/store/settings.ts';
-import { verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
 import { registerRoutines } from '../routines/register.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
 import { messageRun } from '../../agent/runs/desk/messages.ts';
@@ -41,8 +41,11 @@ const SPLIT = step(
 
 const sort = testTool('shelf.sort', {
   actionClass: 'write',
-  verifier: verifiedBy('looking at it'),
-  run: async () => ({ ok: true, text: 'sorted', readBack: { claim: 'it is in order', detail: '' } }),
+  ...verifiedBy('looking at it', async () => ({
+    ok: true,
+    text: 'sorted',
+    readBack: { claim: 'it is in order', detail: '' },
+  })),
 });
 
 /** The replies of the sub-job with that title; the last is repeated. */

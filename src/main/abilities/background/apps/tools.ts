@@ -2,9 +2,10 @@
 import { quoting } from '../../../../shared/agent/step-words.ts';
 import { asRecord, asString, asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
-import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
+import { verifiedBy } from '../../../agent/tools/checked.ts';
 import { fail, failed, succeeded } from '../../../agent/tools/failure.ts';
-import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { getForegroundWindow } from '../../../core/win32/focus.ts';
 import { browserCommand } from '../../browser/bridge/commands.ts';
@@ -79,7 +80,7 @@ function runPlan(plan: OperationPlan) {
   });
 }
 
-async function runAndProve(plan: OperationPlan, before: AppState): Promise<ToolResult> {
+async function runAndProve(plan: OperationPlan, before: AppState): Promise<CheckedResult> {
   const { operation, proves, args } = plan;
   const { execution, detail, appState } = await runPlan(plan);
   if (execution !== 'accepted') return failed(detail || `${operation} did not run`);
@@ -90,7 +91,7 @@ async function runAndProve(plan: OperationPlan, before: AppState): Promise<ToolR
   return { ...succeeded(`${why}. (${state})`), readBack: { claim: why, detail: state } };
 }
 
-async function doOperation(given: UnknownRecord): Promise<ToolResult> {
+async function doOperation(given: UnknownRecord): Promise<CheckedResult> {
   const name = asTrimmed(given.operation);
   if (!name) return failed('give an operation name. Call app.state first to see what this one takes.');
   const { integration, state, where, url } = await appInFront();
@@ -147,10 +148,9 @@ export const appToolSpecs: readonly Tool[] = [
     actionClass: 'write',
     sensitive: true,
     asks: cannotBeUndone,
-    verifier: verifiedBy("the app's own state is read back"),
     lane: 'browser',
     paths: 'none',
     ...BROWSES,
-    run: doOperation,
+    ...verifiedBy("the app's own state is read back", doOperation),
   },
 ];

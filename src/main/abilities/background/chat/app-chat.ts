@@ -9,7 +9,7 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
-import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { showingWhatItFound, verifiedBy } from '../../../agent/tools/checked.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { pause } from '../../../agent/tools/pause.ts';
@@ -265,12 +265,11 @@ const appChatTool: Tool = {
   answers: 'content',
   needs: 'ui-automation',
   actionClass: 'write',
-  verifier: verifiedBy("the message is found in the app's window, on the user's side"),
   lane: 'foreground',
   paths: 'none',
   ...KEEPS_TO_ITSELF,
   showsChat: ['open', 'read'],
-  run: appChat,
+  ...verifiedBy("the message is found in the app's window, on the user's side", showingWhatItFound(appChat)),
 };
 
 export const chatToolSpecs: readonly Tool[] = [...pageChatTools, appChatTool];

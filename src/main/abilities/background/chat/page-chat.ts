@@ -10,7 +10,8 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
-import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
+import { showingWhatItFound, verifiedBy } from '../../../agent/tools/checked.ts';
 import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { Tool, ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
@@ -144,12 +145,14 @@ export const pageChatTools: readonly Tool[] = [
     answers: 'content',
     inTab: 'looks',
     actionClass: 'write',
-    verifier: verifiedBy("the message is found in the conversation, on the user's side"),
     lane: 'browser',
     paths: 'none',
     ...BROWSES,
     showsChat: ['', 'open', 'read'],
-    run: pageChat,
+    ...verifiedBy(
+      "the message is found in the conversation, on the user's side",
+      showingWhatItFound(pageChat),
+    ),
   },
   {
     name: 'page.feed',

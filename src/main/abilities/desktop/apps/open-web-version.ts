@@ -2,9 +2,10 @@
 import { asList, asNumber, asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { pageLink, type PageLink } from '../../../agent/loop/links.ts';
+import { confirmed, unproved } from '../../../agent/tools/checked.ts';
 import { fail, failed } from '../../../agent/tools/failure.ts';
 import { browserLink } from '../../../agent/tools/surfaces/desktop-links.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult } from '../../../agent/tools/tool.ts';
 import { launchTarget } from '../../../core/win32/launch.ts';
 import type { WebInstead } from './open-app.ts';
 import { tabShowsWebVersion } from './web-versions.ts';
@@ -44,16 +45,16 @@ async function showInTab(browser: PageLink, web: WebInstead): Promise<string | n
   return `opened in Chrome${newId > 0 ? ` {"tabId":${newId}}` : ''}. Work in that tab with the page tools; do not look for a desktop app.`;
 }
 
-export async function openWebVersion(name: string, web: WebInstead): Promise<ToolResult> {
+export async function openWebVersion(name: string, web: WebInstead): Promise<CheckedResult> {
   const lead = leadFor(name, web);
   const browser = browserLink.current?.isBrowserConnected() ? pageLink.current : undefined;
   const inTab = browser && (await showInTab(browser, web));
-  if (inTab) return { ok: true, text: `${lead}, ${inTab}` };
+  if (inTab) return confirmed(`${lead}, ${inTab}`);
 
   const { ok, error } = await launchTarget(web.url);
   if (!ok) return failed(fail('LAUNCH_FAILED', `Could not open ${web.label} (${web.url}).`, error));
   const unreadable = browser
     ? ''
     : ' Chrome is not connected to Dorvane, so the page cannot be read from here.';
-  return { ok, text: `${lead}, opened in the browser (${web.url}).${unreadable}` };
+  return unproved(`${lead}, opened in the browser (${web.url}).${unreadable}`);
 }

@@ -4,12 +4,19 @@ import { looksLikePath, pathsAmong } from '../../../../shared/agent/tool-facts.t
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
-import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
 import { asLink, isAddress, opensHarmlessly, SCHEME_TARGET } from '../../../agent/safety/addresses.ts';
 import { isExecutable } from '../../../agent/safety/executables.ts';
+import { confirmed, unproved, verifiedBy } from '../../../agent/tools/checked.ts';
 import { read, str } from '../../../agent/tools/arguments.ts';
 import { fail, failed, renderError, succeeded } from '../../../agent/tools/failure.ts';
-import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../../agent/tools/tool.ts';
+import {
+  type CheckedResult,
+  KEEPS_TO_ITSELF,
+  type Tool,
+  type ToolContext,
+  type ToolResult,
+} from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { launchTarget } from '../../../core/win32/launch.ts';
 import { refreshApps } from '../apps/app-index.ts';
@@ -68,16 +75,16 @@ export function timed(tool: Tool): Tool {
   };
 }
 
-async function close(name: string, signal: AbortSignal): Promise<ToolResult> {
+async function close(name: string, signal: AbortSignal): Promise<CheckedResult> {
   const result = await closeApp(name, signal);
-  return result.ok ? succeeded(`closed ${result.closed}; its window is gone`) : failed(result.error);
+  return result.ok ? confirmed(`closed ${result.closed}; its window is gone`) : failed(result.error);
 }
 
-async function focus(name: string): Promise<ToolResult> {
+async function focus(name: string): Promise<CheckedResult> {
   const result = await focusWindow(name);
   if (!result.ok) return failed(result.error);
   const { process, title } = result.window;
-  return succeeded(`focused ${process || name}${title ? ` — ${title}` : ''}`);
+  return confirmed(`focused ${process || name}${title ? ` — ${title}` : ''}`);
 }
 
 async function list(filter: string): Promise<ToolResult> {
@@ -92,11 +99,11 @@ async function list(filter: string): Promise<ToolResult> {
   return succeeded(`${found.length} of ${apps.length} installed apps:\n${lines.join('\n')}`);
 }
 
-async function open(name: string, context: ToolContext): Promise<ToolResult> {
+async function open(name: string, context: ToolContext): Promise<CheckedResult> {
   if (isAddress(name)) {
     const { ok, target, error } = await launchTarget(asLink(name) ?? name);
     if (!ok) return failed(fail('LAUNCH_FAILED', `Could not open "${name}".`, error));
-    return succeeded(`opened ${target ?? name} in the default browser`);
+    return unproved(`opened ${target ?? name} in the default browser`);
   }
   context.progress(said('Opening {name}', { name }));
   const result = await openApp(name, context.signal);
@@ -104,19 +111,19 @@ async function open(name: string, context: ToolContext): Promise<ToolResult> {
   if (result.via === 'web') return openWebVersion(name, result.web);
 
   const { app, via, window } = result;
-  if (via === 'already-running') return succeeded(`${app.name} was already running; brought it to the front`);
+  if (via === 'already-running') return confirmed(`${app.name} was already running; brought it to the front`);
   if (window)
-    return succeeded(`opened ${app.name} — window "${window.title || '(untitled)'}" is up and focused`);
+    return confirmed(`opened ${app.name} — window "${window.title || '(untitled)'}" is up and focused`);
   const web = webVersionFor(name);
   const advice = web
     ? `Take one screen.capture; if it is still not there, open ${web.url} with tabs.open instead — do not app.focus or wait again.`
     : 'It may be slow to start. Check with app.focus before assuming it is ready.';
-  return succeeded(`launched ${app.name} (via ${via}), but no window appeared within 10s. ${advice}`);
+  return unproved(`launched ${app.name} (via ${via}), but no window appeared within 10s. ${advice}`);
 }
 
-async function controlMedia(action: MediaAction): Promise<ToolResult> {
+async function controlMedia(action: MediaAction): Promise<CheckedResult> {
   const result = await mediaControl(action);
-  if (result.ok) return succeeded(describeMedia(result));
+  if (result.ok) return confirmed(describeMedia(result));
   if (/nothing is playing|no session/i.test(result.error ?? '')) {
     const hint = 'To start something, open the app first (app.open) and then call media.control with "play".';
     return failed(fail('NO_MEDIA_SESSION', 'Nothing is playing on this computer right now.', hint));
@@ -169,14 +176,13 @@ const tools: Tool[] = [
     needs: 'app-control',
     sensitive: true,
     actionClass: 'write',
-    verifier: verifiedBy('its window is looked for until it has gone'),
     lane: 'foreground',
     paths: 'none',
     ...KEEPS_TO_ITSELF,
-    async run(args, { signal }) {
+    ...verifiedBy('its window is looked for until it has gone', async (args, { signal }) => {
       const given = read(args, RUNNING_APP, 'app.close');
       return given.ok ? close(given.value.name, signal) : failed(given.error);
-    },
+    }),
   },
   {
     name: 'app.focus',
@@ -185,15 +191,14 @@ const tools: Tool[] = [
     step: onApp('switch to {name}'),
     needs: 'app-control',
     actionClass: 'write',
-    verifier: verifiedBy('the window in front is read back'),
     lane: 'foreground',
     timeoutMs: 30 * SECOND_MS,
     paths: 'none',
     ...KEEPS_TO_ITSELF,
-    async run(args) {
+    ...verifiedBy('the window in front is read back', async (args) => {
       const given = read(args, RUNNING_APP, 'app.focus');
       return given.ok ? focus(given.value.name) : failed(given.error);
-    },
+    }),
   },
   {
     name: 'app.list',
@@ -219,7 +224,6 @@ const tools: Tool[] = [
     step: onApp('open {name}'),
     needs: 'app-control',
     actionClass: 'write',
-    verifier: verifiedBy('its window is waited for'),
     lane: 'present',
     asks(args) {
       const given = read(args, APP_TO_OPEN, 'app.open');
@@ -228,10 +232,10 @@ const tools: Tool[] = [
     paths: pathsAmong('name', ...APP_TO_OPEN.name.aliases),
     launches: true,
     ...KEEPS_TO_ITSELF,
-    async run(args, context) {
+    ...verifiedBy('its window is waited for', async (args, context) => {
       const given = read(args, APP_TO_OPEN, 'app.open');
       return given.ok ? open(given.value.name, context) : failed(given.error);
-    },
+    }),
   },
   {
     name: 'media.control',
@@ -240,14 +244,13 @@ const tools: Tool[] = [
     step: ({ action, command }) => phraseOf(MEDIA_STEP, { action: action ?? command }),
     needs: 'media-session',
     actionClass: 'write',
-    verifier: verifiedBy('the media session reports its state afterwards'),
     lane: 'no-screen-in-background',
     paths: 'none',
     ...KEEPS_TO_ITSELF,
-    async run(args) {
+    ...verifiedBy('the media session reports its state afterwards', async (args) => {
       const given = read(args, MEDIA_ACTION, 'media.control');
       return given.ok ? controlMedia(given.value.action) : failed(given.error);
-    },
+    }),
   },
   {
     name: 'media.status',

@@ -3,10 +3,15 @@ import { basename } from 'node:path';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { minutesAndSeconds, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
-import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { unproved, verifiedBy } from '../../../agent/tools/checked.ts';
 import { str } from '../../../agent/tools/arguments.ts';
-import { failed, succeeded } from '../../../agent/tools/failure.ts';
-import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../../agent/tools/tool.ts';
+import { failed } from '../../../agent/tools/failure.ts';
+import {
+  type CheckedResult,
+  KEEPS_TO_ITSELF,
+  type Tool,
+  type ToolContext,
+} from '../../../agent/tools/tool.ts';
 import { binarySize } from '../../files/operation.ts';
 import { isUsable, measureRecording } from '../recording/file.ts';
 import {
@@ -28,7 +33,15 @@ function lengthText(ms: number | null): string {
   return minutesAndSeconds(Math.max(0, Math.round((ms ?? 0) / SECOND_MS)));
 }
 
-function finishedText({ ok, path, bytes, durationMs, source, reason, error }: RecordingResult): ToolResult {
+function finishedText({
+  ok,
+  path,
+  bytes,
+  durationMs,
+  source,
+  reason,
+  error,
+}: RecordingResult): CheckedResult {
   if (!ok) {
     const kept = bytes > 0 ? `The file ${path} (${binarySize(bytes)}) was kept.` : 'No file was kept.';
     return failed(
@@ -57,7 +70,7 @@ function status(): string {
   return `${NOTHING_RECORDING}. The last recording ${outcome}.`;
 }
 
-async function stop(): Promise<ToolResult> {
+async function stop(): Promise<CheckedResult> {
   const stopped = await stopRecording('asked to stop');
   if (stopped) return finishedText(stopped);
   const last = lastRecording();
@@ -75,7 +88,7 @@ async function waitForEnd(
   started: RecordingStarted,
   seconds: number,
   context: ToolContext,
-): Promise<ToolResult> {
+): Promise<CheckedResult> {
   const { signal } = context;
   const stopWithRun = () => void stopRecording('the run was stopped');
   context.progress(said('Recording {source}', { source: started.source }));
@@ -91,14 +104,14 @@ async function waitForEnd(
   );
 }
 
-function stillRunning({ source, path, audio }: RecordingStarted, seconds: number | null): ToolResult {
+function stillRunning({ source, path, audio }: RecordingStarted, seconds: number | null): CheckedResult {
   const byItself = seconds ? `after ${seconds}s` : 'at the one-hour limit';
-  return succeeded(
+  return unproved(
     `recording ${source} to ${path} now${audio ? ', with sound' : ''}. The Recording indicator is on screen, with a Stop button. It keeps recording after this reply, until screen.record {"action":"stop"}, or on its own ${byItself}. There is no file to check until it stops.`,
   );
 }
 
-async function start(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+async function start(args: UnknownRecord, context: ToolContext): Promise<CheckedResult> {
   const seconds = recordingSeconds(args.seconds ?? args.duration);
   const audio = args.audio === true || args.sound === true;
   const started = await startRecording({ path: str(args.path), app: str(args.app).trim(), seconds, audio });
@@ -121,16 +134,15 @@ export const recordTool: Tool = {
   step: 'record the screen',
   answers: 'file',
   actionClass: 'write',
-  verifier: verifiedBy("the file's size and duration are measured after it is closed"),
   lane: 'quiet',
   asks: false,
   timeoutMs: 160 * SECOND_MS,
   paths: ['path'],
   ...KEEPS_TO_ITSELF,
-  async run(args, context) {
+  ...verifiedBy("the file's size and duration are measured after it is closed", async (args, context) => {
     const action = str(args.action).trim().toLowerCase() || 'start';
     if (action === 'start') return start(args, context);
     if (action === 'stop') return stop();
-    return action === 'status' ? succeeded(status()) : failed('action is "start", "stop" or "status".');
-  },
+    return action === 'status' ? unproved(status()) : failed('action is "start", "stop" or "status".');
+  }),
 };

@@ -2,7 +2,8 @@
 import { quoting } from '../../../../shared/agent/step-words.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
+import { failingUnlessFound, verifiedBy } from '../../../agent/tools/checked.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
@@ -153,11 +154,10 @@ export const screenTools: readonly Tool[] = [
     needs: 'ui-automation',
     sensitive: true,
     ...ACTS,
-    verifier: verifiedBy("the control's value is read back"),
     paths: 'none',
     ...KEEPS_TO_ITSELF,
     pressed: async ({ name, control }) => ({ label: str(name ?? control).trim() }),
-    run: setControl,
+    ...verifiedBy("the control's value is read back", failingUnlessFound(setControl)),
   },
   {
     name: 'screen.pickfile',
@@ -166,10 +166,12 @@ export const screenTools: readonly Tool[] = [
     step: 'choose a file in the window',
     needs: 'ui-automation',
     ...ACTS,
-    verifier: verifiedBy('the dialog is seen to close, and a saved file is found on disk'),
     asks: pickingAsks,
     paths: ['paths', 'path', 'file'],
     ...KEEPS_TO_ITSELF,
-    run: pickFile,
+    ...verifiedBy(
+      'the dialog is seen to close, and a saved file is found on disk',
+      failingUnlessFound(pickFile),
+    ),
   },
 ];

@@ -26,7 +26,7 @@ const textOf = (path: string) => readFileSync(path, 'utf8');
 
 it('creates a file, and keeps the old bytes when it overwrites one', async () => {
   const path = inHome('new/a.txt');
-  expect(await callFileTool('files.write', { path: '"~/new/a.txt"', text: 'قديم' })).toEqual({
+  expect(await callFileTool('files.write', { path: '"~/new/a.txt"', text: 'قديم' })).toMatchObject({
     ok: true,
     text: `wrote 4 characters to ${path} (8 bytes on disk).`,
     file: { path, name: 'a.txt', bytes: 8 },

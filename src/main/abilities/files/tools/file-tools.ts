@@ -2,8 +2,9 @@
 import { onFile } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS, SECOND_MS, within } from '../../../../shared/basics/time.ts';
-import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
 import { isExecutable } from '../../../agent/safety/executables.ts';
+import { failingUnlessFound, verifiedBy } from '../../../agent/tools/checked.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { fileLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import { clip } from '../../../agent/tools/observation.ts';
@@ -83,18 +84,21 @@ export const fileTools: readonly Tool[] = [
     step: 'wait for the download',
     counts: null,
     actionClass: 'read',
-    verifier: verifiedBy('the file is found on disk, complete and not empty'),
     lane: 'quiet',
     timeoutMs: 135 * SECOND_MS,
     paths: ({ folder }) => [str(folder).trim() || 'downloads'],
     ...KEEPS_TO_ITSELF,
-    run: (args, { signal }) =>
-      waitForFile({
-        folder: str(args.folder),
-        name: str(args.name ?? args.filename ?? args.file),
-        timeoutMs: num(args.timeoutMs, 45_000),
-        signal,
-      }),
+    ...verifiedBy(
+      'the file is found on disk, complete and not empty',
+      failingUnlessFound((args, { signal }) =>
+        waitForFile({
+          folder: str(args.folder),
+          name: str(args.name ?? args.filename ?? args.file),
+          timeoutMs: num(args.timeoutMs, 45_000),
+          signal,
+        }),
+      ),
+    ),
   },
   {
     name: 'files.open',
@@ -119,7 +123,6 @@ export const fileTools: readonly Tool[] = [
     words: 'written',
     counts: 'filesWritten',
     ...CHANGES,
-    verifier: verifiedBy('the file is measured on disk after the write'),
     lane: 'quiet',
     paths: ['path'],
     lock: fileLock('path'),
@@ -127,7 +130,10 @@ export const fileTools: readonly Tool[] = [
     sends: 'none',
     changes: ({ path }) => [{ action: 'write', path: resolvePath(str(path)) }],
     refuses: async ({ path }) => refuseText(str(path)),
-    run: (args, context) => writeFile(str(args.path), str(args.text), context),
+    ...verifiedBy(
+      'the file is measured on disk after the write',
+      failingUnlessFound((args, context) => writeFile(str(args.path), str(args.text), context)),
+    ),
   },
   {
     name: 'files.move',
@@ -136,7 +142,6 @@ export const fileTools: readonly Tool[] = [
     step: onFile('move "{name}"', 'move a file', 'from'),
     counts: 'filesMoved',
     ...CHANGES,
-    verifier: verifiedBy('the file is measured at its new place'),
     lane: 'no-screen-in-background',
     paths: ['from', 'to'],
     lock: fileLock('from', 'to'),
@@ -144,7 +149,10 @@ export const fileTools: readonly Tool[] = [
     sends: 'none',
     timeoutMs: MOVING_LIMIT_MS,
     changes: ({ from, to }) => [{ action: 'move', path: resolvePath(str(from)), to: resolvePath(str(to)) }],
-    run: (args, context) => moveFile(str(args.from), str(args.to), context),
+    ...verifiedBy(
+      'the file is measured at its new place',
+      failingUnlessFound((args, context) => moveFile(str(args.from), str(args.to), context)),
+    ),
   },
   {
     name: 'files.copy',
@@ -153,7 +161,6 @@ export const fileTools: readonly Tool[] = [
     step: onFile('copy "{name}"', 'copy a file', 'from'),
     counts: 'filesMoved',
     ...CHANGES,
-    verifier: verifiedBy('the copy gets its name only once it is complete'),
     lane: 'no-screen-in-background',
     paths: ['from', 'to'],
     lock: fileLock('from', 'to'),
@@ -164,7 +171,12 @@ export const fileTools: readonly Tool[] = [
       { action: 'write', path: resolvePath(str(to)), from: resolvePath(str(from)) },
     ],
     refuses: ({ from, to, replace }) => refuseCopy(str(from), str(to), replace === true),
-    run: (args, context) => copyFile(str(args.from), str(args.to), context, args.replace === true),
+    ...verifiedBy(
+      'the copy gets its name only once it is complete',
+      failingUnlessFound((args, context) =>
+        copyFile(str(args.from), str(args.to), context, args.replace === true),
+      ),
+    ),
   },
   {
     name: 'files.delete',

@@ -2,7 +2,7 @@
 import { onFile } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { failingUnlessFound, verifiedBy } from '../../../agent/tools/checked.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { fileLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolResult } from '../../../agent/tools/tool.ts';
@@ -109,11 +109,13 @@ export const readingTools: readonly Tool[] = [
     counts: 'pagesRead',
     sensitive: true,
     actionClass: 'write',
-    verifier: verifiedBy('the Markdown file is measured on disk after the write'),
     lane: 'no-screen-in-background',
     paths: ['path', 'to'],
     ...KEEPS_TO_ITSELF,
-    run: (args, context) => toMarkdown(str(args.path), str(args.to), context),
+    ...verifiedBy(
+      'the Markdown file is measured on disk after the write',
+      failingUnlessFound((args, context) => toMarkdown(str(args.path), str(args.to), context)),
+    ),
   },
   {
     name: 'pdf.fields',
@@ -133,12 +135,16 @@ export const readingTools: readonly Tool[] = [
     step: onFile('fill in "{name}"', 'fill in a form'),
     sensitive: true,
     actionClass: 'write',
-    verifier: verifiedBy('the filled copy is measured on disk after the write'),
     lane: 'no-screen-in-background',
     paths: ['path', 'saveAs'],
     lock: fileLock('saveAs', 'path'),
     app: 'none',
     sends: 'none',
-    run: (args, context) => pdfFill(str(args.path), asRecord(args.fields), str(args.saveAs).trim(), context),
+    ...verifiedBy(
+      'the filled copy is measured on disk after the write',
+      failingUnlessFound((args, context) =>
+        pdfFill(str(args.path), asRecord(args.fields), str(args.saveAs).trim(), context),
+      ),
+    ),
   },
 ];

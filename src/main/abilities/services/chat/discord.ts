@@ -1,6 +1,6 @@
 // Discord, as Dorvane's bot, in the one server that it was added to.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, holds } from '../../connections/services/texts.ts';
 import { minuteOf } from '../formats/times.ts';
@@ -59,7 +59,7 @@ async function read(args: CallArguments, service: Service): Promise<ToolResult> 
   return { ok: true, text: lines('Oldest first:', messages, none) };
 }
 
-async function post(args: CallArguments, service: Service): Promise<ToolResult> {
+async function post(args: CallArguments, service: Service): Promise<CheckedResult> {
   const channel = await channelOf(args, service);
   args.takes('channel', 'text');
   const text = args.requiredText('text', 2000);

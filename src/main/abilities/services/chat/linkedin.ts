@@ -1,7 +1,7 @@
 // LinkedIn: a public post, as the user.
 import { asRecord } from '../../../../shared/basics/records.ts';
 import { SITES } from '../../../../shared/connections/sites.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { holds } from '../../connections/services/texts.ts';
 import { linkedinEscape, linkedinUnescape } from '../formats/marked-up.ts';
@@ -12,7 +12,7 @@ import type { Service } from '../frame/service.ts';
 
 const CHECK = `${SITES.linkedin} in the browser`;
 
-async function post(args: CallArguments, service: Service): Promise<ToolResult> {
+async function post(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('text');
   const text = args.requiredText('text', 3000);
   const body = {

@@ -1,6 +1,6 @@
 // Notion: finding pages, reading them with what lies within, and writing new text.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, holds } from '../../connections/services/texts.ts';
 import { notionId } from '../formats/ids.ts';
@@ -98,7 +98,7 @@ function cutWarning(cut: string): string {
   return `the text was too long for Notion in one go: ${cut}`;
 }
 
-async function create(args: CallArguments, service: Service): Promise<ToolResult> {
+async function create(args: CallArguments, service: Service): Promise<CheckedResult> {
   const parent = args.read(
     'parent',
     notionId,
@@ -139,7 +139,7 @@ function withoutMark(line: string): string {
   return line.trim().replace(/^[-*#] /, '');
 }
 
-async function append(args: CallArguments, service: Service): Promise<ToolResult> {
+async function append(args: CallArguments, service: Service): Promise<CheckedResult> {
   const id = args.read('page', notionId, `"page" is required — the page's link or id`);
   const text = args.requiredText('text', MAX_TEXT);
   args.takes('page', 'text');

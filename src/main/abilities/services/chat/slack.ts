@@ -1,7 +1,7 @@
 // Slack, as the user: their conversations, searching them, and posting.
 import { asList, asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { HOUR_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import type { ConnectorRequest } from '../../connections/calls/service-call.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, folded, holds } from '../../connections/services/texts.ts';
@@ -238,7 +238,7 @@ async function history(args: CallArguments, service: Service): Promise<ToolResul
   return { ok: true, text: lines(thread ? 'The thread, oldest first:' : 'Oldest first:', shown, none) };
 }
 
-async function send(args: CallArguments, service: Service): Promise<ToolResult> {
+async function send(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('channel', 'user', 'text', 'thread');
   const text = args.requiredText('text', 40_000);
   const thread = threadOf(args);

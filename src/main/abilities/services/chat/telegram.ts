@@ -4,8 +4,8 @@ import { basename, isAbsolute } from 'node:path';
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
-import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { unproved } from '../../../agent/tools/checked.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { str } from '../../connections/services/arguments.ts';
@@ -19,7 +19,7 @@ const MAX_FILE_BYTES = 20 * 1024 ** 2;
 const MAX_PHOTO_BYTES = 10 * 1024 ** 2;
 const MAX_CAPTION = 1000;
 
-async function inbox(args: CallArguments, service: Service): Promise<ToolResult> {
+async function inbox(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes();
   const { body } = await service.ask({ operation: 'inbox' }, 'reading Telegram');
   const messages = asList(asRecord(body).messages).map((item) => {
@@ -27,13 +27,13 @@ async function inbox(args: CallArguments, service: Service): Promise<ToolResult>
     return `- [${minuteOf(at)}] ${str(text)}`;
   });
   const head = 'What the user sent Dorvane on Telegram (now cleared from the server):';
-  return { ok: true, text: lines(head, messages, 'Nothing new from the user on Telegram.') };
+  return unproved(lines(head, messages, 'Nothing new from the user on Telegram.'));
 }
 
 /** Telegram numbers a message once it is in the chat. A bot cannot read it back, and need not. */
-function sentAs(body: unknown, done: string): ToolResult {
+function sentAs(body: unknown, done: string): CheckedResult {
   const id = str(asRecord(asRecord(body).result).message_id);
-  if (!id) return { ok: true, unconfirmed: true, text: `${done}, but Telegram gave the message no number.` };
+  if (!id) return unproved(`${done}, but Telegram gave the message no number.`);
   return proved(`${done} (message ${id}).`, { claim: done, detail: `message ${id}`, sent: true });
 }
 
@@ -48,7 +48,7 @@ export function isInChat(path: string, changedAt: number, since: number): boolea
   return sent !== undefined && sent.at >= since && sent.changedAt === changedAt;
 }
 
-async function sendFile(args: CallArguments, service: Service): Promise<ToolResult> {
+async function sendFile(args: CallArguments, service: Service): Promise<CheckedResult> {
   const path = asTrimmed(args.values.file).replace(/^~(?=[\\/])/, () => homeFolder());
   if (!isAbsolute(path)) refused('"file" must be a full path, like C:\\Users\\you\\Pictures\\shot.png');
   const facts = await stat(path).catch(() => null);
@@ -70,7 +70,7 @@ async function sendFile(args: CallArguments, service: Service): Promise<ToolResu
   return sentAs(body, `Sent ${name} to the user's own Telegram chat as a ${kind}`);
 }
 
-async function send(args: CallArguments, service: Service): Promise<ToolResult> {
+async function send(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('text', 'file');
   if (args.isGiven('file')) return sendFile(args, service);
   const variables = { text: args.requiredText('text', 4096) };
@@ -85,7 +85,8 @@ export const telegramTool = serviceTool({
   sensitive: false,
   // The file guard keeps keys and other secrets from leaving in a message that nobody is asked about.
   paths: ['file'],
-  verifier: verifiedBy('Telegram numbers a message once it is in the chat', 'sent'),
+  verifier: 'Telegram numbers a message once it is in the chat',
+  proves: 'sent',
   reads: [],
   // Only the user's own chat.
   quiet: ['send', 'inbox'],

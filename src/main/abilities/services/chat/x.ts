@@ -1,7 +1,7 @@
 // X, as the user: their recent posts, and new ones.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { SITES } from '../../../../shared/connections/sites.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, holds } from '../../connections/services/texts.ts';
 import { minuteOf } from '../formats/times.ts';
@@ -39,7 +39,7 @@ function answeredPost(args: CallArguments): string {
   return id === '' || /^\d{5,30}$/.test(id) ? id : refused('"replyTo" must be a post id or link');
 }
 
-async function post(args: CallArguments, service: Service): Promise<ToolResult> {
+async function post(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('text', 'replyTo');
   const text = args.requiredText('text', 25_000);
   const replyTo = answeredPost(args);

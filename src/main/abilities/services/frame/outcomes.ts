@@ -1,19 +1,22 @@
 // How a service's tool answers the model. After a write it says whether reading the service back showed the effect.
+import { unproved } from '../../../agent/tools/checked.ts';
 import { fail } from '../../../agent/tools/failure.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, FailedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { isRefusal, type Refusal } from '../../connections/services/refusal.ts';
 
 /** Thrown from any depth of a tool, to end it with this result. */
 export class Stop extends Error {
-  readonly result: ToolResult;
+  readonly result: FailedResult;
 
-  constructor(result: ToolResult) {
+  constructor(result: FailedResult) {
     super('stop');
     this.result = result;
   }
 }
 
-export async function untilStopped(work: () => Promise<ToolResult>): Promise<ToolResult> {
+export async function untilStopped<Result extends ToolResult>(
+  work: () => Promise<Result>,
+): Promise<Result | FailedResult> {
   try {
     return await work();
   } catch (error) {
@@ -45,17 +48,13 @@ export interface Proof {
   sent?: boolean;
 }
 
-export function proved(text: string, { claim, detail, sent = false }: Proof): ToolResult {
+export function proved(text: string, { claim, detail, sent = false }: Proof): CheckedResult {
   return { ok: true, text, readBack: { claim, detail, proves: sent ? 'sent' : null } };
 }
 
 /** The service took the write, and reading it back did not show it. `how` names the call that would. */
-export function unconfirmed(text: string, why: string, how: string): ToolResult {
-  return {
-    ok: true,
-    unconfirmed: true,
-    text: `${text}\nNOT CONFIRMED: ${why}. Check it with ${how} before telling the user it is done.`,
-  };
+export function unconfirmed(text: string, why: string, how: string): CheckedResult {
+  return unproved(`${text}\nNOT CONFIRMED: ${why}. Check it with ${how} before telling the user it is done.`);
 }
 
 const MAY_GO_ON = '(that is as many as were asked for: there may be more, so these need not be all)';

@@ -1,17 +1,21 @@
 // Makes the record of a service's tool. Each of its actions is a function of its own.
 import { inService, type StepWords } from '../../../../shared/agent/step-words.ts';
-import type { MessageSends, ToolFacts, VerifierRow } from '../../../../shared/agent/tool-facts.ts';
+import type { ProofKind } from '../../../../shared/agent/proof.ts';
+import type { MessageSends, ToolFacts, UnverifiedRow } from '../../../../shared/agent/tool-facts.ts';
 import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { isGoogleProduct, type ServiceId } from '../../../../shared/connections/catalogue.ts';
-import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
-import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
+import { showingWhatItFound, verifiedBy } from '../../../agent/tools/checked.ts';
+import type { CheckedResult, Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { actionOf } from '../../connections/services/arguments.ts';
 import { CallArguments } from './call-arguments.ts';
 import { need, untilStopped } from './outcomes.ts';
 import { Service } from './service.ts';
 
-interface ToolParts<Name extends string, Way> {
+type Run<Way, Result extends ToolResult> = (args: CallArguments, way: Way) => Promise<Result>;
+
+interface ToolParts<Name extends string, Reads extends Name, Way> {
   name: string;
   /** Of its description. */
   version?: number;
@@ -20,27 +24,46 @@ interface ToolParts<Name extends string, Way> {
   sensitive?: boolean;
   sends?: MessageSends;
   paths?: ToolFacts['paths'];
-  /** Left out, what it writes is read back from the service. */
-  verifier?: VerifierRow;
+  /** How it finds what it wrote, where it does, and what that is proof of. */
+  verifier?: string | UnverifiedRow;
+  proves?: ProofKind;
   /** The argument that names the action. */
   choice?: 'action' | 'what';
   /** The actions that only read. */
-  reads: readonly NoInfer<Name>[];
+  reads: readonly Reads[];
   /** The actions that change something and yet never ask, as it reaches nobody else. Any other asks. */
   quiet?: readonly NoInfer<Name>[];
-  actions: Readonly<Record<Name, (args: CallArguments, way: Way) => Promise<ToolResult>>>;
+  actions: Readonly<{ [Each in Name]: Run<Way, Each extends Reads ? ToolResult : CheckedResult> }>;
 }
 
 /** `open` gives the actions their way to the service, or ends the tool where there is none. */
-export function actionTool<Name extends string, Way>(
-  { name, version = 1, args, choice = 'action', actions, reads, quiet = [], ...parts }: ToolParts<Name, Way>,
+export function actionTool<Name extends string, Reads extends Name, Way>(
+  {
+    name,
+    version = 1,
+    args,
+    choice = 'action',
+    actions,
+    reads,
+    quiet = [],
+    verifier = 'what it wrote is read back from the service',
+    proves,
+    ...parts
+  }: ToolParts<Name, Reads, Way>,
   app: string,
   open: (signal: AbortSignal) => Way,
 ): Tool {
   const names = Object.keys(actions).filter((key): key is Name => Object.hasOwn(actions, key));
-  const isReader = names.every((key) => reads.includes(key));
+  const isReader = names.every((key) => reads.some((read) => read === key));
   const isAmong = (listed: readonly string[]) => (given: UnknownRecord) =>
     listed.includes(asTrimmed(given[choice]).toLowerCase());
+  const found = isReader ? ONLY_READS : verifier;
+  const run = showingWhatItFound((given, { signal }) =>
+    untilStopped<ToolResult>(async () => {
+      const action = need(actionOf(name, given, names, choice));
+      return actions[action](new CallArguments(name, choice, given), open(signal));
+    }),
+  );
   return {
     name,
     summary: serverPrompt(`tool.${name}`, version),
@@ -49,8 +72,6 @@ export function actionTool<Name extends string, Way>(
     ...(!isReader && { words: 'written' }),
     sensitive: parts.sensitive ?? true,
     actionClass: isReader ? 'read' : 'outward',
-    verifier:
-      parts.verifier ?? (isReader ? ONLY_READS : verifiedBy('what it wrote is read back from the service')),
     lane: 'quiet',
     paths: parts.paths ?? 'none',
     lock: 'none',
@@ -59,21 +80,17 @@ export function actionTool<Name extends string, Way>(
     integration: true,
     looks: isAmong(reads),
     asks: (given) => !isAmong([...reads, ...quiet])(given),
-    run: (given, { signal }) =>
-      untilStopped(async () => {
-        const action = need(actionOf(name, given, names, choice));
-        return actions[action](new CallArguments(name, choice, given), open(signal));
-      }),
+    ...(typeof found === 'string' ? verifiedBy(found, run, proves) : { verifier: found, run }),
   };
 }
 
 export type Action = (args: CallArguments, service: Service) => Promise<ToolResult>;
 
 /** For a service that the product API calls with the user's grant. */
-export function serviceTool<Name extends string>({
+export function serviceTool<Name extends string, Reads extends Name>({
   service,
   ...parts
-}: Omit<ToolParts<Name, Service>, 'step'> & { service: ServiceId }): Tool {
+}: Omit<ToolParts<Name, Reads, Service>, 'step'> & { service: ServiceId }): Tool {
   const app = isGoogleProduct(service) ? 'google' : service;
   return actionTool({ ...parts, step: inService(service) }, app, (signal) => new Service(service, signal));
 }

@@ -5,9 +5,10 @@ import { DAY_SHAPE, midnightAfter } from '../../../../shared/basics/time.ts';
 import type { CalendarEvent, CalendarOperation } from '../../../../shared/connections/calendar.ts';
 import { LOCAL_TIME, localBound } from '../../../../shared/connections/local-time.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
-import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
+import { confirmed, showingWhatItFound, verifiedBy } from '../../../agent/tools/checked.ts';
 import { failed } from '../../../agent/tools/failure.ts';
-import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, FailedResult, Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { calendarCall, type CalendarCallResult } from '../../connections/calls/calendar-call.ts';
 import {
@@ -58,7 +59,10 @@ function ignoredNote(ignored: readonly string[]): string {
 }
 
 /** The result of a call that did not do what was asked; null for one that did. */
-function failureOf({ ok, notConnected, message }: CalendarCallResult, otherwise: string): ToolResult | null {
+function failureOf(
+  { ok, notConnected, message }: CalendarCallResult,
+  otherwise: string,
+): FailedResult | null {
   if (notConnected) return { ok: false, text: CALENDAR_NOT_CONNECTED };
   return ok ? null : failed(message || otherwise);
 }
@@ -156,13 +160,9 @@ async function remove({ eventId }: UnknownRecord, signal: AbortSignal): Promise<
   const found = await readBack(eventId, signal);
   const { gone, why } = checkDeleted(found?.status ?? 0, found?.event ?? null);
   const id = asString(eventId);
-  return {
-    ok: true,
-    ...(!gone && { unconfirmed: true }),
-    text: gone
-      ? `Deleted event ${id} — ${why}.`
-      : `Asked Google to delete event ${id}, but ${why}. Check with calendar.list before saying it is gone.`,
-  };
+  return gone
+    ? confirmed(`Deleted event ${id} — ${why}.`)
+    : unconfirmed(`Asked Google to delete event ${id}`, why, 'calendar.list');
 }
 
 /** Google writes to whoever is invited at once. */
@@ -188,6 +188,7 @@ function calendarTool(
 ): Tool {
   const name = `calendar.${operation}`;
   const isReader = operation === 'list';
+  const work: Tool['run'] = (given, { signal }) => run(given, signal);
   return {
     name,
     summary: serverPrompt(`tool.${name}`, version),
@@ -196,7 +197,6 @@ function calendarTool(
     counts: isReader ? null : 'events',
     sensitive: !isReader,
     actionClass: isReader ? 'read' : 'outward',
-    verifier: isReader ? ONLY_READS : verifiedBy('the event is read back from the calendar by its id'),
     lane: 'quiet',
     paths: 'none',
     lock: 'none',
@@ -205,7 +205,9 @@ function calendarTool(
     integration: true,
     called: nameOfEvent,
     asks: ASKS[operation],
-    run: (given, { signal }) => run(given, signal),
+    ...(isReader
+      ? { verifier: ONLY_READS, run: work }
+      : verifiedBy('the event is read back from the calendar by its id', showingWhatItFound(work))),
   };
 }
 

@@ -1,7 +1,7 @@
 // Google Docs as plain text: reading a document, making one, and adding to its end.
 import { asRecord } from '../../../../shared/basics/records.ts';
 import { SITES } from '../../../../shared/connections/sites.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, folded, holds } from '../../connections/services/texts.ts';
 import { DOC_READ_FIELDS, docEndIndex, docText } from '../formats/google-files.ts';
@@ -39,7 +39,7 @@ async function read(args: CallArguments, service: Service): Promise<ToolResult> 
   return { ok: true, text: `"${str(asRecord(body).title)}" — ${documentLink(id)}\n\n${text}` };
 }
 
-async function create(args: CallArguments, service: Service): Promise<ToolResult> {
+async function create(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('title', 'text');
   const title = args.requiredText('title', 300);
   const text = args.text('text', MAX_TEXT);
@@ -63,7 +63,7 @@ async function create(args: CallArguments, service: Service): Promise<ToolResult
   });
 }
 
-async function append(args: CallArguments, service: Service): Promise<ToolResult> {
+async function append(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('document', 'text');
   const id = documentId(args);
   const text = args.requiredText('text', MAX_TEXT);

@@ -1,7 +1,7 @@
 // Google Drive: the files that Google lets Dorvane see, and sharing one.
 import { asList, asRecord, isOneOf } from '../../../../shared/basics/records.ts';
 import { SITES } from '../../../../shared/connections/sites.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { googleFileId } from '../formats/ids.ts';
 import { minuteOf } from '../formats/times.ts';
@@ -50,7 +50,7 @@ async function list(args: CallArguments, service: Service): Promise<ToolResult> 
   return { ok: true, text: `${lines(head, files, '', limit)}\n(${VISIBILITY})` };
 }
 
-async function share(args: CallArguments, service: Service): Promise<ToolResult> {
+async function share(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('file', 'email', 'role');
   const id = args.read('file', googleFileId, `"file" is required — the file's link or id`);
   const [email = ''] = args.emails('email', true);

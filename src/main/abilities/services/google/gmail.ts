@@ -5,7 +5,7 @@ import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, toText } from '../../../../shared/basics/records.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { OWNER_ONLY } from '../../../core/store/atomic-file.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, folded, holds, sizeText } from '../../connections/services/texts.ts';
@@ -158,7 +158,7 @@ function writtenMail(args: CallArguments): OutgoingMail {
 }
 
 /** With the id of a message it answers that one. */
-async function draft(args: CallArguments, service: Service): Promise<ToolResult> {
+async function draft(args: CallArguments, service: Service): Promise<CheckedResult> {
   const { mail, threadId } = args.isGiven('id')
     ? await answerTo(args, service)
     : { mail: writtenMail(args), threadId: '' };
@@ -193,7 +193,7 @@ async function deliver(
   mail: OutgoingMail,
   verb: 'Sent' | 'Replied',
   threadId = '',
-): Promise<ToolResult> {
+): Promise<CheckedResult> {
   const { to, cc = [], subject } = mail;
   const body = messageOf(mail, threadId);
   const sending = { api: 'gmailSend', method: 'POST', path: '/users/me/messages/send', body } as const;
@@ -293,7 +293,7 @@ async function answerTo(
   return { mail, threadId: str(asRecord(answered).threadId) };
 }
 
-async function reply(args: CallArguments, service: Service): Promise<ToolResult> {
+async function reply(args: CallArguments, service: Service): Promise<CheckedResult> {
   const { mail, threadId } = await answerTo(args, service);
   return deliver(service, mail, 'Replied', threadId);
 }

@@ -1,7 +1,8 @@
 // Google Meet: new links, and what Google kept of past meetings.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { unverified } from '../../../agent/reasoning/goal/coverage.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { confirmed } from '../../../agent/tools/checked.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip } from '../../connections/services/texts.ts';
 import type { CallArguments } from '../frame/call-arguments.ts';
@@ -14,15 +15,14 @@ const PAGE = { pageSize: 100 };
 const NO_TRANSCRIPT =
   "This meeting has no Google transcript. Google makes one only on Workspace plans with transcripts turned on. If Dorvane's Meet notes was listening, the notes are in Dorvane's Meetings page.";
 
-async function create(args: CallArguments, service: Service): Promise<ToolResult> {
+async function create(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes();
   const request = { api: 'meetCreate', method: 'POST', path: '/spaces', body: {} } as const;
   const { meetingUri, meetingCode } = asRecord((await service.ask(request, 'making a Meet link')).body);
   if (!str(meetingUri)) failedWith('Google made no meeting link.');
-  return {
-    ok: true,
-    text: `New Google Meet link: ${str(meetingUri)} (code ${str(meetingCode)}). Nobody has been invited — share the link, or add it to a calendar event.`,
-  };
+  return confirmed(
+    `New Google Meet link: ${str(meetingUri)} (code ${str(meetingCode)}). Nobody has been invited — share the link, or add it to a calendar event.`,
+  );
 }
 
 async function records(args: CallArguments, service: Service): Promise<ToolResult> {

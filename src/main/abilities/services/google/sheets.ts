@@ -1,7 +1,8 @@
 // Google Sheets: reading cells, and writing them as the user would type them.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { SITES } from '../../../../shared/connections/sites.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { confirmed } from '../../../agent/tools/checked.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { type Cell, str } from '../../connections/services/arguments.ts';
 import { describeValues, encodeRange, sameCells, typedCell } from '../formats/google-files.ts';
 import { googleFileId } from '../formats/ids.ts';
@@ -62,7 +63,7 @@ async function open(service: Service, id: string, fields: string) {
   return { spreadsheet: body, title: str(asRecord(asRecord(body).properties).title) };
 }
 
-async function create(args: CallArguments, service: Service): Promise<ToolResult> {
+async function create(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('title', 'rows', 'values');
   const title = args.requiredText('title', 300);
   const rows = args.isGiven('rows') || args.isGiven('values') ? args.rows() : [];
@@ -76,7 +77,7 @@ async function create(args: CallArguments, service: Service): Promise<ToolResult
   const id = str(asRecord(body).spreadsheetId);
   if (!id) failedWith('Google made no spreadsheet.');
   const link = spreadsheetLink(id);
-  if (rows.length === 0) return { ok: true, text: `Created the spreadsheet "${title}" — ${link}` };
+  if (rows.length === 0) return confirmed(`Created the spreadsheet "${title}" — ${link}`);
 
   const tab = inRange(firstTab(body));
   await service.ask(putRequest(id, `${tab}!A1`, rows), 'filling it in');
@@ -122,7 +123,7 @@ async function read(args: CallArguments, service: Service): Promise<ToolResult> 
   };
 }
 
-async function append(args: CallArguments, service: Service): Promise<ToolResult> {
+async function append(args: CallArguments, service: Service): Promise<CheckedResult> {
   const id = spreadsheetId(args);
   const rows = args.rows();
   args.takes('spreadsheet', 'range', 'rows', 'values');
@@ -154,7 +155,7 @@ async function append(args: CallArguments, service: Service): Promise<ToolResult
   });
 }
 
-async function update(args: CallArguments, service: Service): Promise<ToolResult> {
+async function update(args: CallArguments, service: Service): Promise<CheckedResult> {
   const id = spreadsheetId(args);
   const rows = args.rows();
   args.takes('spreadsheet', 'range', 'rows', 'values');

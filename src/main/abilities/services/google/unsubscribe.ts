@@ -4,8 +4,8 @@ import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
-import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
-import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import { unproved, verifiedBy } from '../../../agent/tools/checked.ts';
+import type { CheckedResult, Tool } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import {
   type ConnectorRequest,
@@ -152,7 +152,7 @@ async function leaveAll(
   senders: readonly ListSender[],
   wanted: 'all' | readonly string[],
   signal: AbortSignal,
-): Promise<ToolResult> {
+): Promise<CheckedResult> {
   const { picked, unknown } = pickSenders(senders, wanted);
   if (picked.length === 0) {
     const none =
@@ -174,7 +174,7 @@ async function leaveAll(
     ...(unknown.length > 0 ? [`Not found among the lists: ${unknown.join(', ')}.`] : []),
     'Give the user this list as it is. For the ones that need a click, open each link with tabs.open and press the confirm button.',
   ].join('\n');
-  if (left === 0) return { ok: true, text };
+  if (left === 0) return unproved(text);
   return proved(text, {
     claim: `left ${left} mailing list(s): one-click answers and unsubscribe emails sent from Gmail`,
     detail: `${left} of ${outcomes.length}`,
@@ -185,7 +185,7 @@ function actionIn(args: UnknownRecord): string {
   return asTrimmed(args.action).toLowerCase() || 'list';
 }
 
-async function unsubscribe(args: UnknownRecord, signal: AbortSignal): Promise<ToolResult> {
+async function unsubscribe(args: UnknownRecord, signal: AbortSignal): Promise<CheckedResult> {
   const unknown = refuseUnknown(NAME, args, ACCEPTED);
   if (unknown) failedWith(unknown.refused);
   const action = actionIn(args);
@@ -203,7 +203,7 @@ async function unsubscribe(args: UnknownRecord, signal: AbortSignal): Promise<To
       'say which — "all": true, or "senders": ["name, address or domain", …]. List them first with action "list".',
     );
   const senders = await findSenders(query, limit, signal);
-  return action === 'list' ? { ok: true, text: listText(senders, query) } : leaveAll(senders, wanted, signal);
+  return action === 'list' ? unproved(listText(senders, query)) : leaveAll(senders, wanted, signal);
 }
 
 export const unsubscribeTool: Tool = {
@@ -213,7 +213,6 @@ export const unsubscribeTool: Tool = {
   step: 'leave mailing lists',
   sensitive: true,
   actionClass: 'outward',
-  verifier: verifiedBy("each list's own answer, or Gmail's for the mail to it"),
   lane: 'no-screen-in-background',
   paths: 'none',
   lock: 'none',
@@ -221,8 +220,8 @@ export const unsubscribeTool: Tool = {
   sends: 'none',
   timeoutMs: CALL_TIMEOUT_MS,
   asks: (args) => actionIn(args) === 'unsubscribe',
-  run(args, { signal, progress }) {
+  ...verifiedBy("each list's own answer, or Gmail's for the mail to it", (args, { signal, progress }) => {
     progress(actionIn(args) === 'unsubscribe' ? said('Unsubscribing') : said('Finding your subscriptions'));
     return untilStopped(() => unsubscribe(args, signal));
-  },
+  }),
 };

@@ -1,7 +1,7 @@
 // A repository's files and workflow runs on GitHub. It is only ever read.
 import { asList, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SITES } from '../../../../shared/connections/sites.ts';
-import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import type { FailedResult, Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { githubStatus } from '../../connections/github/connection.ts';
 import { githubFetch } from '../../connections/github/github-fetch.ts';
 import { str } from '../../connections/services/arguments.ts';
@@ -12,7 +12,7 @@ import type { CallArguments } from '../frame/call-arguments.ts';
 import { failedWith, lines, refused, Stop } from '../frame/outcomes.ts';
 import { actionTool } from '../frame/service-tool.ts';
 
-export const GITHUB_NOT_CONNECTED: ToolResult = {
+export const GITHUB_NOT_CONNECTED: FailedResult = {
   ok: false,
   text: `NOT CONNECTED: GitHub has no connection in Dorvane, and none is needed. Do not ask the user to connect or set up anything. Do it on https://${SITES.github} in their Chrome (tabs.open), where they are already signed in.`,
 };

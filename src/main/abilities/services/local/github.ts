@@ -6,8 +6,9 @@ import {
   isOneOf,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
-import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
-import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
+import { unproved, verifiedBy } from '../../../agent/tools/checked.ts';
+import type { CheckedResult, Tool, ToolContext } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { type GithubAnswer, githubFetch, type GithubRequest } from '../../connections/github/github-fetch.ts';
 import { str } from '../../connections/services/arguments.ts';
@@ -19,7 +20,7 @@ import {
   shapeGithub,
   writeMatches,
 } from '../formats/github.ts';
-import { failedWith, proved, refused, Stop, untilStopped } from '../frame/outcomes.ts';
+import { failedWith, proved, refused, Stop, unconfirmed, untilStopped } from '../frame/outcomes.ts';
 import { GITHUB_NOT_CONNECTED, whileConnected } from './github-code.ts';
 
 function reasonOf({ status, message }: GithubAnswer): string {
@@ -53,7 +54,11 @@ async function read(
   return describePull(body, files.ok ? files.body : null);
 }
 
-async function write(args: UnknownRecord, request: GithubRequest, signal: AbortSignal): Promise<ToolResult> {
+async function write(
+  args: UnknownRecord,
+  request: GithubRequest,
+  signal: AbortSignal,
+): Promise<CheckedResult> {
   const created = asRecord(await answerOf(request, signal));
   const path = readBackPath(request, created);
   const found = path ? await githubFetch({ method: 'GET', path }, undefined, signal) : null;
@@ -64,10 +69,11 @@ async function write(args: UnknownRecord, request: GithubRequest, signal: AbortS
     ? `Opened issue #${str(created.number) || '?'} in ${repo}`
     : `Commented on ${repo}#${str(args.number)}`;
   if (!found?.ok || !writeMatches(request.body, found.body))
-    return {
-      ok: true,
-      text: `${sentence}${link && ` — ${link}`}\nNOT CONFIRMED: reading it back from GitHub did not show the same text. Check it before telling the user it is done.`,
-    };
+    return unconfirmed(
+      `${sentence}${link && ` — ${link}`}`,
+      'reading it back from GitHub did not show the same text',
+      'github.issues list',
+    );
   return proved(`${sentence}, read back from GitHub: ${link}`, {
     claim: `the ${isNew ? 'issue' : 'comment'} is on GitHub at ${link}, read back by id`,
     detail: link,
@@ -79,6 +85,13 @@ const looks = ({ action }: UnknownRecord) => isOneOf(asTrimmed(action), ['list',
 
 function githubTool(name: string, args: string): Tool {
   const isReader = name === 'github.repos';
+  const run = (given: UnknownRecord, { signal }: ToolContext) =>
+    untilStopped(async () => {
+      const shaped = shapeGithub(name, given);
+      if (!shaped.ok) return refused(shaped.refused);
+      if (shaped.writes) return write(given, shaped.request, signal);
+      return unproved(await read(name, given, shaped.request, signal));
+    });
   return whileConnected({
     name,
     summary: serverPrompt(`tool.${name}`, 1),
@@ -87,9 +100,6 @@ function githubTool(name: string, args: string): Tool {
     ...(!isReader && { words: 'written' }),
     sensitive: !isReader,
     actionClass: isReader ? 'read' : 'outward',
-    verifier: isReader
-      ? ONLY_READS
-      : verifiedBy('the issue or the comment is read back from GitHub by its id'),
     lane: 'quiet',
     paths: 'none',
     lock: 'none',
@@ -98,13 +108,9 @@ function githubTool(name: string, args: string): Tool {
     integration: true,
     ...(!isReader && { looks }),
     asks: (given) => !isReader && !looks(given),
-    run: (given, { signal }) =>
-      untilStopped(async () => {
-        const shaped = shapeGithub(name, given);
-        if (!shaped.ok) return refused(shaped.refused);
-        if (shaped.writes) return write(given, shaped.request, signal);
-        return { ok: true, text: await read(name, given, shaped.request, signal) };
-      }),
+    ...(isReader
+      ? { verifier: ONLY_READS, run }
+      : verifiedBy('the issue or the comment is read back from GitHub by its id', run)),
   });
 }
 

@@ -4,7 +4,7 @@ import { existsSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { inService } from '../../../../shared/agent/step-words.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { appended, MAX_NOTE_CHARS, searchNotes, walkNotes } from '../../connections/obsidian/notes.ts';
 import { folderPath, notePath, relativeName, staysInside } from '../../connections/obsidian/paths.ts';
 import { obsidianVault } from '../../connections/obsidian/vault.ts';
@@ -71,7 +71,7 @@ async function writing(name: string, work: () => Promise<unknown>): Promise<void
   }
 }
 
-async function create(args: CallArguments, vault: string): Promise<ToolResult> {
+async function create(args: CallArguments, vault: string): Promise<CheckedResult> {
   args.takes('note', 'text');
   const { path, name } = noteOf(args, vault);
   const text = args.requiredText('text', MAX_NOTE_CHARS);
@@ -89,7 +89,7 @@ async function create(args: CallArguments, vault: string): Promise<ToolResult> {
   });
 }
 
-async function append(args: CallArguments, vault: string): Promise<ToolResult> {
+async function append(args: CallArguments, vault: string): Promise<CheckedResult> {
   args.takes('note', 'text');
   const { path, name } = noteOf(args, vault);
   const text = args.requiredText('text', MAX_NOTE_CHARS);

@@ -1,6 +1,6 @@
 // Airtable: bases, their tables, and the records in them.
 import { asList, asRecord, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, folded } from '../../connections/services/texts.ts';
 import { airtableBase, airtableTable } from '../formats/ids.ts';
@@ -87,7 +87,7 @@ function givenFields({ values }: CallArguments): UnknownRecord {
   return fields;
 }
 
-async function create(args: CallArguments, service: Service): Promise<ToolResult> {
+async function create(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('base', 'table', 'fields');
   const fields = givenFields(args);
   const path = tablePath(args);

@@ -1,7 +1,7 @@
 // Dropbox: its folders, and text files in them. Nothing is ever replaced.
 import { asList, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { SITES } from '../../../../shared/connections/sites.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip } from '../../connections/services/texts.ts';
 import { dropboxPath } from '../formats/ids.ts';
@@ -73,7 +73,7 @@ async function read(args: CallArguments, service: Service): Promise<ToolResult> 
   return { ok: true, text: `"${shown}"\n\n${clip(text, MAX_SHOWN)}` };
 }
 
-async function upload(args: CallArguments, service: Service): Promise<ToolResult> {
+async function upload(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('path', 'text');
   const path = need(dropboxPath(args.values.path));
   const text = args.requiredText('text', MAX_UPLOAD);

@@ -1,6 +1,6 @@
 // HubSpot: contacts and deals, and notes on them.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { holds, htmlToText } from '../../connections/services/texts.ts';
 import { numericId } from '../formats/ids.ts';
@@ -71,7 +71,7 @@ async function read(args: CallArguments, service: Service): Promise<ToolResult> 
   return { ok: true, text: [objectText(kind, body), ...properties].join('\n') };
 }
 
-async function note(args: CallArguments, service: Service): Promise<ToolResult> {
+async function note(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('contact', 'deal', 'text');
   const { kind, word, id } = target(args);
   const text = args.requiredText('text', 60_000);

@@ -1,6 +1,6 @@
 // Asana: open tasks, and changing them.
 import { asList, asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import type { ConnectorRequest } from '../../connections/calls/service-call.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, holds } from '../../connections/services/texts.ts';
@@ -121,7 +121,7 @@ function fieldsOf(args: CallArguments, isNew: boolean): UnknownRecord {
   return fields;
 }
 
-async function create(args: CallArguments, service: Service): Promise<ToolResult> {
+async function create(args: CallArguments, service: Service): Promise<CheckedResult> {
   const fields = fieldsOf(args, true);
   args.takes('name', 'notes', 'due', 'assignee', 'completed', 'project', 'workspace');
   const hasProject = args.isGiven('project');
@@ -143,7 +143,7 @@ async function create(args: CallArguments, service: Service): Promise<ToolResult
   });
 }
 
-async function update(args: CallArguments, service: Service): Promise<ToolResult> {
+async function update(args: CallArguments, service: Service): Promise<CheckedResult> {
   const fields = fieldsOf(args, false);
   args.takes('task', 'name', 'notes', 'due', 'assignee', 'completed');
   const id = idOf(args, 'task');
@@ -164,7 +164,7 @@ async function update(args: CallArguments, service: Service): Promise<ToolResult
   });
 }
 
-async function comment(args: CallArguments, service: Service): Promise<ToolResult> {
+async function comment(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('task', 'text');
   const path = `/tasks/${idOf(args, 'task')}/stories`;
   const text = args.requiredText('text', 20_000);

@@ -1,7 +1,7 @@
 // ClickUp: workspaces, their lists, and the tasks in them.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, holds } from '../../connections/services/texts.ts';
 import { clickupTask, numericId } from '../formats/ids.ts';
@@ -124,7 +124,7 @@ async function read(args: CallArguments, service: Service): Promise<ToolResult> 
   };
 }
 
-async function comment(args: CallArguments, service: Service): Promise<ToolResult> {
+async function comment(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('task', 'text');
   const task = taskOf(args);
   const text = args.requiredText('text', 20_000);
@@ -143,7 +143,7 @@ async function comment(args: CallArguments, service: Service): Promise<ToolResul
   });
 }
 
-async function create(args: CallArguments, service: Service): Promise<ToolResult> {
+async function create(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('list', 'name', 'description', 'due');
   const path = `/list/${listOf(args)}/task`;
   const name = args.requiredText('name', 1000);

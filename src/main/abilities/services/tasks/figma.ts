@@ -1,7 +1,7 @@
 // Figma: what is in a file, and the comments on it.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { SITES } from '../../../../shared/connections/sites.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, holds } from '../../connections/services/texts.ts';
 import { figmaKey } from '../formats/ids.ts';
@@ -51,7 +51,7 @@ async function comments(args: CallArguments, service: Service): Promise<ToolResu
   };
 }
 
-async function comment(args: CallArguments, service: Service): Promise<ToolResult> {
+async function comment(args: CallArguments, service: Service): Promise<CheckedResult> {
   const file = fileOf(args);
   args.takes('file', 'text', 'replyTo');
   const message = args.requiredText('text', 5000);

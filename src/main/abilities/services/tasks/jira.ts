@@ -1,6 +1,6 @@
 // Jira: searching issues, reading them, opening new ones and commenting.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, holds } from '../../connections/services/texts.ts';
 import { lastCalendarStatus } from '../../connections/status/status.ts';
@@ -112,7 +112,7 @@ async function issueType(
   return type ?? refused(`${project} has no issue type "${wanted || 'Task'}" — it has ${names}`);
 }
 
-async function create(args: CallArguments, service: Service): Promise<ToolResult> {
+async function create(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('project', 'summary', 'description', 'type');
   const project = args.read(
     'project',
@@ -145,7 +145,7 @@ async function create(args: CallArguments, service: Service): Promise<ToolResult
   });
 }
 
-async function comment(args: CallArguments, service: Service): Promise<ToolResult> {
+async function comment(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('issue', 'text');
   const key = issueOf(args);
   const text = args.requiredText('text', MAX_TEXT);

@@ -1,6 +1,6 @@
 // Linear: open issues, and changing them. The server knows the queries behind the operations.
 import { asList, asRecord, isFiniteNumber, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, folded, holds } from '../../connections/services/texts.ts';
 import type { CallArguments } from '../frame/call-arguments.ts';
@@ -114,7 +114,7 @@ async function teamOf(args: CallArguments, service: Service): Promise<string> {
   return team ? str(team.id) : refused(`no team "${wanted}" — see linear.issues teams`);
 }
 
-async function create(args: CallArguments, service: Service): Promise<ToolResult> {
+async function create(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('team', 'title', 'description', 'priority');
   const title = args.requiredText('title', MAX_TITLE);
   const description = args.text('description', MAX_DESCRIPTION);
@@ -153,7 +153,7 @@ async function stateOf(service: Service, issue: UnknownRecord, wanted: string): 
   return state ? str(state.id) : refused(`no state "${wanted}" — this team has ${names}`);
 }
 
-async function update(args: CallArguments, service: Service): Promise<ToolResult> {
+async function update(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('issue', 'title', 'description', 'state', 'priority');
   const before = await readIssue(service, issueOf(args));
   const title = args.text('title', MAX_TITLE);
@@ -182,7 +182,7 @@ async function update(args: CallArguments, service: Service): Promise<ToolResult
   });
 }
 
-async function comment(args: CallArguments, service: Service): Promise<ToolResult> {
+async function comment(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('issue', 'text');
   const issue = await readIssue(service, issueOf(args));
   const text = args.requiredText('text', 50_000);

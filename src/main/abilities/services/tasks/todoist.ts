@@ -1,6 +1,7 @@
 // Todoist: open tasks, new ones, and completing them.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { confirmed } from '../../../agent/tools/checked.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import type { CallArguments } from '../frame/call-arguments.ts';
 import { lines, proved, refused, unconfirmed } from '../frame/outcomes.ts';
@@ -53,13 +54,13 @@ async function list(args: CallArguments, service: Service): Promise<ToolResult> 
   return { ok: true, text: lines(`${found.length} open task(s):`, found, 'No open tasks.', limit) };
 }
 
-async function complete(args: CallArguments, service: Service): Promise<ToolResult> {
+async function complete(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('task');
   const id = args.read('task', taskId, '"task" is required — the task id from todoist.tasks list');
   await service.ask({ method: 'POST', path: `/tasks/${id}/close` }, 'completing the task');
   const found = await service.peek({ path: `/tasks/${id}` });
   if (found?.status === 404)
-    return { ok: true, text: `Completed task ${id}; it no longer reads back as an open task.` };
+    return confirmed(`Completed task ${id}; it no longer reads back as an open task.`);
   const { checked, content } = asRecord(found?.body);
   if (!found?.ok || checked !== true)
     return unconfirmed(`Asked Todoist to complete task ${id}`, 'reading it back still shows it open', CHECK);
@@ -69,7 +70,7 @@ async function complete(args: CallArguments, service: Service): Promise<ToolResu
   });
 }
 
-async function create(args: CallArguments, service: Service): Promise<ToolResult> {
+async function create(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('content', 'description', 'due', 'project', 'priority');
   const content = args.requiredText('content', 500);
   const description = args.text('description', 16_000);

@@ -1,6 +1,6 @@
 // Trello: boards, their lists, and the cards on them.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, holds } from '../../connections/services/texts.ts';
 import { trelloId } from '../formats/ids.ts';
@@ -65,7 +65,7 @@ async function read(args: CallArguments, service: Service): Promise<ToolResult> 
   return { ok: true, text: `${cardText(body)}\n\n${clip(str(asRecord(body).desc), MAX_SHOWN)}` };
 }
 
-async function create(args: CallArguments, service: Service): Promise<ToolResult> {
+async function create(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('list', 'name', 'text', 'due');
   const list = args.read('list', trelloId, '"list" is required — the list id from trello.cards lists');
   const name = args.requiredText('name', MAX_TEXT);
@@ -84,7 +84,7 @@ async function create(args: CallArguments, service: Service): Promise<ToolResult
   });
 }
 
-async function move(args: CallArguments, service: Service): Promise<ToolResult> {
+async function move(args: CallArguments, service: Service): Promise<CheckedResult> {
   const card = cardId(args);
   args.takes('card', 'list');
   const list = args.read('list', trelloId, '"list" is required — where it goes');
@@ -100,7 +100,7 @@ async function move(args: CallArguments, service: Service): Promise<ToolResult> 
   });
 }
 
-async function comment(args: CallArguments, service: Service): Promise<ToolResult> {
+async function comment(args: CallArguments, service: Service): Promise<CheckedResult> {
   const card = cardId(args);
   args.takes('card', 'text');
   const text = args.requiredText('text', MAX_TEXT);

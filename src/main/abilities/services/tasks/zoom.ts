@@ -1,7 +1,8 @@
 // Zoom: coming meetings and cloud recordings.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { DAY_MS, utcDayKey } from '../../../../shared/basics/time.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { confirmed } from '../../../agent/tools/checked.ts';
+import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { localZone, minuteOf, zonedTime } from '../formats/times.ts';
 import type { CallArguments } from '../frame/call-arguments.ts';
@@ -54,7 +55,7 @@ async function recordings(args: CallArguments, service: Service): Promise<ToolRe
   return { ok: true, text: lines(head, found, 'No cloud recordings.', LISTED) };
 }
 
-async function create(args: CallArguments, service: Service): Promise<ToolResult> {
+async function create(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('topic', 'start', 'minutes', 'agenda');
   const topic = args.requiredText('topic', 200);
   const { dateTime, timeZone } = need(zonedTime(args.values.start, 'start', localZone()));
@@ -84,20 +85,16 @@ async function create(args: CallArguments, service: Service): Promise<ToolResult
   );
 }
 
-async function remove(args: CallArguments, service: Service): Promise<ToolResult> {
+async function remove(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('meeting');
   const id = str(args.values.meeting).replace(/\s+/g, '');
   if (!/^\d{9,12}$/.test(id)) refused('"meeting" is required — the meeting id from zoom.meetings list');
   const path = `/meetings/${id}`;
   await service.ask({ method: 'DELETE', path }, 'cancelling the meeting');
   const found = await service.peek({ path });
-  return {
-    ok: true,
-    text:
-      found?.status === 404
-        ? `Deleted Zoom meeting ${id} — reading it back finds nothing.`
-        : `Asked Zoom to delete meeting ${id}, but it can still be read back. Check with zoom.meetings list.`,
-  };
+  return found?.status === 404
+    ? confirmed(`Deleted Zoom meeting ${id} — reading it back finds nothing.`)
+    : unconfirmed(`Asked Zoom to delete meeting ${id}`, 'it can still be read back', 'zoom.meetings list');
 }
 
 export const zoomTool = serviceTool({

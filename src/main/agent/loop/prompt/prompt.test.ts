@@ -8,7 +8,7 @@ import { answeredTask } from '../../../../shared/agent/answered-task.ts';
 import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { escapeRegExp } from '../../../../shared/text/strings.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { ONLY_READS, verifiedBy } from '../../reasoning/goal/coverage.ts';
+import { ONLY_READS, unverified } from '../../reasoning/goal/coverage.ts';
 import { parseAction } from '../../reasoning/reply/parse-action.ts';
 import { triageSlots } from '../../reasoning/triage/slots.ts';
 import { appIndex } from '../../tools/surfaces/desktop-links.ts';
@@ -189,7 +189,7 @@ describe('the capability block', () => {
       testTool('gmail.messages', { integration: true, looks: () => true }),
       testTool('slack.messages', { integration: true, looks: () => true }),
       testTool('calendar.list', { integration: true, verifier: ONLY_READS }),
-      testTool('calendar.update', { integration: true, verifier: verifiedBy('it is read back') }),
+      testTool('calendar.update', { integration: true, verifier: unverified('nothing tells') }),
     );
     const described = (task: string, found?: string) =>
       connectedBlock(task, found).match(/^[a-z]+\.[a-z]+(?= \{)/gm) ?? [];

@@ -95,12 +95,12 @@ function noteFiles(run: RunSession, { call, result, number }: ExecutedStep): voi
   }
 }
 
-/** A tool that did its work and read it back is proof, whether or not it words that itself. */
+/** A tool that found what it did is proof, whether or not it words that itself. */
 export function readBackOf({ call, result }: Pick<ExecutedStep, 'call' | 'result'>): ReadBack | null {
   const coverage = coverageOf(call.tool);
-  if (coverage.kind !== 'verified' || result.unconfirmed) return null;
+  if (coverage.kind !== 'verified') return null;
   if (result.readBack) return result.readBack;
-  if (result.file || observesOnly(call.tool, call.args)) return null;
+  if (result.unconfirmed !== false || result.file || observesOnly(call.tool, call.args)) return null;
   return { claim: `${describeStep(call)} — ${coverage.verifier}`, proves: coverage.proves };
 }
 

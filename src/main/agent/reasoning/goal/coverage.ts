@@ -1,7 +1,6 @@
 // For each built-in tool: can anything here confirm that it did what it was asked? Each tool's record says so.
 // A tool that is not built in (one of an MCP server, say) is unclassified.
-import type { ProofKind } from '../../../../shared/agent/proof.ts';
-import { factsOf, type VerifierRow } from '../../../../shared/agent/tool-facts.ts';
+import { factsOf, type UnverifiedRow, type VerifierRow } from '../../../../shared/agent/tool-facts.ts';
 
 export type ToolCoverage = VerifierRow | { kind: 'unclassified'; why: string };
 
@@ -10,24 +9,19 @@ const UNCLASSIFIED: ToolCoverage = {
   why: 'this tool is not built in, so nothing here knows what would count as proof that it worked',
 };
 
-/** The row of a tool whose effect is read back; `verifier` says how, and `proves` what a success is proof of. */
-export function verifiedBy(verifier: string, proves?: ProofKind): VerifierRow {
-  return { kind: 'verified', verifier, ...(proves && { proves }) };
-}
-
 /** `why` completes "nothing in this app can confirm <tool> did what it was asked — ". */
-export function unverified(why: string): VerifierRow {
+export function unverified(why: string): UnverifiedRow {
   return { kind: 'unverified', why };
 }
 
 /** The row of a tool that only looks. */
-export const ONLY_READS: VerifierRow = {
+export const ONLY_READS: UnverifiedRow = {
   kind: 'unverified',
   why: 'a read, so its answer is all there is to it',
   observes: true,
 };
 /** The row of a tool that does nothing by choice. */
-export const DOES_NOTHING: VerifierRow = {
+export const DOES_NOTHING: UnverifiedRow = {
   kind: 'unverified',
   why: 'deliberately doing nothing, so there is no effect to check',
   observes: true,

@@ -1,14 +1,8 @@
 import { describe, expect, test } from 'vitest';
+import type { VerifierRow } from '../../../../shared/agent/tool-facts.ts';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { renderCompletion } from '../outcome/completion.ts';
-import {
-  coverageReport,
-  DOES_NOTHING,
-  ONLY_READS,
-  unverifiableNote,
-  unverified,
-  verifiedBy,
-} from './coverage.ts';
+import { coverageReport, DOES_NOTHING, ONLY_READS, unverifiableNote, unverified } from './coverage.ts';
 import { criteriaFor } from './criteria.ts';
 import {
   addArtifact,
@@ -262,8 +256,8 @@ describe('texts', () => {
 });
 
 test('tools are covered as their records say', () => {
-  const rows = {
-    'a.write': verifiedBy('read back'),
+  const rows: Record<string, VerifierRow> = {
+    'a.write': { kind: 'verified', verifier: 'read back' },
     'a.read': ONLY_READS,
     'a.idle': DOES_NOTHING,
     'a.press': unverified('keys leave no trace'),

@@ -12,7 +12,7 @@ import { askDocumentWorker } from '../../../abilities/documents/document-worker.
 import type { PictureFacts, TakenPicture } from '../../../abilities/documents/pdf/pictures.ts';
 import { writeBytes } from '../../../abilities/files/changing/change.ts';
 import { measure } from '../../../abilities/files/operation.ts';
-import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { showingWhatItFound, verifiedBy } from '../../../agent/tools/checked.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import { fileLock } from '../../../agent/tools/sharing/resource-locks.ts';
@@ -155,12 +155,11 @@ export const pdfTool: Tool = {
   args: String.raw`{ "action": "list" | "extract" | "replace", "pdf": "C:\\…\\report.pdf", "image"?: 2, "with"?: "C:\\…\\fixed.png", "out"?: "C:\\…\\report (fixed).pdf" }`,
   step: onFile('work on the pictures of "{name}"', 'work on the pictures of a file', 'pdf'),
   actionClass: 'write',
-  verifier: verifiedBy('the fixed PDF is read back with the new picture in it'),
   lane: 'quiet',
   timeoutMs: 240_000,
   paths: ['pdf', 'path', 'file', 'with', 'replacement', 'picture', 'out'],
   lock: fileLock('out', 'pdf', 'path', 'file'),
   app: 'none',
   sends: 'none',
-  run,
+  ...verifiedBy('the fixed PDF is read back with the new picture in it', showingWhatItFound(run)),
 };
