@@ -14,6 +14,9 @@ export type RunOutcomeStatus =
 /** How it is recorded that the person said no to what was to be done. */
 export const REFUSED = { outcome: 'stopped', outcomeLabel: 'You said no' } as const;
 
+/** How it is recorded that a run says it did what nothing shows. Nothing is counted for it. */
+export const ONLY_CLAIMED = { outcome: 'partly', outcomeLabel: 'Answered' } as const;
+
 /** With its steps and usage still in it. */
 export interface RunRecord extends Omit<RunRow, 'startedBy' | 'conversation' | 'savedMs'> {
   outcome: RunOutcomeStatus;

@@ -6,6 +6,8 @@ import { fillPlaceholders, type Said, type TextValues, translatedValues } from '
 import { ARABIC_SCHEDULES } from './routines/schedule.ts';
 
 const STEP_TEXTS = {
+  'An earlier try got no answer, so this may have gone through already. Look before you say yes.':
+    'لم يصل رد على محاولة سابقة، فربما تم هذا بالفعل. تحقق قبل أن توافق.',
   // On pages
   'read the page': 'قراءة الصفحة',
   'look at the page': 'النظر إلى الصفحة',

@@ -133,15 +133,16 @@ export function markNever(state: AskState): AskState {
   return { ...state, neverAsk: true };
 }
 
-/** Null while the run is still going. */
+/** Null while the run is still going, also where a job goes on with it. */
 export function runOutcomeOf({
   phase,
+  handoff,
   status,
   result,
   error,
   endedAs,
-}: Pick<AgentRun, 'phase' | 'status' | 'result' | 'error' | 'endedAs'>): RunEnding | null {
-  if (phase !== 'done' && phase !== 'error') return null;
+}: Pick<AgentRun, 'phase' | 'handoff' | 'status' | 'result' | 'error' | 'endedAs'>): RunEnding | null {
+  if (handoff || (phase !== 'done' && phase !== 'error')) return null;
   // Whoever refused it has had their way, and nothing went wrong.
   if (endedAs === REFUSED.outcomeLabel) return null;
   const said = [status, result, error].map((text) => fillPlaceholders(text ?? ''));

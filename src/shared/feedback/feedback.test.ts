@@ -36,6 +36,8 @@ it('takes a run that was stopped for neither done nor failed', () => {
   expect(runOutcomeOf({ ...ended, phase: 'done', status: said('Done') })).toBe('done');
   const refused = { error: 'I left it.', endedAs: 'You said no' };
   expect(runOutcomeOf({ ...ended, phase: 'error', status: '', ...refused })).toBeNull();
+  const handoff = { jobId: 'j', wait: { since: 0 } };
+  expect(runOutcomeOf({ ...ended, phase: 'error', status: '', handoff })).toBeNull();
 });
 
 describe('reports', () => {

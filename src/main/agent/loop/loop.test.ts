@@ -435,6 +435,21 @@ describe('a model that fails', () => {
     expect(await running).toMatchObject({ outcome: 'stopped', result: 'Cancelled.' });
     await vi.waitUntil(() => turnCalls(api().provider)[0]?.aborted);
   });
+
+  it('tells after Stop what had gone out by then, also to another try', async () => {
+    withTools(testTool('mail.send', { ...ACTS, actionClass: 'outward' }));
+    script(step('mail.send', { to: 'sara' }), { chunks: ['{"say":"Filing it",'], ending: 'stall' });
+    const running = runTyped(TASK);
+    const { id } = await runOnDesk(({ status }) => status === 'Filing it');
+    cancelRun(id);
+    expect((await running).result).toBe('Cancelled.\n\nAlready done: do one more step.');
+    expect(agentDesk().runs).toMatchObject([{ status: 'Cancelled.' }]);
+
+    script(done());
+    await api().host.openPage().sessions.again(id);
+    await vi.waitUntil(() => turnCalls(api().provider).length === 3);
+    expect(told()).toMatch(/EARLIER ATTEMPT[^]*mail\.send \{"to":"sara"\} -> mail\.send/);
+  });
 });
 
 describe('limits', () => {

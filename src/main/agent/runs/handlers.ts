@@ -13,7 +13,7 @@ import { boundsOfAnotherTry } from './bounds-of-run.ts';
 import { answerConfirm, cancelRun } from './desk/confirmations.ts';
 import { agentDesk, deskEntry, dismissAgent, isAgentRunning } from './desk/desk.ts';
 import { rememberFinished } from './desk/follow-up.ts';
-import { answerQuestion } from './routing/conversation.ts';
+import { answerQuestion, recalledContext } from './routing/conversation.ts';
 import { limitsOf } from './named-agent.ts';
 import { handleSpoken } from './routing/handle-spoken.ts';
 import { resumableRuns, resumeRun } from './routing/resume.ts';
@@ -82,7 +82,10 @@ function runAgain(runId: unknown): boolean {
   const earlier = listRuns().find(({ id }) => id === runId);
   if (!earlier?.task.trim()) return false;
   fromSessionsToCard();
-  const request = { ...boundsOfAnotherTry(earlier.id), trigger: 'again' } as const;
+  // Whatever it had done by then must not be done a second time.
+  const context = recalledContext(earlier.id);
+  const follows = context?.failed ? context : undefined;
+  const request = { ...boundsOfAnotherTry(earlier.id), trigger: 'again', follows } as const;
   inBackground('running a task again failed:', handleSpoken(earlier.task, request));
   return true;
 }

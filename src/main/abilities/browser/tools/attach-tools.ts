@@ -3,11 +3,18 @@ import { readFile, stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
 import { naming } from '../../../../shared/agent/step-words.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { asNumber, asString, asStrings, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import {
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  asStrings,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
 import { str, tabOf } from '../../../agent/tools/arguments.ts';
-import { failed } from '../../../agent/tools/failure.ts';
+import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { refuse } from '../../../core/files/guard.ts';
@@ -121,12 +128,15 @@ const attachments: Tool = {
   paths: 'none',
   ...BROWSES,
   run: (args) =>
-    withAnswer('page.attachments', tabOf(args), CHECK_MS, ({ attached }) => ({
-      ok: true,
-      text:
-        renderAttached(attached).join('\n') ||
-        'attached: nothing. This page is holding no files. Anything sent now goes without an attachment — choose the file first, then check again.',
-    })),
+    withAnswer('page.attachments', tabOf(args), CHECK_MS, ({ attached }) => {
+      const names = asList(attached).map((file) => asString(asRecord(file).name));
+      if (names.length === 0)
+        return succeeded(
+          'attached: nothing. This page is holding no files. Anything sent now goes without an attachment — choose the file first, then check again.',
+        );
+      const readBack = { claim: `the page holds ${names.join(', ')}`, proves: 'attached' } as const;
+      return { ...succeeded(renderAttached(attached).join('\n')), readBack };
+    }),
 };
 
 export const attachTools = [attach, attachments];

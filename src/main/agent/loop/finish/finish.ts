@@ -15,7 +15,7 @@ import {
 import { isRefusal } from '../../safety/refusals.ts';
 import { endTrace } from '../../store/trace.ts';
 import { headline, publish } from '../channels.ts';
-import type { Ending } from '../flow.ts';
+import { CANCELLED, type Ending } from '../flow.ts';
 import { savePlan } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { finishSteps } from '../slots.ts';
@@ -31,6 +31,7 @@ import {
 import { settleStuck } from '../turn/stuck-research.ts';
 import { logCost, logGoal, offerForLearning } from './accounts.ts';
 import { noteLeftBehind } from './left-behind.ts';
+import { cancelled } from './stop-report.ts';
 
 const log = logger('agent');
 
@@ -168,7 +169,8 @@ function warnOnFailure(failure: string, work: () => void): void {
   }
 }
 
-export function finish(run: RunSession, claimed: Ending): RunRecord {
+export function finish(run: RunSession, ended: Ending): RunRecord {
+  const claimed = ended === CANCELLED ? cancelled(run) : ended;
   const { task } = run;
   const outcome = outcomeOf(run, claimed);
   settleStuck(task.id, outcome.ok);

@@ -1,4 +1,6 @@
 // What a run has found and changed, for the run that carries its conversation on. It lasts as long as the program runs.
+import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
@@ -27,6 +29,8 @@ interface LeftStep {
   text: string;
   /** Absent where the answer was cut, or nobody knows what came of the step. */
   given?: RanStep;
+  /** Nobody knows what came of it. */
+  inDoubt?: ToolCall;
 }
 
 const left = new Map<string, readonly LeftStep[]>();
@@ -46,6 +50,7 @@ function leftBy({ action: tool, args, detail, result, ok, shows }: HistoryRecord
   return {
     text: `${tool} ${asked} -> ${answer}`,
     ...(ok && answer === whole && { given: { tool, args, ok, shows } }),
+    ...(isInDoubt(whole) && { inDoubt: { tool, args } }),
   };
 }
 
@@ -91,4 +96,25 @@ export function stepsGiven({ task: { follows, retryOf }, history }: RunSession):
     ...before.flatMap(({ given }) => given ?? []),
     ...history.map(({ action: tool, args, ok, shows }) => ({ tool, args, ok, shows })),
   ];
+}
+
+/** What a step acts on: its arguments but for the text of a message, which is worded anew each time. */
+function aimOf({ tool, args }: ToolCall): string {
+  const { sends } = factsOf(tool) ?? {};
+  const texts = typeof sends === 'object' ? ['subject', sends.textKey, sends.textAlias] : [];
+  return JSON.stringify([
+    tool,
+    ...Object.entries(args)
+      .filter(([key]) => !texts.includes(key))
+      .sort(),
+  ]);
+}
+
+/** Whether this run, or one that it goes on from, has tried the same and got no answer. */
+export function mayHaveGone(
+  { task: { follows, retryOf, earlierRuns = [] }, history }: RunSession,
+  call: ToolCall,
+): boolean {
+  const before = [follows?.from, retryOf?.from, ...earlierRuns].flatMap((id) => left.get(id ?? '') ?? []);
+  return [...before, ...history.map(leftBy)].some(({ inDoubt }) => inDoubt && aimOf(inDoubt) === aimOf(call));
 }

@@ -4,7 +4,7 @@ import { joined, said, type Said } from '../../../../shared/language/said.ts';
 import { classifyAction } from '../../safety/action-class.ts';
 import { MAYBE_DONE_CODE } from '../../tools/failure.ts';
 import { listed, stopSummary } from '../../reasoning/limits/stop-summary.ts';
-import { endedBy, type Ending } from '../flow.ts';
+import { CANCELLED, endedBy, type Ending } from '../flow.ts';
 import { researchLink } from '../links.ts';
 import type { RunSession } from '../session.ts';
 import {
@@ -54,6 +54,11 @@ function reachedOthers({ history, steps }: RunSession): (Said | undefined)[] {
     inDoubt &&
       said('This may have gone through, so look before it is done again: {steps}.', { steps: inDoubt }),
   ];
+}
+
+/** After the person's Stop, which may have come when something was on its way already. */
+export function cancelled(run: RunSession): Ending {
+  return endedBy(joined([CANCELLED.closing, ...reachedOthers(run)], '\n\n'));
 }
 
 /** After a failure of the model. */

@@ -92,6 +92,19 @@ it('asks for a step and for the screen that it takes on one card', async () => {
   expect(typed).toHaveLength(2);
 });
 
+it('says on the card of a second try that the first may have gone through', async () => {
+  const lost =
+    'FAILED: no answer came. It may have gone through all the same: look for it before you do it again.';
+  acting(['mail.send'], { asks: true, run: async () => ({ ok: false, text: lost }) });
+  script(...['sara', 'sara', 'omar'].map((to) => step('mail.send', { to })), done('I could not send them.'));
+  const running = runTyped('write to Sara and Omar');
+  const remarked: boolean[] = [];
+  for (const _ of ['sara', 'sara', 'omar'])
+    remarked.push((await answerNextCard(true)).detail.includes('may have gone through already'));
+  await running;
+  expect(remarked).toEqual([false, true, false]);
+});
+
 it('asks once for a window whose controls nothing can name, and again for what a click there sends', async () => {
   const calls = acting(['cursor.click'], {
     sends: 'presses',

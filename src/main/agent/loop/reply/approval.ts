@@ -8,7 +8,7 @@ import {
   type SendPreview,
 } from '../../../../shared/agent/confirm-card.ts';
 import { calledBy } from '../../../../shared/agent/run.ts';
-import { sayStep } from '../../../../shared/agent/step-texts.ts';
+import { sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { plainName, riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
@@ -51,6 +51,7 @@ import { findTool } from '../../tools/registry.ts';
 import { asksForScreenAt } from '../../tools/sharing/batch-access.ts';
 import { grantScreen } from '../../tools/sharing/screen-desk.ts';
 import { joinNotes, showCard, tellModel } from '../channels.ts';
+import { mayHaveGone } from '../finish/left-behind.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';
 import { saveCheckpoint } from '../keeping.ts';
 import { onlyBins } from '../may-bin.ts';
@@ -151,6 +152,10 @@ function factsAbout(run: RunSession): TurnFacts {
   };
 }
 
+const MAY_HAVE_GONE: StepPhrase = {
+  text: 'An earlier try got no answer, so this may have gone through already. Look before you say yes.',
+};
+
 function noteApproval(run: RunSession, words: Said): void {
   run.steps.push({ tool: 'confirm', ...calledBy(words), ok: true, ms: 0 });
 }
@@ -205,6 +210,7 @@ function cardFor(
       agent && !isOnlyAddress(agent, send) && sayAsAgent(agent, language),
       gate?.notes.map((note) => sayStep(note, language)).join(' '),
       listed,
+      steps.some((step) => mayHaveGone(run, step)) && sayStep(MAY_HAVE_GONE, language),
     ]),
     confirmLabel: send ? 'Send' : 'Allow',
     spoken: spokenList(steps, languageOf(run), about),

@@ -39,6 +39,7 @@ const TELLS_OF_A_DEED = new RegExp(
       'added|booked|cancell?ed|changed|copied|created|deleted|filled|made|moved|opened|ordered|paid|put|removed',
       'renamed|replied|saved|scheduled|sent|set|submitted|turned|updated|written|wrote',
     )}\b`,
+    String.raw`\bdone\b`,
     String.raw`(?<!\p{L})(?:تم|تمت|قمت|ضفت|أضفت|حطيت|حجزت|سجلت|حفظت|بعت|أرسلت|نقلت|مسحت|حذفت|غيرت)(?!\p{L})`,
   ),
   'iu',

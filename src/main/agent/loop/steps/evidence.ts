@@ -12,7 +12,7 @@ import { isFolder } from '../../../core/store/file-facts.ts';
 import { noteMade } from '../../store/made-files.ts';
 import { reportedTab } from '../../model/aim/tab-binding.ts';
 import { describeTarget, targetKey } from '../../model/aim/targets.ts';
-import { coverageOf } from '../../reasoning/goal/coverage.ts';
+import { coverageOf, isObservation } from '../../reasoning/goal/coverage.ts';
 import {
   addArtifact,
   addEvidence,
@@ -24,6 +24,7 @@ import { playingOnPage, saysPlaying } from '../../reasoning/goal/signals.ts';
 import { mcpProof, strongest } from '../../reasoning/goal/step-proof.ts';
 import { settle } from '../../reasoning/goal/verdict.ts';
 import { describeStep } from '../../reasoning/reply/step-label.ts';
+import { placesOf } from '../../safety/places.ts';
 import { findTool } from '../../tools/registry.ts';
 import { headline } from '../channels.ts';
 import type { RunSession } from '../session.ts';
@@ -95,18 +96,18 @@ function noteFiles(run: RunSession, { call, result, number }: ExecutedStep): voi
   }
 }
 
-/** A tool that found what it did is proof, whether or not it words that itself. */
+/** What a look has found is proof, and so is a tool that found what it did, whether or not it words that itself. */
 export function readBackOf({ call, result }: Pick<ExecutedStep, 'call' | 'result'>): ReadBack | null {
   const coverage = coverageOf(call.tool);
+  if (result.readBack && (coverage.kind === 'verified' || isObservation(call.tool))) return result.readBack;
   if (coverage.kind !== 'verified') return null;
-  if (result.readBack) return result.readBack;
   if (result.unconfirmed !== false || result.file || observesOnly(call.tool, call.args)) return null;
   return { claim: `${describeStep(call)} — ${coverage.verifier}`, proves: coverage.proves };
 }
 
 function noteReadBacks(run: RunSession, done: ExecutedStep): void {
   const {
-    call: { tool },
+    call: { tool, args },
     result,
     number,
   } = done;
@@ -121,6 +122,9 @@ function noteReadBacks(run: RunSession, done: ExecutedStep): void {
   if (playing) add({ claim: 'the page says that it is playing', proves: 'playing', detail: playing });
   const readBack = readBackOf(done);
   if (readBack) add(readBack);
+  const files = readBack?.proves === 'sent' ? placesOf(tool, args).map((path) => basename(path)) : [];
+  if (files.length > 0)
+    add({ claim: `${files.join(', ')} went with it`, proves: 'attached', needle: files.join(' ') });
   const serversWord = isMcpTool(tool) && mcpProof(tool, true, text, findTool(tool)?.summary);
   if (serversWord) add(serversWord);
   if (!value) return;

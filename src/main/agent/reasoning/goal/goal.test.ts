@@ -198,16 +198,16 @@ describe('texts', () => {
       'PROVEN:',
       '  [x] it is here — a.pdf is there',
       'NOT PROVEN YET:',
-      '  [ ] the tone is right (only you can judge this one)',
       '  [ ] it is sent',
+      'YOURS TO JUDGE, by what you have seen:',
+      '  [?] the tone is right',
       'FILES THIS RUN HAS:',
       '  C:\\a.pdf — 1.5 MB, exists',
       '  Use those paths exactly. Do not retype a filename from memory or pick one by eye.',
       'THINGS THIS TASK IS ABOUT, RIGHT NOW:',
       '  Sam → [0]',
       '  old → not on this screen; look for it rather than guessing a number',
-      'STILL TO DO, unless you have seen it done: the tone is right',
-      'THEN: it is sent',
+      'STILL TO DO: it is sent',
     ]);
   });
 
@@ -216,7 +216,8 @@ describe('texts', () => {
       'REPLAN. That step failed, so the world is not where the plan assumed it would be.\nThe last problem was: x',
       'ALREADY PROVED — do not do any of this again:\n  [x] it is here — a.pdf is there',
       'FILES THIS RUN ALREADY HAS — use these paths, do not fetch them again:\n  C:\\a.pdf',
-      'STILL TO DO: the tone is right\nAFTER THAT: it is sent',
+      'YOURS TO JUDGE, by what you have seen:\n  [?] the tone is right',
+      'STILL TO DO: it is sent',
       'Work out what is different, then act. Do not repeat the step that just failed unchanged. If it cannot be done, say done and tell the user so.',
     ]);
   });

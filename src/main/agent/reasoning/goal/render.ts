@@ -5,6 +5,7 @@ import { MAX_DONE_REFUSALS, type RunGoal } from './goal.ts';
 import { criteriaWith, objectives, openCriteria, type GoalVerdict, type Objectives } from './verdict.ts';
 
 const MAX_SHOWN = 6;
+const YOURS_TO_JUDGE = 'YOURS TO JUDGE, by what you have seen:';
 
 function checklist(box: string, items: readonly string[]): string[] {
   const shown = items.slice(0, MAX_SHOWN);
@@ -47,23 +48,20 @@ function entityLines({ entities }: RunGoal): string[] {
 /** The block that ends every observation; empty for a goal without conditions and files. */
 export function renderGoal(goal: RunGoal): string {
   if (goal.criteria.length === 0 && goal.artifacts.length === 0) return '';
-  const { current, remaining, done } = objectives(goal);
-  const open = openCriteria(goal).map(({ text, proof }) =>
-    proof ? text : `${text} (only you can judge this one)`,
-  );
-  const toDo = openCriteria(goal)[0]?.proof ? 'STILL TO DO' : 'STILL TO DO, unless you have seen it done';
+  const { current, remaining, toJudge, done } = objectives(goal);
   const givenUp = criteriaWith(goal, 'blocked').slice(0, MAX_SHOWN);
   return [
     ...(goal.outcome ? [`GOAL: ${goal.outcome}`] : []),
     ...section('PROVEN:', provedLines(done)),
-    ...section('NOT PROVEN YET:', checklist('[ ]', open)),
+    ...section('NOT PROVEN YET:', checklist('[ ]', [current, ...remaining].filter(Boolean))),
+    ...section(YOURS_TO_JUDGE, checklist('[?]', toJudge)),
     ...section(
       'GIVEN UP ON:',
       givenUp.map(({ text, note }) => `  [!] ${withReason(text, note)}`),
     ),
     ...section('FILES THIS RUN HAS:', fileLines(goal)),
     ...section('THINGS THIS TASK IS ABOUT, RIGHT NOW:', entityLines(goal)),
-    ...(current ? [`${toDo}: ${current}`] : []),
+    ...(current ? [`STILL TO DO: ${current}`] : []),
     ...(remaining.length > 0 ? [`THEN: ${remaining.join(' → ')}`] : []),
   ].join('\n');
 }
@@ -99,15 +97,18 @@ const REPLAN_REASONS = {
 export type ReplanReason = keyof typeof REPLAN_REASONS;
 
 export function renderReplan(goal: RunGoal, why: ReplanReason, extra?: string): string {
-  const { current, remaining, done } = objectives(goal);
+  const { current, remaining, toJudge, done } = objectives(goal);
   const paths = goal.artifacts.slice(-MAX_SHOWN).map(({ path }) => `  ${path}`);
   return paragraphs([
     [`REPLAN. ${REPLAN_REASONS[why]}`, ...(extra ? [extra] : [])],
     section('ALREADY PROVED — do not do any of this again:', provedLines(done)),
     section('FILES THIS RUN ALREADY HAS — use these paths, do not fetch them again:', paths),
+    section(YOURS_TO_JUDGE, checklist('[?]', toJudge)),
     current
       ? [`STILL TO DO: ${current}`, ...(remaining.length > 0 ? [`AFTER THAT: ${remaining.join(' → ')}`] : [])]
-      : ['Everything this run had to prove is proved. Say done, and tell the user what happened.'],
+      : [
+          'Everything that can be proved is. When the rest is done too, say done, and tell the user what happened.',
+        ],
     [
       'Work out what is different, then act. Do not repeat the step that just failed unchanged. If it cannot be done, say done and tell the user so.',
     ],

@@ -15,6 +15,8 @@ export interface GoalVerdict {
 export interface Objectives {
   current: string;
   remaining: string[];
+  /** What nothing here can prove. */
+  toJudge: string[];
   /** Each met condition, with the claim of the evidence that met it. */
   done: { text: string; evidence: string }[];
 }
@@ -104,12 +106,13 @@ export function blockRemaining(goal: RunGoal, note: string): void {
 }
 
 export function objectives(goal: RunGoal): Objectives {
-  const [current = '', ...remaining] = textsOf(openCriteria(goal));
+  const [current = '', ...remaining] = textsOf(openCriteria(goal).filter(({ proof }) => proof));
+  const toJudge = textsOf(openCriteria(goal).filter(({ proof }) => !proof));
   const done = criteriaWith(goal, 'met').map(({ text, metBy }) => ({
     text,
     evidence: goal.evidence.find(({ id }) => metBy.includes(id))?.claim ?? '',
   }));
-  return { current, remaining, done };
+  return { current, remaining, toJudge, done };
 }
 
 /** The first open condition, or the empty text. */

@@ -1,4 +1,5 @@
 // How a run ended, from plain facts about it.
+import { ONLY_CLAIMED } from '../../../../shared/agent/run-record.ts';
 import type { RunStep } from '../../../../shared/agent/run.ts';
 import { either, wholeText, wholeWords } from '../../../../shared/text/phrases.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
@@ -133,7 +134,7 @@ export function outcomeByAnswer(settled: RunOutcome, worth: AnswerWorth): RunOut
   if (!settled.ok) return settled;
   if (worth === 'open') return outcome('unfinished');
   if (settled.status !== 'done') return settled;
-  if (worth === 'claimed') return { ...outcome('partly'), label: 'Answered' };
+  if (worth === 'claimed') return { ...outcome(ONLY_CLAIMED.outcome), label: ONLY_CLAIMED.outcomeLabel };
   return worth === 'part' ? outcome('partly') : settled;
 }
 

@@ -15,6 +15,9 @@ export type FollowUpTarget = Pick<
   scheduled?: boolean;
 };
 
+/** Of what is stored. It did not do all that it was to do. */
+const FAILED = /^(?:stopped|unfinished|limit)$/;
+
 let remembered: { target: FollowUpTarget; at: number } | null = null;
 
 /** Also makes a run from the stored history the one that is followed up. A run without a task is ignored. */
@@ -28,7 +31,7 @@ export function rememberFinished(finished: FollowUpTarget & { outcome?: string }
     earlier = [],
     failed,
     asked,
-    outcome,
+    outcome = '',
     scopes,
     wordsGrantNothing,
     scheduled,
@@ -41,7 +44,7 @@ export function rememberFinished(finished: FollowUpTarget & { outcome?: string }
     result: result.trim(),
     ...(closing && { closing }),
     ...(earlier.length > 0 && { earlier: earlier.slice(-THREAD_MAX_TURNS) }),
-    ...(failed && { failed }),
+    ...((failed || FAILED.test(outcome)) && { failed: true }),
     ...((asked || outcome === 'asked') && { asked: true }),
     ...(scopes && { scopes }),
     ...(wordsGrantNothing && { wordsGrantNothing }),

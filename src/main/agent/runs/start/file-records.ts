@@ -1,5 +1,5 @@
 // What is done with a finished run: its job is told, it is stored, others learn of it, and its result is spoken.
-import type { RunRecord } from '../../../../shared/agent/run-record.ts';
+import { ONLY_CLAIMED, type RunRecord } from '../../../../shared/agent/run-record.ts';
 import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { runSavedMs } from '../../../../shared/agent/time-saved/saved.ts';
@@ -29,13 +29,14 @@ export function fileRecords(
   const { id, result } = ended;
   contained("the job's end", () => request.job?.onFinished(ended, ''));
 
+  const work = takeWork(id);
   const finished: EndedRun = {
     record: {
       ...ended,
       task: request.job?.label ?? ended.task,
       ...(conversation && conversation !== id && { conversation }),
       ...boundsToPassOn(request),
-      savedMs: runSavedMs(ended, takeWork(id).units),
+      savedMs: ended.outcomeLabel === ONLY_CLAIMED.outcomeLabel ? 0 : runSavedMs(ended, work.units),
     },
     request,
     startedBy: admission.startedBy,
@@ -49,5 +50,5 @@ export function fileRecords(
 
   const answer = runAnswer(ended, inWords);
   const spoken = longTasksLink.current?.withoutReport(answer) ?? answer;
-  if (spoken && result !== CANCELLED.text && !entry.quiet) speakResult(spoken);
+  if (spoken && !result.startsWith(CANCELLED.text) && !entry.quiet) speakResult(spoken);
 }
