@@ -2,7 +2,7 @@
 import { said } from '../../../shared/language/said.ts';
 import { confirmed, verifiedBy } from '../../agent/tools/checked.ts';
 import { timed } from '../../abilities/desktop/tools/app-tools.ts';
-import { fail, failed, succeeded } from '../../agent/tools/failure.ts';
+import { fail, failed } from '../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { capabilityOn } from '../../core/machine/capabilities.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';

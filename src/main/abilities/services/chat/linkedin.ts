@@ -1,7 +1,7 @@
 // LinkedIn: a public post, as the user.
 import { asRecord } from '../../../../shared/basics/records.ts';
 import { SITES } from '../../../../shared/connections/sites.ts';
-import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { holds } from '../../connections/services/texts.ts';
 import { linkedinEscape, linkedinUnescape } from '../formats/marked-up.ts';

@@ -5,7 +5,7 @@ import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
 import { unproved } from '../../../agent/tools/checked.ts';
-import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult } from '../../../agent/tools/tool.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { str } from '../../connections/services/arguments.ts';

@@ -8,7 +8,7 @@ import { quotedList } from '../../../../shared/text/strings.ts';
 import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
 import { confirmed, showingWhatItFound, verifiedBy } from '../../../agent/tools/checked.ts';
 import { failed } from '../../../agent/tools/failure.ts';
-import type { CheckedResult, FailedResult, Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import type { FailedResult, Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { calendarCall, type CalendarCallResult } from '../../connections/calls/calendar-call.ts';
 import {

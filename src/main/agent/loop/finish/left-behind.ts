@@ -102,12 +102,8 @@ export function stepsGiven({ task: { follows, retryOf }, history }: RunSession):
 function aimOf({ tool, args }: ToolCall): string {
   const { sends } = factsOf(tool) ?? {};
   const texts = typeof sends === 'object' ? ['subject', sends.textKey, sends.textAlias] : [];
-  return JSON.stringify([
-    tool,
-    ...Object.entries(args)
-      .filter(([key]) => !texts.includes(key))
-      .sort(),
-  ]);
+  const aim = Object.entries(args).filter(([key]) => !texts.includes(key));
+  return JSON.stringify([tool, ...aim.sort(([one], [other]) => one.localeCompare(other))]);
 }
 
 /** Whether this run, or one that it goes on from, has tried the same and got no answer. */

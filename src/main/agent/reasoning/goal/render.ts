@@ -2,7 +2,7 @@
 import { describeSize } from '../../../../shared/text/file-size.ts';
 import { paragraphs, section, withReason } from '../text-blocks.ts';
 import { MAX_DONE_REFUSALS, type RunGoal } from './goal.ts';
-import { criteriaWith, objectives, openCriteria, type GoalVerdict, type Objectives } from './verdict.ts';
+import { criteriaWith, objectives, type GoalVerdict, type Objectives } from './verdict.ts';
 
 const MAX_SHOWN = 6;
 const YOURS_TO_JUDGE = 'YOURS TO JUDGE, by what you have seen:';
