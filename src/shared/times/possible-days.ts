@@ -99,8 +99,12 @@ function* weekends({ ahead, over }: Kind<'weekend'>, today: Date): Generator<Dat
 }
 
 /** The days of a week, month or year. */
-function daysOf(period: Period, today: Date, ahead: number, month = today.getMonth()): Date[] {
-  const year = today.getFullYear();
+function daysOf(
+  period: Period,
+  today: Date,
+  ahead: number,
+  { month = today.getMonth(), year = today.getFullYear() }: Pick<Kind<'placed'>, 'month' | 'year'> = {},
+): Date[] {
   const [first, end] =
     period === 'week'
       ? [startOfWeek(today, ahead), startOfWeek(today, ahead + 1)]
@@ -113,13 +117,16 @@ function daysOf(period: Period, today: Date, ahead: number, month = today.getMon
 }
 
 /** Of this week, month or year, and once that is over of the next. */
-function* placedDays({ place, weekday, period, ahead, month }: Kind<'placed'>, today: Date): Generator<Date> {
+function* placedDays(
+  { place, weekday, period, ahead, ...named }: Kind<'placed'>,
+  today: Date,
+): Generator<Date> {
   const weekend = weekendDays();
   const isMeant = (day: Date) =>
     weekday === 'workday' ? !weekend.includes(day.getDay()) : day.getDay() === weekday;
-  const step = month === undefined ? 1 : MONTHS_IN_YEAR;
+  const step = named.month === undefined ? 1 : MONTHS_IN_YEAR;
   const periods = period
-    ? [daysOf(period, today, ahead, month), daysOf(period, today, ahead + step, month)]
+    ? [ahead, ...(named.year === undefined ? [ahead + step] : [])].map((to) => daysOf(period, today, to, named))
     : [Array.from({ length: 2 * DAYS_IN_WEEK }, (_, days) => midnightAfter(today, days + 1))];
   for (const days of periods) {
     const day = days.filter(isMeant).at(place < 0 ? place : place - 1);

@@ -4,7 +4,8 @@
 import { hasArabic } from '../../language/arabic.ts';
 import { fraction, number } from '../../times/grammar/clock.ts';
 import { either, inOrder, many, maybe, type Rule, shaped } from '../../times/grammar/rule.ts';
-import { correction, type FoundTime } from '../../times/grammar/said-time.ts';
+import { correction, type FoundTime, joined } from '../../times/grammar/said-time.ts';
+import { word } from '../../times/words/lexicon.ts';
 import type { Moment } from '../../times/moment.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
 import {
@@ -83,7 +84,6 @@ interface Rest {
   isBeforeTime: boolean;
   /** The time is told by another one, which stands in the text. */
   holdsAnchor: boolean;
-  hasDay: boolean;
 }
 
 /** Whether another time stands there that has a matter of its own. */
@@ -99,7 +99,7 @@ function hasOwnMatter({ words, times }: Sentence, place: number, isBeforeTime: b
 }
 
 /** Whether the rest of a request says no more of when. */
-function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor, hasDay }: Rest): boolean {
+function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor }: Rest): boolean {
   const sentence = sentenceOf(text);
   const { words, times } = sentence;
   if (words.length === 0) return true;
@@ -108,9 +108,7 @@ function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor, hasDay }: 
   const inTime = (at: number) => plain.some(({ from, next }) => from <= at && at < next);
   if (!hasTime && plain.length > 0) return false;
   if (severalTimes(words, start) || isOnly(either(fraction, joiner), words, 0, words.length)) return false;
-  // «الجمعه … غدا عند عمي»: on a day that was said, this is lunch.
-  const isNoDay = hasDay && times[0]?.from === start && times[0].said.day?.kind === 'ahead';
-  const hasOwnStart = inTime(start) ? holdsAnchor || isNoDay : opening(words, start) === null;
+  const hasOwnStart = inTime(start) ? holdsAnchor : opening(words, start) === null;
   if (!purpose(words, start) && !hasOwnStart) return false;
   // "Not tomorrow but …", "in ten minutes, no, fifteen"
   const denied = either(correction, not)(words, start);
@@ -240,6 +238,34 @@ function tellsPast({ words, times }: Sentence, { cue, cueEnd, next }: Request): 
   );
 }
 
+/** "The 20th *of* the next month", "on the 2nd *to* the 4th" */
+const joins = either(
+  word(({ of }) => of),
+  word(({ until }) => until),
+  word(({ from }) => from),
+);
+const ago = word(({ goneAfter }) => goneAfter);
+/** "2 - 4 pm" */
+const NUMBER_BEFORE = /\d\s?[-–/:]\s?$/;
+
+/** A time is sure only when nothing beside it still speaks of time, since that may be the rest of it. */
+function isPartOfMore({ text, words, times }: Sentence, own: readonly FoundTime[]): boolean {
+  const others = times.filter(({ from, next }) => !own.some((time) => time.from <= from && next <= time.next));
+  return own.some(({ from, next, start, said }) => {
+    const isBehind = (other: FoundTime) => other.from >= next && isOnly(joins, words, next, other.from);
+    // "The lecture at two" "tomorrow at one" are two times, and "the door ten" "tonight" may be one.
+    const isBefore = (other: FoundTime) =>
+      other.next === from
+        ? other.doubt === 'number' && joined(other.said, said) !== null
+        : other.next < from && isOnly(joins, words, other.next, from);
+    return (
+      others.some((other) => isBehind(other) || isBefore(other)) ||
+      ago(words, next) !== null ||
+      NUMBER_BEFORE.test(text.slice(0, start))
+    );
+  });
+}
+
 /** Whether the words only look like a request for something new to come. `rest` is what it says beside its time. */
 export function asksForOther(sentence: Sentence, request: Request, rest: string): boolean {
   const { cueEnd } = request;
@@ -268,6 +294,7 @@ export function isUnderstood(
 ): boolean {
   const { from, cueEnd, kind } = request;
   const found = own.flatMap((time) => time.found);
+  const holdsAnchor = own.some(({ said }) => said.offset ?? said.pastHour !== undefined);
   return (
     // A time was said, but none to come.
     (own.length === 0 || times.length > 0) &&
@@ -280,13 +307,13 @@ export function isUnderstood(
         changesEarlier(sentence, time),
     ) &&
     !mixesCounts(own) &&
+    (holdsAnchor || !isPartOfMore(sentence, found)) &&
     !remindsOthers(sentence, request) &&
     saysNoMoreOfWhen({
       text: rest,
       hasTime: own.length > 0,
       isBeforeTime: found.every((time) => !isOnly(lead, sentence.words, cueEnd, time.from)),
-      hasDay: own.some(({ said }) => said.day),
-      holdsAnchor: own.some(({ said }) => said.offset ?? said.pastHour !== undefined),
+      holdsAnchor,
     })
   );
 }

@@ -32,6 +32,7 @@ export type Day =
       period?: Period;
       ahead: number;
       month?: number;
+      year?: number;
     }
   /** "Yesterday" */
   | { kind: 'gone' };
@@ -146,13 +147,6 @@ const whichOne = either(
   as(thisOne, () => 'nearest' as const),
   as(next, () => 'next' as const),
 );
-/** "Tuesday 20", "Monday 6th" */
-const weekdayAndDate: Rule<SaidDay> = notBefore(
-  as(inOrder(onThe, weekdayName, either(lateNumber, ordinal)), ([, , date]) =>
-    sure({ kind: 'date', day: date }),
-  ),
-  monthName,
-);
 const weekday: Rule<SaidDay> = notBefore(
   as(
     inOrder(atOrOn, maybe(the), maybe(whichOne), weekdayName, maybe(thisOne), maybe(coming)),
@@ -166,13 +160,21 @@ const weekday: Rule<SaidDay> = notBefore(
 
 /** "Of this month" is 0, and "of next month" 1. */
 const period: Rule<{ period: Period; ahead: number }> = either(
-  as(comingPeriod, ([said, count]) => ({ period: said, ahead: count })),
+  as(inOrder(maybe(the), comingPeriod), ([, [said, count]]) => ({ period: said, ahead: count })),
   as(inOrder(maybe(either(thisOne, the)), unit), ([, said]) =>
     said === 'week' || said === 'month' || said === 'year' ? { period: said, ahead: 0 } : null,
   ),
 );
 export const ofMonth = as(inOrder(maybe(of), period), ([, said]) =>
   said.period === 'month' ? said.ahead : null,
+);
+
+/** "Tuesday 20", "Monday 6th", «الخميس الرابع عشر من هذا الشهر» */
+const weekdayAndDate: Rule<SaidDay> = notBefore(
+  as(inOrder(onThe, weekdayName, either(lateNumber, ordinal), maybe(ofMonth)), ([, , date, ahead]) =>
+    sure({ kind: 'date', day: date, ...(ahead !== undefined && { ahead }) }),
+  ),
+  monthName,
 );
 
 const hijriMonth = meaning((said) => said.hijriMonth);
@@ -232,7 +234,7 @@ export const feast: Rule<SaidDay> = as(
 );
 
 const written: Rule<SaidDay> = either(
-  shaped(/^(\d{4})-(\d\d)-(\d\d)$/, ([, inYear, month, day]) =>
+  shaped(/^(\d{4})[-/](\d{1,2})[-/](\d{1,2})$/, ([, inYear, month, day]) =>
     sure({ kind: 'date', day: Number(day), month: Number(month) - 1, year: Number(inYear) }),
   ),
   // The day comes first, as in most of the world.

@@ -281,9 +281,12 @@ export function joined(first: SaidTime, second: SaidTime): SaidTime | null {
 }
 
 const HALF_HOUR = 30;
-/** "April 14, 2027" */
+/** "April 14, 2027", "the first Monday of March 2028" */
 function inYear({ day: said }: SaidTime, words: readonly SaidWord[], at: number): Read<Day> | null {
-  const isOpen = said?.kind === 'date' && said.month !== undefined && said.year === undefined;
+  const isOpen =
+    (said?.kind === 'date' || said?.kind === 'placed') &&
+    said.month !== undefined &&
+    said.year === undefined;
   const read = isOpen ? year(words, at) : null;
   return read && isOpen ? { value: { ...said, year: read.value }, next: read.next } : null;
 }
@@ -434,8 +437,8 @@ function readTime(
       continue;
     }
     const mended = correction(words, next);
-    // "الساعة اربعة لا خليها خمسة اتصل بالبنك"
-    const isMended = mended !== null && mended.next - next > 1 && value.said.clock !== undefined;
+    // "الساعة اربعة لا خمسة اتصل بالبنك"
+    const isMended = mended !== null && value.said.clock !== undefined;
     const more = pieces.read(mended?.next ?? next, { isBeside: true, isOpened, isMended });
     if (more?.value.isAlone || (more && !mended && value.said.clock && opensNext(pieces, words, more))) break;
     const said =
@@ -451,9 +454,6 @@ function readTime(
   const replaced = instead && pieces.read(instead.next, { isBeside: true, isOpened });
   return { value, next: replaced?.next ?? next };
 }
-
-const isOnlyAhead = (said: SaidTime | undefined) =>
-  said?.day?.kind === 'ahead' && Object.keys(said).length === 1;
 
 /** Every time that the words may speak of, in their order. `follows` reads what else may stand right behind one. */
 export function timesAmong(words: readonly SaidWord[], follows = nothing): FoundTime[] {
@@ -472,10 +472,7 @@ export function timesAmong(words: readonly SaidWord[], follows = nothing): Found
     const read =
       words[opening] && mayOpenTime(words[opening]) ? readTime(pieces, words, opening, isListed) : null;
     const last = words[(read?.next ?? 0) - 1];
-    // «الجمعة الساعة واحدة غدا عند عمي»: on a day that was said, «غدا» is lunch.
-    const before = found.at(-1);
-    const isMeal = before?.next === at && before.said.day && isOnlyAhead(read?.value.said);
-    if (read && first && last && !isMeal)
+    if (read && first && last)
       found.push({
         ...read.value,
         start: first.start,

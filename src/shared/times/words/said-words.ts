@@ -11,7 +11,7 @@ export interface SaidWord {
 }
 
 const PIECES = [
-  String.raw`\d{4}-\d\d-\d\d`, // a date
+  String.raw`\d{4}[-/]\d{1,2}[-/]\d{1,2}`, // a date
   String.raw`\d{1,2}[./-]\d{1,2}[./-]\d{4}`,
   String.raw`\d{1,2}\/\d{1,2}`,
   String.raw`\d{1,2}[:.]\d\d(?!\d)`, // a clock time
