@@ -126,7 +126,9 @@ function* placedDays(
     weekday === 'workday' ? !weekend.includes(day.getDay()) : day.getDay() === weekday;
   const step = named.month === undefined ? 1 : MONTHS_IN_YEAR;
   const periods = period
-    ? [ahead, ...(named.year === undefined ? [ahead + step] : [])].map((to) => daysOf(period, today, to, named))
+    ? [ahead, ...(named.year === undefined ? [ahead + step] : [])].map((to) =>
+        daysOf(period, today, to, named),
+      )
     : [Array.from({ length: 2 * DAYS_IN_WEEK }, (_, days) => midnightAfter(today, days + 1))];
   for (const days of periods) {
     const day = days.filter(isMeant).at(place < 0 ? place : place - 1);

@@ -250,7 +250,9 @@ const NUMBER_BEFORE = /\d\s?[-–/:]\s?$/;
 
 /** A time is sure only when nothing beside it still speaks of time, since that may be the rest of it. */
 function isPartOfMore({ text, words, times }: Sentence, own: readonly FoundTime[]): boolean {
-  const others = times.filter(({ from, next }) => !own.some((time) => time.from <= from && next <= time.next));
+  const others = times.filter(
+    ({ from, next }) => !own.some((time) => time.from <= from && next <= time.next),
+  );
   return own.some(({ from, next, start, said }) => {
     const isBehind = (other: FoundTime) => other.from >= next && isOnly(joins, words, next, other.from);
     // "The lecture at two" "tomorrow at one" are two times, and "the door ten" "tonight" may be one.

@@ -284,9 +284,7 @@ const HALF_HOUR = 30;
 /** "April 14, 2027", "the first Monday of March 2028" */
 function inYear({ day: said }: SaidTime, words: readonly SaidWord[], at: number): Read<Day> | null {
   const isOpen =
-    (said?.kind === 'date' || said?.kind === 'placed') &&
-    said.month !== undefined &&
-    said.year === undefined;
+    (said?.kind === 'date' || said?.kind === 'placed') && said.month !== undefined && said.year === undefined;
   const read = isOpen ? year(words, at) : null;
   return read && isOpen ? { value: { ...said, year: read.value }, next: read.next } : null;
 }
