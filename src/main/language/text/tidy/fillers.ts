@@ -5,7 +5,7 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
-import { ENDS_SENTENCE, SEEN_AHEAD, wantsComma, type Stretch } from './commas.ts';
+import { ENDS_SENTENCE, wantsComma, type Stretch } from './commas.ts';
 import { carryOutCorrections } from './corrections/corrections.ts';
 import { collapseRepeatedRuns, isNumberWord } from './repeats.ts';
 
@@ -44,6 +44,7 @@ const FILLERS = {
   alone: fillers('you know, i mean, okay, ok, right'),
 };
 
+const QUOTES = /\b(?:sa(?:y|ys|id)|asked|answered|replied|like|goes|went)\s*$/i;
 /** "So, okay, we leave", "so, yeah, we leave" */
 const GOES_ON = new RegExp(String.raw`${FILLERS.opening.source}|^\s*yeah\s*$`, 'i');
 const SIDE = /\b(?:left|straight|turn)\b/i;
@@ -51,8 +52,8 @@ const ASKS = /^\s*(?:right|okay|ok)\s*$/i;
 
 function fillers(phrases: string): RegExp {
   const phrase = anyOf(phrases);
-  // "Well well well" exclaims.
-  return new RegExp(String.raw`^(?!\s*(\w+)\s+\1\b)\s*${phrase}(?:\s+${phrase})*\s*$`, 'i');
+  // "So you know", but not "right now" and "well well well"
+  return new RegExp(String.raw`^\s*(?:(so|okay|ok|well)\s+(?!\1\b))*${phrase}\s*$`, 'i');
 }
 
 /** Not after an ellipsis, "a.m.", "Ph.D.", "6 ft." or "Mr.", and not the "i" of "iPhone" or an address. */
@@ -121,7 +122,7 @@ function strikeOut(text: string, saysNothing: SaysNothing): string {
     }
     const next = all[ahead];
     if (ENDS_SENTENCE.test(stretch.mark) || !next) before.mark = stretch.mark;
-    else if (!wantsComma(kept, all.slice(ahead, ahead + SEEN_AHEAD))) before.mark = ' ';
+    else if (!wantsComma(kept, next.words)) before.mark = ' ';
   }
   return kept.length === all.length ? text : kept.map(({ words, mark }) => words + mark).join('');
 }
@@ -146,6 +147,8 @@ function isFiller({ words, mark }: Stretch, { before, next }: Place): boolean {
   if (EXCLAIMED.test(words) && (isSame(words, before?.words) || isSame(words, next?.words))) return false;
   const opens = !before || ENDS_SENTENCE.test(before.mark);
   const closes = !next || ENDS_SENTENCE.test(mark);
+  // "She said, okay", "I was like, okay, let's go"
+  if (!opens && QUOTES.test(before.words)) return false;
   // "Turn left, right, then left again"
   if (/\bright\b/i.test(words) && SIDE.test(`${before?.words} ${next?.words}`)) return false;
   // "Is it good? Okay." answers, and "you're coming, right?" asks.

@@ -110,7 +110,10 @@ export function isStutter(word: string, text = ''): boolean {
   if (hasClass(form, CLASS.AUX)) return !NOUN_CAME_FIRST.test(before);
   // "It was very very late", but not "I just just called"
   if (hasClass(form, CLASS.ADV)) return /^(?:just|also|still|already|almost|nearly|only|even)$/.test(form);
-  return form.endsWith('ed') || !canBeAdjective(form);
+  // "The plan plan", but not "a tuk tuk" and "what happened happened"
+  return (
+    isCommonWord(form) && !hasClass(previous, CLASS.WH) && (form.endsWith('ed') || !canBeAdjective(form))
+  );
 }
 
 const ENDS_WITH_MARK = /[^\p{L}\p{N}\p{M}'’]$/u;
@@ -162,25 +165,23 @@ function isSpelling({ words, start, length }: Copies): boolean {
   );
 }
 
-/** "If we can we can help", "we do what we can, we can't do more" */
-const SPEAKS_OF_ABILITY = /\b(?:what|as|if|how|when|where|who|whether|because)\s*$/i;
+/** "As soon as I can I can start", "what I do you can do": there a clause ends in what is otherwise its beginning. */
+const BEFORE_WHOLE = /\b(?:what|all|as|if|how|when|where|who|whether|because)\b[^.?!]*$/i;
+const isSubject = (form: string) => SUBJECT_PRONOUNS.has(form) || /^(?:there|this|that)$/.test(form);
 
-/** "Can you, can you bring it", "we should, we should wait": more had to follow the first copy. */
-function isClauseBegunAgain(copies: Copies, opens: boolean): boolean {
+/** "Can you, can you bring it", "we should, we should wait", "the, the test": more had to follow the first copy. */
+function isBegunAgain(copies: Copies, opens: boolean): boolean {
   const { words, start, length } = copies;
-  const run = words.slice(start, start + length).map(({ form }) => form);
-  const [first = '', last = ''] = [run[0], run.at(-1)];
-  const before = textBefore(copies, start + length - 1);
-  if (first === 'let' && /^(?:me|us)$/.test(last)) return true;
-  // "Is there, is there any milk?", but not "how old is he, is he ten?"
-  const isSubject = SUBJECT_PRONOUNS.has(last) || /^(?:there|this|that)$/.test(last);
-  if (isSubject && hasClass(first, CLASS.AUX)) return opens || MODALS.has(first);
-  if (SUBJECT_PRONOUNS.has(last) && (OPENS_CLAUSE.has(first) || hasClass(first, CLASS.WH))) return true;
+  const [first = '', last = ''] = [words[start]?.form, words[start + length - 1]?.form];
   if (ARABIC_MODALS.has(last)) return true;
-  const isAuxiliary = MODALS.has(last) || /n['’]?t$/.test(last) || /^(?:have|has|think|just)$/.test(last);
-  if (isAuxiliary && SUBJECT_PRONOUNS.has(first))
-    return opens || !SPEAKS_OF_ABILITY.test(textBefore(copies, start));
-  return last !== 'you' && last !== 'it' && breaksOff(last, before);
+  if (length === 1)
+    return (opens && OPENS_UNFINISHED.test(last)) || breaksOff(last, textBefore(copies, start));
+  // "Is there, is there any milk?", but not "how old is he, is he ten?"
+  if (isSubject(last) && hasClass(first, CLASS.AUX)) return opens || MODALS.has(first);
+  if (first === 'let' || (SUBJECT_PRONOUNS.has(last) && hasClass(first, CLASS.CONJ | CLASS.WH))) return true;
+  if (isSubject(first) && hasClass(last, CLASS.AUX | CLASS.ADV))
+    return !BEFORE_WHOLE.test(textBefore(copies, start));
+  return last !== 'you' && last !== 'it' && breaksOff(last, textBefore(copies, start + length - 1));
 }
 
 /** "Time to time", "waited and waited": the second word joins two copies of the first. */
@@ -188,29 +189,51 @@ function isLinked([first, link]: readonly Word[]): boolean {
   return !hasClass(first?.form ?? '', ~OPEN_CLASSES) && hasClass(link?.form ?? '', CLASS.PREP | CLASS.CONJ);
 }
 
-/** "The patient", and at the start of a clause also "I wanted" and "on Tuesday" */
-function isPhraseBegunAgain([first, last]: readonly Word[], opens: boolean): boolean {
-  const classes = opens ? CLASS.DET | CLASS.PREP | CLASS.PRON : CLASS.DET;
-  // «أعطي المريض، أعطي المريض جرعة»
-  if (opens && /^\p{Script=Arabic}/u.test(first?.form ?? '') && /^ال\p{L}{2}/u.test(last?.form ?? ''))
-    return true;
-  // "As bright as bright can be"
-  return last?.isTelling === true && first?.form !== 'as' && hasClass(first?.form ?? '', classes);
+/** What a clause opens with and goes on from */
+const OPENS_UNFINISHED =
+  /^(?:you|it|i|what|where|how|when|can|do|did|is|are|انا|احنا|هو|هي|هم|انت|انتي|انتو)$/;
+
+/** What stands around two copies. */
+interface Around {
+  next: Word | undefined;
+  /** A clause begins with the first copy. */
+  opens: boolean;
+  /** A clause ends with the last. */
+  closes: boolean;
 }
 
-/** What a clause opens with and goes on from: "you", "can", "what". But "Will, will you come?" calls somebody. */
-const OPENS_UNFINISHED = /^(?:you|it|انا|احنا|هو|هي|هم|انت|انتي|انتو)$/;
-const opensUnfinished = (form: string) =>
-  OPENS_UNFINISHED.test(form) || (hasClass(form, CLASS.AUX | CLASS.WH) && !/^(?:will|why)$/.test(form));
+/** "The the test", "the, the test" */
+function isWordSaidAgain(copies: Copies, { next, opens, closes }: Around): boolean {
+  const { words, start } = copies;
+  const { text = '', form = '' } = words[start] ?? {};
+  const following = next?.form ?? '';
+  // "My my, how time flies"
+  if (!endsWithMark(words[start]))
+    return !(opens && closes && next) && isStutter(text, textBefore(copies, start));
+  // "Hey, you, you there"
+  if (closes || (form === 'you' && !hasClass(following, CLASS.AUX | CLASS.VERB))) return false;
+  // "I could, could easily", but not "he is, is he?"
+  const isAuxiliary = hasClass(form, CLASS.AUX) && !hasClass(form, CLASS.NEG);
+  return isAuxiliary ? !isSubject(following) : isBegunAgain(copies, opens);
+}
 
-/** "The, the test", «أنا، أنا عايز», «ليوم، ليوم الخميس» */
-function isBrokenOff(form: string, before: string, opens: boolean): boolean {
-  return (
-    (opens && opensUnfinished(form)) ||
-    breaksOff(form, before) ||
-    ARABIC_MODALS.has(form) ||
-    /^[بل]\p{Script=Arabic}{3}/u.test(form)
-  );
+/** "We should, we should wait", "we need more time, we need more time" */
+function isRunSaidAgain(copies: Copies, lastCopy: number, { next, opens, closes }: Around): boolean {
+  const { words, start, length } = copies;
+  const run = words.slice(start, start + length);
+  const pauses = endsWithMark(run.at(-1));
+  // "You and you and you", "from time to time to the door"
+  if (!pauses && (next?.form === run[0]?.form || (length === 2 && isLinked(run)))) return false;
+  if (!closes && run.every(({ form }) => !isNumber(form)) && isBegunAgain(copies, opens)) return true;
+  const telling = run.filter(({ isTelling }) => isTelling).length;
+  const opening = run[0]?.form ?? '';
+  if (!pauses) return telling > 1 || (telling === 1 && hasClass(opening, CLASS.DET));
+  // "Run the tests, run the tests again" and "number one, we are number one!" insist.
+  const end = words.slice(lastCopy, lastCopy + SENTENCE_WORDS).find(({ text }) => ENDS_SENTENCE.test(text));
+  const insists = end?.text.includes('!') === true || /^(?:again|too|also|twice)$/.test(next?.form ?? '');
+  const leadsOn = !closes && telling === 1 && hasClass(opening, CLASS.DET | CLASS.PREP | CLASS.PRON);
+  // "Very well, very well"
+  return opens && !insists && (leadsOn || (telling > 1 && !(closes && length === 2)));
 }
 
 function isRepeat(copies: Copies): boolean {
@@ -219,45 +242,18 @@ function isRepeat(copies: Copies): boolean {
   // "I, I, I wanted": what follows the last copy counts.
   const lastCopy = lastCopyOf(copies);
   const second = words.slice(lastCopy, lastCopy + length);
-  const next = words[lastCopy + length];
-  const pauses = endsWithMark(run.at(-1));
-  const before = words[start - 1];
-  const opens = !before || endsWithMark(before) || OPENS_ARABIC_CLAUSE.has(before.form);
-  const isLast = !next || endsWithMark(second.at(-1));
-  const isOne = length === 1;
   if (run.at(-1)?.form !== second.at(-1)?.form) return true;
-  if (ENDS_SENTENCE.test(run.at(-1)?.text ?? '') || run.some(({ form }) => form === 'الله')) return false;
-  if (run.some(({ form }) => /\d/.test(form)) || isSpelling(copies)) return false;
-  const said = second[0]?.text.replace(TRAILING_MARKS, '') ?? '';
-  if (isOne) {
-    const clause = textBefore(copies, start);
-    // "The, the test", but "very, very good", "no, no" and "my my, how time flies"
-    // "Hey, you, you there" calls somebody.
-    const calls =
-      run[0]?.form === 'you' &&
-      (hasClass(next?.form ?? '', CLASS.PREP | CLASS.DET) || /^(?:there|here)$/.test(next?.form ?? ''));
-    if (pauses) return !isLast && !calls && isBrokenOff(run[0]?.form ?? '', clause, opens);
-    // "Thank you you and your team"
-    const isObject =
-      /^(?:you|it|him|her)$/.test(run[0]?.form ?? '') && hasClass(next?.form ?? '', CLASS.CONJ);
-    // «من من فضلك», but «من من الطلاب حضر؟» asks who
-    const isFrom = run[0]?.form === 'من' && next !== undefined && !next.form.startsWith('ال');
-    return isObject || isFrom || (!(opens && isLast && next) && isStutter(said, clause));
-  }
-  // "You and you and you", "a rose is a rose is a rose", "from time to time to the door"
-  const isRefrain = next?.form === run[0]?.form && lastCopy === start + length;
-  if (!pauses && (isRefrain || (length === 2 && isLinked(run)))) return false;
-  // "New York New York"
-  if (second.every(({ text }) => /^(?!I\b)\p{Lu}/u.test(text))) return false;
-  if (!isLast && run.every(({ form }) => !isNumber(form)) && isClauseBegunAgain(copies, opens)) return true;
-  const telling = run.filter(({ isTelling }) => isTelling).length;
-  // "The patient, the patient is allergic", but "not the yellow pipe, the yellow pipe is gas"
-  if (length === 2) return !isLast && (opens || !pauses) && isPhraseBegunAgain(run, opens);
-  const rest = words.slice(lastCopy, lastCopy + SENTENCE_WORDS);
-  const insists = rest.find(({ text }) => ENDS_SENTENCE.test(text))?.text.includes('!') === true;
-  // "Run the tests, run the tests again"
-  const isOnceMore = /^(?:again|too|also|twice)$/.test(next?.form ?? '');
-  return telling > 1 && (!pauses || (opens && !insists && !isOnceMore));
+  // "Press, hold, release, press, hold, release" lists what to do, and «الله» is said again in prayer.
+  const isWhole = run.slice(0, -1).some(endsWithMark) || /[.?!؟…:;"”]$/.test(run.at(-1)?.text ?? '');
+  if (isWhole || isSpelling(copies) || run.some(({ form }) => /\d/.test(form) || form === 'الله'))
+    return false;
+  const [before, next] = [words[start - 1], words[lastCopy + length]];
+  const opens = !before || endsWithMark(before) || OPENS_ARABIC_CLAUSE.has(before.form);
+  // "New York New York", "Mohamed Mohamed"
+  const isName = second.every(({ text }) => /^(?!I\b)\p{Lu}/u.test(text));
+  if (isName && !(opens && length === 1 && next)) return false;
+  const around = { next, opens, closes: !next || endsWithMark(second.at(-1)) };
+  return length === 1 ? isWordSaidAgain(copies, around) : isRunSaidAgain(copies, lastCopy, around);
 }
 
 /** What an Arabic word can break off at: its article or the prefix of its verb, as in «هن هنسلم». */
