@@ -11,6 +11,7 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { DESCRIBES_PERIOD, DESCRIBING_WORDS, TERMS } from '../words/describing-words.ts';
+import { isNumberWord } from '../tidy/repeats.ts';
 import { canBeAdjective } from '../words/word-forms.ts';
 import { MARK_NAME, symbolNamed, type SpokenSymbol } from './punctuation-names.ts';
 
@@ -62,6 +63,17 @@ const FORMS_OF_BE = wordSet('is are was were am be been');
 /** What stands behind a name: nothing, a sentence of its own, or more words. */
 type Following = 'nothing' | 'sentence' | 'words';
 
+const UNIT_OF_TIME = /^(?:second|minute|hour|day|week|month|year)$/;
+
+/** "A perforated", "a very busy", "over a three month": without another noun these are not whole. */
+function lacksNoun(words: readonly string[]): boolean {
+  const [last = '', count = ''] = words;
+  if (UNIT_OF_TIME.test(last) && count !== 'one' && isNumberWord(count)) return true;
+  const describes = (word: string) => DESCRIBING_WORDS.has(word) || canBeAdjective(word);
+  const lead = words.find((word) => !describes(word) && !hasClass(word, CLASS.ADV));
+  return describes(last) && /^an?$/.test(lead ?? '');
+}
+
 function beforeInEnglish(words: readonly string[], name: string, following: Following = 'words'): Evidence {
   // "Bring the following colon" announces it.
   if (words[0] === 'following' && name === 'colon') return 2;
@@ -81,12 +93,9 @@ function beforeInEnglish(words: readonly string[], name: string, following: Foll
     if (described === 0 || following === 'words') return 'thing';
     return following === 'nothing' ? -2 : 0;
   }
-  // "It was a very busy period" and "over the same period" would lack their noun.
-  const [last = '', ...leads] = words;
-  const article = leads.find((word) => !hasClass(word, CLASS.ADV));
-  const lacksNoun = /^an?$/.test(article ?? '') && canBeAdjective(last);
-  const isSame = last === 'same' && leads[0] === 'the' && hasClass(leads[1] ?? '', CLASS.PREP);
-  if (name === 'period' && (lacksNoun || isSame)) return 'thing';
+  // "Over the same period" would lack its noun.
+  const isSame = words[0] === 'same' && words[1] === 'the' && hasClass(words[2] ?? '', CLASS.PREP);
+  if ((name === 'period' || name === 'colon') && (isSame || lacksNoun(words))) return 'thing';
   // "Notice period still applies" names it without an article.
   const isCompound = name === 'period' && DESCRIBES_PERIOD.has(words[0] ?? '') && following === 'words';
   if (isCompound) return 'thing';

@@ -54,7 +54,7 @@ export const DESCRIBING_WORDS = wordSet(`
 
 /** These describe a period alone: "the notice period" */
 export const DESCRIBES_PERIOD = wordSet(`
-  notice trial grace probation probationary rest time exam retention warranty billing return transition recovery reporting incubation cooling-off off ottoman roman byzantine islamic victorian
+  notice trial grace probation probationary rest time exam retention warranty billing return transition recovery reporting incubation cooling-off off christmas easter ramadan festive ottoman roman byzantine islamic victorian
   georgian edwardian elizabethan mamluk abbasid umayyad fatimid colonial medieval jurassic cretaceous neolithic`);
 
 /** What holds the name of a mark or of a layout as one of its words. */
