@@ -4,7 +4,7 @@ import { trustSystemCertificates } from '../src/main/core/net/certificates.ts';
 import { heedNetworkDate, onDateAgreed } from '../src/main/core/net/network-date.ts';
 import { installApiPool } from '../src/main/core/net/pool.ts';
 import { applyProxySettings } from '../src/main/core/net/proxy.ts';
-import { diskFull, fileSetAside } from '../src/main/core/store/file-troubles.ts';
+import { unsaved, fileSetAside } from '../src/main/core/store/file-troubles.ts';
 import { applyRoutesFromEnvironment } from '../src/main/core/routes/route-table.ts';
 import { serveWorker } from '../src/main/core/workers/serve.ts';
 import { listenLocalApi } from './local-api.ts';
@@ -31,7 +31,7 @@ const notify = serveWorker<LocalApiWorker, LocalApiNotice>({
   useProxy: applyProxySettings,
 });
 
-diskFull.on(() => notify('disk full'));
+unsaved.on((why) => notify({ unsaved: why }));
 heedNetworkDate();
 onDateAgreed(() => notify('date agreed'));
 fileSetAside.on((setAside) => notify({ setAside }));

@@ -62,11 +62,8 @@ export function holdFiles(matches: (file: string) => boolean): () => void {
   return failWhere('EBUSY', matches, [EVERY_USE, EVERY_LATER_USE]);
 }
 
-/** Nothing more can be written below a folder. */
-export function fillDisk(folder: string): () => void {
+/** Nothing more can be written below a folder: its disk is full, or "EACCES", it may only be read. */
+export function fillDisk(folder: string, code = 'ENOSPC'): () => void {
   const isWrite = (args: readonly unknown[]) => typeof args[1] !== 'string' || args[1] !== 'r';
-  return failWhere('ENOSPC', (file, args) => file.startsWith(folder) && isWrite(args), [
-    WRITES,
-    LATER_WRITES,
-  ]);
+  return failWhere(code, (file, args) => file.startsWith(folder) && isWrite(args), [WRITES, LATER_WRITES]);
 }

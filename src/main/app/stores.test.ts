@@ -4,6 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fillDisk, holdFiles } from '../../../test/support/failing-disk.ts';
+import { speedUpClock } from '../../../test/support/fast-clock.ts';
 import { installFakeHost } from '../../../test/support/fake-host/install.ts';
 import type { FakeHost } from '../../../test/support/fake-host/fake-host.ts';
 import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
@@ -17,7 +18,7 @@ import { keepStyle, readProfile } from '../../../server/personal/style-store.ts'
 import { addDayCounts, readDayCounts } from '../../../server/telemetry/day-counts.ts';
 import { readAccount } from '../../shared/account/account.ts';
 import { asRecord, isRecord } from '../../shared/basics/records.ts';
-import { DAY_MS } from '../../shared/basics/time.ts';
+import { DAY_MS, SECOND_MS } from '../../shared/basics/time.ts';
 import { emptyCounts } from '../../shared/grow/counts.ts';
 import { bridgeToken } from '../abilities/browser/pairing/stored.ts';
 import { freshenCodingTool } from '../abilities/coding/catalogue/updates.ts';
@@ -65,6 +66,7 @@ import { flushDataNow, readData } from '../core/store/data/data-file.ts';
 import { upsertTranscript } from '../core/store/data/history.ts';
 import { dataPath } from '../core/store/data-folder.ts';
 import { getSettings, setSettings } from '../core/store/settings.ts';
+import { unsaved } from '../core/store/file-troubles.ts';
 import { canSealFiles, readSealedText } from '../core/store/sealed.ts';
 import { finishLateWrites } from '../core/store/until-written.ts';
 import { SnippetStore } from '../dictation/quillet/snippet-store.ts';
@@ -508,6 +510,16 @@ test.each(Object.entries(STORES))('%s tells the truth on a full disk', async (_m
   free();
   restart();
   await expectWords(store, isKept);
+});
+
+test.each(Object.entries(STORES))('%s says so when its folder may only be read', async (_module, store) => {
+  await putIn(store, 'first');
+  restart();
+  speedUpClock(3 * SECOND_MS);
+  const told = vi.fn<() => void>();
+  onTestFinished(unsaved.on(told));
+  fillDisk(path.dirname(path.dirname(dataPath())), 'EACCES');
+  if (await putIn(store, 'second')) await vi.waitFor(() => expect(told).toHaveBeenCalled());
 });
 
 /** The second copies of all stores, and what comes back by itself. */

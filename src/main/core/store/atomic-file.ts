@@ -7,7 +7,7 @@ import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
 import { SYSTEM_TROUBLES } from '../../../shared/basics/plain-trouble.ts';
 import { sleep } from '../../../shared/basics/time.ts';
 import { logger } from '../log/logger.ts';
-import { diskFull, fileSetAside } from './file-troubles.ts';
+import { fileSetAside, unsaved } from './file-troubles.ts';
 import { bringCopyBack, copyOf } from './second-copy.ts';
 import { temporaryNameOf } from './temporary-name.ts';
 import { removeQuietly } from './upkeep.ts';
@@ -107,7 +107,7 @@ export function isLockedError(error: unknown): boolean {
 
 /** For every failed write of what the program keeps: the user hears of a full disk, whoever was writing. */
 export function noteFailedWrite(error: unknown): void {
-  if (FULL_CODES.includes(errorCode(error))) diskFull.emit();
+  if (FULL_CODES.includes(errorCode(error))) unsaved.emit('full');
 }
 
 /** Returns only once the bytes have reached the disk. Creates the folder. A half-written file would keep a full disk full. */

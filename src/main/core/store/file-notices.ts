@@ -1,19 +1,24 @@
-// Tells the user when the disk is full, and where a damaged file of the program went.
+// Tells the user when something cannot be saved, and where a damaged file of the program went.
 import path from 'node:path';
 import { platform } from '../../../platform/current.ts';
 import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { HOUR_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
-import { diskFull, fileSetAside, keyShut } from './file-troubles.ts';
+import { dataPath } from './data-folder.ts';
+import { fileSetAside, keyShut, unsaved } from './file-troubles.ts';
+import { isKeyShut } from './install-key.ts';
 import { wordedBy } from './interface-words.ts';
 
 /** Files that are damaged together, as after a power cut, make one notice. */
 const GATHER_MS = 2 * SECOND_MS;
-const FULL_AGAIN_MS = HOUR_MS;
+const UNSAVED_AGAIN_MS = HOUR_MS;
 
 const inWords = wordedBy({
   'The disk is full': 'القرص ممتلئ',
   'What you do in Dorvane cannot be saved now. Free some space, and it goes on by itself.':
     'لا يمكن حفظ ما تفعله في Dorvane الآن. أخلِ بعض المساحة وسيتابع تلقائيًا.',
+  'Dorvane cannot change its files': 'لا يستطيع Dorvane تغيير ملفاته',
+  'Something that you saved or deleted is still waiting. Make sure that {folder} can be written, and it goes on by itself.':
+    'لا يزال شيء حفظته أو حذفته في الانتظار. تأكد من إمكان الكتابة في {folder} وسيتابع تلقائيًا.',
   'What Dorvane keeps encrypted is locked': 'ما يحفظه Dorvane مشفّرًا مقفل',
   'Nothing is lost. Unlock your keyring, or sign in to Windows as usual, and it opens by itself.':
     'لم يضِع شيء. افتح قفل حلقة المفاتيح، أو سجّل الدخول إلى Windows كالمعتاد، وسيُفتح تلقائيًا.',
@@ -29,9 +34,15 @@ function tell(title: string, body: string, onClick?: () => void): void {
   if (notifications.isSupported()) notifications.show({ title, body, onClick });
 }
 
+function showInFolder(file: string): void {
+  void platform()
+    .shell.showInFolder(file)
+    .catch(() => {});
+}
+
 /** Hears of what happens from now on. */
 export function tellOfFileTroubles(): Unsubscribe {
-  let toldFullAt = -Infinity;
+  const toldAt = { full: -Infinity, lasting: -Infinity };
   let gathered: string[] = [];
   let gathering: Timer | undefined;
 
@@ -50,23 +61,28 @@ export function tellOfFileTroubles(): Unsubscribe {
     const title = /\.newer-\w+$/.test(name)
       ? 'This Dorvane is older than some of its files'
       : 'A file of Dorvane was damaged';
-    tell(
-      inWords(title),
-      body,
-      () =>
-        void platform()
-          .shell.showInFolder(last)
-          .catch(() => {}),
-    );
+    tell(inWords(title), body, () => showInFolder(last));
   }
 
   return combinedUndo([
-    diskFull.on(() => {
-      if (Date.now() - toldFullAt < FULL_AGAIN_MS) return;
-      toldFullAt = Date.now();
+    unsaved.on((why) => {
+      // A full disk lasts too, and so does a locked key. Both are told by themselves.
+      if (why === 'lasting' && isKeyShut()) return;
+      if (Date.now() - Math.max(toldAt.full, toldAt[why]) < UNSAVED_AGAIN_MS) return;
+      toldAt[why] = Date.now();
+      if (why === 'full')
+        return tell(
+          inWords('The disk is full'),
+          inWords('What you do in Dorvane cannot be saved now. Free some space, and it goes on by itself.'),
+        );
+      const folder = dataPath();
       tell(
-        inWords('The disk is full'),
-        inWords('What you do in Dorvane cannot be saved now. Free some space, and it goes on by itself.'),
+        inWords('Dorvane cannot change its files'),
+        inWords(
+          'Something that you saved or deleted is still waiting. Make sure that {folder} can be written, and it goes on by itself.',
+          { folder },
+        ),
+        () => showInFolder(folder),
       );
     }),
     keyShut.on(() =>

@@ -1,5 +1,5 @@
 import fs from 'node:fs';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { fileJson, fileText, putFile, setAsideNames } from '../../../../test/support/data-folder.ts';
 import { fillDisk, holdFiles } from '../../../../test/support/failing-disk.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
@@ -194,6 +194,25 @@ test('a sealed state is held to the same', () => {
   expect(() => sealed().change(add('new'))).toThrow(SYSTEM_TROUBLES.own);
   free();
   expect(sealed().change(add('new'))).toEqual(['secret', 'new']);
+});
+
+test('a lock is waited out in silence, unless it lasts for a minute', () => {
+  vi.useFakeTimers();
+  onTestFinished(tellOfFileTroubles());
+  const titles = () => host().notifications.shown.map(({ title }) => title);
+  songs().change(add('old'));
+  for (const [ms, told] of [
+    [50_000, []],
+    [70_000, ['Dorvane cannot change its files']],
+  ] as const) {
+    const free = holdFiles((file) => file === dataPath(FILE));
+    const kept = songs();
+    kept.note(add(`held for ${ms}`));
+    vi.advanceTimersByTime(ms);
+    free();
+    vi.advanceTimersByTime(60_000);
+    expect([titles(), songs().current.length]).toEqual([told, ms === 50_000 ? 2 : 3]);
+  }
 });
 
 test('the user is told once where damaged files went, and that the disk is full', () => {

@@ -4,20 +4,29 @@ import { errorMessage } from '../../../shared/basics/errors.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
 import path from 'node:path';
 import { logger } from '../log/logger.ts';
+import { awakeMs } from '../machine/awake.ts';
 import { removePatiently } from './atomic-file.ts';
+import { unsaved } from './file-troubles.ts';
 
 /** Until no more is likely to change soon. */
 const QUIET_MS = 3 * SECOND_MS;
-/** A file that another program holds open is free again soon, a full disk perhaps later. */
-const SOON = { tries: 30, everyMs: SECOND_MS };
-const LATER_MS = MINUTE_MS;
 
 interface LateWrite {
   write: () => void;
   /** For a file that stays locked until the program ends: puts what is to be kept elsewhere, for the next start. */
   leave?: () => void;
-  failures: number;
+  failingSince?: number;
   timer: Timer;
+}
+
+/**
+ * The wait before a failed write is tried again. A file that another program holds open is free again soon; what still
+ * fails after a minute is told. `failingSince` is in awake time.
+ */
+export function nextTryIn(failingSince: number): number {
+  if (awakeMs() - failingSince < MINUTE_MS) return SECOND_MS;
+  unsaved.emit('lasting');
+  return MINUTE_MS;
 }
 
 /** By file. */
@@ -32,12 +41,11 @@ export function untilWritten(file: string, write: () => void, leave?: () => void
     late.delete(file);
     return true;
   } catch (error) {
-    const failures = before?.failures ?? 0;
-    if (failures === 0)
+    if (before?.failingSince === undefined)
       logger('store').warn(`${path.basename(file)} is written or removed later: ${errorMessage(error)}`);
-    const delay = failures < SOON.tries ? SOON.everyMs : LATER_MS;
-    const timer = setTimeout(() => untilWritten(file, write, leave), delay).unref();
-    late.set(file, { write, leave, failures: failures + 1, timer });
+    const failingSince = before?.failingSince ?? awakeMs();
+    const timer = setTimeout(() => untilWritten(file, write, leave), nextTryIn(failingSince)).unref();
+    late.set(file, { write, leave, failingSince, timer });
     return false;
   }
 }
@@ -58,9 +66,9 @@ export function writeInQuiet(
   delay = QUIET_MS,
 ): void {
   clearTimeout(late.get(file)?.timer);
-  const again = () => late.get(file)?.timer === timer && writeInQuiet(file, write, gently, LATER_MS);
+  const again = () => late.get(file)?.timer === timer && writeInQuiet(file, write, gently, MINUTE_MS);
   const timer = setTimeout(() => void gently().catch(again), delay).unref();
-  late.set(file, { write, failures: 0, timer });
+  late.set(file, { write, timer });
 }
 
 /** The file was written in another way, or is not wanted any more. */

@@ -11,7 +11,7 @@ import { isLoopbackHost } from '../../../../shared/mcp/loopback.ts';
 import { logger } from '../../log/logger.ts';
 import { setLocalApiOrigin, usesLocalApi } from '../../net/addresses.ts';
 import { proxyInForce } from '../../net/register.ts';
-import { diskFull, fileSetAside } from '../../store/file-troubles.ts';
+import { fileSetAside, unsaved } from '../../store/file-troubles.ts';
 import { onKeyOpened } from '../../store/install-key.ts';
 import { deriveKey } from '../../store/sealed.ts';
 import { confirmDate } from '../../store/sure-date.ts';
@@ -123,8 +123,8 @@ async function launch(): Promise<void> {
   client.onNotice((notice) => {
     if (notice === 'arrival') syncSoon(0);
     else if (notice === 'keys ended') tellOfEndedKeys();
-    else if (notice === 'disk full') diskFull.emit();
     else if (notice === 'date agreed') confirmDate();
+    else if ('unsaved' in notice) unsaved.emit(notice.unsaved);
     else fileSetAside.emit(notice.setAside);
   });
   client.onExit((code) => tryAgain(`exit code ${code}`));

@@ -3,7 +3,12 @@ import type { Account } from '../../../../shared/account/account.ts';
 import type { ProxySettings } from '../../net/proxy.ts';
 
 /** Something waits for the next poll; or what happened in the worker that only the main process can tell the user. */
-export type LocalApiNotice = 'arrival' | 'keys ended' | 'disk full' | 'date agreed' | { setAside: string };
+export type LocalApiNotice =
+  | 'arrival'
+  | 'keys ended'
+  | 'date agreed'
+  | { unsaved: 'full' | 'lasting' }
+  | { setAside: string };
 
 export interface LocalApiWorker {
   /** Gives the origin that it listens on, and a sign-in for this run where one is needed. */

@@ -2,11 +2,12 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
-import { backOff, MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
+import type { Timer } from '../../../../shared/basics/time.ts';
 import { errorCode } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, asString } from '../../../../shared/basics/records.ts';
 import type { AppData } from '../../../../shared/data/app-data.ts';
 import { logger } from '../../log/logger.ts';
+import { awakeMs } from '../../machine/awake.ts';
 import { markSound, noteFailedWrite, renamePatiently, writeDurably } from '../atomic-file.ts';
 import { dataPath } from '../data-folder.ts';
 import { loadData, type LoadedData } from './data-recovery.ts';
@@ -22,6 +23,7 @@ import {
 import { rebase } from '../rebase.ts';
 import { copyOf, copyStored } from '../second-copy.ts';
 import { makeRoomForVersion, readStoredJson, writeStoredJson } from '../stored-json.ts';
+import { nextTryIn } from '../until-written.ts';
 import { removeQuietly } from '../upkeep.ts';
 import { normalForm } from './data-form.ts';
 
@@ -29,9 +31,6 @@ const log = logger('store');
 
 /** One dictation changes history, lexicon and counters in quick succession; they become one write. */
 const FLUSH_DEBOUNCE_MS = 400;
-/** A file that another program holds open is free again soon, a full disk perhaps later. */
-const FIRST_RETRY_MS = 2 * SECOND_MS;
-const MAX_RETRY_MS = 5 * MINUTE_MS;
 
 /** The file has never named a version. One that does was written by a later program. */
 const OWN_VERSION = 0;
@@ -59,8 +58,8 @@ class DataFile {
   #savedRevision = 0;
   #timer: Timer | undefined;
   #writing = false;
-  /** Background writes in a row that failed. */
-  #failures = 0;
+  /** In awake time: when the first of the background writes failed that have been failing since. */
+  #failingSince: number | undefined;
 
   constructor(file: string) {
     this.file = file;
@@ -155,9 +154,9 @@ class DataFile {
   }
 
   #schedule(): void {
-    const delay =
-      this.#failures > 0 ? backOff(this.#failures - 1, FIRST_RETRY_MS, MAX_RETRY_MS) : FLUSH_DEBOUNCE_MS;
-    this.#timer ??= setTimeout(() => void this.#flushData(), delay);
+    if (this.#timer) return;
+    const delay = this.#failingSince === undefined ? FLUSH_DEBOUNCE_MS : nextTryIn(this.#failingSince);
+    this.#timer = setTimeout(() => void this.#flushData(), delay);
   }
 
   async #flushData(): Promise<void> {
@@ -173,9 +172,9 @@ class DataFile {
       // `flushNow` may have saved this revision, or a later one, in the meantime.
       if (this.#savedRevision < revision) this.#replaceWith(temporary, revision, fs.renameSync);
       else await fs.promises.rm(temporary, { force: true });
-      this.#failures = 0;
+      this.#failingSince = undefined;
     } catch (error) {
-      this.#failures++;
+      this.#failingSince ??= awakeMs();
       // Half of it would keep a full disk full.
       await fs.promises.rm(temporary, { force: true }).catch(() => {});
       noteFailedWrite(error);
