@@ -86,6 +86,7 @@ interface HeldJob {
   job: PendingDictationJob;
   /** By name, as they belong in the job's folder. */
   files: Map<string, Uint8Array>;
+  onWritten: () => void;
 }
 
 /** Jobs that no disk would take, by their ids. They wait in memory until one does, and are tried again like any other. */
@@ -102,18 +103,23 @@ function writeHeldJob(id: string): void {
   try {
     for (const [name, content] of held.files) writeDurably(jobPath(id, name), content);
     writeManifest(held.job);
-    heldInMemory.delete(id);
   } catch (error) {
     // Half of it would keep a full disk full.
     removeQuietly(jobPath(id));
     throw error;
   }
+  heldInMemory.delete(id);
+  held.onWritten();
 }
 
-/** On disk, as soon as that is possible. */
-export function keepJob(job: PendingDictationJob, files: Map<string, Uint8Array>): void {
-  heldInMemory.set(job.id, { job, files });
-  untilWritten(jobPath(job.id), () => writeHeldJob(job.id));
+/** On disk, as soon as that is possible. False while a quit would lose it. */
+export function keepJob(
+  job: PendingDictationJob,
+  files: Map<string, Uint8Array>,
+  onWritten: () => void,
+): boolean {
+  heldInMemory.set(job.id, { job, files, onWritten });
+  return untilWritten(jobPath(job.id), () => writeHeldJob(job.id));
 }
 
 export async function readJobFile(id: string, name: string): Promise<Uint8Array> {

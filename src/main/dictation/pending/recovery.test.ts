@@ -84,7 +84,8 @@ describe('a recording that did not transcribe', () => {
     const free = fillDisk(dataPath());
     onTestFinished(free);
     await road().dictate(DOWN);
-    expect(road().notices()).toEqual(['Still working on that one — your recording is safe.']);
+    expect(road().notices()).toEqual([expect.stringContaining('keep Dorvane open')]);
+    expect(road().history()).toEqual([]);
     speech().always(SAID[0]);
     await expect.poll(() => road().pasted).toEqual([SAID[0]]);
 
@@ -93,7 +94,7 @@ describe('a recording that did not transcribe', () => {
     stopOfflineRecovery();
     free();
     finishLateWrites();
-    expect(folders()).toHaveLength(1);
+    expect([folders(), road().history()]).toMatchObject([{ length: 1 }, [{ tag: 'kept' }, {}]]);
     speech().always(SAID[0]);
     await sweep();
     expect([road().pasted, folders()]).toEqual([[SAID[0], SAID[0]], []]);

@@ -36,6 +36,9 @@ function storedForm(failed: FailedPiece) {
   return { piece, files };
 }
 
+/** Where a quit would leave it. */
+export type KeptIn = 'on disk' | 'in memory';
+
 function announce({ id, savedAt, pieces, known, whole }: PendingDictationJob): void {
   const seconds = Math.round(sum(pieces.map(({ durationMs }) => durationMs)) / SECOND_MS);
   const urgency = whole ? ' — nothing of it was delivered, so it is retried straight away' : '';
@@ -45,7 +48,7 @@ function announce({ id, savedAt, pieces, known, whole }: PendingDictationJob): v
   noteInHistory({ jobId: id, savedAt, text: texts.join(' '), status: 'kept' });
 }
 
-/** False when there was nothing to keep. Either way the session's draft is gone. */
+/** Undefined when there was nothing to keep. Either way the session's draft is gone. */
 export function saveForLater(
   sessionId: string,
   {
@@ -56,9 +59,9 @@ export function saveForLater(
     evenIfAllRead = false,
     recordedAs = sessionId,
   }: SaveOptions = {},
-): boolean {
+): KeptIn | undefined {
   const draft = takeDraft(sessionId);
-  if (!draft || draft.failed.size + (evenIfAllRead ? draft.known.length : 0) === 0) return false;
+  if (!draft || draft.failed.size + (evenIfAllRead ? draft.known.length : 0) === 0) return undefined;
   const id = randomUUID();
   const stored = [...draft.failed.values()].map(storedForm);
   const job = {
@@ -72,9 +75,8 @@ export function saveForLater(
     noteKind: noteKind ?? undefined,
     recording: recordingName(recordedAs),
   };
-  keepJob(job, new Map(stored.flatMap(({ files }) => files)));
-  announce(job);
+  const isOnDisk = keepJob(job, new Map(stored.flatMap(({ files }) => files)), () => announce(job));
   if (whole && returnTo) returnAddresses.set(id, returnTo);
   armSweep(whole ? WHOLE_RETRY_MS : FIRST_RETRY_MS);
-  return true;
+  return isOnDisk ? 'on disk' : 'in memory';
 }

@@ -38,6 +38,7 @@ import type {
 import { cleanupHints } from '../dictionary/hints.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { languageForPasses, pinnedLanguage } from '../language/languages.ts';
+import type { KeptIn } from '../pending/save.ts';
 import type { DictationRequest } from '../session/state.ts';
 import { releaseMedia } from '../session/surroundings.ts';
 import type { Recording } from './recording.ts';
@@ -80,7 +81,7 @@ export class Release implements SpokenDictation {
   quiet: TranscribeResult['quiet'];
   /** What was cleaned and checked while the user spoke. */
   early: Pick<ChunkResult, 'cleaned' | 'checked'> = { cleaned: null, checked: null };
-  savedForLater = false;
+  savedForLater: KeptIn | undefined;
   /** Shown after the final text. */
   lateNotice: Sayable = '';
 

@@ -1,6 +1,8 @@
 // What became of a recording, in Arabic.
 export default {
   'Still working on that one — your recording is safe.': 'ما زلت أعمل على هذا، وتسجيلك محفوظ.',
+  'Still working on that one. It cannot be saved now, so keep Dorvane open until it is written.':
+    'ما زلت أعمل على هذا. لا يمكن حفظه الآن، فأبقِ Dorvane مفتوحًا حتى يُكتب.',
   'Speech-to-text is not set up yet — your recording is kept until it is ready.':
     'لم يُعدّ تحويل الكلام إلى نص بعد. تسجيلك محفوظ إلى أن يصبح جاهزًا.',
   'Dictation could not be finished. Please try again.': 'تعذّر إكمال الإملاء. حاول مجددًا.',

@@ -12,7 +12,7 @@ import { describeTranscribeFailure, speechProblem } from '../../../speech/transc
 import { hasNoRecogniser } from '../../../speech/transcription/transcribe.ts';
 import type { BranchEnd } from '../../branches/spoken-dictation.ts';
 import { noteFailedPiece } from '../../pending/drafts.ts';
-import { saveForLater } from '../../pending/save.ts';
+import { type KeptIn, saveForLater } from '../../pending/save.ts';
 import { holdFailureNotice } from '../../session/failure-notice.ts';
 import { mark } from '../../timing/records.ts';
 import { tailWorthWaitingFor } from '../recording.ts';
@@ -21,10 +21,17 @@ import type { Release } from '../release.ts';
 const log = logger('dictation');
 
 const QUIET_RETRY_GRACE_MS = 3000;
-export const KEPT_UNTIL_READY = said(
-  'Speech-to-text is not set up yet — your recording is kept until it is ready.',
+const KEPT_UNTIL_READY = said('Speech-to-text is not set up yet — your recording is kept until it is ready.');
+const RECORDING_IS_SAFE = said('Still working on that one — your recording is safe.');
+const KEEP_OPEN = said(
+  'Still working on that one. It cannot be saved now, so keep Dorvane open until it is written.',
 );
-export const RECORDING_IS_SAFE = said('Still working on that one — your recording is safe.');
+
+/** `promise` is for a recording that a quit would not lose. */
+export function whileKept(kept: KeptIn, promise: Said = RECORDING_IS_SAFE): Said {
+  if (kept === 'in memory') return KEEP_OPEN;
+  return hasNoRecogniser() ? KEPT_UNTIL_READY : promise;
+}
 
 /** A note was never meant for the field, and a command would replace the selection that it is about. */
 function mayBeTypedBack({ request }: Release): boolean {
@@ -39,7 +46,7 @@ export function recoveryAddress(release: Release): RecoveryAddress | null {
 }
 
 /** Only a dictation of which nothing was delivered may be typed back: a part would land after the wrong words. */
-function saveSession(release: Release, whole: boolean): boolean {
+function saveSession(release: Release, whole: boolean): KeptIn | undefined {
   const returnTo = whole ? recoveryAddress(release) : null;
   release.savedForLater = saveForLater(release.sessionId, {
     whole,
@@ -50,7 +57,7 @@ function saveSession(release: Release, whole: boolean): boolean {
   return release.savedForLater;
 }
 
-function saveWithRecording(release: Release, whole: boolean): boolean {
+function saveWithRecording(release: Release, whole: boolean): KeptIn | undefined {
   const { recording } = release;
   const { finalIndex = UNNUMBERED_FINAL } = recording;
   const inPieces = recording.chunkSessionId !== undefined;
@@ -130,10 +137,9 @@ function tellFailure(release: Release, error: unknown): void {
     kept: release.savedForLater ? kept : undefined,
   });
   const show = () => release.showNotice(message);
-  if (release.savedForLater && hasNoRecogniser()) release.showNotice(KEPT_UNTIL_READY);
-  else if (release.savedForLater) {
-    release.showNotice(RECORDING_IS_SAFE);
-    holdFailureNotice(show);
+  if (release.savedForLater) {
+    release.showNotice(whileKept(release.savedForLater));
+    if (release.savedForLater === 'on disk' && !hasNoRecogniser()) holdFailureNotice(show);
   } else if (retryable) holdFailureNotice(show, QUIET_RETRY_GRACE_MS);
   else show();
 }
@@ -162,13 +168,13 @@ function saveUnderRescueId({
   recording,
   pinnedLanguage: language,
   noteKind,
-}: Release): boolean {
+}: Release): KeptIn | undefined {
   try {
     if (recording.audio.byteLength > 0) noteFailedPiece(rescueId, { ...recording, index: 0, hardCut: false });
     return saveForLater(rescueId, { whole: true, language, noteKind, recordedAs: sessionId });
   } catch (error) {
     log.error('could not keep the recording either:', error);
-    return false;
+    return undefined;
   }
 }
 
@@ -177,6 +183,6 @@ export function rescueRecording(release: Release, error: unknown): void {
   log.error('unexpected failure while finalizing:', error);
   if (error instanceof GroqAuthError) return release.showNotice(error.said);
   // Words that reached the history would come back a second time.
-  const saved = !release.entry && saveUnderRescueId(release);
-  release.showNotice(saved ? RECORDING_IS_SAFE : said('Dictation could not be finished. Please try again.'));
+  const kept = release.entry ? undefined : saveUnderRescueId(release);
+  release.showNotice(kept ? whileKept(kept) : said('Dictation could not be finished. Please try again.'));
 }

@@ -6,7 +6,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { providersNow } from '../../../core/account/local-api/providers-now.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { hasNoRecogniser } from '../../../speech/transcription/transcribe.ts';
-import { KEPT_UNTIL_READY, RECORDING_IS_SAFE, recoveryAddress } from './failures.ts';
+import { recoveryAddress, whileKept } from './failures.ts';
 import { noteLibraryRulesFired } from '../../../core/telemetry/improvement/hooks.ts';
 import { applyLibraryRules } from '../../../language/lexicon/library/library.ts';
 import { writeSpokenFileNames } from '../../../language/text/literals/file-names.ts';
@@ -108,8 +108,8 @@ export async function endIfNothingHeard(release: Release): Promise<BranchEnd | u
       ? said(
           'Still catching that one — it will be typed here when it comes back, or copied if you have moved on.',
         )
-      : RECORDING_IS_SAFE;
-    release.showNotice(hasNoRecogniser() ? KEPT_UNTIL_READY : whenBack);
+      : undefined;
+    release.showNotice(whileKept(release.savedForLater, whenBack));
   } else {
     log.info('empty transcription — nothing to deliver');
     release.showNotice((await isBeyondThisComputer(release)) ? NOT_HEARD_HERE : NOT_HEARD);
