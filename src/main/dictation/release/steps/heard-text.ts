@@ -5,7 +5,6 @@ import { allowedScripts } from '../../../../shared/language/scripts.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { providersNow } from '../../../core/account/local-api/providers-now.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { hasNoRecogniser } from '../../../speech/transcription/transcribe.ts';
 import { recoveryAddress, whileKept } from './failures.ts';
 import { noteLibraryRulesFired } from '../../../core/telemetry/improvement/hooks.ts';
 import { applyLibraryRules } from '../../../language/lexicon/library/library.ts';
