@@ -45,8 +45,29 @@ test('what a sync program puts back is not what the next start reads', () => {
   kept.change(() => ['new', 'newer']);
   fs.rmSync(dataPath(FILE));
   putFile(FILE, yesterday);
+  fs.utimesSync(dataPath(FILE), new Date(0), new Date(0));
   finishLateWrites();
   expect(songs().current).toEqual(['new', 'newer']);
+});
+
+test('what somebody edits in the file holds, with what was still to be written', async () => {
+  const kept = songs();
+  kept.change(() => ['first', 'second']);
+  const edit = async (content: unknown) => {
+    await vi.waitUntil(() => Date.now() > fs.statSync(dataPath(FILE)).mtimeMs + 10);
+    putFile(FILE, content);
+  };
+  await edit({ songs: ['first, edited', 'second'] });
+  kept.change(add('third'));
+  expect(fileJson(FILE)).toEqual({ songs: ['first, edited', 'second', 'third'] });
+  const free = fillDisk(dataPath());
+  kept.note(add('heard'));
+  free();
+  await edit({ songs: ['first, edited', 'third'] });
+  expect(kept.current).toEqual(['heard', 'first, edited', 'third']);
+  await edit('{ "songs": ["first');
+  finishLateWrites();
+  expect([setAsideNames(FILE).length, kept.current]).toEqual([1, ['heard', 'first, edited', 'third']]);
 });
 
 test('what could not be written was not changed, and what happened is written before the program ends', () => {

@@ -11,7 +11,7 @@ import { asRecord, isRecord, parseJson } from '../../../shared/basics/records.ts
 import { removePatiently } from './atomic-file.ts';
 import { dataPath } from './data-folder.ts';
 import { sizeOf } from './file-facts.ts';
-import { sameStamp, stampOf } from './file-stamp.ts';
+import { type FileStamp, sameStamp, stampOf } from './file-stamp.ts';
 import {
   isLateChanges,
   lateFileOf,
@@ -19,10 +19,12 @@ import {
   withLateChanges,
   type LateChanges,
 } from './late-changes.ts';
-import { rowChanges } from './row-changes.ts';
+import { rebase } from './rebase.ts';
+import { rowChanges, withRowChanges } from './row-changes.ts';
 import { readSealedText, replaceSealedFile } from './sealed.ts';
 import {
   gentlyWrittenFileOf,
+  readJsonFile,
   readListGently,
   readStoredJson,
   type StoredJsonOptions,
@@ -67,6 +69,9 @@ export class KeptState<State> {
   #ahead: Promise<void> | undefined;
   /** What the file itself holds, where that is known. */
   #inFile: State | undefined;
+  /** The file as it was last read or written. */
+  #stamp: FileStamp | undefined;
+  #isWritingGently = false;
   /** A slow disk may still be at one gentle writing when the next is due. */
   readonly #inTurn = oneAtATime();
 
@@ -84,7 +89,8 @@ export class KeptState<State> {
   /** Throws, in words for the user, while the file cannot be read. */
   get current(): State {
     const file = this.#file;
-    if (this.#loaded?.file === file) return this.#loaded.state;
+    if (this.#loaded?.file === file) return this.#withEdits(this.#loaded);
+    this.#stamp = stampOf(file);
     const late = this.#readLate(file);
     const readFile = () => this.#read(file);
     let state = this.#clean(late ? withLateChanges(late, readFile) : readFile());
@@ -95,6 +101,35 @@ export class KeptState<State> {
     this.#hasLateFile = late !== undefined;
     if (this.#hasLateFile) this.#saveInTime(file);
     return state;
+  }
+
+  /**
+   * Somebody may have edited the file while the program runs. What it did not have yet goes on top. An earlier file, which
+   * a sync program puts back, is no edit.
+   */
+  #withEdits({ file, state }: { file: string; state: State }): State {
+    const found = this.#form.sealed || this.#isWritingGently ? undefined : stampOf(file);
+    if (!found || !this.#stamp || found.mtimeMs <= this.#stamp.mtimeMs) return state;
+    const reading = readJsonFile(file, this.#form.accepts ?? isRecord);
+    if (reading.state === 'unreadable') return state;
+    this.#stamp = found;
+    if (reading.state !== 'ok') {
+      // The writing sets it aside.
+      this.#saveInTime(file);
+      return state;
+    }
+    const edited = this.#clean(reading.value);
+    const next = this.#inFile === state ? edited : this.#clean(this.#withUnsaved(state, reading.value));
+    this.#inFile = edited;
+    this.#loaded = { file, state: next };
+    return next;
+  }
+
+  #withUnsaved(state: State, stored: unknown): unknown {
+    const { rows } = this.#form;
+    const before = this.#inFile && this.#toStored(this.#inFile);
+    const after = this.#toStored(state);
+    return rows ? withRowChanges(rowChanges(rows, before, after), stored) : rebase(before, after, stored);
   }
 
   /** Reads a large file before its first use, which would have to wait for all of it. */
@@ -112,6 +147,7 @@ export class KeptState<State> {
     if (!record || !isUnread() || this.#file !== file) return;
     const state = this.#clean(record);
     this.#inFile = state;
+    this.#stamp = stampOf(file);
     this.#loaded = { file, state };
   }
 
@@ -227,12 +263,18 @@ export class KeptState<State> {
     const record = asRecord(this.#toStored(loaded.state));
     // What changes meanwhile brings a writing of its own.
     const isLatest = () => this.#loaded === loaded;
-    if (await writeListGently(file, record, rows, this.#form, isLatest))
-      this.#noteWritten(file, loaded.state);
+    this.#isWritingGently = true;
+    try {
+      if (await writeListGently(file, record, rows, this.#form, isLatest))
+        this.#noteWritten(file, loaded.state);
+    } finally {
+      this.#isWritingGently = false;
+    }
   }
 
   #noteWritten(file: string, state: State): void {
     this.#inFile = state;
+    this.#stamp = stampOf(file);
     this.#watch(file);
     if (this.#hasLateFile) this.#hasLateFile = !removeLateChanges(file);
     this.#forgetWrites(file);
@@ -240,11 +282,11 @@ export class KeptState<State> {
 
   /** A sync program may put an earlier file in its place, which would be what the next start reads. */
   #watch(file: string): void {
-    const written = stampOf(file);
     lookBeforeEnd(file, () => {
+      if (this.#file !== file || this.#loaded?.file !== file) return;
+      const state = this.current;
       const found = stampOf(file);
-      const loaded = this.#file === file ? this.#loaded : undefined;
-      if (loaded?.file === file && found && !sameStamp(found, written)) this.#write(file, loaded.state);
+      if (found && !sameStamp(found, this.#stamp)) this.#write(file, state);
     });
   }
 
