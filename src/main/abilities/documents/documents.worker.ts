@@ -29,7 +29,6 @@ import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
 import { createWorkbook, workbookAndLooks, type NewSheet } from './workbook/new/create.ts';
 import { editWorkbook, type CellEdit, type SheetShape } from './workbook/edit.ts';
 import { failedResultsIn } from './workbook/formulas/failed-results.ts';
-import { hiddenTimesNote } from './workbook/hidden-times.ts';
 import {
   cellValues,
   sheetToCsv,
@@ -139,7 +138,7 @@ const api = {
   workbookAndLooks: (sheets: NewSheet[]) => workbookAndLooks(sheets),
   async troubleIn(file: string) {
     const bytes = await readFile(file);
-    return { texts: textNumbersIn(bytes), failed: failedResultsIn(bytes), hidden: hiddenTimesNote(bytes) };
+    return { texts: textNumbersIn(bytes), failed: failedResultsIn(bytes) };
   },
   readPage: async (file: string) => readableHtml(decodePage(await readFile(file))),
   async workbookParts(file: string) {

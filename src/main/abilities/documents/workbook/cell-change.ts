@@ -105,7 +105,7 @@ function fittingFormat(
 ): string {
   // Hours that are counted in numbers do not look like times.
   if (isFormula(value))
-    return format === GENERAL || format === TEXT || (isTime(format) && made() === GENERAL)
+    return format === GENERAL || format === TEXT || (isTime(format) && made() !== '' && !isTime(made()))
       ? made() || GENERAL
       : format;
   if (typed) {

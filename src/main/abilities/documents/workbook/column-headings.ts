@@ -29,9 +29,6 @@ const MONEY = new RegExp(
   ].join('|') + String.raw`)(?!\p{L})|(?:preis|kosten|betrag|miete|steuer|lohn|erstattung|beitrag|gewinn)$`,
   'iu',
 );
-const SHARE =
-  /%|(?<![\p{L}])(?:per\s?cent|percentage|share|margin|anteil|prozent|quote|marge|نسبة|النسبة|حصة|هامش)(?![\p{L}])/iu;
-
 /** "Member no. (old)" is a member's number. */
 const plain = (heading: string) =>
   heading
@@ -44,7 +41,6 @@ export interface ColumnMeaning {
   isNamed: boolean;
   isYear: boolean;
   isMoney: boolean;
-  isShare: boolean;
 }
 
 export function meaningOf(heading: string): ColumnMeaning {
@@ -54,6 +50,5 @@ export function meaningOf(heading: string): ColumnMeaning {
     isNamed,
     isYear: IS_YEAR.test(text),
     isMoney: !isNamed && MONEY.test(heading),
-    isShare: SHARE.test(heading),
   };
 }

@@ -70,13 +70,6 @@ const namesOfThree = lazy(() => {
 export const mayHaveThreeDecimals = (text: string) =>
   hasThreeDecimals(text) || namesOfThree().has(plain(shortName(text.replaceAll('"', '').trim())));
 
-/** Most dinars have a thousand parts. */
-const DINAR = /(?<!\p{L})(?:dinars?|(?:و?(?:ب?ال|لل|ب))?(?:دينار|دنانير))(?!\p{L})/iu;
-
-/** Whether the heading of a column names such a currency. */
-export const namesThreeDecimals = (heading: string) =>
-  DINAR.test(heading) || heading.split(/[\s()،,:/]+/).some(hasThreeDecimals);
-
 /** Whether a text beside a number makes it an amount of money. "5 L" are litres, and "Mark 7" is a name. */
 export function isCurrency(text: string, isBefore: boolean): boolean {
   if (isCurrencySign(text)) return true;

@@ -6,7 +6,7 @@ import { exactnessOf, timeKindOf, type Exactness } from './dates.ts';
 /** "share" is a part of a whole, and "unit" anything else with a sign beside its numbers that is no currency, such as "km". */
 export type Measure = 'plain' | 'money' | 'unit' | 'share' | 'day' | 'clock' | 'length';
 
-export const LENGTH = '[h]:mm';
+const LENGTH = '[h]:mm';
 /** Where seconds count. */
 const LENGTH_IN_SECONDS = '[h]:mm:ss';
 export const DAY = 'm/d/yyyy';
@@ -51,6 +51,9 @@ export function measureOf(format: string): Measure {
 
 /** "CHF" of '"CHF "#,##0.00'. */
 export const signIn = (format: string) => /"\s*([^"]*?)\s*"/.exec(format)?.[1] ?? '';
+
+/** "€" of "€ 1,200.50". */
+export const signOf = (format: string) => format.replace(/[#,.0"\s]/g, '');
 
 /** The format with so many decimals. Without `isGrouped`, a plain number has no commas. */
 export function withDecimals(format: string, decimals: number, isGrouped = true): string {

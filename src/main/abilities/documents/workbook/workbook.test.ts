@@ -3,11 +3,10 @@ import { findPart, readArchive } from '../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { fromXlsx } from '../formats/workbook.ts';
 import type { CellValue } from './cells.ts';
-import { createWorkbook } from './new/create.ts';
+import { createWorkbook, workbookAndLooks } from './new/create.ts';
 import { parseCsv, toCsv } from './csv.ts';
 import { editWorkbook, type CellEdit } from './edit.ts';
 import { gridToMarkdown } from './grid-table.ts';
-import { hiddenTimesNote } from './hidden-times.ts';
 import { readWorkbook, sliced } from './read.ts';
 import { parseRange, parseRef, toRef } from './references.ts';
 import { delimitedParts } from './table-parts.ts';
@@ -313,11 +312,10 @@ it('tells where Excel would hide a time below zero, and counts it in hours', asy
     ['7:10', '7:30', '=A2-B2'],
     ['8:00', '7:30', '=A3-B3'],
   ];
-  const book = await createWorkbook([{ name: 'S', rows }]);
-  expect(hiddenTimesNote(book)).toContain('such as C2. Create the workbook again');
+  const { bytes: book, looks } = await workbookAndLooks([{ name: 'S', rows }]);
+  expect(looks).toContain('for a time below zero, such as C2');
   const { bytes } = await editWorkbook(book, 'S', [{ ref: 'C2', value: '=ROUND((A2-B2)*24,2)' }]);
   expect(readWorkbook(bytes).sheet.rows[1]?.[2]).toBe(-0.33);
-  expect(hiddenTimesNote(bytes)).toBe('');
 });
 
 it('runs an Arabic sheet from right to left', async () => {

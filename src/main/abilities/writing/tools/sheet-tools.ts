@@ -217,16 +217,11 @@ export function createSheet(args: UnknownRecord, context: ToolContext): Promise<
     const { bytes, looks } = await askDocumentWorker('workbookAndLooks', sheets, WORKBOOK);
     const result = await writeBytes(path, bytes, context);
     if (!result.ok) return result;
-    const { texts, failed: failing, hidden } = await askDocumentWorker('troubleIn', path, WORKBOOK);
+    const { texts, failed: failing } = await askDocumentWorker('troubleIn', path, WORKBOOK);
     const created = `Created ${path} with ${sheets.map(describeSheet).join(', ')}.`;
     const advice =
       'An amount such as "1.035 €" can mean two numbers, so it stays a text: write it as a number.';
-    const notes = [
-      texts.length > 0 ? `${texts.join('. ')}. ${advice}` : '',
-      ...failuresNote(failing),
-      hidden,
-      looks,
-    ];
+    const notes = [texts.length > 0 ? `${texts.join('. ')}. ${advice}` : '', ...failuresNote(failing), looks];
     return { ...result, text: withReplaced([created, ...notes].filter(Boolean).join(' '), result) };
   });
 }

@@ -58,7 +58,8 @@ export function movedRange(cells: string, change: LineChange, grows: boolean): s
   const moved = movedSpan(from, to, change, grows);
   if (!moved) return null;
   const column = columnNumber(start?.[2] ?? '');
-  const isOpened = grows && end !== start && from === change.first && change.opens?.(column) === true;
+  const isColumn = end !== start && (from < to || start?.[2] === end?.[2]);
+  const isOpened = grows && isColumn && from === change.first && change.opens?.(column) === true;
   const lines = isOpened ? [from, moved[1]] : moved;
   const written = corners.map((corner, index) => {
     const [, one = '', letters = '', other = '', digits = ''] = corner ?? [];

@@ -1,210 +1,138 @@
-// How many decimals the numbers of a new workbook have, and which have thousands commas. Amounts of one currency are alike
-// in all of a sheet. Other numbers stay as they were written, unless one of their column has cents, and like formulas look
-// alike.
+// How many decimals the numbers of a new workbook have, and which have thousands commas. Equal decimals have the numbers that are
+// added up, the results of one formula that was copied, and amounts in one currency.
 import { roundTo } from '../../../../../shared/basics/numbers.ts';
-import { GENERAL } from '../cell-styles.ts';
-import type { CellValue } from '../cells.ts';
-import type { ColumnMeaning } from '../column-headings.ts';
-import { hasThreeDecimals, mayHaveThreeDecimals, namesThreeDecimals } from '../currencies.ts';
-import type { PlacedFormula } from '../formulas/dependence.ts';
-import { cellsIn } from '../formulas/formula.ts';
-import { measureOf, MONEY, signIn, withDecimals } from '../number-formats.ts';
-import { givesWhole, signOf } from '../formulas/result-format.ts';
-import { alikeAlongRows, alikeDownColumns } from './alike-formulas.ts';
-import { cellAt, cellsTaken, numberIn, type Cells, type DraftBook, type NewCell } from './draft-book.ts';
-import type { ColumnOfBook } from './number-labels.ts';
+import { hasThreeDecimals, mayHaveThreeDecimals } from '../currencies.ts';
+import { movedFormula } from '../formulas/book.ts';
+import type { CellsTaken, Formula } from '../formulas/formula.ts';
+import { measureOf, MONEY, signIn, signOf, withDecimals } from '../number-formats.ts';
+import { cellAt, cellsTaken, numberIn, type DraftBook, type NewCell } from './draft-book.ts';
+import type { ListOfBook } from './list-columns.ts';
 
 const LARGE_NUMBER = 1000;
 const CENTS = 2;
-/** As a unit's price may have. Of more, the last ones are no money and no measure. */
-const MOST_DECIMALS = 4;
+/** As a unit's price may have. Of more, the last ones are no money and no measure. A result's first ones tell enough. */
+const MOST_DECIMALS = { given: 4, result: CENTS, share: 1 };
+/** Copies of a formula read the same there. */
+const FAR_AWAY = 'ZZ99999';
 
-interface NumberInColumn {
+interface ShownNumber {
   cell: NewCell;
   number: number;
-  meaning: ColumnMeaning;
-  isApart: boolean;
-  /** It is made of others in its column. */
-  sumsUp: boolean;
+  decimals: number;
+  /** "€", or the place of a column that is called an amount. */
+  currency: string;
 }
 
-function numbersIn(cells: Cells, { list, column, isApart, meaningAt }: ColumnOfBook): NumberInColumn[] {
-  return cells.slice(list.from, list.to).flatMap((own, index) => {
-    const row = list.from + index;
-    const cell = own[column];
-    const number = cell && row !== list.header ? numberIn(cell) : null;
-    if (!cell || number === null) return [];
-    const taken = cell.formula ? (cellsIn(cell.formula) ?? []) : [];
-    const sumsUp = taken.some(
-      ({ sheet, range: { from, to } }) =>
-        !sheet && from.row < to.row && from.column <= column + 1 && to.column > column,
+const decimalsOf = (number: number) => /\.(\d+)$/.exec(String(roundTo(number, 6)))?.[1]?.length ?? 0;
+const decimalsIn = (format: string) => /\.(0+)/.exec(format)?.[1]?.length ?? 0;
+
+/** As many as it needs, and a number that was given as many as it was written with. */
+function ownDecimals({ format, formula }: NewCell, number: number): number {
+  const isShare = measureOf(format) === 'share';
+  const most = MOST_DECIMALS[formula ? (isShare ? 'share' : 'result') : 'given'];
+  return Math.max(
+    Math.min(most, decimalsOf(isShare ? number * 100 : number)),
+    formula ? 0 : decimalsIn(format),
+  );
+}
+
+const isYear = (number: number) => Number.isInteger(number) && number >= 1900 && number < 2100;
+
+/** Without times, and without what is no quantity: years, and names such as a member's number. */
+function numbersOf(cells: readonly (readonly NewCell[])[], lists: readonly ListOfBook[]): ShownNumber[] {
+  return lists.flatMap(({ header, from, to, columns }) =>
+    columns.flatMap((meaning, column) => {
+      const own = cells.slice(from, to).flatMap((row, index) => {
+        const cell = row[column];
+        const number = cell && from + index !== header ? numberIn(cell) : null;
+        const isCounted = ['plain', 'money', 'unit', 'share'].includes(measureOf(cell?.format ?? ''));
+        return cell && number !== null && isCounted && !cell.asked ? { cell, number } : [];
+      });
+      const given = own.filter(({ cell }) => !cell.formula && measureOf(cell.format) === 'plain');
+      const isMoney = meaning.isMoney && !own.some(({ cell }) => measureOf(cell.format) === 'money');
+      const isNamed =
+        meaning.isNamed ||
+        meaning.isYear ||
+        (!meaning.isCounted && given.every(({ number }) => isYear(number)));
+      return own.flatMap(({ cell, number }) => {
+        if (isNamed && given.some((each) => each.cell === cell)) return [];
+        const isAmount = measureOf(cell.format) === 'money';
+        const currency = isAmount
+          ? signOf(cell.format)
+          : isMoney || cell.format === MONEY
+            ? `${from} ${column}`
+            : '';
+        return { cell, number, decimals: ownDecimals(cell, number), currency };
+      });
+    }),
+  );
+}
+
+/** The cells that a formula adds up, or takes from each other. */
+function addedIn(formula: Formula): CellsTaken[] {
+  if (formula.kind === 'cells') return [formula];
+  if (formula.kind === 'call' && formula.name === 'SUM') return formula.taken.flatMap(addedIn);
+  const isSum = formula.kind === 'sum' || formula.kind === 'difference';
+  return isSum ? [formula.left, formula.right].flatMap(addedIn) : [];
+}
+
+/** Among amounts in different currencies, each keeps to its own. */
+function align(numbers: readonly ShownNumber[]): void {
+  for (const alike of Map.groupBy(numbers, ({ cell }) => signOf(cell.format)).values()) {
+    const most = Math.max(...alike.map(({ decimals }) => decimals));
+    for (const each of alike) each.decimals = most;
+  }
+}
+
+/** Where one has cents, all have. */
+function alignCurrencies(numbers: readonly ShownNumber[]): void {
+  for (const [currency, alike] of Map.groupBy(numbers, (each) => each.currency)) {
+    const areThousandths = alike.some(
+      ({ cell: { format } }) => decimalsIn(format) === 3 && mayHaveThreeDecimals(signIn(format)),
     );
-    return [{ cell, number, meaning: meaningAt(row), isApart: isApart(row), sumsUp }];
-  });
+    const cents = areThousandths || hasThreeDecimals(currency) ? 3 : CENTS;
+    // A unit's price may have more than other amounts of its currency.
+    const ofColumn = alike.map(({ cell, decimals }) => (measureOf(cell.format) === 'money' ? 0 : decimals));
+    const least = Math.max(cents, ...ofColumn);
+    if (currency && alike.some(({ decimals }) => decimals > 0))
+      for (const each of alike) each.decimals = Math.max(least, each.decimals);
+  }
 }
 
-const decimalsOf = (value: CellValue) =>
-  typeof value === 'number' ? (/\.(\d+)$/.exec(String(roundTo(value, 6)))?.[1]?.length ?? 0) : 0;
-
-export const decimalsIn = (format: string) => /\.(0+)/.exec(format)?.[1]?.length ?? 0;
-
-/** Those that it was written with. The format of an amount without a currency says nothing. */
-const writtenDecimals = ({ format }: NewCell) => (format === MONEY ? 0 : decimalsIn(format));
-
-const isPlain = ({ format }: NewCell) => measureOf(format) === 'plain';
-
-const isAmount = ({ cell, meaning }: NumberInColumn) =>
-  measureOf(cell.format) === 'money' ||
-  cell.format === MONEY ||
-  (isPlain(cell) && cell.format !== GENERAL && meaning.isMoney);
-
-const isCount = (each: NumberInColumn) =>
-  !isAmount(each) && (isPlain(each.cell) || measureOf(each.cell.format) === 'unit');
-
-/** Those that a number has by itself. A result may have any, of which two tell enough. */
-function ownDecimals({ formula }: NewCell, number: number, ofAmount: boolean): number {
-  const decimals = decimalsOf(number);
-  if (ofAmount && decimals > 0) return Math.max(CENTS, formula ? 0 : Math.min(decimals, MOST_DECIMALS));
-  // What is rounded to one place shows one: "87.0" beside "140.7".
-  const places = formula?.kind === 'call' && formula.name === 'ROUND' ? formula.taken[1] : undefined;
-  const rounded = places?.kind === 'number' ? Math.max(0, Math.min(places.value, MOST_DECIMALS)) : 0;
-  return Math.max(rounded, Math.min(decimals, formula ? CENTS : MOST_DECIMALS));
-}
-
-/** Of numbers that were given. None where the numbers are whole, or where each has its own. */
-function commonDecimals(numbers: readonly NumberInColumn[]): number {
-  const most = Math.max(
-    0,
-    ...numbers.map(({ cell, number }) =>
-      cell.formula ? 0 : Math.max(decimalsOf(number), writtenDecimals(cell)),
+export function alignDecimals(draft: DraftBook, lists: readonly ListOfBook[]): void {
+  const sheets = draft.sheets.map((cells, sheet) =>
+    numbersOf(
+      cells,
+      lists.filter((list) => list.sheet === sheet),
     ),
   );
-  return most >= CENTS && most <= MOST_DECIMALS ? most : 0;
-}
-
-/** A small whole number needs no format. */
-function showDecimals(cell: NewCell, number: number, decimals: number): void {
-  const isSmall = isPlain(cell) && Math.abs(number) < LARGE_NUMBER;
-  cell.format = isSmall && decimals === 0 ? '' : withDecimals(cell.format, decimals);
-}
-
-export function alignDecimals(draft: DraftBook, columns: readonly ColumnOfBook[]): void {
-  for (const [sheet, cells] of draft.sheets.entries()) {
-    const own = columns.filter(({ list }) => list.sheet === sheet);
-    const numbers = new Map(own.map((column) => [column, numbersIn(cells, column)]));
-    const amounts = [...numbers.values()].flat().filter(isAmount);
-    const signsOf = (some: readonly NumberInColumn[]) => new Set(some.map(({ cell }) => signOf(cell.format)));
-    const parts = {
-      inCents: signsOf(amounts.filter(hasCents)),
-      inThousandths: signsOf(amounts.filter(hasThousandths)),
-    };
-    for (const [column, ofColumn] of numbers) {
-      alignAmounts(ofColumn.filter(isAmount), parts, namesThreeDecimals(column.heading));
-      alignCounts(ofColumn.filter(isCount), column.isCounted);
-      alignShares(ofColumn);
-    }
+  const shown = new Map(sheets.flat().map((each) => [each.cell, each]));
+  const numbersIn = (cells: readonly (NewCell | undefined)[]) =>
+    cells.flatMap((cell) => (cell && shown.get(cell)) ?? []);
+  // The sums of a row are each like what they add up.
+  const copies = Map.groupBy(draft.formulas, ({ sheet, column, ref, text }) =>
+    [sheet, /^SUM\(/i.test(text) && column, movedFormula(text, ref, FAR_AWAY)].join(' '),
+  );
+  const copied = Array.from(copies.values(), (alike) => alike.map((placed) => cellAt(draft, placed)));
+  const sums = draft.formulas.map((placed) => [
+    cellAt(draft, placed),
+    ...addedIn(placed.formula).flatMap((part) => cellsTaken(draft, part, placed.sheet)),
+  ]);
+  for (const numbers of sheets) alignCurrencies(numbers);
+  for (const group of [...copied, ...sums, ...copied]) align(numbersIn(group));
+  const asked = new Set(
+    draft.sheets.flat(2).flatMap(({ asked: format = '' }) => (decimalsIn(format) > 0 ? format : [])),
+  );
+  for (const { cell, number, decimals } of shown.values()) {
+    // A result that has it from its parts keeps a format that was asked for.
+    if (asked.has(cell.format)) continue;
+    // A small whole number needs no format.
+    const isSmall = measureOf(cell.format) === 'plain' && Math.abs(number) < LARGE_NUMBER;
+    cell.format = isSmall && decimals === 0 ? '' : withDecimals(cell.format, decimals);
   }
-  alignLikeFormulas(draft);
-  showRatesExactly(draft);
-}
-
-const hasCents = ({ cell, number }: NumberInColumn) =>
-  writtenDecimals(cell) > 0 || ownDecimals(cell, number, true) > 0;
-
-/** Of "1.250 ريال", which may be Oman's, three decimals say that it is. */
-const hasThousandths = ({ cell: { format } }: NumberInColumn) =>
-  hasThreeDecimals(signOf(format)) || (decimalsIn(format) === 3 && mayHaveThreeDecimals(signIn(format)));
-
-interface PartsOfCurrencies {
-  /** The signs of the currencies in which not all amounts are whole. */
-  inCents: ReadonlySet<string>;
-  inThousandths: ReadonlySet<string>;
-}
-
-function alignAmounts(
-  amounts: readonly NumberInColumn[],
-  { inCents, inThousandths }: PartsOfCurrencies,
-  isOfThousandths: boolean,
-): void {
-  const listed = amounts.filter(({ isApart }) => !isApart);
-  const common = Math.max(commonDecimals(listed), listed.some(hasCents) ? CENTS : 0);
-  const isThousandth = ({ format }: NewCell) =>
-    signOf(format) ? inThousandths.has(signOf(format)) : isOfThousandths;
-  const areMixed = amounts.some(({ cell }) => isThousandth(cell));
-  for (const { cell, number, isApart } of amounts) {
-    const own = ownDecimals(cell, number, true);
-    // A loan of 2400 stays as it was written.
-    const isAsWritten = isApart && isPlain(cell) && !cell.formula;
-    const least = !isAsWritten && inCents.has(signOf(cell.format)) ? CENTS : 0;
-    const decimals = Math.max(least, (!isApart && common) || own);
-    const hasThree = isThousandth(cell);
-    // Beside dinars, euros still have cents.
-    const isOther = areMixed && !hasThree && decimalsOf(number) <= CENTS;
-    showDecimals(cell, number, decimals && (hasThree ? Math.max(3, decimals) : isOther ? CENTS : decimals));
-  }
-}
-
-const areYears = (numbers: readonly NumberInColumn[]) =>
-  numbers.every(({ number }) => Number.isInteger(number) && number >= 1900 && number < 2100);
-
-/** Years and names, such as a member's number, stay as they were written. */
-function alignCounts(counts: readonly NumberInColumn[], isCounted: boolean): void {
-  const areAllYears = !isCounted && areYears(counts);
-  const common = commonDecimals(counts.filter(({ isApart }) => !isApart));
-  for (const { cell, number, meaning, isApart } of counts) {
-    if (!cell.formula && (meaning.isNamed || meaning.isYear || areAllYears)) continue;
-    const alike = isApart || givesWhole(cell.formula) ? 0 : common;
-    const isSmall = isPlain(cell) && !cell.formula && Math.abs(number) < LARGE_NUMBER;
-    if (alike || !isSmall) showDecimals(cell, number, Math.max(alike, ownDecimals(cell, number, false)));
-  }
-}
-
-/** Results that are parts of a whole have tenths where not all are whole. */
-function alignShares(numbers: readonly NumberInColumn[]): void {
-  const shares = numbers.filter(({ cell }) => cell.formula && measureOf(cell.format) === 'share');
-  if (shares.some(({ number }) => decimalsOf(number * 100) > 0))
-    for (const { cell } of shares) atLeast(cell, 1);
-}
-
-function atLeast(cell: NewCell, decimals: number): void {
-  if (decimals > decimalsIn(cell.format)) cell.format = withDecimals(cell.format, decimals);
-}
-
-const AVERAGES = /^(?:AVERAGE|MEDIAN|STDEV|VAR)/;
-
-const isRatio = ({ formula }: PlacedFormula) =>
-  formula.kind === 'quotient' || (formula.kind === 'call' && AVERAGES.test(formula.name));
-
-/** Beside "81.17", an average of 77 is "77.00". A sum has all decimals of what it adds. */
-function alignLikeFormulas(draft: DraftBook): void {
-  const ratios = draft.formulas.filter(isRatio);
-  for (const alike of [...alikeAlongRows(ratios), ...alikeDownColumns(draft.formulas)]) {
-    const cells = alike.flatMap((placed) => cellAt(draft, placed) ?? []);
-    for (const measure of ['plain', 'share', 'unit']) {
-      const own = cells.filter((cell) => numberIn(cell) !== null && measureOf(cell.format) === measure);
-      const decimals = Math.max(0, ...own.map(({ format }) => decimalsIn(format)));
-      for (const cell of own) atLeast(cell, decimals);
-    }
-  }
-  for (const placed of draft.formulas) {
-    const cell = cellAt(draft, placed);
-    if (!cell || placed.formula.kind !== 'call' || !isPlain(cell) || givesWhole(placed.formula)) continue;
-    const added = placed.formula.taken.flatMap((part) =>
-      part.kind === 'cells' ? cellsTaken(draft, part, placed.sheet).filter(isPlain) : [],
-    );
-    if (placed.formula.name === 'SUM')
-      atLeast(cell, Math.max(0, ...added.map(({ format }) => decimalsIn(format))));
-  }
-}
-
-/** Interest is counted by the month, or by a function for loans. */
-const COUNTS_INTEREST = /\/ ?12(?!\d)|PMT\(/i;
-
-/** Whoever tries another rate of interest than 6% may well try 6.25%. */
-function showRatesExactly(draft: DraftBook): void {
-  for (const { sheet, formula, text } of draft.formulas) {
-    const taken = COUNTS_INTEREST.test(text) ? (cellsIn(formula) ?? []) : [];
-    for (const cell of taken.flatMap((cells) => cellsTaken(draft, cells, sheet)))
-      if (!cell.formula && measureOf(cell.format) === 'share') atLeast(cell, CENTS);
+  // Where a formula shows nothing as yet, it will look like its copies.
+  for (const alike of copied) {
+    const like = alike.findLast((cell) => typeof cell?.result === 'number');
+    for (const cell of alike) if (cell?.result === '' && like) cell.format = like.format;
   }
 }

@@ -1,7 +1,6 @@
 // A new workbook while its cells still get their values and looks. Its formulas are calculated first, since a result looks
 // like what it is made of.
 import { calculate, type Results } from '../formulas/calculate.ts';
-import { GENERAL } from '../cell-styles.ts';
 import { isFormula, type CellValue } from '../cells.ts';
 import { sheetsTaken, type BookPosition, type PlacedFormula } from '../formulas/dependence.ts';
 import { parseFormula, type CellsTaken, type Formula } from '../formulas/formula.ts';
@@ -16,17 +15,12 @@ export interface NewCell {
   value: CellValue;
   /** Of a formula, where it is certain. */
   result: CellValue;
-  /**
-   * Its number format; empty when it needs none. In a draft, an empty one is open, and "General" that of a plain number, such
-   * as a count of people, whatever stands beside it.
-   */
+  /** Its number format; empty when it needs none. */
   format: string;
   formula?: Formula;
-  /** The format that it has whatever its number is: one that was asked for, or a result's of such cells. */
+  /** The format that was asked for. */
   asked?: string;
 }
-
-export type Cells = readonly (readonly NewCell[])[];
 
 export interface SheetToFill {
   name: string;
@@ -52,9 +46,6 @@ export const textOf = (value: CellValue | undefined) => (typeof value === 'strin
 
 export const numberIn = ({ value, result }: NewCell) =>
   typeof value === 'number' ? value : typeof result === 'number' ? result : null;
-
-/** Nothing has told yet what kind of number it is. */
-export const isOpen = ({ format }: NewCell) => format === '' || format === GENERAL;
 
 export const cellAt = ({ sheets }: DraftBook, { sheet, row, column }: BookPosition) =>
   sheets[sheet]?.[row - 1]?.[column - 1];

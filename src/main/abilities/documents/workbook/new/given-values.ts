@@ -8,7 +8,7 @@ import type { Grid } from '../read.ts';
 import { decimalMarkOf, isEarlyDay, secondsLook, typedValue } from '../typed-text.ts';
 import { formatsFor, type AskedFormats } from './asked-formats.ts';
 import { emptyCell, textOf, type NewCell } from './draft-book.ts';
-import type { ListOfBook } from './number-labels.ts';
+import type { ListOfBook } from './list-columns.ts';
 
 export function typedCells(rows: Grid, lists: readonly ListOfBook[], locale = ''): NewCell[][] {
   const isSignLast = locale !== '' && putsSignAfter(locale);

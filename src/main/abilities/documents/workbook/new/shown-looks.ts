@@ -7,15 +7,16 @@ import { toRef } from '../references.ts';
 import { shownAs } from '../shown-numbers.ts';
 
 const TOLD = 16;
+const HIDDEN = '####';
 
 interface Look {
   /** Two looks with the same one are alike. */
   format: string;
-  /** Empty where the formula gives nothing as yet. */
-  shown: string;
+  /** The shortest and the longest, so that an odd one shows. Empty where the formulas give nothing as yet. */
+  shown: readonly string[];
 }
 
-/** Cells beside each other that are alike, with one of them as an example. */
+/** Cells beside each other that are alike. */
 interface Area extends Look {
   from: { column: number; row: number };
   to: { column: number; row: number };
@@ -23,20 +24,18 @@ interface Area extends Look {
 
 /** Of what a formula gives, and of a number that was given without a look of its own. */
 function lookOf({ value, result, format }: NewCell, given: unknown): Look | null {
-  if (isFormula(value) && result === '') return format ? { format, shown: '' } : null;
+  if (isFormula(value) && result === '') return format ? { format, shown: [] } : null;
   const number = isFormula(value) ? result : given;
   if (typeof number !== 'number') return null;
   const shown = shownAs(format, number);
   const isWhole = !format && Number.isInteger(number);
-  return isFormula(value) || format ? { format: isWhole ? '#,##0' : format, shown } : null;
+  return isFormula(value) || format ? { format: isWhole ? '#,##0' : format, shown: [shown] } : null;
 }
 
-/** The longer of two examples says more, such as "0.3333" beside "0.5". */
-const withExample = (area: Area, { shown }: Look, to: Area['to']): Area => ({
-  ...area,
-  to,
-  shown: shown.length > area.shown.length ? shown : area.shown,
-});
+function widened(area: Area, look: Look, to: Area['to']): Area {
+  const shown = [...area.shown, ...look.shown].toSorted((one, other) => one.length - other.length);
+  return { ...area, to, shown: [shown.at(0), shown.at(-1)].filter((text) => text !== undefined) };
+}
 
 function areasIn(cells: readonly (readonly NewCell[])[], rows: Grid): Area[] {
   const width = cells.reduce((widest, row) => Math.max(widest, row.length), 0);
@@ -49,8 +48,7 @@ function areasIn(cells: readonly (readonly NewCell[])[], rows: Grid): Area[] {
       if (!look) continue;
       const at = { column, row: index + 1 };
       const last = own.at(-1);
-      if (last?.format === look.format && last.to.row === index)
-        own.splice(-1, 1, withExample(last, look, at));
+      if (last?.format === look.format && last.to.row === index) own.splice(-1, 1, widened(last, look, at));
       else own.push({ ...look, from: at, to: at });
     }
     for (const area of own) {
@@ -62,7 +60,7 @@ function areasIn(cells: readonly (readonly NewCell[])[], rows: Grid): Area[] {
           to.row === area.to.row,
       );
       const before = areas[beside];
-      if (before) areas[beside] = withExample(before, area, area.to);
+      if (before) areas[beside] = widened(before, area, area.to);
       else areas.push(area);
     }
   }
@@ -75,6 +73,16 @@ export interface ShownSheet {
   cells: readonly (readonly NewCell[])[];
 }
 
+/** Excel shows none, unless the whole workbook counts its days from 1904; dates that are copied out of such a one are years off. */
+function hiddenNote(sheets: readonly ShownSheet[]): string {
+  for (const { cells } of sheets)
+    for (const [row, own] of cells.entries())
+      for (const [column, { result, format }] of own.entries())
+        if (typeof result === 'number' && shownAs(format, result) === HIDDEN)
+          return ` Excel shows "${HIDDEN}" for a time below zero, such as ${toRef(column + 1, row + 1)}: give such differences in hours, as "=ROUND((D2-E2)*24,2)", with all that is made of them.`;
+  return '';
+}
+
 /** 'Reads: C2:C9 "85.0", B12 "€41.20".' Empty where nothing is calculated or looks otherwise than it was written. */
 export function looksNote(sheets: readonly ShownSheet[]): string {
   const all = sheets.map(({ name, rows, cells }) => ({ name, areas: areasIn(cells, rows) }));
@@ -84,12 +92,13 @@ export function looksNote(sheets: readonly ShownSheet[]): string {
     const looks = areas.slice(0, left).map(({ from, to, shown, format }) => {
       const [first, last] = [toRef(from.column, from.row), toRef(to.column, to.row)];
       const place = first === last ? first : `${first}:${last}`;
-      return shown ? `${place} "${shown}"` : `${place} nothing yet, later as ${format}`;
+      const texts = [...new Set(shown)].map((text) => `"${text}"`).join(' to ');
+      return texts ? `${place} ${texts}` : `${place} nothing yet, later as ${format}`;
     });
     left -= looks.length;
     return looks.length > 0 ? `${sheets.length > 1 ? `on "${name}" ` : ''}${looks.join(', ')}` : [];
   });
   if (told.length === 0) return '';
   const more = open > 0 ? `; and ${open} more` : '';
-  return `Reads: ${told.join('; ')}${more}. Where a number should look different, create the workbook again with "formats".`;
+  return `Reads: ${told.join('; ')}${more}. Where a number should look different, create the workbook again with "formats".${hiddenNote(sheets)}`;
 }
