@@ -79,7 +79,7 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
     const format = common(
       parts.flatMap((part) => (part.kind === 'cells' ? around.formatsIn(part) : formatOf(part))),
     );
-    return /^SUM/.test(name) && measureOf(format) === 'clock' ? lengthLike(format) : format;
+    return name.startsWith('SUM') && measureOf(format) === 'clock' ? lengthLike(format) : format;
   }
 
   /** "20% of €50" and "6 nights at €50" are euros. By a number from elsewhere they may have become francs. */
