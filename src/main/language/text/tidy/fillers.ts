@@ -170,13 +170,19 @@ function endsOpen(words: string): boolean {
 const ARTICLE_BROKEN_OFF =
   /(?<!\b(?:word|words|article)\s)(?<![\p{L}\p{N}'’-])the, (?=(?:that|this|these|those|an?|my|our|your|his|her|their) \p{L})/gu;
 
+/** «أنا يعني، كنت عايز أسأل»: no clause ends in «يعني» and goes on behind a comma. */
+const MEANS_AT_PAUSE = /(?<=\p{L}) (?=يعني[،,])/gu;
+
 /** `asWritten` adds no capital and leaves the spaces before marks: "git add ." */
 export function removeFillers(transcript: string, language?: string, asWritten = false): string {
   const english = !isOtherLatinLanguage(language);
   let text = english ? removeHesitations(transcript) : transcript.replace(ARABIC_HESITATIONS, '');
   text = collapseRepeatedRuns(text).text;
   if (english && !asWritten) text = carryOutCorrections(text);
-  if (english) text = collapseRepeatedRuns(strikeOut(text.replace(ARTICLE_BROKEN_OFF, ''), isFiller)).text;
+  if (english)
+    text = collapseRepeatedRuns(
+      strikeOut(text.replace(ARTICLE_BROKEN_OFF, '').replace(MEANS_AT_PAUSE, '، '), isFiller),
+    ).text;
   text = text.trim().replace(/\s{2,}/g, ' ');
   if (asWritten) return text;
   return closeUpMarks(
