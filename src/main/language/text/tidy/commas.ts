@@ -24,7 +24,7 @@ const TAKES_CLAUSE =
 const OPENS_CLAUSE =
   /^(?:but|because|although|so|which|who|even|بس|لكن|ثم|لا|[أا]نا|[إا]حنا|هو|هي|هم)$|^[وف]\p{Script=Arabic}/u;
 /** "Dear Mona, um, thanks", "yes, uh, it is" */
-const ADDRESSES = /^['‘"“]?(?:(?:dear|hi|hello|hey)\b|(?:yes|no|oh|thanks)$|(?:بص|بصي|شوف|شوفي|اسمع|يا\s))/i;
+const ADDRESSES = /^['‘"“]?(?:(?:dear|hi|hello|hey)\b|(?:yes|no|oh|thanks)$|(?:بص|بصي|شوف|شوفي|اسمع|يا\s|(?:آه|أه|اه|أيوه|ايوه|نعم|لا|طيب)$))/i;
 /** What comes before its main clause: "if it rains, uh, we wait", "in the morning, um, the nurse came" */
 const COMES_FIRST =
   /^\s*(?:if|when|while|although|since|after|before|because|once|unless|in|on|at|for|with)\s+\S+\s+\S/i;
@@ -58,15 +58,16 @@ function isNextItem(said: readonly string[], following: readonly string[], isLis
   const lead = said.slice(-LONGEST_ITEM).find((word) => hasClass(word, DET | PREP) || isNumberWord(word));
   if (first === 'no' && DESCRIBING_WORDS.has(said.at(-1) ?? '')) return true;
   if (lead === undefined || lead === first) return lead !== undefined;
-  return isNumberWord(lead) && (isNumberWord(first) || /^an?$/.test(first));
+  return [lead, first].every((word) => isNumberWord(word) || /^an?$/.test(word));
 }
 
 /** `said` are the stretches that stay, and `next` follows. */
 export function wantsComma(said: readonly Stretch[], next: string): boolean {
   const [before = '', earlier] = [said.at(-1)?.words, said.at(-2)?.mark];
   const [words, following] = [before, next].map((part) => splitWords(part.toLowerCase()));
+  if (ADDRESSES.test(before.trim())) return true;
   if (!words || !following || waitForMore(words.at(-1) ?? '', following[0] ?? '')) return false;
-  if (OPENS_CLAUSE.test(following[0] ?? '') || ADDRESSES.test(before.trim())) return true;
+  if (OPENS_CLAUSE.test(following[0] ?? '')) return true;
   const opensMain = hasClass(following[0] ?? '', DET) && !next.includes(',');
   if (COMES_FIRST.test(before) && opensMain && !/^[,،]/.test(earlier ?? '')) return true;
   // "The lungs are clear, uh, heart sounds are normal"
