@@ -24,7 +24,8 @@ const TAKES_CLAUSE =
 const OPENS_CLAUSE =
   /^(?:but|because|although|so|which|who|even|بس|لكن|ثم|لا|[أا]نا|[إا]حنا|هو|هي|هم)$|^[وف]\p{Script=Arabic}/u;
 /** "Dear Mona, um, thanks", "yes, uh, it is" */
-const ADDRESSES = /^['‘"“]?(?:(?:dear|hi|hello|hey)\b|(?:yes|no|oh|thanks)$|(?:بص|بصي|شوف|شوفي|اسمع|يا\s|(?:آه|أه|اه|أيوه|ايوه|نعم|لا|طيب)$))/i;
+const ADDRESSES =
+  /^['‘"“]?(?:(?:dear|hi|hello|hey)\b|(?:yes|no|oh|thanks)$|(?:بص|بصي|شوف|شوفي|اسمع|يا\s|(?:آه|أه|اه|أيوه|ايوه|نعم|لا|طيب)$))/i;
 /** What comes before its main clause: "if it rains, uh, we wait", "in the morning, um, the nurse came" */
 const COMES_FIRST =
   /^\s*(?:if|when|while|although|since|after|before|because|once|unless|in|on|at|for|with)\s+\S+\s+\S/i;

@@ -179,7 +179,9 @@ function isBegunAgain(copies: Copies, opens: boolean): boolean {
   // "Is there, is there any milk?", but not "how old is he, is he ten?"
   if (isSubject(last) && hasClass(first, CLASS.AUX)) return opens || MODALS.has(first);
   if (first === 'let' || (SUBJECT_PRONOUNS.has(last) && hasClass(first, CLASS.CONJ | CLASS.WH))) return true;
-  if (isSubject(first) && hasClass(last, CLASS.AUX | CLASS.ADV))
+  // "I think I think we need it"
+  const isVerb = hasClass(last, CLASS.AUX | CLASS.ADV) || (length === 2 && !endsWithMark(words[start + 1]));
+  if (isSubject(first) && isVerb && !/^(?:you|it)$/.test(last))
     return !BEFORE_WHOLE.test(textBefore(copies, start));
   return last !== 'you' && last !== 'it' && breaksOff(last, textBefore(copies, start + length - 1));
 }
