@@ -17,6 +17,7 @@ import { memoryDir } from '../../agent/memory/folder.ts';
 import { addFact } from '../../agent/memory/items/store.ts';
 import { saveFacts } from '../../agent/memory/sections/save.ts';
 import { clearRuns, deleteSession, recordRun } from '../../agent/store/runs.ts';
+import { activities } from '../../core/lifecycle/activity.ts';
 import { readData } from '../../core/store/data/data-file.ts';
 import { historyArchiver, updateTranscript, upsertTranscript } from '../../core/store/data/history.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
@@ -28,7 +29,7 @@ import { createReminder } from '../notes/store/reminders.ts';
 import { graph } from './process/graph.ts';
 import { registerIndex, stopIndex } from './register.ts';
 import { ingest } from './store/ingest.ts';
-import { startGraphSync } from './sync/sync.ts';
+import { catchUpIndex, startGraphSync } from './sync/sync.ts';
 
 const host = useFakeHost();
 
@@ -156,6 +157,28 @@ test('follows what is changed and deleted', async () => {
   expect(await cited('curtains')).toContain('mtg_1@00:00');
   deleteMeeting('mtg_1');
   await expect.poll(() => cited('curtains')).toEqual([]);
+});
+
+test('a note that is deleted while it waits to be taken in stays out', async () => {
+  speedUpClock();
+  const [gone = '', kept] = ['The plumber has the key', 'The electrician has the plans'].map(
+    (text) => addNoteReturning(text).note?.id,
+  );
+  let isRecording = false;
+  onTestFinished(activities.override('recording', () => isRecording));
+  const { revs } = graph;
+  const compare = vi.spyOn(graph, 'revs').mockImplementationOnce(async (...args) => {
+    isRecording = true;
+    return revs(...args);
+  });
+  await startNow();
+  await expect.poll(() => compare.mock.settledResults[0]?.type).toBe('fulfilled');
+  deleteNote(gone);
+  await catchUpIndex();
+  const takeIn = vi.spyOn(graph, 'ingestNow');
+  isRecording = false;
+  await expect.poll(() => takeIn.mock.settledResults[0]?.type).toBe('fulfilled');
+  expect(await cited('the plumber and the electrician')).toEqual([`note:${kept}`]);
 });
 
 test('comes back when its process dies, with whole batches, and gives up after the fourth time', async () => {

@@ -23,7 +23,7 @@ import { meetingBatch } from '../feeders/meetings.ts';
 import { memoryBatch, type MemoryFeedEntry } from '../feeders/memory.ts';
 import { noteNodeId, noteRevision, notesBatch, remindersBatch } from '../feeders/notes.ts';
 import { peopleBatch } from '../feeders/people.ts';
-import { runBatch } from '../feeders/runs.ts';
+import { runBatch, runNodeId } from '../feeders/runs.ts';
 import { dictationNodeId, meetingNodeId, type GraphBatch, type GraphNodeEntry } from '../graph/vocabulary.ts';
 import { graph } from '../process/graph.ts';
 import { joinBatches } from '../process/ingest-queue.ts';
@@ -37,6 +37,12 @@ const RUN_BATCH = 50;
 
 function* slices<Item>(items: readonly Item[], size: number): Generator<Item[]> {
   for (let at = 0; at < items.length; at += size) yield items.slice(at, at + size);
+}
+
+/** As they are now: what was deleted or changed while it waited would stay in the index as it was. */
+function ofThese<Item extends { id: string }>(now: readonly Item[], waiting: readonly Item[]): Item[] {
+  const ids = new Set(waiting.map(({ id }) => id));
+  return now.filter(({ id }) => ids.has(id));
 }
 
 /** Sends those that the index lacks. Changes to the others came as they were made. */
@@ -70,12 +76,11 @@ function withoutKnown({ nodes = [], edges = [] }: GraphBatch, known: ReadonlySet
 async function syncRuns(politely: Politely): Promise<void> {
   for (const slice of slices(listRuns(), RUN_BATCH)) {
     await politely();
-    const batch = joinBatches(slice.map((run) => runBatch(run)));
-    const runs = (batch.nodes ?? []).filter(({ kind }) => kind === 'run').map(({ id }) => id);
-    const missing = withoutKnown(batch, new Set(await graph.has(runs)));
-    if (!missing.nodes?.length) continue;
+    const known = new Set(await graph.has(slice.map(({ id }) => runNodeId(id))));
     await politely();
-    await graph.ingestNow(missing);
+    const batch = joinBatches(ofThese(listRuns(), slice).map((run) => runBatch(run)));
+    const missing = withoutKnown(batch, known);
+    if (missing.nodes?.length) await graph.ingestNow(missing);
   }
 }
 
@@ -88,7 +93,7 @@ async function syncNotes(politely: Politely): Promise<void> {
   const changed = notes.filter((note) => stored?.get(noteNodeId(note.id)) !== noteRevision(note));
   for (const slice of slices(changed, NOTE_BATCH)) {
     await politely();
-    await graph.ingestNow(notesBatch(slice));
+    await graph.ingestNow(notesBatch(ofThese(listNotes(), slice)));
   }
 }
 
@@ -119,10 +124,15 @@ async function syncMemory(politely: Politely): Promise<void> {
 async function syncMeetings(politely: Politely): Promise<void> {
   await politely();
   await graph.mirror({ src: 'meeting', rootKind: 'person', batch: peopleBatch(listPeople()) });
-  const ids = listMeetings().map(({ id }) => id);
-  await graph.mirror({ src: 'meeting', rootKind: 'meeting', present: ids.map(meetingNodeId) });
+  const meetings = listMeetings();
+  await graph.mirror({
+    src: 'meeting',
+    rootKind: 'meeting',
+    present: meetings.map(({ id }) => meetingNodeId(id)),
+  });
   const stored = await graph.revs('meeting', 'meeting');
-  for (const id of ids) {
+  for (const meeting of meetings) {
+    const { id } = meeting;
     const stamp = String(wrapStamp(id));
     if (stored?.get(meetingNodeId(id)) === stamp) continue;
     await politely();
@@ -132,7 +142,7 @@ async function syncMeetings(politely: Politely): Promise<void> {
     await politely();
     const batch = meetingBatch(wrap, stamp);
     await politely();
-    await graph.ingestNow(batch);
+    if (ofThese(listMeetings(), [meeting]).length > 0) await graph.ingestNow(batch);
   }
 }
 
