@@ -1,7 +1,9 @@
-// What stands beside a control: the fields that a press sends along, the question that it answers, and the page's own words.
+// What stands around a control: the fields that a press sends along, the question that it answers, and the page's own words.
 // A button may be called "Save" or "OK", and only these tell what comes of it.
-import { selectAll, squeeze } from '../elements/dom.ts';
-import { textOf } from '../elements/drawn-text.ts';
+import { turnsDown } from '../../../src/shared/agent/safety/consent-page.ts';
+import { riskyWordsIn } from '../../../src/shared/agent/safety/outward-names.ts';
+import { isShown, lineage, parentOf, selectAll } from '../elements/dom.ts';
+import { digitsApart, drawnText } from '../elements/drawn-text.ts';
 import { isSecret } from '../elements/secrets.ts';
 import { nameOf, roleOf } from '../elements/naming.ts';
 import { describeField } from '../reading/form-reading.ts';
@@ -10,8 +12,11 @@ const ASKS = 'dialog, [role=dialog], [role=alertdialog]';
 /** A page can do without a form, and send what stands in one of these. */
 const HOLDS_FIELDS = `form, fieldset, [role=form], ${ASKS}`;
 const FIELD = 'input, select, textarea, [contenteditable]:not([contenteditable=false])';
+const BUTTON = 'button, [role=button], input:is([type=submit], [type=button])';
+/** What belongs together on a page. */
+const PART = `${ASKS}, section, article, aside, main, li, tr, [role=listitem], [role=row], body`;
 const MAX_FIELDS = 12;
-const MAX_BESIDE_CHARS = 240;
+const MAX_VALUE_CHARS = 240;
 /** Hidden fields mostly hold what only the site understands. Whom it will reach is none of that. */
 const NAMES_SOMEBODY = /^\S+@\S+\.\w+$/;
 
@@ -21,7 +26,7 @@ function saidOf(field: Element): string[] {
   if (isSecret(field) || roleOf(field) === 'button') return [];
   const { name, kind, value = '', empty } = describeField(field);
   if (empty || !value) return [];
-  return [kind === 'checkbox' ? name : `${name}: ${value.slice(0, MAX_BESIDE_CHARS)}`];
+  return [kind === 'checkbox' ? name : `${name}: ${value.slice(0, MAX_VALUE_CHARS)}`];
 }
 
 /** A field to a line, as it is called and with what it holds. */
@@ -32,34 +37,37 @@ export function fieldsSentBy(control: Element, form: HTMLFormElement | null): st
   return [...new Set(fields.flatMap(saidOf))].slice(0, MAX_FIELDS).join('\n');
 }
 
-/** The last question in the box that the control closes. */
-export function questionAnsweredBy(control: Element): string {
-  const sentences = textOf(control.closest(ASKS)).split(/(?<=[.!?؟？])\s+/);
-  return sentences.findLast((sentence) => /[?؟？]$/.test(sentence)) ?? '';
+/** What the page itself says there, and no control. */
+function wordsIn(part: Element): string {
+  const leftOut = selectAll(`${FIELD}, ${BUTTON}`, part);
+  return drawnText(part, digitsApart(part), { leftOut })
+    .replace(/[^\S\n]+/g, ' ')
+    .trim();
 }
 
-/** A sentence that speaks of a button mostly stands above it, and keeps its words. */
-function withoutLast(text: string, name: string): string {
-  const at = text.lastIndexOf(name);
-  return at < 0 ? text : `${text.slice(0, at)} ${text.slice(at + name.length)}`;
+export interface Around {
+  /** All that the page itself says in that part of it, however long. */
+  beside: string;
+  /** So it answers what is asked there. */
+  inDialog: boolean;
+  /** It is the button that all this is about, by its place. */
+  isMeant: boolean;
 }
 
-/** Without what the controls in it are called, and the choices that a list offers. */
-function plainWords(outer: Element): string {
-  const controls = selectAll(`${FIELD}, button, a, [role=button]`, outer);
-  const names = [...controls.map(nameOf), ...selectAll('select', outer).map(textOf)]
-    .filter(Boolean)
-    .toSorted((one, other) => other.length - one.length);
-  return squeeze(names.reduce(withoutLast, textOf(outer)));
-}
-
-/** What the page itself says around a control, as far out as that stays short. With `form`, also of no other form. */
-export function wordsBeside(control: Element, form?: HTMLFormElement): string {
-  let beside = '';
-  for (let outer = control.parentElement; outer; outer = outer.parentElement) {
-    const holdsOthers = form && selectAll('form', outer).some((other) => other !== form);
-    if (holdsOthers || textOf(outer).length > MAX_BESIDE_CHARS) break;
-    beside = plainWords(outer);
+/** The part of the page that the control belongs to: as far out as nothing else is sent, until something is said there. */
+export function aroundOf(control: Element): Around {
+  const own = control.closest('form');
+  let part = control;
+  for (const outer of lineage(parentOf(control))) {
+    if (selectAll('form', outer).some((form) => form !== own)) break;
+    part = outer;
+    if (outer.matches(PART) && wordsIn(outer)) break;
   }
-  return beside;
+  const buttons = selectAll(BUTTON, part).filter((button) => isShown(button) && !turnsDown(nameOf(button)));
+  const others = buttons.filter((button) => button !== control).map(nameOf);
+  return {
+    beside: wordsIn(part),
+    inDialog: part.closest(ASKS) !== null,
+    isMeant: buttons.slice(-2).includes(control) && !others.some((name) => riskyWordsIn(name).length > 0),
+  };
 }

@@ -3,11 +3,11 @@ import {
   asksForOthers,
   asksInWords,
   isConsentPage,
-  refusesAccess,
+  turnsDown,
 } from '../../../src/shared/agent/safety/consent-page.ts';
 import { isShown, lineage, selectAll } from '../elements/dom.ts';
 import { nameOf } from '../elements/naming.ts';
-import { wordsBeside } from './beside.ts';
+import { aroundOf } from './beside.ts';
 
 /** Signing in comes before the page that asks. */
 const SIGN_IN_FIELDS = 'input:is([type=password], [type=email], [autocomplete*=username])';
@@ -27,10 +27,13 @@ function wasAskedLately(): boolean {
   return before.some(({ url }) => asksForOthers(url ?? ''));
 }
 
+export const isCookieBanner = (control: Element) =>
+  lineage(control).some((outer) => outer.matches(COOKIES) && !outer.matches(WHOLE_PAGE));
+
 export function givesAccess(control: Element): boolean {
-  const isAsked = isConsentPage(location.href) || wasAskedLately() || asksInWords(wordsBeside(control));
+  const isAsked = isConsentPage(location.href) || wasAskedLately() || asksInWords(aroundOf(control).beside);
   if (!isAsked) return false;
-  if (control.matches(LEADS_ON) || refusesAccess(nameOf(control))) return false;
+  if (control.matches(LEADS_ON) || turnsDown(nameOf(control))) return false;
   if (selectAll(SIGN_IN_FIELDS).some(isShown)) return false;
-  return !lineage(control).some((outer) => outer.matches(COOKIES) && !outer.matches(WHOLE_PAGE));
+  return !isCookieBanner(control);
 }

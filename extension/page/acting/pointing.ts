@@ -6,6 +6,7 @@ import type { Sight } from '../elements/sight.ts';
 import { isDisabled, nameOf, roleOf } from '../elements/naming.ts';
 import { checkUnchanged } from '../elements/refs.ts';
 import { submitsFilled } from './filled-forms.ts';
+import { linkToFollow } from './press-kind.ts';
 import { bringIntoView } from './scrolling.ts';
 
 const ARRIVING = ['pointerover', 'pointerenter', 'mouseover', 'mouseenter', 'pointermove', 'mousemove'];
@@ -16,6 +17,8 @@ export interface Placement {
   bounds: Rect;
   /** Why it cannot be pointed at. */
   reason?: string;
+  /** It is a link to follow, and no button. */
+  isLink: boolean;
 }
 
 /** A link that wraps has a hole in the middle of its box, so its first line is taken. */
@@ -51,6 +54,7 @@ export function place(target: Target): Placement {
     client: middleOf(element),
     bounds: { x, y, width, height },
     reason: whyUnreachable(element),
+    isLink: linkToFollow(element) !== null,
   };
 }
 
@@ -120,6 +124,15 @@ function reach(target: Target): Element {
   return element;
 }
 
+/** With a link of our own, so that no script of the page hears of it, and takes the click for something else. */
+function follow({ href, target, rel, download, referrerPolicy }: HTMLAnchorElement): string | undefined {
+  if (target === '_blank') return href;
+  const own = document.createElement('a');
+  Object.assign(own, { href, target, rel, referrerPolicy, ...(download && { download }) });
+  own.click();
+  return undefined;
+}
+
 interface Clicked {
   clicked: string;
   role: string;
@@ -132,18 +145,9 @@ interface Clicked {
 export function click(target: Target): Clicked {
   const element = reach(target);
   const answer = { clicked: nameOf(element), role: roleOf(element) };
-  const link = element.closest('a[target=_blank]');
-  let opens: string | undefined;
-  const takeOver = (event: Event) => {
-    if (event.defaultPrevented || !(link instanceof HTMLAnchorElement) || !link.protocol.startsWith('http'))
-      return;
-    event.preventDefault();
-    opens = link.href;
-  };
-  window.addEventListener('click', takeOver);
-  const submitted = submitsFilled(() => press(element)) || undefined;
-  window.removeEventListener('click', takeOver);
-  return { ...answer, submitted, opens };
+  const link = linkToFollow(element);
+  if (link) return { ...answer, opens: follow(link) };
+  return { ...answer, submitted: submitsFilled(() => press(element)) || undefined };
 }
 
 export function hover(target: Target): { hovered: string } {

@@ -1,36 +1,21 @@
-// What a press does, beyond what the control is called: a plain link only opens its address, whatever its name.
+// What a control is, and so what a press on it does whatever its name: a link is followed, a tab or a search only shows.
 import { type PressKind, STAYS_ON } from '../../../src/shared/agent/safety/outward-names.ts';
 import { exactly } from '../../../src/shared/agent/safety/phrases.ts';
 import { isSearch } from '../elements/controls.ts';
 import { isShown, selectAll } from '../elements/dom.ts';
 import { textOf } from '../elements/drawn-text.ts';
 import { isEditor, nameOf } from '../elements/naming.ts';
-import { defaultButtonOf } from './typing.ts';
 
 /** Pages tell their scripts by these to send something in place of following the link. */
 const SENDS_INSTEAD = ['data-method', 'data-turbo-method', 'hx-post', 'hx-put', 'hx-patch', 'hx-delete'];
-const HANDLED = ['onclick', 'onchange', 'data-remote', ...SENDS_INSTEAD].map((name) => `[${name}]`).join();
-const SHOWS = 'summary, [role=tab], [aria-expanded], [aria-haspopup]:not([aria-haspopup=false])';
+const OPENS_IN_PLACE = 'summary, [role=tab], [aria-expanded], [aria-haspopup]:not([aria-haspopup=false])';
+const SHOWS = `${OPENS_IN_PLACE}, [aria-sort], [aria-sort] *, th, [role=columnheader], [role=row], tr, [role=treeitem]`;
 const CHOICE = '[type=checkbox], [type=radio], [role=checkbox], [role=radio], option, [role=option]';
 /** These open a box to write in, and send only what stands in one. */
 const ANSWERS = exactly([
   'reply(?: all)?|comment|responder|comentar|répondre|commenter|antworten|kommentieren',
   'رد|الرد|تعليق|回[复覆]|返信|जवाब दें|उत्तर दें',
 ]);
-
-function opensAddress(control: Element): boolean {
-  const link = control.closest('a[href]');
-  if (!(link instanceof HTMLAnchorElement) || link.matches(HANDLED)) return false;
-  const isBare = /^#?$/.test(link.getAttribute('href') ?? '');
-  return !isBare && /^(?:https?|mailto):$/.test(link.protocol);
-}
-
-/** Where a form does not say how it is sent, a script usually sends it. */
-function onlySearches(control: Element, form: HTMLFormElement): boolean {
-  return (
-    isSearch(control) || (/^get$/i.test(form.getAttribute('method') ?? '') && !form.matches('[onsubmit]'))
-  );
-}
 
 function hasDraft(): boolean {
   const editors = selectAll('textarea, [contenteditable]').filter(isShown);
@@ -41,39 +26,45 @@ function hasDraft(): boolean {
   );
 }
 
-function waitsForButton(control: Element): boolean {
-  const form = control.closest('form');
-  return (
-    form !== null && !control.matches(HANDLED) && !form.matches(HANDLED) && defaultButtonOf(form) !== null
+const isPlaying = () =>
+  selectAll('audio, video').some(
+    (media) => media instanceof HTMLMediaElement && !media.paused && !media.muted,
   );
+
+/**
+ * The link that a click on the control follows. Not one that opens something in place, that only a script can follow, or by
+ * which a text would be lost or music would stop.
+ */
+export function linkToFollow(control: Element): HTMLAnchorElement | null {
+  const link = control.closest('a[href]');
+  if (!(link instanceof HTMLAnchorElement) || !/^(?:https?|mailto):$/.test(link.protocol)) return null;
+  const sends = SENDS_INSTEAD.some((name) => link.hasAttribute(name));
+  if (sends || link.matches(OPENS_IN_PLACE) || /^#?$/.test(link.getAttribute('href') ?? '')) return null;
+  return link.target !== '_blank' && (hasDraft() || isPlaying()) ? null : link;
 }
 
-/** What stands beside such a button says what it answers. */
-export const BARE_ANSWER = /^(?:yes|no|maybe|نعم|لا|ربما)$/i;
-
-/** It agrees to whatever the box around it asks. */
-export const BARE_YES =
-  /^(?:ok(?:ay)?|yes|sure|continue|proceed|confirm|agree|i agree|go ahead|done|ja|weiter|oui|continuer|sí|si|continuar|نعم|موافق|متابعة|حسنًا|تم|确定|是|はい|हाँ)[.!]?$/i;
+/** Where a form does not say how it is sent, a script usually sends it. */
+function onlySearches(control: Element, form: HTMLFormElement): boolean {
+  return (
+    isSearch(control) || (/^get$/i.test(form.getAttribute('method') ?? '') && !form.matches('[onsubmit]'))
+  );
+}
 
 /** `submits` is the form that the press sends. */
 export function kindOfPress(control: Element, submits: HTMLFormElement | null): PressKind | undefined {
   if (submits) return onlySearches(control, submits) ? 'looks' : undefined;
-  if (opensAddress(control) || control.matches(SHOWS)) return 'looks';
-  if (ANSWERS.test(nameOf(control)) && !hasDraft()) return 'looks';
-  return control.matches(CHOICE) && !control.matches('[role=switch]') && waitsForButton(control)
-    ? 'chooses'
-    : undefined;
+  if (control.matches(SHOWS) || (ANSWERS.test(nameOf(control)) && !hasDraft())) return 'looks';
+  return control.matches(CHOICE) && !control.matches('[role=switch]') ? 'chooses' : undefined;
 }
 
-/** What the page's code says of a press whose name may not: where its form goes, and how a button without a name is marked. */
-export function hintsOfPress(control: Element, submits: HTMLFormElement | null): string {
+const marksOf = (element: Element) =>
+  Array.from(element.attributes, ({ name, value }) => (name === 'style' ? '' : `${name} ${value}`));
+
+/** What the page's code says of a press: where its form goes, and how a button without a name is marked, or its picture. */
+export function hintsOfPress(control: Element, submits: HTMLFormElement | null, isNamed: boolean): string {
   const method = SENDS_INSTEAD.map((name) => control.closest(`[${name}]`)?.getAttribute(name));
   const sentTo = control.getAttribute('formaction') ?? submits?.getAttribute('action');
-  const name = nameOf(control);
-  const isTold = !BARE_ANSWER.test(name) && ![control.id, control.getAttribute('name')].includes(name);
-  const marks = isTold
-    ? []
-    : Array.from(control.attributes, (mark) => (mark.name === 'style' ? '' : `${mark.name} ${mark.value}`));
+  const marks = isNamed ? [] : [control, ...selectAll('*', control)].flatMap(marksOf);
   // What is switched on goes on by itself.
   const lasts = control.matches('[role=switch]') ? STAYS_ON : '';
   return [lasts, ...method, sentTo, ...marks]

@@ -1,13 +1,14 @@
-// What a click, or Enter in a field, would press. It is told before anything is pressed, so that the user can be asked.
+// What a click, or Enter in a field, would press, and what stands around it. It is told before anything is pressed, and the
+// program judges it.
 import { appAtAddress, CHAT_APPS } from '../../../src/shared/agent/safety/send-labels.ts';
-import { comesOfPress, type NamedPress, paysBeside } from '../../../src/shared/agent/safety/outward-names.ts';
+import type { NamedPress } from '../../../src/shared/agent/safety/outward-names.ts';
 import { chatScreen } from '../chats/conversation.ts';
 import { find, isMessageBox, isSearch, type Target } from '../elements/controls.ts';
 import { focusedElement, selectAll } from '../elements/dom.ts';
 import { isTextField, nameOf, takesText } from '../elements/naming.ts';
-import { givesAccess } from './consent.ts';
-import { fieldsSentBy, questionAnsweredBy, wordsBeside } from './beside.ts';
-import { BARE_ANSWER, BARE_YES, hintsOfPress, kindOfPress } from './press-kind.ts';
+import { aroundOf, fieldsSentBy } from './beside.ts';
+import { givesAccess, isCookieBanner } from './consent.ts';
+import { hintsOfPress, kindOfPress, linkToFollow } from './press-kind.ts';
 import { defaultButtonOf, fieldAt } from './typing.ts';
 
 const CONTROL = [
@@ -16,21 +17,24 @@ const CONTROL = [
     .split(' ')
     .map((role) => `[role=${role}]`),
 ].join();
+const CARD_FIELD = /\bcc-(?:number|csc)\b|card[-_ ]?(?:number|num|no)\b|\bcvv|\bcvc/i;
+/** The group in which such a button stands says what it answers. */
+const BARE_ANSWER = /^(?:yes|no|maybe|نعم|لا|ربما)$/i;
 
 export interface Pressed extends Partial<Omit<NamedPress, 'label'>> {
   /** What the button is called; empty where Enter presses none. */
   name: string;
+  /** It answers what is asked there. */
+  inDialog?: boolean;
   /** The chat that is open. */
   chat?: string;
   /** What stands in its message box. */
   typed?: string;
-  /** It submits a form that takes a payment card, or stands beside what is owed. */
-  pays?: true;
+  /** It submits a form that takes a payment card. */
+  pays?: boolean;
   /** The site to whose account it gives a program access. */
   grants?: string;
 }
-
-const CARD_FIELD = /\bcc-(?:number|csc)\b|card[-_ ]?(?:number|num|no)\b|\bcvv|\bcvc/i;
 
 interface Press {
   target: Target;
@@ -45,12 +49,14 @@ const withAccessKey = (key: string) =>
 function buttonAt({ target, enter, key = '' }: Press): Pressed {
   const accessKey = /^alt\+(.)$/.exec(key)?.[1];
   const inFocus = accessKey ? withAccessKey(accessKey) : key ? focusedElement()?.closest(CONTROL) : null;
-  if (inFocus && !takesText(inFocus)) return withMeaning(inFocus, formSubmittedBy(inFocus));
+  if (inFocus && !takesText(inFocus)) return withSurroundings(inFocus, formSubmittedBy(inFocus));
   if (accessKey || key.endsWith('space')) return { name: '' };
   if (!enter) {
     const element = find(target);
+    const link = linkToFollow(element);
     const control = element.closest(CONTROL) ?? element;
-    return withMeaning(control, formSubmittedBy(control));
+    const pressed = link ? { name: nameOf(link), does: 'looks' as const, hints: link.href } : null;
+    return pressed ? { ...pressed, ...access(control) } : withSurroundings(control, formSubmittedBy(control));
   }
   const field = fieldAt(target);
   // There it begins a new line.
@@ -61,7 +67,7 @@ function buttonAt({ target, enter, key = '' }: Press): Pressed {
   const button = defaultButtonOf(form);
   // Without a button, only the field tells what Enter does.
   if (isChat() || (!button && isMessageBox(field))) return { name: 'Send' };
-  return withMeaning(button, form);
+  return button ? withSurroundings(button, form) : { name: '', pays: takesCard(form) };
 }
 
 function formSubmittedBy(control: Element): HTMLFormElement | null {
@@ -71,42 +77,31 @@ function formSubmittedBy(control: Element): HTMLFormElement | null {
 
 /** A payment service draws the card's fields in a frame of its own, which the page allows to take payments. */
 function takesCard(form: HTMLFormElement | null): boolean {
-  const field =
-    form?.querySelector('iframe[allow*=payment]') ??
-    [...(form?.querySelectorAll('input') ?? [])].find((field) =>
-      CARD_FIELD.test([field.autocomplete, field.name, field.id].join(' ')),
-    );
-  return Boolean(field);
+  const fields = [...(form?.querySelectorAll('input') ?? [])];
+  return (
+    Boolean(form?.querySelector('iframe[allow*=payment]')) ||
+    fields.some(({ autocomplete, name, id }) => CARD_FIELD.test([autocomplete, name, id].join(' ')))
+  );
 }
 
-function settlesWhatIsOwed(control: Element | null, form: HTMLFormElement | null): boolean {
-  return control !== null && form !== null && paysBeside(wordsBeside(control, form));
-}
+const access = (control: Element) => (givesAccess(control) ? { grants: location.hostname } : {});
 
-/** What it is called, after what the page says that comes of it. */
-function nameWithMeaning(control: Element, form: HTMLFormElement | null): string {
+function withSurroundings(control: Element, form: HTMLFormElement | null): Pressed {
   const name = nameOf(control);
   const group = BARE_ANSWER.test(name) ? control.closest('[role=group], fieldset') : null;
-  const isBare = BARE_YES.test(name);
-  const asked = (group && nameOf(group)) || (isBare && questionAnsweredBy(control));
-  const told = (isBare || form) && comesOfPress(wordsBeside(control, form ?? undefined));
-  return [told, told && asked && told.includes(asked) ? '' : asked, name].filter(Boolean).join(' ');
-}
-
-function withMeaning(control: Element | null, form: HTMLFormElement | null): Pressed {
-  const does = control ? kindOfPress(control, form) : undefined;
-  return {
-    name: control ? nameWithMeaning(control, form) : '',
-    ...(control && { does, hints: hintsOfPress(control, form) }),
-    ...(control &&
-      !does && {
-        fills: fieldsSentBy(control, form),
-        beside: wordsBeside(control),
-        site: location.hostname,
-      }),
-    ...((takesCard(form) || (!does && settlesWhatIsOwed(control, form))) && { pays: true }),
-    ...(control && givesAccess(control) && { grants: location.hostname }),
+  const isNamed = ![control.id, control.getAttribute('name')].includes(name);
+  const does = kindOfPress(control, form);
+  const pressed = {
+    name: group ? `${nameOf(group)} ${name}` : name,
+    does,
+    hints: hintsOfPress(control, form, isNamed),
+    pays: takesCard(form),
+    ...access(control),
   };
+  if (does || isCookieBanner(control)) return pressed;
+  const { isMeant, beside, inDialog } = aroundOf(control);
+  const around = form || isMeant || inDialog ? { beside, inDialog } : {};
+  return { ...pressed, ...around, fills: fieldsSentBy(control, form), site: location.hostname };
 }
 
 function isChat(): boolean {

@@ -104,9 +104,11 @@ interface Walk {
   walked: ReadonlySet<Node>;
   insertions: Insertions;
   struck: ReadonlySet<Node>;
+  leftOut: ReadonlySet<Node>;
 }
 
 function* piecesOf(node: Node, walk: Walk): Generator<Piece> {
+  if (walk.leftOut.has(node)) return yield ' ';
   yield walk.insertions.get(node) ?? '';
   if (node instanceof Text) yield wordsOf(node);
   if (node instanceof HTMLBRElement) yield '\n';
@@ -124,19 +126,29 @@ function* piecesOf(node: Node, walk: Walk): Generator<Piece> {
   yield display === 'table-cell' && node.nextElementSibling ? '\t' : breaks;
 }
 
-/** `blindSpots` are elements whose children `innerText` would not see. Those in `struck` are marked as such. */
+/** `blindSpots` are elements whose children `innerText` would not see. Those in `struck` are marked as such, and those in
+`leftOut` are not there. */
 export function drawnText(
   root: Element,
   insertions: Insertions,
-  { blindSpots = [], struck = [] }: { blindSpots?: readonly Element[]; struck?: readonly Element[] } = {},
+  {
+    blindSpots = [],
+    struck = [],
+    leftOut = [],
+  }: Partial<Record<'blindSpots' | 'struck' | 'leftOut', readonly Element[]>> = {},
 ): string {
-  const hold = [...blindSpots, ...struck, ...insertions.keys()];
+  const hold = [...blindSpots, ...struck, ...leftOut, ...insertions.keys()];
   const walked = new Set(
     hold.flatMap((node) => [...lineage(node instanceof Element ? node : node.parentElement)]),
   );
   let text = '';
   let breaks = 0;
-  for (const piece of piecesOf(root, { walked, insertions, struck: new Set(struck) })) {
+  for (const piece of piecesOf(root, {
+    walked,
+    insertions,
+    struck: new Set(struck),
+    leftOut: new Set(leftOut),
+  })) {
     if (typeof piece === 'number') breaks = Math.max(breaks, piece);
     else if (piece && !(breaks && piece === ' ')) {
       text += text && '\n'.repeat(breaks);

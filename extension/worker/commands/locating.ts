@@ -40,7 +40,7 @@ export async function locate(params: UnknownRecord) {
   await sleep(SCROLL_ARRIVES_MS);
   // The pointer hits what is drawn.
   await page.drawn();
-  const { name, client: inFrame, bounds, reason } = await page.ask(frame, 'place', target);
+  const { client: inFrame, bounds, reason, ...about } = await page.ask(frame, 'place', target);
   const corner = await cornerOf(page, frame);
   const inPage = ({ x, y }: Point) => ({ x: x + (corner?.x ?? 0), y: y + (corner?.y ?? 0) });
   const client = inPage(inFrame);
@@ -53,7 +53,7 @@ export async function locate(params: UnknownRecord) {
   ];
   return {
     ...geometry,
-    name,
+    ...about,
     client,
     bounds: { ...bounds, ...inPage(bounds) },
     zoom: await chrome.tabs.getZoom(page.tab.id).catch(() => null),

@@ -139,6 +139,7 @@ namespace Dorvane
                 : Reply.Done().With("name", control.Name).With("rect", control.Bounds).With("before", ValueOf(control)).With("after", ValueOf(control));
             var range = Work.Attempt(() => control.Pattern<RangeValuePattern>(RangeValuePattern.Pattern));
             if (range != null) reply.With("min", range.Current.Minimum).With("max", range.Current.Maximum).With("step", range.Current.SmallChange);
+            if (reference > 0) reply.With("hwnd", NumberedControls.WindowOf(reference).Handle.ToInt64());
             return reply.With("readable", range != null).With("orientation", control.Orientation);
         }
     }

@@ -35,13 +35,24 @@ namespace Dorvane
             }
         }
 
-        // As it is now.
-        public static Control Find(int number)
+        static Reading ReadingOf(int number)
         {
             Reading reading;
             lock (Readings) reading = Readings.Find(each => number >= each.First && number < each.First + each.Controls.Count);
-            if (reading != null) return reading.Controls[number - reading.First].Refreshed();
+            if (reading != null) return reading;
             throw new Refusal("there is no control " + number + " in the latest readings; read the window again");
+        }
+
+        // As it is now.
+        public static Control Find(int number)
+        {
+            Reading reading = ReadingOf(number);
+            return reading.Controls[number - reading.First].Refreshed();
+        }
+
+        public static Window WindowOf(int number)
+        {
+            return ReadingOf(number).Window;
         }
     }
 }

@@ -21,8 +21,6 @@ const STEP_TEXTS = {
   'spend {amount} at {site}: press "{name}"': 'إنفاق {amount} في {site}: الضغط على «{name}»',
   'pay {amount} at {site} with {card}: press "{name}"':
     'دفع {amount} في {site} باستخدام {card}: الضغط على «{name}»',
-  'order and pay {amount} at {site} with {card}': 'الطلب ودفع {amount} في {site} باستخدام {card}',
-  'the page does not say here what you are buying': 'لا تذكر الصفحة هنا ما الذي تشتريه',
   anybody: 'أي شخص',
   anything: 'أي شيء',
   'pass mail on to {who} from now on: press "{name}"':
@@ -31,6 +29,10 @@ const STEP_TEXTS = {
     'تمرير كل بريدك إلى {who} من الآن فصاعدًا: الضغط على «{name}»',
   'press "{name}", which sends this: {fills}': 'الضغط على «{name}»، ويرسل هذا: {fills}',
   'press "{name}", which may delete something': 'الضغط على «{name}»، وقد يحذف شيئًا',
+  'press "{name}", which lets a program or somebody else do more':
+    'الضغط على «{name}»، مما يتيح لبرنامج أو لشخص آخر أن يفعل أكثر',
+  'open {address}, which changes something as soon as it is opened':
+    'فتح {address}، مما يغيّر شيئًا بمجرد فتحه',
   'press "{name}", which may send or change something for others':
     'الضغط على «{name}»، وقد يرسل شيئًا أو يغيره لدى غيرك',
   'press "{name}", which lets a program use your account at {site}':

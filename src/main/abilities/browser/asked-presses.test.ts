@@ -5,6 +5,8 @@ import { done, step, steps, toldToModel } from '../../../../test/support/agent/r
 import { answerNextCard, nextCard, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { StandInWeb } from '../../../../test/support/browser/stand-in-web.ts';
 import { useUserBrowser } from '../../../../test/support/browser/use-user-browser.ts';
+import { factsOf } from '../../../shared/agent/tool-facts.ts';
+import { risky } from '../../agent/tools/guards.ts';
 import { pageLink } from '../../agent/loop/links.ts';
 import { answerConfirm } from '../../agent/runs/desk/confirmations.ts';
 import { pressedByKey } from '../desktop/tools/pressed.ts';
@@ -31,6 +33,15 @@ const SETTINGS = `<meta charset="utf-8"><title>untouched</title>
   <section><p>By continuing, you start a membership for €59 a month.</p><form method="post" action="/join"><button>Start watching</button></form></section>
   <section><p>By continuing, you agree to our terms. No card is needed.</p>${button('Proceed')}</section>
   <form onsubmit="${pressed('next')}"><label>E-mail <input value="sam@home.test"></label><button>Next</button></form>`;
+const KINDS = `<meta charset="utf-8"><title>untouched</title>
+  <script>addEventListener('click', () => { sessionStorage.bought = 'yes' }, true)</script>
+  <a id="offer" href="/about" onclick="sessionStorage.bought = 'yes'">Buy now</a> <a id="logout" href="/logout">Bye</a>
+  <a id="rails" href="/posts/5" data-method="delete">Old post</a> <a id="script" href="#" onclick="f()">Delete it</a>
+  <div role="tablist"><button id="tab" role="tab">Sell</button></div> <button id="menu" aria-haspopup="menu">Share</button>
+  <section><p>${'Prices are those of your country, and taxes are included. '.repeat(6)}Your card will be charged today.</p>
+  <button id="back">Back</button><button id="small-print">Continue</button></section>
+  <section><p>Three photos</p><button id="trash"><svg class="icon-trash"></svg></button><button id="zoom"><svg class="icon-zoom"></svg></button></section>
+  <input type="checkbox" id="news" aria-label="Send me the newsletter"><input type="checkbox" id="agree" aria-label="I agree to pay €49 a month">`;
 const CHAT = `<meta charset="utf-8"><title>untouched</title><style>#log { height: 300px; overflow-y: auto }</style>
   <div id="main"><header><span>Eve Stone</span></header><div id="log" role="application"><div style="height: 900px">
   <div role="row"><div>Hello</div><div>9:41</div></div></div></div>
@@ -46,6 +57,7 @@ async function visit(address: string) {
   onTestFinished(() => web.close());
   web.pages = ({ hostname, pathname }) => {
     if (pathname === '/settings') return SETTINGS;
+    if (pathname === '/kinds') return KINDS;
     if (pathname === '/about') return `<title>untouched</title><h1>About cookies</h1>${button('Allow')}`;
     if (hostname === 'id.test') return pathname === '/sign-in' ? SIGN_IN : CONSENT;
     return hostname === 'web.whatsapp.com' ? CHAT : FORMS;
@@ -105,8 +117,7 @@ test('a card says what a press would send along, and the question that it answer
   await filled;
   const order = click('Go on');
   const card = await answerNextCard(false);
-  expect(card.title).toBe('Allow: order and pay $31.40 at forms.test with Visa 4242');
-  expect(card.detail).toContain('Click "Go on"\n   the page does not say here what you are buying');
+  expect(card.title).toBe('Allow: pay $31.40 at forms.test with Visa 4242: press "Go on"');
   await order;
   const toppedUp = click('شحن تلقائي بـ 50 ريال');
   expect((await answerNextCard(false)).title).toContain('which may cost you money');
@@ -129,6 +140,24 @@ test('a card says what a press would send along, and the question that it answer
   expect(await page.title()).toBe('Proceed');
   await click('Next');
   expect(await page.title()).toBe('next');
+});
+
+test('what a control is, where an address leads and what is said around it decide, and not its name alone', async () => {
+  const page = await visit('https://forms.test/kinds');
+  const asks = async (selector: string) => {
+    const press = await factsOf('page.click')?.pressed?.({ selector });
+    return risky('page.click', { selector, ...press });
+  };
+  const asking = [];
+  for (const id of await page.locator('[id]').evaluateAll((all) => all.map((each) => each.id)))
+    if (await asks(`#${id}`)) asking.push(id);
+  expect(asking).toEqual(['logout', 'rails', 'script', 'small-print', 'trash', 'agree']);
+
+  // The page's scripts would buy something with the click.
+  api().provider.chat.next(step('page.click', { selector: '#offer' }), done());
+  await runTyped('look at the offer', { approval: 'sends' });
+  expect(page.url()).toBe('https://forms.test/about');
+  expect(await page.evaluate('sessionStorage.bought')).toBeUndefined();
 });
 
 test('it presses no button that took the place of the one that was judged, before that is asked about too', async () => {

@@ -1,4 +1,5 @@
 // What a click or an Enter in the person's browser would press, as the page itself says.
+import { inShort, paysBeside, withMeaning } from '../../../shared/agent/safety/outward-names.ts';
 import type { Press } from '../../../shared/agent/tool-facts.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { pageLink } from './links.ts';
@@ -14,18 +15,19 @@ export async function pressedInPage(target: UnknownRecord, { enter = false } = {
 
 /** What the helper's own script says of a press, in whichever browser it runs. Null where nothing is pressed. */
 export function readPressed(result: unknown): Press | null {
-  const { name, chat, typed, pays, grants, does, hints, fills, beside, site } = asRecord(result);
-  if (!asString(name) && pays !== true && !asString(grants)) return null;
+  const { name, does, pays, inDialog, ...said } = asRecord(result);
+  const [hints, around, grants] = [asString(said.hints), asString(said.beside), asString(said.grants)];
+  if (!asString(name) && !hints && pays !== true && !grants) return null;
   return {
-    label: asString(name),
-    chat: asString(chat),
-    typed: asString(typed),
+    label: withMeaning(asString(name), around, { inDialog: inDialog === true }),
+    chat: asString(said.chat),
+    typed: asString(said.typed),
     ...((does === 'looks' || does === 'chooses') && { does }),
-    ...(asString(hints) && { hints: asString(hints) }),
-    ...(asString(fills) && { fills: asString(fills) }),
-    ...(asString(beside) && { beside: asString(beside) }),
-    ...(asString(site) && { site: asString(site) }),
-    ...(pays === true && { pays }),
-    ...(asString(grants) && { grants: asString(grants) }),
+    ...(hints && { hints }),
+    ...(asString(said.fills) && { fills: asString(said.fills) }),
+    ...(around && { beside: inShort(around) }),
+    ...(asString(said.site) && { site: asString(said.site) }),
+    ...((pays === true || paysBeside(around)) && { pays: true }),
+    ...(grants && { grants }),
   };
 }

@@ -1,4 +1,6 @@
 // Tells addresses from the names of programs and the paths of files, which Windows would start just as readily.
+import { actWhenOpened } from '../../../shared/agent/safety/outward-names.ts';
+import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 
 /** Two characters at least, so that a drive letter does not count. */
 export const SCHEME_TARGET = /^([a-z][a-z\d+.-]+):/i;
@@ -15,8 +17,11 @@ const LOCAL_SCHEMES = ['file', 'shell'];
 /** Whether opening this can do no more than show something. False for a path. */
 export function opensHarmlessly(text: string): boolean {
   const scheme = SCHEME_TARGET.exec(asLink(text.trim()) ?? '')?.[1];
-  return scheme !== undefined && HARMLESS_SCHEMES.includes(scheme.toLowerCase());
+  return scheme !== undefined && HARMLESS_SCHEMES.includes(scheme.toLowerCase()) && !actWhenOpened(text);
 }
+
+/** For a tool that opens the web address in `url`: some do something as soon as they are opened. */
+export const asksByAddress = ({ url }: UnknownRecord): boolean => actWhenOpened(toText(url)) !== '';
 
 /** Whether `app.open` hands the name to Windows as it is. A drive letter counts as a scheme here. */
 export function isAddress(name: string): boolean {

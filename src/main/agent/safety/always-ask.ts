@@ -1,16 +1,16 @@
 // What still asks when the person has switched the cards off: spending, deleting, and giving access to an account.
 import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
-import { ACT_WORDS } from '../../../shared/agent/safety/act-words.ts';
+import { ACT_WORDS, TOLD } from '../../../shared/agent/safety/act-words.ts';
 import { namesBooking, namesSpending } from '../../../shared/agent/safety/outward-names.ts';
-import { phrases } from '../../../shared/agent/safety/phrases.ts';
+import { inAnyScript, phrases } from '../../../shared/agent/safety/phrases.ts';
 import { realWorldKind } from '../../../shared/agent/safety/real-world.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { pressIn, risksOfPress } from './pressed-step.ts';
 
 /** Beyond the words that name a payment outright. */
-const NEAR_SPENDING = phrases([ACT_WORDS.subscribe.told]);
-const DELETE_WORDS = phrases([...ACT_WORDS.delete.names, ACT_WORDS.delete.told], ACT_WORDS.delete.anywhere);
+const NEAR_SPENDING = phrases([TOLD.subscribe]);
+const DELETE_WORDS = inAnyScript([...ACT_WORDS.delete, TOLD.delete]);
 const DELETING_TOOL = /\.(?:delete|remove|trash)$/i;
 
 /** Whether the text names spending money, a call or a hire. */

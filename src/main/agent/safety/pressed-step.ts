@@ -9,7 +9,7 @@ export function pressIn(tool: string, args: UnknownRecord, { sensitive = false }
   const mayPress = sends === 'presses' || sensitive;
   if (!mayPress && !pressed) return null;
   const label = toText(args.label);
-  if (pressed && label) {
+  if (pressed && (label || args.hints)) {
     const does = args.does === 'looks' || args.does === 'chooses' ? args.does : undefined;
     const [hints, fills, beside] = [args.hints, args.fills, args.beside].map(toText);
     return { label, ...(does && { does }), hints, fills, beside };

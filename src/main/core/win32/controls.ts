@@ -75,6 +75,8 @@ export interface UiValueResult extends UiWriteResult {
   max?: number;
   step?: number;
   orientation?: string;
+  /** Of a control that was named by its `ref`. */
+  hwnd?: number;
 }
 
 export interface FileDialogRequest {
@@ -197,6 +199,7 @@ export async function uiSetValue(
     max: optionalNumber(reply.max),
     step: optionalNumber(reply.step),
     orientation: optionalText(reply.orientation),
+    hwnd: optionalNumber(reply.hwnd),
   };
 }
 

@@ -50,16 +50,16 @@ const ASKS_IN_WORDS = phrases(
 export const asksInWords = (said: string) => ASKS_IN_WORDS.test(said);
 
 const REFUSALS = [
-  "cancel|deny|decline|refuse|reject|disallow|don['’]t allow|no\\b|not now|back\\b|close",
+  "cancel|deny|decline|refuse|reject|disallow|don['’]t|no\\b|not now|back\\b|close|keep|skip|dismiss|later",
   'cancelar|denegar|rechazar|annuler|refuser|non\\b|abbrechen|ablehnen|nein\\b|zurück',
   '[إا]لغاء|رفض|لا(?!\\p{L})|رجوع|取消|拒[绝絕否]|キャンセル|拒否|रद्द|अस्वीकार',
 ].join('|');
 const REFUSES = new RegExp(`^\\s*(?:${REFUSALS})`, 'iu');
 
-/** Whether a button there turns the request down. */
-export const refusesAccess = (name: string) => REFUSES.test(name);
+/** Whether a button turns down what is asked beside it. */
+export const turnsDown = (name: string) => REFUSES.test(name);
 
 /** For `Press.grants`: the site to whose account a press of that name gives a program access, on the page of that address. */
 export function accessGivenBy(name: string, address: string): { grants?: string } {
-  return isConsentPage(address) && !refusesAccess(name) ? { grants: new URL(address).hostname } : {};
+  return isConsentPage(address) && !turnsDown(name) ? { grants: new URL(address).hostname } : {};
 }

@@ -1,29 +1,48 @@
 import { expect, test } from 'vitest';
-import { comesOfPress, namesSpending, type PressKind, riskyWordsIn, saysWhatFor } from './outward-names.ts';
+import {
+  actWhenOpened,
+  comesOfPress,
+  namesSpending,
+  type PressKind,
+  riskyWordsIn,
+  withMeaning,
+} from './outward-names.ts';
 
 const asking = (names: readonly string[], does?: PressKind) =>
   names.filter((name) => riskyWordsIn(name, { does }).length > 0);
 
-test('a plain link asks only by a name that can mean nothing but an act', () => {
+test('what only shows something has no say in its name, and an address acts where it says so', () => {
+  expect(asking(['Buy now', 'Delete', 'Sort by price'], 'looks')).toEqual([]);
   const acts = [
-    'Buy now',
-    'Confirm order',
-    'Unsubscribe',
-    'Cancel my subscription',
-    'Delete account',
-    'اشتر الآن',
+    'https://forms.test/logout',
+    'https://forms.test/admin?action=delete&id=4',
+    'https://forms.test/posts/31/delete',
+    'https://forms.test/unsubscribe?u=8a7f',
   ];
   const pages = [
-    'Post office opening hours',
-    'How do I cancel my booking?',
-    'Buy Nothing Project',
-    'Renew or replace your adult passport',
-    'Book tickets and plan your visit',
-    'Checkout',
-    'Reply',
-    'الدفع عند الاستلام: كيف يعمل؟',
+    'https://forms.test/help/delete',
+    'https://forms.test/buy/phone-15',
+    'https://forms.test/orders/31',
+    'https://forms.test/search?q=delete+account+31',
+    'https://forms.test/logout-help',
   ];
-  expect(asking([...acts, ...pages], 'looks')).toEqual(acts);
+  expect([...acts, ...pages].filter(actWhenOpened)).toEqual(acts);
+});
+
+test('a dialog says what its buttons do, and turning it down does nothing unless work is lost', () => {
+  const asks = (beside: string, ...names: string[]) =>
+    names.filter((name) => riskyWordsIn(withMeaning(name, beside, { inDialog: true })).length > 0);
+  expect(asks('Permanently delete these 340 items?', 'Yes', 'No', 'Cancel')).toEqual(['Yes']);
+  expect(asks('Do you want to save changes to Letter?', 'Save', "Don't save", 'No', 'Cancel')).toEqual([
+    "Don't save",
+    'No',
+  ]);
+  expect(asks('Cancel this trip?\nYou will get nothing back.', 'Keep trip', 'Cancel trip')).toEqual([
+    'Cancel trip',
+  ]);
+  expect(asks('1,204 items will be gone.', 'OK')).toEqual(['OK']);
+  expect(asks('هل تريد حفظ التغييرات؟', 'حفظ', 'لا', 'إلغاء')).toEqual(['لا']);
+  expect(asks('Do you want to continue from where you left off?', 'Yes')).toEqual([]);
 });
 
 test('what sends a form or runs a script is taken at its word', () => {
@@ -42,9 +61,20 @@ test('what sends a form or runs a script is taken at its word', () => {
     'Payez maintenant',
     'Quitar cuenta',
     'محو السجل',
+    'Sell',
+    'Withdrawal',
+    'Make admin',
+    'Overwrite',
+    'Enable Content',
+    'Run anyway',
+    'Reset this PC',
   ];
   const harmless = [
     'Sort order',
+    'Order by price',
+    'Post date',
+    'Transfer options',
+    'تاريخ النشر',
     'Remove filter',
     'Expand post',
     'View order',
@@ -55,7 +85,7 @@ test('what sends a form or runs a script is taken at its word', () => {
     'محور 26 يوليو',
   ];
   expect(asking([...acts, ...harmless])).toEqual(acts);
-  expect(acts.filter((name) => namesSpending(name))).toHaveLength(9);
+  expect(acts.filter((name) => namesSpending(name))).toHaveLength(10);
 });
 
 test('a box in a form asks only where it agrees to pay, and a form tells by its address what its name does not', () => {
@@ -90,10 +120,4 @@ test('a sentence beside a press tells what comes of it, where that spends, delet
     acts,
   );
   expect(acts.filter((sentence) => riskyWordsIn(`${sentence} Continue`).length === 0)).toEqual([]);
-});
-
-test('a sum, a card and the number of the step do not tell what is bought', () => {
-  const silent = ['Step 3 of 3 Total € 129.00, Visa •••• 4242', 'الإجمالي 350 ج.م'];
-  const telling = ['Wireless headphones, total €129.00', 'سماعات لاسلكية، الإجمالي 350 ج.م'];
-  expect([...silent, ...telling].filter(saysWhatFor)).toEqual(telling);
 });

@@ -1,22 +1,24 @@
-// Whether a press acts on others, spends money or cannot be taken back. It is judged by what it does, as far as the page
-// tells: what only opens an address can be called "Post office opening hours", but a script is taken at its word.
-import { ACT_WORDS, OUTWARD_NAMES, OUTWARD_NAMES_ANYWHERE } from './act-words.ts';
-import { exactly, occurrences, opening, phrases } from './phrases.ts';
+// Whether a press spends money, deletes, reaches others or lets them in: one judgement for the buttons of pages and of
+// programs. What the control is comes first, then its name, and then what is said around it.
+import { ACT_WORDS, OUTWARD_NAMES, UNSAVED } from './act-words.ts';
+import { turnsDown } from './consent-page.ts';
+import { exactly, inAnyScript, occurrences, opening, phrases } from './phrases.ts';
 
 /**
- * "looks": it opens an address, as a plain link or a search does, or shows what is there, as a tab or a menu does.
- * "chooses": it picks something in a form that has still to be sent. Anything else sends a form, or runs a script.
+ * "looks": it only shows something, as a link that is followed, a tab, a menu or a search does. "chooses": it ticks a box or
+ * picks an option. Anything else sends a form, or runs a script.
  */
 export type PressKind = 'looks' | 'chooses';
 
 export interface NamedPress {
+  /** Its name, after what is said around it of what comes of it (`withMeaning`). */
   label: string;
   does?: PressKind;
-  /** What the page's own code calls it, where its name does not tell. */
+  /** The address that it opens, or what the page's own code calls it where its name does not tell. */
   hints?: string;
   /** The fields that it sends along, one to a line: "Forward to: eve@example.com". */
   fills?: string;
-  /** What the page says around it, such as the sum that will be due. */
+  /** What is said around it, such as the sum that will be due. */
   beside?: string;
   /** Where the page comes from. */
   site?: string;
@@ -25,10 +27,12 @@ export interface NamedPress {
 /** Among the hints: whatever the name says goes on until somebody ends it. */
 export const STAYS_ON = 'switch';
 
-const RISKY = phrases(OUTWARD_NAMES, OUTWARD_NAMES_ANYWHERE);
-const SPENDING = phrases(ACT_WORDS.pay.names, ACT_WORDS.pay.anywhere);
-const BOOKING = phrases(ACT_WORDS.book.names, ACT_WORDS.book.anywhere);
-const DELETING = phrases(ACT_WORDS.delete.names, ACT_WORDS.delete.anywhere);
+const RISKY = inAnyScript(OUTWARD_NAMES);
+const SPENDING = inAnyScript(ACT_WORDS.pay);
+const BOOKING = inAnyScript(ACT_WORDS.book);
+const DELETING = inAnyScript(ACT_WORDS.delete);
+const ADMITTING = inAnyScript(ACT_WORDS.admit);
+const LOSING = inAnyScript(UNSAVED);
 
 /** A sign or a code of a currency beside a number. */
 const AMOUNT = String.raw`(?:\p{Sc} ?[\p{Nd}.,]*\p{Nd}|(?<!\p{Nd})\p{Nd}[\p{Nd}.,]* ?(?:\p{Sc}|(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|ج\.م|ر\.س|د\.[إاك]|جنيه|ريال|درهم|دينار)(?!\p{L})))`;
@@ -46,82 +50,67 @@ const TOTAL = new RegExp(
   'giu',
 );
 const IS_OWED = new RegExp(String.raw`(?<!\p{L})(?:${OWED})[^\p{L}\p{Nd}\p{Sc}]*${AMOUNT}`, 'iu');
-
-/** What stands beside any sum. */
-const ABOUT_PAYING = phrases(
-  [
-    '(?:step|page|schritt|seite|paso|étape) \\d+(?: (?:of|von|de|sur|/) \\d+)?',
-    'total|sum|amount|pay(?:ment|ing)?|paid|with|by|your|saved|card|incl(?:uding|usive)?|excl|vat|tax(?:es)?|and|the|order',
-    'gesamt|summe|mwst|inkl|mit|ihrer?|karte|importe|montant|tva|iva|avec|con',
-  ],
-  ['(?:ال)?خطوة \\d+ من \\d+|ال[إا]جمالي|المجموع|شامل|الضريبة|باستخدام|بطاقت?ك?'],
-);
-
 /** "Visa •••• 4242", "Mastercard ending in 4242". */
 const PAYMENT_CARD =
-  /(?:visa|master ?card|maestro|american express|amex|discover|girocard|mada|meeza|card|karte|carte|tarjeta|فيزا|ماستر ?كارد|مدى|ميزة|بطاقة)(?: (?:ending|ends) (?:in|with)| تنتهي ب\p{L}*)?[^\p{L}\p{Nd}]{1,12}\p{Nd}{4}(?!\p{Nd})/iu;
+  /(?:visa|master ?card|maestro|american express|amex|discover|girocard|mada|meeza|card|karte|carte|tarjeta|فيزا|ماستر ?كارد|مدى|ميزة|بطاقة)(?: (?:ending|ends) (?:in|with)| [\p{L} ]*تنتهي\p{L}* ب\p{L}*)?[^\p{L}\p{Nd}]{1,12}\p{Nd}{4}(?!\p{Nd})/iu;
 
-/** What a page says that comes of a press: "By continuing, you start a membership", "All photos will be deleted". */
-const BY_PRESSING = phrases(
-  [
-    'by (?:continuing|clicking|pressing|tapping|proceeding|confirming|joining|starting|selecting)',
-    '(?:if|when|once) you (?:continue|click|press|tap|proceed|confirm|join)',
-    'al (?:continuar|hacer clic|pulsar|confirmar)|en (?:continuant|cliquant|validant)',
-    'mit (?:einem |dem )?klick|durch (?:klicken|bestätigen)|wenn sie (?:fortfahren|klicken|bestätigen)',
-  ],
-  ['بالمتابعة|بمتابعتك|بالضغط|بضغطك|بالنقر|بنقرك|عند (?:ال)?(?:متابعة|ضغط|نقر|تأكيد)'],
-);
+/** What is said to come of a press, or to be beyond recall after it: "All photos will be deleted". */
 const COMES_OF_IT = phrases(
   [
-    '(?:starts?|begins?|joins?|renews?) (?:a|an|your|the) (?:[\\w-]+ ){0,2}(?:membership|subscription|plan)',
-    'will (?:[a-z]+ly |now |also |then )*be (?:[a-z]+ly )*(?:deleted|erased|removed|wiped|lost|charged|billed|debited|published|posted|cancell?ed)',
-    '(?<!you )will (?:[a-z]+ly )*be (?:[a-z]+ly )*(?:transferred|forwarded|deactivated|overwritten|replaced)',
-    'will (?:[a-z]+ly |also |then )*(?:delete|erase|wipe|charge|overwrite|cancel|publish)',
+    'will (?!not |never )(?:[a-z]+ ){0,3}(?:charged?|billed|debited|erased?|wiped?|lost|gone|published?|cancell?ed|overwrit\\w+|replace|deactivated)',
+    'will (?!not |never )(?:[a-z]+ ){0,3}(?:deleted?|removed?)(?! (?:after|within) )|mail will be forwarded',
+    "(?:cannot|can't|no longer) be (?:undone|changed|restored|recovered|reversed)|binding|under your name|wants to:? control",
+    '(?:starts?|begins?|joins?|renews?) (?:a|an|your|the) (?:[\\w-]+ ){0,2}(?:membership|subscription|plan)|until cancell?ed',
     'your (?:message|invitation|application|answer|report)s? will be sent',
     '(?:werden|wird) (?:\\S+ ){0,3}(?:gelöscht|entfernt|abgebucht|belastet|veröffentlicht)',
   ],
   [
     'ser(?:a|ont) (?:supprim|effac|débit|publi)é|se (?:eliminar|borrar|cobrar|publicar)á',
-    '(?<![ء-ي])(?:ست|سي)(?:تم )?(?:حذف|مسح|زال|خصم|نشر)|تبد[أا] (?:ال)?اشتراك',
+    '(?<![ء-ي])(?:ست|سي)(?:تم )?(?:حذف|مسح|زال|خصم|نشر)(?!.* بعد )|تبد[أا] (?:ال)?اشتراك|لا يمكن (?:التراجع|استرجاع|استعادة)',
   ],
 );
-
-/** So a site keeps order, whatever is pressed: "Files will be deleted after two hours". */
-const TIDIES_UP = phrases(
-  ['(?:deleted|erased|removed|wiped) (?:after|within) [^ ]+ (?:minute|hour|day|week|month)s?'],
-  ['بعد (?:ساعة|ساعتين|يوم|يومين|\\d)'],
+/** "By clicking Next, you agree to pay €59." */
+const BY_PRESSING = phrases(
+  [
+    'by [a-z]+ing|(?:if|when|once) you (?:continue|click|press|tap|confirm|join)|mit (?:einem |dem )?klick',
+    'al (?:continuar|confirmar)|en (?:continuant|cliquant|validant)|durch (?:klicken|bestätigen)',
+  ],
+  ['بالمتابعة|بمتابعتك|بالضغط|بضغطك|بالنقر|بنقرك|عند (?:ال)?(?:متابعة|ضغط|نقر|تأكيد)'],
 );
 
-/** These also name things, and pages about them. */
+/** These also name things, and so act only where a name begins with them. */
 const ALSO_THING = exactly([
-  'order|post|comment|share|reply|transfer|archive|purchase|checkout|bid|invite|merge|submit|buy|subscribe|donate|reserve',
-  'renew|deposit|recharge|pledge|responder|comentar|répondre|commenter|antworten|kommentieren',
+  'order|post|comment|share|reply|transfer|archive|purchase|checkout|bid|merge|deposit|trade|rent|send',
 ]);
-/** Behind such a word they are things: "Sort order", "Expand post". */
-const LOOKS_AT = opening([
-  '(?:sort|expand|collapse|show|hide|view|see|read|find|search|filter|track|print|copy|preview|edit|open|load|more|next|previous|latest|new|all|my|your|back to|go to|jump to)\\b',
+const ACTS_THERE = /(?:^|[^\p{L}\s]|\b(?:and|to|or|now|yes|confirm|complete|place|add|submit))\s*$/iu;
+/** What belongs to a thing, which is named after it in English, and before it in Arabic: "Post date", "تاريخ النشر". */
+const OF_THING = opening([
+  ':| (?:by|date|time|options|settings|history|details|status|price|type|number|method|list)\\b',
 ]);
+const ARABIC_OF_THING =
+  /^(?:عرض|ترتيب|فرز|بحث|تاريخ|وقت|خيارات|[إا]عدادات|سجل|تفاصيل|حالة|سعر|نوع|رقم|طرق|طريقة|قائمة) /;
 /** What a page can do without loses nothing by it: "Remove filter". */
 const ONLY_SHOWN = opening([
   ' (?:(?:the|this|all|active|selected) )*(?:filters?|sort(?:ing)?|highlights?|selection|formatting)\\b',
   ' (?:(?:كل|جميع) )?(?:ال)?(?:فلتر|فلاتر|تصفية|عوامل التصفية|بحث|تمييز|تحديد|تنسيق)(?![ء-ي])',
 ]);
-/** What an act is done with, or to. Beside nothing else, the name can only mean the act: "Confirm order", "Buy now". */
-const BESIDE_ACT = phrases(
-  [
-    'now|it|this|that|the|all|my|your|me|and|to|here|yes|please|today|click',
-    'items?|orders?|purchase|payment|subscription|membership|plan|account|booking|reservation|message|e-?mail',
-    'jetzt|hier|ahora|aquí|maintenant|ici',
-  ],
-  ['ال[آا]ن|هذا|هذه|حسابي|الحساب|الطلب|الاشتراك|立即|今すぐ|する|अभी|करें'],
-);
-const NOW = phrases(['now|jetzt|ahora|maintenant'], ['ال[آا]ن|立即|今すぐ|अभी']);
 
 /** As programs call it, in the class of a button or the address of a form. */
 const IN_CODE =
   /^(?:delet|remov|trash|eras|destroy|pay|buy|purchas|order|bid|(?:un)?subscri|donat|transfer|withdraw|send|publish|rsvp)/;
-
 const SPENDS_IN_CODE = /^(?:pay|buy|purchas|orders?$|bid|donat)/;
+/** An address that does something when it is opened: "/logout", "?action=delete", "/posts/5/delete". */
+const ACTS_WHEN_OPENED = new RegExp(
+  [
+    String.raw`/(?:log|sign)[-_]?(?:out|off)(?![\w-])|/unsubscribe(?=[/?].*\d)`,
+    String.raw`[?&](?:action|do|op|cmd|task|_?method)=(?:delete|remove|destroy|buy|pay|send|cancel|confirm|publish|approve)`,
+    String.raw`(?<=/[\w-]*\d[\w-]*)/(?:delete|remove|destroy|cancel|revoke|approve|publish)(?![\w-])`,
+    String.raw`/(?:delete|remove|destroy|cancel|revoke|approve|publish)(?=[/?].*\d)`,
+  ].join('|'),
+  'i',
+);
+/** Whoever switches one of these off is no longer safe. */
+const PROTECTION = /verification|protection|firewall|حماية|التحقق|جدار/i;
 
 /** In these, people say who they are themselves. */
 const OWN_FIELD =
@@ -134,6 +123,9 @@ const HANDED_TO = [
   /\b(?:ssh-(?:rsa|ed25519)|ecdsa-sha2-\S+) \S+/,
 ];
 const REPORTS_TO = /webhook|callback|payload|endpoint|forward|redirect/i;
+
+/** What a card has room for. */
+const MAX_BESIDE_CHARS = 240;
 
 /** Whom a form gives something to, beyond the person who fills it in. */
 function handedTo(fills: string): string[] {
@@ -150,23 +142,12 @@ export function plainName(name: string): string {
   return name.normalize('NFKC').replace(/\p{Cf}|\u0640|[\u064B-\u0652]/gu, '');
 }
 
-function without(name: string, ...patterns: readonly RegExp[]): string {
-  return patterns.reduce(
-    (rest, pattern) => rest.replace(new RegExp(pattern.source, `${pattern.flags.replace('g', '')}g`), ' '),
-    name,
-  );
-}
-
 function actsIn(name: string): string[] {
   return occurrences(RISKY, name).flatMap(({ 0: word, index }) => {
-    const isThing = ALSO_THING.test(word) && LOOKS_AT.test(name.slice(0, index).trimStart());
-    return isThing || ONLY_SHOWN.test(name.slice(index + word.length)) ? [] : word;
+    const [before, after] = [name.slice(0, index), name.slice(index + word.length)];
+    const isThing = ALSO_THING.test(word) && (!ACTS_THERE.test(before) || OF_THING.test(after));
+    return isThing || ARABIC_OF_THING.test(before) || ONLY_SHOWN.test(after) ? [] : word;
   });
-}
-
-function canOnlyAct(name: string, acts: readonly string[]): boolean {
-  const rest = without(name, RISKY, BESIDE_ACT, NAMES_AMOUNT);
-  return !/[\p{L}\p{N}]/u.test(rest) && (NOW.test(name) || acts.some((word) => !ALSO_THING.test(word)));
 }
 
 /** Whether it names what will have to be paid, and not only a price. */
@@ -184,57 +165,75 @@ export function totalBeside({ label, beside = '' }: NamedPress): string {
 export const cardBeside = ({ beside = '' }: Omit<NamedPress, 'label'>): string =>
   PAYMENT_CARD.exec(plainName(beside))?.[0] ?? '';
 
-/** Whether the page speaks of a bill, and of no order. */
-export const isOwed = ({ beside = '' }: Omit<NamedPress, 'label'>): boolean =>
-  IS_OWED.test(plainName(beside));
-
-/** Whether the page says there what is paid for, besides the sum, the card and how far the order has come. */
-export function saysWhatFor(beside: string): boolean {
-  const rest = without(plainName(beside), TOTAL, PAYMENT_CARD, NAMES_AMOUNT, ABOUT_PAYING);
-  return /\p{L}{2}/u.test(rest);
-}
-
-/**
- * Whether a form that is sent there pays, whatever its button is called: the page says what is owed, or what it comes to and
- * which card is charged.
- */
+/** Whether what is sent there pays: the page says what is owed, or what it comes to and which card is charged. */
 export function paysBeside(beside: string): boolean {
-  return isOwed({ beside }) || Boolean(totalBeside({ label: '', beside }) && cardBeside({ beside }));
+  const isOrder = totalBeside({ label: '', beside }) && cardBeside({ beside });
+  return IS_OWED.test(plainName(beside)) || Boolean(isOrder);
 }
+
+const sentencesOf = (text: string) => plainName(text).split(/(?<=[.!?؟？])\s+|\n+/);
 
 /** The sentences that say what comes of a press beside them, where that spends, deletes or reaches others. */
 export function comesOfPress(beside: string): string {
-  const sentences = plainName(beside).split(/(?<=[.!?؟？])\s+/);
-  return sentences
+  const spendsOrDeletes = (sentence: string) =>
+    [NAMES_AMOUNT, SPENDING, DELETING].some((words) => words.test(sentence));
+  return sentencesOf(beside)
     .filter(
-      (sentence) =>
-        (COMES_OF_IT.test(sentence) && !TIDIES_UP.test(sentence)) ||
-        (BY_PRESSING.test(sentence) &&
-          (NAMES_AMOUNT.test(sentence) || SPENDING.test(sentence) || DELETING.test(sentence))),
+      (sentence) => COMES_OF_IT.test(sentence) || (BY_PRESSING.test(sentence) && spendsOrDeletes(sentence)),
     )
     .join(' ');
 }
+
+/**
+ * The name of a press, after what is said around it of what comes of it. In a dialog that is also the question which it
+ * answers. Turning that down does nothing, unless unsaved work is lost by it.
+ */
+export function withMeaning(name: string, beside: string, { inDialog = false } = {}): string {
+  const question = sentencesOf(inDialog ? beside : '').findLast((sentence) => /[?؟？]$/.test(sentence)) ?? '';
+  const answer = `${question} ${name}`.trim();
+  const [verb = ''] = name.split(' ');
+  // "Cancel this trip?" is agreed to with "Cancel trip".
+  if (turnsDown(name) && !question.startsWith(verb)) return LOSING.test(answer) ? answer : name;
+  const told = comesOfPress(beside);
+  return told.includes(question) ? `${told} ${name}`.trim() : `${told} ${answer}`.trim();
+}
+
+/** Of a long text, the lines that speak of money, each with the one before it, which mostly says what for. */
+export function inShort(beside: string): string {
+  if (beside.length <= MAX_BESIDE_CHARS) return beside;
+  const speaks = (line = '') => NAMES_AMOUNT.test(line) || PAYMENT_CARD.test(line);
+  const lines = beside.split('\n');
+  return lines.filter((line, at) => speaks(line) || speaks(lines[at + 1])).join('\n');
+}
+
+/** What an address does as soon as it is opened, as far as it says so. */
+export const actWhenOpened = (address: string): string => ACTS_WHEN_OPENED.exec(address)?.[0] ?? '';
 
 /** The words for which a press must be confirmed, in their plain form. */
 export function riskyWordsIn(
   label: string,
   { does, hints = '', fills = '' }: Omit<NamedPress, 'label'> = {},
 ): string[] {
+  if (does === 'looks') return [actWhenOpened(hints)].filter(Boolean);
   const name = plainName(label);
   const acts = actsIn(name);
-  if (does === 'looks') return canOnlyAct(name, acts) ? acts.map((word) => word.toLowerCase()) : [];
-  if (does === 'chooses') {
-    return acts.filter((word) => SPENDING.test(word) || BOOKING.test(word)).map((word) => word.toLowerCase());
-  }
-  const price = (hints.startsWith(STAYS_ON) ? NAMES_AMOUNT : PRICE).exec(name)?.[0];
-  const inCode = hints
-    .toLowerCase()
-    .match(/[a-z]+/g)
-    ?.filter((word) => IN_CODE.test(word));
-  const told = COMES_OF_IT.exec(name)?.[0];
-  const found = [...acts, price, told, ...(inCode ?? []), ...handedTo(fills)];
-  return found.flatMap((word) => word?.toLowerCase() ?? []);
+  const isSwitch = hints.startsWith(STAYS_ON);
+  const found =
+    does === 'chooses'
+      ? acts.filter((word) => [SPENDING, BOOKING, ADMITTING].some((words) => words.test(word)))
+      : [
+          ...acts,
+          (isSwitch ? NAMES_AMOUNT : PRICE).exec(name)?.[0],
+          isSwitch && PROTECTION.exec(name)?.[0],
+          COMES_OF_IT.exec(name)?.[0],
+          ...(hints.toLowerCase().match(/[a-z]+/g) ?? []).filter((word) => IN_CODE.test(word)),
+          ...handedTo(fills),
+        ];
+  return found.flatMap((word) => (word ? word.toLowerCase() : []));
 }
+
+/** Whether such words say that somebody else, or a program, can do more from then on. */
+export const letsIn = (words: readonly string[]): boolean => words.some((word) => ADMITTING.test(word));
 
 /** Whether a press of that name books something, which may have to be paid. */
 export function namesBooking(label: string, more: Omit<NamedPress, 'label'> = {}): boolean {
@@ -244,11 +243,10 @@ export function namesBooking(label: string, more: Omit<NamedPress, 'label'> = {}
 /** Whether a press of that name spends money. What is booked costs something where a price stands beside it. */
 export function namesSpending(label: string, more: Omit<NamedPress, 'label'> = {}): boolean {
   const risks = riskyWordsIn(label, more);
+  const around = `${more.beside ?? ''}\n${more.fills ?? ''}`;
   return (
-    risks.length > 0 &&
-    (risks.some((word) => SPENDING.test(word) || SPENDS_IN_CODE.test(word)) ||
-      NAMES_AMOUNT.test(plainName(label)) ||
-      (namesBooking(label, more) &&
-        NAMES_AMOUNT.test(plainName(`${more.beside ?? ''}\n${more.fills ?? ''}`))))
+    risks.some((word) => SPENDING.test(word) || SPENDS_IN_CODE.test(word)) ||
+    (risks.length > 0 && amountIn(label) !== '') ||
+    (namesBooking(label, more) && amountIn(around) !== '')
   );
 }

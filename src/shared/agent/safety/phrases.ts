@@ -15,6 +15,12 @@ export function phrases(english: readonly string[], arabic: readonly string[] = 
   return new RegExp(String.raw`\b(?:${alternatives(english)})\b${anywhere}`, 'i');
 }
 
+/** Any of the pieces: whole words where they are in Latin letters, and anywhere where they are not. */
+export function inAnyScript(pieces: readonly string[]): RegExp {
+  const { true: latin = [], false: others } = Object.groupBy(pieces, (piece) => `${/[a-z]{3}/.test(piece)}`);
+  return phrases(latin, others);
+}
+
 /** Any of the pieces at the very start of a text. */
 export function opening(pieces: readonly string[]): RegExp {
   return new RegExp(`^(?:${alternatives(pieces)})`, 'i');

@@ -5,7 +5,7 @@ import { localDayKey } from '../../basics/time.ts';
 import type { RealWorldSettings } from '../../settings/blocks.ts';
 import { fillPlaceholders } from '../../language/said.ts';
 import type { StepPhrase } from '../step-texts.ts';
-import { ACT_WORDS } from './act-words.ts';
+import { TOLD } from './act-words.ts';
 import { amountIn } from './outward-names.ts';
 import { phrases, standingAlone } from './phrases.ts';
 import { ESCROW_PLATFORMS, hostOf, isEscrowPlatform, isWithinDomain } from './real-world-settings.ts';
@@ -52,10 +52,7 @@ const CALL = [
   standingAlone(['اتصل|كلّم|كلم تليفونيا|رن على']),
 ];
 const CALLING_TOOL = /^(?:phone|voice|calls?)\.(?:call|dial|start)$/i;
-const PAYMENT = [
-  phrases([ACT_WORDS.pay.told]),
-  standingAlone(['ادفع|اشتري|اشترِ|حوّل فلوس|(?:ال)?(?:دفع|شراء|سداد)']),
-];
+const PAYMENT = [phrases([TOLD.pay]), standingAlone(['ادفع|اشتري|اشترِ|حوّل فلوس|(?:ال)?(?:دفع|شراء|سداد)'])];
 
 const NUMBER = String.raw`(?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d{1,2})?`;
 const AMOUNT = new RegExp(String.raw`(?:\$|USD) ?(${NUMBER})|(?<!\d)(${NUMBER}) ?(?:USD|dollars?)\b`, 'i');

@@ -209,23 +209,30 @@ function judgingScript(press: UnknownRecord): string {
   }`;
 }
 
+const judging = (press: UnknownRecord, uid?: string) => ({
+  function: judgingScript(press),
+  waitForStableDom: false,
+  ...(uid && { args: [uid] }),
+});
+
+function judgedIn({ ok, text }: ToolResult): Press | null {
+  const [, json = 'null'] = /```json\n(.*)\n```/s.exec(text) ?? [];
+  const found = ok ? readPressed(orElse((): unknown => JSON.parse(json), null)) : null;
+  return found && { ...found, ...(found.fills && { fills: maskFields(found.fills, secrets) }) };
+}
+
 async function judged(id: unknown, press: UnknownRecord, uid?: string): Promise<Press | null> {
   const page = pageOf(id);
   const place = page?.place;
   if (!page || !place || place.server !== runningServer()) return null;
-  const args = { pageId: place.number, function: judgingScript(press), waitForStableDom: false };
-  const answer = answered(
-    await place.server.call('evaluate_script', uid ? { ...args, args: [uid] } : args),
-    page.id,
-  );
-  const [, json = 'null'] = /```json\n(.*)\n```/s.exec(answer.text) ?? [];
-  const found = answer.ok ? readPressed(orElse((): unknown => JSON.parse(json), null)) : null;
-  return found && { ...found, ...(found.fills && { fills: maskFields(found.fills, secrets) }) };
+  const args = { pageId: place.number, ...judging(press, uid) };
+  return judgedIn(answered(await place.server.call('evaluate_script', args), page.id));
 }
 
+const CLICK = { target: { selector: `[${MARK}]` }, enter: false };
+
 /** What a click on the control would press, as the page itself tells. */
-export const pressedByClick = (page: unknown, uid: string): Promise<Press | null> =>
-  judged(page, { target: { selector: `[${MARK}]` }, enter: false }, uid);
+export const pressedByClick = (page: unknown, uid: string): Promise<Press | null> => judged(page, CLICK, uid);
 
 /** What a key would press where the focus is: "enter", "space" or "shift+enter". */
 export const pressedByKey = (page: unknown, key: string): Promise<Press | null> =>
@@ -234,10 +241,20 @@ export const pressedByKey = (page: unknown, key: string): Promise<Press | null> 
 export const readPage = (page: unknown): Promise<ToolResult> => onPage(page, 'take_snapshot');
 
 export async function clickOn(page: unknown, uid: string, name = ''): Promise<ToolResult> {
-  return (
-    wrongControl(page, uid, name) ??
-    onPage(page, 'click', { uid, includeSnapshot: true }, { needsSamePage: true })
-  );
+  const wrong = wrongControl(page, uid, name);
+  if (wrong) return wrong;
+  const opened = pageOf(page);
+  const note = opened?.note ?? null;
+  const looked = await onPage(page, 'evaluate_script', judging(CLICK, uid), { needsSamePage: true });
+  if (!opened || !looked.ok) return looked;
+  // It goes with what the model is told.
+  opened.note = note;
+  const { does, hints = '' } = judgedIn(looked) ?? {};
+  if (does !== 'looks' || !/^https?:/.test(hints))
+    return onPage(page, 'click', { uid, includeSnapshot: true }, { needsSamePage: true });
+  // A link is followed by its address, so that no script of the page takes the click for something else.
+  const followed = await navigate(page, hints);
+  return followed.ok ? readPage(page) : followed;
 }
 
 export async function fillIn(

@@ -4,6 +4,7 @@ import { onAddress, quoting } from '../../../../shared/agent/step-words.ts';
 import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import { asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
+import { asksByAddress } from '../../../agent/safety/addresses.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { backgroundPageLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
@@ -110,6 +111,7 @@ export const backgroundTools: readonly Tool[] = [
     args: '{ "url": "https://…" }',
     step: onAddress('open {name}'),
     ...LOOKS,
+    asks: asksByAddress,
     run: toAddress('background.open', openAndRead),
   },
   {
@@ -161,6 +163,7 @@ export const backgroundTools: readonly Tool[] = [
     args: '{ "page": 1, "url": "https://…" }',
     step: onAddress('open {name}'),
     ...LOOKS,
+    asks: asksByAddress,
     run: toAddress('background.navigate', (url, { page }) => navigate(page, url)),
   },
   {

@@ -82,10 +82,12 @@ async function timed(action: Promise<Outcome>): Promise<CoordinatorResult> {
   return { ...(await action), durationMs: Date.now() - startedAt };
 }
 
-async function desktopPointOf(target: ElementTarget): Promise<{ point: Point; name: string } | null> {
+async function desktopPointOf(
+  target: ElementTarget,
+): Promise<{ point: Point; name: string; isLink: boolean } | null> {
   const { location } = await locate(target);
   const aim = location && aimOnDesktop(location);
-  return location && aim?.ok ? { point: aim.point, name: location.name } : null;
+  return location && aim?.ok ? { point: aim.point, name: location.name, isLink: location.isLink } : null;
 }
 
 async function tabsBesides(known: readonly unknown[]): Promise<UnknownRecord[]> {
@@ -128,7 +130,7 @@ export class DorvaneCoordinator {
   click(target: ElementTarget, hasMachine?: boolean): Promise<CoordinatorResult> {
     return this.#underPolicy(target.tabId, hasMachine, async ({ native, extension }) => {
       const aimed = native && (await desktopPointOf(target));
-      if (native && aimed && isOnScreen(aimed.point)) {
+      if (native && aimed && !aimed.isLink && isOnScreen(aimed.point)) {
         const known = (await tabsBesides([])).map(({ tabId }) => tabId);
         const clicked = await native.click(aimed.point);
         if (clicked.ok) {

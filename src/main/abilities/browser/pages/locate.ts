@@ -15,7 +15,8 @@ import { type Aim, type PageLocation, pointerTargetFor } from './page-points.ts'
 
 const LOCATE_MS = 8000;
 
-export type NamedLocation = PageLocation & { name: string };
+/** A link is followed by its address, so no pointer is needed for it. */
+export type NamedLocation = PageLocation & { name: string; isLink: boolean };
 
 /** The tab that is named, or else the one in front, as it is at this moment. */
 export async function presentTab(
@@ -41,6 +42,7 @@ export function readLocation({
   onScreen,
   reason,
   name,
+  isLink,
 }: UnknownRecord): NamedLocation {
   const measure = (key: keyof PageLocation['window']) => asNumber(asRecord(window)[key]);
   return {
@@ -58,6 +60,7 @@ export function readLocation({
     onScreen: onScreen === true,
     reason: asString(reason),
     name: asString(name),
+    isLink: isLink === true,
   };
 }
 

@@ -42,6 +42,7 @@ function clickPoint(point: Point) {
 async function clickWithDesktopPointer(target: ElementTarget, failure: string): Promise<ToolResult> {
   const { location, error } = await locate(target);
   if (!location) return failed(error ?? failure);
+  if (location.isLink) return failed(failure);
   const aim = aimOnDesktop(location);
   if (!aim.ok) {
     return failed(

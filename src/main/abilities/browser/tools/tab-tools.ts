@@ -2,6 +2,7 @@
 import { onAddress, quoting } from '../../../../shared/agent/step-words.ts';
 import { reportedTab } from '../../../agent/model/aim/tab-binding.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
+import { asksByAddress } from '../../../agent/safety/addresses.ts';
 import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
 import { fail, failed } from '../../../agent/tools/failure.ts';
 import { backgroundWork, wantsToSee } from '../../../agent/tools/sharing/background-work.ts';
@@ -24,6 +25,7 @@ const open: Tool = {
   lane: 'quiet-browser',
   tabScoped: true,
   timeoutMs: LOAD_MS,
+  asks: asksByAddress,
   paths: 'none',
   ...BROWSES,
   async run(args, { task = '' }) {
@@ -102,6 +104,7 @@ const navigate: Tool = {
   lane: 'browser',
   tabScoped: true,
   timeoutMs: LOAD_MS,
+  asks: asksByAddress,
   paths: 'none',
   ...BROWSES,
   run: (args) => browser('page.navigate', { ...tabOf(args), url: str(args.url) }, LOAD_MS),

@@ -260,6 +260,7 @@ describe('the keyboard', () => {
     peer().always('fg', files);
     peer().always('ctx', { ...files, class: 'CabinetWClass', focus, window: null });
     peer().always('uitree', { ...files, elements: [item], truncated: false, ms: 1 });
+    peer().always('uivalue', { ok: true, name: 'invoice.pdf' });
     peer().always('pointer', { ok: true, process: 'explorer', window: 'Downloads', chain: [item] });
     await runTool('screen.capture');
     const press = (tool: string, args: object) => factsOf(tool)?.pressed?.({ ...args });
@@ -267,7 +268,44 @@ describe('the keyboard', () => {
     expect(await press('keys.press', { combo: 'enter' })).toEqual(opened);
     expect(await press('screen.click', { ref: 4 })).toEqual(opened);
     expect(await press('cursor.click', { ...MIDDLE, double: true })).toEqual(opened);
-    expect(await press('cursor.click', MIDDLE)).toEqual({ label: 'invoice.pdf' });
+    expect(await press('cursor.click', MIDDLE)).toEqual({ label: 'invoice.pdf', does: 'looks' });
+  });
+
+  it('judges a button by what its window says beside it, whichever way it is pressed', async () => {
+    const asks = async (tool: string, args: object) => {
+      const press = await factsOf(tool)?.pressed?.({ ...args });
+      return risky(tool, { ...args, ...press });
+    };
+    const window = { ...NOTEPAD, process: 'photos', title: 'Photos', ms: 1, truncated: false };
+    const text = (name: string) => ({ ref: 1, role: 'Text', name, rect: null });
+    const button = (name: string, focused = false) => ({ ref: 2, role: 'Button', name, rect: null, focused });
+    const elements = [
+      text('Delete the whole album?'),
+      { ref: 3, role: 'ListItem', name: 'Beach', rect: null },
+      button('Yes', true),
+      button('No'),
+      text('Permanently delete these 340 items?'),
+    ];
+    peer().always('fg', window);
+    peer().always('ctx', {
+      ...window,
+      class: '#32770',
+      focus: { name: 'Yes', controlType: 'Button', rect: null, isPassword: false },
+      window: null,
+    });
+    peer().always('uitree', { ...window, elements });
+    for (const combo of ['enter', 'space', 'y', 'alt+y'])
+      expect(await asks('keys.press', { combo })).toBe(true);
+    for (const combo of ['n', 'escape', 'ctrl+y']) expect(await asks('keys.press', { combo })).toBe(false);
+    for (const [name, expected] of [
+      ['Yes', true],
+      ['No', false],
+      ['Beach', false],
+    ] as const) {
+      peer().next('uivalue', { ok: true, name, hwnd: 7 });
+      expect(await asks('screen.click', { ref: 40 })).toBe(expected);
+    }
+    expect(await factsOf('text.type')?.pressed?.({ text: 'y' })).toBeNull();
   });
 
   it('brings the named app forward first', async () => {

@@ -1,10 +1,15 @@
-// What a key or a click of the agent's would press, so that the approval rules can go by its name.
+// What a key or a click of the agent's would press in a window, so that the approval rules can go by its name and by what is
+// said around it.
 import { accessGivenBy } from '../../../../shared/agent/safety/consent-page.ts';
-import { riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
+import {
+  inShort,
+  riskyWordsIn,
+  STAYS_ON,
+  withMeaning,
+} from '../../../../shared/agent/safety/outward-names.ts';
 import { appFromWords, CHAT_APPS } from '../../../../shared/agent/safety/send-labels.ts';
 import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import type { FocusContext } from '../../../../shared/focus/focus-context.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { platform } from '../../../../platform/current.ts';
@@ -12,7 +17,13 @@ import { pageLink } from '../../../agent/loop/links.ts';
 import { pressedInPage } from '../../../agent/loop/pressed-in-page.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { browserLink } from '../../../agent/tools/surfaces/desktop-links.ts';
-import { getPointerTarget, getUiTree, type PointerTarget } from '../../../core/win32/controls.ts';
+import {
+  getPointerTarget,
+  getUiTree,
+  type PointerTarget,
+  type UiElement,
+  uiSetValue,
+} from '../../../core/win32/controls.ts';
 import { getFocusContext, getForegroundWindow } from '../../../core/win32/focus.ts';
 import { BROWSERS } from '../apps/browsers.ts';
 import { bareProcess, processAliases } from '../apps/names.ts';
@@ -21,7 +32,7 @@ import { physicalToDip } from '../pointer/coordinates.ts';
 import type { MouseButton } from '../pointer/input-words.ts';
 
 /** Enter there runs what has been typed. */
-const RUNS_WHAT_IS_TYPED = wordSet(`
+const TERMINALS = wordSet(`
   cmd powershell pwsh windowsterminal conhost openconsole searchhost searchapp searchui startmenuexperiencehost
   powertoys.powerlauncher gnome-terminal-server konsole xterm xfce4-terminal kitty alacritty krunner ulauncher rofi`);
 /** What an editor calls the field of the terminal in it, in the languages that people dictate in. */
@@ -34,72 +45,79 @@ const MAIL_PROGRAMS = wordSet('outlook olk hxoutlook thunderbird evolution geary
 /** What is typed there is text. Elsewhere a line break can send it, or run it. */
 const EDITORS = wordSet('notepad wordpad gedit gnome-text-editor kate mousepad');
 const FILE_MANAGERS = wordSet('explorer nautilus dolphin nemo thunar pcmanfm');
+const PROGRAMS = [BROWSERS, OTHER_BROWSERS, MAIL_PROGRAMS, FILE_MANAGERS, TERMINALS, EDITORS].flatMap(
+  (names) => [...names],
+);
 /** Windows' own dialogs, that for "Run" among them. */
 const DIALOG = '#32770';
 /** The name under which such a press stands on the card. */
 const RUNS = 'Run';
 const OPENS_MENU = 'menu';
 
-const CAN_BE_PRESSED =
-  /^(?:button|hyperlink|menuitem|listitem|treeitem|tabitem|checkbox|radiobutton|splitbutton|combobox|dataitem)$/i;
-/** A script can lie behind any other control. */
-const ONLY_LOOKS = /^(?:hyperlink|tabitem)$/i;
+const ONLY_LOOKS = /^(?:listitem|treeitem|tabitem|combobox|dataitem|headeritem)$/i;
+const CHOICE = /^(?:checkbox|radiobutton)$/i;
+const BUTTON = /^(?:button|splitbutton|hyperlink|menuitem)$/i;
+const CAN_BE_PRESSED = new RegExp([ONLY_LOOKS, CHOICE, BUTTON].map(({ source }) => source).join('|'), 'i');
 const CAN_BE_TYPED_IN = /^(?:edit|document)$/i;
 /** In a file manager these open files, whose names may leave out that they are programs. */
 const OPENS_FILE = /^(?:listitem|dataitem|menuitem)$/i;
+/** Whatever else a window lists is no part of what is asked beside a button. */
+const STANDS_BESIDE =
+  /^(?:text|button|splitbutton|hyperlink|checkbox|radiobutton|edit|image|group|pane|custom)$/i;
 
-interface Chord {
-  key: string;
-  modifiers: string[];
+async function controlsOf(window?: number): Promise<UiElement[]> {
+  const tree = await getUiTree(window);
+  return tree.error === undefined ? tree.elements : [];
 }
 
-/** "enter+" is Enter. */
-function chordIn(combo: string): Chord {
-  const parts = combo
-    .toLowerCase()
-    .split('+')
-    .map((part) => part.trim());
-  const named = parts.filter(Boolean);
-  return { key: named.at(-1) ?? '', modifiers: named.slice(0, -1) };
+/** The texts and buttons that stand together with a control, in the order in which its window lists them. */
+function besides(controls: readonly UiElement[], control: UiElement): UiElement[] {
+  const at = controls.indexOf(control);
+  const isApart = ({ role }: UiElement) => !STANDS_BESIDE.test(role);
+  const after = controls.slice(at + 1).findIndex(isApart);
+  return controls.slice(
+    controls.slice(0, at).findLastIndex(isApart) + 1,
+    after < 0 ? undefined : at + 1 + after,
+  );
 }
 
-async function focusedValue(): Promise<string> {
-  const tree = await getUiTree();
-  const elements = tree.error === undefined ? tree.elements : [];
-  return elements.find(({ focused }) => focused)?.value ?? '';
+function pressOf(controls: readonly UiElement[], control: UiElement): Press {
+  const { role, name, checked } = control;
+  if (ONLY_LOOKS.test(role)) return { label: name, does: 'looks' };
+  if (CHOICE.test(role)) return { label: name, does: 'chooses' };
+  const texts = besides(controls, control).filter((each) => /^text$/i.test(each.role));
+  const beside = texts.map((text) => text.name).join('\n');
+  return {
+    label: withMeaning(name, beside, { inDialog: true }),
+    ...(checked !== undefined && { hints: STAYS_ON }),
+    ...(beside && { beside: inShort(beside) }),
+  };
 }
 
-/** Set where the window in front runs what is typed into it: a terminal, the search of the Start menu, "Run". */
-async function pressThatRuns(process: string): Promise<Press | null> {
-  const isRunDialog = process === 'explorer' && (await getFocusContext())?.windowClass === DIALOG;
-  if (!isRunDialog && !RUNS_WHAT_IS_TYPED.has(process)) return null;
-  return { label: RUNS, typed: await focusedValue() };
+/** Of controls that cannot be told apart, the press that most needs a yes. */
+function gravest(controls: readonly UiElement[], alike: readonly UiElement[], name = ''): Press | null {
+  const presses = alike.map((control) => pressOf(controls, control));
+  return presses.find((press) => asksByName({ ...press })) ?? presses[0] ?? (name ? { label: name } : null);
 }
 
-async function enterInEditor(): Promise<Press | null> {
-  const focus = await getFocusContext();
-  return focus && TERMINAL_FIELD.test(focus.fieldName) ? { label: RUNS, typed: await focusedValue() } : null;
+/** Set where a window runs what is typed into it: a terminal, the search of the Start menu, "Run". */
+async function runsTyped(app: string, isTerminal = TERMINALS.has(app)): Promise<Press | null> {
+  const isDialog = app === 'explorer' && (await getFocusContext())?.windowClass === DIALOG;
+  if (!isTerminal && !isDialog) return null;
+  const controls = await controlsOf();
+  const field =
+    controls.find(({ focused, value }) => focused && value) ?? controls.find(({ value }) => value);
+  return isTerminal || field ? { label: RUNS, typed: field?.value ?? '' } : null;
 }
 
-/** Enter there opens what is selected, and the address bar also runs commands. */
-async function enterInFiles(app: string): Promise<Press | null> {
-  if (!FILE_MANAGERS.has(app)) return null;
-  const focus = await getFocusContext();
-  const isFile = focus !== null && OPENS_FILE.test(focus.controlType);
-  if (isFile) return { label: RUNS, typed: focus.fieldName };
-  return focus && CAN_BE_TYPED_IN.test(focus.controlType)
-    ? { label: RUNS, typed: await focusedValue() }
-    : null;
+/** What Enter runs or opens there: the address bar of a file manager also takes commands. */
+async function runByEnter(app: string): Promise<Press | null> {
+  const { fieldName = '', controlType = '' } = (await getFocusContext()) ?? {};
+  const inFiles = FILE_MANAGERS.has(app);
+  if (inFiles && OPENS_FILE.test(controlType)) return { label: RUNS, typed: fieldName };
+  const takesCommand = TERMINAL_FIELD.test(fieldName) || (inFiles && CAN_BE_TYPED_IN.test(controlType));
+  return runsTyped(app, takesCommand || TERMINALS.has(app));
 }
-
-const PROGRAMS = [
-  BROWSERS,
-  OTHER_BROWSERS,
-  MAIL_PROGRAMS,
-  FILE_MANAGERS,
-  RUNS_WHAT_IS_TYPED,
-  EDITORS,
-].flatMap((names) => [...names]);
 
 /** The process of the program that gets a key, which the model may name as people do: "File Explorer", "Microsoft Edge". */
 async function processNamed(name: string): Promise<string> {
@@ -112,56 +130,73 @@ async function processNamed(name: string): Promise<string> {
   return (last && known) || plain;
 }
 
-const frontProcess = async () => bareProcess((await getForegroundWindow())?.process ?? '');
-
-/** The chat that a browser shows whose pages cannot be asked, by the title of its window. */
-async function chatInTitle(app: string): Promise<boolean> {
-  const front = await getForegroundWindow();
-  return (
-    bareProcess(front?.process ?? '') === app && CHAT_APPS.has(appFromWords(front?.title ?? '')?.id ?? '')
-  );
+/** Whether Enter sends what was typed. A browser whose pages cannot be asked tells its chat by the title of its window. */
+async function isChat(app: string): Promise<boolean> {
+  const front = isBrowser(app) ? await getForegroundWindow() : null;
+  const name = bareProcess(front?.process ?? '') === app ? front?.title : app;
+  return CHAT_APPS.has(appFromWords(name ?? '')?.id ?? '');
 }
 
 /** What a key does in the app that it goes to. */
 export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
-  const { key, modifiers } = chordIn(str(args.combo));
+  // "enter+" is Enter.
+  const keys = str(args.combo)
+    .toLowerCase()
+    .split('+')
+    .flatMap((part) => part.trim() || []);
+  const [key = '', modifiers] = [keys.at(-1), keys.slice(0, -1)];
   const app = await processNamed(str(args.app));
-  if (/^del(?:ete)?$/.test(key)) return FILE_MANAGERS.has(app) ? { label: 'Delete' } : null;
-  if (MAIL_PROGRAMS.has(app) && key === 's' && modifiers.includes('alt')) return { label: 'Send' };
   const isEnter = /^(?:enter|return)$/.test(key);
+  const [alt, shift, control] = [/^alt$/, /^shift$/, /^(?:ctrl|control)$/].map((name) =>
+    modifiers.some((modifier) => name.test(modifier)),
+  );
+  if (/^del(?:ete)?$/.test(key)) return FILE_MANAGERS.has(app) ? { label: 'Delete' } : null;
+  if (MAIL_PROGRAMS.has(app) && key === 's' && alt) return { label: 'Send' };
   if (isEnter || (modifiers.length > 0 && ENTERS_IN_TERMINAL.has(key))) {
-    const runs = (await pressThatRuns(app)) ?? (await enterInEditor());
+    const runs = await runByEnter(app);
     if (runs) return isEnter ? runs : { ...runs, typed: await platform().clipboard.readText() };
   }
-  const asksPage = BROWSERS.includes(app) && browserLink.current?.isBrowserConnected();
-  const isAccessKey = key.length === 1 && modifiers.includes('alt');
-  if (isAccessKey && asksPage) return pressedInPage({ key: `alt+${key}` }, { enter: true });
-  if (!isEnter && key !== 'space') return null;
-  const opened = isEnter && (await enterInFiles(app));
-  if (opened) return opened;
-  // In a text it begins a new line, but a button that has the focus is pressed all the same.
-  const shift = modifiers.includes('shift') ? 'shift+' : '';
-  const writesMail = MAIL_PROGRAMS.has(app) || isBrowser(app);
   // A mail is no form whose button could tell.
-  if (writesMail && isEnter && modifiers.some((modifier) => /^(?:ctrl|control)$/.test(modifier)))
-    return { label: 'Send' };
-  if (asksPage) return pressedInPage({ key: `${shift}${isEnter ? 'enter' : 'space'}` }, { enter: true });
-  const sends = isEnter && !shift;
-  if (sends && isBrowser(app) && (await chatInTitle(app))) return { label: 'Send' };
-  if (sends && CHAT_APPS.has(appFromWords(app)?.id ?? '')) return { label: 'Send' };
-  const focus = await getFocusContext();
-  const isButton = focus && bareProcess(focus.process) === app && CAN_BE_PRESSED.test(focus.controlType);
-  return isButton && focus.fieldName ? { label: focus.fieldName } : null;
+  if (isEnter && control && (MAIL_PROGRAMS.has(app) || isBrowser(app))) return { label: 'Send' };
+  const isLetter = key.length === 1 && !control;
+  if (!isEnter && key !== 'space' && !isLetter) return null;
+  if (BROWSERS.includes(app) && browserLink.current?.isBrowserConnected()) {
+    if (isLetter && !alt) return null;
+    // In a text it begins a new line, but a button that has the focus is pressed all the same.
+    const pressed = isLetter ? `alt+${key}` : `${shift ? 'shift+' : ''}${isEnter ? 'enter' : 'space'}`;
+    return pressedInPage({ key: pressed }, { enter: true });
+  }
+  return isEnter && !shift && (await isChat(app)) ? { label: 'Send' } : pressedInDialog(key, app);
 }
 
-/** For a control of the window in front, which may be a file, or stand in the dialog that runs what is typed. */
+/**
+ * Enter and the space bar press the button that has the focus, and a letter the one that it is underlined in. Where nothing
+ * tells which that is, it counts as the one that most needs a yes.
+ */
+async function pressedInDialog(key: string, app: string): Promise<Press | null> {
+  const focus = await getFocusContext();
+  if (!focus || bareProcess(focus.process) !== app) return null;
+  const isButton = CAN_BE_PRESSED.test(focus.controlType);
+  if (!isButton && focus.windowClass !== DIALOG) return null;
+  const controls = await controlsOf();
+  const focused = controls.find((control) => control.focused);
+  if (isButton && key.length > 1) return gravest(controls, focused ? [focused] : [], focus.fieldName);
+  const buttons = focused ? besides(controls, focused).filter(({ role }) => BUTTON.test(role)) : [];
+  const meant = buttons.filter(({ name }) => key.length > 1 || name.toLowerCase().includes(key));
+  const press = gravest(controls, meant);
+  return press && asksByName({ ...press }) ? press : null;
+}
+
+/** For a control of a window, which may be a file, or stand in the dialog that runs what is typed. */
 export async function pressedInWindow({ ref }: UnknownRecord): Promise<Press | null> {
-  const process = await frontProcess();
-  const runs = await pressThatRuns(process);
-  if (runs || !FILE_MANAGERS.has(process)) return runs;
-  const tree = await getUiTree();
-  const pressed = tree.error === undefined && tree.elements.find((element) => element.ref === Number(ref));
-  return pressed && OPENS_FILE.test(pressed.role) ? { label: RUNS, typed: pressed.name } : null;
+  const app = bareProcess((await getForegroundWindow())?.process ?? '');
+  // Each reading gives the same control another number.
+  const { name = '', hwnd } = await uiSetValue({ ref: Number(ref) }, '', 'get');
+  const controls = await controlsOf(hwnd);
+  const named = controls.filter((control) => control.name === name);
+  if (FILE_MANAGERS.has(app) && named.some(({ role }) => OPENS_FILE.test(role)))
+    return { label: RUNS, typed: name };
+  return (await runsTyped(app)) ?? gravest(controls, named, name);
 }
 
 interface Under extends Pick<PointerTarget, 'process' | 'window' | 'chain'> {
@@ -186,7 +221,7 @@ const isBrowser = (app: string) =>
 function asksEachTime(app: string, window: string): boolean {
   return (
     isBrowser(app) ||
-    [MAIL_PROGRAMS, FILE_MANAGERS, RUNS_WHAT_IS_TYPED].some((programs) => programs.has(app)) ||
+    [MAIL_PROGRAMS, FILE_MANAGERS, TERMINALS].some((programs) => programs.has(app)) ||
     CHAT_APPS.has(appFromWords(`${app} ${window}`)?.id ?? '')
   );
 }
@@ -201,20 +236,21 @@ function unnamedPress({ process, window, inMenu = false }: Under, button: MouseB
 
 export const isEditor = (app: string) => EDITORS.has(bareProcess(app));
 
-/** A line break is Enter, which in the field of a dialog presses its button. Some editors do not tell what their text is. */
-function mayPress({ windowClass, controlType }: Partial<FocusContext>, app: string): boolean {
-  return isEditor(app) ? windowClass === DIALOG : !/^document$/i.test(controlType ?? '');
-}
-
 /** The window that gets what is typed. Null where more may come of it than text that can be taken out again. */
 export async function typedInto({ text, app: named }: UnknownRecord): Promise<Press | null> {
   const front = await getForegroundWindow();
   const isInFront = front !== null && matchesApp(front, str(named));
   const [app, window] = isInFront ? [front.process, front.title] : [str(named), str(named)];
   if (!app || asksEachTime(bareProcess(app), window)) return null;
-  const focus = isInFront ? await getFocusContext() : null;
-  if (/[\r\n]/.test(str(text)) && isInFront && mayPress(focus ?? {}, app)) return null;
-  if (TERMINAL_FIELD.test(focus?.fieldName ?? '')) return null;
+  const {
+    fieldName = '',
+    controlType = '',
+    windowClass = '',
+  } = (isInFront && (await getFocusContext())) || {};
+  // A line break is Enter, which in the field of a dialog presses its button. Some editors do not tell what their text is.
+  const isText = isEditor(app) ? windowClass !== DIALOG : /^document$/i.test(controlType);
+  if (isInFront && !isText && /[\r\n]/.test(str(text))) return null;
+  if (TERMINAL_FIELD.test(fieldName) || CAN_BE_PRESSED.test(controlType)) return null;
   return { label: '', window, leave: `${bareProcess(app)}: ${window}` };
 }
 
@@ -234,27 +270,25 @@ export async function pressedAt(
 ): Promise<Press | null> {
   const under = point && (await whatLiesAt(point));
   if (!under) return null;
+  const app = bareProcess(under.process);
   // There the other buttons paste.
-  if ((button !== 'left' || under.inMenu) && RUNS_WHAT_IS_TYPED.has(bareProcess(under.process)))
+  if ((button !== 'left' || under.inMenu) && TERMINALS.has(app))
     return { label: RUNS, typed: await platform().clipboard.readText() };
   const found = under.chain.find(({ role }) => CAN_BE_PRESSED.test(role) || CAN_BE_TYPED_IN.test(role));
-  if (!found) return unnamedPress(under, button);
+  const name = found?.name || under.chain.find((control) => control.name)?.name || '';
+  const isField = found !== undefined && !CAN_BE_PRESSED.test(found.role);
   // A whole page is one document to Windows, and says nothing of what is drawn in it.
-  if (/^document$/i.test(found.role) && isBrowser(bareProcess(under.process)))
-    return unnamedPress(under, button);
-  const name = found.name || under.chain.find((control) => control.name)?.name;
+  const isPage = isField && /^document$/i.test(found.role) && isBrowser(app);
+  if (!found || isPage || (!name && !isField)) return unnamedPress(under, button);
+  if (isField) return { label: name || found.role };
   // One click selects a file, but works a menu.
   const isOpened = OPENS_FILE.test(found.role) && (isDouble || /^menuitem$/i.test(found.role));
-  if (isOpened && FILE_MANAGERS.has(bareProcess(under.process))) return { label: RUNS, typed: name };
-  const runs = CAN_BE_PRESSED.test(found.role) ? await pressThatRuns(bareProcess(under.process)) : null;
+  if (isOpened && FILE_MANAGERS.has(app)) return { label: RUNS, typed: name };
+  const runs = await runsTyped(app);
   if (runs) return runs;
-  if (!name && !CAN_BE_TYPED_IN.test(found.role)) return unnamedPress(under, button);
-  const label = name || found.role;
-  return {
-    label,
-    ...(ONLY_LOOKS.test(found.role) && { does: 'looks' }),
-    ...(CAN_BE_PRESSED.test(found.role) && accessGivenBy(label, await addressUnder(under))),
-  };
+  const controls = await controlsOf();
+  const alike = controls.filter((control) => control.role === found.role && control.name === found.name);
+  return { label: name, ...gravest(controls, alike), ...accessGivenBy(name, await addressUnder(under)) };
 }
 
 /** Nothing is pressed unseen: where nobody can tell what it would be, the person is asked. */
@@ -262,5 +296,8 @@ export const asksUnlessHarmless = (args: UnknownRecord) => !str(args.label) || a
 
 export const asksByName = ({ label, does, hints, fills }: UnknownRecord) =>
   str(label) === RUNS ||
-  riskyWordsIn(str(label), { ...(does === 'looks' && { does }), hints: str(hints), fills: str(fills) })
-    .length > 0;
+  riskyWordsIn(str(label), {
+    ...((does === 'looks' || does === 'chooses') && { does }),
+    hints: str(hints),
+    fills: str(fills),
+  }).length > 0;

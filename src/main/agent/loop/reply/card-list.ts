@@ -3,7 +3,6 @@
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { inPlainSight, LISTED, type SendPreview } from '../../../../shared/agent/confirm-card.ts';
 import { isMcpTool } from '../../../../shared/agent/safety/mcp-reach.ts';
-import { saysWhatFor } from '../../../../shared/agent/safety/outward-names.ts';
 import { sayGiven, sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type FileChange, factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { isRecord, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -152,16 +151,6 @@ function openFields(fills: string, language: UiLanguage): string {
   });
 }
 
-/** Where the page names nothing that is bought, that is what matters. The first sentence has the sum and the card. */
-function aboutPayment(step: ToolCall): Readonly<Record<string, StepPhrase>> {
-  const isOrder =
-    step.args.beside !== undefined &&
-    plainPhrases(step)[0]?.text === 'order and pay {amount} at {site} with {card}';
-  return isOrder && !saysWhatFor(toText(step.args.beside))
-    ? { beside: { text: 'the page does not say here what you are buying' } }
-    : {};
-}
-
 interface Told {
   /** What the step is called. */
   name: StepPhrase;
@@ -180,7 +169,7 @@ function argumentLines(
   const { label, fills, beside, site, ...given } = args;
   const { pressed, sends, signsIn, paths, called, writes, inPlainWords, loosens, keeps } =
     factsOf(tool) ?? {};
-  const plain = { ...aboutPayment(step), ...inPlainWords?.(args) };
+  const plain = { ...inPlainWords?.(args) };
   const isOnPage = sends === 'types' || sends === 'presses' || signsIn;
   const aims = COMMAND in args ? HOW_IT_RUNS : isOnPage ? AIMS : null;
   const named = pressed

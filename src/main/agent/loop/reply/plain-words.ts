@@ -5,8 +5,9 @@ import { basename, dirname, sep } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import type { SendPreview } from '../../../../shared/agent/confirm-card.ts';
 import {
+  actWhenOpened,
   cardBeside,
-  isOwed,
+  letsIn,
   namesSpending,
   riskyWordsIn,
   totalBeside,
@@ -245,8 +246,13 @@ const FORWARDS =
   /^[^:]*(?:forward|redirect|weiterleit|transf[eé]r|reenv|rediri|توجيه|转发|転送)[^:]*: (\S+@\S+)$/i;
 
 function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
+  const address = toText(args.does === 'looks' ? args.hints : args.url);
+  if (factsOf(tool)?.app === 'browser' && actWhenOpened(address))
+    return { text: 'open {address}, which changes something as soon as it is opened', values: { address } };
   const press = pressIn(tool, args);
-  const name = toText(args.label);
+  const risks = risksOfPress(tool, args);
+  // A picture goes by what the page's code calls it.
+  const name = toText(args.label) || (risks[0] ?? '');
   const site = toText(args.site);
   const values = { name, site: toText(args.grants), typed: toText(args.typed), window: toText(args.window) };
   // Only the model can say what it clicks there.
@@ -260,9 +266,6 @@ function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
   if (args.pays === true || namesSpending(press.label, press)) {
     const beside = toText(args.beside);
     const [amount, card] = [totalBeside({ label: name, beside }), cardBeside({ beside })];
-    // With the sum and the card in sight nothing is left to fill in.
-    if (amount && card && site && !namesSpending(name) && !isOwed({ beside }))
-      return { text: 'order and pay {amount} at {site} with {card}', values: { amount, site, card } };
     if (amount && card && site)
       return {
         text: 'pay {amount} at {site} with {card}: press "{name}"',
@@ -276,8 +279,8 @@ function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
       : { text: 'press "{name}", which may cost you money', values };
   }
   if (deletesSomething(tool, args)) return { text: 'press "{name}", which may delete something', values };
-  const risks = risksOfPress(tool, args);
   if (risks.length === 0) return null;
+  if (letsIn(risks)) return { text: 'press "{name}", which lets a program or somebody else do more', values };
   const fills = toText(args.fills);
   // Whom it reaches comes first, since the end of a long list is cut.
   const reaches = (field: string) => risks.some((risk) => field.toLowerCase().includes(risk));

@@ -6,7 +6,7 @@ import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 /** An order is sent like any other form. */
 const SEND_WORDS = wholeWords(
   'send|sent|post|publish|reply|tweet|share|submit|forward|deliver|enter',
-  ...ACT_WORDS.pay.names,
+  ...ACT_WORDS.pay,
 );
 
 /** Whether a step reads as sending something. `description` says what it acted on. */
