@@ -177,6 +177,8 @@ describe('a whole utterance', () => {
     'Print the form, sign it, and send it.',
     'Sign here, then send it.',
     'Tom, send it.',
+    'Hey Sam, send it.',
+    'Everyone, submit it.',
     'Sara, open Slack.',
     'يا أحمد، ابعتها.',
     'When it is ready and then open Slack',

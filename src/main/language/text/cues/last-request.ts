@@ -53,15 +53,22 @@ export function leadsToVerb(text: string): boolean {
   return LEADS_TO_VERB.has(last) || hasClass(last, CLASS.AUX | CLASS.NEG);
 }
 
+const GREETS = /^(?:hey|hi|hello|ok|okay)$/;
+/** Whom people call by what they are */
+const CALLED = wordSet(`
+  mom mum dad grandma grandpa sir madam doctor nurse boss team guys kids children everyone everybody ladies gentlemen
+  folks mate buddy honey darling`);
+
 /**
  * Whether nothing but a name stands before a request, which is then said to that person: "Tom, send it", «يا أحمد، ابعتها».
  * "Thanks, send it" and "Agreed, send it" send an answer.
  */
 export function callsSomebody(before: string): boolean {
-  const [word = '', ...others] = wordsOf(openSentence(before));
-  if (word === 'يا') return others.length <= 2;
+  const words = wordsOf(openSentence(before));
+  if (words[0] === 'يا') return words.length <= 3;
+  const [word = '', ...others] = GREETS.test(words[0] ?? '') ? words.slice(1) : words;
   const isAnswer = COMMON_WORDS.has(word) || isModernWord(word) || word.endsWith('ed');
-  return others.length === 0 && /^[a-z]{2,}$/.test(word) && !isAnswer;
+  return others.length === 0 && (CALLED.has(word) || (/^[a-z]{2,}$/.test(word) && !isAnswer));
 }
 
 function isVerb(word: string): boolean {
