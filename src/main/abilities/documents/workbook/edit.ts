@@ -183,26 +183,6 @@ function formulasOfNext(change: Change, edits: readonly CellEdit[]): CellEdit[] 
   });
 }
 
-/** Lists that go on below take their next rows in before these are written, so that formulas copied there do so too. */
-async function withListsLonger(
-  { parts, layout, sheet }: Change,
-  edits: readonly CellEdit[],
-): Promise<{ change: Change; grown: string[] }> {
-  const { parts: longer, lists, grown } = withLongerLists(parts, layout, sheet, edits);
-  if (lists.length === 0) return { change: { parts, layout, sheet }, grown };
-  const of = layout.sheets.indexOf(sheet);
-  const open = lists.flatMap(({ range: { from, to }, last }) =>
-    Array.from({ length: last - to.row }, (_, down) => to.row + 1 + down).flatMap((row) =>
-      Array.from({ length: to.column - from.column + 1 }, (__, right) => ({
-        sheet: of,
-        column: from.column + right,
-        row,
-      })),
-    ),
-  );
-  return { change: { parts: await recalculated(parts, longer, layout, open), layout, sheet }, grown };
-}
-
 async function withCells(change: Change, cells: readonly CellEdit[]): Promise<Change> {
   return cells.length > 0 ? { ...change, parts: (await withEdits(change, cells)).parts } : change;
 }
@@ -275,8 +255,9 @@ export async function editWorkbook(
   }
   if (sort) change = await withSorted(change, sort);
   for (const swap of swaps) change = await withSwapped(change, swap);
-  const { change: longer, grown } = await withListsLonger(change, edits);
-  change = longer;
+  // Before they are written, so that formulas copied there count them too.
+  const { parts: longer, grown } = withLongerLists(change.parts, layout, sheet, edits);
+  change = { ...change, parts: longer };
   const going = [...links, ...formulasOfNext(change, [...edits, ...links])];
   const done = await withEdits(change, [...edits, ...going]);
   return {

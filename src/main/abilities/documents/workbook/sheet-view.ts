@@ -117,6 +117,12 @@ export class SheetView {
     return this.#headings[row] || row - 1;
   }
 
+  /** Whether a list begins at a place: right below a heading, or where no number stands above. */
+  beginsList({ column, row }: CellPosition): boolean {
+    const { formula, value } = this.held({ column, row: row - 1 }) ?? {};
+    return (formula === undefined && typeof value !== 'number') || this.headingRow(row) === row - 1;
+  }
+
   setLikeNext(row: number, next: number): void {
     this.#likeNext.set(row, next);
   }

@@ -1,7 +1,7 @@
 // Lets what is written into a sheet go on the list above it: new rows get its look, and texts stay texts where its column
 // has them. The rules are those for a workbook's own file (`cell-change.ts`).
 import { COUNTS, NAMES } from '../../documents/workbook/column-headings.ts';
-import { SUM_SO_FAR } from '../../documents/workbook/formulas/longer-lists.ts';
+import { SUM_SO_FAR } from '../../documents/workbook/moving/moved-references.ts';
 import { psText } from '../script/frame.ts';
 
 const ROWS_LOOKED_AT = 500;

@@ -17,7 +17,7 @@ export interface FormulaNearby extends CellPosition {
 const SINGLE_CELL = /^\$?([A-Z]+)(\d+)$/i;
 /** Cells of its row that a formula takes with others. */
 const MOST_BESIDE = 50;
-/** In these a new row has nothing of its own to count. */
+/** A row of another sheet does not run along. */
 const TAKES_ELSEWHERE = /!\$?[A-Z]{1,3}\d/i;
 
 /** It is more than words. */
@@ -25,7 +25,7 @@ export const isCounted = (value: CellValue) =>
   typeof value === 'number' ||
   (typeof value === 'string' && (isFormula(value) || looksLikeNumber(value) || typedDate(value) !== null));
 
-/** Whether a value makes its row, which comes right below or above a list, one that adds the list up. An entry takes cells of its own row. */
+/** Whether a value makes its row, right below or above a list, one that adds the list up. An entry takes cells of its own row. */
 export function addsUp(value: CellValue, row: number): boolean {
   const taken = isFormula(value) ? (cellsIn(parseFormula(value.slice(1))) ?? []) : [];
   const ranges = taken.flatMap(({ sheet, range }) => (sheet ? [] : range));
@@ -38,36 +38,25 @@ export function addsUp(value: CellValue, row: number): boolean {
 /** The rows around a change, in a sheet of that name. */
 class Rows {
   readonly columns: number[];
-  readonly #cells: Map<string, FormulaNearby>;
+  readonly #cells: Map<string, string>;
   readonly #own: string;
 
   constructor(cells: readonly FormulaNearby[], own: string) {
     this.#own = own;
-    this.#cells = new Map(cells.map((cell) => [toRef(cell.column, cell.row), cell]));
-    this.columns = [...new Set(cells.flatMap(({ formula, column }) => (formula ? column : [])))];
+    this.#cells = new Map(cells.map(({ column, row, formula }) => [toRef(column, row), formula]));
+    this.columns = [...new Set(cells.map(({ column }) => column))];
   }
 
-  formula = (column: number, row: number) => this.#cells.get(toRef(column, row))?.formula ?? '';
+  formula = (column: number, row: number) => this.#cells.get(toRef(column, row)) ?? '';
 
-  #areAlike(column: number, row: number, other: number): boolean {
-    const formula = this.formula(column, row);
-    const copy = movedFormula(formula, toRef(column, row), toRef(column, other));
-    return formula !== '' && copy === this.formula(column, other);
-  }
+  /** As it reads some rows further on. */
+  copied = (column: number, row: number, to: number) =>
+    movedFormula(this.formula(column, row), toRef(column, row), toRef(column, to));
 
   /** Alike in the row above or below. */
   isRunning = (column: number, row: number) =>
-    this.#areAlike(column, row, row - 1) || this.#areAlike(column, row, row + 1);
-
-  /**
-   * Whether the list's formulas begin in that row: the next ones count from it, and are alike. A new first row then begins them,
-   * and that one goes on as the next do.
-   */
-  isOpening = (column: number, row: number) =>
     this.formula(column, row) !== '' &&
-    this.formula(column, row - 1) === '' &&
-    this.isRunning(column, row + 1) &&
-    this.taken(this.formula(column, row + 1), row).length > 0;
+    [row - 1, row + 1].some((other) => this.copied(column, row, other) === this.formula(column, other));
 
   /** The columns in which a formula takes single cells of some row. A fixed row does not run along. */
   taken(formula: string, row: number): number[] {
@@ -79,19 +68,16 @@ class Rows {
     return columns;
   }
 
-  /** The columns in which a formula takes cells of some row, alone or with others. */
-  counted(formula: string, row: number): number[] {
-    const ranges = (cellsIn(parseFormula(formula)) ?? []).filter(({ sheet }) => !sheet);
-    return ranges.flatMap(({ range: { from, to } }) => {
-      if (row < from.row || row > to.row) return [];
-      const width = Math.min(to.column - from.column, MOST_BESIDE) + 1;
-      return Array.from({ length: width }, (_, index) => from.column + index);
-    });
-  }
-
   /** The formula with cells of another row in the place of those that it takes from `old`. */
   countingFrom = (formula: string, old: number, row: number) =>
     this.#withCells(formula, old, (cells) => cells.replace(/\d+$/, String(row)));
+
+  /** Whether a formula runs on from `other`, a row next to its own: all of its column do, or what it takes there runs itself. */
+  isLink(column: number, row: number, other: number): boolean {
+    const taken = this.taken(this.formula(column, row), other);
+    const isChain = this.isRunning(column, row) || taken.every((each) => this.isRunning(each, other));
+    return taken.length > 0 && isChain;
+  }
 
   #withCells(formula: string, row: number, change: (cells: string, letters: string) => string): string {
     return withReferences(formula, this.#own, (sheet, cells) => {
@@ -102,156 +88,102 @@ class Rows {
   }
 }
 
-/** What is written into new rows. */
-class NewRows {
-  readonly rows: number[];
-  /** Others are empty ones below a list, which may be for a remark. */
-  readonly arePutIn: boolean;
-  readonly #given: Map<string, CellValue>;
+/** The columns in which a formula takes cells of some row, alone or with others. */
+const columnsIn = (formula: string, row: number) =>
+  (cellsIn(parseFormula(formula)) ?? []).flatMap(({ sheet, range: { from, to } }) => {
+    if (sheet || row < from.row || row > to.row) return [];
+    const width = Math.min(to.column - from.column, MOST_BESIDE) + 1;
+    return Array.from({ length: width }, (_, index) => from.column + index);
+  });
 
-  constructor({ first, count }: LineChange, edits: readonly CellEdit[], arePutIn = true) {
-    this.arePutIn = arePutIn;
-    this.rows = Array.from({ length: count }, (_, index) => first + index);
-    const places = edits.map(({ ref, value }) => [parseRef(ref), value] as const);
-    // To empty a new cell says nothing.
-    const says = (row: number, value: CellValue) =>
-      (value !== null && value !== '') || !this.rows.includes(row);
-    this.#given = new Map(
-      places.flatMap(([place, value]) =>
-        place && says(place.row, value) ? [[toRef(place.column, place.row), value]] : [],
-      ),
-    );
-  }
-
-  isGiven = (ref: string) => this.#given.has(ref);
-
-  /** It holds more than words. */
-  isEntry = (row: number) =>
-    [...this.#given].some(([ref, value]) => parseRef(ref)?.row === row && isCounted(value));
-
-  counts = (column: number, row: number) => isCounted(this.#given.get(toRef(column, row)) ?? null);
-
-  /** A row that adds up those above it is no entry of their list. */
-  get addUp(): boolean {
-    const [first = 0] = this.rows;
-    return [...this.#given].some(
-      ([ref, value]) => this.rows.includes(parseRef(ref)?.row ?? 0) && addsUp(value, first),
-    );
-  }
-}
-
-/** A formula that new rows can go on with, as it reads in the first of them. */
-interface Running {
-  formula: string;
-  /** What the rows behind it go on with, where that is another one. It reads as in the first, too. */
-  later?: string;
-  /** The columns that it takes of its own row, and of the rows next to it. */
-  own: number[];
-  next: number[];
-}
-
-function runningAt(rows: Rows, { first }: LineChange): Map<number, Running> {
-  return new Map(
-    rows.columns.flatMap((column): [number, Running][] => {
-      const row = rows.isRunning(column, first) ? first : first - 1;
-      if (!rows.isRunning(column, row)) {
-        if (!rows.isOpening(column, first)) return [];
-        const formula = rows.formula(column, first);
-        const later = movedFormula(
-          rows.formula(column, first + 1),
-          toRef(column, first + 1),
-          toRef(column, first),
-        );
-        return [[column, { formula, later, own: rows.counted(formula, first), next: [] }]];
-      }
-      const written = rows.formula(column, row);
-      const formula = movedFormula(written, toRef(column, row), toRef(column, first));
-      const next = [...rows.taken(written, row - 1), ...rows.taken(written, row + 1)];
-      return [[column, { formula, own: rows.counted(written, row), next }]];
+/** What is written into new rows, by its place. To empty a new cell says nothing. */
+const givenIn = ({ first, count }: LineChange, edits: readonly CellEdit[]) =>
+  new Map(
+    edits.flatMap(({ ref, value }): [string, CellValue][] => {
+      const { column = 0, row = 0 } = parseRef(ref) ?? {};
+      const isNew = row >= first && row < first + count;
+      return isNew && (value === null || value === '') ? [] : [[toRef(column, row), value]];
     }),
   );
-}
 
-/**
- * The columns whose formulas the new rows go on with. Each needs what it takes. One that counts from row to row goes on anyhow,
- * with all that it takes, and any other where its row has something to count.
- */
-function goingOn(running: ReadonlyMap<number, Running>, added: NewRows): Map<number, Set<number>> {
-  const going = new Set(
-    [...running].flatMap(([column, { formula }]) => {
-      const isOpen = added.rows.every((row) =>
-        added.isGiven(toRef(column, row)) ? added.counts(column, row) : !TAKES_ELSEWHERE.test(formula),
-      );
-      return isOpen && !added.addUp ? column : [];
-    }),
-  );
-  const isThere = (column: number) =>
-    going.has(column) || added.rows.every((row) => added.counts(column, row));
-  let left;
-  do {
-    left = going.size;
-    for (const column of going) {
-      const { own = [], next = [] } = running.get(column) ?? {};
-      const needed = [...next, ...own.filter((each) => running.has(each))];
-      if (!needed.every(isThere)) going.delete(column);
-    }
-  } while (going.size < left);
-  return new Map(added.rows.map((row) => [row, withSomethingToCount(running, going, added, row)]));
-}
-
-function withSomethingToCount(
-  running: ReadonlyMap<number, Running>,
-  going: ReadonlySet<number>,
-  added: NewRows,
-  row: number,
-): Set<number> {
-  const found = new Set<number>();
-  const isEntry = added.isEntry(row);
-  let before;
-  do {
-    before = found.size;
-    for (const column of going) {
-      const { own = [], next = [] } = running.get(column) ?? {};
-      const isGiven = (each: number) => isEntry && added.isGiven(toRef(each, row));
-      const counts = own.some((each) => found.has(each) || isGiven(each));
-      const goesOn = next.length > 0 && (added.arePutIn || found.size > 0);
-      if (!found.has(column) && !goesOn && !counts) continue;
-      for (const each of [column, ...own]) if (going.has(each)) found.add(each);
-    }
-  } while (found.size > before);
-  return found;
-}
-
-/** What stays in its place as a formula is copied down moves with the rows. */
+/** What a formula takes that is fixed moves with the rows. */
 function withFixedMoved(formula: string, own: string, change: LineChange): string {
-  const isFixed = (corner: string) => /\$\d+$/.test(corner);
   return withReferences(formula, own, (sheet, cells) => {
     if (sheet.toLowerCase() !== own.toLowerCase()) return cells;
-    const corners = cells.split(':');
-    if (corners.every(isFixed)) return movedRange(cells, change, true);
-    const [start = cells] = movedRange(`${corners[0]}:${corners[0]}`, change, true)?.split(':') ?? [];
-    return corners
-      .map((each, index) => (isFixed(each) ? (index === 0 ? start : movedRange(each, change, false)) : each))
-      .join(':');
+    const corners = cells.split(':').map((corner, index, { length }) => {
+      if (!/\$\d+$/.test(corner)) return corner;
+      if (length === 1) return movedRange(corner, change, false);
+      return movedRange(`${corner}:${corner}`, change, true)?.split(':')[index];
+    });
+    return corners.join(':');
   });
 }
 
+/**
+ * The formulas of the new rows, by their places, as they read in the end. Each needs something to count, but for those that count
+ * from row to row alone, which also go through an empty row that is put in.
+ */
+function copiesFor(
+  rows: Rows,
+  { first, count }: LineChange,
+  given: ReadonlyMap<string, CellValue>,
+  moved?: (formula: string) => string,
+): Map<string, string> {
+  const copies = new Map<string, string>();
+  const running = rows.columns.flatMap((column) => {
+    const row = [first, first - 1].find((each) => rows.isRunning(column, each));
+    // A new first row begins what the next ones count from, and the old one goes on as these do.
+    const opens =
+      row === undefined &&
+      rows.formula(column, first - 1) === '' &&
+      rows.isRunning(column, first + 1) &&
+      rows.taken(rows.formula(column, first + 1), first).length > 0;
+    if (row === undefined && !opens) return [];
+    const from = (at: number) => row ?? (at === first ? first : first + 1);
+    const copyAt = (at: number) => {
+      const formula = rows.formula(column, from(at));
+      return movedFormula(moved?.(formula) ?? formula, toRef(column, from(at)), toRef(column, at));
+    };
+    const formula = rows.formula(column, from(first));
+    const next = [-1, 1].flatMap((way) => rows.taken(formula, from(first) + way));
+    return TAKES_ELSEWHERE.test(formula) ? [] : [{ column, copyAt, opens, next }];
+  });
+  const isChain = (next: readonly number[]) =>
+    moved !== undefined &&
+    next.length > 0 &&
+    next.every((each) => running.some(({ column }) => column === each));
+  for (let row = first; row < first + count; row++) {
+    const values = [...given].flatMap(([ref, value]) => (parseRef(ref)?.row === row ? value : []));
+    if (values.some((value) => addsUp(value, row))) continue;
+    const isEntry = values.some(isCounted);
+    const isThere = (column: number) => given.has(toRef(column, row)) || copies.has(toRef(column, row));
+    let before;
+    do {
+      before = copies.size;
+      for (const { column, copyAt, next } of running) {
+        const formula = copyAt(row);
+        const taken = columnsIn(formula, row);
+        const counts = isEntry && (taken.length === 0 || taken.some(isThere));
+        if (!isThere(column) && (counts || isChain(next))) copies.set(toRef(column, row), formula);
+      }
+    } while (copies.size > before);
+  }
+  const behind = first + count;
+  for (const { column, copyAt, opens } of running)
+    if (opens && copies.has(toRef(column, behind - 1))) copies.set(toRef(column, behind), copyAt(behind));
+  return copies;
+}
+
+const asEdits = (formulas: Iterable<readonly [string, string]>) =>
+  Array.from(formulas, ([ref, formula]) => ({ ref, value: `=${formula}` }));
+
 /** The formulas of empty rows below a list that become its next ones, where `edits` give none. */
-export function formulasBelow(
+export const formulasBelow = (
   cells: readonly FormulaNearby[],
   own: string,
   line: LineChange,
   edits: readonly CellEdit[],
-): CellEdit[] {
-  const added = new NewRows(line, edits, false);
-  const running = runningAt(new Rows(cells, own), line);
-  return Array.from(goingOn(running, added)).flatMap(([row, columns]) =>
-    Array.from(columns, (column) => {
-      const [first, ref] = [toRef(column, line.first), toRef(column, row)];
-      return { ref, value: `=${movedFormula(running.get(column)?.formula ?? '', first, ref)}` };
-    }).filter(({ ref }) => !added.isGiven(ref)),
-  );
-}
+): CellEdit[] => asEdits(copiesFor(new Rows(cells, own), line, givenIn(line, edits)));
 
 /** The formulas of new rows, where `edits` give none, and of the rows next to them, which count from them. */
 export function formulasThrough(
@@ -260,48 +192,29 @@ export function formulasThrough(
   change: LineChange,
   edits: readonly CellEdit[],
 ): CellEdit[] {
-  const { first, count } = change;
-  if (change.axis === 'column' || change.isRemoval) return [];
+  const { axis, first, count, isRemoval } = change;
+  if (axis === 'column' || isRemoval) return [];
   const rows = new Rows(cells, own);
-  const added = new NewRows(change, edits);
-  const running = runningAt(rows, change);
-  const going = goingOn(running, added);
+  const given = givenIn(change, edits);
+  const copies = copiesFor(rows, change, given, (formula) => withFixedMoved(formula, own, change));
   const moved = movedFormulaOf(own, own, change);
-  const copyAt = (column: number, row: number) => {
-    const { formula = '', later = formula } = running.get(column) ?? {};
-    const copied = withFixedMoved(row === first ? formula : later, own, change);
-    return { ref: toRef(column, row), value: movedFormula(copied, toRef(column, first), toRef(column, row)) };
-  };
-  const copies = added.rows.flatMap((row) =>
-    Array.from(going.get(row) ?? [], (column) => copyAt(column, row)),
-  );
+  const [above, behind] = [first - 1, first + count];
   const isThere = (row: number) => (column: number) =>
-    going.get(row)?.has(column) === true || added.counts(column, row);
-  const behind = first + count;
-  const next = rows.columns.flatMap((column) => {
-    if (running.get(column)?.later) return isThere(behind - 1)(column) ? copyAt(column, behind) : [];
-    const [above, below] = [rows.formula(column, first - 1), rows.formula(column, first)];
-    const taken = rows.taken(below, first - 1);
-    const isLink = rows.isRunning(column, first) || taken.every((each) => rows.isRunning(each, first - 1));
-    const goesOn = isLink && taken.every(isThere(behind - 1));
-    // One that ends with its own row does not take in the next.
-    const isSame = rows.isRunning(column, first - 1) && rows.taken(above, first).every(isThere(first));
-    return [
-      {
-        ref: toRef(column, first - 1),
-        old: moved(above),
-        value: isSame ? withFixedMoved(above, own, change) : moved(above),
-      },
-      {
-        ref: toRef(column, behind),
-        old: moved(below),
-        value: goesOn ? rows.countingFrom(moved(below), first - 1, behind - 1) : moved(below),
-      },
-    ].filter(({ old, value }) => value !== old);
-  });
-  return [...copies, ...next]
-    .map(({ ref, value }) => ({ ref, value: `=${value}` }))
-    .filter(({ ref }) => !added.isGiven(ref));
+    copies.has(toRef(column, row)) || isCounted(given.get(toRef(column, row)) ?? null);
+  for (const column of rows.columns) {
+    const links = [
+      { row: first, now: behind, old: above, next: behind - 1, counted: above },
+      { row: above, now: above, old: first, next: first, counted: behind },
+    ];
+    for (const { row, now, old, next, counted } of links) {
+      const ref = toRef(column, now);
+      const formula = rows.formula(column, row);
+      if (copies.has(ref) || given.has(ref) || !rows.isLink(column, row, old)) continue;
+      if (rows.taken(formula, old).every(isThere(next)))
+        copies.set(ref, rows.countingFrom(moved(formula), counted, next));
+    }
+  }
+  return asEdits(copies);
 }
 
 /** The formulas next to rows that are to go, which then count from the row on the other side of those. */
@@ -314,16 +227,15 @@ export function formulasClosed(
   const rows = new Rows(cells, own);
   const [above, last, behind] = [first - 1, first + count - 1, first + count];
   const closed = (column: number, row: number, gone: number, end: number, other: number) => {
-    const formula = rows.formula(column, row);
-    const taken = rows.taken(formula, gone);
-    const isLink = rows.isRunning(column, row) || taken.every((each) => rows.isRunning(each, gone));
     // Beyond the first number of all there is nothing to count from.
     const goesOn = rows.formula(column, other) || rows.taken(rows.formula(column, end), other).length > 0;
-    if (taken.length === 0 || !isLink || !goesOn) return [];
-    return [{ ref: toRef(column, row), value: `=${rows.countingFrom(formula, gone, other)}` }];
+    if (!goesOn || !rows.isLink(column, row, gone)) return [];
+    return [[toRef(column, row), rows.countingFrom(rows.formula(column, row), gone, other)] as const];
   };
-  return rows.columns.flatMap((column) => [
-    ...closed(column, behind, last, first, above),
-    ...closed(column, above, first, last, behind),
-  ]);
+  return asEdits(
+    rows.columns.flatMap((column) => [
+      ...closed(column, behind, last, first, above),
+      ...closed(column, above, first, last, behind),
+    ]),
+  );
 }

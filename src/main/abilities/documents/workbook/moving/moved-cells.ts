@@ -1,10 +1,9 @@
 // Cells that change places inside a sheet, whole: with their looks, comments, links and pictures. Sorting and swapping both
 // stand on it.
-import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
-import { linkedParts } from './moved-lines.ts';
-import { withFormulas, withReferences } from './moved-references.ts';
-import { partText, withPartChanged, type SheetEntry, type WorkbookLayout } from '../package.ts';
+import { linkedParts, withOtherFormulas } from './moved-lines.ts';
+import { withReferences } from './moved-references.ts';
+import { withPartChanged, type SheetEntry, type WorkbookLayout } from '../package.ts';
 import {
   columnLetters,
   columnNumber,
@@ -121,25 +120,21 @@ function withDrawingsFollowed(xml: string, shiftOf: ShiftOf): string {
 /** All that speaks of the cells outside of their sheet's own part: other sheets, names, charts, comments and pictures. */
 export function withOthersFollowed(
   parts: readonly ArchivePart[],
-  { sheets, workbook }: WorkbookLayout,
-  { name, path }: SheetEntry,
+  layout: WorkbookLayout,
+  sheet: SheetEntry,
   shiftOf: ShiftOf,
 ): ArchivePart[] {
-  let changed = [...parts];
-  const rewrite = (part: string, toNew: (xml: string) => string) => {
-    changed = withPartChanged(changed, part, toNew);
-  };
-  const inOwn = (own: string) => (xml: string) =>
-    withFormulas(xml, (formula) => followedFormula(formula, own, name, shiftOf));
-  for (const sheet of sheets)
-    if (sheet.path !== path && partText(parts, sheet.path).includes(escapeXml(name)))
-      rewrite(sheet.path, inOwn(sheet.name));
-  rewrite(workbook, inOwn(''));
-  for (const part of linkedParts(parts, path)) {
+  let changed = withOtherFormulas(
+    parts,
+    layout,
+    sheet,
+    (own) => (formula) => followedFormula(formula, own, sheet.name, shiftOf),
+  );
+  for (const part of linkedParts(parts, sheet.path)) {
     if (/comment/i.test(part) && part.endsWith('.xml'))
-      rewrite(part, (xml) => withPlacesFollowed(xml, shiftOf));
-    if (/drawing/i.test(part)) rewrite(part, (xml) => withDrawingsFollowed(xml, shiftOf));
+      changed = withPartChanged(changed, part, (xml) => withPlacesFollowed(xml, shiftOf));
+    if (/drawing/i.test(part))
+      changed = withPartChanged(changed, part, (xml) => withDrawingsFollowed(xml, shiftOf));
   }
-  for (const { name: part } of parts) if (/\/charts\/[^/]*\.xml$/.test(part)) rewrite(part, inOwn(''));
   return changed;
 }

@@ -59,6 +59,16 @@ it('puts a row above a total, which then counts it, and moves what refers to the
   );
 });
 
+it('follows rows in formulas that name their sheet with an apostrophe', async () => {
+  const book = await createWorkbook([
+    { name: "Ann's", rows: [['Fee'], [3], [4]] },
+    { name: 'Sum', rows: [["=SUM('Ann''s'!A2:A3)"]] },
+  ]);
+  const lines = [{ axis: 'row', first: 3, count: 1 }] as const;
+  const { bytes } = await editWorkbook(book, undefined, [{ ref: 'A3', value: 5 }], { lines });
+  expect(readWorkbook(bytes, 'Sum').cells).toMatchObject([{ formula: "SUM('Ann''s'!A2:A4)", value: 12 }]);
+});
+
 it('keeps what a chart stores in step with its cells, where it was so before', async () => {
   const stored = (kind: string, column: string, texts: readonly (string | number)[]) => {
     const points = texts.map((text, index) => `<c:pt idx="${index}"><c:v>${text}</c:v></c:pt>`).join('');

@@ -10,7 +10,7 @@ import { movedFormula } from '../formulas/book.ts';
 import { withAnchors, withPageBreaks, withPlaces, withWidths } from './moved-places.ts';
 import { lastOf, movedFormulaOf, movedLine, withFormulas, type LineChange } from './moved-references.ts';
 import { partText, withPartChanged, type SheetEntry, type WorkbookLayout } from '../package.ts';
-import { placedRows, prefixOf, type PlacedRow } from '../placed-cells.ts';
+import { placedCells, placedRows, prefixOf, type PlacedCell, type PlacedRow } from '../placed-cells.ts';
 import { toRef } from '../references.ts';
 import { withTableColumns } from './table-columns.ts';
 
@@ -114,6 +114,50 @@ export function linkedParts(parts: readonly ArchivePart[], path: string): string
   );
 }
 
+type FormulaChange = (formula: string, cell?: PlacedCell) => string;
+
+/** The formulas of a sheet. Those of its rules stand in no cell. */
+export function withCellFormulas(xml: string, change: FormulaChange): string {
+  const pieces: string[] = [];
+  let from = 0;
+  for (const cell of placedCells(xml)) {
+    if (!cell.content.includes('f>')) continue;
+    pieces.push(
+      xml.slice(from, cell.tag.end),
+      withFormulas(cell.content, (formula) => change(formula, cell)),
+    );
+    from = cell.tag.end + cell.content.length;
+  }
+  return pieces.join('') + withFormulas(xml.slice(from), (formula) => change(formula));
+}
+
+const CHART = /\/charts\/[^/]*\.xml$/;
+
+/** What may take a sheet's cells from elsewhere: the formulas of other sheets, of names and of charts. */
+export function withOtherFormulas(
+  parts: readonly ArchivePart[],
+  { sheets, workbook }: WorkbookLayout,
+  { name, path }: SheetEntry,
+  changeIn: (own: string) => FormulaChange,
+): ArchivePart[] {
+  // Each program writes the quotation marks in a name in a way of its own.
+  const [mentioned = ''] = name.split(/["&'<>]/).toSorted((one, other) => other.length - one.length);
+  return parts.map((part) => {
+    const sheet = sheets.find((each) => each.path === part.name);
+    const isOther = sheet
+      ? sheet.path !== path && part.data.includes(mentioned)
+      : part.name === workbook || CHART.test(part.name);
+    if (!isOther) return part;
+    const xml = part.data.toString('utf8');
+    const plain = sheet ? withoutSharing(xml) : xml;
+    const change = changeIn(sheet?.name ?? '');
+    const changed = sheet
+      ? withCellFormulas(plain, change)
+      : withFormulas(plain, (formula) => change(formula));
+    return changed === plain ? part : { ...part, data: Buffer.from(changed) };
+  });
+}
+
 /** A name of the program's own, such as what is printed, that has lost its cells. */
 const LOST_NAME = /<((?:\w+:)?definedName)\s[^<>]*name="_xlnm\.[^<>]*>[^<]*#REF![^<]*<\/\1>/g;
 
@@ -126,33 +170,28 @@ export interface ChangeOfLook {
 
 export function withLinesMoved(
   parts: readonly ArchivePart[],
-  { sheets, workbook }: WorkbookLayout,
-  { name, path }: SheetEntry,
+  layout: WorkbookLayout,
+  sheet: SheetEntry,
   change: LineChange,
   { like = change.first - 1, joined }: ChangeOfLook = {},
 ): ArchivePart[] {
-  let changed = [...parts];
+  const { name, path } = sheet;
+  let changed = withOtherFormulas(parts, layout, sheet, (own) => movedFormulaOf(own, name, change));
   const rewrite = (part: string, toNew: (xml: string) => string) => {
     changed = withPartChanged(changed, part, toNew);
   };
-  const inOwn = (own: string) => movedFormulaOf(own, name, change);
-  for (const sheet of sheets) {
-    rewrite(sheet.path, (xml) => {
-      const isOwn = sheet.path === path;
-      const plain = isOwn || xml.includes(escapeXml(name)) ? withoutSharing(xml) : xml;
-      const moved = withFormulas(isOwn ? withCellsMoved(plain, change, { like }) : plain, inOwn(sheet.name));
-      if (!isOwn) return moved;
-      return withPageBreaks(withWidths(withPlaces(moved, change, joined), change, like), change);
-    });
-  }
-  rewrite(workbook, (xml) => withFormulas(xml, inOwn('')).replace(LOST_NAME, ''));
+  rewrite(path, (xml) => {
+    const cells = withCellsMoved(withoutSharing(xml), change, { like });
+    const moved = withCellFormulas(cells, movedFormulaOf(name, name, change));
+    return withPageBreaks(withWidths(withPlaces(moved, change, joined), change, like), change);
+  });
+  rewrite(layout.workbook, (xml) => xml.replace(LOST_NAME, ''));
   for (const part of linkedParts(parts, path)) {
     if (/table/i.test(part)) rewrite(part, (xml) => withPlaces(withTableColumns(xml, change), change));
     if (/comment/i.test(part) && part.endsWith('.xml')) rewrite(part, (xml) => withPlaces(xml, change));
     if (/drawing/i.test(part)) rewrite(part, (xml) => withAnchors(xml, change));
   }
   for (const { name: part } of parts) {
-    if (/\/charts\/[^/]*\.xml$/.test(part)) rewrite(part, (xml) => withFormulas(xml, inOwn('')));
     const ofSheet = ` sheet="${escapeXml(name)}"`;
     if (/pivotCacheDefinition/.test(part))
       rewrite(part, (xml) => (xml.includes(ofSheet) ? withPlaces(xml, change) : xml));

@@ -1,7 +1,7 @@
 // Where a cell or a range lies after rows or columns were put in or taken out, as formulas and a sheet's parts name it.
 import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
 import { decodeEntities } from '../../formats/xml.ts';
-import { columnLetters, columnNumber, MAX_COLUMN, MAX_ROW } from '../references.ts';
+import { columnLetters, columnNumber, MAX_COLUMN, MAX_ROW, type CellPosition } from '../references.ts';
 
 /** Some rows or columns that come into a sheet, or leave it. */
 export interface LineChange {
@@ -36,7 +36,7 @@ export function movedSpan(
     const start = movedLine(from, change) ?? first;
     return end < start ? null : [start, end];
   }
-  const isRightBehind = grows && to === first - 1 && from < to;
+  const isRightBehind = grows && to === first - 1;
   const end = to >= first || isRightBehind ? to + count : to;
   return [movedLine(from, change) ?? from, Math.min(end, lastOf(change))];
 }
@@ -55,12 +55,13 @@ export function movedRange(cells: string, change: LineChange, grows: boolean): s
   };
   const [from, to] = [Number(lineOf(start)), Number(lineOf(end))];
   if (!from || !to) return cells;
-  const moved = movedSpan(from, to, change, grows);
+  // "D2:D2" is a list of one row, and "B2:E2" is a part of a row.
+  const across = isRow ? 2 : 4;
+  const isList = from < to || (from === to && end !== start && start?.[across] === end?.[across]);
+  const moved = movedSpan(from, to, change, grows && isList);
   if (!moved) return null;
-  const column = columnNumber(start?.[2] ?? '');
-  const isColumn = end !== start && (from < to || start?.[2] === end?.[2]);
-  const isOpened = grows && isColumn && from === change.first && change.opens?.(column) === true;
-  const lines = isOpened ? [from, moved[1]] : moved;
+  const opens = grows && isList && from === change.first && change.opens?.(columnNumber(start?.[2] ?? ''));
+  const lines = opens ? [from, moved[1]] : moved;
   const written = corners.map((corner, index) => {
     const [, one = '', letters = '', other = '', digits = ''] = corner ?? [];
     const line = lines[index] ?? moved[0];
@@ -89,12 +90,17 @@ export const withReferences = (
     return moved === null ? LOST : written.slice(0, written.length - cells.length) + moved;
   });
 
+/** "C$2:C7" ends in each row with that row, and is no total of the list. */
+export const SUM_SO_FAR = /\$\d+:\$?[A-Za-z]+\d/;
+
 /** `own` is the sheet that the formula stands in, and `changed` the one whose rows or columns have changed. */
 export function movedFormulaOf(own: string, changed: string, change: LineChange) {
-  return (formula: string): string =>
-    withReferences(formula, own, (sheet, cells) =>
-      sheet.toLowerCase() === changed.toLowerCase() ? movedRange(cells, change, true) : cells,
+  return (formula: string, cell?: CellPosition): string => {
+    const isSoFar = cell?.row === change.first - 1 && SUM_SO_FAR.test(formula);
+    return withReferences(formula, own, (sheet, cells) =>
+      sheet.toLowerCase() === changed.toLowerCase() ? movedRange(cells, change, !isSoFar) : cells,
     );
+  };
 }
 
 const FORMULAS =

@@ -72,12 +72,7 @@ export function withOpening(
   const isTotal = given.some(({ value }) => addsUp(value, first + count - 1));
   if (axis === 'column' || isRemoval || !isEntry || isTotal) return change;
   const view = new SheetView(partText(parts, sheet.path), stringsIn(partText(parts, layout.sharedStrings)));
-  const isBelowHeadings = view.headingRow(first) === first - 1;
-  const opens = (column: number) => {
-    const { formula, value } = view.held({ column, row: first - 1 }) ?? {};
-    return isBelowHeadings || (formula === undefined && typeof value !== 'number');
-  };
-  return { ...change, opens };
+  return { ...change, opens: (column) => view.beginsList({ column, row: first }) };
 }
 
 export function lookOfNew(
