@@ -114,20 +114,20 @@ const RULES: readonly (readonly [RegExp, (form: string) => string | undefined])[
   [new RegExp(`(?<=(?:${OPENS_OR_JOINS}h|${OPENS}tq)r?)[nx](?!f)`, 'g'), forOneIfVerb],
   // "The old windows was open", "people is waiting", "they wants"
   [new RegExp(`(?<=${OPENS_OR_JOINS}${SEVERAL}Z?r?)[bdV]`, 'g'), forSeveral],
-  // "She doesn't likes it", "I can speaks", "he didn't told me"
-  [/(?<=[hiuw][dDmM])V|(?<=M)P/g, plain],
+  // "She doesn't likes it", "he didn't told me", but not "what it does depends on you"
+  [new RegExp(`(?<=${OPENS_OR_JOINS}[hiuw][dDmM])V|(?<=M)P`, 'g'), plain],
   // "Does she has a car?", "can your son speaks French?"
   [new RegExp(`(?<=^z?[dDm](?:[iw]|${ONE}))[bV]`, 'g'), plain],
   // "Is they home?", "does your parents live here?", "do your brother drive?"
-  [/(?<=^z?)[bd](?=w|tK)/g, forSeveral],
-  [/(?<=^z?)D(?=(?:tq|h)[nvx])/g, forOne],
+  [/(?<=^z?)[bd](?=w|tKv)/g, forSeveral],
+  [/(?<=^z?)D(?=(?:tq|h)[nv])/g, forOne],
   // "There is many people", "there are a problem"
   [new RegExp(`(?<=${OPENS}y)b(?=lj*[KN])`, 'g'), forSeveral],
   [new RegExp(`(?<=${OPENS}y)B(?=aj*n)`, 'g'), forOne],
   // "Every days", "one of my friend", "these three brother"
   [new RegExp(`(?<=e)N${ENDS}`, 'g'), singularOf],
   [new RegExp(`(?<=(?:^|[^x])oftj*)[nq]${ENDS}`, 'g'), pluralOf],
-  [new RegExp(`(?<=(?:^|[^a])[cl]j*)[nq](?=$|[BDmMp])`, 'g'), pluralOf],
+  [new RegExp(`(?<=(?:^|[bBvVPtkpz])[cl]j*)[nq](?=$|[BDmMp])`, 'g'), pluralOf],
   // "These test is"
   [/^s(?=j*n[bd])/g, (form) => THIS_OF_THESE.get(form)],
 ];

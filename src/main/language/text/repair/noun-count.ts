@@ -20,7 +20,7 @@ const GROUPS = wordSet(`
   team staff family group crew squad gang panel cast youth population army audience jury band class club crowd public
   press media company committee council government department management party bank school lot couple number pair rest
   half handful dozen variety range rich blind hundred thousand million billion majority minority total bunch set kind
-  sort type fish deer sheep dice aircraft data day night morning afternoon evening week weekend month year time`);
+  sort type star fish deer sheep dice aircraft data day night morning afternoon evening week weekend month year time`);
 /** "Documents" beside "document". "Gas", "lens" and "canvas" are far more common than what they would be several of. */
 const RARER_THAN_SEVERAL = 4;
 /** "Kitchens" beside "kitchen". What has no such form, or hardly one, cannot be counted: "firsts", "deads". */

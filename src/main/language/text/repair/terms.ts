@@ -2,6 +2,7 @@
 import type { LexiconState } from '../../../../shared/data/lexicon.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { isPast } from '../words/irregular-verbs.ts';
 import { normalizePhrase, normalizeToken } from '../words/normalize.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 
@@ -56,7 +57,12 @@ const CONFUSIONS: readonly {
     written: 'modes',
     when: (previous, next) => BEFORE_MODES.has(previous) || (previous === 'the' && next === ''),
   },
-  { heard: 'then', written: 'than', when: (previous, next) => COMPARATIVES.has(previous) && next !== '' },
+  // "Faster then before", but not "he said more then left"
+  {
+    heard: 'then',
+    written: 'than',
+    when: (previous, next) => COMPARATIVES.has(previous) && next !== '' && !isPast(next),
+  },
 ];
 
 /** The word that was meant, given the normalised word, its neighbours in the same clause, and the word before those. */
