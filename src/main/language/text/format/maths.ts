@@ -136,16 +136,36 @@ const PERCENTAGE: Rewrite = {
   },
 };
 
-/** "One thousand two hundred and fifty", but "five thousand", "a hundred and one reasons" and "One hundred and ten came" */
+/** The figures of an exact amount. "Five thousand" and "a hundred and one reasons" are written out. */
+function exactAmount(said: string): string | undefined {
+  const number = /\band one$/i.test(said) ? undefined : spokenNumber(said);
+  const isExact = EXACT.test(said) || Number(number?.replace(/0+$/, '')) >= LEAST_EXACT;
+  return number && isExact ? inThousands(Number(number)) : undefined;
+}
+
+/** "One thousand two hundred and fifty", but "One hundred and ten came" */
 const AMOUNT: Rewrite = {
   pattern: phrase(String.raw`(?<=[\p{L}\p{N},;:][ \t])(${SHORT_SPOKEN})`, MORE_OF_AMOUNT),
   label: 'amount',
   mentions: /\b(?:hundred|thousand|million)\b/i,
-  write([said = ''], rest) {
-    if (/\band one$/i.test(said) || /^-\p{L}/u.test(rest)) return undefined;
-    const number = spokenNumber(said);
-    const isExact = EXACT.test(said) || Number(number?.replace(/0+$/, '')) >= LEAST_EXACT;
-    return number && isExact ? inThousands(Number(number)) : undefined;
+  write: ([said = ''], rest) => (/^-\p{L}/u.test(rest) ? undefined : exactAmount(said)),
+};
+
+const CURRENCIES = new Map([
+  ['dollar', '$'],
+  ['pound', '£'],
+  ['euro', '€'],
+]);
+const CURRENCY = [...CURRENCIES.keys()].join('|');
+
+/** "A bill for four hundred and fifty pounds". Elsewhere pounds are also a weight. */
+const PRICE_FOR: Rewrite = {
+  pattern: phrase(`(?<=\\bfor${GAP})(${SHORT_SPOKEN})${GAP}(${CURRENCY})s`, 'of'),
+  label: 'price',
+  mentions: /\bfor\b/i,
+  write([said = '', currency = '']) {
+    const amount = exactAmount(said);
+    return amount && `${CURRENCIES.get(currency.toLowerCase())}${amount}`;
   },
 };
 
@@ -233,16 +253,9 @@ const YEAR: Rewrite = {
   },
 };
 
-const CURRENCIES = new Map([
-  ['dollar', '$'],
-  ['pound', '£'],
-  ['euro', '€'],
-]);
 /** "Nineteen dollars and ninety-nine cents" */
 const PRICE: Rewrite = {
-  pattern: phrase(
-    `(${NUMBER})${GAP}(${[...CURRENCIES.keys()].join('|')})s?${GAP}(?:and${GAP})?(${NUMBER})${GAP}(?:cents?|pence)`,
-  ),
+  pattern: phrase(`(${NUMBER})${GAP}(${CURRENCY})s?${GAP}(?:and${GAP})?(${NUMBER})${GAP}(?:cents?|pence)`),
   label: 'price',
   mentions: /\b(?:cents?|pence)\b/i,
   write([whole = '', currency = '', part = '']) {
@@ -320,6 +333,7 @@ function rewrites(form: 'glyph' | 'ascii'): Rewrite[] {
     YEAR,
     BLOOD_PRESSURE,
     CLOCK,
+    PRICE_FOR,
     AMOUNT,
     ...operations,
   ];

@@ -207,6 +207,8 @@ test.each([
   ['المبلغ مليون ومئتين ألف جنيه', 'المبلغ 1,200,000 جنيه'],
   ['حضر خمسة وعشرين مليون', 'حضر 25 مليون'],
   ['عملت أربعاً و عشرين ساعة', 'عملت 24 ساعة'],
+  ['The bill is for four hundred and fifty pounds', 'The bill is for £450'],
+  ['I traded it for a hundred and twenty pounds of rice', 'I traded it for 120 pounds of rice'],
   ['Dial double oh four four seven nine', 'Dial 004479'],
   ['الحساب طلع تلتمية خمسة وعشرين جنيه', 'الحساب طلع 325 جنيه'],
   ['الكنبة بتلات آلاف وخمسمية جنيه', 'الكنبة بـ 3500 جنيه'],
