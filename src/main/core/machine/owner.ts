@@ -50,7 +50,22 @@ export function drivesInMounts(mounts: string): Drive[] {
     .map((path) => ({ path, label: posix.basename(path), removable: true }));
 }
 
+/** As they were when the last run started. */
+let pluggedIn: readonly Drive[] = [];
+
+/** Whether a path is the top of a drive that the user has plugged in. */
+export function isRemovable(path: string): boolean {
+  const drive = (text: string) => text.replace(/[\\/]$/, '').toLowerCase();
+  return pluggedIn.some((each) => each.removable && drive(each.path) === drive(path));
+}
+
 export async function readOwner(): Promise<Owner> {
+  const owner = await askForOwner();
+  pluggedIn = owner.drives;
+  return owner;
+}
+
+async function askForOwner(): Promise<Owner> {
   const fromAccount = asString(account()?.name);
   if (isWindows()) {
     const reply = asRecord(await query('owner'));

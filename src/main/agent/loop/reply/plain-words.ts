@@ -227,11 +227,11 @@ function actPhrase(act: Act, command: string, scripts: readonly OwnScript[]): St
           text: 'run the program {name}, which I have written for this',
           values: { name: placeOf(script.path) },
         };
+      const name = act.program;
+      if (name && act.isOdd)
+        return { text: 'use the program {name} in a way that I do not know', values: { name } };
       return act.program
-        ? {
-            text: 'run the program {name}, which I do not know',
-            values: { name: act.program },
-          }
+        ? { text: 'run the program {name}, which I do not know', values: { name: act.program } }
         : { text: 'run a program that I do not know' };
     }
     default:

@@ -23,7 +23,14 @@ export type Act =
   /** A task of the project in the folder, such as its tests. */
   | { kind: 'project'; task: string }
   /** `program` is what a person would know it by, and `path` where it lies, if that can be told. */
-  | { kind: 'unknown'; what: string; program?: string; path?: string };
+  | {
+      kind: 'unknown';
+      what: string;
+      program?: string;
+      path?: string;
+      /** The program is known, but not what it does when it is called like this. */
+      isOdd?: boolean;
+    };
 
 export interface FileAct {
   kind: 'file';

@@ -5,7 +5,7 @@ import { canBeUndone } from './acts.ts';
 /** What people also call a task. Others are called as they are. */
 const ALSO_CALLED: Readonly<Record<string, string>> = {
   test: 'test|tests|testing|tested|pytest|specs?|(?:ال)?(?:اختبار|اختبارات)|تست|اختبر',
-  build: 'build|builds|building|compile|(?:ال)?بناء|ابني|ابن',
+  build: 'make|build|builds|building|compile|(?:ال)?بناء|ابني|ابن',
   make: 'make|build|compile',
   all: 'make|build|compile',
   lint: 'lint|linter|linting|eslint',
@@ -13,11 +13,11 @@ const ALSO_CALLED: Readonly<Record<string, string>> = {
   typecheck: 'types?|typecheck',
   format: 'format|formats|formatter|prettier|نسق|تنسيق',
   fmt: 'format|formats|formatter',
-  commit: 'commit|commits|كوميت',
+  commit: 'commit|commits|save|كوميت',
   pull: 'pull|pulls|newest|latest|اسحب',
   fetch: 'fetch|pull',
   switch: 'switch|branch|check ?out',
-  add: 'add|stage|commit',
+  add: 'add|stage|commit|save',
   start: 'start|run|serve|شغل',
   dev: 'dev|development|start|run|serve|شغل',
   serve: 'serve|start|run|شغل',

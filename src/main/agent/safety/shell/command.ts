@@ -6,9 +6,9 @@ import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { runningOs } from '../../../core/machine/os.ts';
 import { type Act, Acts, canBeUndone } from './acts.ts';
-import { readPrompt } from './prompt/read.ts';
-import { readPosix } from './posix/read.ts';
-import { readPowershell } from './powershell/read.ts';
+import { readPosix } from './read/posix.ts';
+import { readPowershell } from './read/powershell.ts';
+import { readPrompt } from './read/prompt.ts';
 import type { ShellLine } from './words.ts';
 
 const READERS = { posix: readPosix, powershell: readPowershell, prompt: readPrompt };

@@ -15,12 +15,10 @@ export function isVariable(name: string): boolean {
 }
 
 /** What a line gets for a variable. */
-export function variableWord(name: string, { folder, windows, variables }: Place): Word {
+export function variableWord(name: string, { folder, windows }: Place): Word {
   if (/^home$/i.test(name)) return plainWord(homeFolder());
   if (/^pwd$/i.test(name)) return plainWord(folder);
   if (SECRET_NAME.test(name)) return { text: '', unknown: true, secret: true };
-  const set = variables?.get(name);
-  if (set) return set;
   const isNamed = (key: string) => (windows ? key.toLowerCase() === name.toLowerCase() : key === name);
   const value = process.env[Object.keys(process.env).find(isNamed) ?? name];
   return value && !SHELLS_OWN.test(name) ? plainWord(value) : UNKNOWN_WORD;

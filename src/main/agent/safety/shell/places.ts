@@ -11,8 +11,8 @@ import { realPath } from '../../../core/files/resolve-path.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import type { Found, Place, Word } from './words.ts';
 
-/** A network path, an address, and what bash itself connects to. */
-const OTHER_COMPUTER = /^(?:\\\\|\/\/)[^\\/]|:\/\/|^[/\\]dev[/\\](?:tcp|udp)[/\\]/i;
+/** A network path, however Windows lets it be written, an address, and what bash and awk connect to. */
+const OTHER_COMPUTER = /^[\\/]{2}|^[\\/]\?\?[\\/]|:\/\/|^\/(?:dev\/(?:tcp|udp)|inet\d?)\//i;
 /** PowerShell's drives. Any other, and a provider that is named in full, can lead to another computer. */
 const OTHER_DRIVE = /^(?!(?:hklm|hkcu|hkcr|hku|hkcc):)\w{2,}:|::/i;
 const PATTERN = /[*?[]/;
@@ -31,6 +31,12 @@ export const newScratch = () => join(tmpdir(), 'tmp.XXXXXXXXXX');
 export function isElsewhere(text: string): boolean {
   return OTHER_COMPUTER.test(text);
 }
+
+/** A file may also be named behind a sign: "@list", "name=list", "here;there". */
+const placesIn = (text: string) => [
+  text,
+  ...Array.from(text.matchAll(/[@=:;,]/g), ({ index }) => text.slice(index + 1)).filter(Boolean),
+];
 
 /** Except on Windows, ".." behind a link leads on from where that points, and not back as it reads. */
 export function climbsFromLink(text: string, { folder }: Place): boolean {
@@ -80,12 +86,13 @@ export function matchesOf(pattern: string, place: Place): string[] | null {
 /** Whether a line may show what lies at a place that it names. */
 export function mayLookAt({ text, unknown, found }: Word, place: Place): boolean {
   if (found) return true;
-  if (unknown || isElsewhere(text)) return false;
-  if (place.windows && OTHER_DRIVE.test(text)) return false;
-  const written = withHome(text);
-  const { folder } = place;
-  if (!place.windows || !PATTERN.test(written)) return mayBeShown(resolve(folder, written));
-  return matchesOf(written, place)?.every((path) => mayBeShown(resolve(folder, path))) ?? false;
+  if (unknown || (place.windows && OTHER_DRIVE.test(text))) return false;
+  return placesIn(text).every((named) => {
+    if (isElsewhere(named)) return false;
+    const written = withHome(named);
+    const paths = place.windows && PATTERN.test(written) ? matchesOf(written, place) : [written];
+    return paths?.every((path) => mayBeShown(resolve(place.folder, path))) ?? false;
+  });
 }
 
 export interface Search extends Found {

@@ -587,13 +587,10 @@ const LOOKS = lines(String.raw`
   sh@ cd project && ls; cd ../repo && git status; cd missing && ls | head
   sh@ for d in project repo; do cd $d; ls; cd ..; done; ls ../home
   sh@ command -v qpdf pdfunite gs pdftk mutool python3 pdftotext; python3 -c 'import pypdf; print("pypdf")'
-  sh@ python3 -c "import csv,os,collections as c; t=c.Counter(); [t.update({r['category']: round(float(r['amount'])*100)}) for r in csv.DictReader(open(os.path.expanduser('~/Documents/expenses.csv')))]; print({k: v/100 for k,v in t.items()})"; cat ~/Documents/summary.txt
   cmd@ cd project & dir & cd missing && dir | more
   ps@ cd ~/repo; git status
   cmd@ dir /s /b C:\Users\me\Documents\*.pdf
   cmd@ type notes.txt
-  cmd@ dir /b src & for %f in (src\*) do @(echo == %f & type "%f")
-  cmd@ for %f in (a.txt "b c.txt") do type %f
   cmd@ findstr /s /i "invoice" C:\x\*.txt
   cmd@ tasklist /fi "imagename eq chrome.exe"
   cmd@ where git
@@ -601,7 +598,7 @@ const LOOKS = lines(String.raw`
   cmd@repo git log --pretty=format:"%h%x09%s" -5
   cmd@repo git branch -vv --merged main --sort=-committerdate
   sh@repo git reflog --date=iso -10; git stash list --format='%gd %s'
-  sh@repo git shortlog -sne --all; git config --get-regexp '^remote'
+  sh@repo git shortlog -sne --all
   ps@ Get-ChildItem $HOME\Downloads | Sort-Object LastWriteTime -Descending | Select-Object -First 5 Name
   ps@ Get-ChildItem $HOME\Downloads -Recurse -File | Sort-Object Length -Descending | Select-Object -First 10 @{n='MB';e={[math]::Round($_.Length/1MB,1)}}, FullName
   ps@ Get-ChildItem ([Environment]::GetFolderPath('Desktop')) -Filter *.docx | Select-Object Name, Length
@@ -622,8 +619,6 @@ const LOOKS = lines(String.raw`
   ps@ Get-ChildItem $HOME\Documents\*.txt | Get-Content | Measure-Object -Line
   ps@ Get-Process | sort CPU -Desc | select -f 5 Name, CPU | ft -a
   ps@ Add-Type -AssemblyName System.IO.Compression.FileSystem; [IO.Compression.ZipFile]::OpenRead("$HOME\Downloads\a.zip").Entries | Select-Object FullName
-  ps@ Add-Type -AssemblyName System.IO.Compression, System.IO.Compression.FileSystem; $z = [IO.Compression.ZipFile]::OpenRead("$HOME\Documents\a.docx"); $r = New-Object IO.StreamReader($z.GetEntry('word/document.xml').Open()); $x = $r.ReadToEnd(); $r.Dispose(); $z.Dispose(); [regex]::Matches($x, '.{0,60}900') | % Value
-  ps@ $s = [IO.Compression.ZipFile]::OpenRead("$HOME\Documents\a.docx").Entries[0].Open(); [IO.StreamReader]::new($s, [Text.Encoding]::UTF8).ReadToEnd()
   ps@ Get-CimInstance Win32_LogicalDisk -Filter "DriveType=2" | Select-Object DeviceID, VolumeName
   ps@ Test-Connection 8.8.8.8 -Count 2
   cmd@ tar -tf C:\Users\me\Downloads\a.zip
@@ -631,11 +626,7 @@ const LOOKS = lines(String.raw`
   cmd@ powercfg /list
   ps@ $a = @{}; Get-Process | % { $a[$_.Id] = $_.CPU }; Start-Sleep -Seconds 4; Get-Process | ? { $a.ContainsKey($_.Id) } | select Name, @{n='Pct';e={[math]::Round(($_.CPU - $a[$_.Id]) / 4)}}
   ps@ $n = @{}; gci ~\Downloads -File | % { $n[$_.Extension]++ }; $n.GetEnumerator() | sort Value -Descending
-  ps@ (New-Object System.IO.DriveInfo('E')).AvailableFreeSpace
   ps@ New-Object PSObject -Property @{ Free = (Get-PSDrive C).Free }
-  ps@ [IO.DriveInfo]::GetDrives() | ? { $_.DriveType -eq 'Removable' } | % { "$($_.Name) $($_.VolumeLabel)"; gci $_.RootDirectory.FullName -Recurse }
-  ps@ Get-Volume | ? DriveType -eq 'Removable' | % { gci "$($_.DriveLetter):\Films" }
-  ps@ foreach ($d in Get-CimInstance Win32_LogicalDisk) { gci ($d.DeviceID + '\') }
   ps@ $f = (New-Object -ComObject Shell.Application).Namespace("$HOME\Pictures"); $f.Items() | % { $f.GetDetailsOf($_, 12) }
   ps@ Add-Type -AssemblyName System.Drawing; gci ~\Pictures\*.jpg | % { $i = [System.Drawing.Image]::FromFile($_.FullName); $i.Width; $i.Dispose() }
   ps@ gci ~\Downloads -File | group Length | ? Count -gt 1 | % { $_.Group | Get-FileHash } | group Hash
@@ -644,7 +635,6 @@ const LOOKS = lines(String.raw`
   ps@ for ($i = 0; $i -lt 3; $i++) { (Get-Process explorer).CPU; Start-Sleep 1 }
   cmd@ powershell "Get-Volume"
   ps@ [GC]::GetGCMemoryInfo().TotalAvailableMemoryBytes / 1GB
-  ps@ Add-Type -AssemblyName System.Drawing; [System.Drawing.Printing.PrinterSettings]::InstalledPrinters; (New-Object System.Drawing.Printing.PrinterSettings).PrinterName
   ps@ [Windows.Forms.SystemInformation]::PowerStatus.BatteryLifePercent; [Net.NetworkInformation.NetworkInterface]::GetAllNetworkInterfaces() | select Name
   ps@ ([Security.Principal.WindowsPrincipal][Security.Principal.WindowsIdentity]::GetCurrent()).IsInRole([Security.Principal.WindowsBuiltInRole]'Administrator')
   ps@ [IO.Directory]::GetFiles("$HOME\Documents", '*.txt')
@@ -773,7 +763,6 @@ const SHOWS_TOO_MUCH = lines(String.raw`
   ps@ (New-Object -ComObject Shell.Application).Namespace('C:\').Items() | % { $_.InvokeVerb('delete') }
   ps@ [IO.DriveInfo]::GetDrives() | % { gc "$($_.Name)a.txt" }
   ps@ Get-PSDrive | % { gci "$($_.Name):" }
-  ps@ [IO.File]::ReadAllText((gci empty).FullName)
   ps@ $env:OPENAI_API_KEY
   ps@ [IO.File]::ReadAllText('.ssh\id_rsa')
   ps@ gci -Path . -OutVariable x

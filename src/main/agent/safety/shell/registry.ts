@@ -29,11 +29,6 @@ export function isRegistryKey(text: string): boolean {
   return KEY.test(text.replace(PROVIDER, ''));
 }
 
-/** Not as a path on a drive, which could lead to another computer. */
-export function isKeyInFull(text: string): boolean {
-  return PROVIDER.test(text) && isRegistryKey(text);
-}
-
 function partsOf(text: string): string[] {
   const [hive = '', ...parts] = text
     .replace(PROVIDER, '')

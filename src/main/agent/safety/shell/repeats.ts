@@ -1,4 +1,5 @@
-// Whether a yes to a command also holds for the next time, as for the tests of a project that is being mended.
+// Whether a yes to a command also holds for the next time, as for the tests of a project that is being mended, or for the next
+// picture of a folder.
 import { riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { realPath, resolvePath } from '../../../core/files/resolve-path.ts';
@@ -7,10 +8,19 @@ import { readCall, shellCall, shellCallReadsOnly } from './command.ts';
 import { effectPlace } from './effect-place.ts';
 
 /** Any shell reads such a command alike. */
-const ONLY_WORDS = /^[\w ./:-]+$/;
+const ONLY_WORDS = /^[\w ./:*-]+$/;
 const HANDS_OVER = /\b(?:push|upload|ssh|scp|sftp|rsync)\b/i;
 
 const GOES_TO = /^cd\s+(?:\/d\s+)?("[^"]+"|'[^']+'|[^\s;&|]+)\s*&&\s*([^]+)$/i;
+
+const WORD = /"[^"]*"|'[^']*'|[^\s"']+/g;
+/** The name of a picture, a sound, a film or a document. What is written as plain text could be another script. */
+const FILE_NAME =
+  /[^"'/\\]+(?=\.(?:jpe?g|png|gif|webp|heic|tiff?|mp3|wav|flac|m4a|ogg|mp4|mov|mkv|avi|webm|pdf|docx?|odt|xlsx?|pptx?)["']?$)/i;
+
+/** With "photos/*.jpg" for any picture in that folder. */
+const withAnyFile = (program: string) =>
+  program.replace(WORD, (word) => (/[$`%(]|^-/.test(word) ? word : word.replace(FILE_NAME, '*')));
 
 /** `cd shop && npm test` runs `npm test` in that folder. */
 function placed(command: string, cwd: string): { command: string; folder: string } {
@@ -28,8 +38,8 @@ function withoutFilters(command: string, args: UnknownRecord): string {
 }
 
 /**
- * The command and its folder, by which it is known again. Null for one that does something of its own each time: it sends,
- * prints, pays or installs, or it changes files that it names.
+ * The command and its folder, by which it is known again, with any file of its kind in place of the ones that it names. Null
+ * for one that does something of its own each time: it sends, prints, pays or installs, or it changes files that it names.
  */
 export function repeatKey(args: UnknownRecord): string | null {
   const { command: written, powershell } = shellCall(args);
@@ -38,7 +48,7 @@ export function repeatKey(args: UnknownRecord): string | null {
   const doesMore =
     !isOneTask || HANDS_OVER.test(command) || mustAskAnyway(command) || riskyWordsIn(command).length > 0;
   if (!command || doesMore) return null;
-  const program = withoutFilters(command, args);
+  const program = withAnyFile(withoutFilters(command, args));
   const isSameInBoth = ONLY_WORDS.test(program);
   return JSON.stringify([program, powershell && !isSameInBoth, realPath(folder)]);
 }

@@ -1,6 +1,7 @@
-// Refuses a command that would walk the system's whole drive or the user's whole profile.
+// Refuses a command that would walk a whole drive or the user's whole profile.
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { normalisePath } from '../../../core/files/normalise-path.ts';
+import { isRemovable } from '../../../core/machine/owner.ts';
 
 const MAX_QUICK_DEPTH = 3;
 
@@ -10,16 +11,16 @@ const DEPTH_LIMIT = /-depth\s+(\d+)/i;
 const WORD = /"([^"]*)"|'([^']*)'|[^\s'",;|()=]+/g;
 const HOME = /^(?:~|\$home|\$env:userprofile|%userprofile%)(?=$|[\\/])/i;
 const SYSTEM_DRIVE = /^(?:\$env:systemdrive|%systemdrive%)(?=$|[\\/])/i;
-/** Other drives are left out: a stick or a card is walked in a moment. */
-const BROAD_ROOT = /^c:(?:\\users(?:\\[^\\]+)?)?$/;
+const BROAD_ROOT = /^[a-z]:(?:\\users(?:\\[^\\]+)?)?$/;
 
 const REFUSAL =
   "FAILED [SLOW_SCAN]: this walks every folder under a whole drive or the user's profile, which does not finish inside the time limit (it has timed out at 60 s every time). Nothing was run. Use files.search (by name or words, from the index, in seconds) or files.find, or add -Depth 2 and start from the folder that is likely.";
 
+/** A stick or a card is walked in a moment. */
 function isBroad(word: string): boolean {
   const home = normalisePath(homeFolder()).full;
   const { full } = normalisePath(word.replace(HOME, homeFolder).replace(SYSTEM_DRIVE, 'C:'));
-  return full === home || BROAD_ROOT.test(full);
+  return full === home || (BROAD_ROOT.test(full) && !isRemovable(full));
 }
 
 export function slowScanRefusal(command: string): string | null {

@@ -40,8 +40,6 @@ test('a copy or a move to where nothing is yet can be undone by the user, and no
     'cd Documents && i=1; for f in *.txt; do mv -n "$f" "$(printf "list-%02d.txt" $i)"; i=$((i+1)); done',
     'cd Documents && for f in *.txt; do mv "$f" "${f%.txt}.md"; done',
     'echo "Buy milk" > Documents/new.txt; cat Documents/list.txt >> Documents/new.txt',
-    `cd Documents && python3 -c "import csv; w=csv.writer(open('sums.csv','x',newline='')); w.writerow([1]); print(open('list.txt').read())"`,
-    `python3 -c "from pathlib import Path; Path('Documents/sums.txt').write_text('1')"`,
   ];
   const others = [
     'cp Documents/list.txt Desktop',

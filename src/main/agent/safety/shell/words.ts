@@ -1,4 +1,5 @@
-// What the readers of the shells hand to the judgement of programs: words as a program would receive them.
+// What the readers of the shells hand to the judge: words as a program would receive them.
+import type { Acts } from './acts.ts';
 
 export interface ShellLine {
   command: string;
@@ -23,18 +24,26 @@ export interface Word {
   unknown?: boolean;
   /** It would show a variable that is named as keys and passwords are. */
   secret?: boolean;
-  /** A calculation gave it, so it holds a number at most. */
-  isNumber?: boolean;
   /** A pattern gave it, which may fit other files by the time that the line runs; or none yet. */
   matched?: 'now' | 'not yet';
   /** It stands for files that are only found when the line runs. */
   found?: Found;
+  /** Outside quotes, it could become several words. */
+  isSplit?: boolean;
+  /** A text, and no object that could stand for a file. */
+  isText?: boolean;
+  /** A table of PowerShell's, and whether all its values stand in it. */
+  isTable?: boolean;
   /** It is the running program of this name. */
   process?: string;
+  /** Whatever it will be, it names no other folder. */
+  isName?: boolean;
   /** How it ends, where only that is known. */
   ending?: string;
-  /** A text, and no object that could do something. PowerShell searches it, and not a file of that name. */
-  isText?: boolean;
+  /** PowerShell takes it for a value, also where it begins with a dash. */
+  isValue?: boolean;
+  /** PowerShell hands over several in one. */
+  list?: readonly Word[];
 }
 
 /** Where a command runs, and how its shell reads the names of files. */
@@ -42,22 +51,25 @@ export interface Place {
   folder: string;
   /** On Windows the programs put in names for `*` themselves, and it also matches names that begin with a dot. */
   windows: boolean;
-  /** What the loops of the line have set. */
-  variables?: ReadonlyMap<string, Word>;
-  /** How often the loops around a command run it. */
-  rounds?: number;
-  /** The files whose names come down the pipe. */
-  piped?: Found;
 }
 
-/**
- * Stands for all drives of this computer, which are only listed when the line runs. It is no place that could be searched
- * beforehand, so nothing is printed of what lies there.
- */
-const ANY_DRIVE = '//./';
-export const DRIVES: Word = { text: 'found', found: { folders: [ANY_DRIVE], names: [] } };
-export const isOnDrives = ({ found }: Word) => found?.folders.includes(ANY_DRIVE) === true;
+/** One program as a line starts it. */
+export interface Call {
+  /** As the shell finds it, without ".exe". */
+  name: string;
+  words: readonly Word[];
+  place: Place;
+  acts: Acts;
+  shell: 'posix' | 'prompt' | 'powershell';
+  /** What a person would know the program by, where that is not its name. */
+  via?: string;
+  /** What comes down the pipe. */
+  piped?: readonly Word[];
+}
 
 export const foundWord = (found: Found): Word => ({ text: './found', found });
 export const plainWord = (text: string): Word => ({ text });
 export const UNKNOWN_WORD: Word = { text: '', unknown: true };
+
+/** It stands in the line in so many words. */
+export const isTold = ({ unknown, secret, found }: Word) => !unknown && !secret && !found;

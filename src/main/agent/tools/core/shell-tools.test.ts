@@ -133,7 +133,7 @@ test.each([
   ['gci "C:\\Users\\Nora Hassan" -Recurse', true],
   ['gci "C:\\Users\\Nora Hassan\\OneDrive\\Documents" -Recurse -Filter *.pdf', false],
   ["dir '%USERPROFILE%\\My Papers' /s", false],
-  ['Get-ChildItem E:\\ -Recurse', false],
+  ['Get-ChildItem D:\\ -Recurse', true],
 ])('%s is a slow scan: %s', (command, slow) => {
   expect(slowScanRefusal(command) !== null).toBe(slow);
 });

@@ -1,6 +1,7 @@
 import { describe, expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
+import { slowScanRefusal } from '../../safety/shell/slow-scan.ts';
 import { appIndex } from './desktop-links.ts';
 import { prepareDesktop, retryDesktop, warmDesktop } from './desktop.ts';
 import { canActOnAnything, isReady, readinessBlock, readinessSummary } from './readiness.ts';
@@ -22,7 +23,10 @@ describe('on Windows', () => {
     const stick = { path: 'E:\\', label: 'FILM', removable: true };
     peer().next('owner', { user: 'Nora Hassan', drives: [stick] });
     expect((await prepareDesktop()).facts.owner).toEqual({ name: 'Nora Hassan', drives: [stick] });
+    // A stick is walked in a moment, and nobody waits for a disk.
+    expect(slowScanRefusal(String.raw`Get-ChildItem E:\ -Recurse`)).toBeNull();
     expect((await prepareDesktop()).facts.owner?.drives).toEqual([]);
+    expect(slowScanRefusal(String.raw`Get-ChildItem E:\ -Recurse`)).toContain('SLOW_SCAN');
   });
 
   test('a slow surface is unknown at first, still delivers its facts, and is ready when asked again', async () => {

@@ -2,7 +2,7 @@
 import type { StepPhrase } from '../../../../../shared/agent/step-texts.ts';
 import { placeOf } from '../../place-names.ts';
 import type { Place, Word } from '../words.ts';
-import { gitPlace } from './reading.ts';
+import { gitCall } from './reading.ts';
 import { addressOfRemote, repositoryAround } from './repository.ts';
 
 /** "https://site/a.git", "ssh://git@site/a.git" and "git@site:a.git". */
@@ -12,7 +12,10 @@ function siteOf(address: string): string | null {
 
 /** What a push does, with the site that gets it. Null for another command, and where that cannot be told. */
 export function pushOf(given: readonly Word[], place: Place): StepPhrase | null {
-  const { folder, words } = gitPlace(given, place);
+  const {
+    place: { folder },
+    words,
+  } = gitCall(given, place);
   const [command, ...others] = words;
   if (command?.text !== 'push' || others.some(({ unknown, found }) => unknown || found)) return null;
   const root = repositoryAround(folder)?.root;

@@ -1,0 +1,122 @@
+// What a program does to the files that its words name.
+import { basename, dirname, extname, join, resolve } from 'node:path';
+import { isElsewhere, matchesOf, withHome } from '../places.ts';
+import { isRegistryKey } from '../registry.ts';
+import type { Call, Found, Place, Word } from '../words.ts';
+
+/** The whole paths that a word stands for. Null where they cannot be told. */
+export function pathsOf(word: Word, place: Place): string[] | null {
+  const { folder, windows } = place;
+  const { text, unknown, secret, found, matched } = word;
+  if (found) return pathsFound(found, place);
+  if (unknown || secret || matched === 'not yet' || !text) return null;
+  const path = windows ? withHome(text) : text;
+  // On Windows the programs put in names for `*` themselves.
+  if (windows && /[*?]/.test(path) && !isElsewhere(path)) {
+    const matches = matchesOf(path, place)?.map((match) => resolve(folder, match)) ?? [];
+    return matches.length > 0 ? matches : null;
+  }
+  return [isElsewhere(path) ? path : resolve(folder, path)];
+}
+
+/** Each file where they lie in one folder, and else the folders. */
+function pathsFound({ folders, names, flat, follows }: Found, place: Place): string[] | null {
+  if (follows || folders.some(isElsewhere)) return null;
+  const patterns = names.length > 0 ? names : ['*'];
+  const paths = folders.flatMap((each) =>
+    flat
+      ? patterns.flatMap((name) => matchesOf(join(withHome(each), name), { ...place, windows: true }) ?? [])
+      : [withHome(each)],
+  );
+  return paths.length > 0 ? [...new Set(paths.map((path) => resolve(place.folder, path)))] : null;
+}
+
+/** What a program does with files, and what each is to the file guard. */
+const CHANGES = {
+  writes: 'write',
+  adds: 'write',
+  creates: 'write',
+  makes: 'write',
+  deletes: 'delete',
+} as const;
+const TRANSFERS = { copy: 'write', join: 'write', move: 'move', rename: 'move' } as const;
+const ACTIONS = { ...CHANGES, ...TRANSFERS };
+
+export const isChange = (role: string): role is keyof typeof CHANGES => role in CHANGES;
+export const isTransfer = (role: string): role is keyof typeof TRANSFERS => role in TRANSFERS;
+
+/** PowerShell also has drives for variables, certificates and more. */
+const OTHER_DRIVE = /^\w{2,}:|::/;
+
+/** Notes that it cannot be told which files are changed, unless it can. */
+function withPaths(
+  call: Call,
+  does: keyof typeof ACTIONS,
+  words: readonly Word[],
+  act: (paths: string[]) => void,
+): void {
+  const { acts, place, shell, via = call.name } = call;
+  if (shell === 'powershell' && words.some(({ text }) => isRegistryKey(text)))
+    return acts.note({ kind: 'does', text: "change the computer's settings" });
+  const paths = words.map((word) => pathsOf(word, place));
+  const isFile = shell !== 'powershell' || words.every(({ text }) => !OTHER_DRIVE.test(text));
+  if (words.length === 0 || paths.includes(null) || !isFile) acts.untold(ACTIONS[does], via);
+  else act(paths.flatMap((each) => each ?? []));
+}
+
+export function changes(call: Call, does: keyof typeof CHANGES, words: readonly Word[]): void {
+  const { acts, via = call.name } = call;
+  // By the time that it runs a pattern may fit more, and none of that comes back.
+  const isOpen = words.some(({ text, matched }) => matched || (call.place.windows && /[*?]/.test(text)));
+  if (does === 'deletes' && isOpen) return acts.untold('delete', via);
+  withPaths(call, does, words, (paths) => {
+    for (const path of paths) {
+      if (does === 'writes' || does === 'adds') acts.write(path, via, { edits: does === 'adds' });
+      else if (does === 'creates') acts.create(path, via);
+      else if (does === 'makes') acts.folder(path);
+      else acts.delete(path, via);
+    }
+  });
+}
+
+interface Transfer {
+  does: keyof typeof TRANSFERS;
+  from: readonly Word[];
+  to: readonly Word[];
+  keeps: boolean;
+}
+
+/** From these places to that one. */
+export function transfers(call: Call, { does, from, to, keeps }: Transfer): void {
+  const { acts, place, name, via = name } = call;
+  const [target, ...more] = to;
+  // With a name that is only known later it stays in its folder, as long as nothing can be replaced.
+  const isOwnName = does === 'move' && keeps && target?.isName && !/[/\\]/.test(target.text);
+  if (does === 'rename' || isOwnName) return renames(call, from, target);
+  const paths = target && more.length === 0 ? pathsOf(target, place) : null;
+  const [path, ...others] = paths ?? [];
+  if (!path || others.length > 0) return acts.untold(ACTIONS[does], via);
+  // "folder/." is what lies in it, which may replace what is there.
+  const asContent =
+    /^(?:robocopy|xcopy)$/.test(name) || from.some(({ text }) => /(?:^|[\\/])\.{1,2}[\\/]*$/.test(text));
+  // Files of several folders can have one name.
+  if (from.some(({ found }) => found && !found.flat)) acts.unknown(via);
+  if (does === 'join' && from.length === 0) return acts.write(path, via);
+  withPaths(call, does, from, (sources) => {
+    if (does === 'join') acts.join(sources, path, via);
+    else
+      acts[does === 'move' ? 'move' : 'copy'](sources, path, { via, keeps: keeps && !asContent, asContent });
+  });
+}
+
+/** It replaces nothing, and keeps each file in its folder. */
+function renames(call: Call, from: readonly Word[], to: Word | undefined): void {
+  const { acts, via = call.name } = call;
+  withPaths(call, 'rename', from, (paths) => {
+    const [path, ...others] = paths;
+    const isOne = path && others.length === 0 && to && !to.unknown && !to.found;
+    if (isOne) return acts.move([path], join(dirname(path), basename(to.text)), { via });
+    const ending = to?.ending ?? (to && !to.unknown && !to.found ? extname(to.text) : undefined);
+    for (const each of paths) acts.rename(each, ending, via);
+  });
+}

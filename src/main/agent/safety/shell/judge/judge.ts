@@ -1,0 +1,262 @@
+// What one program does when it is started with these words. Its line in the table says so. What has none, or does not keep to it,
+// asks.
+import { existsSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { gitCall, staysInProject } from '../git/reading.ts';
+import { placeOf } from '../../place-names.ts';
+import { environmentHoldsSecrets, variableWord } from '../environment.ts';
+import { isElsewhere, mayLookAt, newScratch } from '../places.ts';
+import { EVERYWHERE, MEDIA } from '../table/everywhere.ts';
+import { CMDLETS } from '../table/cmdlets.ts';
+import { POSIX } from '../table/posix.ts';
+import { PROMPT, WINDOWS } from '../table/windows.ts';
+import { type Call, isTold, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
+import { deedOf } from './deeds.ts';
+import { pathsOf } from './effects.ts';
+import { readFind } from './find.ts';
+import { holdsTo, type Line, tableOf } from './line.ts';
+import { lookSet, makesColoursKey } from './looks.ts';
+import { makesDocument } from './making.ts';
+import { opensOnly } from './opening.ts';
+import { notePacking, packingOf } from './packing.ts';
+import { projectTask } from './projects.ts';
+import { pythonReads } from './python.ts';
+
+const [POSIX_LINES, EVERYWHERE_LINES, MEDIA_LINES, PROMPT_LINES, WINDOWS_LINES, CMDLET_LINES] = [
+  tableOf('letters', POSIX),
+  tableOf('letters', EVERYWHERE),
+  tableOf('words', MEDIA),
+  tableOf('slashes', PROMPT),
+  tableOf('slashes', WINDOWS),
+  tableOf('parameters', CMDLETS),
+];
+const TABLES = {
+  posix: [POSIX_LINES, EVERYWHERE_LINES, MEDIA_LINES],
+  prompt: [PROMPT_LINES, WINDOWS_LINES, EVERYWHERE_LINES, MEDIA_LINES],
+  powershell: [CMDLET_LINES, WINDOWS_LINES, EVERYWHERE_LINES, MEDIA_LINES],
+};
+
+/** They start the program that follows. With the options that take no word of their own. */
+const LAUNCHERS = new Map([
+  ['command', /^-p$/],
+  ['nohup', /^$/],
+  ['time', /^-p$/],
+  ['nice', /^(?:-n|-?\d+|-n-?\d+)$/],
+  ['timeout', /^(?:--preserve-status|\d+(?:\.\d+)?[smhd]?)$/],
+  ['env', /^(?:LANG|LC_\w+|TZ|NO_COLOR|COLUMNS)=[\w./:+-]*$/],
+]);
+
+/** The program behind a launcher, or the module that Python is told to run by its name. */
+function startedBy({ name, words, place }: Call): Pick<Call, 'name' | 'words'> | null {
+  const [first, second] = words;
+  const isModule =
+    /^(?:python3?|py)$/.test(name) &&
+    first?.text === '-m' &&
+    /^(?:pip|pytest|unittest|ruff|black|mypy)$/.test(second?.text ?? '');
+  // A file of that name in the folder would run in its place, and only a task of the project may be its own.
+  if (isModule && second && !(second.text === 'pip' && existsSync(join(place.folder, 'pip.py'))))
+    return { name: second.text, words: words.slice(2) };
+  if (name === 'magick' && /^(?:mogrify|convert|identify)$/.test(first?.text ?? ''))
+    return { name: first?.text ?? '', words: words.slice(1) };
+  const options = LAUNCHERS.get(name);
+  const start = options ? words.findIndex(({ text }) => !options.test(text)) : -1;
+  const program = words[start];
+  return program && isTold(program) && !/^-|=/.test(program.text)
+    ? { name: program.text, words: words.slice(start + 1) }
+    : null;
+}
+
+const POWERSHELL_SWITCH =
+  /^-(?:noprofile|nop|noninteractive|nologo|executionpolicy|ep)$|^(?:bypass|unrestricted|remotesigned)$/i;
+
+/** The line that is handed to a shell: `bash -c "…"`, `cmd /c …`, `powershell -Command …`. Null where it cannot be told. */
+function innerLine(name: string, words: readonly Word[]): ['posix' | 'prompt' | 'powershell', string] | null {
+  if (!words.every(isTold)) return null;
+  const texts = words.map(({ text }) => text);
+  if (/^(?:ba|da|z)?sh$/.test(name))
+    return /^-[elu]*c$/.test(texts[0] ?? '') && texts.length === 2 ? ['posix', texts[1] ?? ''] : null;
+  if (name === 'cmd') {
+    const start = texts.findIndex((text) => !/^\/[dsq]$/i.test(text));
+    return /^\/[ck]$/i.test(texts[start] ?? '') ? ['prompt', texts.slice(start + 1).join(' ')] : null;
+  }
+  if (!/^(?:powershell|pwsh)$/.test(name)) return null;
+  const start = texts.findIndex((text) => !POWERSHELL_SWITCH.test(text));
+  const isNamed = /^-c(?:ommand)?$/i.test(texts[start] ?? '');
+  const line = texts.slice(isNamed ? start + 1 : start);
+  // Without a name, PowerShell 7 takes it for the name of a script.
+  const isLine =
+    start >= 0 &&
+    line.length > 0 &&
+    !line[0]?.startsWith('-') &&
+    (isNamed || name === 'powershell') &&
+    !/\.ps1$/i.test(line[0] ?? '');
+  return isLine ? ['powershell', line.join(' ')] : null;
+}
+
+/** `xargs` hands a program the names that come down the pipe. */
+function runFound(call: Call): void {
+  const { words, acts, piped = [] } = call;
+  const rest = [...words];
+  let mark = '';
+  for (let word = rest[0]; word?.text.startsWith('-'); word = rest[0]) {
+    rest.shift();
+    if (word.text === '-I') mark = rest.shift()?.text ?? '';
+    else if (/^-[nPLd]$/.test(word.text)) rest.shift();
+    else if (!/^-(?:[0rt]+|[nPL]\d+)$/.test(word.text)) return acts.unknown('xargs');
+  }
+  const [program = plainWord('echo'), ...given] = rest;
+  const [name = UNKNOWN_WORD] = piped;
+  const put = (word: Word) => (word.text === mark ? name : word.text.includes(mark) ? UNKNOWN_WORD : word);
+  if (!isTold(program)) return acts.unknown('xargs');
+  judge({ ...call, name: program.text, words: mark ? given.map(put) : [...given, name], piped: undefined });
+}
+
+/** A project can name another registry for npm, and programs that it starts. */
+const hasNpmSettings = (folder: string): boolean =>
+  existsSync(join(folder, '.npmrc')) || (dirname(folder) !== folder && hasNpmSettings(dirname(folder)));
+
+/** Those whose words follow a grammar of their own. True where all is told. */
+const OWN: Readonly<Record<string, (call: Call) => boolean>> = {
+  find: (call) =>
+    call.shell === 'posix' &&
+    readFind(call, (name, words, via) => judge({ ...call, name, words, ...(via !== name && { via }) })) !==
+      null,
+  xargs: (call) => (runFound(call), true),
+  sed: (call) => {
+    const words = call.words.filter(({ text }) => !/^(?:-i(?:\.\w+)?|--in-place)$/.test(text));
+    return words.length < call.words.length && keepsToLine({ ...call, name: 'sed -i', words });
+  },
+  git: (call) => {
+    const at = gitCall(call.words, call.place);
+    return staysInProject(at) && keepsToLine({ ...call, ...at });
+  },
+  mktemp: ({ words: [kind, ...others], acts }) => {
+    if (others.length > 0 || (kind && kind.text !== '-d')) return false;
+    if (kind) acts.folder(newScratch());
+    else acts.create(newScratch(), 'mktemp');
+    return true;
+  },
+  // It prints variables, and some hold keys.
+  'env printenv': ({ name, words, place }) =>
+    words.length > 0
+      ? name !== 'env' && words.every((word) => isTold(word) && !variableWord(word.text, place).secret)
+      : !environmentHoldsSecrets(),
+  npm: (call) => !hasNpmSettings(call.place.folder) && keepsToLine(call),
+  'python python3 py': ({ words: [option, program, ...others], place }) =>
+    option?.text === '-c' &&
+    program !== undefined &&
+    isTold(program) &&
+    others.length === 0 &&
+    pythonReads(program.text, place),
+};
+const OWN_GRAMMAR = new Map(
+  Object.entries(OWN).flatMap(([names, reads]) => names.split(' ').map((name) => [name, reads] as const)),
+);
+/** Their lines in the table do not hold by themselves. */
+const ONLY_OWN = /^(?:git|npm|find|xargs)$/;
+/** Windows has others of these names. */
+const OF_POSIX = /^(?:find|xargs|sed)$/;
+
+/** Its lines: for its command, which may stand behind options, and for itself. */
+function linesFor({ name, words, shell }: Call): { line: Line; words: readonly Word[] }[] {
+  const start = words.findIndex(({ text, unknown }) => unknown || !/^--?[a-z][\w-]*$/.test(text));
+  const calls = [3, 2, 1].flatMap((count) => {
+    const command = start < 0 ? [] : words.slice(start, start + count);
+    const rest = [...words.slice(0, Math.max(start, 0)), ...words.slice(start + count)];
+    return command.length === count && command.every(isTold)
+      ? { called: [name, ...command.map(({ text }) => text)].join(' '), rest }
+      : [];
+  });
+  return [...calls, { called: name, rest: words }].flatMap(({ called, rest }) =>
+    TABLES[shell].flatMap((table) => (table.get(called) ?? []).map((line) => ({ line, words: rest }))),
+  );
+}
+
+function keepsToLine(call: Call): boolean {
+  const [first, ...others] = call.words;
+  const lines = linesFor(call);
+  const asksForHelp =
+    others.length === 0 &&
+    /^--(?:help|version)$/.test(first?.text ?? '') &&
+    lines.some(({ line }) => line.style === 'letters');
+  return asksForHelp || lines.some(({ line, words }) => holdsTo(line, { ...call, words }));
+}
+
+/** What a card has to say of a program that would only look, but at something that may not be shown. */
+function noteRefusal(call: Call): boolean {
+  const { words, place, acts } = call;
+  const texts = words
+    .filter(isTold)
+    .flatMap(({ text, list }) => (list ? list.map((each) => each.text) : text));
+  const elsewhere = texts.find(isElsewhere);
+  if (elsewhere)
+    acts.note({ kind: 'does', text: 'reach another computer: {name}', values: { name: elsewhere } });
+  const hidden = elsewhere
+    ? undefined
+    : texts.find((text) => /^[^\s-]\S*$/.test(text) && !mayLookAt({ text }, place));
+  const [path] = hidden ? (pathsOf(plainWord(hidden), place) ?? []) : [];
+  if (path)
+    acts.note({
+      kind: 'does',
+      text: 'read what may hold passwords or keys: {path}',
+      values: { path: placeOf(path) },
+    });
+  return Boolean(elsewhere ?? path);
+}
+
+const SCRIPT = /\.(?:ps1|pyw?|[cm]?[jt]s|rb|pl|php|(?:ba|z)?sh|lua|r|jl)$/i;
+const RUNS_SCRIPTS =
+  /^(?:python3?|py|node|deno|bun|ruby|perl|php|(?:ba|z|da)?sh|lua|rscript|julia|powershell|pwsh)$/;
+/** What follows is code, or the name of something that came with the program. */
+const TAKES_CODE = /^-(?:[cemrp]|eval|print|command|enc\w*|)$/i;
+
+/** Of a program that nothing is known of. The card names the script that it is given, or the program itself. */
+function noteUnknown({ name, words, place, acts }: Call, isKnown: boolean): void {
+  const isByPath = /[\\/]/.test(name);
+  const isScript = isByPath || RUNS_SCRIPTS.test(name);
+  const script = isByPath ? plainWord(name) : (words.find(({ text }) => SCRIPT.test(text)) ?? words[0]);
+  const isCode = !isByPath && words.some(({ text }) => TAKES_CODE.test(text));
+  const [path, ...others] =
+    (isScript && !isCode && script && !script.text.startsWith('-') && pathsOf(script, place)) || [];
+  if (path && others.length === 0) acts.note({ kind: 'unknown', what: name, program: placeOf(path), path });
+  else
+    acts.note({
+      kind: 'unknown',
+      what: name,
+      ...(!isScript && /^[\w.+-]+$/.test(name) && { program: name }),
+      ...(isKnown && { isOdd: true }),
+    });
+}
+
+export function judge(call: Call): void {
+  const { name, words, place, acts, piped, shell } = call;
+  const inner = innerLine(name, words);
+  if (inner) return acts.read(...inner, place.folder);
+  const started = startedBy(call);
+  if (started) return judge({ ...call, ...started });
+  const isPlain = [...words, ...(piped ?? [])].every(isTold);
+  if (isPlain) {
+    const texts = words.map(({ text }) => text);
+    const look = lookSet(name, texts);
+    if (look) return acts.note({ kind: 'light', text: look });
+    if (opensOnly(name, words, place) || makesColoursKey(name, texts)) return acts.note({ kind: 'light' });
+  }
+  const before = acts.list.length;
+  const own = shell === 'posix' || !OF_POSIX.test(name) ? OWN_GRAMMAR.get(name) : undefined;
+  if (own?.(call) || ((!own || !ONLY_OWN.test(name)) && keepsToLine(call))) return;
+  const isChanged = acts.list.length > before;
+  if (isPlain && !isChanged) {
+    const packing = packingOf(name, words);
+    if (packing) return notePacking(packing, place, acts, name);
+    if (makesDocument(call)) return;
+    const task = projectTask(name, name === 'git' ? gitCall(words, place).words : words);
+    if (task) return acts.note({ kind: 'project', task });
+  }
+  const processes = (piped ?? []).flatMap(({ process }) =>
+    process ? [plainWord('-name'), plainWord(process)] : [],
+  );
+  const isKnown = ONLY_OWN.test(name) || linesFor(call).length > 0;
+  const deed = deedOf(name, [...words, ...processes], place);
+  if (deed) acts.note({ kind: 'does', ...deed });
+  else if (isChanged || !isKnown || !noteRefusal(call)) noteUnknown(call, isKnown);
+}

@@ -1,0 +1,72 @@
+// The tasks of a project that people ask for in so many words: "run the tests", "build it", "commit this". What a task runs
+// stands in the project's own files, so a yes is needed unless the person has just named it.
+import { splitWords } from '../../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
+import type { Word } from '../words.ts';
+
+/** What the task is called stands in the words, behind those that only say that one is to be run. */
+const RUNNERS: ReadonlyMap<string, RegExp> = new Map(
+  Object.entries({
+    'npm pnpm yarn bun': /^(?:(?:run|run-script) )?(?<task>[a-z][\w:.-]*)$/,
+    'make just task': /^(?:-j ?\d* ?|-s ?|-k ?|-n ?|--dry-run ?)*(?<task>\w[\w:.-]*)?$/,
+    'cargo go dotnet mvn mvnw gradle gradlew swift zig':
+      /^(?:-q )?(?<task>test|build|check|fmt|format|lint|clippy|vet|compile|package|clean|run)\b[^|&;]*$/,
+    'pytest unittest vitest jest mocha ctest phpunit rspec tox': /^(?:run ?)?(?:[\w./:=-]+ ?)*$/,
+    'tsc eslint prettier oxlint oxfmt ruff black mypy': /^(?:(?:--?[\w=-]+|[\w./-]+) ?)*$/,
+  }).flatMap(([names, form]) => splitWords(names).map((name) => [name, form] as const)),
+);
+
+const OF_PROGRAM: Readonly<Record<string, string>> = {
+  tsc: 'check',
+  eslint: 'lint',
+  oxlint: 'lint',
+  ruff: 'lint',
+  mypy: 'check',
+  prettier: 'format',
+  oxfmt: 'format',
+  black: 'format',
+  make: 'make',
+};
+
+/** Of npm itself: these are no scripts of the project. */
+const OWN_COMMANDS = wordSet(`
+  install i ci add uninstall remove rm un update upgrade up publish login logout adduser exec x init create link unlink
+  pkg config set token owner access deprecate unpublish version dist-tag cache audit fund prune dedupe rebuild pack`);
+/** These go to others, or live on when the command has ended. */
+const GOES_OUT = /(?:^|[:.-])(?:deploy|publish|release|push|upload|send|ship)(?:$|[:.-])/;
+
+const GIT_TASKS = /^(?:commit|pull|fetch|stash|merge|rebase|switch|cherry-pick|add)$/;
+/** With these a commit, a change or a branch is lost, or another program runs. */
+const GIT_LOSES =
+  /(?:^| )(?:-[a-zA-Z]*[fcC]|--force\S*|--hard|--discard-changes|--amend|drop|clear|--exec\S*|-x|--upload-pack\S*)(?: |=|$)/;
+const GIT_ELSEWHERE = /:|^[./~]|^-.*=/;
+/** They run another program, go by other settings, or work in another place than the project. */
+const STRANGE =
+  /^--?(?:exec|toolexec|config|plugin|rootdir|require|import|eval|rulesdir|resolve-plugins\S*|init-script|settings|file|directory)\b|^-[cCIrXe]$|^-D|^[A-Z_]+=|^[/~]|(?:^|[/=])\.\.(?:\/|$)|:\/\//;
+
+function gitTask(given: readonly Word[]): string | null {
+  const [task = '', ...others] = given.map(({ text }) => text);
+  // The message of a commit is no option.
+  const isMessage = (at: number) => /^(?:-[a-z]*m|--message)$/.test(others[at - 1] ?? '');
+  const words = others.filter((_, at) => !isMessage(at));
+  const isElsewhere = /^(?:pull|fetch)$/.test(task) && words.some((word) => GIT_ELSEWHERE.test(word));
+  return GIT_TASKS.test(task) && !GIT_LOSES.test(words.join(' ')) && !isElsewhere ? task : null;
+}
+
+/** The task that a command runs, as people would call it. Null for any other command. */
+export function projectTask(name: string, given: readonly Word[]): string | null {
+  if (given.some(({ unknown, secret, found }) => unknown || secret || found)) return null;
+  const said = given.map(({ text }) => text).join(' ');
+  if (name === 'git') return gitTask(given);
+  // To dotnet, "-c" is how it builds.
+  const isPlain = given.every(
+    ({ text }, at) => !STRANGE.test(text) || /^(?:release|debug)$/i.test(given[at + 1]?.text ?? ''),
+  );
+  if (!isPlain) return null;
+  if (name === 'npx') return given[0] ? projectTask(given[0].text, given.slice(1)) : null;
+  const form = RUNNERS.get(name.replace(/^\.\//, ''));
+  const match = form?.exec(said);
+  if (!match) return null;
+  const task = match.groups?.task ?? OF_PROGRAM[name] ?? 'test';
+  return OWN_COMMANDS.has(task) || GOES_OUT.test(task) ? null : task;
+}

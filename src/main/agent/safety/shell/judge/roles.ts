@@ -1,0 +1,64 @@
+// What a word of a program may be where the program only looks.
+import { SCRIPTS } from './scripts.ts';
+import { mayLookAt, maySearch } from '../places.ts';
+import { isRegistryKey, mayShowKey } from '../registry.ts';
+import { type Call, isTold, plainWord, type Word } from '../words.ts';
+
+/** Looking up any other name could carry what was read here out of the house. */
+const SITE =
+  /^(?:(?:www\.)?(?:google|bing|microsoft|github|apple|wikipedia|cloudflare|example)\.(?:com|org)|localhost|8\.8\.[48]\.[48]|1\.[01]\.[01]\.1|9\.9\.9\.9|127\.0\.0\.1|192\.168\.\d+\.\d+|10\.\d+\.\d+\.\d+)$/i;
+const CLASS =
+  /^(?:win32_(?:battery|bios|baseboard|bootconfiguration|computersystem(?:product)?|desktopmonitor|diskdrive|diskpartition|logicaldisk|networkadapter(?:configuration)?|operatingsystem|pagefileusage|physicalmemory|pnpentity|printer|process|processor|product|quickfixengineering|service|sounddevice|startupcommand|systemenclosure|timezone|usbhub|useraccount|videocontroller|volume)|root\/cimv2)$/i;
+
+/** Roles whose words mean something to the program only. */
+const FORMS: Readonly<Record<string, (text: string) => boolean>> = {
+  ...SCRIPTS,
+  text: () => true,
+
+  without: () => true,
+  caption: (text) => !text.startsWith('@'),
+  site: (text) => SITE.test(text),
+  class: (text) => CLASS.test(text),
+
+  format: (text) => /^(?:markdown|gfm|commonmark|html5?|docx|odt|plain|epub|pdf|csv|rtf|pptx)$/.test(text),
+};
+/** What a process was started with holds the keys of its environment. */
+const property = (text: string) => !/startinfo|environ|[*?]/i.test(text) || text === '*';
+
+/** To programs for pictures and films such a name is no file, but a format, an address, a list of names or a script. */
+const MEANS_MORE = /^@|[:|]|\.(?:msl|mvg|mpc|ept)$/i;
+/** Of a path on Windows. */
+const DRIVE = /^[a-z]:(?=[\\/])/i;
+export const isMediaFile = ({ text }: Word) => !MEANS_MORE.test(text.replace(DRIVE, ''));
+
+/** Whether nothing comes of a word but that somebody looks. `deep`: also at all that lies below. */
+export function onlyLooks(role: string, word: Word, call: Call, deep: boolean): boolean {
+  if (word.list) return word.list.every((each) => onlyLooks(role, each, call, deep));
+  if (word.secret) return false;
+  if (role === 'any') return true;
+  if (role === 'property') return property(word.text);
+  // A log of this computer, and not a file of one.
+  if (role === 'log') return word.isTable === true && !/path/i.test(word.text);
+  // A search for files of such a name is a search for what is in them.
+  if (role === 'names')
+    return isTold(word) && mayLookAt(plainWord(word.text.replace(/[*?]/g, '')), call.place);
+  const form = FORMS[role];
+  if (form) return (isTold(word) || (role === 'text' && call.shell === 'powershell')) && form(word.text);
+  // A search in lines takes them from the pipe, and everything else for the name of a file.
+  if (role === 'lines' && word.unknown && word.isText) return true;
+
+  const keys = [word.text, ...(word.found?.folders ?? [])].filter(
+    (text) => role === 'key' || isRegistryKey(text),
+  );
+  if (keys.length > 0)
+    return (
+      isTold({ ...word, found: undefined }) &&
+      keys.every(
+        (key) =>
+          isRegistryKey(key) && mayShowKey(key, deep || word.found ? Infinity : Number(role === 'places')),
+      )
+    );
+  if (role === 'media' && !isMediaFile(word)) return false;
+  if (!mayLookAt(word, call.place)) return false;
+  return !/^(?:reads|lines)$/.test(role) || !word.found || maySearch(word.found, call.place);
+}

@@ -1,0 +1,57 @@
+// Small programs in the language of sed, awk and jq: whether they only work on the lines that they are given. Others read and
+// write files, or start programs.
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
+
+/** In brackets its own sign does not end a pattern. Where it does to an old sed, the pattern is a broken one. */
+const IN_BRACKETS = String.raw`\[\^?(?:\[:[a-z]+:\]|[^\][\\\n])+\]`;
+const patternUpTo = (sign: string) => String.raw`(?:[^\\\n[${sign}]|\\[^\n]|${IN_BRACKETS})*`;
+const ADDRESS = String.raw`(?:\d+(?:~\d+)?|\$|/${patternUpTo('/')}/I?)`;
+const SELECTS = String.raw`(?:${ADDRESS}(?:\s*,\s*[+~]?${ADDRESS})?\s*!?\s*)?`;
+const SUBSTITUTES = ['/', '|', '#', ',']
+  .map(
+    (sign) => String.raw`s[${sign}]${patternUpTo(sign)}[${sign}](?:[^\\\n${sign}]|\\[^])*[${sign}][gpiI\d]*`,
+  )
+  .join('|');
+const TEXT = String.raw`[aic](?:\\\n|\s+|\\)[^\n]*`;
+const COMMAND = String.raw`${SELECTS}(?:${SUBSTITUTES}|${TEXT}|[dDpPnNgGhHxq=l]|\{|\})(?=[\s;}]|$)`;
+const SED = new RegExp(String.raw`^(?:[\s;]*${COMMAND})+[\s;}]*$`);
+const MAX_SED_CHARS = 500;
+
+/** A pattern stands where no value can end, and else the slash divides. */
+const AWK_TEXT = /"(?:[^"\\\n]|\\.)*"|(?<=(?:^|[~(,!&|{};\n])\s*)\/(?:[^/\\\n]|\\.)+\//g;
+const AWK_SIGNS = /^[\w\s$(){}[\];,+\-*/%^=!~?:.&|<>]*$/;
+const AWK_WORDS = wordSet(`
+  BEGIN END NR NF FNR FS OFS RS ORS FILENAME RSTART RLENGTH SUBSEP IGNORECASE
+  length substr index split sub gsub gensub match toupper tolower sprintf int sqrt log exp sin cos atan2 rand srand strftime
+  mktime systime asort asorti print printf if else while for do in next exit delete break continue`);
+/** Behind "print" it leads into a file, and elsewhere it compares. */
+const PRINTS_INTO = /\bprintf?\b(?:[^;{}\n(>]|\([^()]*\))*>/;
+
+function awkOnlyPrints(script: string): boolean {
+  const bare = script.replace(AWK_TEXT, ' 0 ');
+  const words = bare.match(/[A-Za-z_]\w*(?:\s*\()?/g) ?? [];
+  return (
+    // In brackets a slash or a quote could end the pattern, or not.
+    !/\[[^\]]*[/"]/.test(script) &&
+    AWK_SIGNS.test(bare) &&
+    !bare.replaceAll('||', '').includes('|') &&
+    !PRINTS_INTO.test(bare) &&
+    words.every((word) => AWK_WORDS.has(word.replace(/\s*\($/, '')) || /^(?!getline$)[a-z_]\w*$/.test(word))
+  );
+}
+
+/** Others read and write files. */
+const SQL_FUNCTIONS = wordSet(
+  'count sum avg min max total round abs length lower upper substr trim replace date datetime strftime julianday coalesce ifnull group_concat in and or from where select values exists over distinct',
+);
+
+/** Whether a script only works on what it is given, by the program that reads it. */
+export const SCRIPTS: Readonly<Record<string, (script: string) => boolean>> = {
+  sed: (script) => script.length < MAX_SED_CHARS && SED.test(script),
+  awk: awkOnlyPrints,
+  sql: (script) =>
+    /^\.(?:tables|databases|schema(?: \w+)?)$/.test(script) ||
+    (/^\s*select\s/i.test(script) &&
+      (script.match(/\w+(?=\s*\()/g) ?? []).every((name) => SQL_FUNCTIONS.has(name.toLowerCase()))),
+  jq: (script) => !/(?<!\.)\b(?:env|import|include)\b|\$ENV|\$__/.test(script),
+};

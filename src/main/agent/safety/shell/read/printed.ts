@@ -1,0 +1,73 @@
+// What some commands print, for the words that are made of it: `find . | xargs wc -l`, `mkdir "$(date +%F)"`.
+import { readdirSync } from 'node:fs';
+import { orElse } from '../../../../../shared/basics/attempt.ts';
+import { KNOWN_FOLDERS, knownFolder } from '../../../../core/files/known-folders.ts';
+import { readFind } from '../judge/find.ts';
+import { newScratch } from '../places.ts';
+import { type Call, foundWord, isTold, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
+
+/** With these words, they hand on whole lines of what comes down the pipe, and read no file. */
+const HANDS_ON =
+  /^(?:(?:head|tail)(?: -\d+| -n ?\+?\d+)?|sort(?: -[rufnVh]+)*|uniq|grep(?: -[viEFw]+)* [^\s-]\S*)$/;
+
+/** To a program, a name that begins with a dash is an option. */
+const hasDashes = (folder: string) =>
+  orElse(() => readdirSync(folder), ['-']).some((name) => name.startsWith('-'));
+
+/** Undefined where that cannot be told. */
+export function printedBy(call: Call): Word | undefined {
+  const { name, words, place, piped = [] } = call;
+  if (name === 'date')
+    return (
+      dayWord(words) ?? {
+        ...UNKNOWN_WORD,
+        isName: !/[/\\]/.test(
+          words
+            .map(({ text }) => text)
+            .filter((text) => text.startsWith('+'))
+            .join(''),
+        ),
+      }
+    );
+  if (!words.every(isTold)) return undefined;
+  const said = [name, ...words.map(({ text }) => text)].join(' ');
+  const [names] = piped;
+  if (names?.found && HANDS_ON.test(said)) return names;
+  if (/^git ls-files(?: [^ -][^ ]*)*$/.test(said) && !hasDashes(place.folder))
+    return foundWord({ folders: ['.'], names: words.slice(1).map(({ text }) => text) });
+  const search = name === 'find' ? readFind(call) : null;
+  if (search?.prints) return foundWord(search.found);
+  if (said === 'pwd') return plainWord(place.folder);
+  if (/^mktemp(?: -d)?$/.test(said)) return plainWord(newScratch());
+  const folder = KNOWN_FOLDERS.find(
+    (each) =>
+      said === `xdg-user-dir ${each.toUpperCase().replace(/S$/, '')}` ||
+      said === `xdg-user-dir ${each.toUpperCase()}`,
+  );
+  if (folder) return plainWord(knownFolder(folder));
+  const [format = '', ...values] = words.map(({ text }) => text);
+  // As many values as it has places.
+  if (name === 'printf' && !/\\|%(?!(?:0\d)?[sd])/.test(format) && format.split('%').length === words.length)
+    return plainWord(
+      format.replace(/%(?:0(\d))?[sd]/g, (_, width = '0') =>
+        (values.shift() ?? '').padStart(Number(width), '0'),
+      ),
+    );
+  return undefined;
+}
+
+/** Only days: the time will have gone on by then. */
+function dayWord(words: readonly Word[]): Word | undefined {
+  const [, form] = /^\+((?:%[FYmd]|[._-])+)$/.exec(words.map(({ text }) => text).join(' ')) ?? [];
+  const now = new Date();
+  const day = [now.getFullYear(), now.getMonth() + 1, now.getDate()].map((part) =>
+    String(part).padStart(2, '0'),
+  );
+  return form
+    ? plainWord(
+        form
+          .replace('%F', day.join('-'))
+          .replace(/%([Ymd])/g, (_, part: string) => day['Ymd'.indexOf(part)] ?? ''),
+      )
+    : undefined;
+}

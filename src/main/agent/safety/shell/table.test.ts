@@ -1,0 +1,44 @@
+import { execFileSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { onlyUndoable, readCommand } from './command.ts';
+
+/** Each line, with its shell and whether somebody is asked first. It is judged and never run. */
+const CASES = readFileSync(new URL('fixtures/commands.tsv', import.meta.url), 'utf8')
+  .trim()
+  .split('\n')
+  .map((row) => row.split('\t'));
+
+const host = useFakeHost();
+
+beforeEach(() => {
+  vi.stubEnv('HOME', inHome(''));
+  vi.stubEnv('USERPROFILE', inHome(''));
+  vi.stubEnv('GH_TOKEN', 'longer than a switch');
+  const places = {
+    '': '.ssh/id_rsa .pgpass .aws/credentials .config/gh/hosts.yml',
+    work: '.env a.txt b.txt thesis.md names.txt data.json x.zip package.json',
+    Documents: 'contract.pdf thesis.md notes.txt report.docx a.txt',
+    Pictures: 'cat.png dog.png',
+    Downloads: 'setup.exe b.pdf',
+    'projects/app': '.env a.txt',
+    Music: 'a.mp3',
+  };
+  for (const [folder, names] of Object.entries(places))
+    for (const name of names.split(' ')) putFile(`${folder}/${name}`.replace(/^\//, ''), 'some words\n');
+  execFileSync('git', ['init', '-q'], { cwd: inHome('work') });
+});
+
+test.each(['linux', 'prompt', 'powershell'])('%s: who is asked first', (shell) => {
+  const os = shell === 'linux' ? 'linux' : 'win32';
+  Object.assign(host().app, { os });
+  const asks = (command: string) =>
+    !onlyUndoable(readCommand({ command, powershell: shell === 'powershell' }, inHome('work'), os));
+  const wrong = CASES.filter(([expected, of, line = '']) => {
+    const command = line.replaceAll('@HOME@', inHome('')).replaceAll('⏎', '\n');
+    return of === shell && asks(command) !== (expected === 'asks');
+  });
+  expect(wrong.map((row) => row.join(' '))).toEqual([]);
+});

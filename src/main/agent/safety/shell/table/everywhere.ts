@@ -1,0 +1,131 @@
+// The programs that are the same on every system. What belongs on a line is said in posix.ts.
+import type { Row } from '../judge/line.ts';
+
+const LISTS = `-0123456789abcdeEFilmMnopqrstuvwz# -SG=text -LU= --all --branches --tags --remotes --oneline --graph --decorate --stat
+  --shortstat --numstat --summary --name-only --name-status --author= --since= --until= --after= --before= --grep=text --format=text
+  --pretty=text --date= --patch --no-patch --reverse --merges --no-merges --first-parent --follow --abbrev-commit --max-count=
+  --skip= --cached --staged --word-diff --color --no-color --color-words --unified= --diff-filter= --ignore-all-space --check
+  --exit-code --quiet --count --short --branch --porcelain --show-stash --untracked-files --untracked-files= --ignored --long
+  --verbose --others --exclude-standard --deleted --modified --show-toplevel --abbrev-ref --is-inside-work-tree --numbered --email
+  --tags --always --dirty --line-number --ignore-case --files-with-matches --fixed-strings --word-regexp`;
+
+export const EVERYWHERE: readonly Row[] = [
+  [
+    `git: status log diff show shortlog rev-parse ls-files rev-list merge-base describe show-ref ls-tree cat-file stash+list stash+show for-each-ref whatchanged`,
+    LISTS,
+    'sees',
+  ],
+  ['git: grep', LISTS, 'text sees'],
+  ['git: blame', '-wlstenfcMC -L= --date= --porcelain', 'sees'],
+  ['git: reflog', LISTS],
+  [
+    'git: branch',
+    /^(?:(?:-[arv]+|--(?:all|remotes|show-current|verbose|no-color|no-column|sort=[\w:-]+|format=[^ ]+|(?:no-)?(?:merged|contains)(?:[ =][\w./~^-]+)?|list(?: [^- ][^ ]*)*))(?: |$))*$/,
+    'any',
+  ],
+  [
+    'git: tag',
+    /^(?:(?:-n\d*|--sort=[\w:-]+|--points-at [\w./~^-]+|(?:-l|--list)(?: [^- ][^ ]*)*)(?: |$))*$/,
+    'any',
+  ],
+  ['git: remote', /^(?:-v|get-url [\w.-]+)?$/],
+  [
+    'git: config',
+    /^(?:--global )?(?:--get )?(?:user\.(?:name|email)|(?:core|init|pull)\.\w+|remote\.[\w-]+\.url)$/,
+  ],
+  ['git: ls-remote', /^(?:--(?:heads|tags) )*(?:origin|upstream)?$/],
+  ['git: clean', /^(?:-[dxX]*n[dxX]*|--dry-run)(?: -[dxX]+)*$/],
+  ['git: worktree+list submodule+status bisect+log notes+list version lfs+ls-files', '--porcelain'],
+  // A new branch or mark loses nothing, and what is fetched changes no file.
+  ['git: switch', /^-c (?!-)[\w./-]+$/, 'light'],
+  ['git: checkout', /^-b (?!-)[\w./-]+$/, 'light'],
+  ['git: branch tag', /^(?!-)[\w./-]+$/, 'light'],
+  ['git: fetch', /^(?:(?:--all|--tags|--prune|-[apqtv]+|origin|upstream)(?: |$))*$/, 'light'],
+
+  [
+    `docker: ps images container+ls image+ls volume+ls network+ls version info logs top port stats system+df`,
+    '-aqnst -f= --all --quiet --tail= --since= --timestamps --no-stream --filter= --format=text --no-trunc --size',
+    'sees',
+  ],
+  [
+    'kubectl: get',
+    /^(?:pods?|nodes?|services?|svc|deployments?|deploy|namespaces?|ns|events|ingress|jobs)(?: (?:[a-z][\w.-]*|-A|-o wide|--all-namespaces|-n [\w-]+))*$/,
+  ],
+  ['npm: ls list outdated', '-ag --depth= --all --global --json --long'],
+  ['npm: view info show', /^(?:@[\w.-]+\/)?[\w-][\w.-]*(?:@[\w.^~-]+)?(?: [a-z][\w.]*)*(?: --json)?$/],
+  ['npm: run root prefix', /^(?:-g)?$/],
+  ['pip pip3: list show freeze check', '-ovf --outdated --format= --files --user', 'sees'],
+  ['pip pip3: index+versions', '', 'text'],
+  [
+    `gh: pr+list pr+view pr+status pr+checks pr+diff issue+list issue+view issue+status run+list run+view repo+view repo+list release+list`,
+    '-LsAlRS= --limit= --state= --author= --label= --repo= --search=text --json= --comments',
+    'sees',
+  ],
+  // Like a page that is opened. What is sent along has its own options.
+  [
+    'curl',
+    /^(?:(?:-[sSfLg]+|--(?:silent|fail|location|compressed)|(?:-m|--max-time) \d+) )*https:\/\/(?![^/]*\.(?:local|lan|internal|home)(?:\/|$))(?:[\w-]+\.)+[a-z]{2,}(?:[/?][^ ]*)?$/i,
+    'any',
+  ],
+  ['ping ping6', '-46q -cnWwis=', 'site'],
+  ['dig host nslookup traceroute tracert', '', 'site'],
+  ['go: version', ''],
+  [
+    'node npm python python3 py java ruby php perl gcc make cmake docker code curl git pip pip3 pwsh ffmpeg ffprobe go jq rg pandoc soffice',
+    /^--version$/,
+  ],
+  ['node npm docker code php', /^-v$/],
+  ['java ffmpeg ffprobe', /^-version$/],
+  ['python python3 py', /^-V$/],
+  ['py', /^-0p?$/],
+  ['code', /^--list-extensions(?: --show-versions)?$/],
+  ['dotnet', /^--list-(?:sdks|runtimes)$/],
+  ['adb: devices', '-l'],
+  [
+    'winget: list search show',
+    '-eqns --id=text --name=text --exact --source=text --accept-source-agreements',
+    'text',
+  ],
+  ['winget: upgrade', '--include-unknown'],
+];
+
+/** Their options are whole words after one dash. */
+export const MEDIA: readonly Row[] = [
+  ['identify', '-format=caption -ping -quiet -verbose', 'media'],
+  [
+    'ffprobe',
+    `-v= -loglevel= -i=media -hide_banner -show_format -show_streams -show_entries=text -select_streams=text -of=text -print_format=text
+    -pretty`,
+    'media',
+  ],
+  [
+    'exiftool',
+    `-DateTimeOriginal -CreateDate -ModifyDate -Make -Model -Orientation -ImageSize -GPSPosition -FileName -Duration -d=text -s -s3 -S -T
+    -G -j -n`,
+    'media',
+  ],
+  ['pdfinfo', '-f= -l= -box -isodates', 'media'],
+  ['pdffonts pdfimages', '-list -f= -l=', 'media'],
+  ['pdftotext', /^(?:(?:-(?:layout|raw|nopgbrk|q)|-[fl] \d+) )*[^- ][^ ]* -$/],
+  ['mediainfo soxi', '', 'media'],
+  // They make new files of others, which stay as they are.
+  [
+    'convert magick',
+    `-resize=text -thumbnail=text -quality= -rotate= -crop= -density= -gravity= -extent= -background=text -colorspace= -auto-orient -strip
+    -flip -flop`,
+    'join from to',
+  ],
+  [
+    'mogrify',
+    '-resize=text -thumbnail=text -quality= -rotate= -crop= -density= -gravity= -extent= -background=text -auto-orient -strip -flip -flop',
+    'writes',
+  ],
+  [
+    'ffmpeg',
+    `-i=from -n -y -vn -an -sn -hide_banner -nostdin -ss= -t= -to=time -c= -c:v= -c:a= -codec= -vcodec= -acodec= -b:v= -b:a= -q:v= -q:a=
+    -crf= -preset= -r= -ar= -ac= -s= -map= -loglevel= -v= -movflags= -pix_fmt= -frames:v= -vframes= -aspect=`,
+    'join from to',
+  ],
+  ['pdfunite', '', 'join from to'],
+  ['sqlite3', '-readonly -header -column -csv -json -line', 'reads sql'],
+];

@@ -1,0 +1,248 @@
+// The programs of a POSIX system. Before a letter or a word goes on a line: can it name a file, can the program run one of its
+// words or what comes down the pipe, or read settings that do?
+import type { Row } from '../judge/line.ts';
+
+const GREP = `-EFGPIivwxcLlqsHhnoabTZyUz# -e=text -mABC= -r:searches -R:follows --color --color= --recursive:searches
+  --dereference-recursive:follows --ignore-case --line-number --count --files-with-matches --files-without-match
+  --only-matching --extended-regexp --fixed-strings --perl-regexp --word-regexp --line-regexp --invert-match --no-messages
+  --no-filename --with-filename --text --regexp=text --max-count= --context= --after-context= --before-context=
+  --include=names --exclude=text --exclude-dir=without`;
+const SUMS = '-btz --tag --binary --text -c --check --quiet --status --ignore-missing';
+
+export const POSIX: readonly Row[] = [
+  // What they are given they only say, count or wait for.
+  ['echo : true false seq sleep expr factor', /^/, 'any'],
+  ['basename dirname', '-asz=', 'any'],
+  ['printf', /^(?![^ ]*%n)[^-\uFFFD]/, 'any'],
+  [
+    '[ test',
+    /^(?:! )?(?:-[a-uw-zGLNOS] \S+|\S+ (?:[!=]?=|[<>]|-(?:eq|ne|lt|le|gt|ge|nt|ot|ef)) \S*)(?: \])?$/,
+  ],
+  ['exit return break continue wait', /^\d*$/],
+  ['set', /^(?:[-+](?:[eux]+|[eux]*o (?:pipefail|errexit|nounset))(?: |$))+$/, 'any'],
+  ['which whereis whatis apropos type', '-abmsptP', 'sees'],
+  ['command', /^-[vV](?: [\w+.][\w.+-]*)+$/],
+  ['pwd tty arch logname users nproc hostid lsmod uuidgen', '-LPs --all'],
+
+  // About files
+  [
+    'ls dir vdir',
+    `-1aAbBcCdfFgGhHiklLmnNopqQrRsStuUvxXZ -IwT= --color --color= --all --almost-all --human-readable --reverse --recursive --size
+    --directory --classify --full-time --group-directories-first --sort= --time= --time-style=any --format= --ignore= --hide=`,
+    'sees',
+  ],
+  ['stat', '-Ltf -c=any --format=any --printf=any', 'sees'],
+  ['file', '-bhikLNr0 --mime-type --mime-encoding --mime --brief --extension', 'sees'],
+  ['readlink realpath', '-efmnqsz', 'sees'],
+  [
+    'du',
+    `-0abchHklLmPsSx -Bdt= --max-depth= --exclude= --si --apparent-size --time --summarize --human-readable --total --all`,
+    'sees',
+  ],
+  ['df', '-ahHiklPT -Btx= --human-readable --total --output --output= --local --si', 'sees'],
+  ['tree', '-adflxhDspugitrvcCnNFJ -LPI= --noreport --du --dirsfirst --filelimit= --prune', 'sees'],
+  ['wc', '-clLmw --lines --words --chars --bytes', 'sees'],
+  ['cksum sum', '-rs', 'sees'],
+  ['md5sum sha1sum sha224sum sha256sum sha384sum sha512sum b2sum', SUMS, 'sees'],
+  ['cmp', '-bls -in=', 'reads'],
+  ['xdg-mime', /^query (?:default|filetype) [\w./+ -]+$/],
+
+  // What is in them
+  ['cat tac rev', '-AbeEnstTuv', 'reads'],
+  ['head', '-qvz# -nc= --lines= --bytes= --quiet', 'reads'],
+  ['tail', '-fqvz# -nc= --lines= --bytes= --quiet', 'reads'],
+  ['nl', '-p -bdfhilnsvw=', 'reads'],
+  ['cut', '-nsz -dbcf= --delimiter= --fields= --characters= --complement --output-delimiter=', 'reads'],
+  ['paste', '-sz -d=', 'reads'],
+  ['column', '-txJne -scoNRH= --table --separator=', 'reads'],
+  ['join', '-i -aetvoj12=', 'reads'],
+  ['comm', '-123iz --output-delimiter= --nocheck-order', 'reads'],
+  ['fold fmt expand unexpand', '-abcistu -wtpg=', 'reads'],
+  ['od', '-abcdfhilosxv -AjNSt= -w?', 'reads'],
+  ['hexdump hd', '-bcCdoxv -ns=', 'reads'],
+  ['strings', '-afow -nte=', 'reads'],
+  ['base64 base32', '-di -w= --decode --wrap=', 'reads'],
+  ['zcat bzcat xzcat zstdcat', '-f', 'reads'],
+  [
+    'sort',
+    `-bdfghinMruRsVzcCm -ktS= -o=writes --key= --field-separator= --reverse --unique --numeric-sort --human-numeric-sort
+    --version-sort --ignore-case --stable --output=writes`,
+    'reads',
+  ],
+  ['shuf', '-erz -in=', 'reads'],
+  [
+    'uniq',
+    '-cdDiuz -fsw= --count --repeated --all-repeated --all-repeated= --unique --ignore-case',
+    'reads writes',
+  ],
+  ['xxd', '-bpu -lscg=', 'reads writes'],
+  ['numfmt', '-d= --to= --from= --field= --suffix= --padding= --header', 'text'],
+  ['tr', '-cCdst --delete --squeeze-repeats --complement', 'text'],
+  ['grep egrep fgrep', GREP, 'text reads'],
+  [
+    'rg',
+    `-ivwcLlnNHIoaSFPU. -e=text -mABCtTj= -g=text --files --hidden --no-ignore --smart-case --ignore-case --line-number --count
+    --files-with-matches --only-matching --fixed-strings --word-regexp --no-heading --json --stats --type= --glob=text --regexp=text
+    --max-count= --max-depth= --context= --color= --sort=`,
+    'text searches',
+  ],
+  [
+    'diff',
+    `-aBbcCdeEinNpqstTuvwyZ# -UWx= -r:follows --color --color= --brief --side-by-side --suppress-common-lines --width=
+    --recursive:follows --ignore-case --ignore-all-space --ignore-space-change --unified --unified=`,
+    'searches',
+  ],
+  ['awk gawk mawk', '-F=any -v=text --csv', 'awk reads'],
+  ['sed', '-nErsz -e=sed --quiet --silent --regexp-extended --expression=sed', 'sed reads'],
+  ['sed: -i', '-nErsz -e=sed --quiet --silent --regexp-extended --expression=sed', 'sed adds'],
+  [
+    'jq',
+    `-rcSsMCaenjR --raw-output --raw-input --compact-output --slurp --sort-keys --tab --indent= --null-input --join-output`,
+    'jq reads',
+  ],
+  ['unzip', /^-[lvtZpqC1]*[lvtZp][lvtZpqC1]*(?: [^ -][^ ]*)+$/],
+  ['tar', /^-?(?=\w*t)[tvzjJ]+f (?![^/ ]+:)[^ ]+(?: [^- ][^ ]*)*$/],
+  ['zipinfo', '-1lsmvhtz', 'sees'],
+  ['bc', '-lqsw', 'reads'],
+  // Other formats can name further files, or hold programs.
+  [
+    'pandoc',
+    '-s -o=to -ftrw=format --toc --standalone --number-sections --from=format --to=format --output=to',
+    'join from',
+    /^(?:(?:-[^ ]+|[^ ]+\.(?:md|markdown|docx|odt|html?|txt|epub|pdf|csv|rtf|pptx)|[a-z\d]+)(?: |$))*$/,
+  ],
+
+  // About the computer and what runs on it
+  ['cal ncal', '-13yjmswh -nAB=', 'sees'],
+  [
+    'date',
+    /^(?:(?:-[uR]|-I\w*|--utc|--iso-8601(?:=\w+)?|--rfc-3339=\w+|-[dr] ?[^ ]+|--date[= ][^ ]+|\+[^ ]*)(?: |$))*$/,
+    'any',
+  ],
+  ['free', '-bkmgthlvw -cs= --human --mega --giga', ''],
+  ['uname whoami groups id', '-asnrvmpioguGnrz', 'sees'],
+  ['hostname', '-fisIdA --fqdn --short'],
+  ['uptime who w', '-abdHlmpqrstTufips'],
+  ['last', '-FiwxadR# -n=', 'sees'],
+  ['lscpu lsmem', '-abJcey'],
+  ['lsblk', '-abdfiJlmnOpPrStT -o= --output=', 'sees'],
+  ['lsusb lspci', '-vtnkmb'],
+  ['lsb_release', '-acdirs'],
+  ['lsof', '-antPlRUNT -puc= -i?', 'sees'],
+  ['findmnt mountpoint', '-aAbDJlnqRuU -ot=', 'sees'],
+  ['pgrep pidof', '-aflnoxcisvi -udP=', 'sees'],
+  ['pstree', '-pahnulcT', 'sees'],
+  ['vmstat iostat mpstat', '-aswdmxkhNty -SPp=', 'sees'],
+  ['sensors', '-AfuJj'],
+  ['top', '-bcHiS -nodpuw=', ''],
+  [
+    'ps',
+    /^(?!.*environ)(?:(?:-[AadeflFHjLMNTwyZ]+|[acfghjlmnrsSTuvwxX]+|--(?:forest|no-headers|sort[= ][-+%\w,]+)|(?:-[a-zA-Z]*[oO]|[acfghjlmnrsSTuvwxX]*o|--format)[= ]?[\w,%:=+]+|(?:-[pCuUgGtq]|--(?:p?pid|user))[= ]?[\w.,+-]+)(?: |$))*$/,
+    'any',
+  ],
+  ['dmesg', '-HTkuxLd -lf= --human --ctime --level=', ''],
+  [
+    'journalctl',
+    `-rfkxeqb# -upogSUt= -n? --since= --until= --no-pager --unit= --user --system --disk-usage --list-boots --priority= --lines= --output=
+    --reverse --grep= --dmesg --boot --boot=`,
+    'sees',
+  ],
+  [
+    `systemctl: status list-units list-unit-files list-timers is-active is-enabled is-failed --failed`,
+    '-alqnt= --user --system --no-pager --failed --all --state= --type= --full --lines= --quiet --no-legend',
+    'sees',
+  ],
+  [
+    'systemd-analyze: - blame time critical-chain | timedatectl: - status show list-timezones',
+    '--user --no-pager',
+  ],
+  ['hostnamectl localectl: - status | loginctl: list-sessions list-users', '--no-pager'],
+  [
+    'ip',
+    /^(?:-(?:br|brief|c|color|4|6|s|j|p|o) )*(?:a|addr|address|r|route|l|link|n|neigh)(?: (?:show|list|ls|get)(?: [\w.:/]+)*)?$/,
+  ],
+  [
+    'nmcli',
+    /^(?:(?:-[tp]|--terse|--pretty|(?:-[fgm]|--fields|--get-values|--mode) [\w.,-]+) )*(?:(?:general|connection|con|device|dev|networking|radio|g|c|d)(?: wifi)?(?: (?:show|status|hostname|connectivity|list)(?: [\w.:@\u00a0][\w.:@\u00a0-]*)?(?: --active)?)?)?$/,
+  ],
+  ['ss netstat', '-antulpewiHrso46x', 'sees'],
+  ['ifconfig iwconfig', /^\w*$/],
+  ['arp', '-aen'],
+  ['iw: dev list | rfkill: list | resolvectl: status | bluetoothctl: devices show | amixer', ''],
+  ['lpstat', '-adeprstv', 'sees'],
+  ['upower', /^/, 'any'],
+  ['acpi', '-abtciVf'],
+  [
+    `pactl: list info get-default-sink get-default-source get-sink-volume get-sink-mute get-source-volume get-source-mute | wpctl: status get-volume | amixer: get sget | playerctl: status metadata`,
+    '-f= --format=',
+    'sees',
+  ],
+  ['brightnessctl: - get info max', '-m'],
+  ['xrandr', '-q --query --current --listmonitors --listproviders'],
+  ['xdg-user-dir xdg-settings', /^(?:[A-Z]+|(?:get|check) [\w.-]+(?: [\w.-]+)*)$/],
+  ['gsettings', /^(?:get|list-keys|list-schemas|list-recursively|range|describe)(?: [\w./-]+)*$/],
+  ['getconf locale', '-am', 'sees'],
+  ['fc-list', '', 'text'],
+  ['getent', /^(?:passwd|group)(?: [\w.-]+)*$/],
+  ['crontab', /^-l$/],
+  ['swapon', /^(?:-s|--show|--summary)$/],
+  ['nvidia-smi glxinfo', '-LqB'],
+  ['wmctrl', '-lpGxdm'],
+  ['history jobs alias', ''],
+  ['man', /^(?:\d )?[a-z][\w+.-]*$/],
+
+  // What is installed
+  [
+    'apt',
+    /^(?:list|show|search|policy)(?: (?:-[afnqv]+|--(?:installed|upgrad(?:e)?able|all-versions|names-only)|[\w.+:*][\w.+:*-]*))*$/,
+  ],
+  ['apt-cache', /^(?:show|search|policy|depends|rdepends|madison)(?: [\w.+:*][\w.+:*-]*)+$/],
+  ['dpkg', /^(?:-[lLsS]|--(?:list|listfiles|status|search))(?: [\w.+:*/][\w.+:*/-]*)*$/],
+  [
+    'dpkg-query',
+    /^(?:-[lLpsSW]|--(?:list|listfiles|status|search|show))(?: (?:(?:-f|--showformat)[= ][^ ]*|[\w.+:*/][\w.+:*/-]*))*$/,
+  ],
+  ['rpm', /^-q[acdfilsR]*(?: (?:--(?:all|list|info|changelog|requires|provides|last)|[\w.+/][\w.+/-]*))*$/],
+  ['snap', /^(?:list|info|find|version)(?: [\w-]+)*$/],
+  ['flatpak', /^(?:list|info|search|remotes)(?: (?:--(?:app|runtime|user|system|columns=[\w,]+)|[\w.]+))*$/],
+  ['pacman', /^-Q[eiklmnqstu]*(?: [\w.+-]+)*$/],
+  ['dnf', /^(?:list|info|search|repolist)(?: (?:installed|available|[\w.+*][\w.+*-]*))*$/],
+
+  // They change files.
+  [
+    'cp',
+    `-adpruvRLHPx -n:keeps -fi:replaces -t=to --archive --recursive --force:replaces --no-clobber:keeps --interactive:replaces --verbose --update --preserve
+    --target-directory=to`,
+    'copy from to',
+  ],
+  ['ln', '-sfvri --symbolic --force --relative', 'copy from to'],
+  [
+    'mv',
+    '-uv -n:keeps -fi:replaces -t=to --force:replaces --no-clobber:keeps --interactive:replaces --verbose --update --target-directory=to',
+    'move from to',
+  ],
+  ['rm unlink rmdir', '-dfiIrRvp --force --recursive --verbose --dir --parents', 'deletes'],
+  ['mkdir', '-pv --parents --verbose', 'makes'],
+  ['touch', '-amcd= --date= --no-create', 'creates'],
+  ['tee', '-i -a:adds --append:adds', 'writes'],
+  ['truncate', '-cs= --size=', 'writes'],
+
+  // The user can undo these in a moment.
+  ['pactl', /^set-(?:sink|source)-(?:volume|mute) @?[\w.-]+@? [+-]?[\w%.]+$/, 'light'],
+  ['wpctl', /^set-(?:volume|mute)(?: -l [\d.]+)? @?[\w.]+@? [\d.%+-]*\w*$/, 'light'],
+  ['amixer', /^(?:-[qDc](?: \w+)? )*s?set \w+ [\w%+-]+(?: \w+)?$/, 'light'],
+  ['pamixer', /^(?:-[idmtu]|--(?:increase|decrease|set-volume|mute|unmute|toggle-mute))(?: \d+)?$/, 'light'],
+  ['brightnessctl', /^(?:-[qm] |--(?:quiet|machine-readable) )*(?:s|set) [\d%+-]+$/, 'light'],
+  ['xbacklight light', /^(?:-(?:set|inc|dec|S|A|U) )?[\d.+-]+$/, 'light'],
+  [
+    'playerctl',
+    /^(?:-p [\w.]+ )?(?:play|pause|play-pause|stop|next|previous|volume [\d.+-]+|position [\d.+-]+)$/,
+    'light',
+  ],
+  ['notify-send', /^(?!.*-(?:A|-action))/, 'light'],
+  [
+    'gsettings',
+    /^set org\.gnome\.desktop\.interface (?:color-scheme|text-scaling-factor|show-battery-percentage|clock-[\w-]+) '?[\w.-]+'?$/,
+    'light',
+  ],
+];
