@@ -1,5 +1,6 @@
 // What a click, or Enter in a field, would press, and what stands around it. It is told before anything is pressed, and the
 // program judges it.
+import { accessGivenBy } from '../../../src/shared/agent/safety/consent-page.ts';
 import { appAtAddress, CHAT_APPS } from '../../../src/shared/agent/safety/send-labels.ts';
 import type { NamedPress } from '../../../src/shared/agent/safety/outward-names.ts';
 import { chatScreen } from '../chats/conversation.ts';
@@ -7,7 +8,7 @@ import { find, isMessageBox, isSearch, type Target } from '../elements/controls.
 import { focusedElement, selectAll } from '../elements/dom.ts';
 import { isTextField, nameOf, takesText } from '../elements/naming.ts';
 import { aroundOf, fieldsSentBy } from './beside.ts';
-import { givesAccess, isCookieBanner } from './consent.ts';
+import { isCookieBanner, mayGrant } from './consent.ts';
 import { hintsOfPress, kindOfPress, linkToFollow } from './press-kind.ts';
 import { defaultButtonOf, fieldAt } from './typing.ts';
 
@@ -53,10 +54,10 @@ function buttonAt({ target, enter, key = '' }: Press): Pressed {
   if (accessKey || key.endsWith('space')) return { name: '' };
   if (!enter) {
     const element = find(target);
-    const link = linkToFollow(element);
     const control = element.closest(CONTROL) ?? element;
-    const pressed = link ? { name: nameOf(link), does: 'looks' as const, hints: link.href } : null;
-    return pressed ? { ...pressed, ...access(control) } : withSurroundings(control, formSubmittedBy(control));
+    const link = linkToFollow(element);
+    const pressed = withSurroundings(control, formSubmittedBy(control));
+    return link ? { name: pressed.name, grants: pressed.grants, does: 'looks', hints: link.href } : pressed;
   }
   const field = fieldAt(target);
   // There it begins a new line.
@@ -84,22 +85,20 @@ function takesCard(form: HTMLFormElement | null): boolean {
   );
 }
 
-const access = (control: Element) => (givesAccess(control) ? { grants: location.hostname } : {});
-
 function withSurroundings(control: Element, form: HTMLFormElement | null): Pressed {
   const name = nameOf(control);
   const group = BARE_ANSWER.test(name) ? control.closest('[role=group], fieldset') : null;
   const isNamed = ![control.id, control.getAttribute('name')].includes(name);
   const does = kindOfPress(control, form);
+  const { isMeant, beside, inDialog } = aroundOf(control);
   const pressed = {
     name: group ? `${nameOf(group)} ${name}` : name,
     does,
     hints: hintsOfPress(control, form, isNamed),
     pays: takesCard(form),
-    ...access(control),
+    ...(mayGrant(control) && accessGivenBy(name, location.href, beside)),
   };
   if (does || isCookieBanner(control)) return pressed;
-  const { isMeant, beside, inDialog } = aroundOf(control);
   const around = form || isMeant || inDialog ? { beside, inDialog } : {};
   return { ...pressed, ...around, fills: fieldsSentBy(control, form), site: location.hostname };
 }

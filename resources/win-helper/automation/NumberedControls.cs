@@ -7,8 +7,9 @@ namespace Dorvane
 {
     static class NumberedControls
     {
-        // A window is also read to see whether a press changed it, which must not outdate what was listed before.
-        const int ReadingsOfEachWindow = 4;
+        // A window is also read to judge each press, and to see whether that changed it. This must not outdate what was listed
+        // before.
+        const int ReadingsOfEachWindow = 24;
 
         sealed class Reading
         {

@@ -1,5 +1,5 @@
 // What a click or an Enter in the person's browser would press, as the page itself says.
-import { inShort, paysBeside, withMeaning } from '../../../shared/agent/safety/outward-names.ts';
+import { aboutMoney, paysBeside, withMeaning } from '../../../shared/agent/safety/outward-names.ts';
 import type { Press } from '../../../shared/agent/tool-facts.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { pageLink } from './links.ts';
@@ -17,6 +17,7 @@ export async function pressedInPage(target: UnknownRecord, { enter = false } = {
 export function readPressed(result: unknown): Press | null {
   const { name, does, pays, inDialog, ...said } = asRecord(result);
   const [hints, around, grants] = [asString(said.hints), asString(said.beside), asString(said.grants)];
+  const beside = aboutMoney(around);
   if (!asString(name) && !hints && pays !== true && !grants) return null;
   return {
     label: withMeaning(asString(name), around, { inDialog: inDialog === true }),
@@ -25,7 +26,7 @@ export function readPressed(result: unknown): Press | null {
     ...((does === 'looks' || does === 'chooses') && { does }),
     ...(hints && { hints }),
     ...(asString(said.fills) && { fills: asString(said.fills) }),
-    ...(around && { beside: inShort(around) }),
+    ...(beside && { beside }),
     ...(asString(said.site) && { site: asString(said.site) }),
     ...((pays === true || paysBeside(around)) && { pays: true }),
     ...(grants && { grants }),

@@ -39,9 +39,6 @@ export function deletesSomething(tool: string, args: UnknownRecord = {}): boolea
     ?.changes?.(args)
     .some(({ action }) => action === 'delete');
   if (deletes || DELETING_TOOL.test(tool)) return true;
-  const press = pressIn(tool, args);
-  // "Move to trash" deletes too, but a link to a page about it does not.
-  const pressed = [...(press?.does ? [] : [press?.label]), ...risksOfPress(tool, args)];
-  const words = [isMcpTool(tool) ? mcpWords(tool) : [], [args.action], pressed];
+  const words = [isMcpTool(tool) ? mcpWords(tool) : [], [args.action], risksOfPress(tool, args)];
   return words.some((group) => DELETE_WORDS.test(group.map(toText).join(' ')));
 }

@@ -15,7 +15,7 @@ export const UNSAVED = [
 /** As buttons name them: in English, then in Spanish, French and German, and then in Arabic, Chinese, Japanese and Hindi. */
 export const ACT_WORDS = {
   pay: [
-    'buy|sell|rent|pay|purchase|checkout|place (?:your |my )?order|order now|subscribe|donate|bid|hire now|pledge',
+    'buy|sell|rent|pay|purchase|checkout|place (?:your |my )?order|order now|subscribe|donate|bid|hire now|pledge|refund|charge|cash out',
     '(?:complete|confirm|submit|finish) (?:your |my |the )?(?:order|purchase|payment)|sign (?:the |this )?transaction',
     'renew|top up|recharge|add funds|deposit|settle|prepay|repay|upgrade now|start (?:my |your |the )?(?:\\d+.day )?(?:free )?trial',
     'comprar|pagar?|pedir|suscribir(?:se|me)?|donar|pujar|finalizar (?:la )?compra|abonar|saldar|recargar',
@@ -48,7 +48,7 @@ export const ACT_WORDS = {
   ],
   /** Somebody else, or a program, can do more from then on. */
   admit: [
-    'make (?:an? )?(?:admin|owner)|(?:grant|allow|revoke|share) (?:\\w+ )?(?:access|control)|any(?:one|body) (?:with|who has) the link',
+    'make (?:an? )?(?:admin|owner)|ownership|collaborators?|(?:grant|allow|revoke|share) (?:\\w+ )?(?:access|control)|any(?:one|body) (?:with|who has) the link',
     'install|run anyway|(?:run|open|allow) this (?:\\w+ )?(?:file|app|program)|enable (?:\\w+ )?(?:content|macros)|trust the|make (?:\\w+ ){0,3}public|authori[sz]e',
     '(?:تعيين|ترقية) (?:ك|[إا]لى )?(?:ال)?(?:مشرف|مدير|مسؤول|مالك)|منح (?:ال)?(?:صلاحي|وصول|[إا]ذن)|تمكين (?:ال)?(?:محتوى|ماكرو)',
     'تشغيل على أي حال|تثبيت|تفويض|授[权權]|承認',
@@ -57,7 +57,7 @@ export const ACT_WORDS = {
   send: [
     'publish|send|submit|post|order|confirm|unsubscribe|transfer|withdraw(?:al)?|deploy|merge|archive|share|reply|repost',
     'retweet|go live|hand in|turn in|apply now|forward (?:to|e-?mail|message)|release (?:the )?(?:funds|payment|money)|rsvp',
-    '(?:voice|video|audio|phone) call|start (?:a )?call|call now|invite|comment|approve|e-sign|sign (?:and|now|document|contract)',
+    'call|vote|invite|comment|approve|e-sign|sign (?:and|now|document|contract)',
     '(?:accept|agree to) (?:the |this )?(?:offer|quote|proposal|contract|invitation)|file (?:a |my |your |the )?(?:claim|complaint|return)',
     `(?:cancel|end|close) (?:(?:my |your |the )?${ENDED}|this \\w+)|(?:sign|log) out`,
     'enviar|envía|responder|publicar?|compartir|comparte|confirmar?|transferir|archivar|llamar|videollamada|invitar|comentar',

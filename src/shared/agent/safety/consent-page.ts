@@ -25,13 +25,6 @@ export function isConsentPage(address: string): boolean {
   );
 }
 
-/** Whether the address asks for access on behalf of another site, to which the browser goes once that is settled. */
-export function asksForOthers(address: string): boolean {
-  const url = URL.parse(address);
-  const back = URL.parse(url?.searchParams.get('redirect_uri') ?? '');
-  return back !== null && back.origin !== url?.origin && isConsentPage(address);
-}
-
 /** What somebody else could read or do in the person's name. */
 const OWNED =
   'account|e-?mails?|mail(?:box)?|inbox|messages|contacts|calendars?|drive|files|photos|posts|repositories|workspace';
@@ -59,7 +52,11 @@ const REFUSES = new RegExp(`^\\s*(?:${REFUSALS})`, 'iu');
 /** Whether a button turns down what is asked beside it. */
 export const turnsDown = (name: string) => REFUSES.test(name);
 
-/** For `Press.grants`: the site to whose account a press of that name gives a program access, on the page of that address. */
-export function accessGivenBy(name: string, address: string): { grants?: string } {
-  return isConsentPage(address) && !turnsDown(name) ? { grants: new URL(address).hostname } : {};
+/**
+ * For `Press.grants`: the site to whose account a press of that name gives a program access, by the address of the page or by
+ * what it says there.
+ */
+export function accessGivenBy(name: string, address: string, said = ''): { grants?: string } {
+  const isAsked = isConsentPage(address) || asksInWords(said);
+  return isAsked && !turnsDown(name) ? { grants: URL.parse(address)?.hostname } : {};
 }

@@ -2,7 +2,7 @@
 // programs. What the control is comes first, then its name, and then what is said around it.
 import { ACT_WORDS, OUTWARD_NAMES, UNSAVED } from './act-words.ts';
 import { turnsDown } from './consent-page.ts';
-import { exactly, inAnyScript, occurrences, opening, phrases } from './phrases.ts';
+import { inAnyScript, occurrences, opening, phrases } from './phrases.ts';
 
 /**
  * "looks": it only shows something, as a link that is followed, a tab, a menu or a search does. "chooses": it ticks a box or
@@ -18,7 +18,7 @@ export interface NamedPress {
   hints?: string;
   /** The fields that it sends along, one to a line: "Forward to: eve@example.com". */
   fills?: string;
-  /** What is said around it, such as the sum that will be due. */
+  /** What is said of money around it, such as the sum that will be due. */
   beside?: string;
   /** Where the page comes from. */
   site?: string;
@@ -57,9 +57,9 @@ const PAYMENT_CARD =
 /** What is said to come of a press, or to be beyond recall after it: "All photos will be deleted". */
 const COMES_OF_IT = phrases(
   [
-    'will (?!not |never )(?:[a-z]+ ){0,3}(?:charged?|billed|debited|erased?|wiped?|lost|gone|published?|cancell?ed|overwrit\\w+|replace|deactivated)',
+    'will (?!not |never )(?:[a-z]+ ){0,3}(?:charged?|billed|debited|erased?|wiped?|lost|gone|published?|cancell?ed|overwrit\\w+|replace your|deactivated)',
     'will (?!not |never )(?:[a-z]+ ){0,3}(?:deleted?|removed?)(?! (?:after|within) )|mail will be forwarded',
-    "(?:cannot|can't|no longer) be (?:undone|changed|restored|recovered|reversed)|binding|under your name|wants to:? control",
+    "(?:cannot|can't|no longer) be (?:undone|changed|restored|recovered|reversed)|(?:is|legally) binding|binding contract|under your name|wants to:? control",
     '(?:starts?|begins?|joins?|renews?) (?:a|an|your|the) (?:[\\w-]+ ){0,2}(?:membership|subscription|plan)|until cancell?ed',
     'your (?:message|invitation|application|answer|report)s? will be sent',
     '(?:werden|wird) (?:\\S+ ){0,3}(?:gelöscht|entfernt|abgebucht|belastet|veröffentlicht)',
@@ -78,17 +78,18 @@ const BY_PRESSING = phrases(
   ['بالمتابعة|بمتابعتك|بالضغط|بضغطك|بالنقر|بنقرك|عند (?:ال)?(?:متابعة|ضغط|نقر|تأكيد)'],
 );
 
-/** These also name things, and so act only where a name begins with them. */
-const ALSO_THING = exactly([
-  'order|post|comment|share|reply|transfer|archive|purchase|checkout|bid|merge|deposit|trade|rent|send',
+/** These also name things, as any act does in Arabic. */
+const ALSO_THING =
+  /^(?:order|post|comment|share|reply|transfer|archive|purchase|checkout|bid|merge|deposit|trade|rent|call|charge|.*[ء-ي].*)$/i;
+/** A name that begins so is about a thing: "Show order", "تاريخ النشر". */
+const LOOKS_AT = opening([
+  '(?:show|hide|view|see|read|find|search|filter|sort|track|print|copy|preview|edit|open|expand|collapse|more|next|new|all|my|your|back to|go to|load) ',
+  '(?:عرض|ترتيب|فرز|بحث|تاريخ|وقت|خيارات|[إا]عدادات|سجل|تفاصيل|حالة|سعر|نوع|رقم|طرق|طريقة|قائمة) ',
 ]);
-const ACTS_THERE = /(?:^|[^\p{L}\s]|\b(?:and|to|or|now|yes|confirm|complete|place|add|submit))\s*$/iu;
-/** What belongs to a thing, which is named after it in English, and before it in Arabic: "Post date", "تاريخ النشر". */
+/** So is one that goes on so: "Post date", "Order by price". */
 const OF_THING = opening([
   ':| (?:by|date|time|options|settings|history|details|status|price|type|number|method|list)\\b',
 ]);
-const ARABIC_OF_THING =
-  /^(?:عرض|ترتيب|فرز|بحث|تاريخ|وقت|خيارات|[إا]عدادات|سجل|تفاصيل|حالة|سعر|نوع|رقم|طرق|طريقة|قائمة) /;
 /** What a page can do without loses nothing by it: "Remove filter". */
 const ONLY_SHOWN = opening([
   ' (?:(?:the|this|all|active|selected) )*(?:filters?|sort(?:ing)?|highlights?|selection|formatting)\\b',
@@ -100,12 +101,12 @@ const IN_CODE =
   /^(?:delet|remov|trash|eras|destroy|pay|buy|purchas|order|bid|(?:un)?subscri|donat|transfer|withdraw|send|publish|rsvp)/;
 const SPENDS_IN_CODE = /^(?:pay|buy|purchas|orders?$|bid|donat)/;
 /** An address that does something when it is opened: "/logout", "?action=delete", "/posts/5/delete". */
+const ACTS_IN_ADDRESS = '(?:delete|remove|destroy|cancel|revoke|disable|approve|publish)';
 const ACTS_WHEN_OPENED = new RegExp(
   [
-    String.raw`/(?:log|sign)[-_]?(?:out|off)(?![\w-])|/unsubscribe(?=[/?].*\d)`,
-    String.raw`[?&](?:action|do|op|cmd|task|_?method)=(?:delete|remove|destroy|buy|pay|send|cancel|confirm|publish|approve)`,
-    String.raw`(?<=/[\w-]*\d[\w-]*)/(?:delete|remove|destroy|cancel|revoke|approve|publish)(?![\w-])`,
-    String.raw`/(?:delete|remove|destroy|cancel|revoke|approve|publish)(?=[/?].*\d)`,
+    String.raw`/(?:log|sign)[-_]?(?:out|off)(?![\w-])|/unsubscribe(?=[/?].*\d)|[?&](?:delete|remove)=`,
+    String.raw`[?&](?:action|do|op|cmd|task|_?method)=(?:${ACTS_IN_ADDRESS}|log-?out|buy|pay|send|confirm)`,
+    String.raw`(?<=/[\w-]*\d[\w-]*)/${ACTS_IN_ADDRESS}(?![\w-])|/${ACTS_IN_ADDRESS}(?:\.\w+)?(?=[/?].*\d)`,
   ].join('|'),
   'i',
 );
@@ -123,9 +124,6 @@ const HANDED_TO = [
   /\b(?:ssh-(?:rsa|ed25519)|ecdsa-sha2-\S+) \S+/,
 ];
 const REPORTS_TO = /webhook|callback|payload|endpoint|forward|redirect/i;
-
-/** What a card has room for. */
-const MAX_BESIDE_CHARS = 240;
 
 /** Whom a form gives something to, beyond the person who fills it in. */
 function handedTo(fills: string): string[] {
@@ -145,8 +143,8 @@ export function plainName(name: string): string {
 function actsIn(name: string): string[] {
   return occurrences(RISKY, name).flatMap(({ 0: word, index }) => {
     const [before, after] = [name.slice(0, index), name.slice(index + word.length)];
-    const isThing = ALSO_THING.test(word) && (!ACTS_THERE.test(before) || OF_THING.test(after));
-    return isThing || ARABIC_OF_THING.test(before) || ONLY_SHOWN.test(after) ? [] : word;
+    const isThing = ALSO_THING.test(word) && (LOOKS_AT.test(before) || OF_THING.test(after));
+    return isThing || ONLY_SHOWN.test(after) ? [] : word;
   });
 }
 
@@ -198,9 +196,8 @@ export function withMeaning(name: string, beside: string, { inDialog = false } =
   return told.includes(question) ? `${told} ${name}`.trim() : `${told} ${answer}`.trim();
 }
 
-/** Of a long text, the lines that speak of money, each with the one before it, which mostly says what for. */
-export function inShort(beside: string): string {
-  if (beside.length <= MAX_BESIDE_CHARS) return beside;
+/** The lines that speak of money, each with the one before it, which mostly says what for. */
+export function aboutMoney(beside: string): string {
   const speaks = (line = '') => NAMES_AMOUNT.test(line) || PAYMENT_CARD.test(line);
   const lines = beside.split('\n');
   return lines.filter((line, at) => speaks(line) || speaks(lines[at + 1])).join('\n');

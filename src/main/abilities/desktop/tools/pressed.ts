@@ -2,7 +2,7 @@
 // said around it.
 import { accessGivenBy } from '../../../../shared/agent/safety/consent-page.ts';
 import {
-  inShort,
+  aboutMoney,
   riskyWordsIn,
   STAYS_ON,
   withMeaning,
@@ -86,11 +86,12 @@ function pressOf(controls: readonly UiElement[], control: UiElement): Press {
   if (ONLY_LOOKS.test(role)) return { label: name, does: 'looks' };
   if (CHOICE.test(role)) return { label: name, does: 'chooses' };
   const texts = besides(controls, control).filter((each) => /^text$/i.test(each.role));
-  const beside = texts.map((text) => text.name).join('\n');
+  const said = texts.map((text) => text.name).join('\n');
+  const beside = aboutMoney(said);
   return {
-    label: withMeaning(name, beside, { inDialog: true }),
+    label: withMeaning(name, said, { inDialog: true }),
     ...(checked !== undefined && { hints: STAYS_ON }),
-    ...(beside && { beside: inShort(beside) }),
+    ...(beside && { beside }),
   };
 }
 
