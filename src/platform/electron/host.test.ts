@@ -198,7 +198,7 @@ it('tells which window is to have the keyboard, since Windows may not give it to
 
 it('shows a reminder itself when Windows refuses it in every form', async () => {
   Object.assign(fake(), { notifications: host.notifications });
-  showReminderToast({ id: 'a', text: 'Take the pills' }, { sound: true });
+  showReminderToast({ id: 'a', text: 'Take the pills', sound: true });
   expect(created().options).toMatchObject({ frame: false, alwaysOnTop: true, focusable: false });
   await expect.poll(() => created().isVisible()).toBe(true);
 });

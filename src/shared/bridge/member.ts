@@ -109,11 +109,11 @@ export function subscription<Channel extends string>(channel: Channel) {
     ...member,
     typed: <Payload extends unknown[]>(): Subscription<Channel, Payload> => member,
     /** For the few members whose callback gets something other than the payload. */
-    as<Delivered>(incoming: (payload: unknown) => [Delivered]) {
+    as<Delivered extends unknown[] | []>(incoming: (...payload: unknown[]) => Delivered) {
       const converted = { ...member, incoming };
       return {
         ...converted,
-        typed: <Payload extends unknown[]>(): Subscription<Channel, Payload, [Delivered]> => converted,
+        typed: <Payload extends unknown[]>(): Subscription<Channel, Payload, Delivered> => converted,
       };
     },
   };

@@ -1,6 +1,10 @@
 // What a transcript is made of. Every time in a meeting is in whole milliseconds after its start, pauses included.
+import { SECOND_MS } from '../basics/time.ts';
 
 export type MeetChannel = 'mic' | 'system';
+
+/** A meeting is recorded in pieces. */
+export const LONGEST_PIECE_MS = 45 * SECOND_MS;
 
 /** One transcribed stretch. */
 export interface MeetSegment {

@@ -11,7 +11,7 @@ import {
   isRecord,
   oneOf,
 } from '../basics/records.ts';
-import { readSayable, type Sayable } from '../language/said.ts';
+import { isSaid, readSayable, said, type Sayable } from '../language/said.ts';
 
 const PHASES = [
   'idle',
@@ -70,6 +70,14 @@ export interface MeetView {
   status: Sayable;
   error: Sayable | null;
   startedBy?: (typeof STARTED_BY)[number];
+}
+
+/** The status of a write-up that is only in memory. */
+export const NOT_SAVED = said('Not saved');
+
+/** What went wrong is told until it is closed. */
+export function tellsFailure({ phase, status }: Pick<MeetView, 'phase' | 'status'>): boolean {
+  return phase === 'error' || (phase === 'ready' && isSaid(status) && status.text === NOT_SAVED.text);
 }
 
 const RECORDING_PHASES: readonly unknown[] = ['starting', 'recording', 'paused'] satisfies MeetPhase[];

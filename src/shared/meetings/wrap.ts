@@ -181,7 +181,7 @@ export interface Wrap {
 }
 
 /** A meeting whose write-up brings the program down must not do so at every start. */
-const MAX_WRITE_UPS = 3;
+export const MAX_WRITE_UPS = 3;
 
 /** The program finishes it by itself, once it can. */
 export function isToBeFinished({ writeUps = 0 }: Pick<Wrap, 'writeUps'>): boolean {

@@ -1,7 +1,7 @@
 // The bar, the language picker and the transcript clipboard on a desktop. Their pictures go to screenshots/.
 import type { Page } from '@playwright/test';
 import { upsertTranscript } from '../../../src/main/core/store/data/history.ts';
-import { emptyMeetView } from '../../../src/shared/meetings/view.ts';
+import { emptyMeetView, NOT_SAVED } from '../../../src/shared/meetings/view.ts';
 import { HOUR_MS } from '../../../src/shared/basics/time.ts';
 import { centreOf } from '../../../src/shared/geometry/rect.ts';
 import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
@@ -46,6 +46,17 @@ test('the news of a written meeting makes way once it was read, shows again unde
   await bar.shows('working');
   await bar.tell('onStatus', { text: 'Typed 5 words', phase: 'done' });
   await page.clock.runFor(20_000);
+  await bar.shows('idle');
+
+  // What went wrong stays until it is closed.
+  const failed = { ...emptyMeetView(), phase: 'ready', meetingId: 'm', status: NOT_SAVED };
+  await page.evaluate(`pushMeeting(${JSON.stringify(failed)})`);
+  await bar.tell('onStatus', { text: 'Writing it down', phase: 'working' });
+  await bar.shows('working');
+  await bar.tell('onStatus', { text: 'Typed 5 words', phase: 'done' });
+  await page.clock.runFor(30_000);
+  await expect(page.getByText('Not saved')).toBeVisible();
+  await page.getByRole('button', { name: 'Close' }).click();
   await bar.shows('idle');
 });
 

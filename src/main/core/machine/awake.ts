@@ -1,4 +1,5 @@
 // A clock that stands still while the computer sleeps. Neither the date nor the system's own counter does so everywhere.
+import { sum } from '../../../shared/basics/numbers.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 
 const BEAT_MS = 10 * SECOND_MS;
@@ -39,6 +40,11 @@ let clock: AwakeClock | undefined;
 export function sleepsSoFar(): readonly Sleep[] {
   awakeMs();
   return clock?.sleeps ?? [];
+}
+
+/** With the time that was slept: it only does not go back with the date. */
+export function passedMs(): number {
+  return awakeMs() + sum(sleepsSoFar().map(({ from, to }) => to - from));
 }
 
 /** For how long something takes: the difference of two readings leaves out the time that was slept. */

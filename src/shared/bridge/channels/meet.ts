@@ -80,8 +80,10 @@ export const meet = {
   captureBack: call('meet:capture-back').typed<[]>(),
   captureFailed: call('meet:capture-failed', 'error').typed<[error: string]>(),
   onCaptureStart: subscription('meet:capture-start')
-    .as((offsetMs) => [asNumber(offsetMs)])
-    .typed<[offsetMs: number]>(),
+    .as((offsetMs, only): [offsetMs: number, only?: 'microphone'] =>
+      only === 'microphone' ? [asNumber(offsetMs), only] : [asNumber(offsetMs)],
+    )
+    .typed<[offsetMs: number, only?: 'microphone']>(),
   onCaptureStop: signal('meet:capture-stop'),
   fusionStatus: call('meet:fusion-status').typed<[], MeetFusionStatus>(),
   wrap: call('meet:wrap').typed<[], Wrap | null>(),

@@ -10,7 +10,7 @@ import { tooShortToWrap } from '../speakers/turns.ts';
 import { dominantLanguage } from '../transcription/arabic-pass.ts';
 import { unreadMs, unreadPieces } from '../store/unread-audio.ts';
 import { audioClips } from './kept-audio.ts';
-import { isRosterUnread, lastedMs, type LiveMeeting } from './live-meeting.ts';
+import { hasCall, isRosterUnread, lastedMs, type LiveMeeting } from './live-meeting.ts';
 
 const CALL_ENDED = 'the call ended';
 
@@ -88,11 +88,16 @@ export function bareWrap(
   return completed(meeting, wrap, reason);
 }
 
-/** Why there is nothing to write up, in words for the user; null when there is. */
+/** Of a meeting that is too short to be written up. */
+export function transcriptAlone({ unread: _notToBeRead, ...bare }: Wrap): Wrap {
+  return bare;
+}
+
+/** Why it is not written up, in words for the user; null when it is. Notes without a call always are. */
 export function tooLittle(meeting: LiveMeeting, segments: MeetSegment[]): Sayable | null {
   const { tooShort, words, message } = tooShortToWrap(segments);
-  const { thoughts, unscheduled, lostWords, id } = meeting;
-  if (!FLAGS.meetRepair || !tooShort || thoughts.trim() || (unscheduled && words > 0)) return null;
+  const { thoughts, lostWords, id } = meeting;
+  if (!FLAGS.meetRepair || !tooShort || thoughts.trim() || (!hasCall(meeting) && words > 0)) return null;
   if (!lostWords && unreadPieces(id).length === 0) return message;
   // It was no short meeting: the error says why the words are missing. Kept sound can still be transcribed.
   return audioClips(id).length + unreadPieces(id).length > 0 ? null : '';

@@ -77,8 +77,8 @@ async function readAgain(
   const plan = secondPass(heard, model, languageContext(meeting));
   const { signal } = meeting.abort;
   if (!plan || signal.aborted) return first;
-  const { audio, mimeType, offsetMs, channel } = chunk;
-  const again = { audio, mimeType, offsetMs, channel, language: plan.language };
+  const { audio, mimeType, offsetMs, durationMs, channel } = chunk;
+  const again = { audio, mimeType, offsetMs, durationMs, channel, language: plan.language };
   const second = await transcribeChunk(getSettings(), again, plan.model, signal).catch(() => []);
   const textOf = (segments: MeetSegment[]) => segments.map(({ text }) => text).join(' ');
   if (second.length === 0 || !acceptSecondPass(textOf(first), textOf(second))) {

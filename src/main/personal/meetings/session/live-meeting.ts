@@ -16,7 +16,7 @@ import {
   privately,
   type ScopeRunner,
 } from '../../../core/store/incognito.ts';
-import { awakeMs } from '../../../core/machine/awake.ts';
+import { awakeMs, passedMs } from '../../../core/machine/awake.ts';
 import type { DetectedCall } from '../calls/detect-call.ts';
 import type { CaptionMap } from '../captions/caption-lines.ts';
 import type { SpeakerSpan } from '../speakers/spans.ts';
@@ -36,6 +36,8 @@ export interface LiveMeeting {
   readonly clockZero: number;
   /** The same on the clock that stands still while the computer sleeps. */
   readonly awakeAtStart: number;
+  /** The same on the clock that never goes back. */
+  readonly passedAtStart: number;
   readonly startedBy: StartReason;
   /** Notes without a call. */
   readonly unscheduled: boolean;
@@ -77,7 +79,7 @@ export interface LiveMeeting {
   systemAudio: boolean;
   /** Nothing can be recorded any more. */
   isDeaf: boolean;
-  /** When its transcript so far was last stored. */
+  /** When its transcript so far was last stored, on its clock. */
   savedAt: number;
   /** Told apart once the recording has ended. */
   voices: MeetingVoices | null;
@@ -108,6 +110,7 @@ export function createLiveMeeting(given: Given): LiveMeeting {
     id: `mtg_${now.toString(36)}_${randomUUID().slice(0, 6)}`,
     clockZero: now,
     awakeAtStart: awakeMs(),
+    passedAtStart: passedMs(),
     queue: new JobQueue(2),
     abort: new AbortController(),
     inItsScope: isIncognito() ? privately : outsidePrivacyScope,
@@ -141,8 +144,8 @@ export function createLiveMeeting(given: Given): LiveMeeting {
 }
 
 /** Now, on the meeting's clock. */
-export function meetingTime({ clockZero }: LiveMeeting): number {
-  return Date.now() - clockZero;
+export function meetingTime({ passedAtStart }: LiveMeeting): number {
+  return passedMs() - passedAtStart;
 }
 
 /** Notes may be taken without a call, or before one is found. */

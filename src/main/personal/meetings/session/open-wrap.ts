@@ -1,11 +1,12 @@
 // The Wrap that the pages show and change.
+import { NOT_SAVED } from '../../../../shared/meetings/view.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { saveWrap } from '../store/meetings.ts';
 import { loadWrap } from '../store/wrap-file.ts';
 import { readyStatus } from './ready-status.ts';
 import { holdOpenWrap, meetState, updateState } from './state.ts';
-import { forgetUnsaved, holdUnsaved, NOT_SAVED, unsavedWrap } from './unsaved.ts';
+import { forgetUnsaved, holdUnsaved, unsavedWrap } from './unsaved.ts';
 
 /** Said to a page that asks for a change in incognito. */
 export const WRAPS_READ_ONLY = 'Meetings are read-only in Incognito.';

@@ -153,7 +153,8 @@ export async function pollCaptions(meeting: LiveMeeting): Promise<void> {
   const heard = entries.filter(
     ({ first }) => !meeting.pauses.some(({ from, to }) => from <= first && first <= to),
   );
-  meeting.captionChanges += upsertCaptions(meeting.captions, heard, meeting.clockZero);
+  // The browser tells the date, which may have been set back.
+  meeting.captionChanges += upsertCaptions(meeting.captions, heard, Date.now() - meetingTime(meeting));
 }
 
 export async function pollRoster(): Promise<void> {

@@ -11,7 +11,7 @@ import { PROVIDER_KEY } from '../../../../../test/support/local-api/scripted-pro
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
-import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import { isToBeFinished, type Wrap } from '../../../../shared/meetings/wrap.ts';
 import { providersSaved } from '../../../core/account/local-api/providers-now.ts';
 import { registerModelSettings } from '../../../core/account/handlers/model-settings.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
@@ -23,13 +23,15 @@ import { withoutCopies } from '../../../core/store/second-copy.ts';
 import { finishLateWrites } from '../../../core/store/until-written.ts';
 import { fileNamesIn } from '../../../core/store/upkeep.ts';
 import { appendMeetingNotes, meetingForNotes } from '../../notes/notebook/meeting-notes.ts';
+import { noCall } from '../calls/detect-call.ts';
 import { finishWriteUps, registerMeetings, startMeetings, stopMeetings } from '../register.ts';
-import { wrapBuilder } from '../slots.ts';
+import { wrapBuilder, type WrapInput } from '../slots.ts';
 import { listMeetings, saveWrap } from '../store/meetings.ts';
 import { listGlossary, listPeople } from '../store/people.ts';
 import { loadWrap } from '../store/wrap-file.ts';
 import { ensureWorker } from '../voices/host/diariser.ts';
 import { openLivePanel } from '../windows/live-window.ts';
+import { startMeeting } from './start.ts';
 import { offerNotes } from './state.ts';
 import { saveUnsaved } from './unsaved.ts';
 
@@ -59,8 +61,8 @@ describe('with a speech provider', () => {
   const audio = new Uint8Array([1, 2, 3]);
 
   /** A recorder that confirms its stops, and delivers one more piece before the first. */
-  async function record({ pieces = 1, last = 0 } = {}): Promise<PageBridge['meet']> {
-    await app.meet.start();
+  async function record({ pieces = 1, last = 0, call = noCall() } = {}): Promise<PageBridge['meet']> {
+    await startMeeting(call);
     const { meet } = api().host.openPage(recorder());
     let left = last;
     meet.onCaptureStop(async () => {
@@ -123,8 +125,7 @@ describe('with a speech provider', () => {
     expect(await app.meet.stop()).toMatchObject({ segments: [{ text }] });
   });
 
-  it('drops a meeting of a few words, and says so', async () => {
-    api().provider.speech.always('only a few words');
+  it('keeps the few words of a call without a write-up, and writes up those of a talk', async () => {
     const notes = app.meet.startNotes();
     await expect.poll(phase).toBe('starting');
     await api().host.openPage(recorder()).meet.captureFailed('The microphone is not available');
@@ -133,14 +134,56 @@ describe('with a speech provider', () => {
       message: 'Notes could not start. Check the microphone and try again.',
     });
 
-    const meet = await record();
+    api().provider.speech.always('only a few words');
+    const meet = await record({ call: { ...noCall(), platform: 'zoom' } });
+    await expect.poll(() => withoutCopies(fileNamesIn(dataPath('meet'))).length).toBe(1);
     await meet.captureLost('system');
     expect(await app.meet.stop()).toBeNull();
     const text = 'This meeting was too short to summarise — 4 words were recorded.';
     expect(await view()).toMatchObject({ phase: 'idle', status: text });
     const pill = api().host.windows.named('pill') as FakeWindow;
     expect(inEnglish(pill.payloads('transcript:status').at(-1))).toEqual({ text, phase: 'done' });
-    expect(listMeetings()).toEqual([]);
+    const [kept] = listMeetings();
+    const wrap = loadWrap(kept?.id ?? '');
+    expect(wrap).toMatchObject({ segments: [{ text: 'only a few words' }] });
+    expect([isToBeFinished(wrap!), wrap?.unread]).toEqual([false, undefined]);
+
+    await record();
+    expect(await app.meet.stop()).toMatchObject({ segments: [{ text: 'only a few words' }] });
+    await record({ pieces: 0 });
+    expect(await app.meet.stop()).toBeNull();
+    expect(listMeetings()).toHaveLength(2);
+  });
+
+  it('uses the name that somebody was given while the meeting was written up', async () => {
+    const written = Promise.withResolvers<void>();
+    const build = vi.fn<(input: WrapInput) => Promise<Wrap>>(async ({ meetingId, roster, segments }) => {
+      await written.promise;
+      return wrapOf({ meetingId, participants: roster, segments });
+    });
+    onTestFinished(wrapBuilder.override(build));
+    await record({ pieces: 2 });
+    const stopped = app.meet.stop();
+    await expect.poll(() => build.mock.calls).toHaveLength(1);
+    await app.meet.namePerson('Speaker 1', 'Dana Lee', '');
+    written.resolve();
+    const wrap = await stopped;
+    expect(wrap?.segments.map(({ speaker }) => speaker)).toEqual(['You', 'Dana Lee']);
+    expect(wrap?.participants.map(({ name }) => name)).toContain('Dana Lee');
+  });
+
+  it('records the microphone alone for notes without a call', async () => {
+    const asked = async (start: () => Promise<unknown>) => {
+      void start();
+      await expect.poll(recorder).toBeDefined();
+      const started = () => recorder().sent.find(({ channel }) => channel === 'meet:capture-start')?.args;
+      await expect.poll(started).toBeDefined();
+      const args = started();
+      await app.meet.cancel();
+      return args;
+    };
+    expect(await asked(() => app.meet.startNotes())).toEqual([0, 'microphone']);
+    expect(await asked(() => app.meet.start())).toEqual([0]);
   });
 
   it('stores the transcript before the write-up, which a cancel takes away again', async () => {

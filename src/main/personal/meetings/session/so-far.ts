@@ -4,7 +4,7 @@
 import path from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import { MAX_WRITE_UPS, type Wrap } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { untilRemoved } from '../../../core/store/until-written.ts';
@@ -14,8 +14,8 @@ import { listMeetings, listWraps } from '../store/meetings.ts';
 import { wrapPath } from '../store/paths.ts';
 import { loadWrap, writeWrap } from '../store/wrap-file.ts';
 import { segmentsSoFar } from './attributed.ts';
-import { bareWrap, tooLittle } from './bare-wrap.ts';
-import type { LiveMeeting } from './live-meeting.ts';
+import { bareWrap, tooLittle, transcriptAlone } from './bare-wrap.ts';
+import { type LiveMeeting, meetingTime } from './live-meeting.ts';
 
 const SAVE_EVERY_MS = 10 * SECOND_MS;
 const CUT_SHORT = 'the program ended';
@@ -27,18 +27,20 @@ export function forgetSoFar({ id }: LiveMeeting): void {
 export function keepForNextStart(meeting: LiveMeeting, bare: Wrap): void {
   // What is said while a job is shown is never kept.
   if (isIncognito() || meeting.startedBy === 'learn') forgetSoFar(meeting);
-  else writeWrap({ ...bare, writeUps: 1 });
+  else writeWrap({ writeUps: 1, ...bare });
 }
 
 export function saveSoFar(meeting: LiveMeeting): void {
   const segments = segmentsSoFar(meeting);
-  if (tooLittle(meeting, segments) !== null) return;
-  keepForNextStart(meeting, bareWrap(meeting, segments, CUT_SHORT));
-  meeting.savedAt = Date.now();
+  const isTooShort = tooLittle(meeting, segments) !== null;
+  if (isTooShort && segments.length === 0) return;
+  const bare = bareWrap(meeting, segments, CUT_SHORT);
+  keepForNextStart(meeting, isTooShort ? { ...transcriptAlone(bare), writeUps: MAX_WRITE_UPS } : bare);
+  meeting.savedAt = meetingTime(meeting);
 }
 
 export function saveNowAndThen(meeting: LiveMeeting): void {
-  if (Date.now() - meeting.savedAt >= SAVE_EVERY_MS) saveSoFar(meeting);
+  if (meetingTime(meeting) - meeting.savedAt >= SAVE_EVERY_MS) saveSoFar(meeting);
 }
 
 /**

@@ -75,6 +75,12 @@ async function recorderIsFree(): Promise<boolean> {
   return meetState().live === null || meetState().live === before;
 }
 
+/** Notes without a call are of what is said near the microphone. Whoever shows a job may be heard in a call too. */
+function record({ unscheduled, startedBy }: LiveMeeting, offsetMs: number): void {
+  const isNote = unscheduled && startedBy !== 'learn';
+  startRecorder({ offsetMs, ...(isNote && { only: 'microphone' }) }, recorderLost);
+}
+
 /** Without a call, the one that is going on now. Whether it started is told by `isRecording`. */
 export async function startMeeting(call?: DetectedCall, options: StartOptions = {}): Promise<void> {
   // What is said while a job is shown is read to its end, and then discarded.
@@ -99,7 +105,7 @@ export async function startMeeting(call?: DetectedCall, options: StartOptions = 
     askingWhosHere: false,
     openWrap: null,
   });
-  startRecorder(0, recorderLost);
+  record(meeting, 0);
   if (getSettings().meet.pauseOtherAudio) void pauseMedia(true, 'meet', { mute: false });
   startViewTick();
   if (meeting.unscheduled) return;
@@ -130,6 +136,6 @@ export function pauseMeeting(pause: boolean): void {
   }
   const last = live.pauses.at(-1);
   if (last?.to === Infinity) last.to = Date.now();
-  startRecorder(meetingTime(live), recorderLost);
+  record(live, meetingTime(live));
   setPhase('recording', said('Recording'));
 }

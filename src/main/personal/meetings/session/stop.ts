@@ -2,6 +2,7 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
+import { NOT_SAVED } from '../../../../shared/meetings/view.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
@@ -9,13 +10,14 @@ import { noteUse } from '../../../core/telemetry/usage.ts';
 import { resumeMedia } from '../../../speech/quiet/quiet.ts';
 import { retitleMeetingNotes } from '../../notes/notebook/meeting-notes.ts';
 import { wrapBuilder } from '../slots.ts';
+import { withNamesGiven } from '../people/names-given.ts';
 import { purgeMeeting } from '../store/meetings.ts';
 import { releaseAll } from '../store/unread-audio.ts';
 import { destroyRecorderWindow, recorderFinished, stopRecorder } from '../windows/recorder-window.ts';
 import { discardDiarising, finishDiarising } from '../voices/host/meeting-voices.ts';
 import { attributedSegments, finalSegments } from './attributed.ts';
 import { toFinishLater } from './joined-write-ups.ts';
-import { bareWrap, completed, languageOf, tooLittle } from './bare-wrap.ts';
+import { bareWrap, completed, languageOf, tooLittle, transcriptAlone } from './bare-wrap.ts';
 import { removeAudio } from './kept-audio.ts';
 import { lastedMs, type LiveMeeting, meetingTime } from './live-meeting.ts';
 import { storeWrap } from './open-wrap.ts';
@@ -26,7 +28,6 @@ import { readFailed } from './ingest.ts';
 import { forgetSoFar, keepForNextStart, saveSoFar } from './so-far.ts';
 import { meetState, updateFor, updateState } from './state.ts';
 import { cancelTranscribingAgain } from './transcribe-again.ts';
-import { NOT_SAVED } from './unsaved.ts';
 import { tellsWhatIsKept } from './what-is-kept.ts';
 import { writeUpLater } from './write-up-again.ts';
 import { stopViewTick } from './view-tick.ts';
@@ -155,7 +156,7 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
   const heard = await attributedSegments(meeting);
   meeting.abort.signal.throwIfAborted();
   const shortness = tooLittle(meeting, heard);
-  if (shortness !== null) {
+  if (shortness !== null && heard.length === 0) {
     discardDiarising(meeting.id);
     deleteRecording(meeting);
     release(meeting, { openWrap: null, phase: 'idle', status: shortness });
@@ -169,8 +170,14 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
   const segments = await finalSegments(meeting);
   meeting.abort.signal.throwIfAborted();
   const bare = bareOf(segments);
+  if (shortness !== null) {
+    storeWrap(transcriptAlone(bare));
+    release(meeting, { openWrap: null, phase: 'idle', status: shortness });
+    return null;
+  }
   keepForNextStart(meeting, bare);
-  const written = await writeUp(meeting, bare);
+  const { roster } = meeting;
+  const written = withNamesGiven(await writeUp(meeting, bare), roster, meeting.roster);
   meeting.abort.signal.throwIfAborted();
   const wrap = toFinishLater(completed(meeting, written, reason));
   if (isIncognito()) {

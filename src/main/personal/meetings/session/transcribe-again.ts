@@ -2,7 +2,7 @@
 import { readFile } from 'node:fs/promises';
 import { JobQueue } from '../../../../shared/basics/job-queue.ts';
 import { type Said, said } from '../../../../shared/language/said.ts';
-import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
+import { LONGEST_PIECE_MS, type MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Wrap, WrapReply } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
@@ -88,6 +88,7 @@ async function readClips(
         mimeType: file.endsWith('.m4a') ? 'audio/mp4' : 'audio/webm',
         channel,
         offsetMs,
+        durationMs: LONGEST_PIECE_MS,
         language,
         onLanguage: (heard: string) => noteLanguage(tally, heard),
         onFailure: () => (lost = true),

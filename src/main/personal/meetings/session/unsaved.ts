@@ -1,6 +1,7 @@
 // Wraps that could not be stored, mostly for want of room on the disk. They are tried again until they are.
 import { MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { NOT_SAVED } from '../../../../shared/meetings/view.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { incognitoOn, outsidePrivacyScope } from '../../../core/store/incognito.ts';
 import { saveWrap } from '../store/meetings.ts';
@@ -8,7 +9,6 @@ import { readyStatus } from './ready-status.ts';
 import { meetState, updateState } from './state.ts';
 
 const ERROR = said('This meeting could not be saved. Check that the disk is not full.');
-export const NOT_SAVED = said('Not saved');
 
 /** Each in its latest form. */
 const unsaved = new Map<string, Wrap>();

@@ -48,7 +48,6 @@ async function readUnheard(meetingId: string, signal: AbortSignal): Promise<bool
     const chunk = {
       ...piece,
       audio: audio ?? new Uint8Array(),
-      believesSilence: true,
       onFailure: (why: ChunkFailure) => void (failure = why),
     };
     const segments = await transcribeChunk(getSettings(), chunk, liveModel(), signal);

@@ -44,12 +44,10 @@ export interface MeetChunk {
   mimeType: string;
   /** Where the recording begins on the meeting's clock. */
   offsetMs: number;
-  durationMs?: number;
+  durationMs: number;
   channel: MeetChannel;
   /** Without one, the setting for meetings holds. */
   language?: string | null;
-  /** It was read before, and had no words then either. */
-  believesSilence?: boolean;
   /** Told the language that was heard, as the service names it. */
   onLanguage?: (language: string) => void;
   /** Told why there is no transcript. An empty answer alone means silence. */
@@ -104,6 +102,8 @@ interface Call {
   language: string;
   signal: AbortSignal | undefined;
   failure?: ChunkFailure;
+  /** An answer had no words, although somebody seems to speak. */
+  wasEmpty?: boolean;
 }
 
 async function refusal(response: Response, call: Call): Promise<Outcome<never>> {
@@ -125,15 +125,18 @@ function missingWords(error: unknown): ChunkFailure {
 
 async function tryOnce(call: Call, model: string): Promise<Outcome<MeetSegment[]>> {
   const { chunk, language, signal } = call;
-  const { audio, mimeType, durationMs = 0 } = chunk;
+  const { audio, mimeType, durationMs } = chunk;
   const patience = AbortSignal.timeout(Math.max(durationMs, SHORTEST_WAIT_MS));
   try {
     const upload = { audioBuffer: audio, mimeType, name: 'chunk' };
     const response = await sendClip(upload, { model, language, prompt: '' }, eitherSignal(patience, signal));
     if (!response.ok) return await refusal(response, call);
     const reading = await readingOf(response);
-    if (!reading.text && !chunk.believesSilence && (await somebodySpeaks({ audioBuffer: audio })))
+    // Whoever only laughs has a voice too, so a second empty answer is believed.
+    if (!reading.text && !call.wasEmpty && (await somebodySpeaks({ audioBuffer: audio }))) {
+      call.wasEmpty = true;
       throw new Error('no words came back for a piece in which somebody speaks');
+    }
     return { kind: 'answer', answer: signal?.aborted ? [] : readChunk(reading, chunk) };
   } catch (error) {
     if (error instanceof MeetAuthError) throw error;

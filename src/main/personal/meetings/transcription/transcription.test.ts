@@ -1,12 +1,15 @@
-import { describe, expect, it, test, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, test, vi } from 'vitest';
 import { inEnglish } from '../../../../../test/support/in-english.ts';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { getSettings } from '../../../core/store/settings.ts';
+import { somebodySpeaks } from '../../../speech/transcription/voice/somebody-speaks.ts';
 import { firstPassModel, secondPass } from './arabic-pass.ts';
 import { noiseReason } from './noise.ts';
 import { type ChunkFailure, type MeetChunk, transcribeChunk } from './transcribe-chunk.ts';
+
+vi.mock(import('../../../speech/transcription/voice/somebody-speaks.ts'), { spy: true });
 
 const TURBO = 'whisper-large-v3-turbo';
 
@@ -15,6 +18,7 @@ function send(fields: Partial<MeetChunk> = {}, signal?: AbortSignal) {
     audio: new Uint8Array([1, 2]),
     mimeType: 'audio/mp4',
     offsetMs: 60_000,
+    durationMs: 9000,
     channel: 'system',
     ...fields,
   } as const;
@@ -62,6 +66,16 @@ describe('signed in', () => {
     await send({ onFailure });
     expect(speech().calls).toHaveLength(4);
     expect(onFailure).toHaveBeenCalledTimes(2);
+  });
+
+  it('believes the second empty answer for a piece in which somebody only laughs', async () => {
+    consoleLines();
+    vi.mocked(somebodySpeaks).mockResolvedValue(true);
+    onTestFinished(() => void vi.mocked(somebodySpeaks).mockReset());
+    speech().always({ body: '{"text":""}' });
+    const onFailure = vi.fn<(failure: ChunkFailure) => void>();
+    expect(await send({ onFailure })).toEqual([]);
+    expect([speech().calls.length, onFailure.mock.calls]).toEqual([2, []]);
   });
 
   it('is silent when cancelled', async () => {

@@ -48,10 +48,16 @@ function whenLoaded(target: AppWindow, send: () => void): void {
   });
 }
 
+interface Capture {
+  /** On the meeting's clock. */
+  offsetMs: number;
+  only?: 'microphone';
+}
+
 /** `onLost` hears of a page that is gone, and with it what it recorded since its last piece. */
-export function startRecorder(offsetMs: number, onLost: (reason: string) => void): void {
+export function startRecorder({ offsetMs, only }: Capture, onLost: (reason: string) => void): void {
   const target = recorderWindow(onLost);
-  whenLoaded(target, () => push(target, 'meet:capture-start', offsetMs));
+  whenLoaded(target, () => push(target, 'meet:capture-start', offsetMs, ...(only ? [only] : [])));
 }
 
 /** Does nothing when there is no recorder. */

@@ -121,6 +121,20 @@ it('has a notice until it is answered anywhere, or for a moment where the open p
   expect(open()).toEqual(['write', 'ask']);
 });
 
+it('tells of many that are due together in one notice', () => {
+  onTestFinished(registerNotes());
+  for (let count = 1; count <= 119; count++) remind(SEVEN, 'daily', `task ${count}`);
+  expect(tickAt(SEVEN + 30 * DAY_MS)).toHaveLength(119);
+  const [notice, another] = host().notifications.open;
+  expect(notice).toMatchObject({
+    title: '119 reminders',
+    body: expect.stringMatching(/^task 1 · task 2 · /),
+  });
+  expect(another).toBeUndefined();
+  notice?.onClick?.();
+  expect(host().windows.named('main-window')?.page).toEqual({ route: '/notes' });
+});
+
 describe('a series', () => {
   const clockOf = (time: number) => new Date(time).toTimeString().slice(0, 5);
   const gnuDate = (day: string, clock: string, zone: string) =>

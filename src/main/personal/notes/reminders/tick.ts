@@ -17,7 +17,7 @@ import {
   withEvent,
 } from '../store/reminders.ts';
 import { type DueEntry, dueReminders, isStaleOneOff } from './due.ts';
-import { showReminderToast } from './toast.ts';
+import { type ShownReminder, showReminders } from './toast.ts';
 
 const log = logger('reminders');
 
@@ -59,21 +59,27 @@ function handled({ reminder, verdict, lateMs }: DueEntry, now: number): Reminder
   return { ...movedOn(rest, now), ...(verdict === 'due' && { firedAt: now }) };
 }
 
-function present({ reminder, occurrence, lateMs }: DueEntry): void {
+/** Rings what rings, and answers the others. */
+function toShow({ reminder, occurrence, lateMs }: DueEntry): ShownReminder | [] {
   const { id, text, noteId, alarm } = reminder;
   if (presented.get(id) === occurrence) {
     log.info(`${id} was already shown for this time — not showing it twice`);
-    return;
+    return [];
   }
   presented.set(id, occurrence);
   const isLate = lateMs > NOTABLY_LATE_MS;
   // Without a display nobody would see its window, or could stop it.
   const rings = alarm && capabilityOn('shortcuts');
-  if (rings) return ringAlarm({ id, text, dueAt: occurrence, lateMs: isLate ? lateMs : 0 });
-  const wasDueAt = isLate ? occurrence : undefined;
+  if (rings) {
+    ringAlarm({ id, text, dueAt: occurrence, lateMs: isLate ? lateMs : 0 });
+    return [];
+  }
   if (alarm) settleAlarm(id, 0);
-  showReminderToast({ id, text, noteId, wasDueAt }, { sound: alarm || getSettings().reminderSound });
+  const sound = alarm || getSettings().reminderSound;
+  return { id, text, noteId, sound, ...(isLate && { wasDueAt: occurrence }) };
 }
+
+const present = (due: readonly DueEntry[]) => showReminders(due.flatMap(toShow));
 
 /**
  * While the date is in doubt: what came due since the program started is shown, and nothing is noted. By a clock that is
@@ -84,7 +90,7 @@ function showWithoutNoting(now: number): Reminder[] {
     ({ reminder, occurrence, verdict }) =>
       verdict === 'due' && occurrence >= performance.timeOrigin && presented.get(reminder.id) !== occurrence,
   );
-  for (const entry of due) present(entry);
+  present(due);
   return due.map(({ reminder }) => reminder);
 }
 
@@ -103,6 +109,6 @@ export function tickReminders(now = Date.now()): Reminder[] {
     }),
   );
   const due = entries.filter(({ verdict }) => verdict === 'due');
-  for (const entry of due) present(entry);
+  present(due);
   return due.map(({ reminder }) => findReminder(reminder.id) ?? reminder);
 }

@@ -19,7 +19,7 @@ function find(xml: string, path: string): string {
 }
 
 function toastOf(text: string, noteId?: string, sound = true): string {
-  expect(showReminderToast({ id: ID, text, noteId }, { sound })).toBe('toast');
+  expect(showReminderToast({ id: ID, text, noteId, sound })).toBe('toast');
   return host().notifications.shown.at(-1)?.toastXml ?? '';
 }
 

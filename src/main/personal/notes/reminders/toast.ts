@@ -19,6 +19,8 @@ const log = logger('reminders');
 const TITLE = 'Reminder';
 const TOAST_CHARS = 240;
 const PLAIN_CHARS = 220;
+/** After a long absence there may be a hundred. */
+const MOST_AT_ONCE = 5;
 
 const inWords = wordedBy({
   [TITLE]: 'تذكير',
@@ -26,15 +28,17 @@ const inWords = wordedBy({
   Done: 'تم',
   'Snooze {minutes} min': 'تأجيل {minutes} دقائق',
   'Open note': 'فتح الملاحظة',
+  '{count} reminders': 'التذكيرات: {count}',
   'Something you asked to be reminded about': 'شيء طلبت التذكير به',
 });
 
-interface ShownReminder {
+export interface ShownReminder {
   id: string;
   text: string;
   noteId?: string;
   /** When it should have come, had the computer not slept. */
   wasDueAt?: number;
+  sound: boolean;
 }
 
 function titleOf({ wasDueAt }: ShownReminder): string {
@@ -49,8 +53,8 @@ function element(name: string, attributes: Record<string, string>, content?: str
   return content === undefined ? `<${tag}/>` : `<${tag}>${content}</${name}>`;
 }
 
-function buildToastXml(reminder: ShownReminder, sound: boolean): string | null {
-  const { id, text, noteId } = reminder;
+function buildToastXml(reminder: ShownReminder): string | null {
+  const { id, text, noteId, sound } = reminder;
   if (!isRoutableId(id)) return null;
   const button = (content: string, action: 'done' | 'snooze' | 'open') =>
     element('action', {
@@ -80,15 +84,12 @@ function buildToastXml(reminder: ShownReminder, sound: boolean): string | null {
 }
 
 /** Never throws: the reminder counts as shown already. */
-export function showReminderToast(
-  reminder: ShownReminder,
-  { sound }: { sound: boolean },
-): 'toast' | 'plain' | 'none' {
+export function showReminderToast(reminder: ShownReminder): 'toast' | 'plain' | 'none' {
   const { notifications } = platform();
   const notice: Notice = {
     title: titleOf(reminder),
     body: shortenLine(reminder.text, PLAIN_CHARS) || inWords('Something you asked to be reminded about'),
-    silent: !sound,
+    silent: !reminder.sound,
     staysUntilAnswered: true,
     onClick: () => openDorvanePage('/notes'),
   };
@@ -104,7 +105,7 @@ export function showReminderToast(
       return 'none';
     }
   };
-  const toastXml = isWindows() ? buildToastXml(reminder, sound) : null;
+  const toastXml = isWindows() ? buildToastXml(reminder) : null;
   if (!toastXml) return showPlain();
   const onFailed = (reason: string) => {
     log.warn('Windows rejected the toast XML, falling back:', reason);
@@ -116,5 +117,25 @@ export function showReminderToast(
   } catch (error) {
     log.warn('could not show the actionable toast:', error);
     return showPlain();
+  }
+}
+
+/** Many that are due together come as one notice, which opens the page that lists them. */
+export function showReminders(reminders: readonly ShownReminder[]): void {
+  if (reminders.length <= MOST_AT_ONCE) {
+    for (const reminder of reminders) showReminderToast(reminder);
+    return;
+  }
+  const notice: Notice = {
+    title: inWords('{count} reminders', { count: reminders.length }),
+    body: shortenLine(reminders.map(({ text }) => text).join(' · '), PLAIN_CHARS),
+    silent: !reminders.some(({ sound }) => sound),
+    staysUntilAnswered: true,
+    onClick: () => openDorvanePage('/notes'),
+  };
+  try {
+    platform().notifications.show(notice);
+  } catch (error) {
+    log.error('could not show any notification:', error);
   }
 }

@@ -89,10 +89,10 @@ async function hearChunks(
       progress(
         said("Transcribing the clip's audio: {at} of {end}", { at: clock(from), end: clock(durationMs) }),
       );
-      const { segments, language, failure } = await hearOrExplain(audio, 'audio/wav', from, signal);
+      const to = Math.min(durationMs, from + chunkSeconds * SECOND_MS);
+      const { segments, language, failure } = await hearOrExplain(audio, 'audio/wav', { from, to }, signal);
       languages.add(language);
       heard[at] = fromSpeech(segments);
-      const to = Math.min(durationMs, from + chunkSeconds * SECOND_MS);
       if (failure) missing.push({ from, to, reason: failure });
     }
   }

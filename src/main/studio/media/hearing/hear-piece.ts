@@ -14,11 +14,11 @@ export interface HeardPiece {
   failure?: string;
 }
 
-/** `offsetMs` is where the piece begins. Throws when the service refuses the sign-in. */
+/** `from` and `to` are where the piece lies, in ms. Throws when the service refuses the sign-in. */
 export async function hearPiece(
   audio: Uint8Array,
   mimeType: 'audio/wav' | 'audio/webm',
-  offsetMs: number,
+  { from, to }: { from: number; to: number },
   signal?: AbortSignal,
 ): Promise<HeardPiece> {
   const settings = getSettings();
@@ -28,7 +28,8 @@ export async function hearPiece(
     {
       audio,
       mimeType,
-      offsetMs,
+      offsetMs: from,
+      durationMs: to - from,
       channel: 'mic',
       onLanguage: (language) => (heard.language = language),
       onFailure: ({ reason }) => (heard.failure = fillPlaceholders(reason).replace(/\.$/, '')),

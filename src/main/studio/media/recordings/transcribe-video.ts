@@ -68,7 +68,12 @@ async function hearChunk(
   signal: AbortSignal,
 ): Promise<HeardPiece> {
   try {
-    return await hearPiece(await source.wav(startMs, endMs), 'audio/wav', startMs, signal);
+    return await hearPiece(
+      await source.wav(startMs, endMs),
+      'audio/wav',
+      { from: startMs, to: endMs },
+      signal,
+    );
   } catch (error) {
     if (error instanceof UnreadableMedia) return { segments: [], failure: error.message.replace(/\.$/, '') };
     throw error;

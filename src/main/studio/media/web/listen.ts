@@ -132,7 +132,12 @@ class SliceHearing {
   }
 
   async #hear(index: number, audio: Buffer, from: number, to: number): Promise<void> {
-    const { segments, language, failure } = await hearOrExplain(audio, 'audio/webm', 0, this.#signal);
+    const { segments, language, failure } = await hearOrExplain(
+      audio,
+      'audio/webm',
+      { from: 0, to: to - from },
+      this.#signal,
+    );
     this.#languages.add(language);
     this.#words.set(index, fromSpeech(segments, from, this.#rate));
     if (failure) this.#missing.push({ from, to, reason: failure });

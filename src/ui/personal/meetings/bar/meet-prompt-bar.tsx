@@ -4,7 +4,7 @@ import { type ComponentProps, type ReactNode, useEffect, useEffectEvent } from '
 import { secondsClock } from '../../../../shared/basics/time.ts';
 import { failureText } from '../../../../shared/bridge/ipc-error-text.ts';
 import type { MeetView, RosterPerson } from '../../../../shared/meetings/view.ts';
-import { isRecordingPhase } from '../../../../shared/meetings/view.ts';
+import { isRecordingPhase, tellsFailure } from '../../../../shared/meetings/view.ts';
 import { CloseGlyph, PauseGlyph, PlayGlyph } from '../../../kit/brand/glyphs.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { BarButton } from '../../../kit/controls/bar-button.tsx';
@@ -178,7 +178,8 @@ export function MeetPromptBar({ view }: { view: MeetView }) {
   const isRunning = isRecordingPhase(phase);
   const isOver = phase === 'ready' || phase === 'error';
   // Pointing at it shows it again, until it is closed or a dictation takes its place.
-  const wasRead = useWasRead(isOver ? `${view.meetingId} ${endingOf(view, t)}` : '');
+  const stepsAside = isOver && !tellsFailure(view);
+  const wasRead = useWasRead(stepsAside ? `${view.meetingId} ${endingOf(view, t)}` : '');
   const makeWay = useEffectEvent(() => {
     if (wasRead) void dorvane.meet.dismissWrap();
   });

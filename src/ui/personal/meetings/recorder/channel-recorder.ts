@@ -1,7 +1,7 @@
 // Records one side of a meeting in pieces. Each is a whole recording by itself, and ends at a pause where there is one.
 import { rmsOf } from '../../../../shared/audio/levels.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import type { MeetChannel } from '../../../../shared/meetings/segments.ts';
+import { LONGEST_PIECE_MS, type MeetChannel } from '../../../../shared/meetings/segments.ts';
 import { listeningContext } from '../../../kit/sound/listening-context.ts';
 import { Tape } from '../../../kit/sound/tape.ts';
 import { stopTracks } from '../../../kit/sound/microphone.ts';
@@ -10,7 +10,6 @@ const SLICE_MS = 500;
 const SPEECH_THRESHOLD = 0.012;
 const QUIET_BEFORE_CUT_MS = 600;
 const SHORTEST_QUIET_CUT_MS = 20 * SECOND_MS;
-const LONGEST_PIECE_MS = 45 * SECOND_MS;
 const LEVEL_WINDOW = 512;
 
 export interface RecordedPiece {
@@ -61,13 +60,13 @@ export class ChannelRecorder {
     if (this.#level > SPEECH_THRESHOLD) {
       this.#heardSpeech = true;
       this.#quietSince = 0;
-    } else this.#quietSince ||= Date.now();
+    } else this.#quietSince ||= this.#clock();
   }
 
   isDue(): boolean {
     if (!this.#tape) return false;
     const age = this.#clock() - this.#startedAt;
-    const isQuiet = this.#quietSince > 0 && Date.now() - this.#quietSince >= QUIET_BEFORE_CUT_MS;
+    const isQuiet = this.#quietSince > 0 && this.#clock() - this.#quietSince >= QUIET_BEFORE_CUT_MS;
     return age >= LONGEST_PIECE_MS || (isQuiet && age >= SHORTEST_QUIET_CUT_MS);
   }
 

@@ -51,7 +51,7 @@ export class MeetRecorder {
   readonly #inTurn = oneAtATime();
   readonly #deliveries = new Set<Promise<void>>();
   #channels: ChannelRecorder[] = [];
-  #clockZero = 0;
+  #clock = () => 0;
   #ticking: number | undefined;
   /** Of a microphone, after the first was lost. Aborted when the recording ends. */
   #search = new AbortController();
@@ -60,7 +60,7 @@ export class MeetRecorder {
   readonly state = () => this.#state;
 
   readonly take = (request: RecorderRequest): void => {
-    void this.#inTurn(() => (request.kind === 'start' ? this.#start(request.clockZero) : this.#stop()));
+    void this.#inTurn(() => (request.kind === 'start' ? this.#start(request) : this.#stop()));
   };
 
   readonly release = (): void => {
@@ -74,9 +74,9 @@ export class MeetRecorder {
     this.changed.emit();
   }
 
-  async #start(clockZero: number): Promise<void> {
+  async #start({ clock, only }: Extract<RecorderRequest, { kind: 'start' }>): Promise<void> {
     if (this.#channels.length > 0) return;
-    this.#clockZero = clockZero;
+    this.#clock = clock;
     let microphone: MediaStream;
     try {
       microphone = await openVoiceMicrophone();
@@ -84,14 +84,14 @@ export class MeetRecorder {
       console.error('[recorder] microphone unavailable:', error);
       return this.#fail(NO_MICROPHONE);
     }
-    const call = await openSystemAudio();
+    const call = only ? null : await openSystemAudio();
     const lost = [this.#record('mic', microphone), call && this.#record('system', call)];
     if (this.#channels.length === 0) return this.#fail(NO_MICROPHONE);
 
     const systemAudio = this.#channels.some(({ channel }) => channel === 'system');
     this.#ticking = window.setInterval(() => this.#tick(), TICK_MS);
     this.#show({ ...AT_REST, running: true, systemAudio });
-    if (!systemAudio)
+    if (!systemAudio && !only)
       console.warn("[recorder] recording the microphone only — nobody else's audio will be transcribed");
     await dorvane.meet.captureStarted(systemAudio);
     if (lost[0] === 'mic') await this.#goOnWithout('mic');
@@ -99,9 +99,8 @@ export class MeetRecorder {
 
   /** Answers the channel when it cannot be recorded. */
   #record(channel: MeetChannel, stream: MediaStream): MeetChannel | null {
-    const clock = () => Math.round(Date.now() - this.#clockZero);
     try {
-      const recorder = new ChannelRecorder(channel, stream, clock, () => {
+      const recorder = new ChannelRecorder(channel, stream, this.#clock, () => {
         void this.#inTurn(() => this.#lose(recorder));
       });
       this.#channels.push(recorder);

@@ -2,15 +2,16 @@
 import { combinedUndo, type Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { earlyMessages } from '../../../kit/data/early-messages.ts';
+import { steadyClock } from './steady-clock.ts';
 
 export type RecorderRequest =
-  /** `clockZero`: when the meeting's clock began, in ms. */
-  { kind: 'start'; clockZero: number } | { kind: 'stop' };
+  /** `clock` is the meeting's. */
+  { kind: 'start'; clock: () => number; only?: 'microphone' | undefined } | { kind: 'stop' };
 
 function subscribe(take: (request: RecorderRequest) => void): Unsubscribe {
   const { meet } = dorvane;
   const subscriptions = [
-    meet.onCaptureStart((offsetMs) => take({ kind: 'start', clockZero: Date.now() - offsetMs })),
+    meet.onCaptureStart((offsetMs, only) => take({ kind: 'start', clock: steadyClock(offsetMs), only })),
     meet.onCaptureStop(() => take({ kind: 'stop' })),
   ];
   return combinedUndo(subscriptions);

@@ -1,7 +1,6 @@
 // Turns the windows of one channel into its voices, and into who spoke when.
 import type { AnalysedWindow, ChannelVoices, SpeakerRun } from '../records.ts';
 import { agglomerate, groupAlike } from './agglomerate.ts';
-import { AlikePairs } from './alike-pairs.ts';
 import { originOf, spokenMs, voiceTurns } from './bins.ts';
 import { cosine, l2normalise, mean } from './vectors.ts';
 
@@ -10,8 +9,6 @@ const MIN_CLUSTER_MS = 1000;
 const MIN_WEIGHT_SEC = 0.25;
 /** Clusters that are less alike stay apart. */
 const CLUSTER_THRESHOLD = 0.5;
-/** Noise tears one person into several clusters, whose centres are still this much alike. Different people's are not. */
-const SAME_PERSON = 0.6;
 /** The least speech of a voice. */
 const MIN_VOICE_MS = 2000;
 /** More runs are first grouped, since clustering takes the square of their number. */
@@ -61,23 +58,6 @@ function clustersOf(runs: readonly HeardRun[]): HeardRun[][] {
   for (const [at, label] of agglomerate(groups.map(centroidOf), CLUSTER_THRESHOLD, weights).entries())
     (clusters[label] ??= []).push(...(groups[at] ?? []));
   return clusters;
-}
-
-function joinSamePerson(clusters: readonly HeardRun[][]): HeardRun[][] {
-  const people = [...clusters];
-  const centroids = people.map(centroidOf);
-  const alike = (one: number, other: number) =>
-    cosine(centroids[one] ?? new Float32Array(), centroids[other] ?? new Float32Array());
-  const pairs = new AlikePairs(people.length, alike);
-  for (let pair = pairs.mostAlike(); pair && pair.similarity >= SAME_PERSON; pair = pairs.mostAlike()) {
-    const { one, other } = pair;
-    const joined = [...(people[one] ?? []), ...(people[other] ?? [])];
-    people[one] = joined;
-    people[other] = [];
-    centroids[one] = centroidOf(joined);
-    pairs.join(pair, (row) => alike(one, row));
-  }
-  return people.filter((runs) => runs.length > 0);
 }
 
 /** Those with enough speech, or else the one with the most. */
@@ -157,7 +137,7 @@ export function clusterVoices(windows: readonly AnalysedWindow[], minVoiceMs = M
   const telling = heard.filter(({ run }) => run.embeddedMs >= MIN_CLUSTER_MS);
   if (!channel || telling.length === 0) return { voices: [], turns: [] };
 
-  const people = voicesAmong(joinSamePerson(clustersOf(telling)), originOf(windows), minVoiceMs);
+  const people = voicesAmong(clustersOf(telling), originOf(windows), minVoiceMs);
   const centroids = people.map(centroidOf);
   const turns = voiceTurns(windows, assignRuns(windows, heard, centroids), people.length);
 
