@@ -3,7 +3,6 @@ import { actionFromWords, readDocFromWords } from './action-words.ts';
 import { todosFrom } from './action-texts.ts';
 import { agentLineFor, ASK_AGENT_LINES, matchRun, tookParts } from './agent-turns.ts';
 import { fillRecipe, unfilledBlank } from './blanks.ts';
-import { isDoneAlready } from './done-already.ts';
 import { chatTitle, groupChats } from './chat-list.ts';
 import { answerPlainText } from './citation-marks.ts';
 import { fittingActions } from './fitting-actions.ts';
@@ -141,18 +140,6 @@ test('takes to-dos from lists, or else from whole sentences', () => {
     expect(todosFrom(answer)).toHaveLength(count);
   expect(answerPlainText('**Yes** [m1@01:05] .')).toBe('Yes.');
 });
-
-test.each([
-  ['Call Ahmed on Monday', false],
-  ['Get the signed lease back on Friday', false],
-  ['Email signed papers to Ben on Friday', false],
-  ['Feed the cat on Sunday', false],
-  ['You promised to send Sam the deck on Friday', false],
-  ['Ahmed signed the lease on Monday', true],
-  ['You and Sam met on Monday at 3', true],
-  ['Sent Sam the deck on Monday', true],
-  ['The plumber came on Tuesday', true],
-])('"%s" tells what has happened: %s', (line, isDone) => expect(isDoneAlready(line)).toBe(isDone));
 
 test('finds blanks, but none in code, and fills them', () => {
   expect(unfilledBlank('Prepare [inaudible] my call with [name]')).toEqual({

@@ -8,7 +8,6 @@ import { agentTaskFor, answerNote, checklistNote, todosFrom } from '../../../../
 import { answerPlainText } from '../../../../shared/ask/citation-marks.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
-import { isDoneAlready } from '../../../../shared/ask/done-already.ts';
 import { requestIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { cutText, shortenText } from '../../../../shared/text/cut.ts';
 import { sentencesOf } from '../../../../shared/text/sentences.ts';
@@ -20,6 +19,7 @@ import { saveToGoogleDoc } from '../../gdocs/save.ts';
 import { addNoteReturning, NOTES_READ_ONLY } from '../../notes/store/notes.ts';
 import { createReminder } from '../../notes/store/reminders.ts';
 import { askChats } from '../chats/ask-chats.ts';
+import { isDoneAlready } from './done-already.ts';
 import { startAgentWith } from './start-agent.ts';
 
 const MAX_ARG = 200;

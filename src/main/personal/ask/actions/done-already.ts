@@ -1,8 +1,10 @@
 // Whether a line of an answer tells what has happened, so that its date is none to be reminded of. Its first verb decides:
 // "Sam signed the lease on Monday" is done, and "Get the signed lease from Ahmed on Monday" is not.
-import { wholeWords } from '../text/phrases.ts';
-import { splitWords } from '../text/strings.ts';
-import { wordSet } from '../text/word-sets.ts';
+import { wholeWords } from '../../../../shared/text/phrases.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { isCommonWord } from '../../../language/text/words/common-words.ts';
+import { frequencyRank, UNRANKED } from '../../../language/text/words/frequency.ts';
 
 const OVER = wholeWords('ago|yesterday|already|last (?:week|month|year)');
 /** "You promised to send it on Friday" */
@@ -14,7 +16,10 @@ const STILL_TO_COME = wholeWords(
 const PAST = wordSet(
   'was were did had went met sent said told came took paid gave got made wrote spoke bought sold left began saw',
 );
-const REGULAR_PAST = /^(?!embed)\p{Ll}*[aeiouy]\p{Ll}*(?<!e)ed$/u;
+const ENDS_AS_PAST = /^(?!embed)\p{Ll}*[aeiouy]\p{Ll}*(?<!e)ed$/u;
+/** "Signed", but not "Ahmed": no dictionary has him. */
+const isRegularPast = (word: string) =>
+  ENDS_AS_PAST.test(word) && frequencyRank(word) !== UNRANKED && isCommonWord(word);
 /** Before a plain noun such a word only says of which kind it is: "email signed papers". */
 const ADDS = wordSet(
   'the a an my your our his her their its him them me us it this that to on at in with for from about and all both',
@@ -28,7 +33,7 @@ const NAME = /^\p{Lu}/u;
 
 function isPast(word: string, next: string | undefined): boolean {
   if (PAST.has(word)) return true;
-  return REGULAR_PAST.test(word) && (!next || ADDS.has(next) || !/^\p{Ll}/u.test(next));
+  return isRegularPast(word) && (!next || ADDS.has(next) || !/^\p{Ll}/u.test(next));
 }
 
 function tellsPast(line: string): boolean {
