@@ -25,6 +25,8 @@ export interface ActionStep {
   combo?: string;
   repeat?: number;
   text?: string;
+  /** The whole sentence as it came from the recogniser, for a note. */
+  heard?: string;
   /** For a text that follows on what was said before, and is set apart from it. */
   follows?: boolean;
   ms?: number;

@@ -104,6 +104,8 @@ interface SpokenOrigin {
 export interface SpokenRequest
   extends RunAuthority, RunBounds, Pick<RunRequest, 'screen' | 'follows' | 'onStarted'> {
   trigger: RunStarter;
+  /** As it came from the recogniser, before anything was put right. */
+  heard?: string;
   /** Kept when the words are saved as a routine. */
   saidIn?: SpokenOrigin | null;
 }

@@ -25,7 +25,7 @@ import { namesPlayingSong, playsNamedSong } from '../../studio/music/spoken/take
 const alarmLog = logger('alarm');
 const openLog = logger('open');
 
-type Asked = Partial<Pick<SpokenRequest, 'trigger'>>;
+type Asked = Partial<Pick<SpokenRequest, 'trigger' | 'heard'>>;
 
 function startsLiveMode(sentence: string): boolean {
   if (!isRealtimeStart(sentence)) return false;
@@ -54,9 +54,12 @@ function steersMeeting(sentence: string): boolean {
   return true;
 }
 
-function asksToBeTold(sentence: string, { trigger }: Asked): boolean | TakenAnswer {
+function asksToBeTold(sentence: string, { trigger, heard = sentence }: Asked): boolean | TakenAnswer {
   try {
-    const result = handleSpokenAlarm(sentence) ?? handleSpokenReminder(sentence, Date.now(), trigger);
+    const result =
+      handleSpokenAlarm(heard) ??
+      handleSpokenAlarm(sentence) ??
+      handleSpokenReminder(sentence, { trigger, heard });
     if (!result) return false;
     alarmLog.info(`the agent was asked for an alarm or a reminder — ${result.ok ? 'done' : 'not done'}`);
     barStatus(result.text, result.ok ? 'done' : 'failed');

@@ -29,7 +29,7 @@ interface Utterance {
   followUp: boolean;
   /** The run that the microphone was opened for. */
   replyTo: string | null;
-  request: Pick<SpokenRequest, 'trigger' | 'screen' | 'spokenLanguage'>;
+  request: Pick<SpokenRequest, 'trigger' | 'screen' | 'spokenLanguage' | 'heard'>;
 }
 
 /**

@@ -113,7 +113,8 @@ async function takeWords(
   rearmRealtime();
   learnNames(words);
   const screen = seen && screenFor(words, seen);
-  await routeWords({ words, followUp, replyTo, request: { trigger, screen, spokenLanguage } });
+  const request = { trigger, screen, spokenLanguage, heard: readSpokenCue(heard).text };
+  await routeWords({ words, followUp, replyTo, request });
 }
 
 /** Whether another try may go better. */

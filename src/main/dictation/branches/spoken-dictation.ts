@@ -33,6 +33,8 @@ export interface SpokenDictation {
   readonly selection: string;
   /** The words so far. */
   readonly text: string;
+  /** As they came from the recogniser, before anything was put right. */
+  readonly recognised: string;
   /** Its text is what gets typed. */
   intent: LiteralIntent;
   deferredAction: DeferredAction | undefined;

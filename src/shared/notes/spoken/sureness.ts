@@ -258,7 +258,7 @@ function isPartOfMore({ text, words, times }: Sentence, own: readonly FoundTime[
     // "The lecture at two" "tomorrow at one" are two times, and "the door ten" "tonight" may be one.
     const isBefore = (other: FoundTime) =>
       other.next === from
-        ? other.doubt === 'number' && joined(other.said, said) !== null
+        ? other.doubt === 'number' && said.part !== undefined && joined(other.said, said) !== null
         : other.next < from && isOnly(joins, words, other.next, from);
     return (
       others.some((other) => isBehind(other) || isBefore(other)) ||

@@ -177,6 +177,33 @@ export function thoughtsIn(said: string, now = Date.now()): Thought[] {
   return thoughts;
 }
 
+/** What was changed in a text keeps its place. */
+function asWritten(what: string, heard: string, text: string): string {
+  const [said, written] = [splitWords(heard), splitWords(text)];
+  const count = splitWords(what).length;
+  const from = said.findIndex((_, at) => withoutEndMarks(said.slice(at, at + count).join(' ')) === what);
+  return from >= 0 && said.length === written.length
+    ? withoutEndMarks(written.slice(from, from + count).join(' '))
+    : what;
+}
+
+/**
+ * For a text in which names and grammar were put right. That may have changed the words of a time, such as "twenty eighth",
+ * so the time is read from what was `heard`.
+ */
+export function thoughtsHeard(text: string, heard: string, now = Date.now()): Thought[] {
+  const read = thoughtsIn(text, now);
+  if (heard === text) return read;
+  const asHeard = thoughtsIn(heard, now);
+  const areAlike = read.length === asHeard.length && read.every(({ kind }, at) => kind === asHeard[at]?.kind);
+  if (!areAlike) return read;
+  return read.map((thought, at) => {
+    const { times = [], what = '', sure = true } = asHeard[at] ?? {};
+    const isSame = sure === thought.sure && JSON.stringify(times) === JSON.stringify(thought.times);
+    return isSame ? thought : { ...thought, times, sure, what: asWritten(what, heard, text) };
+  });
+}
+
 /** For words that are known to ask for a reminder or an alarm, however they say it. */
 export function requestIn(said: string, kind: 'reminder' | 'alarm', now = Date.now()): Thought {
   const sentence = sentenceOf(said, anyCue);

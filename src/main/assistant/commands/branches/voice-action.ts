@@ -49,10 +49,14 @@ function report(dictation: SpokenDictation, result: ActionResult, failure: Said)
   if (!ok) dictation.showNotice(failure);
 }
 
+/** "Add that to my notes" means what was dictated last. */
+function asNoted({ recognised: heard }: SpokenDictation, plan: ActionPlan): ActionPlan {
+  const steps = plan.steps.map((step) => ({ ...step, heard }));
+  return { ...plan, steps, precedingText: dictationState.lastTranscript };
+}
+
 async function runInstead(dictation: SpokenDictation, plan: ActionPlan): Promise<BranchEnd | undefined> {
-  // "Add that to my notes" means what was dictated last.
-  const isNote = plan.kind === 'note';
-  const result = await runSaid(isNote ? { ...plan, precedingText: dictationState.lastTranscript } : plan);
+  const result = await runSaid(plan.kind === 'note' ? asNoted(dictation, plan) : plan);
   const { ok, kind, label } = result;
   // Ordinary sentences begin with "start" or "run" too.
   if (!ok && kind === 'open') {

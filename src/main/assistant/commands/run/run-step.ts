@@ -100,9 +100,9 @@ async function typeSnippet({ target }: ActionStep): Promise<StepOutcome> {
   return snippet ? type(snippet.expansionText) : { ok: false, error: said('that snippet has been deleted') };
 }
 
-async function saveNote({ text = '' }: ActionStep): Promise<StepOutcome> {
+async function saveNote({ text = '', heard }: ActionStep): Promise<StepOutcome> {
   if (!text.trim()) return FAILED;
-  const { ok, label } = await saveQuickNote(text);
+  const { ok, label } = await saveQuickNote(text, { ...(heard && { heard }) });
   if (ok) return { ok, label };
   return { ok, ...(isIncognito() && { error: said('notes are read-only in Incognito') }) };
 }

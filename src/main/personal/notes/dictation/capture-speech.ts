@@ -9,22 +9,22 @@ import { transcribe } from '../../../speech/transcription/transcribe.ts';
 import { saveQuickNote } from '../quick/quick-note.ts';
 import { listNotes } from '../store/notes.ts';
 
-async function wordsOf(audioBuffer: Uint8Array, mimeType: string): Promise<string> {
+async function wordsOf(audioBuffer: Uint8Array, mimeType: string): Promise<{ heard: string; words: string }> {
   const settings = getSettings();
   const clip = { audioBuffer, mimeType, durationMs: 0, appContext: 'agent', formatMode: 'prose' } as const;
   const { text } = await transcribe(settings, clip);
   const dictionary = settings.personalDictionary ? lexicon() : null;
-  return repairText(text, { lexicon: dictionary }).text.trim() || text;
+  return { heard: text, words: repairText(text, { lexicon: dictionary }).text.trim() || text };
 }
 
 /** The list as it is when nothing was heard, and in private. */
 export const captureSpeech = privacyScoped(
   async (audio: Uint8Array, mimeType: string): Promise<readonly Note[]> => {
-    const words = await wordsOf(audio, mimeType).catch((error: unknown) => {
+    const { heard, words } = await wordsOf(audio, mimeType).catch((error: unknown) => {
       logger('notes').error('could not transcribe that:', error);
-      return '';
+      return { heard: '', words: '' };
     });
-    if (words.trim() && !isIncognito()) await saveQuickNote(words);
+    if (words.trim() && !isIncognito()) await saveQuickNote(words, { heard });
     return listNotes();
   },
 );

@@ -37,14 +37,14 @@ async function finishNoteDictation(
   kind: NoteKind,
   text: string,
   format: Formatter,
-  at = Date.now(),
+  { at = Date.now(), heard = text }: { at?: number; heard?: string } = {},
 ): Promise<NoteResult> {
   if (kind === 'meeting') {
     const noted = await noteInMeeting(text, format, at);
     if (noted) return noted;
     log.info('no meeting to add that to — saved as a quick note instead');
   }
-  const { kept, ok, label, unsaved } = await saveQuickNote(text, { format, now: at });
+  const { kept, ok, label, unsaved } = await saveQuickNote(text, { format, now: at, heard });
   log.info(`quick note: ${kept.map(({ thought }) => thought.kind).join(', ') || 'nothing'}`);
   return ok ? { label, unsaved: unsaved.join('\n') } : { label: '', unsaved: text };
 }
@@ -56,11 +56,11 @@ async function finish(dictation: SpokenDictation, { label, unsaved }: NoteResult
 }
 
 export async function noteBranch(dictation: SpokenDictation): Promise<BranchEnd | undefined> {
-  const { noteKind, text } = dictation;
+  const { noteKind, text, recognised: heard } = dictation;
   if (!noteKind) return undefined;
   try {
     const format: Formatter = (words) => dictation.formatNote(words);
-    await finish(dictation, await finishNoteDictation(noteKind, text, format));
+    await finish(dictation, await finishNoteDictation(noteKind, text, format, { heard }));
   } catch (error) {
     log.error('the note could not be saved:', error);
     await finish(dictation, { label: '', unsaved: text });
@@ -70,6 +70,6 @@ export async function noteBranch(dictation: SpokenDictation): Promise<BranchEnd 
 
 /** Its times count from when it was spoken: "in ten minutes" may have passed, and is then shown at once. */
 export async function saveLateNote({ kind, text, at, format }: LateNote): Promise<string> {
-  const { label, unsaved } = await finishNoteDictation(kind, text, format, at);
+  const { label, unsaved } = await finishNoteDictation(kind, text, format, { at });
   return unsaved ? '' : label;
 }

@@ -1,6 +1,6 @@
 // Saves everything that was said into one quick note, and says in a line what was saved.
 import type { Thought } from '../../../../shared/notes/spoken/thought.ts';
-import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
+import { thoughtsHeard } from '../../../../shared/notes/spoken/thoughts.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { keepThought, type KeptThought } from '../capture.ts';
 import { keptText } from '../kept-text.ts';
@@ -30,15 +30,15 @@ async function tidied(thought: Thought, format?: Formatter): Promise<Thought> {
   }
 }
 
-/** Throws when the notes cannot be written. */
+/** `heard` is the text as it was recognised. Throws when the notes cannot be written. */
 export async function saveQuickNote(
   text: string,
-  { now = Date.now(), format }: { now?: number; format?: Formatter } = {},
+  { now = Date.now(), format, heard = text }: { now?: number; format?: Formatter; heard?: string } = {},
 ): Promise<QuickNoteResult> {
   const saved: KeptThought[] = [];
   const unsaved: string[] = [];
-  for (const said of thoughtsIn(text, now))
-    for (const thought of await understood(said, text, now)) {
+  for (const said of thoughtsHeard(text, heard, now))
+    for (const thought of await understood(said, heard, now)) {
       const kept = keepThought(await tidied(thought, format), 'voice', now);
       if (kept.note || kept.reminders.length > 0) saved.push(kept);
       else unsaved.push(thought.text);

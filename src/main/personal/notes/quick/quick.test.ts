@@ -41,6 +41,15 @@ it('says what was saved and how its times were understood, in the language of th
   expect(await label('another note')).toBe('Nothing was saved');
 });
 
+it('reads the time from what was heard, and keeps the names that were put right', async () => {
+  const heard = 'Remind me on the twenty eighth of May to call Jorg.';
+  const text = 'Remind me on the twenty eighths of May to call Jörg.';
+  const { kept } = await saveQuickNote(text, { heard });
+  expect(kept).toMatchObject([
+    { reminders: [{ text: 'call Jörg', dueAt: new Date(2025, 4, 28, 9).getTime() }] },
+  ]);
+});
+
 it('tidies notes alone, and keeps the words when that fails', async () => {
   const format = vi.fn(async (text: string) =>
     text.includes('milk') ? 'Milk.' : Promise.reject(new Error('down')),

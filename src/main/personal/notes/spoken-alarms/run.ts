@@ -4,7 +4,7 @@ import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import type { AlarmView } from '../../../../shared/notes/reminder.ts';
 import { movedTime, ringsAt, timeInstead } from '../../../../shared/notes/spoken/moving.ts';
 import type { Thought } from '../../../../shared/notes/spoken/thought.ts';
-import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
+import { thoughtsHeard } from '../../../../shared/notes/spoken/thoughts.ts';
 import { alarmIsRinging, ringingAlarm, stopAlarm } from '../alarm/ringer.ts';
 import { keepThought, sourceOfRequest } from '../capture.ts';
 import { keptText } from '../kept-text.ts';
@@ -138,13 +138,12 @@ const NAMES_REMINDING = /remind|remember|فكر|ذكر|ذكير|نبه|تنس/;
 /** Sets reminders that the words plainly ask for, each with its time, or moves one that is set. Null for everything else. */
 export function handleSpokenReminder(
   text: string,
-  now = Date.now(),
-  trigger?: RunStarter,
+  { now = Date.now(), trigger, heard = text }: { now?: number; trigger?: RunStarter; heard?: string } = {},
 ): SpokenReply | null {
   const words = normalizeArabic(text);
   // "Tell me at six whether it rains" is work for the agent.
   if (!NAMES_REMINDING.test(words)) return null;
-  const thoughts = thoughtsIn(text, now);
+  const thoughts = thoughtsHeard(text, heard, now);
   if (namesStandingReminder(words)) {
     const [thought, another] = thoughts;
     const moved = thought && !another && moveStandingReminder(thought, now);

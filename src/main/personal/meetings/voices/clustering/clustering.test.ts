@@ -134,3 +134,72 @@ describe('voices', () => {
     ]);
   });
 });
+
+describe('assignment', () => {
+  test.each([
+    [
+      [
+        [1, 2],
+        [2, 4],
+      ],
+      [1, 0],
+    ],
+    [
+      [
+        [1, 2],
+        [2, 1],
+        [1, 1],
+      ],
+      [0, 1, -1],
+    ],
+    [
+      [
+        [1, Infinity],
+        [2, Infinity],
+      ],
+      [0, -1],
+    ],
+    [[], []],
+  ])('of %j', (costs, columns) => expect(hungarian(costs)).toEqual(columns));
+
+  function least(costs: number[][], row = 0, taken: number[] = []): number {
+    if (row === costs.length) return 0;
+    return Math.min(
+      ...costs[row]!.map((cost, column) =>
+        taken.includes(column) ? Infinity : cost + least(costs, row + 1, [...taken, column]),
+      ),
+    );
+  }
+
+  it('costs as little as any', () => {
+    const next = random(3);
+    for (let round = 0; round < 50; round++) {
+      const rows = 1 + Math.floor(next() * 5);
+      const costs = Array.from({ length: rows }, () =>
+        Array.from({ length: rows + 1 }, () => Math.floor(next() * 20) - 8),
+      );
+      const columns = hungarian(costs);
+      expect(new Set(columns).size).toBe(rows);
+      expect(columns.reduce((total, column, row) => total + costs[row]![column]!, 0)).toBe(least(costs));
+    }
+  });
+});
+
+describe('diarisation error', () => {
+  const talk = (speaker: string, start: number, end: number) => ({ speaker, start, end });
+  const reality = [talk('Ana', 0, 5000), talk('Ben', 5000, 10_000)];
+  test.each([
+    ['the same under other names', [talk('1', 0, 5000), talk('2', 5000, 10_000)], [0, 0, 0, 0]],
+    ['nothing', [], [1, 9000, 0, 0]],
+    ['an end within the collar', [talk('1', 0, 5000), talk('2', 5000, 10_200)], [0, 0, 0, 0]],
+    ['an end outside of it', [talk('1', 0, 5000), talk('2', 5000, 9700)], [50 / 9000, 50, 0, 0]],
+    ['one speaker', [talk('1', 0, 10_000)], [0.5, 0, 0, 4500]],
+  ])('of %s', (_, said, [der, missed, falseAlarm, confusion]) => {
+    expect(diarisationError(reality, said)).toMatchObject({
+      der: expect.closeTo(der!, 5),
+      missedMs: missed,
+      falseAlarmMs: falseAlarm,
+      confusionMs: confusion,
+    });
+  });
+});
