@@ -5,7 +5,7 @@ import { agglomerate } from './agglomerate.ts';
 import { clusterVoices } from './cluster-voices.ts';
 import { diarisationError } from './diarisation-error.ts';
 import { hungarian } from './hungarian.ts';
-import { cosine, l2normalise } from './vectors.ts';
+import { cosine } from './vectors.ts';
 
 const FRAMES_PER_SEC = 16_000 / 270;
 
