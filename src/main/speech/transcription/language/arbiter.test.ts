@@ -112,7 +112,7 @@ it.each<Case>([
   {
     when: 'the session’s language pins the clip, and the primer’s echo is cut',
     clip: { sessionLanguage: 'en', sessionLanguageNow: () => 'ar' },
-    replies: { 'full ar': heard('arabic', `طب يا جماعة إحنا هنعمل ${ARABIC}`) },
+    replies: { 'full ar': heard('arabic', `${ARABIC_PRIMER} ${ARABIC}`) },
     result: [ARABIC, 'ar'],
   },
   {
