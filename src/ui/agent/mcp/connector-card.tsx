@@ -94,8 +94,13 @@ function Actions({ connector, connectors, isOpen }: CardProps & { isOpen: boolea
   return (
     <Row>
       {isRemote && state === 'needs_sign_in' && auth === 'oauth' && asksClientId !== id && (
-        <Button size="sm" variant="primary" disabled={busy !== null} onClick={() => void signIn(id)}>
-          {t(isSigningIn ? 'Finish in your browser…' : 'Sign in')}
+        <Button
+          size="sm"
+          variant="primary"
+          disabled={busy !== null && !isSigningIn}
+          onClick={() => void signIn(id)}
+        >
+          {t(isSigningIn ? 'Finish in your browser, or try again' : 'Sign in')}
         </Button>
       )}
       {isRemote && signedIn && (

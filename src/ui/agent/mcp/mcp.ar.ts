@@ -40,7 +40,7 @@ export default {
   'Client secret (if it gave one)': 'سرّ العميل (إن وُجد)',
   'Register Dorvane in the developer settings of this server, with the redirect address {address}.':
     'سجّل Dorvane في إعدادات المطوّرين لهذا الخادم، وضع {address} عنوانًا لإعادة التوجيه.',
-  'Finish in your browser…': 'أكمل في متصفحك…',
+  'Finish in your browser, or try again': 'أكمل في متصفحك، أو حاول مجددًا',
   'What it can do': 'ما يستطيع فعله',
   Hide: 'إخفاء',
   'Replace the key': 'استبدل المفتاح',
@@ -60,7 +60,6 @@ export default {
   'The address must start with https://.': 'يجب أن يبدأ العنوان بـ https://.',
   'Put a key in the key field, not in the address.': 'ضع المفتاح في خانة المفتاح، لا في العنوان.',
   'That server is already connected.': 'هذا الخادم مرتبط بالفعل.',
-  'A sign-in is already open in your browser.': 'هناك تسجيل دخول مفتوح في متصفحك.',
   'The server did not accept this key.': 'لم يقبل الخادم هذا المفتاح.',
   'Dorvane could not reach this server. Check the address and your connection.':
     'تعذّر على Dorvane الوصول إلى هذا الخادم. تحقق من العنوان ومن اتصالك.',

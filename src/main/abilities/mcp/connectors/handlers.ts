@@ -28,7 +28,8 @@ const MAX_KEY_LENGTH = 4096;
 const NO_SUCH_SERVER = said('No such server.');
 
 /** The servers whose sign-in is open in the browser. */
-const signingIn = new Set<string>();
+/** By server, the newest try. */
+const signingIn = new Map<string, { stop: AbortController; answer: Promise<ConnectorAnswer> }>();
 
 const servers = () => getSettings().mcpServers;
 const serverWith = (id: unknown) => servers().find((config) => config.id === id);
@@ -108,24 +109,37 @@ async function connectSignedIn(id: string, caller: AppWindow | undefined): Promi
   return answer(isConnected, server?.error ? { message: server.error } : {});
 }
 
-async function signIn(caller: AppWindow | undefined, request: UnknownRecord): Promise<ConnectorAnswer> {
-  const config = serverWith(request.id);
-  if (!config || !isRemote(config)) return answer(false, { message: NO_SUCH_SERVER });
-  if (signingIn.has(config.id))
-    return answer(false, { message: said('A sign-in is already open in your browser.') });
-  signingIn.add(config.id);
+async function signInOnce(
+  config: McpServerConfig,
+  request: UnknownRecord,
+  { caller, signal }: { caller: AppWindow | undefined; signal: AbortSignal },
+): Promise<ConnectorAnswer> {
   try {
     const clientId = asTrimmed(request.clientId).slice(0, 300);
     const chosen = clientId && clientId !== config.clientId ? change(config, { clientId }) : config;
     const { signInRemote } = await import('../remote/remote-servers.ts');
-    await signInRemote(chosen, { clientId, clientSecret: asString(request.clientSecret).slice(0, 500) });
+    const clientSecret = asString(request.clientSecret).slice(0, 500);
+    await signInRemote(chosen, { clientId, clientSecret }, signal);
     return await connectSignedIn(config.id, caller);
   } catch (error) {
     const asksClientId = error instanceof OAuthError && /registration/.test(error.code);
     return answer(false, { message: sentenceOf(error), ...(asksClientId && { asksClientId }) });
-  } finally {
-    signingIn.delete(config.id);
   }
+}
+
+/** A new try ends the old one, whose answer may never come: a server can turn the user down without a word to us. */
+async function signIn(caller: AppWindow | undefined, request: UnknownRecord): Promise<ConnectorAnswer> {
+  const config = serverWith(request.id);
+  if (!config || !isRemote(config)) return answer(false, { message: NO_SUCH_SERVER });
+  signingIn.get(config.id)?.stop.abort();
+  const stop = new AbortController();
+  const attempt = { stop, answer: signInOnce(config, request, { caller, signal: stop.signal }) };
+  signingIn.set(config.id, attempt);
+  const own = await attempt.answer;
+  const newest = signingIn.get(config.id);
+  if (newest && newest !== attempt) return newest.answer;
+  signingIn.delete(config.id);
+  return own;
 }
 
 async function signOut(id: unknown): Promise<ConnectorView[]> {

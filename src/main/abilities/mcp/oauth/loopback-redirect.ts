@@ -60,7 +60,7 @@ function listen(server: Server, port: number): Promise<void> {
 export async function openLoopback(
   state: string,
   port = 0,
-  timeoutMs = SIGN_IN_TIMEOUT_MS,
+  { timeoutMs = SIGN_IN_TIMEOUT_MS, signal }: { timeoutMs?: number; signal?: AbortSignal } = {},
 ): Promise<LoopbackRedirect> {
   const arrived = Promise.withResolvers<URLSearchParams>();
   // Whoever closes the server early does not wait for it.
@@ -82,13 +82,20 @@ export async function openLoopback(
     response.end(url.searchParams.has('error') ? NOT_CONNECTED : CONNECTED, close);
     arrived.resolve(url.searchParams);
   });
-  const timer = setTimeout(() => {
-    arrived.reject(new OAuthError(said('The sign-in took too long. Try again.'), 'timeout'));
+  const giveUp = (error: OAuthError) => {
+    arrived.reject(error);
     close();
-  }, timeoutMs).unref();
+  };
+  const timer = setTimeout(
+    () => giveUp(new OAuthError(said('The sign-in took too long. Try again.'), 'timeout')),
+    timeoutMs,
+  ).unref();
+  const onAbort = () => giveUp(new OAuthError(said('The sign-in was cancelled.'), 'cancelled'));
+  signal?.addEventListener('abort', onAbort);
 
   function close(): void {
     clearTimeout(timer);
+    signal?.removeEventListener('abort', onAbort);
     server.close();
     server.closeIdleConnections();
   }

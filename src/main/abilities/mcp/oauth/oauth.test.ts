@@ -141,7 +141,7 @@ test('tokens keep what the server leaves out, and are renewed a minute early', a
 test('the server for the redirect takes the answer to its own sign-in, on the wanted port when that is free', async () => {
   const first = await openLoopback('s');
   expect(portOf(first.redirectUri)).toBe(first.port);
-  const second = await openLoopback('s', first.port, 100);
+  const second = await openLoopback('s', first.port, { timeoutMs: 100 });
   expect(second.port).not.toBe(first.port);
   await expect(second.next).rejects.toMatchObject({ code: 'timeout' });
 

@@ -122,7 +122,7 @@ export async function signIn(request: SignInRequest): Promise<SignInResult> {
   const state = randomState();
   // On its earlier port a client that is registered already can serve again.
   const port = portOf(request.savedClient?.redirect_uri ?? '');
-  const loopback = await openLoopback(state, port, request.timeoutMs);
+  const loopback = await openLoopback(state, port, request);
   const { redirectUri } = loopback;
   try {
     const client = await chooseClient(request, discovery, redirectUri);

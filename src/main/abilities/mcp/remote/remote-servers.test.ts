@@ -178,3 +178,18 @@ test('a server that cannot be reached says so, and is connected once it can', as
   isDown = false;
   await vi.waitFor(() => expect(findMcpTool('mcp.gone.look')).toBeDefined(), { timeout: 20_000 });
 });
+
+test('another try takes the place of a sign-in that a server has turned down without a word', async () => {
+  const { id } = await addPeer({ signIn: true });
+  const opened: string[] = [];
+  host().shell.openExternal = async (url) => void opened.push(url);
+  const first = page.mcpConnectors.signIn({ id });
+  await vi.waitUntil(() => opened.length === 1);
+  const back = URL.parse(opened[0]!)!.searchParams.get('redirect_uri')!;
+  // Any page can send this, so it ends nothing.
+  await fetch(`${back}?error=access_denied`);
+
+  host().shell.openExternal = async (url) => void fetch(url);
+  expect(await page.mcpConnectors.signIn({ id })).toMatchObject({ ok: true });
+  expect(await first).toMatchObject({ ok: true });
+});

@@ -235,6 +235,7 @@ export interface PastedClient {
 export async function signInRemote(
   config: McpServerConfig,
   { clientId, clientSecret }: PastedClient = {},
+  signal?: AbortSignal,
 ): Promise<void> {
   const secrets = loadSecrets(config.id);
   const { tokens, client, discovery } = await signIn({
@@ -246,6 +247,7 @@ export async function signInRemote(
     savedIssuer: secrets?.authServer?.issuer,
     clientId: clientId || config.clientId || null,
     clientSecret: clientSecret || null,
+    signal,
   });
   const { authServer, resource } = discovery;
   saveSecrets(config.id, { ...loadSecrets(config.id), tokens, client, authServer, resource });
