@@ -57,9 +57,16 @@ test('a write whose answer a gateway has lost may have gone through, and a read 
     await serviceCall('slack', { method: 'POST', path }),
     await githubFetch({ method: 'POST', path }, 'token'),
     await serviceCall('slack', { path }),
+    await serviceCall('slack', { method: 'POST', path }, undefined, true),
     await githubFetch({ method: 'GET', path }, 'token'),
   ];
-  expect(answers.map(({ message = '' }) => message.includes(MAYBE_DONE))).toEqual([true, true, false, false]);
+  expect(answers.map(({ message = '' }) => message.includes(MAYBE_DONE))).toEqual([
+    true,
+    true,
+    false,
+    false,
+    false,
+  ]);
   // A page shows it in the user's language.
   expect(answers[0]).toMatchObject({ said: { values: { 1: SAID_MAYBE_DONE } } });
 });

@@ -93,6 +93,8 @@ export async function serviceCall(
   service: ConnectorService | 'google',
   request: ConnectorRequest,
   signal?: AbortSignal,
+  /** Also where the service is asked by POST. What was only to be read can be asked for again. */
+  onlyReads = false,
 ): Promise<ServiceCallResult> {
   if (!credentials()) return failed(NOT_SIGNED_IN, true);
   const account = service === 'google' ? currentGoogleAccount() : undefined;
@@ -110,7 +112,7 @@ export async function serviceCall(
     const problem = said("Dorvane's server could not be reached: {reason}", {
       reason: errorMessage(error),
     });
-    const isRead = !request.method && !request.operation;
+    const isRead = onlyReads || (!request.method && !request.operation);
     return failed(isRead || !mayHaveArrived(error) ? problem : joined([problem, SAID_MAYBE_DONE], '. '));
   }
 
@@ -126,7 +128,7 @@ export async function serviceCall(
 
   if (isConnectorService(service)) setConnected(service, true);
   const ok = Boolean(answer.ok);
-  const inDoubt = request.method !== undefined && isLostAnswer(status);
+  const inDoubt = !onlyReads && request.method !== undefined && isLostAnswer(status);
   const reason = serviceMessage(answer.body);
   const refusal = inDoubt
     ? joined([reason ?? said('The service answered {status}.', { status }), SAID_MAYBE_DONE])

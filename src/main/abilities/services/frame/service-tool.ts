@@ -51,17 +51,18 @@ export function actionTool<Name extends string, Reads extends Name, Way>(
     ...parts
   }: ToolParts<Name, Reads, Way>,
   app: string,
-  open: (signal: AbortSignal) => Way,
+  open: (signal: AbortSignal, onlyReads: boolean) => Way,
 ): Tool {
   const names = Object.keys(actions).filter((key): key is Name => Object.hasOwn(actions, key));
   const isReader = names.every((key) => reads.some((read) => read === key));
   const isAmong = (listed: readonly string[]) => (given: UnknownRecord) =>
     listed.includes(asTrimmed(given[choice]).toLowerCase());
+  const looks = isAmong(reads);
   const found = isReader ? ONLY_READS : verifier;
   const run = showingWhatItFound((given, { signal }) =>
     untilStopped<ToolResult>(async () => {
       const action = need(actionOf(name, given, names, choice));
-      return actions[action](new CallArguments(name, choice, given), open(signal));
+      return actions[action](new CallArguments(name, choice, given), open(signal, looks(given)));
     }),
   );
   return {
@@ -78,8 +79,8 @@ export function actionTool<Name extends string, Reads extends Name, Way>(
     app,
     sends: parts.sends ?? 'none',
     integration: true,
-    looks: isAmong(reads),
-    asks: (given) => !isAmong([...reads, ...quiet])(given),
+    looks,
+    asks: (given) => !isReader && !isAmong([...reads, ...quiet])(given),
     ...(typeof found === 'string' ? verifiedBy(found, run, proves) : { verifier: found, run }),
   };
 }
@@ -92,5 +93,9 @@ export function serviceTool<Name extends string, Reads extends Name>({
   ...parts
 }: Omit<ToolParts<Name, Reads, Service>, 'step'> & { service: ServiceId }): Tool {
   const app = isGoogleProduct(service) ? 'google' : service;
-  return actionTool({ ...parts, step: inService(service) }, app, (signal) => new Service(service, signal));
+  return actionTool(
+    { ...parts, step: inService(service) },
+    app,
+    (signal, onlyReads) => new Service(service, signal, onlyReads),
+  );
 }

@@ -18,10 +18,12 @@ function reasonOf({ status, message }: ServiceCallResult, label: string): string
 export class Service {
   readonly #id: ServiceId;
   readonly #signal: AbortSignal;
+  readonly #onlyReads: boolean;
 
-  constructor(id: ServiceId, signal: AbortSignal) {
+  constructor(id: ServiceId, signal: AbortSignal, onlyReads = false) {
     this.#id = id;
     this.#signal = signal;
+    this.#onlyReads = onlyReads;
   }
 
   /** Gives the answer of a request that succeeded. `what` names the step to the user. */
@@ -43,6 +45,7 @@ export class Service {
   }
 
   #call(request: ConnectorRequest): Promise<ServiceCallResult> {
-    return serviceCall(isConnectorService(this.#id) ? this.#id : 'google', request, this.#signal);
+    const service = isConnectorService(this.#id) ? this.#id : 'google';
+    return serviceCall(service, request, this.#signal, this.#onlyReads);
   }
 }
