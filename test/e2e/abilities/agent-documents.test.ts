@@ -73,34 +73,20 @@ test('a run reads a PDF, prints another, covers part of a picture, and works wit
 });
 
 /** The text recognition of Windows, played by tesseract. It finds whole lines. */
-async function recognise({ DV_OCR_MODE, DV_OCR_IN, DV_OCR_OUT, DV_OCR_IMG }: Record<string, string>) {
+async function recognise({ DV_OCR_IN, DV_OCR_OUT }: Record<string, string>) {
   const answer: Record<string, unknown> = { ok: true, pageCount: 1 };
-  if (DV_OCR_MODE === 'render') {
-    const name = DV_OCR_IMG!.replace(/\.png$/, '');
-    execFileSync('pdftoppm', [
-      '-png',
-      '-singlefile',
-      '-scale-to-x',
-      '1600',
-      '-scale-to-y',
-      '-1',
-      DV_OCR_IN!,
-      name,
-    ]);
-  } else {
-    const words = execFileSync('tesseract', [DV_OCR_IN!, '-', 'tsv'], { encoding: 'utf8', stdio: 'pipe' });
-    answer.boxes = words
-      .split('\n')
-      .map((line) => line.split('\t'))
-      .filter(([level, , , , , , , , , , , text]) => level === '5' && text)
-      .map(([, , , , , , x, y, w, h, , text]) => ({
-        text,
-        x: Number(x),
-        y: Number(y),
-        w: Number(w),
-        h: Number(h),
-      }));
-  }
+  const words = execFileSync('tesseract', [DV_OCR_IN!, '-', 'tsv'], { encoding: 'utf8', stdio: 'pipe' });
+  answer.boxes = words
+    .split('\n')
+    .map((line) => line.split('\t'))
+    .filter(([level, , , , , , , , , , , text]) => level === '5' && text)
+    .map(([, , , , , , x, y, w, h, , text]) => ({
+      text,
+      x: Number(x),
+      y: Number(y),
+      w: Number(w),
+      h: Number(h),
+    }));
   writeFileSync(DV_OCR_OUT!, JSON.stringify(answer));
 }
 

@@ -21,6 +21,7 @@ import { picturesIn, removeFromDocx, type PartToRemove } from './formats/word-re
 import { tablesIn } from './formats/word-places.ts';
 import { addRowsToDocx, type RowsToAdd } from './formats/word-rows.ts';
 import { settleInDocx, type SuggestionsToSettle } from './formats/word-suggestions.ts';
+import { drawPage } from './pdf/drawing.ts';
 import { describeFields, fillForm } from './pdf/form-fields.ts';
 import { fromPdfjs, readPdfBytes } from './pdf/pdfjs.ts';
 import { pictureIn, replacePicture, takePictures } from './pdf/pictures.ts';
@@ -96,6 +97,8 @@ const api = {
     const { pages, unsupported } = scannedPages(await readFile(file), limit);
     return { pictures: pages.map(pageDataUrl), unsupported };
   },
+  drawPage: async ({ file, page, width }: { file: string; page: number; width: number }) =>
+    drawPage(await readFile(file), page, width),
   describeFields: async (file: string) => describeFields(await readFile(file)),
   fillForm: async ({ file, values }: { file: string; values: UnknownRecord }) =>
     fillForm(await readFile(file), values),

@@ -56,7 +56,7 @@ it('creates a Word document that says exactly what it was given', async () => {
   const expected = texts.map((text, index) => [looks[index], text, numbered[index]]);
   expect(python(PARAGRAPHS, path)).toEqual(expect.arrayContaining(expected));
   expect((await call('office.word', { path })).text).toMatch(
-    /^plan\.docx \(read from the file; Word is only on/,
+    /^plan\.docx \(\d+ words, read from the file; Word is only on/,
   );
   expect((await call('office.word', { action: 'create', path, text: 'a' })).text).toContain(
     'already exists, and Word is',

@@ -4,7 +4,7 @@ import { onFile } from '../../../shared/agent/step-words.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { ONLY_READS } from '../../agent/reasoning/goal/coverage.ts';
-import { failingUnlessFound, verifiedBy } from '../../agent/tools/checked.ts';
+import { failingUnlessFound, showingWhatItFound, verifiedBy } from '../../agent/tools/checked.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { fileLock } from '../../agent/tools/sharing/resource-locks.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
@@ -166,7 +166,7 @@ export const writingTools: readonly Tool[] = [
   {
     name: 'image.markup',
     summary: serverPrompt('tool.image.markup', 1),
-    args: '{ "image"?: "C:\\\\pictures\\\\form.png" | "screenshot", "pdf"?: "C:\\\\docs\\\\contract.pdf", "page"?: 1, "marks": [{ "type": "arrow", "from": [20, 20], "to": [48, 40], "color"?: "red", "text"?: "here" }, { "type": "box|circle|highlight|redact", "at": [x, y, w, h] }, { "type": "circle", "around": "Sign in" }, { "type": "text", "at": [x, y], "text": "…" }], "units"?: "percent|px", "out"?: "path.png" }',
+    args: '{ "image"?: "C:\\\\pictures\\\\form.png" | "screenshot", "pdf"?: "C:\\\\docs\\\\contract.pdf", "page"?: 1, "marks"?: [{ "type": "arrow", "from": [20, 20], "to": [48, 40], "color"?: "red", "text"?: "here" }, { "type": "box|circle|highlight|redact", "at": [x, y, w, h] }, { "type": "circle", "around": "Sign in" }, { "type": "text", "at": [x, y], "text": "…" }], "units"?: "percent|px", "out"?: "path.png" }',
     step: 'mark up a picture',
     answers: 'file',
     writes: 'out',
@@ -178,7 +178,7 @@ export const writingTools: readonly Tool[] = [
       asTrimmed(pdf) ? [pdf, out] : [isScreen(image) ? screenshotFolder() : image, out],
     ...verifiedBy(
       'the new picture is saved under a name that was free, and shown',
-      failingUnlessFound(async (args, context) =>
+      showingWhatItFound(async (args, context) =>
         (await import('./markup/mark-up.ts')).markUpPicture(args, context),
       ),
     ),

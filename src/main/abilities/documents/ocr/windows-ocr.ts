@@ -16,7 +16,6 @@ import { ocrFailure, parseOcrAnswer, type OcrAnswer } from './answer.ts';
 export const MAX_PAGES_PER_CALL = 60;
 const BASE_TIMEOUT_MS = 20_000;
 const PER_PAGE_MS = 4000;
-const DRAWN_WIDTH = { usual: 1600, least: 200, most: 4000 };
 const MIN_DOCUMENT_CHARS = 20;
 
 /** Settles when the script has finished. */
@@ -85,18 +84,6 @@ export function ocrImage(file: string): Promise<OcrAnswer> {
 
 export function ocrBoxes(file: string): Promise<OcrAnswer> {
   return run('boxes', file);
-}
-
-export function renderPdfPage(
-  file: string,
-  page: number,
-  pngPath: string,
-  width = DRAWN_WIDTH.usual,
-): Promise<OcrAnswer> {
-  return run('render', file, [pageNumber(page), pageNumber(page)], {
-    DV_OCR_IMG: resolve(pngPath),
-    DV_OCR_WIDTH: String(clamp(Math.floor(width), DRAWN_WIDTH.least, DRAWN_WIDTH.most)),
-  });
 }
 
 /** The first pages of a scanned PDF, each under its number. Null when next to nothing could be read. */

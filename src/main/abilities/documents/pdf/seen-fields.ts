@@ -1,11 +1,8 @@
 // Whether what was filled into a form is seen on its pages: they are drawn once with its fields, and once without.
-import type { Canvas } from '@napi-rs/canvas';
 import type { PDFPageProxy } from 'pdfjs-dist';
 import { asList, asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { withLetters } from './field-names.ts';
-import { openPdf } from './pdfjs.ts';
-
-type Skia = typeof import('@napi-rs/canvas');
+import { openToDraw } from './drawing.ts';
 
 /** A longer form takes too long to draw. */
 const MAX_PAGES = 30;
@@ -26,25 +23,7 @@ async function placesOn(page: PDFPageProxy, names: ReadonlySet<string>): Promise
 
 /** Those of the fields that no page shows, by their names. */
 export async function unseenFields(bytes: Uint8Array, names: readonly string[]): Promise<string[]> {
-  const skia: Skia = await import('@napi-rs/canvas');
-  // Where pdf.js takes a worker process for a page, it relies on these.
-  for (const name of ['DOMMatrix', 'ImageData', 'Path2D'] as const)
-    if (!(name in globalThis)) Reflect.set(globalThis, name, skia[name]);
-  const { task, pdfjs } = await openPdf(bytes, {
-    CanvasFactory: class {
-      create(width: number, height: number) {
-        const canvas = skia.createCanvas(width, height);
-        return { canvas, context: canvas.getContext('2d') };
-      }
-      reset({ canvas }: { canvas: { width: number; height: number } }, width: number, height: number) {
-        Object.assign(canvas, { width, height });
-      }
-      destroy() {}
-      getNoAlphaContext(canvas: Canvas) {
-        return canvas.getContext('2d', { alpha: false });
-      }
-    },
-  });
+  const { task, pdfjs, draw } = await openToDraw(bytes);
   const seen = new Set<string>();
   try {
     const pdf = await task.promise;
@@ -54,16 +33,9 @@ export async function unseenFields(bytes: Uint8Array, names: readonly string[]):
       const places = await placesOn(page, new Set(names));
       if (places.length === 0) continue;
       const viewport = page.getViewport({ scale: 1 });
-      const draw = async (annotationMode: number) => {
-        const canvas = skia.createCanvas(Math.ceil(viewport.width), Math.ceil(viewport.height));
-        // Its types know the canvas of a page only, which takes the same calls.
-        const target = { canvas: canvas as unknown as HTMLCanvasElement };
-        await page.render({ ...target, viewport, annotationMode }).promise;
-        return canvas.getContext('2d');
-      };
       const [full, bare] = [
-        await draw(pdfjs.AnnotationMode.ENABLE),
-        await draw(pdfjs.AnnotationMode.DISABLE),
+        await draw(page, pdfjs.AnnotationMode.ENABLE),
+        await draw(page, pdfjs.AnnotationMode.DISABLE),
       ];
       for (const { name, rect } of places) {
         const [x = 0, y = 0, right = 0, above = 0] = rect;
@@ -80,7 +52,9 @@ export async function unseenFields(bytes: Uint8Array, names: readonly string[]):
           number,
           number,
         ];
-        const [shown, empty] = [full, bare].map((canvas) => Buffer.from(canvas.getImageData(...area).data));
+        const [shown, empty] = [full, bare].map((canvas) =>
+          Buffer.from(canvas.getContext('2d').getImageData(...area).data),
+        );
         if (shown && empty && !shown.equals(empty)) seen.add(name);
       }
       page.cleanup();

@@ -5,6 +5,7 @@ import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { countWords } from '../../../../shared/text/letters.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
@@ -134,7 +135,9 @@ export function refuseText(path: string): string | null {
 
 function write(written: string, content: string | Uint8Array, options?: FileOpOptions): Promise<ToolResult> {
   const isText = typeof content === 'string';
-  const amount = isText ? `${content.length} characters` : `${content.length.toLocaleString('en-US')} bytes`;
+  const amount = isText
+    ? `${content.length} characters (${counted(countWords(content), 'word')})`
+    : `${content.length.toLocaleString('en-US')} bytes`;
   async function replace(path: string): Promise<ToolResult> {
     const refusal = isText && refuseText(path);
     if (refusal) return failed(refusal);

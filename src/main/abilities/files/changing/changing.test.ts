@@ -28,7 +28,7 @@ it('creates a file, and keeps the old bytes when it overwrites one', async () =>
   const path = inHome('new/a.txt');
   expect(await callFileTool('files.write', { path: '"~/new/a.txt"', text: 'قديم' })).toMatchObject({
     ok: true,
-    text: `wrote 4 characters to ${path} (8 bytes on disk).`,
+    text: `wrote 4 characters (1 word) to ${path} (8 bytes on disk).`,
     file: { path, name: 'a.txt', bytes: 8 },
   });
   const { text } = await callFileTool('files.write', { path, text: 'new' });

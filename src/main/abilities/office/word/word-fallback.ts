@@ -3,7 +3,8 @@ import { basename, extname } from 'node:path';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { countWords } from '../../../../shared/text/letters.ts';
+import { collapseSpaces, counted } from '../../../../shared/text/strings.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
@@ -54,7 +55,8 @@ async function readFromFile(path: string): Promise<ToolResult> {
   const list = picturesList(pictures);
   const shown =
     (grids && `\n\n${capped(grids, LIMITS.read / 2)}`) + (list && `\n\n${capped(list, LIMITS.read / 8)}`);
-  const heading = `${basename(path)} (read from the file; ${whyNot()}):\n\n`;
+  const words = counted(countWords(text), 'word');
+  const heading = `${basename(path)} (${words}, read from the file; ${whyNot()}):\n\n`;
   return succeeded(`${capped(heading + text, LIMITS.read - shown.length)}${shown}`);
 }
 

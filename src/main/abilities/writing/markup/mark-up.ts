@@ -88,6 +88,8 @@ async function previewOf(png: Buffer): Promise<ToolResult['images']> {
   return [{ dataUrl: pictureUrl('jpeg', await shown.toJpeg(PREVIEW.quality)), detail: 'high' }];
 }
 
+const hasMarks = ({ marks }: UnknownRecord) => (Array.isArray(marks) ? marks.length > 0 : Boolean(marks));
+
 async function drawAndSave(
   args: UnknownRecord,
   source: PictureSource,
@@ -120,6 +122,13 @@ export async function markUpPicture(args: UnknownRecord, { progress }: ToolConte
   if (problem) return failed(problem);
   try {
     const source = await findSource(args);
+    if (!hasMarks(args)) {
+      const [, data = ''] = source.dataUrl.split(',');
+      const images = await previewOf(Buffer.from(data, 'base64'));
+      return images
+        ? { ...succeeded(`Here is ${source.description}.`), images }
+        : failed('the picture could not be read.');
+    }
     return await withDrawingPage(source.dataUrl, (page) => drawAndSave(args, source, page));
   } catch (error) {
     return failed(errorMessage(error));

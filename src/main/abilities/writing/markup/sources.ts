@@ -1,6 +1,7 @@
 // What is marked up: a picture file, a page of a PDF, or the screen now.
 import { mkdtemp, readFile, rm, stat } from 'node:fs/promises';
 import { basename, extname, join } from 'node:path';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { clockFields, localDayKey } from '../../../../shared/basics/time.ts';
 import { num } from '../../../agent/tools/arguments.ts';
@@ -8,7 +9,7 @@ import { scratchPath } from '../../../core/files/scratch.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { captureScreenFrame, pictureUrl } from '../../desktop/screen/capture.ts';
-import { renderPdfPage } from '../../documents/ocr/windows-ocr.ts';
+import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { markedName } from './marks.ts';
 import { isScreen, screenshotFolder } from './screen-words.ts';
 
@@ -60,17 +61,15 @@ async function pdfPage(written: string, asked: unknown): Promise<PictureSource> 
   const path = await readable(written);
   const page = Math.max(1, Math.floor(num(asked, 1)));
   const name = basename(path);
-  const png = await withTemporaryFile('page.png', async (file) => {
-    const { ok, error } = await renderPdfPage(path, page, file, PAGE_WIDTH);
-    const bytes = ok ? await readFile(file).catch(() => null) : null;
-    if (bytes) return bytes;
-    const reason = error ? ` (${error})` : '';
-    throw new Error(
-      `page ${page} of ${name} could not be drawn${reason}. Open it, screen.capture the page, and mark up "screenshot" instead.`,
-    );
-  });
+  const png = await askDocumentWorker('drawPage', { file: path, page, width: PAGE_WIDTH }).catch(
+    (error: unknown) => {
+      throw new Error(`page ${page} of ${name} could not be drawn (${errorMessage(error)}).`, {
+        cause: error,
+      });
+    },
+  );
   return {
-    dataUrl: pictureUrl('png', png),
+    dataUrl: pictureUrl('png', Buffer.from(png)),
     description: `page ${page} of ${name}`,
     output: markedName(path, page),
   };

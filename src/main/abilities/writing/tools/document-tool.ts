@@ -110,6 +110,7 @@ async function build(path: string, written: string, args: UnknownRecord, context
     `${description} ${format.written} to ${path}.`,
     result.replaced,
     pages && lengthNote(pages, format, wanted),
+    extension.toLowerCase() === '.pdf' && 'image.markup with "pdf" shows a page of it.',
     // So that the text need not give it once more.
     date && `It bears the date ${date}.`,
     accentNote(accent),
