@@ -20,6 +20,8 @@ import { isLocked } from '../acting/typing.ts';
 const MAX_OPTIONS = 60;
 const MAX_BUTTONS = 12;
 const MAX_VALUE_CHARS = 500;
+const NO_HELP =
+  'input, select, textarea, button, a, label, legend, fieldset, form, [contenteditable], [role], h1, h2, h3, h4, h5, h6';
 
 export const OWN_LIST = 'choice, opens its own list';
 
@@ -99,12 +101,22 @@ function optionsOf(element: Element, kind: string): string[] | undefined {
     : labels;
 }
 
+/** The help that stands behind a field, up to the next control. */
+function textBehind(field: Element): string {
+  const row = field.closest('label') ?? field;
+  const next = row.nextElementSibling;
+  const isOther = next?.matches(NO_HELP) === true || next?.querySelector(NO_HELP) != null;
+  return next && !isOther ? textOf(next) : '';
+}
+
 export function describeField(element: Element): FormField {
   const kind = kindOf(element) ?? 'text';
   const value = valueOf(element, kind);
   const name = kind === 'radio' ? groupName(element) : nameOf(element);
   const hint =
-    referredTo(element, 'aria-describedby').map(textOf).join(' ') || element.getAttribute('placeholder');
+    referredTo(element, 'aria-describedby').map(textOf).join(' ') ||
+    textBehind(element) ||
+    element.getAttribute('placeholder');
   return {
     ref: refFor(element),
     name,

@@ -198,11 +198,12 @@ test('names the pages on which a list goes on, with their addresses', async () =
 test('says which fields it could not fill, and keeps what an editor holds', async () => {
   const { page } = await visit({
     '/': `<label>Name <input></label> <label>Name <input></label> <label>Zip <input maxlength="5"></label>
-      <label>Day <input type="date" required></label> <label>Size <select><option>Small<option>Large</select></label>
+      <small>Five digits</small> <label>Day <input type="date" required></label> <label>Size <select><option>Small<option>Large</select></label>
       <label>Id <input readonly value="7"></label> <input type="range" max="10" aria-label="Volume">
       <input type="range" aria-label="Speed"> <input type="search" aria-label="Search">
       <div contenteditable aria-label="Message">kept</div>`,
   });
+  expect((await textOf('page.form')).match(/hint: .*/g)).toEqual(['hint: Five digits  max 5 chars']);
   const values = {
     Name: 'x',
     '#2': 'Rowan',

@@ -10,6 +10,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { textArgument } from '../../video-projects/tools/arguments.ts';
 import { savedLater } from '../../video-projects/tools/saved-later.ts';
 import { EXPORT_STOPPED } from '../../video-render/export/status.ts';
+import { stamp } from '../../media/transcript/clock.ts';
 import { setFormat } from '../edits/picture.ts';
 import {
   type EditExport,
@@ -44,19 +45,21 @@ export async function runOpen(call: Call): Promise<ToolResult> {
 }
 
 export async function runDescribe(call: Call): Promise<ToolResult> {
-  const { cache, text } = await describe(call);
+  const { cache, text: about } = await describe(call);
+  const spoken = cache.segments.map((line) => `  ${stamp(line.start)} ${line.text.trim()}`);
+  const text = [about, ...(spoken.length > 0 ? ['What is said, by its times:', ...spoken] : [])].join('\n');
   if (call.args.look !== true) return succeeded(text);
   const stills = await describeStills(cache).catch((error: unknown) => {
     log.warn(`no stills of the video: ${errorMessage(error)}`);
     return [];
   });
   if (stills.length === 0) return succeeded(text);
-  const times = stills.map(({ ms }) => `${Math.round(ms / 1000)}s`).join(', ');
-  return {
-    ok: true,
-    text: `${text}\nStill frames at ${times} … are attached.`,
-    images: stills.map(({ dataUrl }) => ({ dataUrl, detail: 'low' })),
-  };
+  const images = stills.map(({ ms, dataUrl }) => ({
+    dataUrl,
+    detail: 'low' as const,
+    name: `the video at ${Math.round(ms / 1000)}s`,
+  }));
+  return { ...succeeded(`${text}\nPictures of it are attached, each with its time.`), images };
 }
 
 function savedText(made: EditExport, file: string): string {

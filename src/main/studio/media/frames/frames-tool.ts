@@ -86,7 +86,11 @@ async function showFrames(file: string, args: UnknownRecord, context: ToolContex
       ...lines,
       'Compare positions across them (stance, guard, hips, feet, balance) and say which picture and time each point is about. The saved frames can go into a lesson PDF with doc.write.',
     ].join('\n'),
-    images: stills.map(({ dataUrl }) => ({ dataUrl, detail: 'high' })),
+    images: stills.map(({ ms, dataUrl }, at) => ({
+      dataUrl,
+      detail: 'high',
+      name: `picture ${at + 1}, at ${frameStamp(ms)}`,
+    })),
     ...(saved.length > 0 && { file: saved.at(-1) }),
   };
 }
