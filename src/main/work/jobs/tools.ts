@@ -9,10 +9,9 @@ import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '.
 import { eventPhrase, filesToWrite, keptByAutomation } from './automations/tool-request.ts';
 import { type HandoffAnswer, handOffRun, readHandoffWait } from './host/handoff.ts';
 import type { JobHost } from './host/job-host.ts';
-import { oneLine } from './record/text.ts';
+import { INSTRUCTION_CHARS, oneLine } from './record/text.ts';
 
 const WHAT_CHARS = 160;
-const THEN_CHARS = 240;
 
 const NOT_RUNNING: HandoffAnswer = { ok: false, why: 'background jobs are not running in this session' };
 const NOT_LOADED =
@@ -20,7 +19,7 @@ const NOT_LOADED =
 
 function handOff(host: JobHost | undefined, args: UnknownRecord, context: ToolContext): ToolResult {
   const what = oneLine(asString(args.what), WHAT_CHARS);
-  const followUp = oneLine(asString(args.then), THEN_CHARS);
+  const followUp = oneLine(asString(args.then), INSTRUCTION_CHARS);
   if (!what) return failed('say what is being waited on in "what" (e.g. "the Blender render")');
   if (!followUp) return failed('say what to do once it has finished in "then"');
   const { trigger, why } = readHandoffWait(args.wait);

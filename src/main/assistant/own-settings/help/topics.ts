@@ -160,8 +160,8 @@ export const HELP: readonly HelpTopic[] = [
   ),
   about(
     'Jobs',
-    '(?:background )?jobs?',
-    'The Jobs page follows the longer work that the agent does for you while you do something else.',
+    '(?:background )?jobs?|waits?|waiting|meanwhile',
+    'The Jobs page follows the longer work that the agent does for you while you do something else. While one waits, the computer is yours: work on, dictate, or give the agent another task. It goes on by itself, and tells you when it is done or has a question.',
   ),
   about(
     'Scheduled tasks',

@@ -4,7 +4,7 @@ import { said } from '../../../../shared/language/said.ts';
 import type { CriterionOrigin } from '../../../agent/reasoning/goal/goal.ts';
 import type { JobPlan, PlannedMilestone, Replan } from '../planning/plan.ts';
 import { type JobCriterion, type JobHead, type Milestone, newMilestone } from '../record/model.ts';
-import { normalise, oneLine } from '../record/text.ts';
+import { INSTRUCTION_CHARS, normalise, oneLine } from '../record/text.ts';
 import type { EnginePorts } from './ports.ts';
 
 const TEXT_CHARS = 240;
@@ -34,7 +34,7 @@ function milestoneFrom(planned: PlannedMilestone, position: number, ports: Engin
   const id = `m${position}`;
   const implied = ports.criteriaFor?.(planned.title) ?? [];
   return {
-    ...newMilestone(id, oneLine(planned.title, TEXT_CHARS)),
+    ...newMilestone(id, oneLine(planned.title, INSTRUCTION_CHARS)),
     criteria: criteriaList(`${id}c`, [...implied, ...written(planned.criteria)], ports),
     dependsOn: planned.dependsOn
       .filter((earlier) => Number.isInteger(earlier) && earlier >= 1 && earlier < position)
@@ -77,6 +77,6 @@ export function plannedHead(
 export function applyReplan(milestone: Milestone, { title, criteria }: Replan, ports: EnginePorts): void {
   const kept = milestone.criteria.filter(({ proof }) => proof);
   const added = written(criteria.slice(0, REPLANNED_CRITERIA));
-  milestone.title = oneLine(title, TEXT_CHARS);
+  milestone.title = oneLine(title, INSTRUCTION_CHARS);
   milestone.criteria = criteriaList(`${milestone.id}c`, [...kept, ...added], ports);
 }

@@ -10,7 +10,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { phaseFor } from '../../../agent/reasoning/goal/criteria.ts';
 import { briefingFor } from '../folder/briefing.ts';
 import { depsProved, isReady, type Milestone, openQuestions } from '../record/model.ts';
-import { oneLine } from '../record/text.ts';
+import { inShort, oneLine } from '../record/text.ts';
 import { WAITING_EVENT } from '../triggers/eta.ts';
 import { finish } from './finish.ts';
 import { gateFor } from './gate.ts';
@@ -56,7 +56,7 @@ function pause(job: LiveJob, reason: BudgetKind): void {
 
 function labelFor(sentence: string, { title }: Milestone): string {
   const line = oneLine(sentence);
-  return `${line.length > LABEL_SENTENCE_CHARS ? cutWithEllipsis(line, LABEL_CUT_CHARS) : line} — ${title}`;
+  return `${line.length > LABEL_SENTENCE_CHARS ? cutWithEllipsis(line, LABEL_CUT_CHARS) : line} — ${inShort(title)}`;
 }
 
 async function runToItsEnd(job: LiveJob, milestone: Milestone, request: MilestoneRequest): Promise<void> {

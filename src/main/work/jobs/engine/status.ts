@@ -2,6 +2,7 @@
 import { saidTrigger } from '../../../../shared/jobs/trigger.ts';
 import { actionsReadyLine, hasEnded, type JobStatus } from '../../../../shared/jobs/views.ts';
 import { joined, type Said, said } from '../../../../shared/language/said.ts';
+import { inShort } from '../record/text.ts';
 import { isReady, type JobHead, type JobRecord, openApprovals, openQuestions } from '../record/model.ts';
 
 /** It goes on by itself. */
@@ -20,7 +21,7 @@ export function liveStatus(
 
   const working = job.milestones.find(({ id, status }) => status === 'working' && !isParked(id));
   if (working) {
-    const { title } = working;
+    const title = inShort(working.title);
     const line =
       open.length > 0
         ? said('Working on "{title}" — {count} waiting on you', { title, count: open.length })
@@ -29,7 +30,7 @@ export function liveStatus(
   }
 
   const next = job.milestones.find((milestone) => isReady(job, milestone));
-  if (next) return ['working', said('Next: "{title}"', { title: next.title })];
+  if (next) return ['working', said('Next: "{title}"', { title: inShort(next.title) })];
 
   const approvals = openApprovals(record).length;
   if (approvals > 0) return ['needs-you', actionsReadyLine(approvals)];

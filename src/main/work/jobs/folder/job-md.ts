@@ -7,7 +7,7 @@ import { BUDGET_KINDS } from '../../../../shared/jobs/budget.ts';
 import { readTrigger } from '../../../../shared/jobs/trigger.ts';
 import { JOB_STATUSES, MILESTONE_STATUSES } from '../../../../shared/jobs/views.ts';
 import { type JobHead, type Milestone, newMilestone } from '../record/model.ts';
-import { oneLine } from '../record/text.ts';
+import { INSTRUCTION_CHARS, oneLine } from '../record/text.ts';
 import { criterionLine, readCriterionLine } from './criterion-line.ts';
 import { linesOf, NOTHING, readNumber, readPair, readTime, writeTime } from './lines.ts';
 
@@ -17,7 +17,7 @@ const MILESTONE_HEADING = /^### (\S+) · (.*)$/;
 const ETA_KEY = /^[\da-f]{1,32}$/;
 
 export function milestoneHeading({ id, title }: Milestone): string {
-  return `${id} · ${oneLine(title)}`;
+  return `${id} · ${oneLine(title, INSTRUCTION_CHARS)}`;
 }
 
 /** People read the line itself. What it was made from stands beside it, and counts while it still says the same. */

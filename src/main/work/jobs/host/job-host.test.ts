@@ -265,7 +265,8 @@ test('a job begun in incognito stays private when it goes on later', async () =>
 });
 
 describe('a hand-off', () => {
-  const handOff = (wait: object) => step('job.handoff', { what: 'the render', wait, then: 'Look at it' });
+  const then = `${'Look at it closely. '.repeat(20)}A false alarm is nothing to tell.`;
+  const handOff = (wait: object) => step('job.handoff', { what: 'the render', wait, then });
 
   test('wakes on a real write, and the next one shows how long that took', async () => {
     vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: true });
@@ -281,6 +282,7 @@ describe('a hand-off', () => {
     fs.appendFileSync(file, ' and new');
     await jobIs('proved');
     expect(toldToModel(api().provider)).toContain(`WOKE BECAUSE: ${file} was written`);
+    expect(toldToModel(api().provider)).toContain('A false alarm is nothing to tell.');
 
     const { id } = await runTyped('render the film');
     const { eta } = agentDesk().runs.find((run) => run.id === id)!.handoff!.wait;

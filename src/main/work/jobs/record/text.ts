@@ -1,5 +1,5 @@
 // The rules that every part of a job applies to its texts.
-import { cutText } from '../../../../shared/text/cut.ts';
+import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 
 const LINK = /https?:\/\/[^\s)>\]"']+/g;
@@ -7,6 +7,12 @@ const LINK = /https?:\/\/[^\s)>\]"']+/g;
 export function oneLine(text: string | null | undefined, limit = 600): string {
   return cutText(collapseSpaces(text ?? ''), limit);
 }
+
+/** Of a milestone, whose title is all that its run is told to do. */
+export const INSTRUCTION_CHARS = 4000;
+
+/** An instruction as lists and status lines name it. */
+export const inShort = (instruction: string) => cutWithEllipsis(instruction, 160);
 
 /** For comparing. Addresses and links stay in one piece. */
 export function normalise(text: string): string {

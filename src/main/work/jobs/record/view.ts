@@ -2,6 +2,7 @@
 import { budgetSentence } from '../../../../shared/jobs/budget.ts';
 import { saidTrigger } from '../../../../shared/jobs/trigger.ts';
 import type { CriterionView, JobView, MilestoneView } from '../../../../shared/jobs/views.ts';
+import { inShort } from './text.ts';
 import { type JobCriterion, type JobRecord, type Milestone, openQuestions } from './model.ts';
 
 function criterionView({ id, text, proof, status }: JobCriterion): CriterionView {
@@ -12,7 +13,7 @@ function milestoneView(milestone: Milestone): MilestoneView {
   const { id, title, status, attempts, failures, waitFor } = milestone;
   return {
     id,
-    title,
+    title: inShort(title),
     status,
     criteria: milestone.criteria.map(criterionView),
     dependsOn: [...milestone.dependsOn],
