@@ -5,7 +5,6 @@ import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.t
 import { MINUTE_MS, SECOND_MS } from '../../../shared/basics/time.ts';
 import { learningLink, skillsLink } from '../../agent/loop/links.ts';
 import { afterBatch, briefingSteps, earlySetUp } from '../../agent/loop/slots.ts';
-import { skillsHaveBeenServed } from '../../agent/model/wire/answer.ts';
 import { afterRun } from '../../agent/runs/slots.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { skillsForExport } from '../../core/account/slots.ts';
@@ -15,7 +14,6 @@ import { registerSkillHandlers } from './handlers.ts';
 import { addConclusion, noteConclusionUsed, recallConclusion } from './learning/conclusions.ts';
 import { reportPatch, requestPatch } from './learning/heal.ts';
 import { forgetLearnedFile } from './learning/learned-file.ts';
-import { forgetLessons, noteResearch } from './learning/lessons.ts';
 import { problemWords } from './learning/problems.ts';
 import { shareable } from './learning/shareable.ts';
 import { flushSkillQueue, watchSkillStatus } from './own/review.ts';
@@ -36,14 +34,13 @@ const PRIME_AGAIN_MS = 30 * MINUTE_MS;
 /** Gives its own undo, for a process that outlives the program. */
 export function registerSkills(): Unsubscribe {
   const undos = [
-    forgetLessons,
     forgetLearnedFile,
     forgetUserSkills,
     ...registerSkillHandlers(),
     registerTools(skillToolSpecs),
     skillsForExport.fill(userSkills.list),
     taskTags.fill(tagsOfTask),
-    skillsLink.fill({ skillHints: (task) => skillHints(task), skillsHaveBeenServed, noteResearch }),
+    skillsLink.fill({ skillHints: (task) => skillHints(task) }),
     learningLink.fill({
       problemWords,
       shareable,

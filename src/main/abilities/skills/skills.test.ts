@@ -67,11 +67,12 @@ it('remembers how a proved run went, and keeps nothing in incognito', async () =
   expect(recallRecipes(TASK)).toEqual([]);
   setIncognito(false);
 
-  const first = await runOnce();
-  expect(first.outcome).toBe('done');
+  expect((await runOnce()).outcome).toBe('done');
+  const second = await runOnce();
   await learnedVersion(1);
   const [skill] = await userSkills.list();
-  expect(skill).toMatchObject({ source: 'learned', origin: `run ${first.id.slice(0, 8)}` });
+  // What was done once may never come again.
+  expect(skill).toMatchObject({ source: 'learned', origin: `run ${second.id.slice(0, 8)}` });
   expect(skill?.body).not.toContain('sam@example.test');
 
   const before = api().provider.chat.calls.length;
@@ -85,17 +86,6 @@ it('remembers how a proved run went, and keeps nothing in incognito', async () =
   expect(told).toContain('KNOWN FIX: this error was seen before');
   expect(told).toContain('Learned from earlier runs on this computer');
   await learnedVersion(2);
-});
-
-it('makes no skill of a request that is settled once it is done, and asks no model about it', async () => {
-  withTools(clickTool());
-  const settled = 'tell Sara that the meeting moved to 3';
-  await runOnce(settled);
-  await runOnce();
-  await learnedVersion(1);
-  expect(await userSkills.list()).toMatchObject([{ title: expect.stringContaining('payouts') }]);
-  const { calls } = api().provider.chat;
-  expect(calls.filter(({ user }) => user.endsWith(`\n${settled}`))).toEqual([]);
 });
 
 it('gets past a problem with a hint, remembers it after a restart, and tells the service nothing personal', async () => {
@@ -130,16 +120,15 @@ it('gets past a problem with a hint, remembers it after a restart, and tells the
   }
   expect(await cameIn('POST /api/heal/outcome')).toMatchObject({ proved: true });
 
-  await learnedVersion(1);
+  await vi.waitUntil(() => learned().conclusions.length > 0, PATIENCE);
   writeRecipes([]);
   forgetLearnedFile();
   forgetUserSkills();
   expect(learned().conclusions).toMatchObject([{ fix: 'Export from the File menu.', tool: 'page.click' }]);
-  expect(await userSkills.list()).toHaveLength(1);
   await runTyped(TASK);
   expect(hosted.bodiesOf('POST /api/heal')).toHaveLength(1);
   expect(toldToModel(api().provider)).toContain(
-    'the export button stays grey for → Export from the File menu.',
+    'KNOWN FIX: this error was seen before and got past by: Export from the File menu.',
   );
 });
 

@@ -2,8 +2,7 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { emptyAgentView, type RunStep } from '../../../../shared/agent/run.ts';
-import { recordRun } from '../../../agent/store/runs.ts';
+import type { RunStep } from '../../../../shared/agent/run.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import {
   addConclusion,
@@ -14,7 +13,6 @@ import {
 } from './conclusions.ts';
 import { forgetLearnedFile, learned } from './learned-file.ts';
 import { fixesFromSteps, fixFor, problemWords } from './problems.ts';
-import { isSettled } from './settled.ts';
 import { shareable } from './shareable.ts';
 import { draftSkill } from './skill-draft.ts';
 
@@ -91,7 +89,7 @@ it('makes a procedure of a straight way only, and of a detour when a problem was
       result: 'Done.',
       steps,
     };
-    return draftSkill(run, null, { covered: false, conclusions: [] });
+    return draftSkill(run, { covered: false, conclusions: [] });
   };
   expect(draft(straight)?.steps).toEqual(['Read bills.txt', 'Make bills.xlsx', 'Read bills.xlsx']);
   const titles = [
@@ -152,38 +150,5 @@ describe('conclusions', () => {
     expect(addConclusion({ ...found, problem: 'something else entirely failed' })).toBeNull();
     forgetLearned(id);
     expect(learned().conclusions).toHaveLength(1);
-  });
-});
-
-describe('what is settled once it is done', () => {
-  useFakeHost();
-
-  it.for([
-    ['Mail Omar Saleh that his keys are with the doorman', true],
-    ['قول لسارة إن الاجتماع اتأجل', true],
-    ['Reserve four places for us at ten on the museum page', false],
-    ['Put the receipts into my expenses sheet', false],
-    ["Send Omar this month's receipts", false],
-    ['ابعت تقرير المبيعات بتاع الأسبوع ده لسارة', false],
-    ['Make a list of the late payers and send it to Sara', false],
-  ] as const)('"%s": %s', ([task, settled]) => {
-    expect(isSettled({ id: 'r1', task })).toBe(settled);
-  });
-
-  it('is not what has been asked for and done before', () => {
-    const task = 'Tell Sara that her parcel is here';
-    recordRun({
-      id: 'r1',
-      taskId: null,
-      task,
-      startedAt: new Date().toISOString(),
-      ms: 5,
-      ok: true,
-      result: 'Done.',
-      steps: [],
-      usage: emptyAgentView().usage,
-    });
-    expect(isSettled({ id: 'r1', task })).toBe(true);
-    expect(isSettled({ id: 'r2', task: `${task}, please` })).toBe(false);
   });
 });

@@ -6,7 +6,6 @@ import { shortId } from '../../../agent/loop/channels.ts';
 import { call, useBridge } from '../../../core/account/api-call.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { postJson } from './heal.ts';
-import { HOW_TO_MAX, type Lesson, provedDone } from './lessons.ts';
 import { FIXES_KEPT, fixesFromSteps, problemKey, problemWords } from './problems.ts';
 import { shareable } from './shareable.ts';
 import { toldSteps } from './skill-draft.ts';
@@ -15,11 +14,14 @@ const log = logger('learn');
 
 const TIMEOUT_MS = 10_000;
 const MAX_SKILLS = 4;
-const LIMITS = { task: 300, app: 60, query: 200, problem: 120, fix: 200 };
+const LIMITS = { task: 300, problem: 120, fix: 200 };
+/** The service wants the fields. */
+const NOT_LOOKED_UP = { app: '', query: '', howTo: '' };
 
 export interface SkillProposal {
   runId: string;
   task: string;
+  /** Of what was looked up: the program, the question and the answer. */
   app: string;
   query: string;
   howTo: string;
@@ -40,7 +42,6 @@ function pinnedIds(pin: string): string[] {
 
 export function proposalFrom(
   run: Pick<RunRecord, 'id' | 'task' | 'outcome' | 'steps'>,
-  lesson: Lesson | null,
   facts: { conclusions: readonly RecipeFix[]; skillPin?: string; newProcedure?: boolean },
 ): SkillProposal | null {
   const { conclusions, skillPin, newProcedure } = facts;
@@ -51,14 +52,12 @@ export function proposalFrom(
     return failure ? [{ ...known, problem: problemKey(failure.error) }] : [];
   });
   const fixes = [...fixesFromSteps(run.steps), ...concluded].slice(0, FIXES_KEPT);
-  const teaches = Boolean(lesson?.howTo) || fixes.length > 0 || newProcedure === true;
-  if (!provedDone(run) || !teaches || steps.length === 0) return null;
+  const teaches = fixes.length > 0 || newProcedure === true;
+  if (run.outcome !== 'done' || !teaches || steps.length === 0) return null;
   return {
     runId: run.id,
     task: shareable(run.task, LIMITS.task),
-    app: shareable(lesson?.app, LIMITS.app),
-    query: shareable(lesson?.query, LIMITS.query),
-    howTo: shareable(lesson?.howTo, HOW_TO_MAX),
+    ...NOT_LOOKED_UP,
     steps,
     fixes: fixes.map(({ problem, fix }) => ({
       problem: shareable(problem, LIMITS.problem),

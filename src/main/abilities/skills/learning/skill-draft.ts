@@ -8,7 +8,6 @@ import { tokenise } from '../../../agent/memory/facts/policy.ts';
 import { wasStopped } from '../../../agent/reasoning/outcome/outcome.ts';
 import { researchQuery } from '../../../agent/reasoning/research/how-to.ts';
 import { tagsOfTask } from '../tags/task-tags.ts';
-import { HOW_TO_MAX, type Lesson, provedDone } from './lessons.ts';
 import { fixesFromSteps } from './problems.ts';
 import { shareable } from './shareable.ts';
 
@@ -29,7 +28,6 @@ export interface SkillDraft {
   /** The run's task, without anything personal. */
   task: string;
   steps: string[];
-  howTo?: string;
   fixes: RecipeFix[];
   runId: string;
   at: string;
@@ -75,23 +73,21 @@ function isNoProcedure(steps: readonly RunStep[]): boolean {
   return steps.some((step) => step.tool !== 'confirm' && (!step.ok || isCutOff(step)));
 }
 
-/** `covered`: something tells already how this is done. Such a run must have looked something up or got past a problem. */
+/** `covered`: something tells already how this is done. Such a run must have got past a problem. */
 export function draftSkill(
   run: Pick<RunRecord, 'id' | 'task' | 'outcome' | 'result' | 'steps' | 'changed'>,
-  lesson: Lesson | null,
   { covered, conclusions }: { covered: boolean; conclusions: readonly RecipeFix[] },
   now = new Date(),
 ): SkillDraft | null {
   // What only answers a question is looked up anew, as the answer may be another.
-  if (!provedDone(run) || wasStopped(run.result) || !run.changed) return null;
+  if (run.outcome !== 'done' || wasStopped(run.result) || !run.changed) return null;
   const learned = conclusions.map(({ problem, fix, tool }) => ({
     problem,
     fix: shareable(fix, LIMITS.fix),
     tool,
   }));
   const fixes = [...fixesFromSteps(run.steps), ...learned].slice(0, MAX_FIXES);
-  const howTo = shareable(lesson?.howTo, HOW_TO_MAX);
-  if ((covered || isNoProcedure(run.steps)) && !howTo && fixes.length === 0) return null;
+  if ((covered || isNoProcedure(run.steps)) && fixes.length === 0) return null;
   const task = shareable(run.task, LIMITS.task);
   const steps = toldSteps(run.steps);
   if (tokenise(task).length < MIN_TASK_WORDS || steps.length < MIN_SKILL_STEPS) return null;
@@ -99,19 +95,17 @@ export function draftSkill(
     title: skillTitle(run.task),
     task,
     steps: [...new Set(steps)],
-    ...(howTo && { howTo }),
     fixes,
     runId: run.id,
     at: now.toISOString(),
   };
 }
 
-export function skillBody({ steps, howTo, fixes, at }: SkillDraft, version: number): string {
+export function skillBody({ steps, fixes, at }: SkillDraft, version: number): string {
   return [
     `Learned from a run that was checked and done (version ${version}, ${at.slice(0, DATE_CHARS)}). Pages change: check the screen before each step.`,
     '',
     ...steps.map((step, index) => `${index + 1}. ${step}`),
-    ...(howTo ? ['', 'How it is done (looked up then):', howTo] : []),
     ...(fixes.length > 0
       ? ['', 'Problems hit and what fixed them:', ...fixes.map(({ problem, fix }) => `- ${problem} → ${fix}`)]
       : []),

@@ -9,7 +9,6 @@ import { listRecipes, writeRecipes } from '../../../agent/store/facts.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { serverGet } from '../../../core/telemetry/outbox/connection.ts';
 import { conclusionFixes } from '../learning/conclusions.ts';
-import { type Lesson, provedDone } from '../learning/lessons.ts';
 import { fixesFromSteps, fixFor } from '../learning/problems.ts';
 import {
   FIXES_HELD,
@@ -32,7 +31,7 @@ const CUT_SHORT = /…["”]?$/;
 /** What a finished run has to tell. */
 export type ToldRun = Pick<RunRecord, 'id' | 'task' | 'steps' | 'outcome' | 'ok' | 'result' | 'ms'>;
 
-function recipeOf(run: ToldRun, lesson: Lesson | null): Recipe | null {
+function recipeOf(run: ToldRun): Recipe | null {
   const task = run.task.trim();
   const steps = run.steps
     .filter(({ tool, summary }) => tool !== 'confirm' && !CUT_SHORT.test(summary))
@@ -41,7 +40,7 @@ function recipeOf(run: ToldRun, lesson: Lesson | null): Recipe | null {
   if (!task || run.steps.length < MIN_STEPS || steps.length === 0) return null;
   // It has not ended yet: the answer goes on with it.
   if (run.outcome === 'asked') return null;
-  const proved = provedDone(run);
+  const proved = run.outcome === 'done';
   const fixes = proved ? fixesFromSteps(run.steps) : [];
   return {
     id: randomUUID(),
@@ -54,7 +53,6 @@ function recipeOf(run: ToldRun, lesson: Lesson | null): Recipe | null {
     at: new Date().toISOString(),
     uses: 0,
     ...(proved && { proved }),
-    ...(proved && lesson?.howTo && { howTo: lesson.howTo }),
     ...(fixes.length > 0 && { fixes }),
   };
 }
@@ -65,18 +63,16 @@ function mergedFixes(fresh: readonly RecipeFix[], old: readonly RecipeFix[]): Re
 }
 
 function replacing(old: Recipe, recipe: Recipe): Recipe {
-  const howTo = recipe.howTo ?? old.howTo;
   return {
     ...recipe,
     uses: old.uses,
-    ...(howTo && { howTo }),
     ...(old.fixes && { fixes: mergedFixes(recipe.fixes ?? [], old.fixes) }),
   };
 }
 
 /** Gives the run's own recipe, also when the book keeps a better one. */
-export function recordRecipe(run: ToldRun, lesson: Lesson | null): Recipe | null {
-  const recipe = isIncognito() ? null : recipeOf(run, lesson);
+export function recordRecipe(run: ToldRun): Recipe | null {
+  const recipe = isIncognito() ? null : recipeOf(run);
   if (!recipe) return null;
   const book = listRecipes();
   const old = book.find(({ task }) => isSameTask(task, recipe.task));
@@ -98,11 +94,6 @@ export function recallRecipes(request: string, except: readonly string[] = []): 
   const worked = ranked.filter(({ ok, result }) => ok && !wasStopped(result)).slice(0, SHOWN);
   const failed = worked.length < SHOWN ? ranked.find(({ ok }) => !ok) : undefined;
   return failed ? [...worked, failed] : worked;
-}
-
-/** A working, proved recipe tells how it is done already. */
-export function recipeCovers(task: string): boolean {
-  return recallRecipes(task).some(({ ok, proved }) => ok && proved);
 }
 
 export function markRecipesUsed(used: readonly Recipe[]): void {
