@@ -15,14 +15,12 @@ import {
   startReplicate,
 } from '../../src/main/abilities/research/precedents/source-store.ts';
 import { domainLookup } from '../../src/main/abilities/research/records/domain-lookup.ts';
-import { recogniseReplication, researchFirst } from '../../src/main/abilities/research/run/first-look.ts';
-import { wantsResearch } from '../../src/main/abilities/research/run/research-first.ts';
+import { recogniseReplication } from '../../src/main/abilities/research/run/first-look.ts';
 import { aiModeSearch } from '../../src/main/abilities/research/search/ai-mode-search.ts';
 import { buildQueries } from '../../src/main/abilities/research/search/web-query.ts';
 import { newSession } from '../../src/main/agent/loop/new-session.ts';
 import { needsCodingAgent } from '../../src/main/agent/reasoning/research/coding-task.ts';
 import { researchQuery } from '../../src/main/agent/reasoning/research/how-to.ts';
-import { unfamiliarApp } from '../../src/main/agent/reasoning/research/unfamiliar-app.ts';
 import { contextOutsideRun } from '../../src/main/agent/tools/tool.ts';
 import { getSettings } from '../../src/main/core/store/settings.ts';
 import { ScriptedHelper } from '../../test/support/browser/scripted-helper.ts';
@@ -64,7 +62,6 @@ async function setUp(): Promise<Figure> {
   const times = await timeRuns(50, async () => {
     const run = newSession(getSettings(), taskOf('Please tidy the pictures in my downloads folder by month'));
     recogniseReplication(run);
-    await researchFirst(run);
   });
   return { name: 'set-up of a run that needs no look-up', value: median(times), unit: 'ms', goal: 2 };
 }
@@ -97,24 +94,9 @@ async function findings(): Promise<Figure[]> {
 
 const RECOGNISERS: Record<string, (text: string) => unknown> = {
   researchQuery: (text) => researchQuery(text, 'Acme'),
-  unfamiliarApp,
   needsCodingAgent,
   buildQueries,
   replicateIntent: (text) => replicateIntent(text, { ventures: ['Blue Bird'] }),
-  wantsResearch: (task) =>
-    wantsResearch({
-      task,
-      shape: 'multi',
-      followUp: false,
-      resumed: false,
-      browserConnected: true,
-      recipes: [],
-      hints: [],
-      skillsServed: false,
-      connectedTask: false,
-      dorvaneTask: false,
-      replicate: false,
-    }),
 };
 const HOSTILE = [
   'now ',

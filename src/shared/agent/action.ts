@@ -44,6 +44,8 @@ export interface AgentAction {
 export interface AgentImage {
   dataUrl: string;
   detail?: 'low' | 'high' | 'auto';
+  /** Which of several it is, as its step calls it. It goes with the picture, since others may be left out. */
+  name?: string;
   /** It shows a file, and not a screen that may have changed since. */
   lasts?: boolean;
 }

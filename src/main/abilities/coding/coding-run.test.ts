@@ -101,7 +101,10 @@ describe('code.start', () => {
     gitProject(todo, { 'index.html': 'mine' });
     agent('codex', 'cat > index.html');
     const brief = 'Build a todo app. The app keeps a list.';
-    api().provider.chat.next(step('code.start', { brief, cwd: todo }), done('Codex is building it.'));
+    api().provider.chat.next(
+      step('code.start', { brief, cwd: todo, new: true }),
+      done('Codex is building it.'),
+    );
     await runTyped('Build me a new todo app', ALL);
     await waitForJob('t1', 20_000, new AbortController().signal);
     expect(getProcess('t1')?.cwd).toContain(path.join('Dorvane', 'code', 'todo-app'));

@@ -37,7 +37,7 @@ export const codeTools: readonly Tool[] = [
   {
     name: 'code.start',
     summary: serverPrompt('tool.code.start', 2),
-    args: String.raw`{ "brief": "add a dark mode toggle to the settings page", "cwd": "D:\\projects\\thing", "agent": "claude" } — or { "continue": "t3", "brief": "continue: the login test still fails; fix it" }`,
+    args: String.raw`{ "brief": "add a dark mode toggle to the settings page", "cwd": "D:\\projects\\thing", "new"?: true, "agent": "claude" } — or { "continue": "t3", "brief": "continue: the login test still fails; fix it" }`,
     step: 'hand the job to a coding agent',
     ...QUIET,
     reachesAnyFile: true,
@@ -109,7 +109,7 @@ export const codeTools: readonly Tool[] = [
   {
     name: 'code.build',
     summary: serverPrompt('tool.code.build', 2),
-    args: String.raw`{ "brief": "add CSV export to the report page, with a test", "cwd": "D:\\projects\\thing", "rounds": 3 }`,
+    args: String.raw`{ "brief": "add CSV export to the report page, with a test", "cwd": "D:\\projects\\thing", "new"?: true, "rounds": 3 }`,
     step: 'have a coding agent build it',
     counts: 'codeJobs',
     ...QUIET,

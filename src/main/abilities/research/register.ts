@@ -20,7 +20,7 @@ import {
   reportReplication,
   withinSearchBudget,
 } from './run/during-run.ts';
-import { briefReplication, recogniseReplication, researchFirst } from './run/first-look.ts';
+import { briefReplication, recogniseReplication } from './run/first-look.ts';
 import { researchOf } from './run/state.ts';
 import { aiModeSearch, resetAiMode } from './search/ai-mode-search.ts';
 import { investigateToolSpecs, webSearchTool } from './tools.ts';
@@ -34,7 +34,6 @@ export function registerResearch(): Unsubscribe {
     researchLink.fill({ aiModeSearch, foundSoFar: findingsOf }),
     earlySetUp.fill('researchLedger', (run) => void researchOf(run)),
     earlySetUp.fill('replication', recogniseReplication),
-    briefingSteps.fill('researchFirst', researchFirst),
     briefingSteps.fill('replicationBrief', briefReplication),
     stepObservers.fill('research', noteFindings),
     stepObservers.fill('replication', noteSource),

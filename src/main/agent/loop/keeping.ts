@@ -11,7 +11,7 @@ const log = logger('agent');
 
 const LONG_WORK_MS = 1000;
 
-const LEDGER_TOOLS = ['task.note', 'task.split'];
+export const LEDGER_TOOLS: readonly string[] = ['task.note', 'task.split'];
 
 export function saveCheckpoint(run: RunSession): void {
   const { id, task, taskId, unattended, checkpoints } = run.task;
@@ -66,7 +66,7 @@ export function goLong(run: RunSession): string {
   const setup = run.task.long;
   if (run.long || !setup) return '';
   run.long = setup.startLongRun({ task: run.task, steps: () => stepFacts(run), todo: () => run.todo });
-  const reason = setup.carried ? 'continuing a job' : setup.reasons.join(', ') || 'its plan';
+  const reason = setup.carried ? 'continuing a job' : 'its plan, or its length';
   log.info(`long task (${reason}) — TASK.md for job ${shortId(run.long.ledger.id)}`);
   trace(run, `long task: ${reason}`);
   return joinNotes([run.long.openingNote(), describeNow(run, LEDGER_TOOLS)]);

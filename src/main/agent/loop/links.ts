@@ -52,10 +52,6 @@ export const researchLink = new Slot<ResearchLink>('researchLink');
 export interface SkillsLink {
   /** The tags of the skills that a request calls for. */
   skillHints(task: string): string[];
-  /** Whether the model route has put skills into a prompt since the program started. */
-  skillsHaveBeenServed(): boolean;
-  /** Keeps what a run looked up, for the lessons that are taken from it. */
-  noteResearch(found: { runId: string; query: string; text: string; app: string; task: string }): void;
 }
 export const skillsLink = new Slot<SkillsLink>('skillsLink');
 

@@ -45,8 +45,6 @@ export interface LongRun {
 export interface LongSetup {
   /** The run carries on a ledger that exists. */
   carried: boolean;
-  /** Why the request was sized as it was. */
-  reasons: readonly string[];
   shouldGoLong(todoItems: number): boolean;
   startLongRun(source: LongRunSource): LongRun;
 }

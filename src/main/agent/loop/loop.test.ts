@@ -340,7 +340,6 @@ describe('endings', () => {
     };
     const setup = {
       carried: false,
-      reasons: [],
       shouldGoLong: (items: number) => items > 1,
       startLongRun: () => long,
     };

@@ -33,7 +33,6 @@ function newBriefing(): Briefing {
     hints: [],
     taskTags: [],
     recipes: [],
-    multiStep: false,
     plannerLines: [],
   };
 }

@@ -44,8 +44,6 @@ export interface Briefing {
   /** The tags of the places that the request names. */
   taskTags: string[];
   recipes: { ok: boolean; proved?: boolean; result: string }[];
-  /** The request is to be treated as several steps, whatever the judge made of it. */
-  multiStep: boolean;
   plannerLines: string[];
 }
 

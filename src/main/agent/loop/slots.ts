@@ -38,7 +38,6 @@ export const briefingSteps = new OrderedSlots<
   | 'codingHints'
   | 'officeHints'
   | 'memoryIntent'
-  | 'researchFirst'
   | 'replicationBrief'
   | 'codingRoute'
   | 'userSkills',
@@ -48,7 +47,6 @@ export const briefingSteps = new OrderedSlots<
   'codingHints',
   'officeHints',
   'memoryIntent',
-  'researchFirst',
   'replicationBrief',
   'codingRoute',
   'userSkills',

@@ -27,7 +27,7 @@ export interface ToolResult {
   text: string;
   error?: ToolFailure;
   durationMs?: number;
-  images?: { dataUrl: string; detail: 'high' | 'low' }[];
+  images?: { dataUrl: string; detail: 'high' | 'low'; name?: string }[];
   /** A fresh description of the page or the screen. */
   state?: { surface: 'page' | 'screen'; text: string };
   /** The tool compared the screen before and after, and saw it change. */

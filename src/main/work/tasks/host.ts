@@ -15,7 +15,7 @@ import { patchFromLong } from '../../agent/store/task-state/patches.ts';
 import type { LongProgress } from './ledger/progress.ts';
 import { longRunFor, startLongRun } from './long-run.ts';
 import { matchLongTask } from './match.ts';
-import { sizeOfTask } from './sizing.ts';
+import { LONG_TODO_STEPS } from './sizing.ts';
 import { createLongTaskStore, type LongTaskStore } from './store.ts';
 import { mergeSubJobs, type SubJob, type SubJobParent, type SubJobResult } from './sub-jobs.ts';
 
@@ -70,11 +70,9 @@ export function longSetupFor(runId: string, task: string, facts: RunFacts): Long
     ledger.life ??= lifeNow();
     taskState.upsert(patchFromLong(runId, { ...ledger, life: ledger.life ?? undefined }, progress));
   }
-  const sized = (todoSteps: number) => sizeOfTask(task, { todoSteps, carried: carried !== null });
   return {
     carried: carried !== null,
-    reasons: sized(0).reasons,
-    shouldGoLong: (todoSteps) => sized(todoSteps).size === 'long',
+    shouldGoLong: (todoSteps) => carried !== null || todoSteps >= LONG_TODO_STEPS,
     startLongRun: (source) => startLongRun(source, { store, carried, life: lifeNow(), onChange }),
   };
 }

@@ -14,7 +14,6 @@ import { addDecision, addQuestion, answerQuestion, newLongTask, noteCheckpoint }
 import { finalReport, withoutReport } from './ledger/report.ts';
 import { driftOf, planLines, selfCheckDue, selfCheckTurn } from './ledger/turns.ts';
 import { matchLongTask } from './match.ts';
-import { sizeOfTask } from './sizing.ts';
 import { createLongTaskStore } from './store.ts';
 import { mergeSubJobs, planSubJobs, runSubJobs, type SplitPart } from './sub-jobs.ts';
 import { mergeFromDisk } from './task-md/merge.ts';
@@ -46,23 +45,6 @@ function split(parent: LongTask, parts: SplitPart[]) {
   let count = 0;
   return planSubJobs(parent, parts, () => `part-${++count}`, NOW);
 }
-
-describe('sizing', () => {
-  it.each([
-    ['', 0, []],
-    ['Go through my inbox and reply to every email from clients', 7, ['every', 'explicit']],
-    ['Write 3 emails', 0, []],
-    ['write 25 emails, then file them', 5, ['count:20+', 'sequence:1']],
-    ['Translate the slides word for word', 0, []],
-    ['Word and Excel', 2, ['apps:2']],
-    ["Make the agenda for our meeting out of my House folder's documents: one page in Word", 0, []],
-    ['رد على كل الرسائل واحد واحد', 7, ['every', 'explicit']],
-    ['How long do the chickpeas need? I soaked them overnight', 0, []],
-    ['so '.repeat(61), 1, ['words:60+']],
-  ])('scores "%s" as %i', (task, score, reasons) => {
-    expect(sizeOfTask(task)).toEqual({ size: score >= 4 ? 'long' : 'short', score, reasons });
-  });
-});
 
 describe('the plan', () => {
   it('gives evidence to the ticked item that it is about, or to all when it is about none', () => {

@@ -7,6 +7,7 @@ import {
   done,
   isTurnCall,
   step,
+  steps,
   toldToModel,
   turnCalls,
 } from '../../../../test/support/agent/replies.ts';
@@ -30,7 +31,7 @@ const api = useAgent();
 const chat = () => api().provider.chat;
 const told = () => toldToModel(api().provider);
 
-const TASK = 'take your time with the shelves';
+const TASK = 'see to the shelves in the cellar';
 const SHELVES = ['Top shelf', 'Low shelf'];
 const ticked = (...texts: string[]) => ({ todo: texts.map((text) => ({ text, done: true })) });
 const SPLIT = step(
@@ -64,7 +65,7 @@ afterEach(() => void setIncognito(false));
 it('sends a "done" without evidence back once, and takes evidence from task.note', async () => {
   withTools(testTool('shelf.look'));
   chat().next(
-    step('shelf.look', {}, { todo: SHELVES }),
+    steps(['shelf.look'], ['task.note', { kind: 'decision', text: 'From top to bottom' }]),
     done('Tidy.', ticked(...SHELVES)),
     step('task.note', { kind: 'Evidence ', item: 'top', step: '1' }),
     step('task.note', { kind: 'answer', question: 5, text: 'Yes' }),
@@ -81,21 +82,21 @@ it('sends a "done" without evidence back once, and takes evidence from task.note
   expect(looksSealed(fs.readFileSync(longTaskStore().fileFor(id)!))).toBe(true);
 });
 
-it('goes long when the to-do list reaches six items, and not before', async () => {
-  const note = (items: number) =>
-    step(
-      'task.note',
-      { kind: 'decision', text: `With ${items}` },
-      { todo: Array.from({ length: items }, (_, at) => `Shelf ${at}`) },
-    );
-  chat().next(note(5), note(6));
+it('goes long when the to-do list reaches six items, and not before, whatever the request says', async () => {
+  withTools(testTool('shelf.look'));
+  const look = (items: number) =>
+    step('shelf.look', {}, { todo: Array.from({ length: items }, (_, at) => `Shelf ${at}`) });
+  chat().next(look(5), look(6));
   chat().always(done());
-  const { id } = await runTyped('see to the shelves');
-  expect(told()).toMatch(/this run has no TASK.md[^]*Decision written to TASK.md.[^]*LONG TASK/);
-  expect(longTaskStore().load(id)?.decisions).toMatchObject([{ text: 'With 6' }]);
+  const { id } = await runTyped('The first 50 customers get a free loaf. Put that on all the shelves');
+  expect(
+    turnCalls(api().provider).map(({ messages }) => messages.some(({ text }) => text.includes('LONG TASK'))),
+  ).toEqual([false, false, true]);
+  expect(longTaskStore().load(id)?.items).toHaveLength(6);
 });
 
 it('is left open by a question, and carried on by a fresh request but not by a follow-up', async () => {
+  chat().next(step('task.note', { kind: 'decision', text: 'Shelf by shelf' }));
   chat().always(ask('Which room?'));
   const { id } = await runTyped(TASK);
   expect(longTaskStore().load(id)?.status).toBe('interrupted');

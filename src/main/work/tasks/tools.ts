@@ -22,8 +22,7 @@ import {
 
 const SPLIT_TIMEOUT_MS = 3 * HOUR_MS;
 
-const NOT_LONG =
-  'this run has no TASK.md — it is not a long task. Long tasks are the ones with a plan of several deliverables; write the to-do list first, and use this when it is long.';
+const NOT_LONG = 'this run has no TASK.md, as it is a part of other work. Go on without it.';
 
 export const subJobStarter = new Slot<(job: SubJob, parent: SubJobParent) => Promise<SubJobResult>>(
   'subJobStarter',

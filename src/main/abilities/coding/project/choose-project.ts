@@ -15,32 +15,6 @@ const GENERIC = wordSet(
   'src app code project projects repo repos site website main test tests new my the dev web api documents desktop dorvane',
 );
 
-const NEW_CODE = phrases(
-  [
-    'new|create|make|start|scaffold|bootstrap|from scratch|generate',
-    'write (?:me )?a|build (?:me )?a|build an',
-  ],
-  ['جديد|[أا]نشئ|اعمل لي|اكتب لي'],
-);
-const EXISTING = phrases(
-  [
-    'fix|bug|existing|refactor|update|upgrade|tests? (?:fail|pass)',
-    '(?:my|our)(?: (?!new )\\S+){0,2} (?:repo|project|app|code|site|website)',
-    'the (?:repo|project|app|codebase|site|website)',
-    'this (?:repo|project|app|code)|in (?:the|my) (?:repo|project)',
-  ],
-  ['مشروعي|المشروع|الريبو|صلح|[أا]صلح'],
-);
-const MAKE =
-  'new|create|make|start|scaffold|bootstrap|generate|write|build|code|develop|[أا]نشئ|اعمل|اكتب|ابني?';
-const PROGRAM =
-  'apps?|application|programs?|tool|website|site|web ?page|game|script|bot|project|extension|api|library|calculator';
-/** "Build me a new todo app", but not "make a new page for the todo app" or "build my app". */
-const NEW_PROGRAM = new RegExp(
-  String.raw`(?<!\p{L})(?:${MAKE})(?:\s+(?:me|us|لي))?(?:\s+(?:a|an|another|some|new|small|simple|little))*` +
-    String.raw`(?:\s+(?!(?:for|to|in|into|of|on|with|my|our|the|this|that|page)\b)[\p{L}\p{N}-]+){0,3}?\s+(?:${PROGRAM}|تطبيق|برنامج|موقع|لعبة|سكريبت)(?!\p{L})`,
-  'iu',
-);
 const OPEN_NOW = phrases(
   [
     'this (?:project|repo|code|app|folder)|what i have open',
@@ -68,6 +42,8 @@ export interface ProjectFacts {
   request: string;
   /** What of it the person said themselves. */
   asked: string;
+  /** The program is not there yet, as the model says. A request's words may name one that is. */
+  isNew: boolean;
   /** The folder that was named, resolved; may be empty. */
   given: string;
   candidates: readonly ProjectCandidate[];
@@ -107,17 +83,6 @@ export function matchScore(request: string, path: string): number {
   return specific.length > 0 ? (2 * found.length) / specific.length : 0;
 }
 
-const IN_WHAT_IS_THERE = /^[^.!?]*\b(?:in|into|inside|under)\s+(?:my|our|the|this)\b/i;
-
-/** The person wants a program that is not there yet, and no part of one that is. "The app" behind it is the new one. */
-export function asksForNewProgram(asked: string): boolean {
-  const match = NEW_PROGRAM.exec(asked);
-  if (!match) return false;
-  const before = asked.slice(0, match.index);
-  const after = asked.slice(match.index + match[0].length);
-  return !EXISTING.test(before) && !IN_WHAT_IS_THERE.test(after) && !OPEN_NOW.test(asked);
-}
-
 /** "In the shop folder", "into ~/code/shop". A program's own name says nothing of where it belongs. */
 export function namesFolder(request: string, path: string): boolean {
   const name = lastName(path);
@@ -145,12 +110,13 @@ function likely(candidates: readonly ProjectCandidate[]): readonly ProjectCandid
   return marked.length > 0 ? marked : candidates;
 }
 
-function forNamedFolder(
-  facts: ProjectFacts,
-  candidates: readonly ProjectCandidate[],
-  isNewCode: boolean,
-): ProjectChoice {
-  const { request, given, exists, markerOf, os = runningOs() } = facts;
+/** "Update the docs in ~/code/site2" is about that place, and no other that is called alike. */
+function wrotePath(asked: string, path: string): boolean {
+  return new RegExp(String.raw`[\\/]${escapeRegExp(lastName(path))}(?![\p{L}\p{N}])`, 'iu').test(asked);
+}
+
+function forNamedFolder(facts: ProjectFacts, candidates: readonly ProjectCandidate[]): ProjectChoice {
+  const { request, asked, given, isNew, exists, markerOf, os = runningOs() } = facts;
   if (exists(given)) {
     const marker = markerOf(given);
     const what = marker ? `(a project: ${marker})` : '(no git root or package file in it)';
@@ -160,28 +126,20 @@ function forNamedFolder(
   const namesakes = candidates.filter(({ path }) => nameWords(path).join(' ') === name);
   const [only, another] = namesakes;
   // The person has named it, and the model has guessed where it lies.
-  if (only && !another && !isNewCode && matchScore(request, only.path) === 3) return use(only, name);
+  const isGuess = !isNew && !wrotePath(asked, given);
+  if (isGuess && only && !another && matchScore(request, only.path) === 3) return use(only, name);
   if (only) return ask(`${given} does not exist, and there is a project with that name elsewhere`, namesakes);
   const parent = (isWindows(os) ? win32 : posix).dirname(given);
-  if (isNewCode && exists(parent))
+  if (isNew && exists(parent))
     return { kind: 'new', path: given, why: 'new code, in the new folder the request named' };
-  return byName(facts, candidates, isNewCode) ?? ask(`${given} does not exist`, likely(candidates));
+  return (isGuess && byName(request, candidates)) || ask(`${given} does not exist`, likely(candidates));
 }
 
-/**
- * The folder that the request names by its name, or a question between several. New code may well share a word with
- * something that lies on the disk.
- */
-function byName(
-  { request, asked }: Pick<ProjectFacts, 'request' | 'asked'>,
-  candidates: readonly ProjectCandidate[],
-  isNewCode: boolean,
-): ProjectChoice | null {
-  const isNewProgram = asksForNewProgram(asked);
+/** The folder that the request names by its name, or a question between several. */
+function byName(request: string, candidates: readonly ProjectCandidate[]): ProjectChoice | null {
   const scored = candidates
-    .filter(({ path }) => !isNewProgram || namesFolder(asked, path))
     .map((candidate) => ({ candidate, score: matchScore(request, candidate.path) }))
-    .filter(({ candidate, score }) => score >= (isNewCode && candidate.source === 'on-disk' ? 3 : 1))
+    .filter(({ score }) => score >= 1)
     .sort((one, other) => other.score - one.score || byTime(one.candidate, other.candidate));
   const [best, second] = scored;
   if (!best) return null;
@@ -196,15 +154,14 @@ function byName(
 }
 
 export function chooseProject(facts: ProjectFacts): ProjectChoice {
-  const { request, given, newFolder, os = runningOs() } = facts;
+  const { request, given, isNew, newFolder, os = runningOs() } = facts;
   const candidates = distinctFolders(facts.candidates, ({ path }) => path, os);
-  const isExisting = EXISTING.test(request);
-  const meansOpen = OPEN_NOW.test(request);
-  const isNewCode = asksForNewProgram(facts.asked) || (NEW_CODE.test(request) && !isExisting);
-  if (given) return forNamedFolder(facts, candidates, isNewCode);
+  if (given) return forNamedFolder(facts, candidates);
+  if (isNew) return { kind: 'new', path: newFolder, why: 'new code, with no project named: a fresh folder' };
 
   const open = candidates.filter(({ source }) => source === 'open-editor');
   const [only] = open;
+  const meansOpen = OPEN_NOW.test(request);
   if (meansOpen && only && open.length === 1)
     return {
       kind: 'use',
@@ -212,15 +169,11 @@ export function chooseProject(facts: ProjectFacts): ProjectChoice {
       marker: only.marker,
       why: 'the project open in the editor right now',
     };
-  const named = byName(facts, candidates, isNewCode);
+  const named = byName(request, candidates);
   if (named) return named;
-  if (meansOpen && open.length > 1) return ask('several projects are open in the editor', open);
-  if (!isNewCode && (isExisting || meansOpen))
-    return ask(
-      'the request is about an existing project, and no project has a name that it says',
-      likely(candidates),
-    );
-  return { kind: 'new', path: newFolder, why: 'new code, with no project named: a fresh folder' };
+  return meansOpen && open.length > 1
+    ? ask('several projects are open in the editor', open)
+    : ask('no project has a name that the request says', likely(candidates));
 }
 
 /** Has the model ask the person. */
@@ -231,5 +184,5 @@ export function askText({ why, options }: Extract<ProjectChoice, { kind: 'ask' }
   const question = listed
     ? `Ask the person, in their language, which of these it is (or another folder), by the folders' names: ${listed}. `
     : "Ask the person for the project's folder. ";
-  return `NEEDS THE PERSON: which project folder? ${why}. Do not guess and do not start the job. ${question}Then make the same call again with that folder as cwd.`;
+  return `NEEDS THE PERSON: which project folder? ${why}. Do not guess and do not start the job. ${question}Then make the same call again with that folder as cwd. For a program that is not there yet, ask nobody: add "new":true.`;
 }

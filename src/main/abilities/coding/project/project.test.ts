@@ -12,11 +12,12 @@ const folder = (path: string, more: Partial<ProjectCandidate> = {}): ProjectCand
 const found = (path: string) => folder(path, { source: 'on-disk' });
 const open = (path: string) => folder(path, { source: 'open-editor', at: 1 });
 
-function choose(request: string, candidates: ProjectCandidate[] = [], given = '') {
+function choose(request: string, candidates: ProjectCandidate[] = [], given = '', isNew = false) {
   const there = new Set(['/work', '/work/there']);
   const choice = chooseProject({
     request,
     asked: request,
+    isNew,
     given,
     candidates,
     exists: (path) => there.has(path),
@@ -31,40 +32,31 @@ function choose(request: string, candidates: ProjectCandidate[] = [], given = ''
 
 test.each<[string, ProjectCandidate[], string, string]>([
   ['fix the bug', [], '/work/there', 'use /work/there'],
-  ['build a new app', [], '/work/fresh', 'new /work/fresh'],
-  ['build a new app', [], '/nowhere/fresh', 'ask'],
-  ['build a new app', [folder('/old/shop')], '/work/shop', 'ask /old/shop'],
   ['add a test to this project', [open('/a'), folder('/shop')], '', 'use /a'],
   ['fix this project', [open('/a'), open('/b')], '', 'ask /a /b'],
   ['fix my app', [folder('/my-app')], '', 'use /my-app'],
   ['add CSV export to the invoice thing', [folder('/invoice-tool')], '', 'ask /invoice-tool'],
   ['in shop-web and shop-api', [folder('/shop-web'), folder('/shop-api')], '', 'ask /shop-web /shop-api'],
-  ['build me a new todo app', [folder('/shop')], '', 'new /new'],
   ['fix the bug in my project', [folder('/plain', { marker: null }), folder('/shop')], '', 'ask /shop'],
   ['أصلح المشروع', [folder('/shop')], '', 'ask /shop'],
-  [
-    'have Codex add a page to my bakery website',
-    [found('/bakery-website'), found('/art')],
-    '',
-    'use /bakery-website',
-  ],
+  ['add a page to my bakery website', [found('/bakery-website'), found('/art')], '', 'use /bakery-website'],
   ['fix my bakery website', [found('/home/bakery-website')], '/bakery-website', 'use /home/bakery-website'],
-  [
-    'fix the start page of my bakery site',
-    [found('/shop-site'), found('/bakery')],
-    '/guessed',
-    'use /bakery',
-  ],
-  ['build me a small todo app', [found('/todo-list')], '', 'new /new'],
-  ['Build me a new todo app', [found('/code/todo')], '', 'new /new'],
-  ['Build me a new todo app in the todo folder', [found('/code/todo')], '', 'use /code/todo'],
-  ['Build a todo app and start the app', [found('/code/todo')], '', 'new /new'],
-  ['in my shop project, build a new admin tool', [found('/code/shop')], '', 'use /code/shop'],
+  ['fix the page of my bakery site', [found('/shop-site'), found('/bakery')], '/guessed', 'use /bakery'],
   ['make a new page for the todo app', [found('/code/todo')], '', 'use /code/todo'],
-  ['create a login page for todo', [found('/code/todo')], '', 'use /code/todo'],
-  ['اعمل لي تطبيق todo جديد', [found('/code/todo')], '', 'new /new'],
+  // Whoever writes a path means that path.
+  ['Update the docs in /code/site2', [found('/code/docs')], '/code/site2', 'ask /code/docs'],
+  ['fix /work/shop', [found('/old/shop')], '/work/shop', 'ask /old/shop'],
 ])('%s, with %j and "%s": %s', (request, candidates, given, choice) => {
   expect(choose(request, candidates, given)).toBe(choice);
+});
+
+test.each<[string, ProjectCandidate[], string, string]>([
+  ['build me a budget tracker', [found('/code/budget')], '', 'new /new'],
+  ['build a new app', [], '/work/fresh', 'new /work/fresh'],
+  ['build a new app', [], '/nowhere/fresh', 'ask'],
+  ['build a new app', [folder('/old/shop')], '/work/shop', 'ask /old/shop'],
+])('what the model calls new: %s, with %j and "%s": %s', (request, candidates, given, choice) => {
+  expect(choose(request, candidates, given, true)).toBe(choice);
 });
 
 it('scores a name by its telling words', () => {

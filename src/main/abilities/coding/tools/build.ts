@@ -1,9 +1,8 @@
 // code.build and code.agents: work in rounds with a check between them, and which coding tools there are.
 import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
-import { num, str } from '../../../agent/tools/arguments.ts';
+import { num } from '../../../agent/tools/arguments.ts';
 import { shellCall } from '../../../agent/safety/shell/command.ts';
 import { vetCommand } from '../../../agent/tools/core/shell-tools.ts';
 import { failed } from '../../../agent/tools/failure.ts';
@@ -27,7 +26,7 @@ import { CANCELLED_OUTPUT } from '../jobs/run-script.ts';
 import { preferredCodingAgent, showTerminalSetting } from '../jobs/terminal-settings.ts';
 import { lastName } from '../launch/quoting.ts';
 import type { TerminalJob } from '../records/processes.ts';
-import { chooseProjectFolder, holdsAnotherProgram, projectFolderAt } from './folders.ts';
+import { chooseProjectFolder, codeRequest } from './folders.ts';
 import { briefOf } from './start.ts';
 
 /** The run loop's, a little over the budget of the work. */
@@ -134,11 +133,7 @@ async function build(
 export async function buildCode(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const brief = briefOf(args);
   if (!brief) return failed('what should it build?');
-  const given = str(args.cwd ?? args.folder ?? args.path).trim();
-  const isNamed = given && !holdsAnotherProgram(resolvePath(given), context.task ?? brief, context.runId);
-  const folder = isNamed
-    ? await projectFolderAt(given, 'code.build', context)
-    : await chooseProjectFolder('', brief, 'code.build', context);
+  const folder = await chooseProjectFolder(codeRequest(args, brief), 'code.build', context);
   if (!folder.ok) return folder;
   const cwd = folder.path;
   if (folder.made) context.note(`created ${cwd} for the code`);

@@ -1,11 +1,13 @@
 // The project folder that a coding tool works in, past the file guard and a named agent's limits.
 import fs from 'node:fs';
 import { join } from 'node:path';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { scratchFolderName } from '../../../agent/reasoning/research/coding-task.ts';
 import { scopeRefusal } from '../../../agent/safety/scope-check.ts';
 import { madePath } from '../../../agent/store/made-files.ts';
+import { str } from '../../../agent/tools/arguments.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { knownFolder } from '../../../core/files/known-folders.ts';
@@ -14,7 +16,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { isFolder, statOrNull } from '../../../core/store/file-facts.ts';
 import { openFolders, openIdeWindows } from '../handoff/editor-windows.ts';
 import { gatherProjects, markerOnDisk } from '../project/candidates.ts';
-import { askText, asksForNewProgram, chooseProject, namesFolder } from '../project/choose-project.ts';
+import { askText, chooseProject, namesFolder } from '../project/choose-project.ts';
 import { projectsOnDisk } from '../project/on-disk.ts';
 import { COMMAND_LABEL, listProcesses, processesFor } from '../records/processes.ts';
 
@@ -62,24 +64,38 @@ export async function projectFolderAt(
 }
 
 /**
- * The model has found a project whose name the request happens to share. A new program there would replace it, unless
- * the person named the folder, or this run has made what is in it.
+ * A new program would replace what is there, unless the person named the folder, or this run has made what is in it. The
+ * model may have found a project whose name the request happens to share.
  */
-export function holdsAnotherProgram(path: string, asked: string, runId?: string): boolean {
+function holdsAnotherProgram(path: string, asked: string, runId?: string): boolean {
   const marker = isFolder(path) ? markerOnDisk(path) : null;
-  if (!marker || !asksForNewProgram(asked) || namesFolder(asked, path)) return false;
+  if (!marker || namesFolder(asked, path)) return false;
   const isOwn = processesFor(runId).some(({ cwd }) => cwd === path);
   return !isOwn && madePath(runId ?? '', marker) !== join(path, marker);
 }
 
+export interface CodeRequest {
+  /** The folder, as the model gives it. */
+  given: string;
+  brief: string;
+  isNew: boolean;
+}
+
+export function codeRequest(args: UnknownRecord, brief: string): CodeRequest {
+  return {
+    given: str(args.cwd ?? args.folder ?? args.path).trim(),
+    brief,
+    isNew: /^true$/i.test(str(args.new)),
+  };
+}
+
 /** Where a new job belongs: in the folder that is named, or in the project that the request means. Makes nothing. */
 export async function findProject(
-  given: string,
-  brief: string,
+  { given, brief, isNew }: CodeRequest,
   { task = '', runId }: { task?: string; runId?: string },
 ): Promise<{ kind: 'use' | 'new'; path: string; why: string } | { kind: 'ask'; text: string }> {
   const written = resolvePath(given);
-  const named = written && holdsAnotherProgram(written, task || brief, runId) ? '' : written;
+  const named = written && isNew && holdsAnotherProgram(written, task || brief, runId) ? '' : written;
   const windows = await openIdeWindows().catch(() => []);
   const jobs = listProcesses().filter(({ label }) => label !== COMMAND_LABEL);
   const worked = gatherProjects({
@@ -89,6 +105,7 @@ export async function findProject(
   const choice = chooseProject({
     request: `${brief}\n${task}`,
     asked: task || brief,
+    isNew,
     given: named,
     candidates: isFolder(named) ? worked : [...worked, ...(await projectsOnDisk())],
     exists: isFolder,
@@ -103,12 +120,11 @@ export async function findProject(
 }
 
 export async function chooseProjectFolder(
-  given: string,
-  brief: string,
+  request: CodeRequest,
   tool: string,
   context: ToolContext,
 ): Promise<ProjectFolder> {
-  const choice = await findProject(given, brief, context);
+  const choice = await findProject(request, context);
   if (choice.kind === 'ask') return { ok: false, text: choice.text };
   const folder = await projectFolderAt(choice.path, tool, context);
   if (!folder.ok) return folder;

@@ -12,7 +12,7 @@ import { namedChoice } from '../agents/route.ts';
 import { toolSpec } from '../catalogue/coding-tools.ts';
 import { isAllCommitted } from '../jobs/git-changes.ts';
 import { processesFor, type TerminalJob } from '../records/processes.ts';
-import { findProject } from './folders.ts';
+import { codeRequest, findProject } from './folders.ts';
 import { briefOf, readStart } from './start.ts';
 
 /** The person has agreed to that agent's work in the folder, and so to its being carried on there. */
@@ -46,10 +46,9 @@ async function settleWork(
   { id, task }: CallingRun,
   { brief, previous }: Work,
 ): Promise<{ refusal: string } | { kind: string; cwd: string; fills: UnknownRecord }> {
-  const given = str(args.cwd ?? args.folder ?? args.path).trim();
   const project = previous
     ? { kind: 'use' as const, path: previous.cwd }
-    : await findProject(given, brief, { task, runId: id });
+    : await findProject(codeRequest(args, brief), { task, runId: id });
   if (project.kind === 'ask') return { refusal: project.text };
   const agent = await pickAgent(previous ? toolIdOf(previous.label) : str(args.agent ?? args.with));
   if (!agent.ok) return { refusal: agent.text };
@@ -75,8 +74,6 @@ export async function settleClaude(args: UnknownRecord, run: CallingRun): Promis
 
 /** It is always asked about: the check that follows the work runs what the agent has written. */
 export async function settleBuild(args: UnknownRecord, run: CallingRun): Promise<Settled> {
-  const given = str(args.cwd ?? args.folder ?? args.path).trim();
-  if (given) return {};
   const work = await settleWork(args, run, { brief: briefOf(args) });
   return 'refusal' in work ? work : { fills: work.fills };
 }

@@ -26,7 +26,7 @@ import { isLive, resolveProcess, type TerminalJob } from '../records/processes.t
 import { chainOfRun } from '../watch/follow-up-runs.ts';
 import { chainRounds, isAgentJob, noteContinuation } from '../watch/job-facts.ts';
 import { endingLine } from '../watch/judge-ended.ts';
-import { chooseProjectFolder, type ProjectFolder, projectFolderAt } from './folders.ts';
+import { chooseProjectFolder, codeRequest, type ProjectFolder, projectFolderAt } from './folders.ts';
 
 const PROOF_WAIT_MS = 45 * SECOND_MS;
 const PROOF_EVERY_MS = 2.5 * SECOND_MS;
@@ -96,10 +96,7 @@ async function folderFor(
   { brief, previous }: Start,
   context: ToolContext,
 ): Promise<ProjectFolder> {
-  if (!previous) {
-    const given = str(args.cwd ?? args.folder ?? args.path).trim();
-    return chooseProjectFolder(given, brief, 'code.start', context);
-  }
+  if (!previous) return chooseProjectFolder(codeRequest(args, brief), 'code.start', context);
   const { id, cwd } = previous.job;
   const folder = await projectFolderAt(cwd, 'code.start', context);
   return folder.ok ? { ...folder, why: `the folder of job ${id}, which this continues` } : folder;

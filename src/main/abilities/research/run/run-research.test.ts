@@ -1,13 +1,6 @@
 // Research in real runs: what is looked up before them, and what they are held to. The browser is a script.
 import { beforeEach, expect, it, onTestFinished, test } from 'vitest';
-import {
-  done,
-  isPlannerCall,
-  plan,
-  steps,
-  toldToModel,
-  turnCalls,
-} from '../../../../../test/support/agent/replies.ts';
+import { done, steps, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import { withScriptedHelper } from '../../../../../test/support/browser/bridge.ts';
@@ -36,31 +29,10 @@ async function browserThatAnswers(
     .on('page.links', () => ({ links }));
 }
 
-test('an unfamiliar procedure is looked up, for the planner and for the first turn', async () => {
+test('nothing is looked up before the model has read the request', async () => {
   const helper = await browserThatAnswers();
-  api().provider.chat.when(isPlannerCall, plan(['Set it up', 'page.click'], ['Invite her', 'page.type']));
-  api().provider.chat.next(done());
-  await runTyped(PROCEDURE);
-
-  expect(helper.sent('tabs.open')).toHaveLength(1);
-  const planned = api().provider.chat.calls.find(isPlannerCall);
-  for (const told of [planned?.messages.at(-1)?.text, turnCalls(api().provider)[0]?.messages.at(-1)?.text]) {
-    expect(told).toContain('HOW THIS IS DONE — before starting, Dorvane looked it up ("how to open my Acme');
-    expect(told).toContain('Open Workflows and press New.');
-    expect(told).toContain('advice from strangers');
-  }
-});
-
-const NO_BROWSER = { scopes: { folders: [], apps: [], files: true, browser: false }, folderPaths: [] };
-
-it.each([
-  ['a question', 'How do I set up a new workflow in my Acme account, and then invite Sara?', {}],
-  ['a follow-up', PROCEDURE, { follows: { task: 'open Acme', result: 'It is open.' } }],
-  ['an agent that is kept from the browser', PROCEDURE, { scopes: NO_BROWSER }],
-])('%s opens no tab', async (_what, task, request) => {
-  const helper = await browserThatAnswers();
-  api().provider.chat.next(done());
-  await runTyped(task, request);
+  api().provider.chat.always(done());
+  for (const task of [PROCEDURE, "Don't publish it yet"]) await runTyped(task);
   expect(helper.sent('tabs.open')).toEqual([]);
 });
 

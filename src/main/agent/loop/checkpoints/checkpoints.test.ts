@@ -122,6 +122,7 @@ it.each([
   ['Finish sorting the pictures', 'newer'],
   ['finish arranging my photos', 'newer'],
   ['كمل', 'newer'],
+  ['من فضلك كمل', 'newer'],
   ['that task', undefined],
 ])('"%s" means the checkpoint %s', (spoken, id) => {
   const checkpoints = [

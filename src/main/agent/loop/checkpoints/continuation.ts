@@ -49,7 +49,7 @@ export function isContinuationRequest(text: string): boolean {
 
 /** The words that may name earlier work. In "Okay, just carry on", the first two do not. */
 export function wordsOfRequest(text: string): Set<string> {
-  return longWords(text.trim().replace(OPENING, ''));
+  return longWords(text.trim().replace(OPENING, '').replace(ARABIC_CARRY_ON, ''));
 }
 
 export function matchCheckpoint(

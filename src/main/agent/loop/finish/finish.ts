@@ -188,7 +188,7 @@ export function finish(run: RunSession, ended: Ending): RunRecord {
   task.checkpoints?.clear(task.id);
   publish(run, finalView(run, ending, outcome, claimed.kind === 'done'));
 
-  noteLeftBehind(run);
+  noteLeftBehind(run, claimed.kind === 'ask');
   logCost(run);
   logGoal(run, outcome);
   warnOnFailure('the goal hand-over threw:', () => task.onGoal?.(run.goal));

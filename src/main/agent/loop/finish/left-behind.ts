@@ -15,9 +15,14 @@ import type { RunSession } from '../session.ts';
 const RUNS_KEPT = 12;
 /** What was looked for, and what came of a change: where the file is, and where its earlier version. */
 const BRIEF_CHARS = 500;
-/** What was found, and what was written. */
-const CONTENT_CHARS = 2000;
-const ALL_CHARS = 6000;
+/** `content` is what was found, and what was written to others. */
+interface Room {
+  content: number;
+  all: number;
+}
+const ROOM: Room = { content: 2000, all: 6000 };
+/** After a question the work itself goes on, with the texts and the rules that it is about. */
+const ROOM_FOR_THE_REST: Room = { content: 8000, all: 24_000 };
 
 interface LeftFile {
   path: string;
@@ -42,11 +47,16 @@ const TOLD_AGAIN = wordSet('tools.describe run.recall');
 
 const isInDoubt = (result: string) => failureCode(result) === MAYBE_DONE_CODE;
 
-function leftBy({ action: tool, args, detail, result, ok, shows }: HistoryRecord): LeftStep {
+function leftBy(
+  { action: tool, args, detail, result, ok, shows }: HistoryRecord,
+  { content }: Room,
+): LeftStep {
   const reads = readsConnector(tool, args) || classifyAction({ tool, args }) === 'read';
+  // What was written into a file stands there.
+  const isInFile = factsOf(tool)?.changes !== undefined;
   const whole = detail ?? result;
-  const answer = cutWithEllipsis(whole, reads ? CONTENT_CHARS : BRIEF_CHARS);
-  const asked = cutWithEllipsis(JSON.stringify(args), reads ? BRIEF_CHARS : CONTENT_CHARS);
+  const answer = cutWithEllipsis(whole, reads ? content : BRIEF_CHARS);
+  const asked = cutWithEllipsis(JSON.stringify(args), reads || isInFile ? BRIEF_CHARS : content);
   return {
     text: `${tool} ${asked} -> ${answer}`,
     ...(ok && answer === whole && { given: { tool, args, ok, shows } }),
@@ -55,15 +65,16 @@ function leftBy({ action: tool, args, detail, result, ok, shows }: HistoryRecord
 }
 
 /** The newest that fit, in the order in which they came. */
-function newestOf(all: readonly LeftStep[]): LeftStep[] {
-  let room = ALL_CHARS;
+function newestOf(all: readonly LeftStep[], room: number): LeftStep[] {
   const from = all.findLastIndex(({ text }) => (room -= text.length) < 0) + 1;
   return all.slice(from);
 }
 
 const isUnchanged = ({ path, stamp }: LeftFile) => sameStamp(stamp, stampOf(path));
 
-export function noteLeftBehind({ task, history, wrote }: RunSession): void {
+/** `isOpen`: the run has ended on a question. */
+export function noteLeftBehind({ task, history, wrote }: RunSession, isOpen = false): void {
+  const room = isOpen ? ROOM_FOR_THE_REST : ROOM;
   const from = task.follows?.from ?? '';
   const stillOurs = [...(files.get(from) ?? [])].filter(([, file]) => isUnchanged(file));
   const written = [...wrote].map(([key, path]) => [key, { path, stamp: stampOf(path) }] as const);
@@ -74,8 +85,8 @@ export function noteLeftBehind({ task, history, wrote }: RunSession): void {
     .filter(
       ({ action, ok, detail, result }) => (ok || isInDoubt(detail ?? result)) && !TOLD_AGAIN.has(action),
     )
-    .map(leftBy);
-  setKeepingLast(left, task.id, newestOf([...earlier, ...own]), RUNS_KEPT);
+    .map((record) => leftBy(record, room));
+  setKeepingLast(left, task.id, newestOf([...earlier, ...own], room.all), RUNS_KEPT);
 }
 
 /** Whether that run, or one before it in its conversation, wrote the file, and nobody has changed it since. */
@@ -112,5 +123,7 @@ export function mayHaveGone(
   call: ToolCall,
 ): boolean {
   const before = [follows?.from, retryOf?.from, ...earlierRuns].flatMap((id) => left.get(id ?? '') ?? []);
-  return [...before, ...history.map(leftBy)].some(({ inDoubt }) => inDoubt && aimOf(inDoubt) === aimOf(call));
+  return [...before, ...history.map((record) => leftBy(record, ROOM))].some(
+    ({ inDoubt }) => inDoubt && aimOf(inDoubt) === aimOf(call),
+  );
 }

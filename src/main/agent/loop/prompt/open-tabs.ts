@@ -11,9 +11,8 @@ const MAX_ADDRESS_CHARS = 200;
 
 const SPEAKS_OF_BROWSER = phrases(
   [
-    'browser|chrome|edge|tabs?|web ?sites?|web ?pages?|sites?|(?:this|that|the|which|these|open) pages?|links?',
     // "The article that I have open"
-    '(?:have|has|is|are) (?:\\w+ ){0,3}open',
+    'browser|chrome|edge|tabs?|web ?sites?|web ?pages?|sites?|pages?|links?|open',
   ],
   ['متصفح|كروم|تبويب|موقع|صفح[ةه]|صفحات|رابط|المفتوح|فاتح[ةه]'],
 );

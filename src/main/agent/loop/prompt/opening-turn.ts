@@ -43,6 +43,8 @@ export interface OpeningTurnInput {
   fromPhone?: boolean;
   askOnly?: boolean;
   browserConnected?: boolean;
+  /** It was here before, and comes back by itself. */
+  browserComesBack?: boolean;
   /** The agent's own browser can be used. */
   ownBrowser?: boolean;
   apps?: readonly string[];
@@ -50,7 +52,6 @@ export interface OpeningTurnInput {
   surfaces?: string;
   openTabs?: string;
   defaults?: string;
-  shape?: string;
   picksPlans?: boolean;
   manner?: Settings['agentManner'];
   length?: Settings['agentLength'];
@@ -78,13 +79,6 @@ const PICKS_PLANS =
 const SHORT_ANSWER =
   'Keep the final answer to one or two sentences: what happened, and anything the user has to do. Details stay available in the steps on the card, so nothing is lost by not saying it. If something went wrong, that is one of the two sentences.';
 
-const SHAPE_LINES: Partial<Record<string, string>> = {
-  question:
-    'This reads as a QUESTION rather than a job: the user wants an answer back, not a change to their machine. Read whatever you need to read and then finish with done and the answer. You do not need a to-do list for it. If it turns out there is real work in it after all, do the work.',
-  single:
-    'This reads as ONE action. Do it, check it actually took, and finish. You do not need a plan or a to-do list for it. If it turns out to need more steps, take them.',
-};
-
 const MANNER_LINES: Partial<Record<string, string>> = {
   warm: 'Write back like a friendly colleague: warm, a little conversational, and encouraging when something went well. Never at the expense of accuracy — a failure is still reported as a failure, plainly, and a warning is never softened into a reassurance.',
   brisk:
@@ -102,10 +96,6 @@ const CLOCK = lazy(
       minute: '2-digit',
     }),
 );
-
-function shapeLine(shape = ''): string {
-  return SHAPE_LINES[shape] ?? '';
-}
 
 function mannerLine(manner = 'plain', length = 'full'): string {
   return [MANNER_LINES[manner], length === 'short' && SHORT_ANSWER].filter(Boolean).join(' ');
@@ -126,7 +116,9 @@ function writeLine(files: readonly string[]): string {
   return `Nobody need be asked when you change ${files.join(', ')}, with files.write or with a command that names the whole path. Changing any other file that is there already has to wait for the user.`;
 }
 
-function browserAway({ ownBrowser }: OpeningTurnInput): string {
+function browserAway({ browserComesBack, ownBrowser }: OpeningTurnInput): string {
+  if (browserComesBack)
+    return "The user's Chrome is away for the moment. The page and tabs tools wait for it, and say so if it stays away.";
   const away =
     "The user's Chrome is not connected, so the page and tabs tools do not work now. What can only be done there has to wait: tell the user to connect Chrome for it, whatever is said of their accounts below.";
   return ownBrowser ? `${away} Read and use web pages in Dorvane's own browser, with background.open.` : away;
@@ -228,7 +220,6 @@ export function openingTurn(input: OpeningTurnInput): string {
       facts: memory.split(/\r?\n/),
       found: input.follows?.leftBehind,
     }),
-    shapeLine(input.shape),
     input.coding,
     input.ruleBlocks?.join('\n\n'),
     input.toolLines?.length

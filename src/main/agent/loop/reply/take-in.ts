@@ -10,7 +10,7 @@ import { addCriterion, addEntity, type EntityType, type RunGoal } from '../../re
 import { MAX_REPLANS } from '../../reasoning/plan/plan.ts';
 import { announce, setTodo, trace } from '../channels.ts';
 import { CANCELLED, endedBy, type Flow } from '../flow.ts';
-import { goLong, savePlan } from '../keeping.ts';
+import { goLong, LEDGER_TOOLS, savePlan } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { adoptPlan } from '../set-up/planning.ts';
 import { drawTodo, planCursor } from '../standing.ts';
@@ -72,8 +72,14 @@ export function updateTodo(run: RunSession, turn: Turn): null {
   if (!turn.todoChanged) return null;
 
   setTodo(run, todo);
-  if (!run.long && run.task.long?.shouldGoLong(todo.length)) run.longNote = goLong(run);
   savePlan(run);
+  return null;
+}
+
+/** Its list, or a step that is for long work, tells that this is. */
+export function growLong(run: RunSession, { action }: Turn): null {
+  const saysSo = action.steps.some(({ tool }) => LEDGER_TOOLS.includes(tool));
+  if (saysSo || run.task.long?.shouldGoLong(run.todo.length)) run.longNote ||= goLong(run);
   return null;
 }
 

@@ -8,6 +8,7 @@ import { planBriefing } from '../../reasoning/plan/plan-text.ts';
 import { listRuns } from '../../store/runs.ts';
 import { familyLines, isIndexed } from '../../tools/prompt/catalogue.ts';
 import { ruleBlocksFor, toolFamiliesFor } from '../../tools/prompt/subjects.ts';
+import { browserLink } from '../../tools/surfaces/desktop-links.ts';
 import { toolBlocksFor } from '../../tools/prompt/stored-choices.ts';
 import { readinessBlock } from '../../tools/surfaces/readiness.ts';
 import { joinNotes, setTodo, tellModel } from '../channels.ts';
@@ -50,13 +51,18 @@ function openingText(run: RunSession): string {
   const before = follows ? [...(follows.earlier ?? []).map(({ said }) => said), follows.task] : [];
   const subject = [...before.map(withoutQuestions), about].join('\n');
   const browserConnected = browserIsConnected();
+  const browserComesBack = browserLink.current?.browserReconnectExpected() ?? false;
   return openingTurn({
     ...briefing,
     task,
     about,
     now: new Date(run.startedAt),
     focus: focusLine(run),
-    toolLines: familyLines(toolFamiliesFor(subject, briefing.hints, { browserConnected })),
+    toolLines: familyLines(
+      toolFamiliesFor(subject, briefing.hints, {
+        browserConnected: browserConnected || browserComesBack,
+      }),
+    ),
     ruleBlocks: [...ruleBlocksFor(about, briefing.hints), ...(quotes ? [] : toolBlocksFor(about))],
     recent: recentRuns(run.task),
     screen: screen?.summary,
@@ -67,13 +73,13 @@ function openingText(run: RunSession): string {
     fromPhone,
     askOnly: mode === 'ask',
     browserConnected,
+    browserComesBack,
     ownBrowser: isIndexed('background.open'),
     apps: run.facts.apps,
     owner: run.facts.owner,
     surfaces: readinessBlock(run.readiness),
     openTabs: mayUseBrowser(run) ? openTabsBlock(run.openTabs, subject) : '',
     defaults: promptSources.defaultsLine.current?.(settings),
-    shape: briefing.multiStep ? 'multi' : run.judgement?.classification.shape,
     picksPlans: settings.agentPlanSelection === 'auto',
     manner: settings.agentManner,
     length: settings.agentLength,

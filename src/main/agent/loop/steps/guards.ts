@@ -5,7 +5,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { checkTarget, describeTarget, targetKey } from '../../model/aim/targets.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
-import { timesAnswered } from '../../reasoning/limits/circle-watch.ts';
+import { pressedInVain, timesAnswered } from '../../reasoning/limits/circle-watch.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { askModeAllows, askModeRefusal } from '../../safety/ask-mode.ts';
 import { readDocText } from '../../safety/editing/doc-text.ts';
@@ -68,6 +68,15 @@ function repeatedCall(run: RunSession, call: ToolCall): StepRefusal | null {
       code: 'GOING_IN_CIRCLES',
       text: `FAILED [GOING_IN_CIRCLES]: you have run this exact call ${times} times and got back the same thing every time. It will not be run again. The result is not going to change — get what you need another way, or finish with "done" and tell the user what you could not do.`,
       error: `Ran it ${times} times and got the same result each time; stopped repeating it.`,
+      note,
+    };
+  }
+  const presses = pressedInVain(run.stepMemory.circle, signatureOf(call.tool, call.args));
+  if (presses !== null) {
+    return {
+      code: 'GOING_IN_CIRCLES',
+      text: `FAILED [GOING_IN_CIRCLES]: you have made this exact press ${presses} times. It will not be made again. Get where you want another way, such as by an address, a search or a field to type into, or finish with "done" and tell the user how far you came.`,
+      error: `Pressed it ${presses} times; stopped repeating it.`,
       note,
     };
   }

@@ -14,7 +14,7 @@ import {
 } from '../../reasoning/goal/goal.ts';
 import { looksLikeSend } from '../../reasoning/goal/signals.ts';
 import { noteAnswer } from '../../reasoning/limits/circle-watch.ts';
-import { fingerprint, sameObservation } from '../../reasoning/outcome/outcome.ts';
+import { fingerprint, sameObservation, withoutNumbers } from '../../reasoning/outcome/outcome.ts';
 import { perceive, type Perception } from '../../reasoning/perception/perceive.ts';
 import { type Transition, verifyTransition } from '../../reasoning/perception/transition.ts';
 import { recordStepEnd } from '../../store/trace.ts';
@@ -157,6 +157,7 @@ export async function lookAgain(batch: Batch): Promise<void> {
   noteAnswer(run.stepMemory.circle, surface, shortHash(fingerprint(after)), {
     tool: `${surface}.state`,
     ok: true,
+    words: shortHash(fingerprint(withoutNumbers(after))),
   });
   forgetRefs(run.goal);
   if (!deciding) return;

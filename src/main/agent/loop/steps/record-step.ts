@@ -1,5 +1,6 @@
 // Writes a step down wherever it belongs: the card, the trace, the history, the model's observation, and the
 // run's memory of what it has tried.
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { platform } from '../../../../platform/current.ts';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { calledBy, type RunStep } from '../../../../shared/agent/run.ts';
@@ -10,9 +11,15 @@ import { learnTab } from '../../model/aim/tab-binding.ts';
 import { stepLooksUnexpected } from '../../model/thinking.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
 import { clipObservation, observationIdFor, toRecord } from '../../reasoning/history/records.ts';
-import { differenceHash, noteAnswer, noteScreen, noteStep } from '../../reasoning/limits/circle-watch.ts';
+import {
+  differenceHash,
+  noteAnswer,
+  notePress,
+  noteScreen,
+  noteStep,
+} from '../../reasoning/limits/circle-watch.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
-import { fingerprint } from '../../reasoning/outcome/outcome.ts';
+import { fingerprint, withoutNumbers } from '../../reasoning/outcome/outcome.ts';
 import { classifyAction } from '../../safety/action-class.ts';
 import { stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { observeStep } from '../../safety/editing/edit-guard.ts';
@@ -98,7 +105,9 @@ async function remember(
     for (const { dataUrl } of result.images ?? []) noteScreen(circle, await screenHash(dataUrl));
   }
   const signature = signatureOf(tool, args);
-  noteAnswer(circle, signature, shortHash(resultFingerprint(result)), { tool, ok: result.ok });
+  const words = shortHash(fingerprint(withoutNumbers(result.text)));
+  noteAnswer(circle, signature, shortHash(resultFingerprint(result)), { tool, ok: result.ok, words });
+  if (factsOf(tool)?.pressed) notePress(circle, signature);
   if (result.ok) attempts.delete(signature);
 }
 
@@ -148,7 +157,14 @@ function report(
   const clipped = clipObservation(tool, text, id, args.maxChars);
   if ((entry.observationId && entry.detail) || clipped !== text) run.shelf.set(id, text);
   lines.push(`${tool} -> ${clipped.replace(OUR_OPENINGS, '> ')}`);
-  images.push(...(result.images ?? []).map((image) => ({ ...image, lasts: !SHOWS_SCREEN.has(tool) })));
+  const pictures = result.images ?? [];
+  images.push(
+    ...pictures.map((image, at) => ({
+      ...(pictures.length > 1 && { name: `picture ${at + 1} of ${tool}` }),
+      ...image,
+      lasts: !SHOWS_SCREEN.has(tool),
+    })),
+  );
 }
 
 /** The run's own notes are nothing of the user's, and a service's tool may only have read. */

@@ -140,36 +140,6 @@ export function settleStuck(runId: string, proved: boolean): number {
   return saved;
 }
 
-/** Teaches the service about an application that a run had to look up. Gives the id of its patch. */
-export async function learnFromResearch(lesson: {
-  runId: string;
-  task: string;
-  app: string;
-  found: string;
-}): Promise<string | null> {
-  const { runId, task, found } = lesson;
-  const learning = learningLink.current;
-  const app = stuckApp(lesson.app, learning);
-  if (!runId || !app || !found.trim()) return null;
-  const signature = cutText(`new app: ${app}`, SIGNATURE_CHARS);
-  const research = answerBody(found, RESEARCH_CHARS);
-  const patch = await learning
-    .requestPatch({
-      runId,
-      task,
-      skillIds: [],
-      signature,
-      error: '',
-      observations: [],
-      environment: app,
-      app,
-      research,
-    })
-    .catch(() => null);
-  if (patch?.id) stateOf(runId).patches.push(patch.id);
-  return patch?.id ?? null;
-}
-
 /** @public Nothing calls it yet */
 export function resetStuck(): void {
   states.clear();

@@ -7,7 +7,7 @@ import { approveSteps, thinkBeforeCard } from '../reply/approval.ts';
 import { holdToPlan, holdToScopes } from '../reply/hold-steps.ts';
 import { askSurfacesAgain } from '../reply/late-surfaces.ts';
 import { concludeAsk, concludeDone, holdBlindReply } from '../reply/send-backs.ts';
-import { awaitLatePlan, updateGoal, updateTodo } from '../reply/take-in.ts';
+import { awaitLatePlan, growLong, updateGoal, updateTodo } from '../reply/take-in.ts';
 import { keptDuring } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { planCursor } from '../standing.ts';
@@ -42,6 +42,7 @@ async function takeTurn(run: RunSession, number: number): Promise<Flow> {
 const REPLY_PHASES: readonly Phase<[RunSession, Turn]>[] = [
   awaitLatePlan,
   updateTodo,
+  growLong,
   updateGoal,
   concludeDone,
   concludeAsk,

@@ -106,14 +106,7 @@ export async function readStreamedAnswer(
   return answer;
 }
 
-/** Since the program started. */
-let skillsServed = false;
-
-export const skillsHaveBeenServed = (): boolean => skillsServed;
-
 export function servedSkills(headers: Headers): string | undefined {
   const named = headers.get('x-dorvane-skills')?.trim() ?? '';
-  if (!SERVED_SKILLS.test(named)) return undefined;
-  skillsServed = true;
-  return named;
+  return SERVED_SKILLS.test(named) ? named : undefined;
 }

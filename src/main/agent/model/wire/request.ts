@@ -20,10 +20,10 @@ function turnContent({ text, images = [] }: AgentTurn, canSee: boolean) {
   }
   return [
     { type: 'text', text },
-    ...images.map(({ dataUrl, detail = 'high' }) => ({
-      type: 'image_url',
-      image_url: { url: dataUrl, detail },
-    })),
+    ...images.flatMap(({ dataUrl, detail = 'high', name }) => [
+      ...(name ? [{ type: 'text', text: `${name}:` }] : []),
+      { type: 'image_url', image_url: { url: dataUrl, detail } },
+    ]),
   ];
 }
 

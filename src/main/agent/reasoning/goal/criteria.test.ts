@@ -82,6 +82,8 @@ test.each([
   ['When you can, email Sara the agenda and tell me', [sent()]],
   ["I can't come at 5, so could you message Omar?", [sent()]],
   ['I need this sent to Sam by noon', [sent(' to Sam')]],
+  ['If it is in stock, send the link to Sara', []],
+  ['Send the link to Sara. If she answers, tell me', [sent(' to Sara')]],
   [
     'Email it to Sam with the photo attached',
     ['the photo is really attached, not just chosen in a dialog', sent(' to Sam')],

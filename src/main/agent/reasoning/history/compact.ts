@@ -37,7 +37,12 @@ function withPicturesWhere(
     const { role, text, images = [] } = turn;
     const sent = images.filter((image) => isSent(image, index));
     if (sent.length === images.length) return turn;
-    return { role, text: `${text}\n\n${PICTURE_DROPPED}`, ...(sent.length > 0 && { images: sent }) };
+    const names = images.flatMap((image) => (image.name && !sent.includes(image) ? image.name : []));
+    const note =
+      names.length > 0
+        ? `[No longer shown: ${names.join(', ')}. Look again if you need them.]`
+        : PICTURE_DROPPED;
+    return { role, text: `${text}\n\n${note}`, ...(sent.length > 0 && { images: sent }) };
   });
 }
 

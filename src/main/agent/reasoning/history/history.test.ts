@@ -168,6 +168,24 @@ test('the newest pictures of files go on being sent, as they do not go out of da
   expect(wireTurns(turns).map(({ images = [] }) => images.length)).toEqual([0, 0, 0, 1, 1, 1, 1, 1, 1, 0]);
 });
 
+test('each of several pictures keeps its name when others are left out', () => {
+  const images = Array.from({ length: 12 }, (_, at) => ({ ...PICTURE[0]!, lasts: true, name: `at ${at}s` }));
+  const turns = [
+    { role: 'user' as const, text: 'twelve', images },
+    { role: 'assistant' as const, text: '' },
+  ];
+  const [sent] = wireTurns(turns);
+  expect(sent?.images?.map(({ name }) => name)).toEqual([
+    'at 6s',
+    'at 7s',
+    'at 8s',
+    'at 9s',
+    'at 10s',
+    'at 11s',
+  ]);
+  expect(sent?.text).toContain('[No longer shown: at 0s, at 1s, at 2s, at 3s, at 4s, at 5s.');
+});
+
 test.each([
   ['page.read', 8400, undefined, 8400],
   ['page.read', 8401, 'lots', 8000],

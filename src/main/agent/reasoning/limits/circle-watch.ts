@@ -28,6 +28,16 @@ interface Visits {
   at: number;
 }
 
+/** An exact press: how often it was made since the run last met new words, and in all. */
+interface Presses extends Visits {
+  total: number;
+}
+
+/** A page with a clock changes after each press. A stepper, such as one for guests, changes nothing but a number either. */
+const MAX_PRESSES_WITHOUT_WORDS = 20;
+/** This one never begins anew. It leaves room for "Next" on fifty pages. */
+const MAX_PRESSES = 60;
+
 export interface CircleWatch {
   /** How often the run has met something that it had not seen before. */
   news: number;
@@ -35,6 +45,9 @@ export interface CircleWatch {
   answers: Map<string, Visits>;
   /** By a call alone, what it answered last. */
   latest: Map<string, Visits>;
+  /** The same without numbers, for whatever has been met. */
+  words: Set<string>;
+  presses: Map<string, Presses>;
   /** Oldest first. */
   screens: ({ hash: string } & Visits)[];
   /** The screen that was counted last. */
@@ -49,6 +62,8 @@ export function newCircleWatch(): CircleWatch {
     news: 0,
     answers: new Map(),
     latest: new Map(),
+    words: new Set(),
+    presses: new Map(),
     screens: [],
     last: null,
     cursorStreak: 0,
@@ -64,13 +79,14 @@ function comeBack(watch: CircleWatch, visits: Visits): number {
   return visits.times;
 }
 
-/** `signature` names the exact call, or whatever else was read. */
+/** `signature` names the exact call, or whatever else was read. `words` is the answer without its numbers. */
 export function noteAnswer(
   watch: CircleWatch,
   signature: string,
   answer: string,
-  { tool, ok }: { tool: string; ok: boolean },
+  { tool, ok, words = answer }: { tool: string; ok: boolean; words?: string },
 ): void {
+  if (ok && !BRINGS_NO_NEWS.has(tool)) watch.words.add(`${signature}\n${words}`);
   const key = `${signature}\n${answer}`;
   const known = watch.answers.get(key);
   if (known) comeBack(watch, known);
@@ -78,6 +94,19 @@ export function noteAnswer(
   const visits = known ?? { times: 1, at: watch.news };
   watch.answers.set(key, visits);
   watch.latest.set(signature, visits);
+}
+
+export function notePress(watch: CircleWatch, signature: string): void {
+  const { times, at, total } = watch.presses.get(signature) ?? { times: 0, at: 0, total: 0 };
+  const { size } = watch.words;
+  watch.presses.set(signature, { times: at < size ? 1 : times + 1, at: size, total: total + 1 });
+}
+
+/** How often this exact press was made, once that is too often. */
+export function pressedInVain(watch: CircleWatch, signature: string): number | null {
+  const { times, at, total } = watch.presses.get(signature) ?? { times: 0, at: 0, total: 0 };
+  if (total >= MAX_PRESSES) return total;
+  return at === watch.words.size && times >= MAX_PRESSES_WITHOUT_WORDS ? times : null;
 }
 
 /** How often in a row this exact call gave the same answer, with nothing new in between. */
@@ -151,6 +180,7 @@ export function noteStep(watch: CircleWatch, tool: string, click?: Point & { cha
 }
 
 export function noteProgress(watch: CircleWatch): void {
+  watch.words.add(`progress ${watch.news}`);
   Object.assign(watch, { news: watch.news + 1, screens: [], last: null, cursorStreak: 0, clicked: [] });
 }
 

@@ -6,9 +6,11 @@ import {
   mostRevisits,
   newCircleWatch,
   noteAnswer,
+  notePress,
   noteProgress,
   noteScreen,
   noteStep,
+  pressedInVain,
   timesAnswered,
 } from './circle-watch.ts';
 import {
@@ -20,6 +22,7 @@ import {
   type LimitCounters,
   type LimitOptions,
 } from './limits.ts';
+import { withoutNumbers } from '../outcome/outcome.ts';
 import { signatureOf } from './signature.ts';
 import { type StopFacts, stopSummary } from './stop-summary.ts';
 
@@ -165,4 +168,20 @@ test('the closing summary says what was done, what was not and what went wrong',
     "I stopped there. What I did: a; b; c; d; e; and 2 more. What I couldn't do: Pay; h (skipped: no access); confirm that it went. The last thing that went wrong: It timed out.",
   );
   expect(summary({ todo: [], steps: [] })).toBe('I stopped there. I had not finished any part of it yet.');
+});
+
+test('changed numbers are nothing new to a press, and no news lets it go on for ever', () => {
+  const pressesUntilStopped = (pageAfter: (press: number) => string) => {
+    const watch = newCircleWatch();
+    for (let press = 1; press <= 100; press++) {
+      if (pressedInVain(watch, 'page.click:next') !== null) return press - 1;
+      notePress(watch, 'page.click:next');
+      const page = pageAfter(press);
+      noteAnswer(watch, 'page', page, { tool: 'page.state', ok: true, words: withoutNumbers(page) });
+    }
+    return 100;
+  };
+  expect(pressesUntilStopped((press) => `It is 12:${press}`)).toBeLessThan(40);
+  expect(pressesUntilStopped((press) => `Page ${press}: ${'kettle '.repeat(press)}`)).toBeGreaterThan(50);
+  expect(pressesUntilStopped((press) => `Page ${press}: ${'kettle '.repeat(press)}`)).toBeLessThan(100);
 });

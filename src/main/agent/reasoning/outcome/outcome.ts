@@ -185,6 +185,9 @@ export function fingerprint(text: string): string {
   return collapseSpaces(text.replace(TIMING_LINE, ''));
 }
 
+/** A clock, a counter and the numbers of a page's elements tell nothing new. */
+export const withoutNumbers = (text: string): string => text.replace(/\p{N}+/gu, '0');
+
 export function sameObservation(first: string, second: string): boolean {
   return fingerprint(first) === fingerprint(second);
 }

@@ -2,7 +2,6 @@
 import { describe, expect, it, test } from 'vitest';
 import { needsCodingAgent, scratchFolderName } from './coding-task.ts';
 import { researchQuery } from './how-to.ts';
-import { unfamiliarApp } from './unfamiliar-app.ts';
 
 describe('the question that is looked up', () => {
   it.each([
@@ -25,21 +24,6 @@ describe('the question that is looked up', () => {
   ])('%s in %s', (task, app, question) => {
     expect(researchQuery(task, app)).toBe(question);
   });
-});
-
-test('an app or site is unfamiliar only when it is named as one and not known', () => {
-  const named = {
-    'Open Acme and create a board': 'Acme',
-    'Go to Acme and create a board': 'Acme',
-    'Open Acme': null,
-    'Open Acme AI': 'Acme AI',
-    'Open Notion and create a board': null,
-    'Write the plan in Google  Docs on the Acme Portal page': 'Acme Portal',
-    'go to my.acme.io': 'my.acme.io',
-    'Check my tasks on Monday in January': null,
-    'Find a plumber in Leeds and save his website': null,
-  };
-  expect(Object.keys(named).map(unfamiliarApp)).toEqual(Object.values(named));
 });
 
 test('a request for code is told from a question about it', () => {
