@@ -233,7 +233,7 @@ it('waits for a browser that is reconnecting when a step first needs it', async 
   );
   script(step('page.read'), done());
   await runTyped('tidy the shelf');
-  expect(told()).toMatch(/Chrome is not connected[^]*Chrome's helper is connected now/);
+  expect(told()).toMatch(/Chrome is away for the moment[^]*Chrome's helper is connected now/);
 });
 
 it('warns a run that only clicks about, and ends it the second time without a card', async () => {
