@@ -32,6 +32,8 @@ export interface Word {
   isSplit?: boolean;
   /** A text, and no object that could stand for a file. */
   isText?: boolean;
+  /** A block of PowerShell's, and what it gives. */
+  isBlock?: boolean;
   /** A table of PowerShell's, and whether all its values stand in it. */
   isTable?: boolean;
   /** It is the running program of this name. */

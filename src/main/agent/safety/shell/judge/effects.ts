@@ -1,8 +1,9 @@
 // What a program does to the files that its words name.
 import { basename, dirname, extname, join, resolve } from 'node:path';
-import { isElsewhere, matchesOf, withHome } from '../places.ts';
+import { isElsewhere, matchesOf, maySearch, withHome } from '../places.ts';
 import { isRegistryKey } from '../registry.ts';
-import type { Call, Found, Place, Word } from '../words.ts';
+import { unpacks } from './packing.ts';
+import { type Call, type Found, type Place, plainWord, type Word } from '../words.ts';
 
 /** The whole paths that a word stands for. Null where they cannot be told. */
 export function pathsOf(word: Word, place: Place): string[] | null {
@@ -39,7 +40,7 @@ const CHANGES = {
   makes: 'write',
   deletes: 'delete',
 } as const;
-const TRANSFERS = { copy: 'write', join: 'write', move: 'move', rename: 'move' } as const;
+const TRANSFERS = { copy: 'write', join: 'write', unpack: 'write', move: 'move', rename: 'move' } as const;
 const ACTIONS = { ...CHANGES, ...TRANSFERS };
 
 export const isChange = (role: string): role is keyof typeof CHANGES => role in CHANGES;
@@ -89,7 +90,10 @@ interface Transfer {
 /** From these places to that one. */
 export function transfers(call: Call, { does, from, to, keeps }: Transfer): void {
   const { acts, place, name, via = name } = call;
-  const [target, ...more] = to;
+  // Where it says nothing else, an archive is unpacked on the spot, or by PowerShell into a folder of its own name.
+  const ownFolder =
+    call.shell === 'powershell' ? (from[0]?.text.replace(/^.*[\\/]|\.zip$/gi, '') ?? '') : '.';
+  const [target = does === 'unpack' ? plainWord(ownFolder) : undefined, ...more] = to;
   // With a name that is only known later it stays in its folder, as long as nothing can be replaced.
   const isOwnName = does === 'move' && keeps && target?.isName && !/[/\\]/.test(target.text);
   if (does === 'rename' || isOwnName) return renames(call, from, target);
@@ -102,8 +106,13 @@ export function transfers(call: Call, { does, from, to, keeps }: Transfer): void
   // Files of several folders can have one name.
   if (from.some(({ found }) => found && !found.flat)) acts.unknown(via);
   if (does === 'join' && from.length === 0) return acts.write(path, via);
-  withPaths(call, does, from, (sources) => {
+  // A folder stands for all that is in it. Out of an archive, that could be read under any name.
+  const sourcesOf = (word: Word) =>
+    does === 'join' ? { ...word, text: word.text.replace(/[\\/]\*$/, '') } : word;
+  withPaths(call, does, from.map(sourcesOf), (sources) => {
+    if (does === 'join' && !maySearch({ folders: sources, names: [] }, place)) acts.unknown(via);
     if (does === 'join') acts.join(sources, path, via);
+    else if (does === 'unpack') for (const archive of sources) unpacks(call, archive, path);
     else
       acts[does === 'move' ? 'move' : 'copy'](sources, path, { via, keeps: keeps && !asContent, asContent });
   });

@@ -18,7 +18,7 @@ import { holdsTo, type Line, tableOf } from './line.ts';
 import { lookSet, makesColoursKey } from './looks.ts';
 import { makesDocument } from './making.ts';
 import { opensOnly } from './opening.ts';
-import { notePacking, packingOf } from './packing.ts';
+import { tarCall } from './packing.ts';
 import { projectTask } from './projects.ts';
 import { pythonReads } from './python.ts';
 
@@ -129,6 +129,10 @@ const OWN: Readonly<Record<string, (call: Call) => boolean>> = {
   git: (call) => {
     const at = gitCall(call.words, call.place);
     return staysInProject(at) && keepsToLine({ ...call, ...at });
+  },
+  tar: (call) => {
+    const packs = tarCall(call);
+    return packs !== null && keepsToLine({ ...call, ...packs, via: 'tar' });
   },
   mktemp: ({ words: [kind, ...others], acts }) => {
     if (others.length > 0 || (kind && kind.text !== '-d')) return false;
@@ -246,8 +250,6 @@ export function judge(call: Call): void {
   if (own?.(call) || ((!own || !ONLY_OWN.test(name)) && keepsToLine(call))) return;
   const isChanged = acts.list.length > before;
   if (isPlain && !isChanged) {
-    const packing = packingOf(name, words);
-    if (packing) return notePacking(packing, place, acts, name);
     if (makesDocument(call)) return;
     const task = projectTask(name, name === 'git' ? gitCall(words, place).words : words);
     if (task) return acts.note({ kind: 'project', task });

@@ -239,7 +239,7 @@ export function holdsTo(line: Line, call: Call): boolean {
     changed.flatMap((each) => (each.role === role ? (each.word.list ?? [each.word]) : []));
   const does = roles.find(isTransfer);
   const [from, to] = [wordsAs('from'), wordsAs('to')];
-  if (does && (to.length > 0 || roles.includes('to')))
+  if (does && (to.length > 0 || does === 'unpack' || roles.includes('to')))
     transfers(call, { does, from, to, keeps: marks.has('keeps') && !marks.has('replaces') });
   else if (!from.every((word) => onlyLooks('reads', word, call, false))) return false;
   for (const role of new Set(changed.map((each) => each.role)))

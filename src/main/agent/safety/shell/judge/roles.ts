@@ -18,12 +18,21 @@ const FORMS: Readonly<Record<string, (text: string) => boolean>> = {
   without: () => true,
   caption: (text) => !text.startsWith('@'),
   site: (text) => SITE.test(text),
+  /** What comes with .NET itself. */
+  library: (text) => /^(?:System\.[\w.]+|Presentation\w+|WindowsBase)$/i.test(text),
+  /** They are only asked for what dotnet.ts lists. */
+  com: (text) => /^(?:shell\.application|wscript\.shell)$/i.test(text),
+  empty: (text) => /^(?:System\.)?ps(?:custom)?object$/i.test(text),
   class: (text) => CLASS.test(text),
 
   format: (text) => /^(?:markdown|gfm|commonmark|html5?|docx|odt|plain|epub|pdf|csv|rtf|pptx)$/.test(text),
 };
 /** What a process was started with holds the keys of its environment. */
 const property = (text: string) => !/startinfo|environ|[*?]/i.test(text) || text === '*';
+
+/** Nothing has a method of these names. */
+const ASKED_FOR =
+  /^(?:name|fullname|basename|extension|length|directoryname|lastwritetime|creationtime|count|value|key|id|processname|path|displayname|status|title|version)$/i;
 
 /** To programs for pictures and films such a name is no file, but a format, an address, a list of names or a script. */
 const MEANS_MORE = /^@|[:|]|\.(?:msl|mvg|mpc|ept)$/i;
@@ -37,6 +46,7 @@ export function onlyLooks(role: string, word: Word, call: Call, deep: boolean): 
   if (word.secret) return false;
   if (role === 'any') return true;
   if (role === 'property') return property(word.text);
+  if (role === 'block') return word.isBlock === true || ASKED_FOR.test(word.text);
   // A log of this computer, and not a file of one.
   if (role === 'log') return word.isTable === true && !/path/i.test(word.text);
   // A search for files of such a name is a search for what is in them.
@@ -53,10 +63,7 @@ export function onlyLooks(role: string, word: Word, call: Call, deep: boolean): 
   if (keys.length > 0)
     return (
       isTold({ ...word, found: undefined }) &&
-      keys.every(
-        (key) =>
-          isRegistryKey(key) && mayShowKey(key, deep || word.found ? Infinity : Number(role === 'places')),
-      )
+      keys.every((key) => isRegistryKey(key) && mayShowKey(key, deep || Boolean(word.found)))
     );
   if (role === 'media' && !isMediaFile(word)) return false;
   if (!mayLookAt(word, call.place)) return false;

@@ -40,18 +40,9 @@ function awkOnlyPrints(script: string): boolean {
   );
 }
 
-/** Others read and write files. */
-const SQL_FUNCTIONS = wordSet(
-  'count sum avg min max total round abs length lower upper substr trim replace date datetime strftime julianday coalesce ifnull group_concat in and or from where select values exists over distinct',
-);
-
 /** Whether a script only works on what it is given, by the program that reads it. */
 export const SCRIPTS: Readonly<Record<string, (script: string) => boolean>> = {
   sed: (script) => script.length < MAX_SED_CHARS && SED.test(script),
   awk: awkOnlyPrints,
-  sql: (script) =>
-    /^\.(?:tables|databases|schema(?: \w+)?)$/.test(script) ||
-    (/^\s*select\s/i.test(script) &&
-      (script.match(/\w+(?=\s*\()/g) ?? []).every((name) => SQL_FUNCTIONS.has(name.toLowerCase()))),
   jq: (script) => !/(?<!\.)\b(?:env|import|include)\b|\$ENV|\$__/.test(script),
 };

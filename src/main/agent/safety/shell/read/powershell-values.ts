@@ -41,6 +41,13 @@ function foundIn(words: readonly Word[], piped: readonly Word[]): Word {
 export function givenBy({ name, words, piped = [] }: Call): Word {
   const [passed = UNKNOWN_WORD] = piped;
   if (LISTS.test(name)) return foundIn(words, piped);
+  const [first, ...others] = words;
+  if (/^(?:%|foreach(?:-object)?)$/.test(name)) {
+    const given = others.length === 0 ? first : undefined;
+    if (given?.isBlock)
+      return { ...given, isBlock: false, isValue: false, ...(given.found && { unknown: false }) };
+    return passed.found && /^fullname$/i.test(given?.text ?? '') ? passed : UNKNOWN_WORD;
+  }
   // A property that is made up here could name another file.
   const keepsFiles =
     !name.startsWith('select') || words.every(({ text }) => /^-(?:f|l|skip|u)\w*$|^\d+$/i.test(text));

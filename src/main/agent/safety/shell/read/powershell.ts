@@ -6,12 +6,11 @@ import { homeFolder, knownFolder, KNOWN_FOLDERS } from '../../../../core/files/k
 import { isFolder } from '../../../../core/store/file-facts.ts';
 import type { Acts } from '../acts.ts';
 import { environmentHoldsSecrets, variableWord } from '../environment.ts';
-import { changes, isTransfer, transfers } from '../judge/effects.ts';
+import { changes, isChange, isTransfer, transfers } from '../judge/effects.ts';
 import { judge } from '../judge/judge.ts';
-import { notePacking, packingCall } from '../judge/packing.ts';
 import { onlyLooks } from '../judge/roles.ts';
 import { isElsewhere, mayLookAt } from '../places.ts';
-import { FILE_METHODS, memberOf, METHODS, TEXT_METHODS, VALUE_TYPES } from '../table/dotnet.ts';
+import { METHODS, roleOf, TEXT_METHODS, VALUE_TYPES } from '../table/dotnet.ts';
 import { type Call, isTold, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 import { CMDLETS } from '../table/cmdlets.ts';
 import { givenBy } from './powershell-values.ts';
@@ -78,12 +77,12 @@ const CMDLET_NAMES = new Set(CMDLETS.flatMap(([names]) => splitWords(names)));
 const TEXT: Word = { ...UNKNOWN_WORD, isText: true };
 const withoutSystem = (type: string) => type.toLowerCase().replace(/^system\./, '');
 /** What [Environment]::GetFolderPath calls the user's own folders. */
-const folderCalled = (name: string) =>
-  KNOWN_FOLDERS.find(
-    (folder) =>
-      name.toLowerCase().replace(/^my|^personal$/, (found) => (found.length > 2 ? 'documents' : '')) ===
-      folder,
-  );
+function folderCalled(name: string): Word {
+  const called = name.toLowerCase().replace('personal', 'mydocuments').replace('desktopdirectory', 'desktop');
+  const folder = KNOWN_FOLDERS.find((each) => called === each || called === `my${each}`);
+  if (called === 'userprofile') return plainWord(homeFolder());
+  return folder ? plainWord(knownFolder(folder)) : UNKNOWN_WORD;
+}
 
 class Reader {
   private at = 0;
@@ -319,29 +318,9 @@ class Reader {
     const given = words.map((word) => (word.isSplit && !isOwn ? { ...word, unknown: true } : word));
     const call = { ...this.call(name, given), piped: passed ? [passed] : undefined };
     if (/^(?:cd|chdir|sl|set-location)$/.test(name)) this.moveTo(words, passed);
-    else if (/^(?:%|foreach(?:-object)?)$/.test(name)) return this.eachOf(words, passed);
-    else if (name === 'add-type')
-      this.need(
-        /^-AssemblyName$/i.test(words[0]?.text ?? '') &&
-          words
-            .slice(1)
-            .every((word) =>
-              (word.list ?? [word]).every(
-                ({ text, unknown }) =>
-                  !unknown && /^(?:System\.[\w.]+|Presentation\w+|WindowsBase)$/i.test(text),
-              ),
-            ),
-        name,
-      );
     else if (name.startsWith('convertto-') && passed?.process !== undefined && environmentHoldsSecrets())
       this.acts.unknown(name);
-    else if (name === 'new-object') this.newObject(words);
-    else
-      judge(
-        lower.endsWith('.exe') && /^(?:sort|where|find|more|tree)$/.test(name)
-          ? { ...call, shell: 'prompt' }
-          : call,
-      );
+    else judge(lower.endsWith('.exe') ? { ...call, shell: 'prompt' } : call);
     return givenBy(call);
   }
 
@@ -451,45 +430,26 @@ class Reader {
     const [, written = this.fail(), opens] = this.take(MEMBER) ?? [];
     const name = written.toLowerCase();
     const given = opens ? this.methodArguments() : [];
-    const does = FILE_METHODS.get(`${type}.${name}`);
+    const [first, second] = given;
+    const role = roleOf(type, name);
+    // .NET starts from where the script began, wherever that has gone since.
     const call = {
       ...this.call(name, given, this.start),
       via: `[${type === 'io.file' ? 'IO.File' : 'IO.Directory'}]::${written}`,
     };
-    const packing =
-      type === 'io.compression.zipfile'
-        ? packingCall(
-            name,
-            given
-              .slice(0, 2)
-              .filter(isTold)
-              .map(({ text }) => text),
-          )
-        : null;
-    if (packing) notePacking(packing, this.start, this.acts, name);
-    else if (does && isTransfer(does))
-      transfers(call, { does, from: given.slice(0, 1), to: given.slice(1, 2), keeps: false });
-    else if (does) changes(call, does, given.slice(0, 1));
-    if (packing || does) return UNKNOWN_WORD;
-    const member = memberOf(type, name);
-    const isLibrary =
-      `${type}.${name}` === 'reflection.assembly.loadwithpartialname' &&
-      /^System\.[\w.]+$/.test(given[0]?.text ?? '');
-    const { places } = member ?? {};
-    const mayRead = places
-      ? given.slice(0, 1).every((word) => onlyLooks(places, word, call, false))
-      : !given.some(({ text }) => isElsewhere(text));
-    this.need((member !== null || isLibrary) && mayRead, `[${type}]::${written}`);
-    if (name === 'getfolderpath') {
-      const folder = folderCalled(given[0]?.text ?? '');
-      return folder
-        ? plainWord(knownFolder(folder))
-        : /^userprofile$/i.test(given[0]?.text ?? '')
-          ? plainWord(homeFolder())
-          : UNKNOWN_WORD;
-    }
-    if (/^(?:combine|join)$/.test(name) && type === 'io.path')
-      return given.every(isTold) ? plainWord(given.map(({ text }) => text).join('/')) : UNKNOWN_WORD;
+    if (role && isTransfer(role))
+      transfers(call, { does: role, from: first ? [first] : [], to: second ? [second] : [], keeps: false });
+    else if (role && isChange(role)) changes(call, role, first ? [first] : []);
+    else
+      this.need(
+        role !== undefined &&
+          (!first || onlyLooks(role, first, call, false)) &&
+          !given.some(({ text }) => isElsewhere(text)),
+        `[${type}]::${written}`,
+      );
+    if (name === 'getfolderpath') return folderCalled(first?.text ?? '');
+    if (/^(?:combine|join)$/.test(name) && given.every(isTold))
+      return plainWord(given.map(({ text }) => text).join('/'));
     return /^(?:string|io\.path|io\.file|convert|regex)$/.test(type) ? TEXT : UNKNOWN_WORD;
   }
 
@@ -501,7 +461,7 @@ class Reader {
       const { place } = this;
       const given = this.within('}');
       this.need(place === this.place, 'cd');
-      return given.isText ? given : { ...given, unknown: true };
+      return { ...given, ...(!given.isText && { unknown: true }), isBlock: true };
     }
     return this.variable();
   }
@@ -615,37 +575,6 @@ class Reader {
     )
       return this.acts.unknown('cd');
     this.place = { ...this.place, folder };
-  }
-
-  /** A block has been read already. Given a name in place of one, it calls the method of that name. */
-  private eachOf(words: readonly Word[], passed: Word | undefined): Word {
-    const [word = UNKNOWN_WORD, ...others] = words.filter(
-      ({ text }) => !/^-(?:begin|process|end)$/i.test(text),
-    );
-    if (!word.isValue)
-      this.need(
-        /^(?:name|fullname|basename|extension|length|directoryname|lastwritetime|creationtime|count|value|key|id|processname|path|displayname|status|title|version)$/i.test(
-          word.text,
-        ) && others.length === 0,
-        `% ${word.text}`,
-      );
-    return word.isValue && others.length === 0
-      ? word.found
-        ? { ...word, unknown: undefined }
-        : word
-      : passed?.found && /^fullname$/i.test(word.text)
-        ? passed
-        : UNKNOWN_WORD;
-  }
-
-  private newObject([option, name, ...others]: readonly Word[]): void {
-    const isNamed = /^-(?:com(?:object)?|type(?:name)?)$/i.test(option?.text ?? '');
-    const type = withoutSystem((isNamed ? name : option)?.text ?? '');
-    const isCom =
-      /^-com/i.test(option?.text ?? '') &&
-      /^(?:shell\.application|wscript\.shell)$/.test(type) &&
-      others.length === 0;
-    this.need(isCom || /^ps(?:custom)?object$/.test(type), 'new-object');
   }
 }
 

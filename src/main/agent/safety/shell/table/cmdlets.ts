@@ -90,6 +90,10 @@ export const CMDLETS: readonly Row[] = [
     '-Path=any -LiteralPath=any -ChildPath=any -Parent -Leaf -LeafBase -Extension -NoQualifier -Qualifier',
     'any any',
   ],
+  // A block has been read already. Given a name in place of one, it asks for that, or calls it.
+  ['foreach-object foreach %', '-Begin=block -Process=block -End=block', 'block'],
+  ['add-type', '-AssemblyName=library'],
+  ['new-object', '-ComObject=com -TypeName=empty -Property=any', 'empty'],
   ['new-timespan', '-Start=any -End=any -Days= -Hours= -Minutes= -Seconds=', 'any any'],
 
   // About the computer and what runs on it
@@ -189,4 +193,11 @@ export const CMDLETS: readonly Row[] = [
     'creates',
     /^(?!.*-(?:(?:item)?type (?!file)|force))/i,
   ],
+  [
+    'compress-archive',
+    '-Path=from -LiteralPath=from -DestinationPath=to -CompressionLevel=text -Force -Update',
+    'join from to',
+    /\.zip(?: |$)/i,
+  ],
+  ['expand-archive', '-Path=from -LiteralPath=from -DestinationPath=to -Force', 'unpack from to'],
 ];

@@ -1,49 +1,53 @@
 // What PowerShell may ask of .NET. A type, a member or a method that is not here asks. All in lower case, without "system.".
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
 
-const ANY = /^/;
-
-/** The members of a type, with what their words are: nothing that matters, or places that it sees or reads. */
-const ROWS: readonly (readonly [types: string, members: RegExp, places?: 'sees' | 'reads'])[] = [
+/** The members of a type, and the role of the place that they are given first. */
+const ROWS: readonly (readonly [types: string, members: RegExp, role: string])[] = [
   [
     'math datetime datetimeoffset timespan timezoneinfo string convert int int32 int64 long double decimal char guid bitconverter',
-    ANY,
+    /^/,
+    'any',
   ],
   [
     'environment',
     /^(?:getfolderpath|machinename|username|userdomainname|osversion|version|is64bit\w+|processorcount|currentdirectory|systemdirectory|tickcount(?:64)?|newline)$/,
+    'any',
   ],
   [
     'io.path',
     /^(?:combine|join|getfilename(?:withoutextension)?|getextension|getdirectoryname|changeextension)$/,
+    'any',
   ],
-  ['io.file', /^(?:exists|get(?:last|creation)\w+)$/, 'sees'],
-  ['io.file', /^readall(?:text|lines)$/, 'reads'],
-  ['io.directory', /^(?:exists|get(?:files|directories))$/, 'sees'],
-  ['io.driveinfo', /^getdrives$/],
-  ['io.compression.zipfile', /^openread$/, 'reads'],
-  ['drawing.image', /^fromfile$/, 'reads'],
-  ['regex', /^(?:ismatch|match|matches|replace|split|escape)$/],
-  ['text.encoding', /^(?:utf8|unicode|ascii|default)$/],
-  ['globalization.cultureinfo', /^(?:current\w+|invariantculture)$/],
-  ['console', /^(?:outputencoding|windowwidth)$/],
+  ['regex', /^(?:ismatch|match|matches|replace|split|escape)$/, 'any'],
+  ['text.encoding', /^(?:utf8|unicode|ascii|default)$/, 'any'],
+  ['globalization.cultureinfo', /^(?:current\w+|invariantculture)$/, 'any'],
+  ['console', /^(?:outputencoding|windowwidth)$/, 'any'],
   // Whether a program such as PowerPoint is there. It is not started.
-  ['type', /^gettypefromprogid$/],
+  ['type', /^gettypefromprogid$/, 'any'],
   [
     'windows.forms.systeminformation windows.forms.screen',
     /^(?:powerstatus|allscreens|primaryscreen|virtualscreen)$/,
+    'any',
   ],
-  ['security.principal.windowsidentity', /^getcurrent$/],
-  ['drawing.printing.printersettings', /^installedprinters$/],
-  ['gc', /^getgcmemoryinfo$/],
-  ['net.networkinformation.networkinterface', /^getallnetworkinterfaces$/],
+  ['security.principal.windowsidentity', /^getcurrent$/, 'any'],
+  ['gc io.driveinfo', /^(?:getgcmemoryinfo|getdrives)$/, 'any'],
+  ['net.networkinformation.networkinterface', /^getallnetworkinterfaces$/, 'any'],
+  ['reflection.assembly', /^loadwithpartialname$/, 'library'],
+  ['io.file io.directory', /^(?:exists|get(?:last|creation|files|directories)\w*)$/, 'sees'],
+  ['io.file io.compression.zipfile drawing.image', /^(?:readall(?:text|lines)|openread|fromfile)$/, 'reads'],
+  ['io.file', /^writeall/, 'writes'],
+  ['io.file', /^appendall/, 'adds'],
+  ['io.file io.directory', /^delete$/, 'deletes'],
+  ['io.directory', /^createdirectory$/, 'makes'],
+  ['io.file', /^copy$/, 'copy'],
+  ['io.file io.directory', /^move$/, 'move'],
+  ['io.compression.zipfile', /^createfromdirectory$/, 'join'],
+  ['io.compression.zipfile', /^extracttodirectory$/, 'unpack'],
 ];
 
-/** Null where a type has no such member here. */
-export function memberOf(type: string, name: string): { places?: 'sees' | 'reads' } | null {
-  const row = ROWS.find(([types, members]) => types.split(' ').includes(type) && members.test(name));
-  return row ? { places: row[2] } : null;
-}
+/** Undefined where a type has no such member here. */
+export const roleOf = (type: string, name: string) =>
+  ROWS.find(([types, members]) => types.split(' ').includes(type) && members.test(name))?.[2];
 
 /** A cast runs a constructor, and that of a stream empties a file. These only hold a value. */
 export const VALUE_TYPES = wordSet(`
@@ -59,20 +63,3 @@ export const METHODS = wordSet(`
   close items getdetailsof`);
 /** Only a text gives another text by these. Of a file, they replace it. */
 export const TEXT_METHODS = wordSet('replace insert remove');
-
-/** What the methods of .NET's files do with the places that they are given first. */
-export const FILE_METHODS = new Map(
-  Object.entries({
-    'io.file.writealltext': 'writes',
-    'io.file.writealllines': 'writes',
-    'io.file.writeallbytes': 'writes',
-    'io.file.appendalltext': 'adds',
-    'io.file.appendalllines': 'adds',
-    'io.file.delete': 'deletes',
-    'io.directory.delete': 'deletes',
-    'io.directory.createdirectory': 'makes',
-    'io.file.copy': 'copy',
-    'io.file.move': 'move',
-    'io.directory.move': 'move',
-  } as const),
-);

@@ -80,7 +80,8 @@ export const EVERYWHERE: readonly Row[] = [
   ['py', /^-0p?$/],
   ['code', /^--list-extensions(?: --show-versions)?$/],
   ['dotnet', /^--list-(?:sdks|runtimes)$/],
-  ['adb: devices', '-l'],
+  ['tar: -c', '', 'join to from', /^[^ ]+\.(?:zip|tar|t?gz) /i],
+  ['tar: -x', '', 'unpack from to'],
   [
     'winget: list search show',
     '-eqns --id=text --name=text --exact --source=text --accept-source-agreements',
@@ -127,5 +128,4 @@ export const MEDIA: readonly Row[] = [
     'join from to',
   ],
   ['pdfunite', '', 'join from to'],
-  ['sqlite3', '-readonly -header -column -csv -json -line', 'reads sql'],
 ];

@@ -227,6 +227,9 @@ export const POSIX: readonly Row[] = [
   ['tee', '-i -a:adds --append:adds', 'writes'],
   ['truncate', '-cs= --size=', 'writes'],
 
+  ['zip', '-rqjvXD#', 'join to from', /^(?:-[^ ]+ )*[^ ]+\.zip /],
+  ['unzip', '-qno -d=to', 'unpack from'],
+
   // The user can undo these in a moment.
   ['pactl', /^set-(?:sink|source)-(?:volume|mute) @?[\w.-]+@? [+-]?[\w%.]+$/, 'light'],
   ['wpctl', /^set-(?:volume|mute)(?: -l [\d.]+)? @?[\w.]+@? [\d.%+-]*\w*$/, 'light'],
