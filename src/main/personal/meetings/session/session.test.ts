@@ -303,6 +303,17 @@ describe('with a speech provider', () => {
     expect(loadWrap(id)?.segments).toMatchObject([{ speaker: 'You', text: LONG }]);
   });
 
+  it('keeps the few words of a call that the end of the program cut short, without a write-up', async () => {
+    api().provider.speech.always('only a few words');
+    await record({ call: { ...noCall(), platform: 'zoom' } });
+    await expect.poll(async () => (await view()).words).toBeGreaterThan(0);
+    stopMeetings();
+    startMeetings();
+    const [kept] = listMeetings();
+    expect(isToBeFinished(kept!)).toBe(false);
+    expect(loadWrap(kept!.id)?.segments).toMatchObject([{ text: 'only a few words' }]);
+  });
+
   it('keeps the sound that a provider which is away has not read, and reads it later, also after a restart', async () => {
     const { speech } = api().provider;
     speech.always({ status: 503, headers: { 'retry-after': '0' } });
