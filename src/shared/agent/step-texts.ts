@@ -59,6 +59,8 @@ const STEP_TEXTS = {
   'look at the screen': 'النظر إلى الشاشة',
   'look at this window': 'النظر إلى هذه النافذة',
   'look at {name}': 'النظر إلى {name}',
+  'taken out: {text}': 'يُحذف: {text}',
+  'put in: {text}': 'يُضاف: {text}',
   'the rest stays as it is': 'والباقي يبقى كما هو',
   'click in the window': 'النقر في النافذة',
   'click on the screen': 'النقر على الشاشة',
@@ -107,6 +109,7 @@ const STEP_TEXTS = {
   'send a mail with Outlook': 'إرسال رسالة عبر Outlook',
   'leave mailing lists': 'إلغاء الاشتراك في القوائم البريدية',
 
+  'send a message to {to} with {app}': 'إرسال رسالة إلى {to} عبر {app}',
   'send this message': 'إرسال هذه الرسالة',
   'send this to {to}': 'إرسال هذا إلى {to}',
   'send {count} messages to {to}': 'إرسال رسائل ({count}) إلى {to}',
@@ -462,7 +465,8 @@ const STEP_TEXTS = {
     'لا تُملأ بيانات بطاقة نيابة عنك: يخصم الموقع من البطاقة المحفوظة لديه، أو تُدخل بطاقتك بنفسك.',
   'allow: {step}': 'السماح بما يلي: {step}',
   'allow: {step}, and {other}': 'السماح بما يلي: {step}، ثم {other}',
-  'allow: {step}, and {count} more': 'السماح بما يلي: {step}، و{count} غيرها',
+  'allow: {step}, and {count} more things, which stand below':
+    'السماح بما يلي: {step}، وأشياء أخرى ({count}) مذكورة أدناه',
 } as const satisfies Readonly<Record<string, string>>;
 
 /** What a step is given, where its own name for that would tell a person little. All others stand as they are called. */

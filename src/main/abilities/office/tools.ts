@@ -1,5 +1,6 @@
 // The tools that work in the person's own Word, Excel and Outlook. What they run is loaded with their first use.
 import { byAction, onFile } from '../../../shared/agent/step-words.ts';
+import type { StepPhrase } from '../../../shared/agent/step-texts.ts';
 import type { FileChange } from '../../../shared/agent/tool-facts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
@@ -68,6 +69,11 @@ const ON_FILE = byAction(onFile('read "{name}"', 'read a file'), {
   save: onFile('save "{name}"', 'change a file', 'as'),
 });
 
+const replacedText = ({ find, replace }: UnknownRecord): Record<string, StepPhrase | undefined> => ({
+  find: { text: 'taken out: {text}', values: { text: str(find) } },
+  replace: str(replace) ? { text: 'put in: {text}', values: { text: str(replace) } } : undefined,
+});
+
 /** A tool that works on a file in its own program. */
 const onOfficeFile = (
   name: FileTool,
@@ -88,6 +94,7 @@ const onOfficeFile = (
   asks: asksToChange(name),
   refuses: refusesWithoutApp(name),
   changes: changesOf(name),
+  inPlainWords: (args) => (str(args.action) === 'replace' ? replacedText(args) : {}),
 });
 
 export const officeToolSpecs: readonly Tool[] = [

@@ -72,7 +72,7 @@ import {
 } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
-import { cardList, type ListedSteps, plainQuestion, spokenList } from './card-list.ts';
+import { cardList, isOnlyMessage, type ListedSteps, plainQuestion, spokenList } from './card-list.ts';
 import { hearRemarks, takeRemark } from './card-remarks.ts';
 import { scriptsOf } from './own-scripts.ts';
 import { controlOf, withLabels, withLabelsLookedUp } from './pressed-labels.ts';
@@ -199,13 +199,15 @@ function cardFor(
   const context = { words: [confirm?.title, confirm?.detail], page: run.seen.page };
   const message = sendPreviewFor(steps, context, { describe: (tool) => findTool(tool)?.summary });
   // What is typed into the form of some shop is no message, and would stand in place of the amount.
-  const send = gate && !message?.appName ? null : message;
+  const isShown = message && (!gate || message.appName) && isOnlyMessage(steps, message);
+  const send = isShown ? message : null;
   const language = uiLanguageOf(run.settings);
-  const listed = cardList(send ? stepsBeside(steps, send) : steps, language, about);
+  const told = { ...about, first: subject.step };
+  const listed = cardList(send ? stepsBeside(steps, send) : steps, language, told);
   const agent = confirm && wordsOfAgent(confirm, send, listed);
   return {
     id: randomUUID(),
-    title: plainQuestion(steps, language, { first: subject.step, send, scripts: about.scripts }),
+    title: plainQuestion(steps, language, { ...told, send }),
     detail: joinNotes([
       agent && !isOnlyAddress(agent, send) && sayAsAgent(agent, language),
       gate?.notes.map((note) => sayStep(note, language)).join(' '),
@@ -213,7 +215,7 @@ function cardFor(
       steps.some((step) => mayHaveGone(run, step)) && sayStep(MAY_HAVE_GONE, language),
     ]),
     confirmLabel: send ? 'Send' : 'Allow',
-    spoken: spokenList(steps, languageOf(run), about),
+    spoken: spokenList(steps, languageOf(run), told),
     automatic: !confirm,
     ...(agent && { agent }),
     ...(!confirm && { stepsKey: hash('sha1', JSON.stringify(steps)) }),

@@ -1,5 +1,5 @@
 import { sep } from 'node:path';
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { messageTools } from '../../../../../test/support/agent/message-tools.ts';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -12,10 +12,12 @@ import { sendPreviewFor } from '../../safety/send-preview.ts';
 import { shellTools } from '../../tools/core/shell-tools.ts';
 import { registerTools } from '../../tools/registry.ts';
 import type { Tool } from '../../tools/tool.ts';
-import { cardList, plainQuestion, spokenList } from './card-list.ts';
+import { cardList, isOnlyMessage, plainQuestion, spokenList } from './card-list.ts';
 import { scriptsOf } from './own-scripts.ts';
 
 useFakeHost();
+// The first use of the registry freezes it, also where a test has no tools.
+beforeEach(() => withTools());
 
 /** With the paths of any system as those of Linux. */
 const plain = (text: string) => text.replaceAll(sep, '/');
@@ -56,12 +58,11 @@ test('a text that replaces a file shows the lines that change, or itself where m
   withTools(testTool('files.write', { changes, writes: 'path', paths: ['path'] }));
   const write = (text: string) => listed('files.write', { path, text });
   expect(write([...people.with(4, 'Omar 0199'), 'Lina 0144'].join('\n'))).toEqual([
-    '• Replace what is in Documents/contacts.txt',
-    '   text: ',
-    '      − Friend 4 0100 555 0114',
-    '      + Omar 0199',
-    '      + Lina 0144',
-    '      the rest stays as it is',
+    '• Change Documents/contacts.txt',
+    '   taken out: Friend 4 0100 555 0114',
+    '   put in: Omar 0199',
+    '   put in: Lina 0144',
+    '   the rest stays as it is',
   ]);
   expect(write('Nobody is left')[1]).toBe('   text: Nobody is left');
 });
@@ -87,8 +88,8 @@ test('a command is named by what it does, with the command below', () => {
   const known = String.raw`reg add "HKCU\Software\Microsoft\Windows\CurrentVersion\Themes\Personalize" /v AppsUseLightTheme /t REG_DWORD /d 0 /f`;
   expect(titled(known)).toBe('Allow: turn dark mode on');
   expect(listed('shell.run', { command: `${known}; ${dark}` }).slice(0, 2)).toEqual([
+    "• Change the computer's settings",
     '• Turn dark mode on',
-    "   change the computer's settings",
   ]);
   const inPowerShell = (command: string) =>
     plainQuestion([{ tool: 'shell.run', args: { command, powershell: true } }], 'en');
@@ -98,8 +99,8 @@ test('a command is named by what it does, with the command below', () => {
   expect(inPowerShell(inLoop)).toBe('Allow: turn dark mode on');
   const andMore = `${byVariable}; Stop-Process -Name explorer -Force`;
   expect(listed('shell.run', { command: andMore, powershell: true }).slice(0, 2)).toEqual([
+    '• Close File Explorer at once, and lose what is not saved there',
     '• Turn dark mode on',
-    '   close File Explorer at once, and lose what is not saved there',
   ]);
   const print = `1..2 | % { Start-Process "$HOME\\a b.pdf" -Verb 'Print' }`;
   expect(inPowerShell(print)).toMatch(/^Allow: print .*a b\.pdf$/);
@@ -158,14 +159,15 @@ test('what is joined into one file is said once', () => {
   expect(titled()).toBe(`Allow: make Documents/all.pdf out of these: ${sources}`);
 });
 
-test('several messages are counted, each with whom it reaches', () => {
-  withTools(...messageTools);
-  const mail = (to: string) => ({ tool: 'gmail.messages', args: { action: 'send', to, body: 'Hello' } });
-  const titled = (...steps: ToolCall[]) => plainQuestion(steps, 'en', { send: sendPreviewFor(steps) });
-  expect(titled(mail('sara@a.test'))).toBe('Allow: send this to sara@a.test with Gmail');
-  expect(titled(mail('sara@a.test'), mail('omar@a.test'))).toBe(
-    'Allow: send 2 messages to sara@a.test, omar@a.test',
-  );
+test('several messages are counted, and each stands by itself', () => {
+  withTools(...messageTools, ...fileTools);
+  const mail = (to: string, body: string) => ({ tool: 'gmail.messages', args: { action: 'send', to, body } });
+  const steps = [mail('sara@a.test', 'At one.'), mail('omar@a.test', 'At two.')];
+  const bin = { tool: 'files.delete', args: { path: putFile('Documents/cv.docx') } };
+  const isOnly = (...all: ToolCall[]) => isOnlyMessage(all, sendPreviewFor(all)!);
+  expect([isOnly(steps[0]!), isOnly(...steps), isOnly(steps[0]!, bin)]).toEqual([true, false, false]);
+  expect(plainQuestion(steps, 'en')).toBe('Allow: send 2 messages to sara@a.test, omar@a.test');
+  expect(cardList(steps)).toMatch(/• .*sara@a\.test[^•]*At one\.\n• .*omar@a\.test[^•]*At two\.$/);
 });
 
 test('files of which the same becomes are named together, and what only looks is left out', () => {
@@ -242,7 +244,7 @@ test('what only experts read stands below, marked as theirs', () => {
     ['All', '=SUM(B1:B2)'],
   ];
   expect(listed('files.table', { rows })).toEqual([
-    '• files.table',
+    '• Let the table send this to e.test whenever it is opened: Name',
     '   rows: Name, Sum',
     '      Huber, a formula that sends Name to e.test',
     '      All, a formula',
@@ -282,7 +284,7 @@ test('a copy says what goes where, and what it would replace', () => {
   withTools(testTool('shelf.copy', { changes: () => changes }));
   expect(listed('shelf.copy', {}).slice(0, 2)).toEqual([
     '• Copy Photos/Rome to Desktop',
-    '   replace what is in Desktop/cv.docx with cv.docx',
+    '• Replace what is in Desktop/cv.docx with cv.docx',
   ]);
   withTools(...fileTools);
   const copy = { from: inHome('cv.docx'), to: taken, replace: true };
@@ -294,7 +296,7 @@ test('a copy says what goes where, and what it would replace', () => {
   // What a program prints is there once it has run.
   expect(listed('shell.run', { command: `./other > ${taken}` }).slice(0, 2)).toEqual([
     expect.stringMatching(/^• Run the program .*other, /),
-    '   replace what is in Desktop/cv.docx',
+    '• Replace what is in Desktop/cv.docx',
   ]);
 });
 

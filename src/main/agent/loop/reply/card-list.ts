@@ -18,17 +18,16 @@ import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/ste
 import { isForExperts } from '../../safety/expert-files.ts';
 import { formulasIn, isFormula, phraseOfFormula } from '../../safety/formulas.ts';
 import { placeOf } from '../../safety/place-names.ts';
-import { sendPreviewFor } from '../../safety/send-preview.ts';
+import { sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
 import { readCall, shellCallReadsOnly } from '../../safety/shell/command.ts';
 import { risky } from '../../tools/guards.ts';
 import { FILE_TEXT_CHARS, type OwnScript, scriptRunBy, withScriptsIn } from './own-scripts.ts';
 import {
   changesOf,
   gravityOf,
-  keptPhrase,
+  LIGHT,
   linesChanged,
   phraseOfChange,
-  phrasesOfCommand,
   plainPhrases,
   sendPhrase,
 } from './plain-words.ts';
@@ -39,6 +38,10 @@ const HOW_IT_RUNS = wordSet('powershell seconds visible');
 const LINES_IN_SIGHT = 8;
 /** Of a name or a text in the card's first sentence. */
 const NAME_CHARS = 80;
+/** How many things it names. The list has them all. */
+const MOST_NAMED = 3;
+/** Where the model asks for a yes and gives no steps. */
+const GOES_ON: StepPhrase = { text: 'go on as the agent says' };
 /** Of the names of several files there. */
 const NAMES_CHARS = 240;
 /** About twenty seconds of speech. */
@@ -128,16 +131,16 @@ function shortened(text: string): string {
   return left > 0 ? `${cutText(text, FILE_TEXT_CHARS)}… (+${left})` : text;
 }
 
-/** What a text takes out of the file that it replaces, and puts in. Null where that is no shorter than the text itself. */
+/** What a text takes out of the file that it replaces, and puts in. Null where most of that file goes. */
 function changedLines(text: string, change: FileChange, language: UiLanguage): string | null {
   const lines = linesChanged(text, change);
-  if (!lines) return null;
-  const changed = [
-    ...lines.out.map((line) => `− ${line}`),
-    ...lines.into.map((line) => `+ ${line}`),
-    sayStep({ text: 'the rest stays as it is' }, language),
+  if (!lines?.isPart) return null;
+  const say = (phrase: StepPhrase) => sayStep(phrase, language);
+  return [
+    ...lines.out.map((text) => say({ text: 'taken out: {text}', values: { text } })),
+    ...lines.into.map((text) => say({ text: 'put in: {text}', values: { text } })),
+    say({ text: 'the rest stays as it is' }),
   ].join('\n');
-  return lines.out.length === 0 || changed.length < text.length ? changed : null;
 }
 
 const isWritten = (name: string) => /^(?:text|markdown|content)$/.test(name);
@@ -152,19 +155,13 @@ function openFields(fills: string, language: UiLanguage): string {
 }
 
 interface Told {
-  /** What the step is called. */
-  name: StepPhrase;
   /** All sentences that stand above. */
   phrases: readonly StepPhrase[];
   changes: readonly FileChange[];
 }
 
 /** All that the entry's sentences leave out. */
-function argumentLines(
-  step: ToolCall,
-  { name: { values = {} }, phrases, changes }: Told,
-  language: UiLanguage,
-): string[] {
+function argumentLines(step: ToolCall, { phrases, changes }: Told, language: UiLanguage): string[] {
   const { tool, args } = step;
   const { label, fills, beside, site, ...given } = args;
   const { pressed, sends, signsIn, paths, called, writes, inPlainWords, loosens, keeps } =
@@ -175,7 +172,11 @@ function argumentLines(
   const named = pressed
     ? { ...given, presses: label, fills: openFields(toText(fills), language), beside, site }
     : args;
-  const said = new Set(Object.values(values).map((value) => inWords(toText(value), language)));
+  const said = new Set(
+    phrases.flatMap(({ values = {} }) =>
+      Object.values(values).map((value) => inWords(toText(value), language)),
+    ),
+  );
   const isPlaced = changes.length > 0 && changes.every((change) => phraseOfChange(step, change).values?.path);
   const placed = isPlaced && Array.isArray(paths) ? new Set<unknown>(paths) : null;
   // A command says where it runs, unless that is where the person's own folders lie, or the sentences above name it.
@@ -199,13 +200,13 @@ function argumentLines(
     if (change?.from && name === 'replace') return [];
     if (!change) return `${sayGiven(name, language)}: ${setIn(text)}`;
     const changed = writes && others.length === 0 ? changedLines(text, change, language) : null;
-    const whole = changed ? `\n${changed}` : shortened(text);
+    const whole = changed ?? shortened(text);
     if (writes && isForExperts(change.path)) {
       const place = isPlaced ? '' : `${placeOf(change.path)}\n`;
       if (name === writes && Object.keys(args).some(isWritten)) return [];
       if (isWritten(name)) return sayInPlainSight(commandPhrase(place + whole, true), language);
     }
-    return `${sayGiven(name, language)}: ${setIn(whole)}`;
+    return changed ? inPlainSight(changed).split('\n') : `${sayGiven(name, language)}: ${setIn(whole)}`;
   });
   return formulas.length > 0
     ? [...lines, sayInPlainSight(commandPhrase(shortened(formulas.join('\n')), true), language)]
@@ -234,30 +235,35 @@ function scriptLines({ args }: ToolCall, scripts: readonly OwnScript[], language
   );
 }
 
-function entryOf(step: ToolCall, language: UiLanguage, scripts: readonly OwnScript[]): string {
+/** What a step does, each thing by itself, and under the last what else is to be known of it. */
+interface Entry {
+  things: string[];
+  lines: string[];
+  /** Several changes of one file are one thing to the person. */
+  isChange?: boolean;
+  isCommand?: boolean;
+}
+
+function entryOf(step: ToolCall, language: UiLanguage, scripts: readonly OwnScript[]): Entry {
   const { tool, args } = step;
   const changes = changesOf(step);
-  const phrase = stepPhrase(step);
-  const kept = factsOf(tool)?.keeps?.(args) ?? [];
   const isCommand = COMMAND in args;
-  const changed = isCommand ? [] : changes.map((change) => phraseOfChange(step, change));
-  const phrases = [...changed, ...kept.map(keptPhrase)];
-  const allows = factsOf(tool)?.loosens?.(args);
-  if (allows) phrases.push({ text: allows });
-  if (isCommand) {
-    phrases.push(...phrasesOfCommand(args, scripts));
-    phrases.push(commandPhrase(written(args.command, language), phrases.length > 0));
-  } else if (phrases.length === 0 && isNamedStep(tool)) phrases.push(phrase);
-  const [lead = tool, ...others] = phrases.map((each) => sayInPlainSight(each, language));
-  const [keptLead] = kept.map(keptPhrase);
-  const said = allows ? { text: allows } : (keptLead ?? phrase);
+  const phrases = plainPhrases(step, scripts);
+  const isKnown = isNamedStep(tool) || phrases[0]?.text !== stepPhrase(step).text;
+  const say = (phrase: StepPhrase) => sayInPlainSight(phrase, language);
+  const kept = factsOf(tool)?.keeps?.(args) ?? [];
   // How a list is called says nothing beside what becomes of it.
   const isOnlyList = kept.length > 0 && kept.every(({ byItself }) => !byItself);
-  const given = isOnlyList ? [] : argumentLines(step, { name: said, phrases, changes }, language);
-  const lines = [...others, ...(isCommand ? scriptLines(step, scripts, language) : []), ...given];
-  return [`• ${phrases.length > 0 ? upperFirst(lead) : lead}`, ...lines.map((line) => `   ${line}`)].join(
-    '\n',
-  );
+  const command = commandPhrase(written(args.command, language), true);
+  return {
+    things: isKnown ? phrases.map((phrase) => upperFirst(say(phrase))) : [tool],
+    lines: [
+      ...(isCommand ? [say(command), ...scriptLines(step, scripts, language)] : []),
+      ...(isOnlyList ? [] : argumentLines(step, { phrases, changes }, language)),
+    ],
+    isCommand,
+    isChange: changes.length > 0 && !isCommand,
+  };
 }
 
 export interface ListedSteps {
@@ -267,11 +273,27 @@ export interface ListedSteps {
   clicksIn?: readonly string[];
   /** What the run has written itself in earlier steps. */
   scripts?: readonly OwnScript[];
+  /** The step that the card is about, which leads among the gravest. */
+  first?: ToolCall | null;
 }
 
-function entriesOf(steps: readonly ToolCall[], language: UiLanguage, about: ListedSteps): string[] {
-  const scripts = withScriptsIn(steps, about.scripts);
-  return [...actingAmong(steps).map((step) => entryOf(step, language, scripts)), ...moreOf(language, about)];
+/** The gravest first, and those that matter alike in the order in which they are done. */
+function byGravity(steps: readonly ToolCall[], { scripts: earlier, first }: ListedSteps) {
+  const acting = actingAmong(steps);
+  const scripts = withScriptsIn(acting, earlier);
+  const weigh = (step: ToolCall) => gravityOf(step, scripts) || (step === first ? -1 : 0);
+  return { scripts, ordered: acting.toSorted((one, other) => weigh(one) - weigh(other)) };
+}
+
+function entriesOf(steps: readonly ToolCall[], language: UiLanguage, about: ListedSteps): Entry[] {
+  const { scripts, ordered } = byGravity(steps, about);
+  const entries = ordered.map((step) => entryOf(step, language, scripts));
+  const alike = Map.groupBy(entries, (entry) => (entry.isChange ? entry.things.join('\n') : entry));
+  const merged = [...alike.values()].flatMap(([first, ...others]) =>
+    first ? { ...first, lines: [first, ...others].flatMap(({ lines }) => lines) } : [],
+  );
+  const more = moreOf(language, about).map((thing) => ({ things: [thing], lines: [] }));
+  return [...merged, ...more];
 }
 
 function moreOf(language: UiLanguage, { useScreen, clicksIn = [] }: ListedSteps): string[] {
@@ -280,7 +302,7 @@ function moreOf(language: UiLanguage, { useScreen, clicksIn = [] }: ListedSteps)
     values: { window },
   }));
   if (useScreen) more.push({ text: 'use your mouse and keyboard, once you pause typing' });
-  return more.map((phrase) => `• ${upperFirst(sayInPlainSight(phrase, language))}`);
+  return more.map((phrase) => upperFirst(sayInPlainSight(phrase, language)));
 }
 
 /** Empty for no steps. */
@@ -289,76 +311,81 @@ export function cardList(
   language: UiLanguage = 'en',
   about: ListedSteps = {},
 ): string {
-  const entries = entriesOf(steps, language, about);
-  return entries.length > 0 ? `${LISTED}\n\n${entries.join('\n')}` : '';
+  const told = entriesOf(steps, language, about).flatMap(({ things, lines }) => [
+    ...things.map((thing) => `• ${thing}`),
+    ...lines.map((line) => `   ${line}`),
+  ]);
+  return told.length > 0 ? `${LISTED}\n\n${told.join('\n')}` : '';
 }
 
-/** The steps that need a yes. Looking needs none. */
+/** The steps that change something, or need a yes. Looking needs none, but for what may hold passwords. */
 function actingAmong(steps: readonly ToolCall[]): readonly ToolCall[] {
   const acting = steps.filter(({ tool, args }) =>
     isMcpTool(tool)
       ? risky(tool)
-      : !isObservation(tool) &&
-        !factsOf(tool)?.looks?.(args) &&
-        !(COMMAND in args && shellCallReadsOnly(args)),
+      : risky(tool, args) ||
+        (!isObservation(tool) &&
+          !factsOf(tool)?.looks?.(args) &&
+          !(COMMAND in args && shellCallReadsOnly(args))),
   );
   return acting.length > 0 ? acting : steps;
 }
 
-/** The one message that the card shows, or how many go out and to whom. */
-function sendingPhrase(steps: readonly ToolCall[], send: SendPreview): StepPhrase {
-  const messages = steps.flatMap((step) => sendPreviewFor([step]) ?? []);
-  const to = [...new Set(messages.map((message) => message.to).filter(Boolean))].join(', ');
-  return messages.length > 1 && to
-    ? { text: 'send {count} messages to {to}', values: { count: String(messages.length), to } }
-    : sendPhrase(send);
+/** Whether the one message that a card shows is all that happens, but for opening and filling in what it is sent with. */
+export function isOnlyMessage(steps: readonly ToolCall[], send: SendPreview): boolean {
+  const others = stepsBeside(steps, send).filter((step) => steps.includes(step));
+  return others.every((step) => gravityOf(step, []) >= LIGHT && !sendPreviewFor([step]));
 }
 
-interface Asked {
-  /** The step that the card is about, which leads among the gravest. */
-  first?: ToolCall | null;
-  send?: SendPreview | null;
-  scripts?: readonly OwnScript[];
+function sentenceOf(things: readonly string[], language: UiLanguage): StepPhrase {
+  const list = (said: readonly string[]) => said.join(language === 'ar' ? '؛ ' : '; ');
+  const left = things.length - MOST_NAMED;
+  if (left > 1)
+    return {
+      text: 'allow: {step}, and {count} more things, which stand below',
+      values: { step: list(things.slice(0, MOST_NAMED)), count: String(left) },
+    };
+  if (things.length < 2) return { text: 'allow: {step}', values: { step: list(things) } };
+  return {
+    text: 'allow: {step}, and {other}',
+    values: { step: list(things.slice(0, -1)), other: things.at(-1) ?? '' },
+  };
 }
 
-/**
- * What a card asks first, in a sentence of the program's own: what the gravest of the steps changes, and how much there is
- * besides. Those that matter alike stand in the order in which they are done.
- */
+/** What happens after a yes, in one sentence of the program's own. */
 export function plainQuestion(
   steps: readonly ToolCall[],
   language: UiLanguage,
-  { first, send, scripts: earlier }: Asked = {},
+  { send, ...about }: ListedSteps & { send?: SendPreview | null } = {},
 ): string {
-  const acting = actingAmong(steps);
-  const scripts = withScriptsIn(acting, earlier);
-  const weigh = (step: ToolCall) => gravityOf(step, scripts) || (step === first ? -1 : 0);
-  const ordered = acting.toSorted((one, other) => weigh(one) - weigh(other));
-  const phrases = ordered.flatMap((step) => plainPhrases(step, scripts));
-  const [lead = { text: 'go on as the agent says' } satisfies StepPhrase, ...more] = together(
-    phrases.map(shortPhrase),
-  );
-  const [second, third] = send ? [] : more;
-  const values = {
-    step: sayInPlainSight(send ? shortPhrase(sendingPhrase(acting, send)) : lead, language),
-    other: second ? sayInPlainSight(second, language) : '',
-    count: String(more.length),
-  };
-  const both = second ? 'allow: {step}, and {other}' : 'allow: {step}';
-  return upperFirst(sayStep({ text: third ? 'allow: {step}, and {count} more' : both, values }, language));
+  const { scripts, ordered } = byGravity(steps, about);
+  const phrases = send ? [sendPhrase(send)] : ordered.flatMap((step) => plainPhrases(step, scripts));
+  const things = phrases.length > 0 ? together(phrases.map(shortPhrase)) : [GOES_ON];
+  const said = things.map((phrase) => sayInPlainSight(phrase, language));
+  return upperFirst(sayStep(sentenceOf(said, language), language));
 }
 
 /** A name or a text in it is cut: the list has it whole. */
 const shortPhrase = (phrase: StepPhrase): StepPhrase =>
   withValues(phrase, (value) => cutWithEllipsis(collapseSpaces(value), NAME_CHARS));
 
+/** Several messages are counted, with whom they reach. */
+function messagesTogether(phrases: readonly StepPhrase[]): StepPhrase {
+  const to = [...new Set(phrases.map(({ values }) => toText(values?.to)))].join(', ');
+  return { text: 'send {count} messages to {to}', values: { count: String(phrases.length), to } };
+}
+
 /** What becomes of several files alike is said once, with their names. Seven changes of one file are one to the person. */
 function together(phrases: readonly StepPhrase[]): StepPhrase[] {
   const isOfFile = ({ values = {} }: StepPhrase) =>
     Object.keys(values).every((name) => !values[name] || name === 'path' || name === 'bin') &&
     Boolean(values.path);
-  const alike = Map.groupBy(phrases, (phrase) => (isOfFile(phrase) ? phrase.text : JSON.stringify(phrase)));
+  const isMessage = ({ text }: StepPhrase) => text === 'send a message to {to} with {app}';
+  const alike = Map.groupBy(phrases, (phrase) =>
+    isOfFile(phrase) || isMessage(phrase) ? phrase.text : JSON.stringify(phrase),
+  );
   return [...alike.values()].flatMap(([first, ...others]) => {
+    if (first && isMessage(first) && others.length > 0) return messagesTogether([first, ...others]);
     if (!first || !isOfFile(first)) return first ?? [];
     const names = [...new Set([first, ...others].map(({ values }) => toText(values?.path)))];
     let room = NAMES_CHARS;
@@ -377,15 +404,11 @@ export function spokenList(
   language: UiLanguage,
   about: ListedSteps = {},
 ): string {
-  const scripts = withScriptsIn(steps, about.scripts);
-  const heard = (step: ToolCall) => {
-    const plain = plainPhrases(step, scripts).map((phrase) => upperFirst(sayInPlainSight(phrase, language)));
-    const [, ...details] = entryOf(step, language, scripts).split('\n   ');
-    return COMMAND in step.args || plain.length > 1 ? plain : [...plain, ...details];
-  };
-  const entries = [...actingAmong(steps).flatMap(heard), ...moreOf(language, about)].map((entry) =>
-    entry.replace(/^• /, '').replace(/\s*\n\s*/g, '. '),
-  );
+  const entries = entriesOf(steps, language, about)
+    .flatMap(({ things, lines, isCommand }) =>
+      isCommand || things.length > 1 ? things : [...things, ...lines],
+    )
+    .map((entry) => entry.replace(/\s*\n\s*/g, '. ').replace(/\.$/, ''));
   const all = entries.join('. ').replace(/[\u2066-\u2069]/g, '');
   const told = cutText(all, SPOKEN_CHARS);
   const rest = told.length < all.length ? `… ${sayStep({ text: 'the rest is on the card' }, language)}` : '';

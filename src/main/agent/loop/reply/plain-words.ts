@@ -28,6 +28,7 @@ import { reachOfFormulas } from '../../safety/formulas.ts';
 import { placeOf } from '../../safety/place-names.ts';
 import { pressIn, risksOfPress } from '../../safety/pressed-step.ts';
 import type { Act } from '../../safety/shell/acts.ts';
+import { sendPreviewFor } from '../../safety/send-preview.ts';
 import { readCall } from '../../safety/shell/command.ts';
 import { takesEffect } from '../../safety/way-back.ts';
 import { risky } from '../../tools/guards.ts';
@@ -165,17 +166,18 @@ function linesMissing(lines: readonly string[], from: readonly string[]): string
   });
 }
 
-/** The lines that a text takes out of the file that it replaces, and those that it puts in. */
+/** The lines that a text takes out of the file that it replaces, and those that it puts in; and whether most of the file stays. */
 export function linesChanged(
   text: string,
   { action, path, from }: FileChange,
-): { out: string[]; into: string[] } | null {
+): { out: string[]; into: string[]; isPart: boolean } | null {
   const isText = action === 'write' && !from && orElse(() => statSync(path).size, Infinity) <= MAX_COMPARED;
   if (!isText) return null;
   const linesOf = (whole: string) => whole.trimEnd().split(/\r?\n/);
   const held = orElse(() => decodeText(readFileSync(path)), '');
   const [before, after] = [linesOf(held), linesOf(orElse(() => withSecretsOf(held, text), text))];
-  return { out: linesMissing(before, after), into: linesMissing(after, before) };
+  const out = linesMissing(before, after);
+  return { out, into: linesMissing(after, before), isPart: out.length * 2 < before.length };
 }
 
 /** Of a step that writes a whole text, by what that changes of the file. */
@@ -184,14 +186,16 @@ export function phraseOfChange({ tool, args }: ToolCall, change: FileChange): St
   const phrase = changePhrase(change, written);
   if (phrase.text !== 'replace what is in {path}' || !factsOf(tool)?.writes) return phrase;
   const changed = linesChanged(written, change);
-  return changed && changed.out.length === 0 ? { ...phrase, text: 'add to {path}' } : phrase;
+  if (!changed) return phrase;
+  if (changed.out.length === 0) return { ...phrase, text: 'add to {path}' };
+  return changed.isPart ? { ...phrase, text: 'change {path}' } : phrase;
 }
 
 /** The gravest first: what nobody can tell, then what cannot be brought back. */
 function gravity(act: Act): number {
   if (act.kind === 'unknown' || act.kind === 'untold') return 0;
   if (act.kind === 'file') return act.change.permanent ? 1 : 3;
-  return act.kind === 'does' || act.kind === 'project' ? 2 : 4;
+  return act.kind === 'does' || act.kind === 'project' ? 2 : LIGHT;
 }
 
 /** What is packed or joined into one file is one thing to the person. */
@@ -321,6 +325,9 @@ export function phrasesOfCommand(
   );
 }
 
+/** The gravity of what the user can undo in a moment, or what only prepares the rest. */
+export const LIGHT = 4;
+
 /** How much a step matters on a card, from 0 on. What a script on the card does stands there to be read. */
 export function gravityOf({ tool, args }: ToolCall, scripts: readonly OwnScript[]): number {
   if (args.command !== undefined) {
@@ -330,7 +337,7 @@ export function gravityOf({ tool, args }: ToolCall, scripts: readonly OwnScript[
     );
   }
   const changes = changesOf({ tool, args });
-  if (changes.length === 0) return risky(tool, args) ? 0 : 4;
+  if (changes.length === 0) return risky(tool, args) ? 0 : LIGHT;
   return changes.some(({ path, to, permanent }) => permanent || takesEffect(to ?? path)) ? 1 : 3;
 }
 
@@ -347,7 +354,14 @@ export function plainPhrases(step: ToolCall, scripts: readonly OwnScript[] = [])
   }
   const changed = changesOf(step).map((change) => phraseOfChange(step, change));
   const known = [...reachOfFormulas(args), ...changed, ...(keeps?.(args) ?? []).map(keptPhrase)];
-  return known.length > 0 ? known : [pressPhrase(step) ?? stepPhrase(step)];
+  if (known.length > 0) return known;
+  const message = sendPreviewFor([step]);
+  return [(message && messagePhrase(message)) ?? pressPhrase(step) ?? stepPhrase(step)];
+}
+
+/** Of a message that is not shown by itself. */
+function messagePhrase({ appName, to }: SendPreview): StepPhrase | null {
+  return appName && to ? { text: 'send a message to {to} with {app}', values: { app: appName, to } } : null;
 }
 
 export function sendPhrase({ appName, to, public: isPublic }: SendPreview): StepPhrase {
