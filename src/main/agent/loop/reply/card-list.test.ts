@@ -281,15 +281,13 @@ test('a copy says what goes where, and what it would replace', () => {
     { action: 'write' as const, path: inHome('Desktop/Rome'), from },
     { action: 'write' as const, path: taken, from: inHome('cv.docx') },
   ];
-  withTools(testTool('shelf.copy', { changes: () => changes }));
+  withTools(...fileTools, shell(), testTool('shelf.copy', { changes: () => changes }));
   expect(listed('shelf.copy', {}).slice(0, 2)).toEqual([
     '• Copy Photos/Rome to Desktop',
     '• Replace what is in Desktop/cv.docx with cv.docx',
   ]);
-  withTools(...fileTools);
   const copy = { from: inHome('cv.docx'), to: taken, replace: true };
   expect(listed('files.copy', copy)).toEqual(['• Replace what is in Desktop/cv.docx with cv.docx']);
-  withTools(shell());
   expect(listed('shell.run', { command: `mv ${putFile('new.docx')} ${taken}` })[0]).toBe(
     '• Replace what is in Desktop/cv.docx with new.docx',
   );
