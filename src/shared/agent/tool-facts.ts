@@ -175,8 +175,11 @@ export interface ToolFacts {
    * `confirmFile` does not ask about the same changes again.
    */
   changes?: (args: UnknownRecord) => readonly FileChange[];
-  /** For the card: whole arguments in plain words, by their names, in place of a record that only programs read. */
-  inPlainWords?: (args: UnknownRecord) => Readonly<Record<string, StepPhrase | undefined>>;
+  /**
+   * For the card: whole arguments in plain words, by their names, in place of a record that only programs read. Null where
+   * the step's own words say it.
+   */
+  inPlainWords?: (args: UnknownRecord) => Readonly<Record<string, StepPhrase | null | undefined>>;
   /** For the card: what people call a thing that an argument names by its id, as far as this program has read it. */
   called?: (id: string) => string | undefined;
   /**

@@ -1,6 +1,6 @@
 // dorvane.settings: reading and changing preferences, undoing the last change, and what may be asked of the account.
 import { isDeepStrictEqual } from 'node:util';
-import type { StepText } from '../../../shared/agent/step-texts.ts';
+import type { StepPhrase, StepText } from '../../../shared/agent/step-texts.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
@@ -117,6 +117,17 @@ const CONFIRMED: readonly string[] = ['signout', 'sign-out', 'export'];
 
 function actionOf({ action, setting }: UnknownRecord): string {
   return str(action).trim().toLowerCase() || (str(setting) ? 'set' : 'read');
+}
+
+/** What a call sets, and to what. Undefined for any other, and for what is no setting. */
+export function settingStep(args: UnknownRecord): StepPhrase | undefined {
+  const plan = actionOf(args) === 'set' ? planChange(getSettings(), args.setting, args.value) : null;
+  if (!plan?.ok) return undefined;
+  const { setting, after } = plan.change;
+  return {
+    text: 'change the setting "{name}" to: {value}',
+    values: { name: setting.label, value: setting.show(after) },
+  };
 }
 
 export const changesSetting = (args: UnknownRecord) => ['set', 'undo'].includes(actionOf(args));

@@ -1,5 +1,5 @@
 // The tools with which the agent works on Dorvane itself.
-import { byAction, quoting } from '../../../shared/agent/step-words.ts';
+import { byAction, phraseOf, quoting } from '../../../shared/agent/step-words.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
@@ -16,7 +16,13 @@ import { keptByList, lists, runsCommand } from './lists/lists.ts';
 import { CHANGES_EXAMPLE, editMemoryTool, keptByEdit } from './memory-edit.ts';
 import { importFromAssistants } from './memory-import.ts';
 import { DORVANE_PAGES, resolvePage } from './pages.ts';
-import { changeSettings, changesSetting, loosenedBy, settingsCallAsks } from './settings-tool.ts';
+import {
+  changeSettings,
+  changesSetting,
+  loosenedBy,
+  settingsCallAsks,
+  settingStep,
+} from './settings-tool.ts';
 import { statusText } from './state.ts';
 
 const SETTINGS_STEP = byAction(quoting('change the setting "{name}"', 'change a setting', 'setting'), {
@@ -32,7 +38,8 @@ const settings: Tool = {
   name: 'dorvane.settings',
   summary: serverPrompt('tool.dorvane.settings', 1),
   args: '{ "action": "set", "setting": "dictation.cleanup", "value": "instant" } | { "action": "read" } | { "action": "undo" } | { "action": "signout" | "export" | "delete-account" }',
-  step: SETTINGS_STEP,
+  step: (args) => settingStep(args) ?? phraseOf(SETTINGS_STEP, args),
+  inPlainWords: (args) => (settingStep(args) ? { action: null, setting: null, value: null } : {}),
   actionClass: 'write',
   lane: 'quiet',
   paths: 'none',

@@ -1,5 +1,6 @@
 // The agent's tool for the reminders and alarms that are set already.
-import { byAction } from '../../../shared/agent/step-words.ts';
+import type { StepText } from '../../../shared/agent/step-texts.ts';
+import { byAction, naming, type StepWords } from '../../../shared/agent/step-words.ts';
 import { isOneOf, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { shortDue } from '../../../shared/notes/due-text.ts';
 import type { Reminder, ReminderPatch } from '../../../shared/notes/reminder.ts';
@@ -107,11 +108,21 @@ function called(id: string): string | undefined {
   return reminder && [reminder.text, shortDue(timeOf(reminder), now, 'en')].filter(Boolean).join(', ');
 }
 
+const onReminder =
+  (text: StepText): StepWords =>
+  ({ id }) =>
+    naming(text, called(str(id).trim()), 'change your reminders');
+
 export const reminderTool: Tool = {
   name: 'notes.reminders',
   summary: serverPrompt('tool.notes.reminders', 1),
   args: '{ "action": "list" | "change" | "skip" | "cancel", "id"?: "3f2a9c01", "when"?: "Friday 2026-10-02 17:00", "inMinutes"?: 20, "repeat"?: "none" | "daily" | "weekdays" | "weekly" | "monthly", "what"?: "call the bank" }',
-  step: byAction('change your reminders', { '': 'look at your reminders', list: 'look at your reminders' }),
+  step: byAction(onReminder('change your reminder "{name}"'), {
+    '': 'look at your reminders',
+    list: 'look at your reminders',
+    skip: onReminder('leave out once: "{name}"'),
+    cancel: onReminder('cancel your reminder "{name}"'),
+  }),
   actionClass: 'write',
   looks: (args) => actionOf(args) === 'list',
   changesOwn: (args) => actionOf(args) !== 'list',

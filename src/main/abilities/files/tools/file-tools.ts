@@ -1,10 +1,11 @@
 // The tools for finding, changing and opening the user's files.
-import { onFile } from '../../../../shared/agent/step-words.ts';
+import { onFile, phraseOf } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS, SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
 import { isExecutable } from '../../../agent/safety/executables.ts';
 import { failingUnlessFound, verifiedBy } from '../../../agent/tools/checked.ts';
+import { placeOf } from '../../../agent/safety/place-names.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { fileLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import { clip } from '../../../agent/tools/observation.ts';
@@ -104,7 +105,13 @@ export const fileTools: readonly Tool[] = [
     name: 'files.open',
     summary: serverPrompt('tool.files.open', 1),
     args: '{ "path": "~/Downloads/report.pdf" }',
-    step: onFile('open "{name}"', 'open a file'),
+    step: (args) =>
+      isExecutable(str(args.path))
+        ? {
+            text: 'run the program {name}, which I do not know',
+            values: { name: placeOf(resolvePath(str(args.path))) },
+          }
+        : phraseOf(onFile('open "{name}"', 'open a file'), args),
     actionClass: 'read',
     verifier: unverified('the system says only that it took the file, not that a window shows it'),
     lane: 'present',

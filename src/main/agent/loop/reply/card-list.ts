@@ -56,7 +56,8 @@ const MOMENT = /^\d{4}-\d\d-\d\dT\d\d:\d\d(?::\d\d(?:\.\d+)?)?(?:Z|[+-]\d\d:?\d\
 /** Times and places as people write them. */
 function inWords(value: string, language: UiLanguage): string {
   const at = MOMENT.test(value) ? new Date(value) : null;
-  if (!at || Number.isNaN(at.getTime())) return /^~[\\/]/.test(value) ? placeOf(value) : value;
+  if (!at || Number.isNaN(at.getTime()))
+    return /^~[\\/]/.test(value) || value.startsWith(homeFolder()) ? placeOf(value) : value;
   return at.toLocaleString(localeFor(language), {
     weekday: 'long',
     day: 'numeric',
@@ -187,6 +188,7 @@ function argumentLines(step: ToolCall, { phrases, changes }: Told, language: UiL
     folder === homeFolder() || places.some((place) => isInside(folder, place));
   const formulas = isOnPage ? [] : formulasIn(args);
   const lines = Object.entries(named).flatMap(([name, value]) => {
+    if (plain[name] === null) return [];
     if (plain[name]) return sayInPlainSight(plain[name], language);
     const shown = isOnPage ? value : withoutFormulas(value, args, language);
     const text = called?.(toText(value)) ?? (isOnPage ? written(value, language) : readable(shown, language));
