@@ -76,7 +76,7 @@ test('it asks for what Enter or an unnamed button would do, and for nothing harm
   expect(await page.title()).toBe('searched');
 
   const deletes = run(step('page.type', { target: 'Project', text: 'acme', submit: true }));
-  expect((await answerNextCard(false)).detail).toContain('text: acme\n   presses: Delete project');
+  expect((await answerNextCard(false)).detail).toMatch(/Press "Delete project".*\n(?:.*\n)* +text: acme/);
   await deletes;
   const sends = run(step('page.click', { selector: '#send' }));
   expect((await answerNextCard(false)).title).toBe(
@@ -212,7 +212,7 @@ test('a program is given access to an account only after a card, and no cookie b
   await click('Accept', 'Cancel');
   expect(await page.title()).toBe('Cancel');
   const asked = click('Allow');
-  expect((await answerNextCard(false)).detail).toContain('gives access to your account at: id.test');
+  expect((await answerNextCard(false)).detail).toContain('lets a program use your account at id.test');
   await asked;
 
   await page.goto(`https://id.test/sign-in?${request}`);

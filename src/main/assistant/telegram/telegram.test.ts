@@ -98,7 +98,9 @@ test('the question on the phone shows the whole address, and what else a yes let
   script(steps(['slack.messages', message], ['shelf.burn', { why: 'dust '.repeat(30) }]), done());
   telegram().say('say hello to Sara');
   const { text } = await told(/I need your OK/);
-  expect(text).toContain('→ Sara eve@example.com:\nHello\n\nIf you say yes, this happens:\n• shelf.burn');
+  expect(text).toContain(
+    '• Send a message to Sara with Slack\n   channel: Sara <eve@example.com>\n   text: Hello\n• shelf.burn',
+  );
   telegram().say('no');
   await told(/^Denied/);
 });

@@ -26,6 +26,7 @@ import {
   changesOf,
   gravityOf,
   LIGHT,
+  MESSAGE,
   linesChanged,
   phraseOfChange,
   plainPhrases,
@@ -196,7 +197,9 @@ function argumentLines(step: ToolCall, { phrases, changes }: Told, language: UiL
     if (!text || aims?.has(name) || placed?.has(name) || name === COMMAND || said.has(text)) return [];
     // The model's word for a button whose whole name stands there.
     if (name === 'text' && sends === 'presses' && toText(label).includes(text)) return [];
-    if (name === 'action' && (saysAction(step) || loosens?.(args) || keeps?.(args).length)) return [];
+    const isSent = phrases[0]?.text === MESSAGE;
+    if (name === 'action' && (isSent || saysAction(step) || loosens?.(args) || keeps?.(args).length))
+      return [];
     const [change, ...others] = changes;
     // The entry itself says that the file there is replaced.
     if (change?.from && name === 'replace') return [];
@@ -382,7 +385,7 @@ function together(phrases: readonly StepPhrase[]): StepPhrase[] {
   const isOfFile = ({ values = {} }: StepPhrase) =>
     Object.keys(values).every((name) => !values[name] || name === 'path' || name === 'bin') &&
     Boolean(values.path);
-  const isMessage = ({ text }: StepPhrase) => text === 'send a message to {to} with {app}';
+  const isMessage = ({ text }: StepPhrase) => text === MESSAGE;
   const alike = Map.groupBy(phrases, (phrase) =>
     isOfFile(phrase) || isMessage(phrase) ? phrase.text : JSON.stringify(phrase),
   );

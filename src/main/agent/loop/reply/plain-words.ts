@@ -119,7 +119,7 @@ function changePhrase(change: FileChange, text = ''): StepPhrase {
   return { text: holdsSomething(path) ? 'replace what is in {path}' : 'add to {path}', values };
 }
 
-export function keptPhrase(kept: KeptWords): StepPhrase {
+function keptPhrase(kept: KeptWords): StepPhrase {
   const { name = '', before = '', after = '', byItself, exact, folder = '' } = kept;
   const values = { name, before, after, folder };
   if (folder && !before)
@@ -309,7 +309,7 @@ const unrepeated = (phrases: readonly StepPhrase[]): StepPhrase[] => [
 ];
 
 /** What a command does, in the order in which it does so. */
-export function phrasesOfCommand(
+function phrasesOfCommand(
   args: UnknownRecord,
   scripts: readonly OwnScript[],
   acts: readonly Act[] = readCall(args),
@@ -359,9 +359,11 @@ export function plainPhrases(step: ToolCall, scripts: readonly OwnScript[] = [])
   return [(message && messagePhrase(message)) ?? pressPhrase(step) ?? stepPhrase(step)];
 }
 
+export const MESSAGE = 'send a message to {to} with {app}';
+
 /** Of a message that is not shown by itself. */
 function messagePhrase({ appName, to }: SendPreview): StepPhrase | null {
-  return appName && to ? { text: 'send a message to {to} with {app}', values: { app: appName, to } } : null;
+  return appName && to ? { text: MESSAGE, values: { app: appName, to } } : null;
 }
 
 export function sendPhrase({ appName, to, public: isPublic }: SendPreview): StepPhrase {
