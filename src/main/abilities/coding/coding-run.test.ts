@@ -13,6 +13,7 @@ import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { briefingSteps } from '../../agent/loop/slots.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
 import { replyToCodingAgent } from '../../agent/runs/routing/coding-reply.ts';
+import { placeOf } from '../../agent/safety/place-names.ts';
 import { shellFileGuard, shellTools } from '../../agent/tools/core/shell-tools.ts';
 import { textOf } from '../../core/store/file-facts.ts';
 import { setSettings } from '../../core/store/settings.ts';
@@ -65,7 +66,9 @@ describe('code.start', () => {
     api().provider.chat.next(start({ cwd }), done('Codex is working on it.'));
     const running = runTyped('add a page to my project');
     // The agent may do anything, so what it is told stands on a card.
-    expect((await answerNextCard(true)).detail).toContain(`brief: add a page\n   in the folder: ${cwd}`);
+    expect((await answerNextCard(true)).detail).toContain(
+      `brief: add a page\n   in the folder: ${placeOf(cwd)}`,
+    );
     expect(await running).toMatchObject({ result: 'Codex is working on it.' });
     expect(told()).toMatch(/STARTED: job t1, Codex 1.2.3 in .*shop\./);
     expect(told()).toContain('PROOF it got the brief: it printed 1 line of its own.');
@@ -235,7 +238,7 @@ describe('code.build', () => {
     api().provider.chat.next(step('code.build', { brief: 'add a page', cwd, verify }), done('Built.'));
     const running = runTyped('add a page, and test it');
     expect((await answerNextCard(true)).detail).toContain(
-      `brief: add a page\n   in the folder: ${cwd}\n   verify: ${verify}`,
+      `brief: add a page\n   in the folder: ${placeOf(cwd)}\n   verify: ${verify}`,
     );
     await running;
     expect(told()).toContain(`Codex, in ${cwd}. Checked with: ${verify}.`);
