@@ -5,6 +5,7 @@ import { isOneOf, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { shortDue } from '../../../shared/notes/due-text.ts';
 import type { Reminder, ReminderPatch } from '../../../shared/notes/reminder.ts';
 import { describeRepeat, REPEATS } from '../../../shared/notes/repeat.ts';
+import { uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { shortId } from '../../agent/loop/channels.ts';
 import { oneLine } from '../../agent/memory/text/measures.ts';
 import { confirmed, unproved, verifiedBy } from '../../agent/tools/checked.ts';
@@ -12,6 +13,7 @@ import { str } from '../../agent/tools/arguments.ts';
 import { failed } from '../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type CheckedResult, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
+import { getSettings } from '../../core/store/settings.ts';
 import { cancelAlarm } from './reminders/cancel.ts';
 import { isStaleOneOff } from './reminders/due.ts';
 import {
@@ -105,7 +107,10 @@ async function run(args: UnknownRecord): Promise<CheckedResult> {
 function called(id: string): string | undefined {
   const now = Date.now();
   const reminder = reminderNamed(id, now);
-  return reminder && [reminder.text, shortDue(timeOf(reminder), now, 'en')].filter(Boolean).join(', ');
+  return (
+    reminder &&
+    [reminder.text, shortDue(timeOf(reminder), now, uiLanguageOf(getSettings()))].filter(Boolean).join(', ')
+  );
 }
 
 const onReminder =
