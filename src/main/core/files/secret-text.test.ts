@@ -92,5 +92,6 @@ test('what is written back keeps the secrets that stand there', () => {
   expect(withSecretsOf(before, reordered)).toBe(
     before.replace('name = Sam\n', '').split('\n').toReversed().join('\n'),
   );
+  expect(withSecretsOf('a story', 'a [hidden] story')).toBe('a [hidden] story');
   expect(() => withSecretsOf(before, 'OTHER_KEY=[hidden]')).toThrow('stands for no secret');
 });

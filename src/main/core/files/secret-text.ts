@@ -163,6 +163,8 @@ export function withSecretsOf(before: string, text: string): string {
   const keep = (secret: string) => `[hidden${secrets.push(secret) - 1}]`;
   const marked = hide(before.replaceAll(HIDDEN, keep), keep);
   const known = marksIn(marked, /\[hidden\d+\]/g);
+  // There it is a word like any other.
+  if (known.length === 0) return text;
   const written = marksIn(text, /\[hidden\]/g);
   const restored = (mark: string): string =>
     mark.replace(/\[hidden(\d+)\]/g, (_, at: string) => restored(secrets[Number(at)] ?? ''));
