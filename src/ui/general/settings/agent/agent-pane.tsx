@@ -58,7 +58,11 @@ function WhenItAsks({ settings, saveSettings }: SettingsAccess) {
           onChange={(chosen) => saveSettings(securityPatch(chosen))}
         />
         <p>{t(SECURITY_LEVELS.find(({ id }) => id === level)?.detail ?? '')}</p>
-        <Note>{t('When it asks, press Y to allow or X to refuse. Stop always works.')}</Note>
+        <Note>
+          {t(
+            'When it asks, click, say yes or no, or press the agent’s key and then Y or X. Stop always works.',
+          )}
+        </Note>
         <Note>
           {t(
             'Tasks you send from Telegram, tasks Claude gives Dorvane and your scheduled tasks all follow this same setting. When one needs your OK, it asks you where you are: in Telegram for a Telegram task, on this screen otherwise (and in Telegram too, if it is linked).',

@@ -7,8 +7,8 @@ export default {
     'لا توجد شاشة هنا، فيعمل الوكيل في تبويبات المتصفح الذي تربطه.',
   'YOUR WORK': 'عملك',
   'When it asks you first': 'متى يستأذنك',
-  'When it asks, press Y to allow or X to refuse. Stop always works.':
-    'حين يسأل، اضغط Y للسماح أو X للرفض. والإيقاف يعمل دائمًا.',
+  'When it asks, click, say yes or no, or press the agent’s key and then Y or X. Stop always works.':
+    'حين يسأل، انقر، أو قل نعم أو لا، أو اضغط مفتاح الوكيل ثم Y أو X. والإيقاف يعمل دائمًا.',
   'Tasks you send from Telegram, tasks Claude gives Dorvane and your scheduled tasks all follow this same setting. When one needs your OK, it asks you where you are: in Telegram for a Telegram task, on this screen otherwise (and in Telegram too, if it is linked).':
     'المهام التي ترسلها من Telegram، والتي يسندها Claude إلى Dorvane، ومهامك المجدولة، كلها تتبع هذا الإعداد. وحين تحتاج إحداها إلى موافقتك يسألك حيث أنت: في Telegram لمهام Telegram، وعلى هذه الشاشة لما سواها (وفي Telegram أيضًا إن كان مربوطًا).',
   'Plan selection': 'اختيار الخطة',
