@@ -138,6 +138,11 @@ Search results are empty since this morning.
 Please rename the file before you send it.
 Save it as a draft for now.
 Can you call this client back today?
+Tom, send it. I am late.
+Come in, enter.
+Right now, I'm in a meeting.
+What it does depends on you, she said, okay.
+إحنا هنعمل الـ meeting بكرة.
 ال function دي مش بتعمل return
 ابعتلي ال quote
 I'll pass this on on Monday.
