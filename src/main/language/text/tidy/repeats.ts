@@ -5,7 +5,7 @@ import { hasArabic, wordForMatch } from '../../../../shared/language/arabic.ts';
 import { trailingRun } from '../../../../shared/text/spacing.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { isCommonWord } from '../words/common-words.ts';
-import { CLASS, hasClass, MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
+import { CLASS, hasClass, isClosedClass, MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { canBeAdjective } from '../words/word-forms.ts';
 
 const NUMBER_WORDS = wordSet(`
@@ -227,7 +227,9 @@ function isRunSaidAgain(copies: Copies, lastCopy: number, { next, opens, closes 
   // "You and you and you", "from time to time to the door"
   if (!pauses && (next?.form === run[0]?.form || (length === 2 && isLinked(run)))) return false;
   if (!closes && run.every(({ form }) => !isNumber(form)) && isBegunAgain(copies, opens)) return true;
-  const telling = run.filter(({ isTelling }) => isTelling).length;
+  // "He did, and he did it on time"
+  const says = run.some(({ form, isTelling }) => isTelling && !isClosedClass(form));
+  const telling = says || !pauses ? run.filter(({ isTelling }) => isTelling).length : 0;
   const opening = run[0]?.form ?? '';
   if (!pauses) return telling > 1 || (telling === 1 && hasClass(opening, CLASS.DET));
   // "Run the tests, run the tests again" and "number one, we are number one!" insist.
