@@ -41,6 +41,8 @@ test.each([
   "I'll see you in the next video call.",
   'Subscribe to our channel for updates.',
   'Subscribe.',
+  'أخويا اشترك في قناة رياضية جديدة.',
+  'Subs by Anna are on the bench today.',
   'This one is full. See you in the next one.',
   'Never, never, never give up.',
   'Row the boat, row the boat, row the boat. Row the boat. And the river runs on. And the river runs on. And the river runs on.',

@@ -48,7 +48,10 @@ export const ARTIFACT_PATTERNS: readonly RegExp[] = [
 
   // The same in Arabic: a translator's credit, "subscribe to the channel", "thanks for watching", "music".
   anywhere(String.raw`ترجم[ةه](?: و\s*تدقيق)?(?:\s*:)? نانسي قن[قك]ر${ARABIC_LETTER}*`),
-  anywhere(String.raw`(?:لا تنس(?:وا|ى|ي)? )?(?:ال)?اشتر[اك]*(?:وا)? (?:في|ب)\s*(?:ال)?قنا[ةه]`),
+  afterSentence(
+    String.raw`(?:لا تنس(?:وا|ى|ي)? )?(?:ال)?اشتر[اك]*(?:وا)? (?:في|ب)\s*(?:ال)?قنا[ةه]${WHOLE_SENTENCE}`,
+    '.!?؟',
+  ),
   anywhere(`${THANKS_IN_ARABIC} (?:لكم )?(?:على (?:ال)?|لل|ل)مشاهد[ةه]${WHOLE_SENTENCE}`),
   afterSentence(`موسيقى${WHOLE_SENTENCE}`, '.!?؟'),
   afterSentence(
@@ -68,7 +71,7 @@ export const ARTIFACT_PATTERNS: readonly RegExp[] = [
   anywhere(String.raw`(?<=^|[.!?\s])ja da dachtel[.!]?${ON_ITS_OWN}`),
   anywhere(String.raw`\btranscription by (?:eso|castingwords)\b\.?(?: [\w'.-]+){0,3}`),
   anywhere(String.raw`\b(?:www\.)?zeoranger\.co\.uk\b`),
-  /^[ \t]*subs?\s+by\s.*$/gim,
+  /^[ \t]*subs?\s+by(?:\s+\S+){0,3}[ \t]*$/gim,
   afterSentence(`razene[.!,]?${ON_ITS_OWN}`),
   anywhere(String.raw`\bspellings? used in this recording:?[^.\n]{0,200}\.?`),
   /(?<![\s,;:])[\s,;:]*\brazene[.!,]?\s*$/gi,
