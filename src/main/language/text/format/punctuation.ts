@@ -11,8 +11,10 @@ import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass, isClosedClass } from '../words/word-classes.ts';
 import { continuesSentence } from '../cues/last-request.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
+import { isOfLetter } from './letter-lines.ts';
 import { ANY_NAME, nearestSymbol, symbolNamed, type SpokenSymbol } from './punctuation-names.ts';
 import { saidMarks } from './said-marks.ts';
+import { isFragment } from './short-dictation.ts';
 
 /** Notes a symbol as placed and gives its glyph, wrapped in markers that `settle` turns into spacing. */
 type Place = (symbol: SpokenSymbol) => string;
@@ -85,6 +87,21 @@ function withoutPause(text: string): string {
   return text.slice(0, text.charAt(end - 1) === JOIN_LEFT ? end + 1 : end);
 }
 
+const STATES =
+  /(?<!\p{L})(?:is|are|was|were|has|have|had|will|can|could|would|should|i|we|he|she|they|it)(?!\p{L})|['’](?:s|m|re|ll|ve)\b/iu;
+
+/**
+ * The line behind which a break was said, without the comma that the recogniser heard there: "Milk, new line, eggs". Only
+ * the lines of a letter end in one. What states something ends in a full stop.
+ */
+function withLineEnded(text: string, next: string): string {
+  const line = text.slice(text.lastIndexOf('\n') + 1).trim();
+  // "Sam, new line, thanks for the cake"
+  const callsSomebody = line === text.trim() && !line.includes(' ') && !isFragment(next);
+  if (!/(?<!\u0011)[,،]$/.test(line) || isOfLetter(line) || callsSomebody) return text;
+  return withoutPause(text) + (STATES.test(line) ? '.' : '');
+}
+
 const isItem = ({ glyph }: SpokenSymbol) => glyph.endsWith(' ');
 const BULLET = symbolNamed('bullet point');
 
@@ -101,8 +118,10 @@ function placeSaid(text: string, place: Place): string {
       result += piece.replace(/^\s*\p{Lu}(?!['’\s]|$)/u, (start) => start.toLowerCase());
     else result += piece;
   };
-  for (const { symbol: said, start, end } of saidMarks(text)) {
+  const names = saidMarks(text);
+  for (const [at, { symbol: said, start, end }] of names.entries()) {
     copyTo(start);
+    if (said.hug === 'break') result = withLineEnded(result, text.slice(end, names[at + 1]?.start));
     // "New line, dash, milk"
     const symbol = said.glyph === '-' && BULLET && trimEndOf(result, /[ \t]/).endsWith('\n') ? BULLET : said;
     const isPaused = ownMarkAfter(symbol).test(text.slice(end, end + 2));

@@ -5,13 +5,13 @@ import type { FormatMode, SurfaceKind } from '../../../../shared/text/format-mod
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { trimEndOf, wordBefore } from '../../../../shared/text/spacing.ts';
-import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 import { leadsToVerb } from '../cues/last-request.ts';
 import { emojiNamesFromTerms } from './emoji-names.ts';
 import { applySpokenEmoji } from './emoji.ts';
 import { formatInstant } from './layout.ts';
 import { applySpokenMaths } from './maths.ts';
+import { SIGNING_OFF } from './letter-lines.ts';
 import { applyNumberedList } from './numbered-list.ts';
 import { applySpokenPunctuation } from './punctuation.ts';
 import { isFragment } from './short-dictation.ts';
@@ -71,24 +71,6 @@ function trimItems(text: string): string {
   );
 }
 
-const FEWEST_ITEMS = 3;
-const GREETS = new RegExp(String.raw`^(?:dear|hi|hello|hey|عزيزي|عزيزتي|مرحبا|أهلا)(?!\p{L})`, 'iu');
-
-/** "Milk, new line, eggs, new line, bread": the commas are pauses. Those of a letter are its own: "Dear Sam,", "Best regards,". */
-function trimShortLines(text: string): string {
-  const lines = text.split('\n');
-  const isItem = (line = '') =>
-    /[,،]$/.test(line) && isFragment(line) && !GREETS.test(line) && !SIGNS_OFF.test(line);
-  const start = lines.findIndex(isItem);
-  const length = lines.slice(start).findIndex((line) => !isItem(line));
-  if (start < 0 || length + 1 < FEWEST_ITEMS || !isFragment(lines[start + length] ?? '')) return text;
-  return lines.map((line, at) => (at >= start && at < start + length ? line.slice(0, -1) : line)).join('\n');
-}
-
-const SIGNING_OFF = anyOf(`
-  regards, wishes, sincerely, faithfully, truly, respectfully, yours, cheers, thanks, thank you, best, love,
-  تحياتي, التحية, التحيات, شكرا, الشكر, التقدير, الاحترام`);
-const SIGNS_OFF = new RegExp(String.raw`(?:^|\s)${SIGNING_OFF}(?!\p{L})`, 'iu');
 /** What stands below "Best regards," and the like */
 const SIGNATURE = new RegExp(
   String.raw`(?<=(?:^|\n|[.!?؟] )(?:[^\s.,،]+ ){0,3}${SIGNING_OFF}(?: [^\s.,،]+){0,2}[,،]\n)[^\n]+(?:\n[^\n]+){0,3}$`,
@@ -127,7 +109,7 @@ export function applyVoiceCommands(
   });
   if (!isCode) result = applyNumberedList(result);
   result = applySpokenMaths(result, { ascii: isCode }).text;
-  result = trimSignature(trimShortLines(trimItems(applySpokenPunctuation(result).text)), text);
+  result = trimSignature(trimItems(applySpokenPunctuation(result).text), text);
   result = applyRetractions(result);
   return formatInstant(isCode ? result : capitaliseLines(result), formatMode, isLayoutAskedFor).trim();
 }

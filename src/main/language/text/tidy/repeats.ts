@@ -9,7 +9,7 @@ import { CLASS, hasClass, isClosedClass, MODALS, SUBJECT_PRONOUNS } from '../wor
 import { canBeAdjective } from '../words/word-forms.ts';
 
 const NUMBER_WORDS = wordSet(`
-  zero oh one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
+  zero oh nil one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
   eighteen nineteen twenty thirty forty fifty sixty seventy eighty ninety hundred thousand double triple
   صفر واحد اتنين اثنين تلاته ثلاثه اربعه خمسه سته سبعه تمانيه ثمانيه تسعه عشره`);
 
