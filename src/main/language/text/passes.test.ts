@@ -25,6 +25,7 @@ test.each([
   ['My name is Ana, that is spelled A N N A', 'My name is Ana, that is ANNA'],
   ['Ask for Katrena, K A T R I N A at the desk', 'Ask for Katrina at the desk'],
   ['Call me at ten period', 'Call me at ten.'],
+  ['The end new line new line next part', 'The end\n\nNext part'],
   ['Meet at five, scratch that, meet at six. New line. Thanks thumbs up emoji', 'Meet at six.\nThanks 👍'],
   [
     'Their is a bug in the pitorch api, we could of fixed it',

@@ -42,7 +42,10 @@ const PHRASINGS: readonly (readonly [RegExp, string])[] = [
     /\b(look(?:s|ed|ing)? forward to) (hear|see|meet|work)(?= (?:from|with|you|him|her|them)\b)/gi,
     '$1 $2ing',
   ],
-  [/\bmore (better|worse|easier|cheaper|faster|bigger|smaller|older|younger)\b(?! \w+s\b)/gi, '$1'],
+  [
+    /\bmore (better|worse|easier|cheaper|faster|bigger|smaller|older|younger|taller|longer|shorter|higher|lower)\b(?! \w+s\b)/gi,
+    '$1',
+  ],
   [/\bthe most (best|worst|easiest|cheapest|fastest|biggest|smallest|oldest|youngest)\b/gi, 'the $1'],
   [
     /\bsince ((?:\d+|two|three|four|five|six|ten|many|several) (?:hours|days|weeks|months|years))(?=$|[.,!?;])/gi,

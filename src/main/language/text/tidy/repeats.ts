@@ -4,6 +4,7 @@
 import { hasArabic, wordForMatch } from '../../../../shared/language/arabic.ts';
 import { trailingRun } from '../../../../shared/text/spacing.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { symbolNamed } from '../format/punctuation-names.ts';
 import { isCommonWord } from '../words/common-words.ts';
 import { CLASS, hasClass, isClosedClass, MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { canBeAdjective } from '../words/word-forms.ts';
@@ -251,6 +252,8 @@ function isRepeat(copies: Copies): boolean {
   const isWhole = run.slice(0, -1).some(endsWithMark) || /[.?!؟…:;"”]$/.test(run.at(-1)?.text ?? '');
   if (isWhole || isSpelling(copies) || run.some(({ form }) => /\d/.test(form) || form === 'الله'))
     return false;
+  // "New line, new line" leaves one out.
+  if (symbolNamed(run.map(({ form }) => form).join(' '))) return false;
   const [before, next] = [words[start - 1], words[lastCopy + length]];
   const opens = !before || endsWithMark(before) || OPENS_ARABIC_CLAUSE.has(before.form);
   // "New York New York", "Mohamed Mohamed"
