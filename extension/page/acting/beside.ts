@@ -15,6 +15,8 @@ const FIELD = 'input, select, textarea, [contenteditable]:not([contenteditable=f
 const BUTTON = 'button, [role=button], input:is([type=submit], [type=button])';
 /** What belongs together on a page. */
 const PART = `${ASKS}, section, article, aside, main, li, tr, [role=listitem], [role=row], body`;
+/** So that a page with thousands answers soon. */
+const MAX_CONTROLS = 60;
 const MAX_FIELDS = 12;
 const MAX_VALUE_CHARS = 240;
 /** Hidden fields mostly hold what only the site understands. Whom it will reach is none of that. */
@@ -39,7 +41,7 @@ export function fieldsSentBy(control: Element, form: HTMLFormElement | null): st
 
 /** What the page itself says there, and no control. */
 function wordsIn(part: Element): string {
-  const leftOut = selectAll(`${FIELD}, ${BUTTON}`, part);
+  const leftOut = selectAll(`${FIELD}, ${BUTTON}`, part).slice(-MAX_CONTROLS);
   return drawnText(part, digitsApart(part), { leftOut })
     .replace(/[^\S\n]+/g, ' ')
     .trim();
@@ -58,16 +60,21 @@ export interface Around {
 export function aroundOf(control: Element): Around {
   const own = control.closest('form');
   let part = control;
+  let beside = '';
   for (const outer of lineage(parentOf(control))) {
     if (selectAll('form', outer).some((form) => form !== own)) break;
     part = outer;
-    if (outer.matches(PART) && wordsIn(outer)) break;
+    beside = outer.matches(PART) ? wordsIn(outer) : '';
+    if (beside) break;
   }
-  const buttons = selectAll(BUTTON, part).filter((button) => isShown(button) && !turnsDown(nameOf(button)));
-  const others = buttons.filter((button) => button !== control).map(nameOf);
+  const buttons = selectAll(BUTTON, part)
+    .slice(-MAX_CONTROLS)
+    .filter((button) => isShown(button) && !turnsDown(nameOf(button)));
+  const isMeant = buttons.slice(-2).includes(control);
+  const others = isMeant ? buttons.filter((button) => button !== control) : [];
   return {
-    beside: wordsIn(part),
+    beside: beside || wordsIn(part),
     inDialog: part.closest(ASKS) !== null,
-    isMeant: buttons.slice(-2).includes(control) && !others.some((name) => riskyWordsIn(name).length > 0),
+    isMeant: isMeant && !others.some((button) => riskyWordsIn(nameOf(button)).length > 0),
   };
 }

@@ -141,7 +141,8 @@ export function drawnText(
   const walked = new Set(
     hold.flatMap((node) => [...lineage(node instanceof Element ? node : node.parentElement)]),
   );
-  let text = '';
+  // Joined at the end: to look at a text that grows takes longer each time.
+  const text: string[] = [];
   let breaks = 0;
   for (const piece of piecesOf(root, {
     walked,
@@ -151,12 +152,14 @@ export function drawnText(
   })) {
     if (typeof piece === 'number') breaks = Math.max(breaks, piece);
     else if (piece && !(breaks && piece === ' ')) {
-      text += text && '\n'.repeat(breaks);
-      text += /(?:^|\n)$/.test(text) ? piece.replace(/^ (?! )/, '') : piece;
+      const beginsLine = breaks > 0 || (text.at(-1) ?? '\n').endsWith('\n');
+      if (text.length > 0 && breaks > 0) text.push('\n'.repeat(breaks));
+      const words = beginsLine ? piece.replace(/^ (?! )/, '') : piece;
+      if (words) text.push(words);
       breaks = 0;
     }
   }
-  return text;
+  return text.join('');
 }
 
 export function textOf(element: Element | null | undefined): string {

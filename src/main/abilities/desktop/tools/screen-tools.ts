@@ -1,4 +1,5 @@
 // The tools that look at the screen, and those that read and work the controls of other apps.
+import { STAYS_ON } from '../../../../shared/agent/safety/outward-names.ts';
 import { quoting } from '../../../../shared/agent/step-words.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
@@ -156,7 +157,7 @@ export const screenTools: readonly Tool[] = [
     ...ACTS,
     paths: 'none',
     ...KEEPS_TO_ITSELF,
-    pressed: async ({ name, control }) => ({ label: str(name ?? control).trim() }),
+    pressed: async ({ name, control }) => ({ label: str(name ?? control).trim(), hints: STAYS_ON }),
     ...verifiedBy("the control's value is read back", failingUnlessFound(setControl)),
   },
   {
