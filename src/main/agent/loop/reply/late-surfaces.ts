@@ -37,7 +37,7 @@ async function awaitBrowser(run: RunSession): Promise<void> {
   showSurfaces(run);
   tellModel(
     run,
-    "OBSERVATION: Chrome's helper is connected now. The browser tools (page.*, tabs.*) work — the opening turn said otherwise because it was still reconnecting.",
+    "OBSERVATION: Chrome's helper is connected now. The browser tools (page.*, tabs.*) work: it was away for a moment.",
   );
 }
 

@@ -83,6 +83,9 @@ test.each([
   ["I can't come at 5, so could you message Omar?", [sent()]],
   ['I need this sent to Sam by noon', [sent(' to Sam')]],
   ['If it is in stock, send the link to Sara', []],
+  ['Look whether it is in stock, and if so, send the link to Sara and tell me', []],
+  ['Send the link to Sara if it is in stock', []],
+  ['Send the link to Sara and tell me if she answers', [sent(' to Sara')]],
   ['Send the link to Sara. If she answers, tell me', [sent(' to Sara')]],
   [
     'Email it to Sam with the photo attached',

@@ -41,15 +41,24 @@ const PATH =
 /** What is to be typed or written somewhere asks nothing of the agent, whatever it says. */
 const QUOTED = /"[^"]{12,}"|“[^”]{12,}”|«[^»]{12,}»/g;
 
+const CONDITION = /\b(?:if|unless|in case)\b/i;
+const BEFORE_A_CLAUSE = [',', ';', ' and ', ' then '];
+
 /** "If it is in stock, send Sara the link": whether that is to happen shows only on the way. */
-const DEPENDS = /[^.!?\n]*\b(?:if|unless|in case|otherwise)\b[^.!?\n]*/gi;
+function withoutWhatDepends(text: string): string {
+  return text.replace(/[^.!?\n]+/g, (sentence) => {
+    const at = sentence.search(CONDITION);
+    if (at < 0) return sentence;
+    return sentence.slice(0, Math.max(0, ...BEFORE_A_CLAUSE.map((mark) => sentence.lastIndexOf(mark, at))));
+  });
+}
 
 /** "The last photos", but not "the address" or a title such as "Roses". */
 const isPlural = (object: string) => /(?<![\p{L}\p{N}])\p{Ll}+[^\P{Ll}siu]s$/u.test(object);
 
 /** The conditions that a request implies, in the order file, attached, sent, doc, playing. */
 export function criteriaFor(request: string): RequestCriterion[] {
-  const text = [LISTED_FILE, PATH, QUOTED, DEPENDS].reduce(blankOut, request).trim();
+  const text = withoutWhatDepends([LISTED_FILE, PATH, QUOTED].reduce(blankOut, request)).trim();
   const criteria: RequestCriterion[] = [];
   const add = (kind: ProofKind, condition: string) =>
     criteria.push({ text: condition, proof: { kind }, phase: phaseFor({ kind }) });

@@ -25,7 +25,7 @@ export function followDemo(watch: DemoWatch, runs: readonly AgentRun[]): DemoWat
 export type DemoOutcome = 'running' | 'proved' | 'notProved' | 'stopped' | 'failed';
 
 export function demoOutcome(run: AgentRun | undefined): DemoOutcome {
-  if (run?.phase === 'error') return run.error === 'Cancelled.' ? 'stopped' : 'failed';
+  if (run?.phase === 'error') return run.error?.startsWith('Cancelled.') ? 'stopped' : 'failed';
   if (run?.phase !== 'done') return 'running';
   return run.steps.some(({ proof }) => proof === 'proved') ? 'proved' : 'notProved';
 }
