@@ -51,6 +51,15 @@ it('writes a document in the format of its name', async () => {
     expect(await call('doc.write', { path, markdown }), path).toContain('The previous version was copied to');
 });
 
+it('shows a page of a PDF where nothing is to be marked', async () => {
+  copyFileSync(join(import.meta.dirname, '../../documents/fixtures/report.pdf'), inHome('report.pdf'));
+  expect(await call('image.markup', { pdf: '~/report.pdf' })).toBe('Here is page 1 of report.pdf.');
+  expect(await call('image.markup', { pdf: '~/report.pdf', page: 9 })).toContain(
+    'could not be drawn (it has 1 pages)',
+  );
+  expect(readdirSync(inHome('')).filter((name) => name.includes('marked'))).toEqual([]);
+});
+
 it('tells how many pages a PDF has', async () => {
   const { studio } = host();
   const { openPrinter } = studio;
