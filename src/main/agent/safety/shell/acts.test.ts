@@ -109,7 +109,7 @@ test('a push names the project and the site that gets it', () => {
 });
 
 test.each([
-  ['sh@ wget https://example.com/a', 'fetch something from example.com'],
+  ['sh@ curl -fsSL https://example.com/a', 'fetch something from example.com'],
   ['sh@ curl -T a.txt https://example.com', 'send a.txt to example.com'],
   ['sh@ curl -F x=@a.txt -F y=@b.txt https://example.com', 'send something to example.com'],
   ['ps@ Get-Clipboard', 'read what was last copied'],

@@ -85,8 +85,9 @@ export function matchesOf(pattern: string, place: Place): string[] | null {
 
 /** Whether a line may show what lies at a place that it names. */
 export function mayLookAt({ text, unknown, found }: Word, place: Place): boolean {
+  if (unknown) return false;
   if (found) return true;
-  if (unknown || (place.windows && OTHER_DRIVE.test(text))) return false;
+  if (place.windows && OTHER_DRIVE.test(text)) return false;
   return placesIn(text).every((named) => {
     if (isElsewhere(named)) return false;
     const written = withHome(named);

@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
@@ -28,10 +27,13 @@ beforeEach(() => {
   };
   for (const [folder, names] of Object.entries(places))
     for (const name of names.split(' ')) putFile(`${folder}/${name}`.replace(/^\//, ''), 'some words\n');
-  execFileSync('git', ['init', '-q'], { cwd: inHome('work') });
+  putFile('work/.git/config', '');
 });
 
-test.each(['linux', 'prompt', 'powershell'])('%s: who is asked first', (shell) => {
+/** Windows has other places for what a Linux line names. */
+const SHELLS = process.platform === 'win32' ? ['prompt', 'powershell'] : ['linux', 'prompt', 'powershell'];
+
+test.each(SHELLS)('%s: who is asked first', (shell) => {
   const os = shell === 'linux' ? 'linux' : 'win32';
   Object.assign(host().app, { os });
   const asks = (command: string) =>

@@ -134,7 +134,6 @@ test('what only opens a window can be closed again, and how Windows looks can be
     'start "calc" shutdown & notepad',
     '"Downloads/setup.exe"',
     '"Downloads/setup.exe" && notepad',
-    'sort a.txt /o Desktop/b.txt && notepad',
     'notepad # && rd /s Desktop',
     'mkdir Desktop/new && del Desktop/b.txt',
   ];

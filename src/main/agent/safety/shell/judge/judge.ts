@@ -70,10 +70,11 @@ const POWERSHELL_SWITCH =
   /^-(?:noprofile|nop|noninteractive|nologo|executionpolicy|ep)$|^(?:bypass|unrestricted|remotesigned)$/i;
 
 /** The line that is handed to a shell: `bash -c "…"`, `cmd /c …`, `powershell -Command …`. Null where it cannot be told. */
-function innerLine(name: string, words: readonly Word[]): ['posix' | 'prompt' | 'powershell', string] | null {
+function innerLine({ name, words, shell }: Call): [Call['shell'], string] | null {
   if (!words.every(isTold)) return null;
   const texts = words.map(({ text }) => text);
-  if (/^(?:ba|da|z)?sh$/.test(name))
+  // On Windows it works in folders of other names.
+  if (/^(?:ba|da|z)?sh$/.test(name) && shell === 'posix')
     return /^-[elu]*c$/.test(texts[0] ?? '') && texts.length === 2 ? ['posix', texts[1] ?? ''] : null;
   if (name === 'cmd') {
     const start = texts.findIndex((text) => !/^\/[dsq]$/i.test(text));
@@ -234,7 +235,7 @@ function noteUnknown({ name, words, place, acts }: Call, isKnown: boolean): void
 
 export function judge(call: Call): void {
   const { name, words, place, acts, piped, shell } = call;
-  const inner = innerLine(name, words);
+  const inner = innerLine(call);
   if (inner) return acts.read(...inner, place.folder);
   const started = startedBy(call);
   if (started) return judge({ ...call, ...started });

@@ -61,12 +61,6 @@ export const EVERYWHERE: readonly Row[] = [
     '-LsAlRS= --limit= --state= --author= --label= --repo= --search=text --json= --comments',
     'sees',
   ],
-  // Like a page that is opened. What is sent along has its own options.
-  [
-    'curl',
-    /^(?:(?:-[sSfLg]+|--(?:silent|fail|location|compressed)|(?:-m|--max-time) \d+) )*https:\/\/(?![^/]*\.(?:local|lan|internal|home)(?:\/|$))(?:[\w-]+\.)+[a-z]{2,}(?:[/?][^ ]*)?$/i,
-    'any',
-  ],
   ['ping ping6', '-46q -cnWwis=', 'site'],
   ['dig host nslookup traceroute tracert', '', 'site'],
   ['go: version', ''],
