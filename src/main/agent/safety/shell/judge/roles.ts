@@ -34,8 +34,8 @@ const property = (text: string) => !/startinfo|environ|[*?]/i.test(text) || text
 const ASKED_FOR =
   /^(?:name|fullname|basename|extension|length|directoryname|lastwritetime|creationtime|count|value|key|id|processname|path|displayname|status|title|version)$/i;
 
-/** To programs for pictures and films such a name is no file, but a format, an address, a list of names or a script. */
-const MEANS_MORE = /^@|[:|]|\.(?:msl|mvg|mpc|ept)$/i;
+/** To programs for pictures and films such a name is no file, but a format, an address, a list of other files or a script. */
+const MEANS_MORE = /^@|[:|]|\.(?:msl|mvg|mpc|ept|m3u8?|ffconcat|sdp)$/i;
 /** Of a path on Windows. */
 const DRIVE = /^[a-z]:(?=[\\/])/i;
 export const isMediaFile = ({ text }: Word) => !MEANS_MORE.test(text.replace(DRIVE, ''));
@@ -44,6 +44,8 @@ export const isMediaFile = ({ text }: Word) => !MEANS_MORE.test(text.replace(DRI
 export function onlyLooks(role: string, word: Word, call: Call, deep: boolean): boolean {
   if (word.list) return word.list.every((each) => onlyLooks(role, each, call, deep));
   if (word.secret) return false;
+  // Merely asking about it can make Windows sign in to another computer.
+  if (call.shell === 'powershell' && /^[\\/]{2}/.test(word.text)) return false;
   if (role === 'any') return true;
   if (role === 'property') return property(word.text);
   if (role === 'block') return word.isBlock === true || ASKED_FOR.test(word.text);
