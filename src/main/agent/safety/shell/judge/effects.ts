@@ -3,7 +3,7 @@ import { basename, dirname, extname, isAbsolute, join, resolve } from 'node:path
 import { isElsewhere, matchesOf, maySearch, withHome } from '../places.ts';
 import { isRegistryKey } from '../registry.ts';
 import { unpacks } from './packing.ts';
-import { type Call, type Found, type Place, plainWord, type Word } from '../words.ts';
+import { type Call, type Found, isTold, type Place, plainWord, type Word } from '../words.ts';
 
 /** The whole paths that a word stands for. Null where they cannot be told. */
 export function pathsOf(word: Word, place: Place): string[] | null {
@@ -125,9 +125,9 @@ function renames(call: Call, from: readonly Word[], to: Word | undefined): void 
   const { acts, via = call.name } = call;
   withPaths(call, 'rename', from, (paths) => {
     const [path, ...others] = paths;
-    const isOne = path && others.length === 0 && to && !to.unknown && !to.found;
+    const isOne = path && others.length === 0 && to && isTold(to) && !/[*?]/.test(to.text);
     if (isOne) return acts.move([path], join(dirname(path), basename(to.text)), { via });
-    const ending = to?.ending ?? (to && !to.unknown && !to.found ? extname(to.text) : undefined);
+    const ending = to?.ending ?? (to && isTold(to) ? extname(to.text) : undefined);
     for (const each of paths) acts.rename(each, ending, via);
   });
 }

@@ -20,11 +20,11 @@ const NAMES_NEXT = /^-(?:filepath|argumentlist|args|path|literalpath|passthru)$/
 /** A program may get its words in quotes of their own, and the file manager one that it shall mark. */
 const bare = (text: string) => text.replace(/^\/select(?:,|$)/i, '').replace(/^"([^"]*)"$/, '$1');
 
-/** What is not there may be the name of a program, or an order to one. */
+/** What looks like an order to the program is a document only where there is one of that name. */
 function isDocument(text: string, place: Place): boolean {
   const path = resolve(place.folder, withHome(text));
   return (
-    existsSync(path) &&
+    (existsSync(path) || !/(?:^|\s)[/-]/.test(text)) &&
     mayLookAt({ text }, place) &&
     !isExecutable(path) &&
     (extname(text) !== '' || isFolder(path))
@@ -46,5 +46,6 @@ export function opensOnly(name: string, given: readonly Word[], place: Place): b
   if (!starts || !target || operands.length > 0) return false;
   // "setup.com" could be either, and is a program if there is one.
   if (SCHEME_TARGET.test(target)) return opensHarmlessly(target);
-  return isDocument(target, place);
+  // What is not there may be the name of a program.
+  return isDocument(target, place) && existsSync(resolve(place.folder, withHome(target)));
 }
