@@ -374,6 +374,7 @@ describe('what a plain read may not name', () => {
       '[include]\npath = x',
       '[core][include]path = x',
       '[core]\n\tfsmonitor = touch pwned',
+      '[credential]\n\thelper = !touch pwned',
       '[core]\n\tabbrev = 7\\\n[x]\n\tpager = y',
     ])('in its settings: %j', (line) => {
       const root = makeRepository();

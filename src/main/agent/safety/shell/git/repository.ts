@@ -38,7 +38,7 @@ const HARMLESS = new Map<string, RegExp>([
     'advice',
     'gui',
   ]
-    .concat(['http', 'credential', 'url', 'rerere', 'status'])
+    .concat(['http', 'url', 'rerere', 'status'])
     .map((section) => [section, ANY_KEY] as const),
 ]);
 
