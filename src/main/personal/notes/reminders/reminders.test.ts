@@ -131,6 +131,8 @@ it('tells of many that are due together in one notice', () => {
     body: expect.stringMatching(/^task 1 · task 2 · /),
   });
   expect(another).toBeUndefined();
+  tickAt(SEVEN + 31 * DAY_MS);
+  expect([...host().notifications.open]).toHaveLength(1);
   notice?.onClick?.();
   expect(host().windows.named('main-window')?.page).toEqual({ route: '/notes' });
 });

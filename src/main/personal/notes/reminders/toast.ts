@@ -21,6 +21,8 @@ const TOAST_CHARS = 240;
 const PLAIN_CHARS = 220;
 /** After a long absence there may be a hundred. */
 const MOST_AT_ONCE = 5;
+/** In the place of a reminder's id. */
+const MANY = 'many';
 
 const inWords = wordedBy({
   [TITLE]: 'تذكير',
@@ -134,7 +136,8 @@ export function showReminders(reminders: readonly ShownReminder[]): void {
     onClick: () => openDorvanePage('/notes'),
   };
   try {
-    platform().notifications.show(notice);
+    // It takes the place of the last one.
+    holdNotice(MANY, platform().notifications.show(notice));
   } catch (error) {
     log.error('could not show any notification:', error);
   }
