@@ -126,7 +126,7 @@ export const writingTools: readonly Tool[] = [
   {
     name: 'sheet.edit',
     summary: serverPrompt('tool.sheet.edit', 1),
-    args: '{ "path": "~/Documents/budget.xlsx", "sheet": "Q3", "cells": [{ "ref": "D14", "value": 12400 }, { "ref": "E14", "value": "=D14*1.2" }], "insertRows"?: "13", "sort"?: { "range": "A5:G10", "by": "D" }, "swap"?: ["C", "E"] }',
+    args: '{ "path": "~/Documents/budget.xlsx", "sheet": "Q3", "cells": [{ "ref": "D14", "value": 12400 }, { "ref": "E14", "value": "=D14*1.2" }], "insertRows"?: "13", "sort"?: { "range": "A5:G10", "by": "D" } }',
     takes: [
       'path',
       'sheet',
@@ -139,7 +139,6 @@ export const writingTools: readonly Tool[] = [
       'newSheet',
       'like',
       'sort',
-      'swap',
     ],
     step: onFile('change "{name}"', 'change a file'),
     ...WRITES_FILE,

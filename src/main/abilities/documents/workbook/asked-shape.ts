@@ -1,13 +1,12 @@
 // Rows, columns and sheets that a model wants to come or go, before the cells are written. sheet.edit and office.excel ask for
 // them with the same arguments.
-import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import type { SheetToAdd } from './moving/copy-sheet.ts';
 import type { SheetShape } from './edit.ts';
 import type { LineChange } from './moving/moved-references.ts';
 import { columnLetters, columnNumber, parseRange } from './references.ts';
 import { sortNote, type SortOrder } from './moving/sorted-rows.ts';
-import { swapNote, swapOf, type Swap } from './moving/swapped-cells.ts';
 
 const MOST_LINES = 1000;
 const LINES = {
@@ -81,26 +80,17 @@ function sortIn({ sort }: UnknownRecord): SortOrder | undefined {
   };
 }
 
-/** One pair of places, or several. */
-function swapsIn({ swap }: UnknownRecord): Swap[] {
-  const given = isRecord(swap) ? Object.values(swap) : asList(swap);
-  if (given.length === 0 && !str(swap)) return [];
-  const pairs = given.some(Array.isArray) ? given : [given];
-  return pairs.map((pair) => swapOf(asList(pair).map((place) => str(place))));
-}
-
 /** Throws for what cannot be meant. */
 export function shapeIn(args: UnknownRecord): Required<Pick<SheetShape, 'lines'>> & SheetShape {
-  return { lines: linesIn(args), newSheet: newSheetIn(args), sort: sortIn(args), swaps: swapsIn(args) };
+  return { lines: linesIn(args), newSheet: newSheetIn(args), sort: sortIn(args) };
 }
 
 /** What has changed besides the cells, a sentence each. */
-export function shapeNotes({ lines = [], newSheet, sort, swaps = [] }: SheetShape): string[] {
+export function shapeNotes({ lines = [], newSheet, sort }: SheetShape): string[] {
   const like = newSheet?.like ? ` like "${newSheet.like}"` : '';
   return [
     ...(newSheet ? [`Added the sheet "${newSheet.name}"${like}.`] : []),
     ...whatMoved(lines),
     ...(sort ? [sortNote(sort)] : []),
-    ...swaps.map(swapNote),
   ];
 }

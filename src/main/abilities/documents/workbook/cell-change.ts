@@ -4,7 +4,7 @@ import { isFormula, type CellValue } from './cells.ts';
 import { meaningOf } from './column-headings.ts';
 import { exactnessOf, type DateCells } from './dates.ts';
 import { parseFormula } from './formulas/formula.ts';
-import { beginsWithMinutes, isInSeconds, measureOf } from './number-formats.ts';
+import { beginsWithMinutes, measureOf } from './number-formats.ts';
 import type { CellPosition } from './references.ts';
 import { resultFormat } from './formulas/result-format.ts';
 import type { SheetView } from './sheet-view.ts';
@@ -93,8 +93,7 @@ function formatOfColumn({ column, row }: CellPosition, sheet: SheetView, styles:
   return GENERAL;
 }
 
-const isTime = (format: string) =>
-  ['day', 'clock', 'length'].includes(measureOf(format)) && !isInSeconds(format);
+const isTime = (format: string) => ['day', 'clock', 'length'].includes(measureOf(format));
 
 /** The format for a value in a cell that has `format`. */
 function fittingFormat(
@@ -109,8 +108,7 @@ function fittingFormat(
       ? made() || GENERAL
       : format;
   if (typed) {
-    const decimalsOf = (look: string) =>
-      isInSeconds(look) || exactnessOf(look) ? (/\.(0+)/.exec(look)?.[1]?.length ?? 0) : 0;
+    const decimalsOf = (look: string) => (exactnessOf(look) ? (/\.(0+)/.exec(look)?.[1]?.length ?? 0) : 0);
     const needsOwn =
       format === GENERAL ||
       isTime(format) !== isTime(typed.look) ||

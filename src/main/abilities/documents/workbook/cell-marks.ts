@@ -23,38 +23,12 @@ const FIRST_OF_PALETTE = 8;
 /** A theme lists its four plain colours in another order than cells number them. */
 const PLAIN_COLOURS = [1, 0, 3, 2];
 
-/** Up to which hue, in degrees, a colour is called so. */
-const HUES = [
-  [15, 'red'],
-  [48, 'orange'],
-  [70, 'yellow'],
-  [165, 'green'],
-  [255, 'blue'],
-  [300, 'purple'],
-  [345, 'pink'],
-  [360, 'red'],
-] as const;
-
-/** As a person would call it. Empty for black and white. */
-function colourName(hex: string, tint = 0): string {
-  const [red = 0, green = 0, blue = 0] = [0, 2, 4].map(
-    (at) => Number.parseInt(hex.slice(at, at + 2), 16) / 255,
-  );
-  const [most, least] = [Math.max(red, green, blue), Math.min(red, green, blue)];
-  const range = most - least;
-  const middle = (most + least) / 2;
-  const lightness = tint < 0 ? middle * (1 + tint) : middle + (1 - middle) * tint;
-  const strength = range === 0 ? 0 : range / (1 - Math.abs(2 * middle - 1));
-  if (strength < 0.12 || lightness < 0.06 || lightness > 0.98)
-    return lightness < 0.2 || lightness > 0.96 ? '' : 'grey';
-  const sixth =
-    most === red
-      ? ((green - blue) / range + 6) % 6
-      : most === green
-        ? (blue - red) / range + 2
-        : (red - green) / range + 4;
-  const name = HUES.find(([end]) => sixth * 60 <= end)?.[1] ?? 'red';
-  return `${lightness > 0.78 ? 'light ' : lightness < 0.25 ? 'dark ' : ''}${name}`;
+/** Such as "#FFC7CE". Empty for black and white, which nobody speaks of. */
+function shownColour(hex: string, tint = 0): string {
+  const parts = [0, 2, 4].map((at) => Number.parseInt(hex.slice(at, at + 2), 16));
+  const tinted = parts.map((part) => Math.round(tint < 0 ? part * (1 + tint) : part + (255 - part) * tint));
+  const written = tinted.map((part) => part.toString(16).padStart(2, '0')).join('');
+  return /^(?:000000|ffffff)$/.test(written) ? '' : `#${written.toUpperCase()}`;
 }
 
 /** Reads the elements that give a colour: by itself, by its place in the theme or by its number. */
@@ -73,11 +47,11 @@ function colourReader(theme: string): (element: XmlElement | undefined) => strin
       ? themed[PLAIN_COLOURS[Number(place)] ?? Number(place)]
       : number && PALETTE[Math.max(0, Number(number) - FIRST_OF_PALETTE)];
     const hex = own.slice(-6) || known;
-    return hex ? colourName(hex, Number(attribute(element, 'tint'))) : '';
+    return hex ? shownColour(hex, Number(attribute(element, 'tint'))) : '';
   };
 }
 
-/** For each style of a cell, the colours that it shows, such as "red" and "blue text". */
+/** For each style of a cell, the colours that it shows, such as "#FFC7CE" and "#FF0000 text". */
 function coloursOfStyles(styles: string, theme: string): string[][] {
   const nameOf = colourReader(theme);
   const listOf = (list: string, item: string) => {

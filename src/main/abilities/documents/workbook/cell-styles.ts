@@ -110,37 +110,6 @@ export class CellStyles {
     return this.#numberOf({ attributes: wanted, content });
   }
 
-  /** The number of a style that differs from `style` in its borders alone: those are the ones of `like`. */
-  withBordersOf(style: number, like: number): number {
-    return this.#withPart(style, like, 'border');
-  }
-
-  /** Two styles with the same one have the same letters and colours. */
-  inkOf(style: number): string {
-    return ['font', 'fill'].map((part) => this.#partOf(style, part)).join(' ');
-  }
-
-  /** The number of a style that differs from `style` in its letters and colours alone: those are the ones of `like`. */
-  withInkOf(style: number, like: number): number {
-    return this.#withPart(this.#withPart(style, like, 'font'), like, 'fill');
-  }
-
-  #partOf(style: number, part: string): string {
-    const written = this.#styles[style];
-    return (written && attribute(written, `${part}Id`)) || '0';
-  }
-
-  #withPart(style: number, like: number, part: 'border' | 'font' | 'fill'): number {
-    const own = this.#styles[style];
-    const wanted = this.#partOf(like, part);
-    if (!own || this.#partOf(style, part) === wanted) return style;
-    const name = `${part[0]?.toUpperCase()}${part.slice(1)}`;
-    const written = new RegExp(String.raw`(?:^|\s)(?:${part}Id|apply${name})\s*=\s*(?:"[^"]*"|'[^']*')`, 'g');
-    const others = own.attributes.replace(written, '');
-    const attributes = `${others.trim()} ${part}Id="${wanted}" apply${name}="1"`;
-    return this.#numberOf({ attributes, content: own.content });
-  }
-
   #numberOf(style: XmlElement): number {
     const found = this.#styles.findIndex(
       (known) => known.attributes === style.attributes && known.content === style.content,

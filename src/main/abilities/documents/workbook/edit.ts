@@ -14,8 +14,8 @@ import { newFailures } from './formulas/failed-results.ts';
 import { withNewSheet, type SheetToAdd } from './moving/copy-sheet.ts';
 import { withLinesMoved, withoutSharing } from './moving/moved-lines.ts';
 import { LOST, type LineChange } from './moving/moved-references.ts';
-import { formulasThatStop, withLongerLists } from './formulas/longer-lists.ts';
-import { lookOfNew, withOpening } from './moving/new-lines.ts';
+import { withLongerLists } from './formulas/longer-lists.ts';
+import { columnLike, withOpening } from './moving/new-lines.ts';
 import {
   chooseSheet,
   layoutOf,
@@ -39,7 +39,6 @@ import {
 import { changeCells } from './sheet-edits.ts';
 import { SheetView } from './sheet-view.ts';
 import { withRowsSorted, type SortOrder } from './moving/sorted-rows.ts';
-import { withPlacesSwapped, type Swap } from './moving/swapped-cells.ts';
 import { withoutUnusedTexts } from './unused-texts.ts';
 import { withNewHeadings } from './moving/table-columns.ts';
 
@@ -99,8 +98,6 @@ export interface SheetShape {
   newSheet?: SheetToAdd;
   /** After the lines. */
   sort?: SortOrder;
-  /** Come last, one after another. */
-  swaps?: readonly Swap[];
 }
 
 interface Change {
@@ -109,7 +106,7 @@ interface Change {
   sheet: SheetEntry;
 }
 
-interface ChangedBook extends Omit<EditedWorkbook, 'bytes' | 'failed' | 'grown' | 'charts'> {
+interface ChangedBook extends Pick<EditedWorkbook, 'applied'> {
   parts: readonly ArchivePart[];
 }
 
@@ -123,7 +120,6 @@ async function withEdits({ parts, layout, sheet }: Change, edits: readonly CellE
   const hadFormula = changes.some((change) => view.held(change)?.formula !== undefined);
   const { xml, before, after } = changeCells(view, changes, styles, dates, new RichTexts(sharedStrings));
 
-  const filled = changes.filter(({ value }) => value !== null && value !== '');
   let changed = putPart(parts, sheet.path, Buffer.from(xml));
   const newStyles = styles.xml;
   if (newStyles !== stylesXml) changed = putPart(changed, layout.styles, Buffer.from(newStyles));
@@ -139,7 +135,6 @@ async function withEdits({ parts, layout, sheet }: Change, edits: readonly CellE
   return {
     parts: withRoom(parts, calculated, layout, styles),
     applied,
-    stopping: formulasThatStop(view, filled),
   };
 }
 
@@ -195,8 +190,9 @@ async function withLines(change: Change, line: LineChange, edits: readonly CellE
         ...formulasClosed(formulasNear(change, line), change.sheet.name, line),
       ])
     : change;
-  const look = lookOfNew({ parts: emptied, sheet }, line, edits);
-  const moved = withoutFormulaList(withLinesMoved(emptied, layout, sheet, line, look), layout);
+  const isNewColumn = line.axis === 'column' && !line.isRemoval;
+  const like = isNewColumn ? columnLike(partText(emptied, sheet.path), line, edits) : undefined;
+  const moved = withoutFormulaList(withLinesMoved(emptied, layout, sheet, line, like), layout);
   if (!line.isRemoval) return { ...change, parts: moved };
   const withoutCells = bookOf(moved, layout).formulas.filter(({ text }) => text.includes(LOST));
   return { ...change, parts: await recalculated(moved, moved, layout, withoutCells) };
@@ -225,15 +221,12 @@ function withSorted(change: Change, sort: SortOrder): Promise<Change> {
   );
 }
 
-const withSwapped = (change: Change, swap: Swap): Promise<Change> =>
-  withResults(change, withPlacesSwapped(change.parts, change.layout, change.sheet, swap), () => true);
-
 /** Writes no file. Throws a reason that the model can act on. */
 export async function editWorkbook(
   bytes: Buffer,
   name: string | undefined,
   edits: readonly CellEdit[],
-  { lines = [], newSheet, sort, swaps = [] }: SheetShape = {},
+  { lines = [], newSheet, sort }: SheetShape = {},
 ): Promise<EditedWorkbook> {
   const given = partsOf(bytes, wholeArchive);
   const parts = newSheet ? withNewSheet(given, layoutOf(given), newSheet) : given;
@@ -249,20 +242,20 @@ export async function editWorkbook(
     change = await withLines(before, line, edits);
     links = formulasThrough(formulasNear(before, line), before.sheet.name, line, edits);
   }
-  if (sort || swaps.length > 0) {
+  if (sort) {
     change = await withCells(change, links);
     links = [];
   }
   if (sort) change = await withSorted(change, sort);
-  for (const swap of swaps) change = await withSwapped(change, swap);
   // Before they are written, so that formulas copied there count them too.
-  const { parts: longer, grown } = withLongerLists(change.parts, layout, sheet, edits);
+  const { parts: longer, grown, stopping } = withLongerLists(change.parts, layout, sheet, edits);
   change = { ...change, parts: longer };
   const going = [...links, ...formulasOfNext(change, [...edits, ...links])];
   const done = await withEdits(change, [...edits, ...going]);
   return {
     ...done,
     grown,
+    stopping,
     charts: chartsGrown(parts, done.parts),
     bytes: writeArchive(withoutUnusedTexts(parts, withChartValues(parts, done.parts, layout), layout)),
     failed: newFailures(parts, done.parts, layout),

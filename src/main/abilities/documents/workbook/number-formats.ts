@@ -21,16 +21,13 @@ const DIGITS = /#,##0(?:\.[0#]+)?|0(?:\.[0#]+)?/;
 
 /** The format of a length of time that is made of times in these formats. */
 export const lengthLike = (...formats: readonly string[]) =>
-  formats.find((format) => isInSeconds(format) || exactnessOf(format)) ??
+  formats.find((format) => exactnessOf(format)) ??
   (formats.some((format) => format.endsWith(':ss')) ? LENGTH_IN_SECONDS : LENGTH);
-
-/** "9.8 s" is a number of seconds, and other times are parts of a day. */
-export const isInSeconds = (format: string) => /^0\.0+" s"$/.test(format);
 
 /** Of times with parts of a second. */
 export function exactLength({ decimals, from }: Exactness): string {
   const parts = `.${'0'.repeat(decimals)}`;
-  return { h: `[h]:mm:ss${parts}`, m: `[m]:ss${parts}`, s: `0${parts}" s"` }[from];
+  return { h: `[h]:mm:ss${parts}`, m: `[m]:ss${parts}`, s: `[s]${parts}" s"` }[from];
 }
 
 /** Whether "19:48" means minutes in a cell of this format. */
@@ -43,7 +40,6 @@ export function measureOf(format: string): Measure {
   if (time === 'length') return 'length';
   if (time === 'date') return /[dy]/i.test(format.replace(/"[^"]*"|\[[^\]]*\]/g, '')) ? 'day' : 'clock';
   if (format.includes('%')) return 'share';
-  if (isInSeconds(format)) return 'length';
   if (/\p{Sc}|\[\$/u.test(format)) return 'money';
   const sign = format.includes('"') ? signIn(format) : '';
   return sign ? (isCurrency(sign, true) || isCurrency(sign, false) ? 'money' : 'unit') : 'plain';

@@ -4,14 +4,12 @@ import { attribute, decodeEntities, elementsOf, type XmlElement } from '../forma
 import { movedFormula } from './formulas/book.ts';
 import { settled, type CellChange } from './cell-change.ts';
 import { appended, type CellStyles } from './cell-styles.ts';
-import { findBelonging } from './new-rows.ts';
 import { cellElement, isFormula, type CellValue } from './cells.ts';
 import type { DateCells } from './dates.ts';
 import { prefixOf, type PlacedCell, type PlacedRow } from './placed-cells.ts';
 import { overlap, parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
 import { inOldLook, type RichTexts } from './rich-text.ts';
 import type { SheetView } from './sheet-view.ts';
-import { UsualLook } from './usual-look.ts';
 
 interface Splice {
   start: number;
@@ -227,7 +225,6 @@ export function changeCells(
   const inOrder = [...latest.values()].toSorted(
     (one, other) => one.row - other.row || one.column - other.column,
   );
-  findBelonging(inOrder, sheet, dates);
   const fitted = inOrder.map((change): FittedCell => {
     const old = sheet.cellAt(change);
     const held = sheet.held(change)?.value ?? null;
@@ -246,14 +243,10 @@ export function changeCells(
   const { tag, end } = sheet.data;
   const prefix = prefixOf(tag);
   const newRows = new Map<number, ReturnType<typeof newRow>>();
-  const usual = new UsualLook(sheet, styles);
   for (const [row, cells] of Map.groupBy(fitted, (cell) => cell.row)) {
     const place = sheet.rowAt(row);
     if (place) splices.push(...rowSplices(place, cells));
-    else {
-      const made = newRow(row, cells, sheet);
-      newRows.set(row, { ...made, cells: usual.givenTo(made.cells) });
-    }
+    else newRows.set(row, newRow(row, cells, sheet));
   }
   const added = [...newRows.values()].flatMap(({ cells }) => cells);
   const atFoot = withLineAtFoot(added, new Set(latest.keys()), sheet, styles);

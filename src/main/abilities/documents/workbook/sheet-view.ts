@@ -22,6 +22,7 @@ interface DataPlace {
 const NO_DATA = 'that sheet has no data section — the file may be damaged';
 /** Of a range, to tell what its numbers look like. */
 const LOOKED_AT = { rows: 500, columns: 20 };
+const ROWS_OF_TURNS = 4;
 
 export class SheetView {
   readonly xml: string;
@@ -36,11 +37,8 @@ export class SheetView {
   readonly #headings: number[] = [0];
   /** What is written in this change, by row and column. */
   readonly #written = new Map<number, Map<number, HeldCell>>();
-  /** New rows that belong with the one below them, and that one. */
-  readonly #likeNext = new Map<number, number>();
   /** For new rows, the last one above them that is none. */
   readonly #lasts = new Map<number, number>();
-  readonly #nexts = new Map<number, number>();
 
   constructor(xml: string, sharedStrings: readonly string[]) {
     this.xml = xml;
@@ -123,14 +121,8 @@ export class SheetView {
     return (formula === undefined && typeof value !== 'number') || this.headingRow(row) === row - 1;
   }
 
-  setLikeNext(row: number, next: number): void {
-    this.#likeNext.set(row, next);
-  }
-
-  /** The row of the same list that a new one looks like: the last one there was, unless that is the heading or it belongs below. */
+  /** The row of the same list that a new one looks like: the last one there was, unless that is the heading. */
   modelRow(row: number): number | null {
-    const next = this.#likeNext.get(row);
-    if (next !== undefined) return next;
     const heading = this.headingRow(row);
     const last = this.#lastBefore(row);
     if (heading < row - 1) return last > heading ? last : row - 1;
@@ -144,40 +136,16 @@ export class SheetView {
     return last;
   }
 
-  /** The row whose look a new cell goes on with: the one before the model, where the rows around it take turns. */
+  /** The row whose look a new cell goes on with: the one before the model, where the rows above take turns, such as white and grey. */
   rowToCopy({ column, row }: CellPosition): number | null {
     const model = this.modelRow(row);
-    if (model === null || model > row || model - 1 <= this.headingRow(row)) return model;
-    // Rows that belong together by joined cells differ for that reason.
-    if (this.merged.some(({ from, to }) => from.row < to.row && from.row <= model && to.row >= model))
-      return model;
-    return this.#takeTurns(column, model, row) && (row - model) % 2 === 1 ? model - 1 : model;
-  }
-
-  /** Whether four rows around new ones do, which take part in it. */
-  #takeTurns(column: number, model: number, row: number): boolean {
-    const above = [3, 2, 1, 0].map((up) => model - up).filter((each) => each > this.headingRow(row));
-    const next = this.#nextAfter(model);
-    const around = [...above, next, next + 1];
-    const styleOf = (each: number) => this.held({ column, row: each })?.style;
-    const [one, other] = [styleOf(model), styleOf(model - 1)];
-    const keepsTurn = (each: number) => styleOf(each) === ((each - model) % 2 === 0 ? one : other);
-    return (
-      one !== other &&
-      around.some((_, index) => {
-        const four = around.slice(index, index + 4);
-        return four.length === 4 && four.includes(model - 1) && four.every(keepsTurn);
-      })
+    if (model === null || model > row || model - ROWS_OF_TURNS < this.headingRow(row)) return model;
+    const [one, two, three, four] = Array.from(
+      { length: ROWS_OF_TURNS },
+      (_, up) => this.held({ column, row: model - up })?.style,
     );
-  }
-
-  /** The next row below that was there before this change. */
-  #nextAfter(row: number): number {
-    const known = this.#nexts.get(row);
-    if (known !== undefined) return known;
-    const next = this.rows.find((each) => each.row > row)?.row ?? row + 1;
-    this.#nexts.set(row, next);
-    return next;
+    const takeTurns = one !== two && one === three && two === four;
+    return takeTurns && (row - model) % 2 === 1 ? model - 1 : model;
   }
 
   /** The style that an empty cell has from its row or its column. */

@@ -2,13 +2,13 @@
 import { format as formatted } from 'numfmt';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { GENERAL } from './cell-styles.ts';
-import { isInSeconds, measureOf } from './number-formats.ts';
+import { measureOf } from './number-formats.ts';
 
 /** Noon on Wednesday, 30 December 2026. */
 const LONG_DAY = 46_386.5;
 
 export function shownAs(format: string, number: number): string {
-  const isTime = ['day', 'clock', 'length'].includes(measureOf(format)) && !isInSeconds(format);
+  const isTime = ['day', 'clock', 'length'].includes(measureOf(format));
   return isTime && number < 0 ? '####' : formatted(format || GENERAL, number);
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { decimalMarkOf, secondsLook, typedValue } from './typed-text.ts';
+import { decimalMarkOf, typedValue } from './typed-text.ts';
 
 test.each([
   ['420', 420, ''],
@@ -21,7 +21,7 @@ test.each([
   ['2026-03-01 12:00', 46_082.5, 'm/d/yyyy h:mm'],
   ['9:00', 0.375, 'h:mm'],
   ['1:02.4', 62.4 / 86_400, '[m]:ss.0'],
-  ['9.8 s', 9.8, '0.0" s"'],
+  ['9.8 s', 9.8 / 86_400, '[s].0" s"'],
 ])('%s is typed as %s', (text, value, look) => {
   expect(typedValue(text)).toEqual({ value, look });
 });
@@ -65,10 +65,4 @@ test('in a column of names only an amount with a currency counts', () => {
     undefined,
     7,
   ]);
-});
-
-test('in a column with tenths of a second, all times are minutes and seconds', () => {
-  const look = secondsLook(['4:41.05', '5:02.3', '19:48']);
-  expect(look).toBe('[m]:ss.00');
-  expect(typedValue('19:48', { secondsLook: look })).toEqual({ value: 1188 / 86_400, look });
 });

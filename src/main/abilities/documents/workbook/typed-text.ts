@@ -3,16 +3,8 @@
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { isCurrency, isCurrencySign, mayHaveThreeDecimals } from './currencies.ts';
-import { FIRST_DAY, exactnessOf, FIRST_SURE, type Exactness } from './dates.ts';
-import {
-  CLOCK,
-  CLOCK_WITH_SECONDS,
-  DAY,
-  DAY_AND_CLOCK,
-  exactLength,
-  isInSeconds,
-  lengthLike,
-} from './number-formats.ts';
+import { FIRST_DAY, FIRST_SURE, type Exactness } from './dates.ts';
+import { CLOCK, CLOCK_WITH_SECONDS, DAY, DAY_AND_CLOCK, exactLength, lengthLike } from './number-formats.ts';
 
 export interface TypedValue {
   value: number;
@@ -64,36 +56,10 @@ function exactTime(text: string): ExactTime | null {
   };
 }
 
-/**
- * The format of a column that has running times. Some are given with tenths, or "1:02:18" is longer than "19:48", which no hours
- * and minutes are. Seconds alone are counted in minutes too where `others` of the sheet are, so that they can be added up.
- */
-export function secondsLook(texts: readonly string[], others: readonly string[] = []): string {
-  const exact = texts.flatMap((text) => exactTime(westernDigits(text).trim()) ?? []);
-  if (exact.length > 0) {
-    const hasMinutes = others.some((text) => /^\d+:\d\d(?!\d)/.test(westernDigits(text).trim()));
-    const units = new Set([...exact.map(({ from }) => from), ...(hasMinutes ? ['m'] : [])]);
-    const largest = (['h', 'm', 's'] as const).find((unit) => units.has(unit)) ?? 'm';
-    return exactLength({ decimals: Math.max(...exact.map(({ decimals }) => decimals)), from: largest });
-  }
-  const times = texts
-    .flatMap((text) => [TIME.exec(westernDigits(text).trim()) ?? []])
-    .filter(([time]) => time);
-  const { long = [], short = [] } = Object.groupBy(times, ([, , , seconds]) => (seconds ? 'long' : 'short'));
-  const first = (time: readonly (string | undefined)[]) => Number(time[1]);
-  const isRunning = short.every((time) => long.every((other) => first(time) > first(other)));
-  return long.length > 0 && isRunning ? CLOCK_WITH_SECONDS : '';
-}
-
 /** A time of day, or a length of time that no clock shows. */
 function typedTime(text: string, inSeconds: string): TypedValue | null {
   const exact = exactTime(text);
-  if (exact) {
-    const { decimals = 0, from = exact.from } = exactnessOf(inSeconds) ?? {};
-    const isWide = inSeconds && (isInSeconds(inSeconds) || decimals >= exact.decimals);
-    const look = isWide ? inSeconds : exactLength({ decimals: exact.decimals, from });
-    return { value: exact.seconds / (isInSeconds(look) ? 1 : DAY_MS / 1000), look };
-  }
+  if (exact) return { value: exact.seconds / (DAY_MS / 1000), look: exactLength(exact) };
   const [time, first = '', second = '', third] = TIME.exec(text) ?? [];
   if (!time) return null;
   const [hours, minutes, seconds] =

@@ -296,16 +296,6 @@ it('makes the names of new sheets valid and different', async () => {
   expect(sheets).toEqual(['Data', 'data 2', 'DATA 2 3', 'Sheet4', 'a b c', 'x'.repeat(31)]);
 });
 
-it.each([
-  ['that show nothing yet', 40, 20, 1],
-  ['that are filled', 60, 0, 0],
-  ['of which most show nothing yet, in letters that can be read', 10, 100, 0],
-])('prints rows %s on the pages that they need', async (_, filled, spare, pages) => {
-  const rows = Array.from({ length: filled + spare }, (__, row) => [row < filled ? row : '=IF(A1=0,"",A1)']);
-  const sheet = partOf(await createWorkbook([{ name: 'S', rows }]));
-  expect(sheet).toContain(`fitToHeight="${pages}"`);
-});
-
 it('tells where Excel would hide a time below zero, and counts it in hours', async () => {
   const rows = [
     ['Worked', 'Due', 'More'],

@@ -39,8 +39,6 @@ interface CellFormat {
 
 /** How a list goes on through new rows. */
 interface GoingOn {
-  /** The first of them that looks like the row below them. */
-  likeNext?: number;
   /** For cells beside those that are written. */
   formulas?: CellEdit[];
 }
@@ -424,7 +422,7 @@ function cellSteps({ range, values, shape }: RequestFor<'write'>, says: readonly
 }
 
 function writeSteps(request: RequestFor<'write'>): string[] {
-  const { sheet, range, values, shape = {}, likeNext, formulas = [] } = request;
+  const { sheet, range, values, shape = {}, formulas = [] } = request;
   const height = values.length;
   const width = widthOf(values);
   const { lines = [], newSheet } = shape;
@@ -437,7 +435,6 @@ function writeSteps(request: RequestFor<'write'>): string[] {
   const says = columnsIn(values, width);
   const { steps, undo } = shapeSteps(shape, {
     isOfNumbers: (column) => holdsNumbers(values, column - start.column),
-    likeNext,
   });
   const hasShape = undo.length > 0;
   return [

@@ -1,10 +1,8 @@
-// New rows go on the list that they come into, as in a workbook's own file: with the look of those that they belong with, and
-// with the formulas that run down it. What stands around them is read first.
+// New rows go on with the formulas that run down the list that they come into, as in a workbook's own file. What stands around
+// them is read first.
 import { asString } from '../../../../shared/basics/records.ts';
 import { isFormula } from '../../documents/workbook/cells.ts';
 import type { CellEdit } from '../../documents/workbook/edit.ts';
-import type { LineChange } from '../../documents/workbook/moving/moved-references.ts';
-import { belongingBelow } from '../../documents/workbook/new-rows.ts';
 import { columnLetters, parseRef } from '../../documents/workbook/references.ts';
 import { formulasThrough } from '../../documents/workbook/formulas/running-formulas.ts';
 import { asGrid, type OfficeAnswer } from '../script/answer.ts';
@@ -17,22 +15,6 @@ type Write = Extract<ExcelRequest, { action: 'write' }>;
 const WIDEST = 40;
 const ROWS_AROUND = 2;
 
-/** The first of the new rows that belongs with the one below them. */
-function firstLikeNext(
-  { first, count }: LineChange,
-  edits: readonly CellEdit[],
-  shownAt: Parameters<typeof belongingBelow>[1],
-): number | undefined {
-  return Array.from({ length: count }, (_, index) => first + index).find((row) => {
-    const cells = edits.flatMap(({ ref, value }) => {
-      const place = parseRef(ref);
-      return place?.row === row ? { column: place.column, value } : [];
-    });
-    return belongingBelow(cells, shownAt, first - 1, first) !== undefined;
-  });
-}
-
-/** Where other lines come or go in the same call, new rows look like the one above. */
 export async function withRowsSettled(
   request: ExcelRequest,
   look: (request: ExcelRequest) => Promise<OfficeAnswer>,
@@ -45,17 +27,13 @@ export async function withRowsSettled(
   const range = `A${top}:${columnLetters(WIDEST)}${line.first + ROWS_AROUND}`;
   const answer = await look({ action: 'read', path, sheet: newSheet ? newSheet.like : sheet, range });
   if (!answer.ok) return request;
-  const [values, formulas] = [asGrid(answer.values), asGrid(answer.formulas)];
-  const near = formulas.flatMap((row, down) =>
+  const near = asGrid(answer.formulas).flatMap((row, down) =>
     row.flatMap((formula, right) =>
       isFormula(formula) ? { column: right + 1, row: top + down, formula: formula.slice(1) } : [],
     ),
   );
   const edits = editsFrom(request.range, request.values);
-  const shownAt = (column: number, row: number) =>
-    formulas[row - top]?.[column - 1] ? null : (values[row - top]?.[column - 1] ?? null);
-  const through = formulasThrough(near, asString(answer.sheet), line, edits);
-  return { ...withFormulas(request, through), likeNext: firstLikeNext(line, edits, shownAt) };
+  return withFormulas(request, formulasThrough(near, asString(answer.sheet), line, edits));
 }
 
 /** Among the values that are written, or for cells beside them. */

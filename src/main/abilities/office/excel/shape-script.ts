@@ -19,15 +19,12 @@ export const SHAPE = [
   '    Release $cell',
   '  }',
   '}',
-  // Those from `$likeNext` on look like the row below them.
-  'function PutInRows($first, $last, $likeNext) {',
+  // New rows look like the one above them, or right below a heading like the next.
+  'function PutInRows($first, $last) {',
   '  $list = ListAbove $sheet.Range("A${first}:A$last")',
-  // Right below a heading, all do.
-  '  if ($list.heading -ne 0 -and $list.heading -eq $list.height) { $likeNext = $first }',
-  '  if ($likeNext -gt $first) { [void]$sheet.Range("A${first}:A$($likeNext - 1)").EntireRow.Insert() }',
-  '  if ($likeNext -le $last) {',
-  `    [void]$sheet.Range("A\${likeNext}:A$last").EntireRow.Insert(${INSERT.down}, ${INSERT.likeNext})`,
-  '  }',
+  '  $isFirst = $list.heading -ne 0 -and $list.heading -eq $list.height',
+  '  if (-not $isFirst) { [void]$sheet.Range("A${first}:A$last").EntireRow.Insert() }',
+  `  else { [void]$sheet.Range("A\${first}:A$last").EntireRow.Insert(${INSERT.down}, ${INSERT.likeNext}) }`,
   '  if ($first -gt 1) { TakeIn ($first - 1) (RowEnding ($first - 1)) $last }',
   '}',
   // How many cells of a column hold numbers, or else texts.
@@ -82,13 +79,11 @@ function takeOut(change: LineChange): string {
 /** What the values tell that are written into new lines. */
 interface WhatIsWritten {
   isOfNumbers(column: number): boolean;
-  /** The first new row that looks like the one below them all. */
-  likeNext?: number;
 }
 
-function putIn({ axis, first, count }: LineChange, { isOfNumbers, likeNext }: WhatIsWritten): string {
+function putIn({ axis, first, count }: LineChange, { isOfNumbers }: WhatIsWritten): string {
   const last = first + count - 1;
-  if (axis === 'row') return `PutInRows ${first} ${last} ${likeNext ?? last + 1}`;
+  if (axis === 'row') return `PutInRows ${first} ${last}`;
   const before = first > 1 ? columnLetters(first - 1) : '';
   return `PutInColumns ${first} '${before}' '${columnLetters(first)}' '${columnLetters(last)}' $${isOfNumbers(first)}`;
 }

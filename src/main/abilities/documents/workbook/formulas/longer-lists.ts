@@ -5,52 +5,16 @@ import { attribute, elementsOf } from '../../formats/xml.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
 import type { CellValue } from '../cells.ts';
 import type { CellEdit } from '../edit.ts';
-import { cellsIn, parseFormula } from './formula.ts';
 import { linkedParts, withCellFormulas, withOtherFormulas, withoutSharing } from '../moving/moved-lines.ts';
 import { SUM_SO_FAR, withReferences } from '../moving/moved-references.ts';
 import { partText, stringsIn, withPartChanged, type SheetEntry, type WorkbookLayout } from '../package.ts';
 import { parseRange, parseRef, type CellPosition, type CellRange } from '../references.ts';
 import { addsUp, isCounted } from './running-formulas.ts';
-import { SheetView, type HeldCell } from '../sheet-view.ts';
+import { SheetView } from '../sheet-view.ts';
 
 /** Of a range, to tell whether it begins with its list. */
 const MOST_COLUMNS = 50;
 const TOLD = 5;
-const isNumber = (cell?: HeldCell) => cell?.formula !== undefined || typeof cell?.value === 'number';
-
-/** "F9 =SUM(F2:F7)", for new numbers in F8. A new total is none of them. */
-export function formulasThatStop(sheet: SheetView, changed: readonly CellPosition[]): string[] {
-  const added = changed.filter(({ column, row }) => {
-    const own = sheet.held({ column, row });
-    const isTotal = own?.formula !== undefined && addsUp(`=${own.formula}`, row);
-    const isNew = !sheet.wasFilled({ column, row }) && isNumber(own) && !isTotal;
-    return isNew && isNumber(sheet.held({ column, row: row - 1 }));
-  });
-  if (added.length === 0) return [];
-  const stops = ({ from, to }: CellRange, cell: CellPosition) =>
-    from.row < to.row &&
-    added.some(
-      ({ column, row }) =>
-        row === to.row + 1 &&
-        column >= from.column &&
-        column <= to.column &&
-        !(row === cell.row && column === cell.column),
-    );
-  return sheet.rows
-    .flatMap(({ cells }) => cells)
-    .flatMap((cell) => {
-      const { formula = '' } = sheet.held(cell) ?? {};
-      const stopsAbove = (cellsIn(parseFormula(formula)) ?? []).some(
-        ({ sheet: other, range }) => !other && stops(range, cell) && !isSoFar(formula, range, cell),
-      );
-      return stopsAbove ? `${cell.ref} =${formula}` : [];
-    })
-    .slice(0, TOLD);
-}
-
-const isSoFar = (formula: string, { to }: CellRange, cell?: CellPosition) =>
-  to.row === cell?.row && SUM_SO_FAR.test(formula);
-
 /** Finds the last of the rows that `edits` add right below a range. A remark and a total are none. */
 function lastRowOf(view: SheetView, edits: readonly CellEdit[]): (range: CellRange) => number {
   const given = Map.groupBy(
@@ -95,58 +59,70 @@ const withLongerPlaces = (xml: string, longer: (cells: string) => string) =>
   xml.replace(HOLDS_FOR_LIST, (tag) =>
     tag.replace(
       /(\s(?:sq)?ref=")([^"]*)/,
-      (_, name: string, places: string) =>
-        name +
-        places
-          .split(' ')
-          .map((cells) => longer(cells))
-          .join(' '),
+      (_, name: string, places: string) => name + places.split(' ').map(longer).join(' '),
     ),
   );
 
-/** `edits` are yet to be written. Names the formulas that take the new rows in, such as "I2 =SUM(G2:G7)". */
+/** Each such as "I2 =SUM(G2:G7)". */
+interface NamedFormulas {
+  /** They now take the new rows in. */
+  grown: string[];
+  /** They take only the last rows of the list, and not these. */
+  stopping: string[];
+}
+
+/** `edits` are yet to be written. */
 export function withLongerLists(
   parts: readonly ArchivePart[],
   layout: WorkbookLayout,
   sheet: SheetEntry,
   edits: readonly CellEdit[],
-): { parts: readonly ArchivePart[]; grown: string[] } {
+): NamedFormulas & { parts: readonly ArchivePart[] } {
   const strings = stringsIn(partText(parts, layout.sharedStrings));
   const plain = withoutSharing(partText(parts, sheet.path));
   const view = new SheetView(plain, strings);
   const lastOf = lastRowOf(view, edits);
-  const longer = (cells: string, isLeftOut?: (range: CellRange) => boolean) => {
-    const range = cells.includes(':') ? parseRange(cells) : null;
-    const last = range && !isLeftOut?.(range) ? lastOf(range) : 0;
-    const isWhole = (column: number) => view.beginsList({ column, row: range?.from.row ?? 0 });
-    const columns = Array.from({ length: MOST_COLUMNS }, (_, index) => (range?.from.column ?? 0) + index);
-    const grows =
-      range && last > range.to.row && columns.every((column) => column > range.to.column || isWhole(column));
-    return grows ? cells.replace(/\d+$/, String(last)) : cells;
-  };
   const grown: string[] = [];
+  const stopping: string[] = [];
+  const longer = (cells: string, stops?: (range: CellRange) => void) => {
+    const range = cells.includes(':') ? parseRange(cells) : null;
+    const last = range ? lastOf(range) : 0;
+    if (!range || last <= range.to.row) return cells;
+    const { from, to } = range;
+    const width = Math.min(to.column - from.column + 1, MOST_COLUMNS);
+    const columns = Array.from({ length: width }, (_, index) => from.column + index);
+    if (columns.every((column) => view.beginsList({ column, row: from.row })))
+      return cells.replace(/\d+$/, String(last));
+    stops?.(range);
+    return cells;
+  };
   const change = (own: string) => (formula: string, cell?: CellPosition & { ref: string }) => {
     const isOwn = own === sheet.name;
-    const now = withReferences(formula, own, (name, cells) =>
-      name.toLowerCase() === sheet.name.toLowerCase()
-        ? longer(cells, (range) => isOwn && isSoFar(formula, range, cell))
-        : cells,
-    );
-    if (now !== formula && cell) grown.push(`${isOwn ? '' : `${own}!`}${cell.ref} =${now}`);
+    const place = cell && `${isOwn ? '' : `${own}!`}${cell.ref}`;
+    // A balance and a window end in each row with that row.
+    const endsHere = (cells: string) => isOwn && parseRange(cells)?.to.row === cell?.row;
+    const now = withReferences(formula, own, (name, cells) => {
+      const isOther = name.toLowerCase() !== sheet.name.toLowerCase();
+      if (isOther || (endsHere(cells) && SUM_SO_FAR.test(formula))) return cells;
+      return longer(cells, () => {
+        if (place && !endsHere(cells)) stopping.push(`${place} =${formula}`);
+      });
+    });
+    if (now !== formula && place) grown.push(`${place} =${now}`);
     return now;
   };
   const others = withOtherFormulas(parts, layout, sheet, change);
   let changed = withPartChanged(others, sheet.path, (xml) => {
-    const now = withLongerPlaces(withCellFormulas(plain, change(sheet.name)), longer);
+    const now = withLongerPlaces(withCellFormulas(plain, change(sheet.name)), (cells) => longer(cells));
     return now === plain ? xml : now;
   });
   for (const part of linkedParts(parts, sheet.path)) {
     const [table] = /table/i.test(part) ? elementsOf(partText(parts, part), 'table') : [];
     // Below a row of totals nothing goes on.
     if (table && !(Number(attribute(table, 'totalsRowCount')) > 0))
-      changed = withPartChanged(changed, part, (xml) => withLongerPlaces(xml, longer));
+      changed = withPartChanged(changed, part, (xml) => withLongerPlaces(xml, (cells) => longer(cells)));
   }
-  return { parts: changed, grown };
+  return { parts: changed, grown, stopping: stopping.slice(0, TOLD) };
 }
 
 /** What was not asked for, and comes of new rows at the end of a list. */

@@ -243,41 +243,23 @@ it('keeps the heavy line below a block that gets more rows', async () => {
   expect(Array.from(looks, ([, style = '0']) => style)).toEqual(['0', '0', '0', '0', '0', '1']);
 });
 
-it('gives a new row the look of the neighbour that it belongs with', async () => {
-  const days = ['Mon Ann', 'Mon Bo', 'Tue Ann', 'Wed Cy'].map((text) => text.split(' '));
-  const parts = readArchive(
-    await createWorkbook([
-      { name: 'A', rows: [['Day', 'Name', 'Hours'], ...days.map((row) => [...row, 5])] },
-    ]),
-  );
-  const bookWith = (looks: string) => {
+it('gives a new row the look of the row above it, or its turn where the rows above take turns', async () => {
+  const rows = [['Day', 'Who'], ...['Mon', 'Tue', 'Wed', 'Thu'].map((day) => [day, 'Ann'])];
+  const parts = readArchive(await createWorkbook([{ name: 'A', rows }]));
+  const looksWith = async (looks: string, first: number, count: number) => {
     const xml = String(findPart(parts, SHEET)).replace(
-      /(r="[A-C](\d)") s="\d+"/g,
+      /(r="A(\d)") s="\d+"/g,
       (_, place: string, row: string) => `${place} s="${looks[Number(row) - 1]}"`,
     );
-    return writeArchive(putPart(parts, SHEET, Buffer.from(xml)));
-  };
-  let book = bookWith('01123');
-  const looksWith = async (first: number, ...added: string[]) => {
-    const edits = added.flatMap((text, index) =>
-      text.split(' ').map((value, column) => ({ ref: `${'ABC'[column]}${first + index}`, value })),
-    );
-    const lines = [{ axis: 'row', first, count: added.length } as const];
+    const book = writeArchive(putPart(parts, SHEET, Buffer.from(xml)));
+    const edits = Array.from({ length: count }, (_, index) => ({ ref: `A${first + index}`, value: 'new' }));
+    const lines = [{ axis: 'row', first, count } as const];
     const { bytes } = await editWorkbook(book, undefined, edits, { lines });
-    return Array.from(
-      textOf(bytes, SHEET).matchAll(/r="C\d"(?: s="(\d)")?/g),
-      ([, style = '0']) => style,
-    ).join('');
+    return Array.from(textOf(bytes, SHEET).matchAll(/r="A\d"(?: s="(\d)")?/g), ([, style]) => style).join('');
   };
-  expect(await looksWith(4, 'Tue Bo')).toBe('011223');
-  expect(await looksWith(4, 'Mon Ann', 'Mon Bo 7')).toBe('0111123');
-  expect(await looksWith(4, 'Mon Ann')).toBe('011123');
-  expect(await looksWith(4, 'Sun Di')).toBe('011123');
-  expect(await looksWith(5, 'Tue Di', 'Wed Ann')).toBe('0112233');
-  // Rows that take turns go on doing so, by those below too.
-  book = bookWith('01212');
-  expect(await looksWith(4, 'Sun Di', 'Sun Ed')).toBe('0121212');
-  expect(await looksWith(6, 'Sun Di')).toBe('012121');
+  expect(await looksWith('31122', 4, 2)).toBe('3111122');
+  expect(await looksWith('31122', 2, 1)).toBe('311122');
+  expect(await looksWith('31212', 6, 2)).toBe('3121212');
 });
 
 it('lets colours by value and drop-downs go on with the next rows of a list', async () => {

@@ -43,11 +43,6 @@ export function withoutSharing(xml: string): string {
   return pieces.join('') + xml.slice(from);
 }
 
-interface NewCells {
-  /** Of the column whose look new ones take. */
-  like: number;
-}
-
 const OWN_PLACE = /(?:^|\s)(?:r|spans)\s*=\s*(?:"[^"]*"|'[^']*')/g;
 
 export const placed = (name: string, attributes: string, place: string, isEmpty: boolean) => {
@@ -56,7 +51,7 @@ export const placed = (name: string, attributes: string, place: string, isEmpty:
 };
 
 /** The rows and cells behind, with their new places. */
-function withCellsMoved(xml: string, change: LineChange, { like }: NewCells): string {
+function withCellsMoved(xml: string, change: LineChange, like: number): string {
   const { axis, first, count, isRemoval } = change;
   const pieces: string[] = [];
   let from = 0;
@@ -161,19 +156,13 @@ export function withOtherFormulas(
 /** A name of the program's own, such as what is printed, that has lost its cells. */
 const LOST_NAME = /<((?:\w+:)?definedName)\s[^<>]*name="_xlnm\.[^<>]*>[^<]*#REF![^<]*<\/\1>/g;
 
-export interface ChangeOfLook {
-  /** The column whose look new ones take. */
-  like?: number;
-  /** The joined cells that take in new rows right below them. */
-  joined?: ReadonlySet<string>;
-}
-
+/** New columns look like the column `like`. */
 export function withLinesMoved(
   parts: readonly ArchivePart[],
   layout: WorkbookLayout,
   sheet: SheetEntry,
   change: LineChange,
-  { like = change.first - 1, joined }: ChangeOfLook = {},
+  like = change.first - 1,
 ): ArchivePart[] {
   const { name, path } = sheet;
   let changed = withOtherFormulas(parts, layout, sheet, (own) => movedFormulaOf(own, name, change));
@@ -181,9 +170,9 @@ export function withLinesMoved(
     changed = withPartChanged(changed, part, toNew);
   };
   rewrite(path, (xml) => {
-    const cells = withCellsMoved(withoutSharing(xml), change, { like });
+    const cells = withCellsMoved(withoutSharing(xml), change, like);
     const moved = withCellFormulas(cells, movedFormulaOf(name, name, change));
-    return withPageBreaks(withWidths(withPlaces(moved, change, joined), change, like), change);
+    return withPageBreaks(withWidths(withPlaces(moved, change), change, like), change);
   });
   rewrite(layout.workbook, (xml) => xml.replace(LOST_NAME, ''));
   for (const part of linkedParts(parts, path)) {

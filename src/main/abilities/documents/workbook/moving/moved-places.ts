@@ -55,12 +55,11 @@ function withFilterColumns(xml: string, change: LineChange): string {
   );
 }
 
-/** `joined` names the joined cells that take in new rows right below them. */
-export function withPlaces(xml: string, change: LineChange, joined: ReadonlySet<string> = new Set()): string {
+export function withPlaces(xml: string, change: LineChange): string {
   const moved = (cells: string, tag: string) => {
     const isList = change.axis === 'column' && NAMES_COLUMNS.test(tag);
     const places = cells.split(' ').flatMap((each) => {
-      const place = movedRange(each, change, joined.has(each) || !(NEVER_GROWS.test(tag) || isList));
+      const place = movedRange(each, change, !(NEVER_GROWS.test(tag) || isList));
       return place === null || (tag.endsWith('mergeCell') && isOneCell(place)) ? [] : [place];
     });
     return places.join(' ');

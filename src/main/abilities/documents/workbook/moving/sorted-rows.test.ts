@@ -1,9 +1,11 @@
+import { execFileSync } from 'node:child_process';
 import { expect, it } from 'vitest';
 import { findPart, putPart, readArchive } from '../../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../../core/archive/zip.ts';
 import { createWorkbook } from '../new/create.ts';
 import { editWorkbook } from '../edit.ts';
 import { readWorkbook } from '../read.ts';
+import { showSheet } from '../show.ts';
 import { parseRange, type CellRange } from '../references.ts';
 
 const SHEET = 'xl/worksheets/sheet1.xml';
@@ -66,4 +68,31 @@ it('refuses to sort what counts with the row above, or is joined over several', 
   );
   const joined = writeArchive(putPart(parts, SHEET, Buffer.from(xml)));
   await expect(editWorkbook(joined, 'A', [], { sort })).rejects.toThrow('B2:B3 are joined over several rows');
+});
+
+const ROTA = `
+import io, sys, openpyxl
+from openpyxl.comments import Comment
+from openpyxl.styles import Font, PatternFill
+book = openpyxl.Workbook()
+sheet = book.active
+for row in [["Day", "Early", "Late"], ["Tue", "Anna", "Ben"], ["Mon", "Carl", "Dora"]]:
+    sheet.append(row)
+sheet["B2"].fill = PatternFill("solid", fgColor="FFC7CE")
+sheet["B2"].comment = Comment("Asked to change", "Mia")
+sheet["C3"].font = Font(color="FF0000")
+made = io.BytesIO()
+book.save(made)
+sys.stdout.buffer.write(made.getvalue())`;
+
+it('moves colours and notes along, and shows them to the agent', async () => {
+  const rota = execFileSync('/usr/bin/python3', ['-W', 'ignore', '-c', ROTA]);
+  const area = { file: '', range: '', maxRows: 9 };
+  expect(showSheet(rota, area).marks).toBe(
+    'Colours: #FFC7CE B2; #FF0000 text C3\n\nNotes: B2 "Asked to change"',
+  );
+  const { bytes } = await editWorkbook(rota, '', [], { sort: { range: areaOf('A2:C3'), by: by(1) } });
+  expect(showSheet(bytes, area).marks).toBe(
+    'Colours: #FF0000 text C2; #FFC7CE B3\n\nNotes: B3 "Asked to change"',
+  );
 });

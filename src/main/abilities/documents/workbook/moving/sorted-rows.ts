@@ -70,8 +70,7 @@ const shiftsOf =
   ({ range }: SortOrder, moves: Moves): ShiftOf =>
   ({ from, to }) => {
     const isInside = from.column >= range.from.column && to.column <= range.to.column;
-    const row = from.row === to.row && isInside ? moves.get(from.row) : undefined;
-    return row === undefined ? null : { columns: 0, rows: row - from.row };
+    return from.row === to.row && isInside ? (moves.get(from.row) ?? from.row) - from.row : 0;
   };
 
 /** Throws where a row counts with others of its list, as a running balance does. */

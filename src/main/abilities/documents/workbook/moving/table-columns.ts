@@ -53,28 +53,6 @@ export function withTableColumns(xml: string, change: LineChange): string {
   );
 }
 
-/** The columns in the order of the table's headings, after those have changed places. Throws where it would lose one. */
-export function withColumnsInOrder(xml: string, headingAt: (place: CellPosition) => string): string {
-  const [table] = elementsOf(xml, 'table');
-  const range = table && parseRange(attribute(table, 'ref'));
-  if (!range || attribute(table, 'headerRowCount') === '0') return xml;
-  const columns = new Map(
-    Array.from(xml.matchAll(COLUMN), ([written]) => [/\sname="([^"]*)"/.exec(written)?.[1] ?? '', written]),
-  );
-  const headings = Array.from({ length: range.to.column - range.from.column + 1 }, (_, index) =>
-    escapeXml(headingAt({ column: range.from.column + index, row: range.from.row })),
-  );
-  const names = [...columns.keys()];
-  if (headings.every((heading, index) => heading === names[index])) return xml;
-  const ordered = headings.flatMap((heading) => columns.get(heading) ?? []);
-  if (ordered.length !== columns.size)
-    throw new Error(
-      `the table "${attribute(table, 'displayName')}" would lose a heading — swap cells below its headings, or two of its columns`,
-    );
-  let next = 0;
-  return xml.replace(COLUMN, () => ordered[next++] ?? '');
-}
-
 /** Gives new columns of a table the headings that their cells have by now. Throws for one without. */
 export function withNewHeadings(
   parts: readonly ArchivePart[],

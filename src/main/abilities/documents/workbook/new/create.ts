@@ -33,18 +33,14 @@ const SHEET_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml'
 
 const MAX_NAME = 31;
 const NAME_BEFORE_COUNTER = 28;
-/** How much fits on a page, before it is made smaller for a wider sheet. */
-const FITS = { portrait: { chars: 90, rows: 46 }, landscape: { chars: 135, rows: 30 } };
-/** So much more fits on a page in letters that can still be read. */
-const MOST_SMALLER = 1.4;
+/** More characters than that need a page on its side. */
+const FITS_UPRIGHT = 90;
 /** Of a page on its side. */
 const ROWS_ON_PAGE = 28;
 /** Of the rows above a header. With more, nothing else would be seen in a small window. */
 const MOST_KEPT_IN_VIEW = 12;
-/** Of a row, as it is, and with room to write or to sign. */
-const HEIGHT = { usual: 15, toFill: 24, toSign: 32 };
-/** A line to write on. */
-const LINE = /^_{5,}$/;
+/** Of a row, as it is, and with room to write. */
+const HEIGHT = { usual: 15, toFill: 24 };
 
 /** As Excel allows them, each once. */
 export function sheetNames(sheets: readonly Pick<NewSheet, 'name'>[]): string[] {
@@ -76,25 +72,16 @@ function rowXml(cells: readonly NewCell[], row: number, design: SheetDesign, sty
   const first = design.lookOf(cells[0], row, 0);
   const isHeader = first.kind === 'header';
   const isDrawn = first.isBoxed || first.kind === 'first total';
-  const isToSign = cells.some(({ value }) => typeof value === 'string' && LINE.test(value.trim()));
   // Lines go on where cells are empty.
   const count = isDrawn || isHeader ? design.widths.length : cells.length;
   const written = Array.from({ length: count }, (_, column) => {
     const cell = cells[column];
     const isEmpty = !cell || cell.value === null || cell.value === '';
     const isPlain = !isDrawn && !isHeader && isEmpty && !cell?.format;
-    const style = isPlain
-      ? ''
-      : styles.attributeOf({ ...design.lookOf(cell, row, column), isAtFoot: isToSign });
+    const style = isPlain ? '' : styles.attributeOf(design.lookOf(cell, row, column));
     return cellElement(toRef(column + 1, row + 1), style, cell?.value ?? null, cell?.result);
   });
-  const height = isHeader
-    ? design.headerHeight
-    : isToSign
-      ? HEIGHT.toSign
-      : first.isBoxed
-        ? HEIGHT.toFill
-        : HEIGHT.usual;
+  const height = isHeader ? design.headerHeight : first.isBoxed ? HEIGHT.toFill : HEIGHT.usual;
   const own = height === HEIGHT.usual ? '' : ` ht="${height}" customHeight="1"`;
   return `<row r="${row + 1}"${own}>${written.join('')}</row>`;
 }
@@ -107,32 +94,13 @@ const isFromRight = (rows: Grid) => {
   return isRtl(words.join(' '));
 };
 
-/**
- * On how many pages a sheet is printed; 0 for as many as it takes. Rows whose formulas show nothing yet get none of
- * their own.
- */
-function pagesOf(
-  cells: readonly (readonly NewCell[])[],
-  width: number,
-  { chars, rows }: { chars: number; rows: number },
-): number {
-  const isSpare = (row: readonly NewCell[]) =>
-    row.some(({ value }) => isFormula(value)) &&
-    row.every(({ value, result }) => (isFormula(value) ? result : (value ?? '')) === '');
-  const filled = cells.findLastIndex((row) => !isSpare(row)) + 1;
-  const onPage = rows * Math.max(1, width / chars);
-  const pages = Math.ceil(filled / onPage);
-  return filled < cells.length && cells.length <= pages * onPage * MOST_SMALLER ? pages : 0;
-}
-
 function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: NewStyles): string {
   const header = headerOf(rows);
   // Below the last row there may be empty cells whose format was asked for.
   const given = cells.slice(0, rows.length);
   const design = designOf(given, listsIn(rows), header, isFromRight(rows));
   const { widths, listRows } = design;
-  const orientation = sum(widths) > FITS.portrait.chars ? 'landscape' : 'portrait';
-  const pages = pagesOf(given, sum(widths), FITS[orientation]);
+  const orientation = sum(widths) > FITS_UPRIGHT ? 'landscape' : 'portrait';
   const below = header + 2;
   // The first column of an Arabic table is its rightmost.
   const direction = isFromRight(rows) ? ' rightToLeft="1"' : '';
@@ -151,7 +119,7 @@ function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: Ne
       ? `<autoFilter ref="${toRef(1, header + 1)}:${toRef(widths.length, listRows)}"/>`
       : '',
     // Printed, all columns are on one page.
-    `<pageSetup paperSize="${paperSize()}" orientation="${orientation}" fitToHeight="${pages}"/>`,
+    `<pageSetup paperSize="${paperSize()}" orientation="${orientation}" fitToHeight="0"/>`,
     '</worksheet>',
   ].join('');
 }

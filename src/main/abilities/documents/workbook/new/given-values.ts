@@ -5,7 +5,7 @@ import { isFormula } from '../cells.ts';
 import { putsSignAfter } from '../currencies.ts';
 import { measureOf, withSignLast } from '../number-formats.ts';
 import type { Grid } from '../read.ts';
-import { decimalMarkOf, isEarlyDay, secondsLook, typedValue } from '../typed-text.ts';
+import { decimalMarkOf, isEarlyDay, typedValue } from '../typed-text.ts';
 import { formatsFor, type AskedFormats } from './asked-formats.ts';
 import { emptyCell, textOf, type NewCell } from './draft-book.ts';
 import type { ListOfBook } from './list-columns.ts';
@@ -34,10 +34,9 @@ export function typedCells(rows: Grid, lists: readonly ListOfBook[], locale = ''
 
 /** Reads the texts of a list as its columns have them. */
 function meaningIn(rows: Grid, { columns, from, header }: ListOfBook) {
-  const all = rows.flat().map(textOf);
   const says = columns.map(({ isNamed }, column) => {
     const texts = rows.map((row) => textOf(row[column]));
-    return { keepsTexts: isNamed, decimalMark: decimalMarkOf(texts), secondsLook: secondsLook(texts, all) };
+    return { keepsTexts: isNamed, decimalMark: decimalMarkOf(texts) };
   });
   const isName = (text: string) => text !== '' && !isFormula(text) && !typedValue(text);
   const hasNames =

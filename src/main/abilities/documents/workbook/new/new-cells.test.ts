@@ -130,7 +130,7 @@ it.each<[string, Grid, string[]]>([
     'running times, whose seconds count',
     [
       ['Name', 'Time', 'Behind'],
-      ['Mia', '19:48', '=B2-B$2'],
+      ['Mia', '0:19:48', '=B2-B$2'],
       ['Ida', '1:02:18', '=B3-B$2'],
     ],
     ['h:mm:ss', 'h:mm:ss'],

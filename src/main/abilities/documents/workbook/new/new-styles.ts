@@ -15,8 +15,6 @@ export interface CellLook {
   isFromRight: boolean;
   /** With lines around it, to be filled in by hand. */
   isBoxed: boolean;
-  /** It stands at the foot of a high row, beside a line to sign on. */
-  isAtFoot?: boolean;
 }
 
 const SPREADSHEET = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main';
@@ -56,22 +54,13 @@ export class NewStyles {
   readonly #styles = ['<xf numFmtId="0" fontId="0" fillId="0" borderId="0" xfId="0"/>'];
 
   /** The attribute of a cell that looks so. */
-  attributeOf({
-    format,
-    kind,
-    side,
-    isIndented,
-    isWrapped,
-    isFromRight,
-    isBoxed,
-    isAtFoot,
-  }: CellLook): string {
+  attributeOf({ format, kind, side, isIndented, isWrapped, isFromRight, isBoxed }: CellLook): string {
     const [font, fill] = KINDS[kind];
     const border = isBoxed ? 2 : kind === 'first total' ? 1 : kind === 'header' ? 3 : 0;
     const own = [
       side && `horizontal="${side}"`,
       isIndented && 'indent="1"',
-      !isAtFoot && 'vertical="center"',
+      'vertical="center"',
       isWrapped && 'wrapText="1"',
       isFromRight && 'readingOrder="2"',
     ].filter(Boolean);
