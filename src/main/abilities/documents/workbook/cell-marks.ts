@@ -2,10 +2,9 @@
 import { cutText } from '../../../../shared/text/cut.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { attribute, elementsOf, textOfAll, type XmlElement } from '../formats/xml.ts';
-import { linkedParts } from './moving/moved-lines.ts';
-import { partText, type SheetEntry, type WorkbookLayout } from './package.ts';
+import { linkedParts, partText, type SheetEntry, type WorkbookLayout } from './package.ts';
 import { placedCells } from './placed-cells.ts';
-import { isWithin, parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
+import { contains, parseRange, rangesOf, type CellPosition } from './references.ts';
 
 const NOTES_SHOWN = 30;
 const NOTE_CHARS = 200;
@@ -70,28 +69,6 @@ function coloursOfStyles(styles: string, theme: string): string[][] {
       (name) => !!name,
     ) as string[];
   });
-}
-
-/** Cells of one colour, as few ranges as they make. */
-function rangesOf(cells: readonly CellPosition[]): string[] {
-  const open: CellRange[] = [];
-  const runs: CellRange[] = [];
-  for (const cell of cells) {
-    const last = runs.at(-1);
-    if (last?.to.row === cell.row && last.to.column === cell.column - 1) last.to = cell;
-    else runs.push({ from: cell, to: cell });
-  }
-  for (const run of runs) {
-    const above = open.find(
-      ({ from, to }) =>
-        to.row === run.from.row - 1 && from.column === run.from.column && to.column === run.to.column,
-    );
-    if (above) above.to = run.to;
-    else open.push(run);
-  }
-  return open.map(({ from, to }) =>
-    [...new Set([toRef(from.column, from.row), toRef(to.column, to.row)])].join(':'),
-  );
 }
 
 function coloursIn(
@@ -166,6 +143,6 @@ export function marksIn(
   range: string,
 ): { colours: string; notes: string } {
   const area = parseRange(range);
-  const isAsked = (place: CellPosition) => !area || isWithin({ from: place, to: place }, area);
+  const isAsked = (place: CellPosition) => !area || contains(area, place);
   return { colours: coloursIn(parts, layout, sheet, isAsked), notes: notesIn(parts, sheet, isAsked) };
 }

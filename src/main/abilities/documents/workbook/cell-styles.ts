@@ -27,7 +27,6 @@ const DATES = [
   [27, 36],
   [50, 58],
 ] as const;
-const LINE_BELOW = /<((?:\w+:)?bottom)(?:\s[^<>]*)?(?:(?<=\/)>|>.*?<\/\1>)/s;
 const FIRST_OWN = 164;
 const USUAL_SIZE = 11;
 
@@ -46,9 +45,7 @@ export class CellStyles {
   /** By the number that a cell gives. */
   readonly #styles: XmlElement[];
   readonly #fonts: { size: number; isBold: boolean }[];
-  /** Of cells, by their number. */
-  readonly #borders: XmlElement[];
-  readonly #known: { formats: number; styles: number; borders: number };
+  readonly #known: { formats: number; styles: number };
 
   /** From the text of the workbook's part "styles". */
   constructor(xml: string) {
@@ -67,13 +64,7 @@ export class CellStyles {
       const isBold = /<(?:\w+:)?b(?:\s+val=["'](?:1|true)["'])?\s*\/?>/.test(font.content);
       return { size: Number(size && attribute(size, 'val')) || USUAL_SIZE, isBold };
     });
-    const [{ content: borders = '' } = {}] = elementsOf(xml, 'borders');
-    this.#borders = [...elementsOf(borders, 'border')];
-    this.#known = {
-      formats: this.#formats.size,
-      styles: this.#styles.length,
-      borders: this.#borders.length,
-    };
+    this.#known = { formats: this.#formats.size, styles: this.#styles.length };
   }
 
   /** The format of each style. */
@@ -117,25 +108,13 @@ export class CellStyles {
     return found >= 0 ? found : this.#styles.push(style) - 1;
   }
 
-  /** The number of a style that differs from `style` in the line below its cells alone: that is the one of `like`. */
-  withLineBelow(style: number, like: number): number {
-    const own = this.#styles[style];
-    const border = this.#borderOf(style);
-    const line = LINE_BELOW.exec(this.#borderOf(like)?.content ?? '')?.[0];
-    if (!own || !border || !line) return style;
-    const content = border.content.replace(LINE_BELOW, () => line);
-    if (content === border.content) return style;
-    const known = this.#borders.findIndex(
-      (each) => each.attributes === border.attributes && each.content === content,
-    );
-    const id = known >= 0 ? known : this.#borders.push({ attributes: border.attributes, content }) - 1;
-    const attributes = own.attributes.replace(/(\bborderId\s*=\s*["'])\d+/, `$1${id}`);
-    return this.#numberOf({ attributes, content: own.content });
-  }
-
-  #borderOf(style: number): XmlElement | undefined {
-    const written = this.#styles[style];
-    return written && this.#borders[Number(attribute(written, 'borderId'))];
+  /** Whether two styles differ in their borders alone, as those of a list's last row and of the row before it may. */
+  differInBorders(one: number, other: number): boolean {
+    const [first, second] = [one, other].map((style) => {
+      const { attributes = '', content = '' } = this.#styles[style] ?? {};
+      return attributes.replace(/\s?\b(?:borderId|applyBorder)\s*=\s*(?:"[^"]*"|'[^']*')/g, '') + content;
+    });
+    return one !== other && first === second;
   }
 
   #idOf(code: string): number {
@@ -151,17 +130,8 @@ export class CellStyles {
     const formats = [...this.#formats].slice(this.#known.formats);
     const styles = this.#styles.slice(this.#known.styles);
     const prefix = /<(\w+:)?cellXfs[\s>]/.exec(this.#xml)?.[1] ?? '';
-    const borders = this.#borders.slice(this.#known.borders);
-    const withBorders = appended(
-      this.#xml,
-      'borders',
-      borders.map(
-        ({ attributes, content }) =>
-          `<${prefix}border${attributes && ` ${attributes}`}>${content}</${prefix}border>`,
-      ),
-    );
     const withStyles = appended(
-      withBorders,
+      this.#xml,
       'cellXfs',
       styles.map(({ attributes, content }) =>
         content ? `<${prefix}xf ${attributes}>${content}</${prefix}xf>` : `<${prefix}xf ${attributes}/>`,

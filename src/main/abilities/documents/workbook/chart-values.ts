@@ -1,6 +1,5 @@
 // A chart stores what its cells hold, and previews draw it from that. These values follow a change of the cells, as far as the
 // stored ones were those of its cells before: a chart that leaves out hidden rows, say, is left to the spreadsheet program.
-import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import { putPart } from '../../../core/archive/read-zip.ts';
@@ -16,22 +15,6 @@ const CHART = /\/charts\/chart\d*\.xml$/;
 const STORED =
   /<((?:\w+:)?)(num|str)Ref>\s*<\1f>([^<]*)<\/\1f>[^]*?(<\1ptCount\s[^<>]*\/>(?:\s*<\1pt\s[^]*?<\/\1pt>)*)[^]*?<\/\1\2Ref>/g;
 const MOST_CELLS = 10_000;
-/** The day 0 of a spreadsheet. */
-const FIRST_DAY = Date.UTC(1899, 11, 30);
-
-type Label = (value: CellValue) => string;
-const plain: Label = (value) => String(value ?? '');
-/** How a date may be written as a label. */
-const DATES = ['de-DE', 'en-GB', 'en-US', 'sv-SE'].map((locale): Label => {
-  const format = new Intl.DateTimeFormat(locale, {
-    day: '2-digit',
-    month: '2-digit',
-    year: 'numeric',
-    timeZone: 'UTC',
-  });
-  return (value) => (typeof value === 'number' ? format.format(FIRST_DAY + value * DAY_MS) : plain(value));
-});
-
 /** Gives the values of a range that names its sheet, and null for any other formula. */
 function readerOf(parts: readonly ArchivePart[], layout: WorkbookLayout) {
   const held = new Map(
@@ -54,9 +37,9 @@ function readerOf(parts: readonly ArchivePart[], layout: WorkbookLayout) {
   };
 }
 
-function pointsXml(prefix: string, values: readonly CellValue[], label: Label): string {
+function pointsXml(prefix: string, values: readonly CellValue[]): string {
   const points = values.map((value, index) => {
-    const text = escapeXml(label(value));
+    const text = escapeXml(String(value ?? ''));
     return text && `<${prefix}pt idx="${index}"><${prefix}v>${text}</${prefix}v></${prefix}pt>`;
   });
   return `<${prefix}ptCount val="${values.length}"/>${points.join('')}`;
@@ -76,15 +59,14 @@ export function withChartValues(
     let place = 0;
     const changed = data
       .toString('utf8')
-      .replace(STORED, (written, prefix: string, kind: string, formula: string, stored: string) => {
+      .replace(STORED, (written, prefix: string, _: string, formula: string, stored: string) => {
         const was = old(decodeEntities(formulas[place++] ?? ''));
         const is = now(decodeEntities(formula));
         if (!was || !is) return written;
         const compact = stored.replace(/>\s+</g, '><');
-        const label = [plain, ...(kind === 'str' ? DATES : [])].find(
-          (each) => pointsXml(prefix, was, each) === compact,
-        );
-        return label ? written.replace(stored, () => pointsXml(prefix, is, label)) : written;
+        return pointsXml(prefix, was) === compact
+          ? written.replace(stored, () => pointsXml(prefix, is))
+          : written;
       });
     if (changed !== data.toString('utf8')) parts = putPart(parts, name, Buffer.from(changed));
   }

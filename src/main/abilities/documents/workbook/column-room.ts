@@ -1,11 +1,12 @@
 // Makes a column wider where a change gives it a number that no longer fits: a spreadsheet shows "###" in its place.
 import { putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
-import { attribute, elementsOf, tagsOf } from '../formats/xml.ts';
+import { attribute, elementsOf } from '../formats/xml.ts';
 import { GENERAL, type CellStyles } from './cell-styles.ts';
 import { readCell } from './cells.ts';
 import { partText, type WorkbookLayout } from './package.ts';
-import { localName, placedCells, prefixOf } from './placed-cells.ts';
+import { withColumnSpans } from './moving/column-widths.ts';
+import { placedCells } from './placed-cells.ts';
 import { widestAs } from './shown-numbers.ts';
 
 const USUAL_WIDTH = 8.43;
@@ -54,35 +55,27 @@ function widthsIn(xml: string): (column: number) => number {
 
 /** The sheet with a column of its own width. What else is said of columns stays. */
 function withWidth(xml: string, column: number, width: number): string {
-  const data = [...tagsOf(xml)].find((tag) => localName(tag) === 'sheetData');
-  if (!data) return xml;
-  const prefix = prefixOf(data);
-  const made = (from: number, to: number, others: string) =>
-    `<${prefix}col min="${from}" max="${to}"${others}/>`;
+  const data = /<((?:\w+:)?)sheetData[\s/>]/.exec(xml);
   const own = ` width="${width}" customWidth="1"`;
-  const head = [...tagsOf(xml.slice(0, data.start))];
-  const columns = head.filter((tag) => localName(tag) === 'col' && tag.kind !== 'close');
-  const around = columns.find(
-    (tag) => column >= Number(attribute(tag, 'min')) && column <= Number(attribute(tag, 'max')),
-  );
-  if (around) {
-    const [min, max] = [Number(attribute(around, 'min')), Number(attribute(around, 'max'))];
-    const others = ` ${around.attributes}`.replace(/\s(?:min|max)\s*=\s*(?:"[^"]*"|'[^']*')/g, '');
-    const kept = others.replace(/\s(?:width|customWidth|bestFit)\s*=\s*(?:"[^"]*"|'[^']*')/g, '');
-    const pieces = [
-      min < column ? made(min, column - 1, others) : '',
-      made(column, column, own + kept),
-      max > column ? made(column + 1, max, others) : '',
-    ];
-    return xml.slice(0, around.start) + pieces.join('') + xml.slice(around.end);
+  if (data && !/<(?:\w+:)?cols[\s>]/.test(xml.slice(0, data.index))) {
+    const [, prefix = ''] = data;
+    const written = `<${prefix}cols><${prefix}col min="${column}" max="${column}"${own}/></${prefix}cols>`;
+    return xml.slice(0, data.index) + written + xml.slice(data.index);
   }
-  const next = columns.find((tag) => Number(attribute(tag, 'min')) > column);
-  const closing = head.find((tag) => localName(tag) === 'cols' && tag.kind === 'close');
-  const at = next?.start ?? closing?.start;
-  const written = made(column, column, own);
-  return at === undefined
-    ? `${xml.slice(0, data.start)}<${prefix}cols>${written}</${prefix}cols>${xml.slice(data.start)}`
-    : xml.slice(0, at) + written + xml.slice(at);
+  return withColumnSpans(xml, (spans) => {
+    const around = spans.find(({ from, to }) => column >= from && column <= to);
+    const kept =
+      around?.others.replace(/\s(?:width|customWidth|bestFit)\s*=\s*(?:"[^"]*"|'[^']*')/g, '') ?? '';
+    const others = spans.flatMap((span) =>
+      span === around
+        ? [
+            { ...span, to: column - 1 },
+            { ...span, from: column + 1 },
+          ].filter(({ from, to }) => from <= to)
+        : span,
+    );
+    return [...others, { from: column, to: column, others: own + kept }];
+  });
 }
 
 export function withRoom(

@@ -83,10 +83,3 @@ export function currencySigns(text: string): string[] {
   const codes = (text.match(/(?<![A-Za-z])[A-Z]{3}(?![A-Za-z])/g) ?? []).filter((code) => CODES.has(code));
   return [...codes.map((code) => written('en', code, 'narrowSymbol')), ...(text.match(/\p{Sc}/gu) ?? [])];
 }
-
-/** Whether a language writes "5 €" and not "€5". */
-export function putsSignAfter(language: string): boolean {
-  const format = new Intl.NumberFormat(language, { style: 'currency', currency: 'EUR' });
-  const kinds = format.formatToParts(1).map(({ type }) => type);
-  return kinds.indexOf('currency') > kinds.indexOf('integer');
-}

@@ -28,7 +28,7 @@ import {
 } from './package.ts';
 import { placedCells, placedRows } from './placed-cells.ts';
 import { recalculated } from './formulas/recalculate.ts';
-import { parseRef, toRef, type CellPosition } from './references.ts';
+import { contains, parseRef, toRef } from './references.ts';
 import { RichTexts } from './rich-text.ts';
 import {
   formulasBelow,
@@ -160,11 +160,8 @@ function formulasNear({ parts, sheet }: Change, { first, count, isRemoval }: Lin
 
 /** Rows right below a list that are filled for the first time go on with its formulas. */
 function formulasOfNext(change: Change, edits: readonly CellEdit[]): CellEdit[] {
-  const filled = new Set(
-    Array.from(placedRows(partText(change.parts, change.sheet.path))).flatMap(({ row, cells }) =>
-      cells.some(({ content }) => content !== '') ? row : [],
-    ),
-  );
+  const cells = Array.from(placedCells(partText(change.parts, change.sheet.path)));
+  const filled = new Set(cells.flatMap(({ row, content }) => (content === '' ? [] : row)));
   const rows = edits.flatMap(({ ref, value }) =>
     value === null || value === '' ? [] : (parseRef(ref)?.row ?? []),
   );
@@ -198,27 +195,14 @@ async function withLines(change: Change, line: LineChange, edits: readonly CellE
   return { ...change, parts: await recalculated(moved, moved, layout, withoutCells) };
 }
 
-/** With the results of all that may now come to something else. */
-async function withResults(
-  { parts, layout, sheet }: Change,
-  moved: readonly ArchivePart[],
-  isOpen: (place: CellPosition) => boolean,
-): Promise<Change> {
-  const changed = withoutFormulaList(moved, layout);
-  const places = Array.from(placedCells(partText(changed, sheet.path))).filter(isOpen);
-  const of = layout.sheets.indexOf(sheet);
-  const open = places.map((place) => ({ ...place, sheet: of }));
-  return { parts: await recalculated(parts, changed, layout, open), layout, sheet };
-}
-
-function withSorted(change: Change, sort: SortOrder): Promise<Change> {
-  const { from, to } = sort.range;
+async function withSorted(change: Change, sort: SortOrder): Promise<Change> {
+  const { parts, layout, sheet } = change;
+  const changed = withoutFormulaList(withRowsSorted(parts, layout, sheet, sort), layout);
   // Formulas may look for the first row that fits.
-  return withResults(
-    change,
-    withRowsSorted(change.parts, change.layout, change.sheet, sort),
-    ({ row, column }) => row >= from.row && row <= to.row && column >= from.column && column <= to.column,
-  );
+  const open = Array.from(placedCells(partText(changed, sheet.path)))
+    .filter((cell) => contains(sort.range, cell))
+    .map((cell) => ({ ...cell, sheet: layout.sheets.indexOf(sheet) }));
+  return { ...change, parts: await recalculated(parts, changed, layout, open) };
 }
 
 /** Writes no file. Throws a reason that the model can act on. */
@@ -243,10 +227,9 @@ export async function editWorkbook(
     links = formulasThrough(formulasNear(before, line), before.sheet.name, line, edits);
   }
   if (sort) {
-    change = await withCells(change, links);
+    change = await withSorted(await withCells(change, links), sort);
     links = [];
   }
-  if (sort) change = await withSorted(change, sort);
   // Before they are written, so that formulas copied there count them too.
   const { parts: longer, grown, stopping } = withLongerLists(change.parts, layout, sheet, edits);
   change = { ...change, parts: longer };

@@ -60,7 +60,3 @@ export function withDecimals(format: string, decimals: number, isGrouped = true)
   if (measure === 'money' || measure === 'unit') return format.replace(DIGITS, digits);
   return measure === 'plain' ? digits : format;
 }
-
-/** '"€"#,##0' as '#,##0 "€"'. A code such as "EUR" stays where it was written. */
-export const withSignLast = (format: string) =>
-  format.replace(/^"(\p{Sc})"(.+)$/u, (_, sign: string, digits: string) => `${digits} "${sign}"`);

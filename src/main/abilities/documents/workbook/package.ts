@@ -6,7 +6,8 @@ import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { isInContainer, refuseLocked, resolvePart } from '../formats/document-package.ts';
 import { oldFormat } from '../formats/old-formats.ts';
-import { attribute, elementsOf, textOfAll } from '../formats/xml.ts';
+import { attribute, elementsOf, textOfAll, type XmlElement } from '../formats/xml.ts';
+import { parseRange, type CellRange } from './references.ts';
 
 /** Gives the text of a part, and an empty one where it is missing. */
 type ReadPart = (name: string) => string;
@@ -58,11 +59,38 @@ function relationshipsIn(xml: string, folder: string): Relationship[] {
   }));
 }
 
+/** The part that says what belongs to another. */
+export const relationshipsOf = (part: string) =>
+  posix.join(posix.dirname(part), '_rels', `${posix.basename(part)}.rels`);
+
+const linksOf = (parts: readonly ArchivePart[], part: string) =>
+  relationshipsIn(partText(parts, relationshipsOf(part)), posix.dirname(part));
+
+export const linkedParts = (parts: readonly ArchivePart[], part: string) =>
+  linksOf(parts, part).map(({ target }) => target);
+
+interface SheetTable {
+  /** Of its part. */
+  path: string;
+  xml: string;
+  table: XmlElement;
+  range: CellRange;
+}
+
+/** Excel's own tables in a sheet. */
+export const tablesOf = (parts: readonly ArchivePart[], sheet: string): SheetTable[] =>
+  linksOf(parts, sheet).flatMap(({ type, target }) => {
+    const xml = partText(parts, target);
+    const [table] = type === 'table' ? elementsOf(xml, 'table') : [];
+    const range = table && parseRange(attribute(table, 'ref'));
+    return range ? [{ path: target, xml, table, range }] : [];
+  });
+
 export function workbookLayout(read: ReadPart): WorkbookLayout {
   const root = relationshipsIn(read('_rels/.rels'), '');
   const workbook = root.find(({ type }) => type === 'officeDocument')?.target ?? 'xl/workbook.xml';
   const folder = posix.dirname(workbook);
-  const relationships = posix.join(folder, '_rels', `${posix.basename(workbook)}.rels`);
+  const relationships = relationshipsOf(workbook);
   const links = relationshipsIn(read(relationships), folder);
   const partOf = (wanted: string) =>
     links.find(({ type }) => type === wanted)?.target ?? posix.join(folder, `${wanted}.xml`);

@@ -60,8 +60,27 @@ export const overlap = (one: CellRange, other: CellRange) =>
   one.from.column <= other.to.column &&
   one.to.column >= other.from.column;
 
-export const isWithin = (inner: CellRange, outer: CellRange) =>
-  inner.from.column >= outer.from.column &&
-  inner.to.column <= outer.to.column &&
-  inner.from.row >= outer.from.row &&
-  inner.to.row <= outer.to.row;
+export const contains = ({ from, to }: CellRange, { column, row }: CellPosition) =>
+  column >= from.column && column <= to.column && row >= from.row && row <= to.row;
+
+/** Cells from the top, as few ranges as they make: "B3:B5". */
+export function rangesOf(cells: readonly CellPosition[]): string[] {
+  const open: CellRange[] = [];
+  const runs: CellRange[] = [];
+  for (const cell of cells) {
+    const last = runs.at(-1);
+    if (last?.to.row === cell.row && last.to.column === cell.column - 1) last.to = cell;
+    else runs.push({ from: cell, to: cell });
+  }
+  for (const run of runs) {
+    const above = open.find(
+      ({ from, to }) =>
+        to.row === run.from.row - 1 && from.column === run.from.column && to.column === run.to.column,
+    );
+    if (above) above.to = run.to;
+    else open.push(run);
+  }
+  return open.map(({ from, to }) =>
+    [...new Set([toRef(from.column, from.row), toRef(to.column, to.row)])].join(':'),
+  );
+}

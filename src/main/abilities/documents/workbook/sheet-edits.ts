@@ -6,16 +6,10 @@ import { settled, type CellChange } from './cell-change.ts';
 import { appended, type CellStyles } from './cell-styles.ts';
 import { cellElement, isFormula, type CellValue } from './cells.ts';
 import type { DateCells } from './dates.ts';
-import { prefixOf, type PlacedCell, type PlacedRow } from './placed-cells.ts';
-import { overlap, parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
+import { prefixOf, spliced, type PlacedCell, type PlacedRow, type Splice } from './placed-cells.ts';
+import { contains, overlap, parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
 import { inOldLook, type RichTexts } from './rich-text.ts';
 import type { SheetView } from './sheet-view.ts';
-
-interface Splice {
-  start: number;
-  end: number;
-  text: string;
-}
 
 interface FittedCell extends CellPosition {
   value: CellValue;
@@ -26,16 +20,15 @@ interface FittedCell extends CellPosition {
 
 const FORMULA = /<(?:\w+:)?f(?:\s[^<>]*)?(?:\/>|>[^<]*<\/(?:\w+:)?f>)/;
 
-const isIn = ({ column, row }: CellPosition, { from, to }: CellRange) =>
-  column >= from.column && column <= to.column && row >= from.row && row <= to.row;
-
 const written = ({ from, to }: CellRange) => `${toRef(from.column, from.row)}:${toRef(to.column, to.row)}`;
 
 /** Of joined cells only the first is seen. */
 function refuseCovered(changes: readonly CellChange[], { merged }: SheetView): void {
   for (const change of changes) {
     const area =
-      change.value === null || change.value === '' ? undefined : merged.find((range) => isIn(change, range));
+      change.value === null || change.value === ''
+        ? undefined
+        : merged.find((range) => contains(range, change));
     if (!area || (change.column === area.from.column && change.row === area.from.row)) continue;
     const first = toRef(area.from.column, area.from.row);
     throw new Error(
@@ -167,16 +160,14 @@ function withLineAtFoot(
     const like = (column: number) => sheet.held({ column, row: row - 2 })?.style ?? 0;
     lineOf.set(row, before ?? like);
     for (const { column, ref, tag } of last?.cells ?? []) {
-      const style = Number(attribute(tag, 's'));
-      const inner = styles.withLineBelow(style, like(column));
-      if (inner === style || changed.has(ref)) continue;
-      const text = sheet.xml.slice(tag.start, tag.end).replace(/(\ss\s*=\s*["'])\d+/, `$1${inner}`);
+      if (!styles.differInBorders(Number(attribute(tag, 's')), like(column)) || changed.has(ref)) continue;
+      const text = sheet.xml.slice(tag.start, tag.end).replace(/(\ss\s*=\s*["'])\d+/, `$1${like(column)}`);
       splices.push({ start: tag.start, end: tag.end, text });
     }
   }
   const cells = added.map((cell) => {
-    const line = rows.has(cell.row + 1) ? lineOf.get(cell.row) : undefined;
-    return line ? { ...cell, style: styles.withLineBelow(cell.style, line(cell.column)) } : cell;
+    const inner = rows.has(cell.row + 1) ? (lineOf.get(cell.row)?.(cell.column) ?? 0) : cell.style;
+    return styles.differInBorders(cell.style, inner) ? { ...cell, style: inner } : cell;
   });
   return { cells, splices };
 }
@@ -192,7 +183,7 @@ function joinedInNew(row: number, cells: readonly FittedCell[], sheet: SheetView
         !sheet.merged.some((other) => overlap(other, range)) &&
         cells.every(
           (cell) =>
-            !isIn(cell, range) ||
+            !contains(range, cell) ||
             cell.column === range.from.column ||
             cell.value === null ||
             cell.value === '',
@@ -275,15 +266,4 @@ export function changeCells(
     before,
     after,
   };
-}
-
-function spliced(xml: string, splices: readonly Splice[]): string {
-  const pieces: string[] = [];
-  let from = 0;
-  // Sorting keeps the order of those that go into the same place.
-  for (const { start, end, text } of splices.toSorted((one, other) => one.start - other.start)) {
-    pieces.push(xml.slice(from, start), text);
-    from = end;
-  }
-  return pieces.join('') + xml.slice(from);
 }

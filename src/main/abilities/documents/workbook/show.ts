@@ -7,7 +7,7 @@ import { gridToMarkdown } from './grid-table.ts';
 import { marksIn } from './cell-marks.ts';
 import { chooseSheet, layoutOf, partsOf } from './package.ts';
 import { readParts, readWorkbook, sliced, type Grid } from './read.ts';
-import { parseRange, parseRef } from './references.ts';
+import { contains, parseRange, parseRef } from './references.ts';
 import { textNumbersNote } from './text-numbers.ts';
 
 export interface AreaToShow {
@@ -45,11 +45,8 @@ export function showCsv(text: string, area: AreaToShow): { rows: number; columns
 function formulaNote(cells: readonly CellRead[], range: string): string {
   const area = parseRange(range);
   const isShown = ({ ref }: CellRead) => {
-    const place = area && parseRef(ref);
-    if (!place) return true;
-    const { from, to } = area;
-    const isInRow = place.column >= from.column && place.column <= to.column;
-    return isInRow && place.row >= from.row && place.row <= to.row;
+    const place = parseRef(ref);
+    return !area || !place || contains(area, place);
   };
   const all = cells.filter(isShown);
   const first = all

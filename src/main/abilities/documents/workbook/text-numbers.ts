@@ -3,7 +3,7 @@ import type { CellValue } from './cells.ts';
 import { meaningOf } from './column-headings.ts';
 import { countedIn, parseFormula } from './formulas/formula.ts';
 import type { Grid } from './read.ts';
-import { toRef, type CellPosition } from './references.ts';
+import { contains, rangesOf, type CellPosition } from './references.ts';
 import { looksLikeNumber } from './typed-text.ts';
 
 const SHOWN = 12;
@@ -28,31 +28,11 @@ export function textNumbersNote(grid: Grid, formulas: readonly string[], corner:
     const isAmongNumbers =
       !meaningOf(String(heading ?? '')).isNamed && grid.some((row) => typeof row[index] === 'number');
     const isCounted = (row: number) =>
-      counted.some(
-        ({ sheet, range: { from, to } }) =>
-          !sheet && column >= from.column && column <= to.column && row >= from.row && row <= to.row,
-      );
-    found.push(
-      ...runsOf(
-        rows.filter((row) => isAmongNumbers || isCounted(row)),
-        column,
-      ),
-    );
+      counted.some(({ sheet, range }) => !sheet && contains(range, { column, row }));
+    const told = rows.filter((row) => isAmongNumbers || isCounted(row));
+    found.push(...rangesOf(told.map((row) => ({ column, row }))));
   }
   if (found.length === 0) return '';
   const more = found.length > SHOWN ? ` and ${found.length - SHOWN} more places` : '';
   return `Numbers stored as text, which no sum counts: ${found.slice(0, SHOWN).join(', ')}${more}`;
-}
-
-/** "B3:B5" for rows that follow each other. */
-function runsOf(rows: readonly number[], column: number): string[] {
-  const runs: { first: number; last: number }[] = [];
-  for (const row of rows) {
-    const run = runs.at(-1);
-    if (run?.last === row - 1) run.last = row;
-    else runs.push({ first: row, last: row });
-  }
-  return runs.map(({ first, last }) =>
-    first === last ? toRef(column, first) : `${toRef(column, first)}:${toRef(column, last)}`,
-  );
 }

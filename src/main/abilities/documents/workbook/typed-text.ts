@@ -86,10 +86,6 @@ export function typedDate(text: string, inSeconds = ''): TypedValue | null {
   return value < FIRST_SURE ? null : { value, look: written === day ? DAY : DAY_AND_CLOCK };
 }
 
-/** A day before those that a workbook can count, which stays a text. */
-export const isEarlyDay = (text: string) =>
-  /^1[0-8]\d\d-\d\d-\d\d$|^1900-0[12]-\d\d$/.test(westernDigits(text).trim());
-
 /** The mark before the decimals, where the digits tell: of "1.234" nobody can say. */
 function decimalMarkIn(digits: string): DecimalMark {
   const marks = digits.match(/[.,]/g) ?? [];

@@ -3,7 +3,6 @@ import { stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { isRtl } from '../../../../shared/language/direction.ts';
 import { joined, said } from '../../../../shared/language/said.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -21,7 +20,6 @@ import { grownNote, stoppingNote } from '../../documents/workbook/formulas/longe
 import { markedForExcel, toCsv } from '../../documents/workbook/csv.ts';
 import type { CellEdit } from '../../documents/workbook/edit.ts';
 import { writeBytes, writeFile } from '../../files/changing/change.ts';
-import { languageOf } from '../design/language.ts';
 import { onFile } from './gate.ts';
 
 const ROWS = { usual: 200, most: 500 };
@@ -178,18 +176,11 @@ const formatsIn = (formats: unknown): AskedFormats =>
 function sheetsIn({ sheets, rows, sheet, formats }: UnknownRecord): NewSheet[] {
   const alone = Array.isArray(rows) ? [{ name: str(sheet, 'Sheet1'), rows }] : [];
   const given: unknown[] = Array.isArray(sheets) ? sheets : alone;
-  const filled = given.filter(isRecord).map((each, index) => ({
+  return given.filter(isRecord).map((each, index) => ({
     name: str(each.name, `Sheet${index + 1}`),
     rows: asList(each.rows).map((row) => (Array.isArray(row) ? row : [row]).map(asValue)),
     formats: formatsIn(each.formats ?? (given === alone ? formats : undefined)),
   }));
-  // Together they have more words to tell it by.
-  const words = filled
-    .flatMap(({ name, rows }) => [name, ...rows.flat()])
-    .filter((cell) => typeof cell === 'string' && !isFormula(cell))
-    .join(' ');
-  const { locale } = languageOf(words, isRtl(words));
-  return filled.map((each) => ({ ...each, locale }));
 }
 
 function describeSheet({ name, rows }: NewSheet): string {

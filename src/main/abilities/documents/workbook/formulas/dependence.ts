@@ -1,7 +1,7 @@
 // Which formulas of a workbook can change when some of its cells do.
 import type { CellsTaken, Formula } from './formula.ts';
 import { cellsIn } from './formula.ts';
-import type { CellPosition, CellRange } from '../references.ts';
+import { contains, type CellPosition, type CellRange } from '../references.ts';
 
 /** A place in a workbook. Its sheets count from 0. */
 export interface BookPosition extends CellPosition {
@@ -24,9 +24,6 @@ const MAX_FILLED = 10_000;
 
 const areaOf = ({ from, to }: CellRange) => (to.column - from.column + 1) * (to.row - from.row + 1);
 
-const isWithin = ({ from, to }: CellRange, column: number, row: number) =>
-  column >= from.column && column <= to.column && row >= from.row && row <= to.row;
-
 /** Some cells of a workbook. */
 export class CellSet {
   readonly #sheets = new Map<number, Set<number>>();
@@ -48,7 +45,9 @@ export class CellSet {
     const cells = this.#sheets.get(sheet);
     if (!cells) return false;
     if (areaOf(range) > cells.size)
-      return cells.values().some((cell) => isWithin(range, (cell % COLUMNS) + 1, Math.floor(cell / COLUMNS)));
+      return cells
+        .values()
+        .some((cell) => contains(range, { column: (cell % COLUMNS) + 1, row: Math.floor(cell / COLUMNS) }));
     for (let { row } = range.from; row <= range.to.row; row++)
       for (let { column } = range.from; column <= range.to.column; column++)
         if (cells.has(row * COLUMNS + column - 1)) return true;

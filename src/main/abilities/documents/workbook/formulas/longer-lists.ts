@@ -1,13 +1,20 @@
 // Rows that are written right below a list belong to it, wherever something takes the whole of a column: formulas, names, charts,
 // tables, filters and colours by value. Formulas that take only the last rows are told of, since only their author knows whether
 // they are to count the new ones.
-import { attribute, elementsOf } from '../../formats/xml.ts';
+import { attribute } from '../../formats/xml.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
 import type { CellValue } from '../cells.ts';
 import type { CellEdit } from '../edit.ts';
-import { linkedParts, withCellFormulas, withOtherFormulas, withoutSharing } from '../moving/moved-lines.ts';
+import { withCellFormulas, withOtherFormulas, withoutSharing } from '../moving/moved-lines.ts';
 import { SUM_SO_FAR, withReferences } from '../moving/moved-references.ts';
-import { partText, stringsIn, withPartChanged, type SheetEntry, type WorkbookLayout } from '../package.ts';
+import {
+  partText,
+  stringsIn,
+  tablesOf,
+  withPartChanged,
+  type SheetEntry,
+  type WorkbookLayout,
+} from '../package.ts';
 import { parseRange, parseRef, type CellPosition, type CellRange } from '../references.ts';
 import { addsUp, isCounted } from './running-formulas.ts';
 import { SheetView } from '../sheet-view.ts';
@@ -116,12 +123,10 @@ export function withLongerLists(
     const now = withLongerPlaces(withCellFormulas(plain, change(sheet.name)), (cells) => longer(cells));
     return now === plain ? xml : now;
   });
-  for (const part of linkedParts(parts, sheet.path)) {
-    const [table] = /table/i.test(part) ? elementsOf(partText(parts, part), 'table') : [];
+  for (const { path, table } of tablesOf(parts, sheet.path))
     // Below a row of totals nothing goes on.
-    if (table && !(Number(attribute(table, 'totalsRowCount')) > 0))
-      changed = withPartChanged(changed, part, (xml) => withLongerPlaces(xml, (cells) => longer(cells)));
-  }
+    if (!(Number(attribute(table, 'totalsRowCount')) > 0))
+      changed = withPartChanged(changed, path, (xml) => withLongerPlaces(xml, (cells) => longer(cells)));
   return { parts: changed, grown, stopping: stopping.slice(0, TOLD) };
 }
 

@@ -1,10 +1,8 @@
 // Names and tables in formulas: they stand for cells, and are written as such before a formula is read.
-import { posix } from 'node:path';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
-import { resolvePart } from '../../formats/document-package.ts';
 import { attribute, decodeEntities, elementsOf } from '../../formats/xml.ts';
-import { partText, type WorkbookLayout } from '../package.ts';
-import { columnLetters, parseRange, type CellPosition, type CellRange } from '../references.ts';
+import { partText, tablesOf, type WorkbookLayout } from '../package.ts';
+import { columnLetters, contains, type CellPosition, type CellRange } from '../references.ts';
 
 interface Table {
   sheet: string;
@@ -32,30 +30,23 @@ function namesIn(workbook: string): Map<string, string> {
   return new Map(names.filter(([name]) => !OWN_NAME.test(name.replace(/^\d+!/, ''))));
 }
 
-function tablesIn(parts: readonly ArchivePart[], { sheets }: WorkbookLayout): Map<string, Table> {
-  const tables = new Map<string, Table>();
-  for (const { name, path } of sheets) {
-    const folder = posix.dirname(path);
-    const links = partText(parts, posix.join(folder, '_rels', `${posix.basename(path)}.rels`));
-    for (const link of elementsOf(links, 'Relationship')) {
-      if (!attribute(link, 'Type').endsWith('/table')) continue;
-      const xml = partText(parts, resolvePart(folder, attribute(link, 'Target')));
-      const [table] = elementsOf(xml, 'table');
-      const range = table && parseRange(attribute(table, 'ref'));
-      if (!range) continue;
-      tables.set((attribute(table, 'displayName') || attribute(table, 'name')).toLowerCase(), {
-        sheet: name,
-        range,
-        headerRows: Number(attribute(table, 'headerRowCount') || 1),
-        totalRows: Number(attribute(table, 'totalsRowCount') || 0),
-        columns: Array.from(elementsOf(xml, 'tableColumn'), (column) =>
-          attribute(column, 'name').toLowerCase(),
-        ),
-      });
-    }
-  }
-  return tables;
-}
+const tablesIn = (parts: readonly ArchivePart[], { sheets }: WorkbookLayout): Map<string, Table> =>
+  new Map(
+    sheets.flatMap(({ name, path }) =>
+      tablesOf(parts, path).map(({ xml, table, range }): [string, Table] => [
+        (attribute(table, 'displayName') || attribute(table, 'name')).toLowerCase(),
+        {
+          sheet: name,
+          range,
+          headerRows: Number(attribute(table, 'headerRowCount') || 1),
+          totalRows: Number(attribute(table, 'totalsRowCount') || 0),
+          columns: Array.from(elementsOf(xml, 'tableColumn'), (column) =>
+            attribute(column, 'name').toLowerCase(),
+          ),
+        },
+      ]),
+    ),
+  );
 
 export function namedCellsIn(parts: readonly ArchivePart[], layout: WorkbookLayout): NamedCells {
   return { names: namesIn(partText(parts, layout.workbook)), tables: tablesIn(parts, layout) };
@@ -108,11 +99,8 @@ interface FormulaPlace extends CellPosition {
 /** The formula with the cells in place of their names. Names that it cannot tell stay. */
 export function withCells(formula: string, { names, tables }: NamedCells, at: FormulaPlace): string {
   if (names.size === 0 && tables.size === 0) return formula;
-  const tableAround = ({ sheetName, column, row }: FormulaPlace) =>
-    tables.values().find(({ sheet, range: { from, to } }) => {
-      const isBeside = column < from.column || column > to.column;
-      return sheet === sheetName && !isBeside && row >= from.row && row <= to.row;
-    });
+  const tableAround = ({ sheetName, ...place }: FormulaPlace) =>
+    tables.values().find(({ sheet, range }) => sheet === sheetName && contains(range, place));
   const resolve = (text: string, nested: number): string =>
     text.replace(BY_NAME, (written: string, ...found: unknown[]) => {
       const { table, inside, name = '' } = found.at(-1) as Record<string, string | undefined>;

@@ -10,7 +10,7 @@ import { calculatedOnOpening, isOutOfDate } from './calculation-setting.ts';
 import { resultType, type CellRead, type CellValue } from '../cells.ts';
 import { CellSet, spread, type BookPosition, type PlacedFormula } from './dependence.ts';
 import { partText, type WorkbookLayout } from '../package.ts';
-import { placedCells, prefixOf } from '../placed-cells.ts';
+import { placedCells, prefixOf, spliced } from '../placed-cells.ts';
 
 const TOLERANCE = 1e-9;
 
@@ -49,22 +49,17 @@ const STORED = /<(?:\w+:)?v(?:\s[^<>]*)?(?:\/>|>[^<]*<\/(?:\w+:)?v>)/g;
 
 /** Puts results in the place of those that the formulas had. Null takes one away. */
 function withResults(xml: string, results: ReadonlyMap<string, CellValue>): string {
-  const pieces: string[] = [];
-  let from = 0;
-  for (const { ref, tag, content, start, end } of placedCells(xml)) {
+  const splices = Array.from(placedCells(xml)).flatMap(({ ref, tag, content, start, end }) => {
     const value = results.get(ref);
-    if (value === undefined) continue;
+    if (value === undefined) return [];
     const prefix = prefixOf(tag);
-    const text = escapeXml(String(typeof value === 'boolean' ? Number(value) : value));
-    const stored = value === null ? '' : `<${prefix}v>${text}</${prefix}v>`;
-    const attributes = ` ${tag.attributes}`.replace(/\st\s*=\s*(?:"[^"]*"|'[^']*')/, '');
-    pieces.push(
-      xml.slice(from, start),
-      `<${prefix}c${attributes}${resultType(value)}>${content.replace(STORED, '')}${stored}</${prefix}c>`,
-    );
-    from = end;
-  }
-  return pieces.join('') + xml.slice(from);
+    const result = escapeXml(String(typeof value === 'boolean' ? Number(value) : value));
+    const stored = value === null ? '' : `<${prefix}v>${result}</${prefix}v>`;
+    const attributes = ` ${tag.attributes}`.replace(/\st\s*=\s*(?:"[^"]*"|'[^']*')/, '') + resultType(value);
+    const text = `<${prefix}c${attributes}>${content.replace(STORED, '')}${stored}</${prefix}c>`;
+    return [{ start, end, text }];
+  });
+  return spliced(xml, splices);
 }
 
 const FORMULA = /<(?:\w+:)?f[\s/>]/;

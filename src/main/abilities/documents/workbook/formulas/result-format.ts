@@ -1,6 +1,6 @@
 // The number format of a formula's result: the one that its parts share. Where they have several, it gets none, and whoever wrote
 // the formula can ask for one.
-import { isWithin } from '../references.ts';
+import { contains } from '../references.ts';
 import { CLOCK, DAY, DAY_AND_CLOCK, lengthLike, measureOf, MONEY, SHARE, signOf } from '../number-formats.ts';
 import { cellsIn, type CellsTaken, type Formula } from './formula.ts';
 
@@ -54,7 +54,9 @@ function common(formats: readonly string[]): string {
 }
 
 const isPartOf = (inner: CellsTaken, outer: CellsTaken) =>
-  inner.sheet === outer.sheet && isWithin(inner.range, outer.range);
+  inner.sheet === outer.sheet &&
+  contains(outer.range, inner.range.from) &&
+  contains(outer.range, inner.range.to);
 
 /** A part of a total, or a change since before. */
 function isShare(left: Formula, right: Formula, { formulaAt }: Surroundings): boolean {

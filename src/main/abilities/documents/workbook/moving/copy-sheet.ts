@@ -5,9 +5,16 @@ import { escapeRegExp } from '../../../../../shared/text/strings.ts';
 import { findPart, putPart } from '../../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
 import { resolvePart } from '../../formats/document-package.ts';
-import { attribute, elementsOf } from '../../formats/xml.ts';
+import { attribute, elementsOf, type XmlElement } from '../../formats/xml.ts';
 import { withFormulas } from './moved-references.ts';
-import { chooseSheet, partText, type SheetEntry, type WorkbookLayout } from '../package.ts';
+import {
+  chooseSheet,
+  partText,
+  relationshipsOf,
+  tablesOf,
+  type SheetEntry,
+  type WorkbookLayout,
+} from '../package.ts';
 
 export interface SheetToAdd {
   name: string;
@@ -28,9 +35,6 @@ const COPIED =
 const SHARED = /^(?:image|hyperlink|printerSettings)$/;
 /** A copy does without it: its cells are there as they are shown. */
 const LEFT_OUT = /^pivotTable$/;
-
-const relationshipsOf = (part: string) =>
-  posix.join(posix.dirname(part), '_rels', `${posix.basename(part)}.rels`);
 
 /** "xl/charts/chart3.xml", where two charts are there. */
 function freeName(parts: readonly ArchivePart[], part: string): string {
@@ -107,21 +111,13 @@ function withOwnName(from: string, to: string): (formula: string) => string {
 
 /** Tables have names and numbers that are free in the whole workbook. */
 function tableNames(parts: readonly ArchivePart[], sheet: string): Map<string, string> {
-  const tablesOf = (names: readonly string[]) =>
-    names.flatMap((name) =>
-      Array.from(elementsOf(partText(parts, name), 'table'), (each) => attribute(each, 'displayName')),
-    );
-  const folder = posix.dirname(sheet);
-  const own = Array.from(elementsOf(partText(parts, relationshipsOf(sheet)), 'Relationship'))
-    .filter((link) => attribute(link, 'Type').endsWith('/table'))
-    .map((link) => resolvePart(folder, attribute(link, 'Target')));
-  const taken = new Set(
-    tablesOf(parts.map(({ name }) => name).filter((name) => /\/tables\//.test(name))).map((name) =>
-      name.toLowerCase(),
-    ),
+  const nameOf = (table: XmlElement) => attribute(table, 'displayName');
+  const all = parts.flatMap(({ name }) =>
+    /\/tables\//.test(name) ? [...elementsOf(partText(parts, name), 'table')] : [],
   );
+  const taken = new Set(all.map((table) => nameOf(table).toLowerCase()));
   const names = new Map<string, string>();
-  for (const table of tablesOf(own)) {
+  for (const table of tablesOf(parts, sheet).map((each) => nameOf(each.table))) {
     const stem = table.replace(/_\d+$/, '');
     let number = 2;
     while (taken.has(`${stem}_${number}`.toLowerCase())) number++;

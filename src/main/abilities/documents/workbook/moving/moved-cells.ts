@@ -1,8 +1,8 @@
 // Rows of a list that change places: what names their cells elsewhere follows them. Their comments, links and pictures go along.
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
-import { linkedParts, withOtherFormulas } from './moved-lines.ts';
+import { withOtherFormulas } from './moved-lines.ts';
 import { withReferences } from './moved-references.ts';
-import { withPartChanged, type SheetEntry, type WorkbookLayout } from '../package.ts';
+import { linkedParts, withPartChanged, type SheetEntry, type WorkbookLayout } from '../package.ts';
 import { parseRange, type CellPosition, type CellRange } from '../references.ts';
 
 /** How many rows further down some cells go. 0 where they stay, or do not go as one. */

@@ -75,9 +75,9 @@ it('keeps what a chart stores in step with its cells, where it was so before', a
     return `<c:${kind}Ref><c:f>Gas!$${column}$2:$${column}$${texts.length + 1}</c:f><c:${kind}Cache><c:ptCount val="${texts.length}"/>${points}</c:${kind}Cache></c:${kind}Ref>`;
   };
   const rows = [
-    ['Read on', 'Used'],
-    ['2026-10-31', 121],
-    ['2026-11-30', 183],
+    ['Read in', 'Used'],
+    ['October', 121],
+    ['November', 183],
   ];
   const chart = 'xl/charts/chart1.xml';
   const change = async (days: string[], used: number[]) => {
@@ -88,7 +88,7 @@ it('keeps what a chart stores in step with its cells, where it was so before', a
       Buffer.from(xml),
     );
     const edits = [
-      { ref: 'A4', value: '2026-12-31' },
+      { ref: 'A4', value: 'December' },
       { ref: 'B4', value: 223 },
     ];
     const lines = [{ axis: 'row', first: 4, count: 1 } as const];
@@ -98,9 +98,9 @@ it('keeps what a chart stores in step with its cells, where it was so before', a
       ([, text]) => text,
     );
   };
-  const days = ['31.10.2026', '30.11.2026'];
-  expect(await change(days, [121, 183])).toEqual([...days, '31.12.2026', '121', '183', '223']);
-  expect(await change(['October', 'November'], [121, 0])).toEqual(['October', 'November', '121', '0']);
+  const months = ['October', 'November'];
+  expect(await change(months, [121, 183])).toEqual([...months, 'December', '121', '183', '223']);
+  expect(await change(['31.10.', '30.11.'], [121, 0])).toEqual(['31.10.', '30.11.', '121', '0']);
 });
 
 /** Its first sheet has a list with a table, a total, a joined title, a note in B3, a rule, a filter and a print area. */

@@ -1,46 +1,46 @@
 // Puts empty rows or columns into a sheet, or takes some out. Whatever lies behind moves, and all that refers to it follows:
 // formulas, joined cells, filters, drawings and names. A range that ends right above new ones takes them in, so that a total
 // counts them.
-import { posix } from 'node:path';
 import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
-import { resolvePart } from '../../formats/document-package.ts';
 import { attribute, decodeEntities, elementsOf } from '../../formats/xml.ts';
 import { movedFormula } from '../formulas/book.ts';
 import { withAnchors, withPageBreaks, withPlaces, withWidths } from './moved-places.ts';
 import { lastOf, movedFormulaOf, movedLine, withFormulas, type LineChange } from './moved-references.ts';
-import { partText, withPartChanged, type SheetEntry, type WorkbookLayout } from '../package.ts';
-import { placedCells, placedRows, prefixOf, type PlacedCell, type PlacedRow } from '../placed-cells.ts';
+import { linkedParts, withPartChanged, type SheetEntry, type WorkbookLayout } from '../package.ts';
+import {
+  placedCells,
+  placedRows,
+  prefixOf,
+  spliced,
+  type PlacedCell,
+  type PlacedRow,
+  type Splice,
+} from '../placed-cells.ts';
 import { toRef } from '../references.ts';
 import { withTableColumns } from './table-columns.ts';
 
 /** Formulas that are written once for several cells would read differently some rows further down. */
 export function withoutSharing(xml: string): string {
   const first = new Map<string, { formula: string; ref: string }>();
-  const pieces: string[] = [];
-  let from = 0;
-  for (const { cells } of placedRows(xml)) {
-    for (const { content, ref, tag } of cells) {
-      const [formula] = content.includes('shared') ? elementsOf(content, 'f') : [];
-      if (!formula || attribute(formula, 't') !== 'shared') continue;
-      const group = attribute(formula, 'si');
-      const own = decodeEntities(formula.content);
-      if (own) first.set(group, { formula: own, ref });
-      const known = first.get(group);
-      if (!known) continue;
-      const prefix = prefixOf(tag);
-      const text = escapeXml(own || movedFormula(known.formula, known.ref, ref));
-      pieces.push(
-        xml.slice(from, tag.end),
-        content.replace(
-          /<(?:\w+:)?f\s[^<>]*?(?:\/>|>[^<]*<\/(?:\w+:)?f>)/,
-          () => `<${prefix}f>${text}</${prefix}f>`,
-        ),
-      );
-      from = tag.end + content.length;
-    }
+  const splices: Splice[] = [];
+  for (const { content, ref, tag } of placedCells(xml)) {
+    const [formula] = content.includes('shared') ? elementsOf(content, 'f') : [];
+    if (!formula || attribute(formula, 't') !== 'shared') continue;
+    const group = attribute(formula, 'si');
+    const own = decodeEntities(formula.content);
+    if (own) first.set(group, { formula: own, ref });
+    const known = first.get(group);
+    if (!known) continue;
+    const prefix = prefixOf(tag);
+    const written = escapeXml(own || movedFormula(known.formula, known.ref, ref));
+    const text = content.replace(
+      /<(?:\w+:)?f\s[^<>]*?(?:\/>|>[^<]*<\/(?:\w+:)?f>)/,
+      () => `<${prefix}f>${written}</${prefix}f>`,
+    );
+    splices.push({ start: tag.end, end: tag.end + content.length, text });
   }
-  return pieces.join('') + xml.slice(from);
+  return spliced(xml, splices);
 }
 
 const OWN_PLACE = /(?:^|\s)(?:r|spans)\s*=\s*(?:"[^"]*"|'[^']*')/g;
@@ -53,12 +53,8 @@ export const placed = (name: string, attributes: string, place: string, isEmpty:
 /** The rows and cells behind, with their new places. */
 function withCellsMoved(xml: string, change: LineChange, like: number): string {
   const { axis, first, count, isRemoval } = change;
-  const pieces: string[] = [];
-  let from = 0;
-  const put = (start: number, end: number, text: string) => {
-    pieces.push(xml.slice(from, start), text);
-    from = end;
-  };
+  const splices: Splice[] = [];
+  const put = (start: number, end: number, text: string) => splices.push({ start, end, text });
   const isFull = (line: number) => !isRemoval && line >= first && line + count > lastOf(change);
   const newCells = ({ cells, row, tag }: PlacedRow) => {
     const style = attribute(cells.find(({ column }) => column === like)?.tag ?? { attributes: '' }, 's');
@@ -98,15 +94,7 @@ function withCellsMoved(xml: string, change: LineChange, like: number): string {
     }
     if (added && tag.kind !== 'empty') put(contentEnd, contentEnd, added);
   }
-  return pieces.join('') + xml.slice(from);
-}
-
-export function linkedParts(parts: readonly ArchivePart[], path: string): string[] {
-  const folder = posix.dirname(path);
-  const links = partText(parts, posix.join(folder, '_rels', `${posix.basename(path)}.rels`));
-  return Array.from(elementsOf(links, 'Relationship'), (link) =>
-    resolvePart(folder, attribute(link, 'Target')),
-  );
+  return spliced(xml, splices);
 }
 
 type FormulaChange = (formula: string, cell?: PlacedCell) => string;

@@ -1,12 +1,10 @@
 // The columns of a table, which the file also lists by their headings. A list that differs from the cells spoils the file.
-import { posix } from 'node:path';
 import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
-import { findPart, putPart } from '../../../../core/archive/read-zip.ts';
+import { putPart } from '../../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
-import { resolvePart } from '../../formats/document-package.ts';
 import { attribute, elementsOf } from '../../formats/xml.ts';
 import { movedSpan, type LineChange } from './moved-references.ts';
-import { partText } from '../package.ts';
+import { tablesOf } from '../package.ts';
 import { parseRange, toRef, type CellPosition } from '../references.ts';
 
 const COLUMN = /<((?:\w+:)?tableColumn)(?=\s)[^<>]*(?:(?<=\/)>|>.*?<\/\1>)/gs;
@@ -59,16 +57,9 @@ export function withNewHeadings(
   sheetPath: string,
   headingAt: (place: CellPosition) => string,
 ): readonly ArchivePart[] {
-  const folder = posix.dirname(sheetPath);
-  const links = partText(parts, posix.join(folder, '_rels', `${posix.basename(sheetPath)}.rels`));
   let changed = parts;
-  for (const link of elementsOf(links, 'Relationship')) {
-    if (!attribute(link, 'Type').endsWith('/table')) continue;
-    const path = resolvePart(folder, attribute(link, 'Target'));
-    const xml = findPart(parts, path)?.toString('utf8') ?? '';
-    const [table] = elementsOf(xml, 'table');
-    const range = table && parseRange(attribute(table, 'ref'));
-    if (!range || !xml.includes(UNNAMED)) continue;
+  for (const { path, xml, table, range } of tablesOf(parts, sheetPath)) {
+    if (!xml.includes(UNNAMED)) continue;
     const hasHeadings = attribute(table, 'headerRowCount') !== '0';
     const names = new Set(
       Array.from(elementsOf(xml, 'tableColumn'), (each) => attribute(each, 'name').toLowerCase()),

@@ -19,8 +19,6 @@ import { typedValue } from '../typed-text.ts';
 export interface NewSheet {
   name: string;
   rows: Grid;
-  /** The language that it is in, where that is known. */
-  locale?: string;
   formats?: AskedFormats;
 }
 

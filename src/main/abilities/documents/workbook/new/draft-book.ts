@@ -25,8 +25,6 @@ export interface NewCell {
 export interface SheetToFill {
   name: string;
   rows: Grid;
-  /** The language that it is in, which tells where the sign of a currency stands. */
-  locale?: string;
   formats?: AskedFormats;
 }
 

@@ -2,52 +2,27 @@
 // so.
 import { TEXT } from '../cell-styles.ts';
 import { isFormula } from '../cells.ts';
-import { putsSignAfter } from '../currencies.ts';
-import { measureOf, withSignLast } from '../number-formats.ts';
 import type { Grid } from '../read.ts';
-import { decimalMarkOf, isEarlyDay, typedValue } from '../typed-text.ts';
+import { decimalMarkOf, typedValue } from '../typed-text.ts';
 import { formatsFor, type AskedFormats } from './asked-formats.ts';
 import { emptyCell, textOf, type NewCell } from './draft-book.ts';
 import type { ListOfBook } from './list-columns.ts';
 
-export function typedCells(rows: Grid, lists: readonly ListOfBook[], locale = ''): NewCell[][] {
-  const isSignLast = locale !== '' && putsSignAfter(locale);
-  // A workbook counts no days before 1900. Beside one of those, which stays a text, all others do too.
-  const keepsDays = rows.flat().some((value) => isEarlyDay(textOf(value)));
-  return lists.flatMap((list) => {
-    const own = rows.slice(list.from, list.to);
-    const meant = meaningIn(own, list);
+export const typedCells = (rows: Grid, lists: readonly ListOfBook[]): NewCell[][] =>
+  lists.flatMap(({ columns, header, from, to }) => {
+    const own = rows.slice(from, to);
+    const says = columns.map(({ isNamed }, column) => ({
+      keepsTexts: isNamed,
+      decimalMark: decimalMarkOf(own.map((row) => textOf(row[column]))),
+    }));
     return own.map((row, index) =>
       row.map((value, column): NewCell => {
-        const isText = typeof value === 'string' && !isFormula(value) && list.from + index !== list.header;
-        const typed = isText ? meant(value, column) : null;
-        if (!typed || (keepsDays && measureOf(typed.look) === 'day')) return { ...emptyCell(), value };
-        return {
-          ...emptyCell(),
-          value: typed.value,
-          format: isSignLast ? withSignLast(typed.look) : typed.look,
-        };
+        const isText = typeof value === 'string' && !isFormula(value) && from + index !== header;
+        const typed = isText ? typedValue(value, says[column]) : null;
+        return { ...emptyCell(), value, ...(typed && { value: typed.value, format: typed.look }) };
       }),
     );
   });
-}
-
-/** Reads the texts of a list as its columns have them. */
-function meaningIn(rows: Grid, { columns, from, header }: ListOfBook) {
-  const says = columns.map(({ isNamed }, column) => {
-    const texts = rows.map((row) => textOf(row[column]));
-    return { keepsTexts: isNamed, decimalMark: decimalMarkOf(texts) };
-  });
-  const isName = (text: string) => text !== '' && !isFormula(text) && !typedValue(text);
-  const hasNames =
-    columns[0]?.isCounted === false &&
-    rows.some(([first], index) => from + index !== header && isName(textOf(first)));
-  return (text: string, column: number) => {
-    const typed = typedValue(text, says[column]);
-    // Among names, "1 CHF" is one too: that of its rate.
-    return column === 0 && hasNames && measureOf(typed?.look ?? '') === 'money' ? null : typed;
-  };
-}
 
 /** Also of cells that are empty as yet. */
 export function giveAskedFormats(cells: NewCell[][], rows: Grid, formats: AskedFormats | undefined): void {

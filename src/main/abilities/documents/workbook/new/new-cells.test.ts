@@ -264,12 +264,6 @@ it('keeps texts where their column names things, unless a formula counts with th
   expect(cells[1]?.map(({ value }) => value)).toEqual(['3.10', '101', 3.1, 12]);
 });
 
-it('keeps all days of a sheet as they were written where a workbook cannot count one of them', async () => {
-  const rows = [['Born'], ['1887-03-04'], ['1923-05-06']];
-  const [cells = []] = await newCells([{ name: 'A', rows }]);
-  expect(cells.map(([cell]) => cell?.value)).toEqual(rows.flat());
-});
-
 it.each<[string, Grid, number, string[]]>([
   [
     'like results with the same decimals, which their sum has too',
@@ -347,12 +341,6 @@ it.each<[string, Grid, number, string[]]>([
   ],
 ])('shows %s', async (_, rows, column, expected) => {
   expect(await formatsOf(rows, column)).toEqual(expected);
-});
-
-it('puts the sign of a currency where the language has it', async () => {
-  const rows = [['Satz'], ['€0.30'], ['=A2*2']];
-  const [cells = []] = await newCells([{ name: 'A', rows, locale: 'de' }]);
-  expect(cells.map(([cell]) => cell?.format)).toEqual(['', '#,##0.00 "€"', '#,##0.00 "€"']);
 });
 
 it('gives cells the format that was asked for, and what is made of them', async () => {

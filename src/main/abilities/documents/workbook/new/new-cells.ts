@@ -10,11 +10,10 @@ import { lookLikeParts } from './result-looks.ts';
 export async function newCells(sheets: readonly SheetToFill[]): Promise<NewCell[][][]> {
   const formulas = formulasIn(sheets);
   const lists = listsOf(sheets, formulas);
-  const cells = sheets.map(({ rows, locale, formats }, sheet) => {
+  const cells = sheets.map(({ rows, formats }, sheet) => {
     const typed = typedCells(
       rows,
       lists.filter((list) => list.sheet === sheet),
-      locale,
     );
     giveAskedFormats(typed, rows, formats);
     return typed;

@@ -59,17 +59,6 @@ function totalsIn(rows: Cells, lists: readonly SheetList[]): boolean[] {
   return totals;
 }
 
-/** What is worked out from a list's totals ends with what people look for, such as the pay for a month's hours. */
-const resultsIn = (rows: Cells, totals: readonly boolean[], lists: readonly SheetList[]): boolean[] =>
-  lists.flatMap(({ from, to }) => {
-    const first = totals.indexOf(true, from);
-    return rows.slice(from, to).map((cells, index) => {
-      const row = from + index;
-      const isLast = !cells.every(isEmpty) && (rows[row + 1] ?? []).every(isEmpty);
-      return first >= 0 && row > first && isLast && cells.some(({ formula }) => formula);
-    });
-  });
-
 /** A lone text above filled rows is the title of the sheet, or of a part of it such as "Income". */
 function opensGroup(rows: Cells, row: number, header: number): boolean {
   const filled = (at: number) => (rows[at] ?? []).filter((cell) => !isEmpty(cell)).length;
@@ -144,7 +133,6 @@ export function designOf(
   const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
   const columns = Array.from({ length: width }, (_, column) => column);
   const totals = totalsIn(rows, given);
-  const results = resultsIn(rows, totals, given);
   const lists = given.map((list) => listDesign(rows, list, columns, totals));
   const [first] = lists;
   const listAt = (row: number) => lists.findLast(({ from }) => row >= from) ?? first;
@@ -162,7 +150,7 @@ export function designOf(
       const isAlone =
         !isHeader(index) && width > 1 && (column === 0 || isAbove) && row.slice(column + 1).every(isEmpty);
       const shown = row[column] && !isAlone ? textIn(row[column]) : '';
-      const isBold = isHeader(index) || totals[index] || results[index] || headings[index];
+      const isBold = isHeader(index) || totals[index] || headings[index];
       const letters = isHeader(index) ? lengthIn(headerLines, shown) : shown.length;
       const { ofNumbers = [] } = listAt(index) ?? {};
       const more =
@@ -179,7 +167,6 @@ export function designOf(
   function kindOf(row: number): CellLook['kind'] {
     if (isHeader(row)) return 'header';
     if (totals[row]) return totals[row - 1] ? 'total' : 'first total';
-    if (results[row]) return 'total';
     return headings[row] ? 'heading' : 'plain';
   }
 
