@@ -35,7 +35,8 @@ const MAGIC = Buffer.from('DVS1');
 const IV_BYTES = 12;
 const TAG_BYTES = 16;
 const TAG_OFFSET = MAGIC.length + IV_BYTES;
-const HEADER_BYTES = TAG_OFFSET + TAG_BYTES;
+/** What `looksSealed` needs of a file. */
+export const SEALED_HEAD_BYTES = TAG_OFFSET + TAG_BYTES;
 
 const SLICE_BYTES = 256 * 1024;
 /** The same in every installation. Changing it changes every derived key. */
@@ -46,7 +47,7 @@ export function canSealFiles(): boolean {
 }
 
 export function looksSealed(bytes: Uint8Array): boolean {
-  return bytes.length >= HEADER_BYTES && MAGIC.equals(bytes.subarray(0, MAGIC.length));
+  return bytes.length >= SEALED_HEAD_BYTES && MAGIC.equals(bytes.subarray(0, MAGIC.length));
 }
 
 /** For a large file that is saved often: sealing it in one piece copies it three times. */
@@ -69,13 +70,13 @@ export function sealBuffer(content: Uint8Array | string, key = sealingKey()): Bu
 
 function decipherFor(bytes: Uint8Array, key: Buffer) {
   const decipher = createDecipheriv(CIPHER, key, bytes.subarray(MAGIC.length, TAG_OFFSET));
-  return decipher.setAuthTag(bytes.subarray(TAG_OFFSET, HEADER_BYTES));
+  return decipher.setAuthTag(bytes.subarray(TAG_OFFSET, SEALED_HEAD_BYTES));
 }
 
 function unsealWith(bytes: Uint8Array, key: Buffer): Buffer | null {
   return orElse(() => {
     const decipher = decipherFor(bytes, key);
-    return Buffer.concat([decipher.update(bytes.subarray(HEADER_BYTES)), decipher.final()]);
+    return Buffer.concat([decipher.update(bytes.subarray(SEALED_HEAD_BYTES)), decipher.final()]);
   }, null);
 }
 
@@ -171,9 +172,11 @@ export async function writeSealedGently(file: string, pieces: Iterable<string>):
 async function unsealGentlyWith(bytes: Uint8Array, key: Buffer): Promise<Buffer | null> {
   const decipher = decipherFor(bytes, key);
   const pace = pacer();
-  const content = Buffer.alloc(bytes.length - HEADER_BYTES);
+  const content = Buffer.alloc(bytes.length - SEALED_HEAD_BYTES);
   for (let at = 0; at < content.length; at += SLICE_BYTES) {
-    decipher.update(bytes.subarray(HEADER_BYTES + at, HEADER_BYTES + at + SLICE_BYTES)).copy(content, at);
+    decipher
+      .update(bytes.subarray(SEALED_HEAD_BYTES + at, SEALED_HEAD_BYTES + at + SLICE_BYTES))
+      .copy(content, at);
     await pace();
   }
   try {

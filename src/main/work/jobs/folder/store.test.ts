@@ -99,6 +99,20 @@ test('plain files load, and are sealed in place', async () => {
   expect(setAside()).toEqual([]);
 });
 
+test('plain files of a finished job are sealed at the start, though nobody reads them', async () => {
+  const { begin, run, engine } = playedEngine();
+  const { id } = begin(planOf([{}]), 'Buy the tickets');
+  await run().end({ ok: true });
+  const record = engine.get(id)!;
+  expect(record.job.status).toBe('proved');
+  const files = ['LOG.md', 'FACTS.md'].map((name) => path.join(engine.folder(id), name));
+  const { log, facts } = renderAll(record);
+  [log, facts].forEach((text, at) => fs.writeFileSync(files[at]!, text));
+  await restartedEngine();
+  expect(files.map((file) => looksSealed(fs.readFileSync(file)))).toEqual([true, true]);
+  expect(freshStore().load(id)).toEqual(record);
+});
+
 test.each([
   ['does not unseal', (log: string) => fs.appendFileSync(log, 'x'), 0],
   [

@@ -65,6 +65,7 @@ export function createJobStore(root: string, files: JobFiles): JobStore {
     const facts = lazy(() => parseFactsMd(read('facts')));
     const isOver = hasEnded(job) && questions.every(({ answer }) => answer !== null);
     if (!isOver) [log, facts].forEach((readNow) => readNow());
+    else for (const name of ['log', 'facts'] as const) files.sealIfPlain(fileOf(id, name));
     return {
       job,
       questions,
