@@ -1,5 +1,6 @@
 // The global hook reports our own keystrokes like anybody's. Whoever injects input announces it here first, so
 // that the hook can count the echoes off.
+import { AsyncLocalStorage } from 'node:async_hooks';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { noteFieldChange } from './before-cursor.ts';
 
@@ -31,8 +32,6 @@ export interface EchoGate {
   /** A yes for a key or a click uses up one announced event. */
   isOurs(kind: 'key' | 'click' | 'move'): boolean;
   active(): boolean;
-  /** How long ago the program last began to press a key or a button, or to move the pointer. */
-  sinceLastMs(): number;
   reset(): void;
 }
 
@@ -57,7 +56,6 @@ export function budgetFor({ keys, clicks, pointerMoves, budgetMs }: InjectionPla
 export function createEchoGate(clock: () => number = () => Date.now()): EchoGate {
   let windows: GateWindow[] = [];
   let lastHandle = 0;
-  let lastAt = -Infinity;
 
   function live(): GateWindow[] {
     if (windows.length === 0) return windows;
@@ -68,7 +66,6 @@ export function createEchoGate(clock: () => number = () => Date.now()): EchoGate
   return {
     expect(plan) {
       const keys = countOf(plan.keys);
-      lastAt = clock();
       live().push({
         handle: ++lastHandle,
         keyEvents: keys > 0 ? keys * EVENTS_PER_KEY + KEY_SLOP : 0,
@@ -94,17 +91,29 @@ export function createEchoGate(clock: () => number = () => Date.now()): EchoGate
       return expecting !== undefined;
     },
     active: () => live().length > 0,
-    sinceLastMs: () => clock() - lastAt,
     reset() {
       windows = [];
-      lastAt = -Infinity;
     },
   };
 }
 
 export const echoGate = createEchoGate();
 
+const agentsHands = new AsyncLocalStorage<true>();
+let agentActedAt = -Infinity;
+
+/** The keys and clicks of the work are the agent's. Any others, such as those that paste a dictation, are the person's. */
+export function asAgent<T>(work: () => T): T {
+  return agentsHands.run(true, work);
+}
+
+/** How long ago the agent last began to press a key or a button, or to move the pointer. */
+export function sinceAgentActedMs(): number {
+  return Date.now() - agentActedAt;
+}
+
 export async function whileInjecting<T>(plan: InjectionPlan, action: () => Promise<T>): Promise<T> {
+  if (agentsHands.getStore()) agentActedAt = Date.now();
   noteFieldChange(plan.chord, plan.times);
   const handle = echoGate.expect(plan);
   try {

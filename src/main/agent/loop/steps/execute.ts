@@ -3,6 +3,7 @@ import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asRecord } from '../../../../shared/basics/records.ts';
+import { asAgent } from '../../../core/input/echo-gate.ts';
 import { withoutOwnKeys } from '../../../core/account/own-keys.ts';
 import { withoutSecrets } from '../../../core/files/secret-text.ts';
 import { pinTab, shouldPin, withBoundTab } from '../../model/aim/tab-binding.ts';
@@ -46,7 +47,7 @@ function withTexts(result: ToolResult, change: (text: string) => string): ToolRe
 
 /** Async, so that a tool which throws before its first `await` rejects like any other. */
 export async function callTool({ tool, args }: ToolCall, context: ToolContext): Promise<ToolResult> {
-  const result = await findTool(tool)?.run(args, context);
+  const result = await asAgent(() => findTool(tool)?.run(args, context));
   if (!result) return failed(fail('NO_SUCH_TOOL', `there is no tool called "${tool}".`));
   // A page or a mail is shown as it is: what stands there was written to be read.
   const { launches, reachesAnyFile } = factsOf(tool) ?? {};

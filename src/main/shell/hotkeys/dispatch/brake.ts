@@ -3,7 +3,7 @@ import { platform } from '../../../../platform/current.ts';
 import type { Timer } from '../../../../shared/basics/time.ts';
 import { BRAKE_CONFIRM_MS, brakePrompt, brakeStep } from '../../../../shared/hotkeys/brake.ts';
 import { hasModifier } from '../../../../shared/hotkeys/chord.ts';
-import { echoGate } from '../../../core/input/echo-gate.ts';
+import { sinceAgentActedMs } from '../../../core/input/echo-gate.ts';
 import { isActive } from '../../../core/lifecycle/activity.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { currentBindings } from '../bindings.ts';
@@ -64,7 +64,7 @@ export function brakeKeydown(event: KeyEvent): boolean {
   const isForUs = platform()
     .windows.all()
     .some((window) => window.isFocused());
-  if (bare && !isForUs && echoGate.sinceLastMs() > AT_THE_SCREEN_MS) {
+  if (bare && !isForUs && sinceAgentActedMs() > AT_THE_SCREEN_MS) {
     logIgnored(binding.label);
     return false;
   }

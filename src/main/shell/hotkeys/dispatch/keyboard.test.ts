@@ -8,7 +8,7 @@ import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helpe
 import { FakeHook } from '../../../../../test/support/dictation/keyboard.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import type { SettingsPatch } from '../../../../shared/settings/settings.ts';
-import { echoGate, whileInjecting } from '../../../core/input/echo-gate.ts';
+import { asAgent, echoGate, whileInjecting } from '../../../core/input/echo-gate.ts';
 import { beforeCursor, noteWritten } from '../../../core/input/before-cursor.ts';
 import { activities } from '../../../core/lifecycle/activity.ts';
 import { setSettings } from '../../../core/store/settings.ts';
@@ -346,7 +346,12 @@ describe('on a clock of our own', () => {
 
   it('stops a run that works on the screen with two Escapes in any program', async () => {
     state.running = true;
-    await whileInjecting({ clicks: 1 }, async () => {});
+    // A dictation is pasted while the run thinks.
+    await whileInjecting({ keys: 2 }, async () => {});
+    hook.tap('escape');
+    hook.tap('escape');
+    expect(taken()).toEqual([]);
+    await asAgent(() => whileInjecting({ clicks: 1 }, async () => {}));
     wait(20_000);
     hook.tap('escape');
     hook.tap('escape');
