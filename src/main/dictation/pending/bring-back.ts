@@ -1,5 +1,6 @@
 // Gets recovered words to the user: a note among the notes, and others typed where they were spoken when that is still
 // safe, else on the clipboard.
+import { platform } from '../../../platform/current.ts';
 import { sum } from '../../../shared/basics/numbers.ts';
 import { MINUTE_MS, sleep } from '../../../shared/basics/time.ts';
 import { ARABIC_CHARACTER } from '../../../shared/language/arabic.ts';
@@ -8,8 +9,10 @@ import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { capabilityOn } from '../../core/machine/capabilities.ts';
 import { readData } from '../../core/store/data/data-file.ts';
+import { isSameText } from '../../shell/delivery/clipboard-snapshot.ts';
 import { copyBetweenPastes } from '../../shell/delivery/clipboard-turns.ts';
 import { typeRecovered, type RecoveryAddress } from '../../shell/delivery/type-back.ts';
+import { liveness } from '../../shell/hotkeys/hook/liveness.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { formatNote } from '../branches/format-note.ts';
@@ -87,12 +90,34 @@ async function typeBack({ id, text, words }: RecoveredDictation): Promise<boolea
   return true;
 }
 
-async function copy(dictations: readonly RecoveredDictation[]): Promise<void> {
-  const [oldest] = dictations;
-  if (!oldest) return;
-  await copyBetweenPastes(dictations.map(({ text }) => text).join('\n\n'));
+/** What was copied last, and when. */
+let copied: { dictations: readonly RecoveredDictation[]; at: number } = { dictations: [], at: 0 };
+
+const textOf = (dictations: readonly RecoveredDictation[]) => dictations.map(({ text }) => text).join('\n\n');
+
+/** Those that still lie on the clipboard and wait to be pasted. The next would take their place. */
+async function stillToPaste(): Promise<readonly RecoveredDictation[]> {
+  const { dictations, at } = copied;
+  if (dictations.length === 0 || liveness.lastPasteAt > at) return [];
+  const held = await platform()
+    .clipboard.readText()
+    .catch(() => '');
+  return isSameText(held, textOf(dictations)) ? dictations : [];
+}
+
+async function copy(recovered: readonly RecoveredDictation[]): Promise<void> {
+  if (recovered.length === 0) return;
+  await copyBetweenPastes(async () => {
+    const together = [...(await stillToPaste()), ...recovered];
+    copied = {
+      dictations: together.sort((first, second) => first.savedAt - second.savedAt),
+      at: Date.now(),
+    };
+    return textOf(copied.dictations);
+  });
+  const { dictations } = copied;
   const total = sum(dictations.map(({ words }) => words));
-  const ago = timeAgo(oldest.savedAt);
+  const ago = timeAgo(dictations[0]?.savedAt ?? Date.now());
   log.info(`recovered ${dictations.length} dictation(s) — ${total} words, on the clipboard`);
   // Without a display, no other program sees the clipboard.
   if (!capabilityOn('shortcuts'))

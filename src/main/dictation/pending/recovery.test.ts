@@ -12,6 +12,7 @@ import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { finishLateWrites } from '../../core/store/until-written.ts';
 import { stopDictationService } from '../register.ts';
+import { liveness } from '../../shell/hotkeys/hook/liveness.ts';
 import { cancelActiveRecording } from '../session/endings.ts';
 import { noteKeyPressed } from '../session/purpose-keys.ts';
 import { startCommandDictation, stopDictation } from '../session/start-stop.ts';
@@ -406,6 +407,25 @@ describe('the sweep', () => {
     expect(told).toEqual([expect.stringContaining('2 dictations, and copied them')]);
   });
 
+  test('puts what comes back later beside what still waits to be pasted, in the order in which it was said', async () => {
+    hear();
+    const comesBack = async (label: number, savedAt = Date.now()) => {
+      putJob(`job-${label}`, [label], { savedAt });
+      await sweep();
+    };
+    await comesBack(1);
+    await comesBack(0, Date.now() - MINUTE_MS);
+    expect(await clipboard()).toBe(`${SAID[0]}\n\n${SAID[1]}`);
+    onTestFinished(() => void (liveness.lastPasteAt = 0));
+    liveness.lastPasteAt = Date.now() + 1;
+    await comesBack(2);
+    expect(await clipboard()).toBe(SAID[2]);
+    await road().api.host.clipboard.writeText('copied by hand');
+    liveness.lastPasteAt = 0;
+    await comesBack(1);
+    expect(await clipboard()).toBe(SAID[1]);
+  });
+
   test('recovers a recording once, though the program was killed with two copies of it on disk', async () => {
     putJob('a', [0], { recording: 'one' });
     putJob('inflight-a', [0], { recording: 'one', inflight: 'an earlier run' });
@@ -451,7 +471,7 @@ describe('the sweep', () => {
     expect([folders(), await clipboard()]).toEqual([['locked'], `${SAID[0]} ${SAID[2]}`]);
     reading.mockRestore();
     await sweep();
-    expect(await clipboard()).toBe(SAID[1]);
+    expect(await clipboard()).toContain(SAID[1]);
   });
 
   test('transcribes in the language that the recording was pinned to', async () => {

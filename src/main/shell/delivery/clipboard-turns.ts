@@ -29,7 +29,7 @@ export function withClipboardTurn<T>(work: () => Promise<T>): Promise<T> {
   return result;
 }
 
-/** For a text that arrives in the background, at no moment of the user's choosing. */
-export function copyBetweenPastes(text: string): Promise<void> {
-  return withClipboardTurn(() => platform().clipboard.writeText(text));
+/** For a text that arrives in the background, at no moment of the user's choosing. `next` is asked once it is its turn. */
+export function copyBetweenPastes(next: () => Promise<string>): Promise<void> {
+  return withClipboardTurn(async () => platform().clipboard.writeText(await next()));
 }

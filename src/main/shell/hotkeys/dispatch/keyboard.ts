@@ -123,6 +123,8 @@ function act(action: KeyAction, event: KeyEvent): void {
 export function onHotkeyKeydown(reported: KeyEvent): void {
   const event = withMissedModifiers('keydown', reported);
   liveness.lastHookEventAt = liveness.lastKeyDownAt = Date.now();
+  if (keycodeToName(event.keycode) === 'v' && (event.ctrlKey || event.metaKey))
+    liveness.lastPasteAt = Date.now();
   altGr.keydown(event.keycode, timeOf(event));
   if (captureNextHotkeyKeydown(event)) return;
   traceKey(event, 'down');

@@ -8,7 +8,7 @@ const IDLE_FRESH_SECONDS = 2;
 const MAX_FAILED_REPAIRS = 3;
 
 /** Times since the epoch; 0 before the first event. */
-export const liveness = { lastHookEventAt: 0, lastKeyDownAt: 0 };
+export const liveness = { lastHookEventAt: 0, lastKeyDownAt: 0, lastPasteAt: 0 };
 
 /** For pointer moves, which come too often to stamp each. */
 export function stampLiveness(last: number, now: number, gap = LIVENESS_STAMP_GAP_MS): number {
