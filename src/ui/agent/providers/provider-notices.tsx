@@ -17,10 +17,12 @@ interface ProviderNoticeProps {
   use?: 'recordings';
   /** What is missing, around the button that opens the form. */
   missing: ((button: ReactNode) => ReactNode) | false;
+  /** The form was closed. Where all is well now, the button that opened it is gone, and cannot take the cursor back. */
+  onClosed?: () => void;
 }
 
 /** The form outlives its notice, to say how the provider answered. */
-function ProviderNotice({ kind, use, missing }: ProviderNoticeProps) {
+function ProviderNotice({ kind, use, missing, onClosed }: ProviderNoticeProps) {
   const t = useTranslate();
   const [open, setOpen] = useState(false);
   const { trouble } = useWhatWorks()[use ?? kind];
@@ -29,6 +31,10 @@ function ProviderNotice({ kind, use, missing }: ProviderNoticeProps) {
       {t(missing ? 'Set it up' : 'Change')}
     </Button>
   );
+  function close() {
+    setOpen(false);
+    onClosed?.();
+  }
   return (
     <>
       {missing && missing(button)}
@@ -37,7 +43,7 @@ function ProviderNotice({ kind, use, missing }: ProviderNoticeProps) {
           <bdi dir="ltr">{trouble.address}</bdi>
         </Notice>
       )}
-      {open && <ProviderDialog kind={kind} onClose={() => setOpen(false)} />}
+      {open && <ProviderDialog kind={kind} onClose={close} />}
     </>
   );
 }
@@ -99,18 +105,18 @@ export function MeetingsNotices() {
 }
 
 /** A first run without a speech provider chooses this computer's recogniser, whose model may be slow to arrive. */
-export function SpeechNotice({ onSwitched }: { onSwitched?: () => void }) {
+export function SpeechNotice({ onSetUp }: { onSetUp?: () => void }) {
   const t = useTranslate();
   const { lacks } = useWhatWorks().speech;
   const title = t('Dictation is waiting for its speech model');
   const missing = (button: ReactNode) =>
     lacks === 'leave' ? (
-      <VoiceStaysHere title={title} onSwitched={onSwitched} />
+      <VoiceStaysHere title={title} onSwitched={onSetUp} />
     ) : (
       <Notice title={title} action={button}>
         <OfflineDownload />
         <p>{t('You can use a speech provider instead.')}</p>
       </Notice>
     );
-  return <ProviderNotice kind="speech" missing={lacks !== null && missing} />;
+  return <ProviderNotice kind="speech" missing={lacks !== null && missing} onClosed={onSetUp} />;
 }

@@ -103,7 +103,7 @@ function TryWithKey({ texts: { dictation: texts }, settings, ...signals }: StepP
       />
       <TextArea {...field} label={texts.title} placeholder={texts.placeholder} rows={4} />
       <MicBlockedBanner />
-      <SpeechNotice onSwitched={() => field.ref.current?.focus()} />
+      <SpeechNotice onSetUp={() => field.ref.current?.focus()} />
       {landing && (
         <ol className={styles.stages} aria-live="polite">
           <Stage label={texts.recorded} />
