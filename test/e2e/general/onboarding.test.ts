@@ -237,6 +237,21 @@ test('the wake word counts only from the step on, and a misheard name is taught'
   await expect(page.getByText('Spelled just right.')).toBeVisible();
 });
 
+test('the cursor is back in the practice field once a speech provider is set', async ({
+  launch,
+  provider,
+}) => {
+  const settings = { transcription: 'auto', onboarding: { done: false, slide: 'dictation' } } as const;
+  const page = await (await launch({ signedIn: true, providers: { speech: false }, settings })).page();
+  await press(page, 'Set it up');
+  provider.speech.always(SENTENCE);
+  await page.getByLabel('Address').fill(provider.url);
+  await press(page, 'Save and test');
+  await expect(page.getByText('answered in')).toBeVisible();
+  await press(page, 'Done');
+  await expect(page.getByRole('textbox')).toBeFocused();
+});
+
 test('a first job that was stopped cannot be pressed again, and says why', async ({ launch }) => {
   const page = await (
     await launch({ signedIn: true, settings: { onboarding: { done: false, slide: 'job' } } })
