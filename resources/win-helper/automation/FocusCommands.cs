@@ -103,10 +103,10 @@ namespace Dorvane
             return HasEditStyle(Caret.FocusedWindow(front), PasswordStyle) || (focused != null && focused.IsPassword);
         }
 
-        static bool TakesNoText(Window field)
+        static bool IsReadOnly(Window field)
         {
             const int ReadOnlyStyle = 0x800;
-            return IsClassic(field, "button") || HasEditStyle(field, ReadOnlyStyle);
+            return HasEditStyle(field, ReadOnlyStyle);
         }
 
         internal static Reply Context(Argument argument)
@@ -134,13 +134,16 @@ namespace Dorvane
         internal static Reply Field(Argument argument)
         {
             Window front = Window.Foreground();
+            Window field = Caret.FocusedWindow(front);
             Reading reading = Read(front, FieldWaitMs, ReadEditable);
             Control focused = reading.Focused;
+            bool takesNoText = IsReadOnly(field) || IsClassic(field, "button");
             Reply reply = front.Describe()
                 .With("isPassword", IsPassword(focused, front))
-                .With("hasCaret", reading.Caret != null)
-                .With("editable", reading.Editable ?? (TakesNoText(Caret.FocusedWindow(front)) ? (object)false : null));
-            if (focused == null) return reply.With("className", Caret.FocusedWindow(front).ClassName);
+                // Windows draws one in a box that can only be read, and the words would vanish there.
+                .With("hasCaret", reading.Caret != null && !IsReadOnly(field))
+                .With("editable", reading.Editable ?? (takesNoText ? (object)false : null));
+            if (focused == null) return reply.With("className", field.ClassName);
             return reply
                 .With("controlType", focused.Role)
                 .With("fieldName", focused.Name)

@@ -13,7 +13,7 @@ namespace Dorvane
         const int UnitsPerBatch = 16;
         const int BatchGapMs = 4;
         // A slow program is waited for only so long that the reply still comes in time.
-        const int CatchUpMs = 5000, CatchUpMsPerUnit = 2;
+        const int CatchUpMs = 5000, CatchUpMsPerUnit = 2, LastPaintMs = 500;
         // A window that has just come to the front needs a moment to put the caret back in its field.
         const int FocusSettleMs = 120;
 
@@ -27,6 +27,7 @@ namespace Dorvane
             Keyboard.RefuseElevated();
             bool anySent = false;
             Stopwatch typing = Stopwatch.StartNew();
+            int longestMs = CatchUpMs + text.Length * CatchUpMsPerUnit;
             int landed = 0;
             for (int start = 0, letter; start < text.Length; start += letter)
             {
@@ -39,10 +40,12 @@ namespace Dorvane
                 {
                     return Interrupted(Keyboard.Blocked().Message, anySent, landed);
                 }
-                Window field = Keyboard.LetCatchUp(letter, typing, CatchUpMs + text.Length * CatchUpMsPerUnit);
+                Window field = Keyboard.LetCatchUp(letter, typing, longestMs);
                 if (isSearch || target.Handle == IntPtr.Zero || field.Root.Handle == target.Handle) landed = start + letter;
+                // Any letter may bring up a question, which the next one would answer.
+                Keyboard.LetFinish(longestMs - typing.ElapsedMilliseconds);
             }
-            Keyboard.LetFinish();
+            Keyboard.LetFinish(LastPaintMs);
             return Reply.Done();
         }
 

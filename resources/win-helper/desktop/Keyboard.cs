@@ -125,14 +125,14 @@ namespace Dorvane
 
         // On a busy computer, a program may answer more than once in a step, and be a few keys behind after all of them. It is
         // told to paint only once it has no key left.
-        internal static void LetFinish()
+        internal static void LetFinish(long longestMs)
         {
             Stopwatch waiting = Stopwatch.StartNew();
             Window field = Caret.FocusedWindow(Window.Foreground());
             field.MarkUnpainted();
             for (int step = 0; step < MostStepsToPaint && field.IsUnpainted; step++)
             {
-                if (!field.Answers(LongestPaintMs - waiting.ElapsedMilliseconds)) return;
+                if (!field.Answers(Math.Min(longestMs, LongestPaintMs) - waiting.ElapsedMilliseconds)) return;
             }
         }
 

@@ -124,6 +124,24 @@ describe.skipIf(!hasWindows || isInWine)('on Windows (needs DORVANE_TEST_WINDOWS
     await expect.poll(text).toBe('answered No');
   });
 
+  it('types no letter into a question that comes up midway', async () => {
+    await press('shift+tab');
+    await press('ctrl+a');
+    const typed = await ask('type', `${encodeHelperArg('Now? Nobody knows, and none can name it')}|front`);
+    expect(typed).toMatchObject({ ok: false, partial: true, landed: 'Now?'.length });
+    await expect.poll(front).toBe('Question');
+    await press('y');
+    await expect.poll(text).toBe('answered Yes');
+  });
+
+  it('sees no caret in a box that can only be read', async () => {
+    await press('ctrl+a');
+    await ask('type', encodeHelperArg('Read'));
+    expect(await ask('field')).toMatchObject({ hasCaret: true });
+    await ask('type', encodeHelperArg(' to The end'));
+    await expect.poll(() => ask('field')).toMatchObject({ hasCaret: false, editable: false });
+  });
+
   it('lists a window that is minimised, and brings it back by the name of its document', async () => {
     await (desktop()?.xdotool('search', '--name', `^${title}$`, 'windowminimize', '%@') ?? press('win+m'));
     await expect.poll(front).not.toBe(title);
