@@ -65,7 +65,9 @@ export function sealedJobFiles(): JobFiles {
   return {
     write,
     read: (file) => unsealedJobs.get(file)?.toString() ?? readFromDisk(file),
-    sealIfPlain: (file) => void (canSealFiles() && isPlain(file) && bestEffort(() => readFromDisk(file))),
+    sealIfPlain(file) {
+      if (canSealFiles() && isPlain(file)) bestEffort(() => readFromDisk(file));
+    },
     markDamaged,
   };
 }
