@@ -17,8 +17,8 @@ const inWords = wordedBy({
   'What you do in Dorvane cannot be saved now. Free some space, and it goes on by itself.':
     'لا يمكن حفظ ما تفعله في Dorvane الآن. أخلِ بعض المساحة وسيتابع تلقائيًا.',
   'Dorvane cannot change its files': 'لا يستطيع Dorvane تغيير ملفاته',
-  'Something that you saved or deleted is still waiting. Make sure that {folder} can be written, and it goes on by itself.':
-    'لا يزال شيء حفظته أو حذفته في الانتظار. تأكد من إمكان الكتابة في {folder} وسيتابع تلقائيًا.',
+  'What you save or delete in Dorvane has to wait. Make sure that {folder} can be written, and it goes on by itself.':
+    'ما تحفظه أو تحذفه في Dorvane ينتظر الآن. تأكد من إمكان الكتابة في {folder} وسيتابع تلقائيًا.',
   'What Dorvane keeps encrypted is locked': 'ما يحفظه Dorvane مشفّرًا مقفل',
   'Nothing is lost. Unlock your keyring, or sign in to Windows as usual, and it opens by itself.':
     'لم يضِع شيء. افتح قفل حلقة المفاتيح، أو سجّل الدخول إلى Windows كالمعتاد، وسيُفتح تلقائيًا.',
@@ -79,7 +79,7 @@ export function tellOfFileTroubles(): Unsubscribe {
       tell(
         inWords('Dorvane cannot change its files'),
         inWords(
-          'Something that you saved or deleted is still waiting. Make sure that {folder} can be written, and it goes on by itself.',
+          'What you save or delete in Dorvane has to wait. Make sure that {folder} can be written, and it goes on by itself.',
           { folder },
         ),
         () => showInFolder(folder),
