@@ -174,11 +174,11 @@ class DataFile {
       else await fs.promises.rm(temporary, { force: true });
       this.#failingSince = undefined;
     } catch (error) {
-      this.#failingSince ??= awakeMs();
       // Half of it would keep a full disk full.
       await fs.promises.rm(temporary, { force: true }).catch(() => {});
       noteFailedWrite(error);
-      log.error('could not save the data file:', error);
+      if (this.#failingSince === undefined) log.error('could not save the data file:', error);
+      this.#failingSince ??= awakeMs();
     }
     this.#writing = false;
     if (this.#dirty) this.#schedule();
