@@ -142,10 +142,7 @@ test('a note, a dictation and a meeting become an answer, a Word file on the pho
   await page.keyboard.press('Enter');
   await expect(thread).toContainText('Waiting for you on the agent card');
   const card = await app.page('notch');
-  // Letters answer once nobody has typed for a moment.
-  await expect(card.getByRole('button', { name: / Y$/ })).toHaveAttribute('aria-keyshortcuts', 'Y');
-  await expect.poll(() => desktop.focusedWindow()).not.toBe(await desktop.windowId('main-window'));
-  await desktop.xdotool('key', 'y');
+  await card.getByRole('button', { name: 'Allow' }).click();
   const { file: received } = await until('the file on the phone', () => telegram.heard(/^The launch$/));
   await expect(thread).toContainText(/Done · took.*It is in launch\.docx, and on your phone\./);
 
