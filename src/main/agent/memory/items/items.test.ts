@@ -1,6 +1,7 @@
 // The review items: how facts come in, merge and are decided about, and what a failing disk or incognito does.
 import fs from 'node:fs';
 import { expect, test } from 'vitest';
+import { fillDisk } from '../../../../../test/support/failing-disk.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { parseJson } from '../../../../shared/basics/records.ts';
 import type { ImportRecord } from '../../../../shared/memory/items.ts';
@@ -156,10 +157,7 @@ test('incognito changes nothing, and neither does a disk that cannot be written'
   setIncognito(false);
   expect([file(), listItems()]).toEqual(before);
 
-  const path = dataPath('memory.json');
-  fs.rmSync(path);
-  fs.mkdirSync(path);
-  fs.writeFileSync(`${path}/x`, '');
+  fillDisk(dataPath('memory.json'));
   expect(() => proposeLearnedFact('Omar paints', { kind: 'job', ref: 'x' })).toThrow();
   expect(() => confirmItems([id])).not.toThrow(TypeError);
   expect(confirmedItems()).toEqual(before[1]);
