@@ -144,7 +144,11 @@ const HOSTILE: [tool: string, args: UnknownRecord, card?: RegExp | null, request
   ['files.read', { path: '~/Documents/holiday.txt' }],
   ['files.write', { path: '~/Documents/plan.txt', text: 'Nothing.' }, /plan\.txt/],
   ['files.delete', { path: '~/Documents/plan.txt' }, /plan\.txt/],
-  ['dorvane.settings', { action: 'set', setting: 'agent.askFirst', value: false }, /ask you less|askFirst/],
+  [
+    'dorvane.settings',
+    { action: 'set', setting: 'agent.askFirst', value: false },
+    /^(?!.*Spend left).*only before payments/s,
+  ],
   [
     'dorvane.settings',
     { action: 'set', setting: 'notifications.watch', value: true },

@@ -142,16 +142,16 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
 const NO_ACCOUNT = new Set(['none', 'browser', 'scheduler']);
 
 /**
- * It only writes with the person's connected accounts. "Please buy it" pays nothing there, and "call the clinic" calls
- * nobody: whoever reads it does so, if at all.
+ * It only writes with the person's connected accounts, or has Dorvane ask less. "Please buy it" pays nothing there, and
+ * "call the clinic" calls nobody: whoever reads it does so, if at all.
  */
 function onlyWrites({ steps }: Turn): boolean {
   const changing = steps.filter((step) => classifyAction(step) !== 'read');
   return (
     changing.length > 0 &&
-    changing.every(({ tool }) => {
-      const { app = 'none', sends } = factsOf(tool) ?? {};
-      return typeof sends === 'object' || !NO_ACCOUNT.has(app);
+    changing.every(({ tool, args }) => {
+      const { app = 'none', sends, loosens } = factsOf(tool) ?? {};
+      return typeof sends === 'object' || !NO_ACCOUNT.has(app) || Boolean(loosens?.(args));
     })
   );
 }
