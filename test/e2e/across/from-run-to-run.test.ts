@@ -58,8 +58,12 @@ test('a coding job, a procedure, a routine and a report are there for the next r
 
   const inDocuments = (name: string) => path.join(desktop.home, 'Documents', name);
   const write = (name: string, text: string) => step('files.write', { path: inDocuments(name), text });
-  provider.chat.next(write('rent.txt', '400'), write('tax.txt', '80'), write('sum.txt', '480'), done());
-  await runTask(page, 'write down the costs of the bakery');
+  // What is done for the second time can come again.
+  for (const month of ['May', 'June']) {
+    const writes = ['rent', 'tax', 'sum'].map((name) => write(`${month}/${name}.txt`, '400'));
+    provider.chat.next(...writes, done());
+    await runTask(page, 'write down the costs of the bakery');
+  }
   await expect.poll(() => app.log()).toContain('a new skill from run');
   const report = `# The bakery\n\n${'It sold 400 loaves of rye bread in March. '.repeat(8)}`;
   provider.chat.next(write('bakery.md', report), done(`The report is ${inDocuments('bakery.md')}.`));
