@@ -8,6 +8,7 @@ import { Mascot } from '../../../kit/brand/mascot.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useIsHosted } from '../../../kit/data/use-local-set-up.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { OneLine } from '../../../kit/language/one-line.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
@@ -28,6 +29,7 @@ function roomInAddress(): string | undefined {
 
 export function TeamChatList() {
   const t = useTranslate();
+  const isHosted = useIsHosted();
   const { data, reload } = useBridgeData(listRooms, { area: 'team-chat' });
   const [roomId, setRoomId] = useState(roomInAddress);
   const [error, setError] = useState<string>();
@@ -57,7 +59,7 @@ export function TeamChatList() {
       <section className={styles.rooms} aria-label={t('Team chats')}>
         <div className={styles.roomsHead}>
           <h1>{t('Team chat')}</h1>
-          {data && !data.message && (
+          {isHosted && (
             <IconButton label={t('New chat')} onClick={() => void newChat()}>
               <Plus size={17} aria-hidden />
             </IconButton>
