@@ -8,7 +8,7 @@ export default {
   Company: 'الشركة',
   'Shared with': 'شورك مع',
   'Search shared memory': 'ابحث في الذاكرة المشتركة',
-  'Nothing is shared here.': 'لا شيء مشترك هنا.',
+  'Nothing shared here yet.': 'لا شيء مشترك هنا بعد.',
   'Share something': 'شارك شيئًا',
   'Your own notes stay on your computer. What you share here is seen by the team or the company, with your name on it.':
     'تبقى ملاحظاتك على كمبيوترك. وما تشاركه هنا يراه الفريق أو الشركة وعليه اسمك.',

@@ -47,7 +47,7 @@ export function SharedMemoryPage() {
       </Row>
       <ShareMemoryForm role={role} share={(item) => post('/api/org/memory', { ...item, kind: 'manual' })} />
       {!shown && <LoadingState />}
-      {shown?.length === 0 && <EmptyState icon={Library} title={t('Nothing is shared here.')} />}
+      {shown?.length === 0 && <EmptyState icon={Library} title={t('Nothing shared here yet.')} />}
       {shown?.map((item) => (
         <SharedMemoryItem key={item.id} item={item} mayChange={item.mine || isManager(role)} post={post} />
       ))}
