@@ -118,7 +118,7 @@ const PANES: Record<string, [Control, SettingsPatch][]> = {
     [turn('Show the agent card at all times', true), { showAgentAlways: true }],
     [enter('Bar size', '1.25'), { barScale: 1.25 }],
     [pick('Bar colour', 'Pine'), { barTheme: 'pine' }],
-    [pick('Where the bar sits', 'Follow the cursor'), { pillPlacement: 'follow-caret' }],
+    [pick('While you are dictating', 'Follow the cursor'), { pillPlacement: 'follow-caret' }],
     [enter('Agent card size', '0.8'), { agentScale: 0.8 }],
   ],
   sounds: [

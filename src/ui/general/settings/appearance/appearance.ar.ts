@@ -48,6 +48,7 @@ export default {
   'Moved to the {spot}.': 'نُقل إلى {spot}.',
   'Bar position': 'موضع الشريط',
   'Where the bar sits': 'مكان الشريط أثناء الإملاء',
+  'While you are dictating': 'أثناء الإملاء',
   'Stay put': 'ابقَ مكانك',
   'Follow the cursor': 'اتبع مؤشر الكتابة',
   'Follow the mouse': 'اتبع الفأرة',

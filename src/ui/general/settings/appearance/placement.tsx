@@ -98,7 +98,7 @@ export function BarPlacementChoice({
   onPlacement: (placement: Placement) => void;
 }) {
   const t = useTranslate();
-  const { label, options } = SETTING_RECORDS.pillPlacement;
+  const { options } = SETTING_RECORDS.pillPlacement;
   const { missing } = usePlatformCapabilities();
   // Where the writing goes is known only with the program in front.
   const possible = options.filter(({ value }) => value !== 'follow-caret' || !missing('focus-context'));
@@ -113,9 +113,14 @@ export function BarPlacementChoice({
       <Row gap={6}>
         <SpotGrid label={t('Bar position')} mark="bar" onPick={dock} />
         <Stack gap={2}>
-          <strong>{t(label)}</strong>
+          <strong>{t('While you are dictating')}</strong>
           <Note>{t(placementLine(placement))}</Note>
-          <SegmentedChoice label={t(label)} value={placement} options={possible} onChange={onPlacement} />
+          <SegmentedChoice
+            label={t('While you are dictating')}
+            value={placement}
+            options={possible}
+            onChange={onPlacement}
+          />
         </Stack>
       </Row>
     </SettingsRow>
