@@ -90,15 +90,25 @@ export function GuidedTour({ route, settings, saveSettings, account, onRunning }
       />
     );
   }
-  return showsInvite && <TourInvite onStart={start} onDecline={() => end('left')} />;
+  return showsInvite && <TourInvite hasKeys={!noKeys} onStart={start} onDecline={() => end('left')} />;
 }
 
-function TourInvite({ onStart, onDecline }: { onStart: () => void; onDecline: () => void }) {
+interface TourInviteProps {
+  hasKeys: boolean;
+  onStart: () => void;
+  onDecline: () => void;
+}
+
+function TourInvite({ hasKeys, onStart, onDecline }: TourInviteProps) {
   const t = useTranslate();
   return (
     <Card role="dialog" variant="floating" className={styles.invite} aria-label={t('A quick tour')}>
       <h2>{t('New here? Take the tour')}</h2>
-      <Muted>{t('What each page is for, and where to change how Dorvane works.')}</Muted>
+      <Muted>
+        {hasKeys
+          ? t('Two minutes: every page, Settings, and how to change or turn off your shortcuts.')
+          : t('Two minutes: every page, and Settings.')}
+      </Muted>
       <Row justify="flex-end" className={styles.buttons}>
         <Button variant="ghost" onClick={onDecline}>
           {t('Not now')}
