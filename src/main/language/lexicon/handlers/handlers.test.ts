@@ -21,6 +21,7 @@ import { lexicon, reloadLexicon } from '../loaded.ts';
 import { findEntry, upsertEntry } from '../records/entries.ts';
 import { registerLexicon, sweepDictionary } from '../register.ts';
 import { removeWord } from './dictionary.ts';
+import { changeSnippets } from './snippets.ts';
 
 vi.mock('../../../core/telemetry/correction-pairs.ts', { spy: true });
 vi.mock('../../../core/telemetry/improvement/hooks.ts', { spy: true });
@@ -260,6 +261,20 @@ test('snippets are stored as given, newest first', async () => {
     { ...added, triggerPhrase: 'link', expansionText: 'new' },
   ]);
   await expect(page.snippets.edit(first?.id ?? '', 'link', 'newer')).rejects.toThrow('has been deleted');
+});
+
+test('of two snippets stored with one phrase, each can be edited', async () => {
+  const stored = ['newer', 'older'].map((id) => ({
+    id,
+    triggerPhrase: 'my link',
+    expansionText: id,
+    createdAt: '',
+  }));
+  changeSnippets(() => stored);
+  await page.snippets.edit('older', 'my link', 'text');
+  const edited = await page.snippets.edit('older', 'old link', 'text');
+  expect(edited.map(({ triggerPhrase }) => triggerPhrase)).toEqual(['my link', 'old link']);
+  await expect(page.snippets.edit('older', 'my link', 'text')).rejects.toThrow('already');
 });
 
 test('the statistics add retired totals to the history, and a streak survives a day not yet used', async () => {

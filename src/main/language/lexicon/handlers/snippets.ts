@@ -28,10 +28,8 @@ function textsOf(trigger: unknown, expansion: unknown): SnippetTexts {
 }
 
 /** Of two with one phrase, only the newer would ever be typed. */
-function requireFree({ triggerPhrase }: SnippetTexts, id?: unknown): void {
-  const isTaken = readData().snippets.some(
-    (other) => other.id !== id && isSameTrigger(other.triggerPhrase, triggerPhrase),
-  );
+function requireFree(triggerPhrase: string): void {
+  const isTaken = readData().snippets.some((other) => isSameTrigger(other.triggerPhrase, triggerPhrase));
   if (isTaken) throw new Error('There is a snippet with that phrase already.');
 }
 
@@ -39,16 +37,17 @@ export function installSnippetHandlers(): void {
   handle('snippets:list', () => readData().snippets);
   handle('snippets:add', (trigger, expansion) => {
     const texts = textsOf(trigger, expansion);
-    requireFree(texts);
+    requireFree(texts.triggerPhrase);
     const snippet = newSnippet(texts);
     return changeSnippets((snippets) => [snippet, ...snippets]);
   });
   handle('snippets:edit', (id, trigger, expansion) => {
     const texts = textsOf(trigger, expansion);
     // The agent can delete one while a page shows it.
-    if (!readData().snippets.some((snippet) => snippet.id === id))
-      throw new Error('That snippet has been deleted.');
-    requireFree(texts, id);
+    const before = readData().snippets.find((snippet) => snippet.id === id);
+    if (!before) throw new Error('That snippet has been deleted.');
+    // Two that are stored with one phrase can still be edited, also to tell them apart.
+    if (!isSameTrigger(before.triggerPhrase, texts.triggerPhrase)) requireFree(texts.triggerPhrase);
     return changeSnippets((snippets) =>
       snippets.map((snippet) => (snippet.id === id ? { ...snippet, ...texts } : snippet)),
     );
