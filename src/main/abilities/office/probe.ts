@@ -18,6 +18,12 @@ const PROBE_MS = 30 * SECOND_MS;
 const KEPT_MS = 10 * MINUTE_MS;
 const NOTHING: OfficeProbeResult = { word: false, excel: false, outlook: false, outlookDefault: false };
 
+/** Up to Outlook 2010, they are where Windows keeps those of every mail program. */
+const OUTLOOK_PROFILES = [
+  String.raw`HKCU:\Software\Microsoft\Office\*\Outlook\Profiles\*`,
+  String.raw`HKCU:\Software\Microsoft\Windows NT\CurrentVersion\Windows Messaging Subsystem\Profiles\*`,
+];
+
 let fixed: OfficeProbeResult | undefined;
 let last: { at: number; result: OfficeProbeResult } | undefined;
 
@@ -44,7 +50,7 @@ export function probeScript(answerPath: string): string {
     String.raw`$mailClient = Registered 'HKCU:\Software\Clients\Mail' ''`,
     String.raw`if ($mailClient -eq '') { $mailClient = Registered 'HKLM:\Software\Clients\Mail' '' }`,
     // Without a profile, Outlook would only ask for a first account.
-    String.raw`$profiles = Get-ChildItem 'HKCU:\Software\Microsoft\Office\*\Outlook\Profiles\*' -ErrorAction Ignore`,
+    `$profiles = Get-ChildItem ${OUTLOOK_PROFILES.map((key) => `'${key}'`).join(', ')} -ErrorAction Ignore`,
     'Save @{',
     '  ok = $true',
     `  word = Has 'Word.Application'`,
