@@ -42,18 +42,18 @@ export default {
   "What is {person}'s opinion on {topic}, and how has it changed over time?":
     'ما رأي {person} في {topic}، وكيف تغيّر مع الوقت؟',
   'List recent todos': 'اذكر المهام الأخيرة',
-  'List recent todos from this meeting: what, who owns it, and by when if that was said.':
-    'اذكر المهام الأخيرة من هذا الاجتماع: المهمة وصاحبها وموعدها إن ذُكر.',
+  'List the todos from this meeting: what, who owns it, and by when if that was said.':
+    'اذكر مهام هذا الاجتماع: المهمة وصاحبها وموعدها إن ذُكر.',
   'Write follow-up email': 'اكتب رسالة متابعة',
-  'Write follow-up email to the people in this meeting: what we decided, who is doing what, and what is still open. Plain and short.':
-    'اكتب رسالة متابعة إلى المشاركين في هذا الاجتماع: ما قرّرناه، ومن سيفعل ماذا، وما بقي مفتوحًا. بوضوح وإيجاز.',
+  'Write the follow-up email I should send after this meeting, to the people in it: what we decided, who is doing what, and what is still open. Plain and short.':
+    'اكتب رسالة المتابعة التي عليّ إرسالها بعد هذا الاجتماع إلى المشاركين فيه: ما قرّرناه، ومن سيفعل ماذا، وما بقي مفتوحًا. بوضوح وإيجاز.',
   'What did I miss?': 'ماذا فاتني؟',
-  'What did I miss? What happened in this meeting, what was decided, and is there anything I need to do?':
-    'ماذا فاتني؟ ماذا حدث في هذا الاجتماع، وماذا تقرّر، وهل عليّ فعل شيء؟',
+  'I missed this meeting. What happened, what was decided, and is there anything I need to do?':
+    'فاتني هذا الاجتماع. ماذا حدث، وماذا تقرّر، وهل عليّ فعل شيء؟',
   'Summarise in Arabic': 'لخّص بالعربية',
   'Summarise in English': 'لخّص بالإنجليزية',
-  'Summarise in English: what was discussed, what was decided, and who is doing what.':
-    'لخّص بالإنجليزية: ما نوقش، وما تقرّر، ومن سيفعل ماذا.',
+  'Summarise this meeting in English: what was discussed, what was decided, and who is doing what.':
+    'لخّص هذا الاجتماع بالإنجليزية: ما نوقش، وما تقرّر، ومن سيفعل ماذا.',
   'Teach me something new': 'علّمني شيئًا جديدًا',
   'Teach me {topic} from where I am now, one step at a time': 'علّمني {topic} من مستواي الحالي، خطوة بخطوة',
   'Quiz me': 'اختبرني',

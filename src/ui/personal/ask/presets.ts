@@ -1,5 +1,4 @@
-// Ready-made questions. The words in braces are blanks that the user fills in. One without blanks opens with the words of
-// its button, since it stands in the chat as the user's own.
+// Ready-made questions. The words in braces are blanks that the user fills in.
 import { phrase } from '../../kit/language/phrase.ts';
 
 export interface Preset {
@@ -77,20 +76,20 @@ export const meetingAskPresets: readonly Preset[] = [
   {
     id: 'todos',
     label: phrase('List recent todos'),
-    prompt: phrase('List recent todos from this meeting: what, who owns it, and by when if that was said.'),
+    prompt: phrase('List the todos from this meeting: what, who owns it, and by when if that was said.'),
   },
   {
     id: 'email',
     label: phrase('Write follow-up email'),
     prompt: phrase(
-      'Write follow-up email to the people in this meeting: what we decided, who is doing what, and what is still open. Plain and short.',
+      'Write the follow-up email I should send after this meeting, to the people in it: what we decided, who is doing what, and what is still open. Plain and short.',
     ),
   },
   {
     id: 'missed',
     label: phrase('What did I miss?'),
     prompt: phrase(
-      'What did I miss? What happened in this meeting, what was decided, and is there anything I need to do?',
+      'I missed this meeting. What happened, what was decided, and is there anything I need to do?',
     ),
   },
   {
@@ -101,7 +100,9 @@ export const meetingAskPresets: readonly Preset[] = [
   {
     id: 'english',
     label: phrase('Summarise in English'),
-    prompt: phrase('Summarise in English: what was discussed, what was decided, and who is doing what.'),
+    prompt: phrase(
+      'Summarise this meeting in English: what was discussed, what was decided, and who is doing what.',
+    ),
   },
 ];
 

@@ -21,12 +21,22 @@ const TASKS = [
     String.raw`to-?dos?|to do|tasks?|action items?|follow-?ups?|follow ups?|owe|going to do|took on|(?:promis|commit)\w*`,
   ),
   wholeWords("said (?:i|we)(?:['’]d| would| will)"),
-  wholeWords("told .{0,40}?\\b(?:i|we)(?:['’]d| would| will| was going)"),
+  wholeWords("(?:told|(?:i|we) tell) .{0,40}?\\b(?:i|we)(?:['’]d| would| will| was going)"),
 ];
-const TASKS_AR = arabicParts('مهام', 'مهمه', 'تاسك', 'وعدت', 'هعمل', 'المطلوب', 'مطلوب مني', 'اتفقت اعمل');
+const TASKS_AR = arabicParts(
+  'مهام',
+  'مهمه',
+  'تاسك',
+  'وعدت',
+  'هعمل',
+  'سأفعل',
+  'المطلوب',
+  'مطلوب مني',
+  'اتفقت اعمل',
+);
 
 const DECISIONS = wholeWords(String.raw`(?:decid|decision)\w*|agreed|settled`);
-const DECISIONS_AR = arabicParts('قرار', 'قررنا', 'اتفقنا');
+const DECISIONS_AR = arabicParts('قرار', 'قررنا', 'تقرر', 'اتفقنا');
 
 const MINE = wholeWords('i|me|my|mine|myself');
 const MINE_AR = arabicWords('انا', 'بتاعي', 'عليا', 'وعدت', 'قلت');

@@ -109,6 +109,10 @@ test('moves by calendar days when the clocks change', () => {
 test.each([
   ['what follow-ups did I promise?', 'tasks mine'],
   ['Sara said we would ship. Who told Omar that I was going to call?', 'tasks mine'],
+  ["What did I tell people I'd do today?", 'tasks mine'],
+  ['ماذا قلت للناس إنني سأفعله اليوم؟', 'tasks mine'],
+  ['ماذا تقرّر هذا الأسبوع؟', 'decisions'],
+  ['can you tell me when I will see Sara', 'mine'],
   ['المطلوب مني ايه وقلت ايه', 'tasks mine'],
   ['what was settled first', 'decisions first'],
   ['how has her opinion changed', 'evolve'],
