@@ -100,8 +100,6 @@ function AgentCard() {
     chars: state.pinned ? result.length : Math.min(result.length, BRIEF_CHARS),
     isHeld: isLookedAt || speech.speaking || panel.text !== '',
   });
-  const closes = wasRead && state.opensToRead;
-  useEffect(() => (closes ? change({ pinned: false }) : undefined), [closes, change]);
   const view = cardView(state, run, microphone.recording, peek.peekOpen);
 
   useEvery(SECOND_MS, () => change({ now: Date.now() }), showsTime(state.desk));

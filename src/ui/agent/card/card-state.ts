@@ -1,5 +1,4 @@
 // Which run is in front of the card, and what follows from that for how the card shows.
-import { needsOpenCard } from './brief-answer.ts';
 import { emptyAgentDesk, type AgentDesk, type AgentPhase, type AgentRun } from '../../../shared/agent/run.ts';
 
 const SEEN_FOLLOW_UPS_KEPT = 200;
@@ -11,8 +10,6 @@ export interface CardState {
   /** What the user is just answering or writing to. Nothing takes its place meanwhile. */
   heldId: string | null;
   pinned: boolean;
-  /** It opened by itself, for a long answer, and closes by itself once that was read. */
-  opensToRead: boolean;
   /** The runs that have come to the front once for continuing a conversation. */
   seenFollowUps: readonly string[];
   now: number;
@@ -23,7 +20,6 @@ export const EMPTY_CARD: CardState = {
   chosenId: null,
   heldId: null,
   pinned: false,
-  opensToRead: false,
   seenFollowUps: [],
   now: 0,
 };
@@ -39,14 +35,6 @@ function keptChoice({ desk, chosenId }: CardState, { runs }: AgentDesk, hasNewRu
   const hasAnswer = wasAsking(chosenId) && !asking.some(({ id }) => id === chosenId);
   if (asking[0] && (hasAnswer || asking.some(({ id }) => !wasAsking(id)))) return asking[0].id;
   return chosen && !(hasNewRun && isFinished(chosen.phase)) ? chosen.id : null;
-}
-
-/** A table that was asked for, or a long answer, shows by itself. */
-function endsWithLongAnswer(before: AgentDesk, { runs }: AgentDesk): boolean {
-  const [front] = runs;
-  if (!front || !isFinished(front.phase) || !needsOpenCard(front)) return false;
-  const earlier = before.runs.find(({ id }) => id === front.id);
-  return earlier !== undefined && !isFinished(earlier.phase);
 }
 
 /** What the user has just started, if what was in front is finished, which would stay there for minutes. It may be over at once. */
@@ -65,14 +53,12 @@ export function withDesk(before: CardState, desk: AgentDesk, now: number): CardS
   const hasQuestion = desk.runs.some(({ phase }) => needsAnswer(phase));
   const followUp = hasQuestion ? undefined : desk.runs.find(isNew);
   const newWork = hasQuestion ? undefined : startedByUser(before, started);
-  const isLongAnswer = endsWithLongAnswer(before.desk, desk);
   const seen = followUp ? [...before.seenFollowUps, followUp.id] : before.seenFollowUps;
   return {
     ...before,
     desk,
     chosenId: followUp?.id ?? newWork?.id ?? keptChoice(before, desk, hasNewRun),
-    pinned: (before.pinned && !hasNewRun) || isLongAnswer,
-    opensToRead: isLongAnswer || (before.opensToRead && !hasNewRun),
+    pinned: before.pinned && !hasNewRun,
     seenFollowUps: seen.length > SEEN_FOLLOW_UPS_KEPT ? ids : seen,
     now,
   };

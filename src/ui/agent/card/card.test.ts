@@ -35,12 +35,10 @@ describe('the run in front', () => {
     expect(after(chosen, first, second, runOf({ id: 'third' })).pinned).toBe(false);
   });
 
-  it('opens by itself for an answer with a table, and can be closed', () => {
-    const acting = after(EMPTY_CARD, runOf({ phase: 'acting' }));
-    const table = runOf({ phase: 'done', result: 'Here:\n\n| Bill | Due |\n| --- | --- |\n| Gas | 28th |' });
-    expect(after(acting, table).pinned).toBe(true);
-    expect(after({ ...after(acting, table), pinned: false }, table).pinned).toBe(false);
-    expect(after(acting, runOf({ phase: 'done', result: 'Done, with three files.' })).pinned).toBe(false);
+  it('stays closed when a run ends with a long answer, whichever is looked at', () => {
+    const reading = { ...after(EMPTY_CARD, first, second), chosenId: 'second' };
+    const ended = runOf({ id: 'first', phase: 'done', result: 'So it goes on. '.repeat(40) });
+    expect(after(reading, ended, second)).toMatchObject({ chosenId: 'second', pinned: false });
   });
 
   it('is what the user starts while finished work is still shown', () => {
@@ -138,8 +136,12 @@ it('shortens tasks, answers and times', () => {
   );
   expect(briefAnswer('Yes.', 'a longer status')).toBe('');
   expect(briefAnswer('It is $3.50 in notes.txt. Two!\nThree؟ Four. Five.', '')).toBe(
-    'It is $3.50 in notes.txt. Two! Three؟',
+    'It is $3.50 in notes.txt. Two! Three؟ …',
   );
+  const table = (rows: number) =>
+    `Here. These:\n\n| Bill | Due |\n| --- | --- |\n${'| Gas | paid. |\n'.repeat(rows)}`;
+  expect(briefAnswer(table(2), '')).toBe('Here. These:\nBill\tDue\nGas\tpaid.\nGas\tpaid.');
+  expect(briefAnswer(table(40), '')).toMatch(/^Here\. These:\nBill\tDue\n(?:Gas\tpaid\.\n)+Gas\tpaid\. …$/);
   expect(briefAnswer('To buy:\n\n- **milk**\n- eggs\n\nThat is all.\nBye.', '')).toBe(
     'To buy:\n- milk\n- eggs\nThat is all. Bye.',
   );

@@ -32,8 +32,7 @@ export function useCardDesk(): [CardState, ChangeCard] {
 
   const change = useCallback<ChangeCard>((patch) => {
     const released = patch.chosenId === undefined ? {} : { heldId: null };
-    const chosen = patch.pinned === undefined ? {} : { opensToRead: false };
-    setState((before) => ({ ...before, ...released, ...chosen, ...patch }));
+    setState((before) => ({ ...before, ...released, ...patch }));
   }, []);
   return [state, change];
 }
