@@ -24,7 +24,7 @@ export interface AskAgentOptions {
   onSay?: (say: string) => void;
   /** Called with the whole text so far after every piece. Makes the call stream. */
   onText?: (text: string) => void;
-  /** Called with 1 after each attempt that failed. */
+  /** Called with 1 before each further attempt. */
   onRetry?: (count: number) => void;
   skillHints?: readonly string[];
   /** The `skills` of an earlier reply, to be served the same ones again. */

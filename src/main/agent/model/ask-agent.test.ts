@@ -102,7 +102,7 @@ it.each([
   const onRetry = vi.fn();
   expect(await ask({ onRetry })).toMatchObject({ ok: false, retryable: status >= 500 });
   expect(modelsAsked()).toEqual(models);
-  expect(onRetry).toHaveBeenCalledTimes(models.length);
+  expect(onRetry).toHaveBeenCalledTimes(models.length - 1);
 });
 
 it('waits as long as a provider at its limit asks, and names the limit when that does not help', async () => {

@@ -48,6 +48,7 @@ export async function askAgent(options: AskAgentOptions): Promise<AskAgentReply>
   log.warn(
     `every model that can see failed (${reply.error}) — answering without the screenshot rather than giving up`,
   );
+  options.onRetry?.(1);
   return (await walk(textOnly, options, false)) ?? reply;
 }
 
@@ -70,6 +71,7 @@ async function walk(
     route: AgentRoute,
     { number, isLast, answers }: AskAttempt,
   ): Promise<Outcome<AskAgentReply>> {
+    if (failures.length > 0) options.onRetry?.(1);
     const isRetry = isLast && number > 1 && !fallbackFollows;
     const reply = await attempt({ route, onlyRoute, isRetry }, options);
     if (reply.ok) {
@@ -81,7 +83,6 @@ async function walk(
     if (reply.cancelled || reply.serverOutdated) return { kind: 'end' };
     if (reply.stalled) noteStalled(route, answers.model);
     log.warn(`${answers.model} failed (${reply.error})`);
-    options.onRetry?.(1);
     // A passing fault should not send a turn to the model that cannot see, so the other is always asked again.
     const mayRecover = route.vision || (isLast && reply.retryable === true);
     return mayRecover ? retryOf(reply) : { kind: 'next model' };

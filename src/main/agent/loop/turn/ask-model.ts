@@ -86,7 +86,7 @@ function showNewTries(run: RunSession): { failed(): void; over(): void } {
   };
 }
 
-function callModel(
+async function callModel(
   run: RunSession,
   number: number,
   turns: AgentTurn[],
@@ -94,25 +94,34 @@ function callModel(
 ): Promise<AskAgentReply> {
   const mustSee = turns.slice(-2).some(({ role, images }) => role === 'user' && images?.length);
   const newTries = run.model.outageWaits > 0 ? showNewTries(run) : null;
-  return askAgent({
-    label: `run ${shortId(run.task.id)} turn ${number + 1}`,
-    system: run.model.systemPrompt,
-    turns,
-    json: true,
-    think: decideThinking(run, number),
-    vision: mustSee ? 'required' : 'preferred',
-    skillHints: run.briefing.hints,
-    skillPin: run.model.skillPin ?? undefined,
-    signal: run.task.signal,
-    onSay,
-    onRetry(attempt) {
-      log.info(`the model did not answer — attempt ${attempt + 1}`);
-      // The pages ask what is wrong with it.
-      broadcastAll('models:changed');
-      if (newTries) newTries.failed();
-      else publish(run, { status: RETRY_STATUS });
-    },
-  }).finally(() => newTries?.over());
+  function noteFailure(): void {
+    // The pages ask what is wrong with it.
+    broadcastAll('models:changed');
+    newTries?.failed();
+  }
+  try {
+    const reply = await askAgent({
+      label: `run ${shortId(run.task.id)} turn ${number + 1}`,
+      system: run.model.systemPrompt,
+      turns,
+      json: true,
+      think: decideThinking(run, number),
+      vision: mustSee ? 'required' : 'preferred',
+      skillHints: run.briefing.hints,
+      skillPin: run.model.skillPin ?? undefined,
+      signal: run.task.signal,
+      onSay,
+      onRetry(attempt) {
+        log.info(`the model did not answer — attempt ${attempt + 1}`);
+        noteFailure();
+        if (!newTries) publish(run, { status: RETRY_STATUS });
+      },
+    });
+    if (!reply.ok && !reply.cancelled) noteFailure();
+    return reply;
+  } finally {
+    newTries?.over();
+  }
 }
 
 function countUsage(run: RunSession, number: number, reply: AskAgentReply): void {
