@@ -14,8 +14,10 @@ const MAX_DEPTH = 3;
 /** A thread or a number is a place in a conversation or a tracker, not a person. */
 const RECIPIENT_KEYS = new Set([
   ...splitWords('to recipient recipients cc bcc address addresses email channel chat'),
-  ...MCP_TO_KEYS.filter((key) => key !== 'thread' && key !== 'number'),
+  ...MCP_TO_KEYS.filter((key) => !['thread', 'number', 'username'].includes(key)),
 ]);
+/** Services call the account that is signed in so, which is the sender. */
+const isSender = (key: string, value: unknown) => key.startsWith('user') && value === 'me';
 
 const EMAIL_ADDRESS = /(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+/g;
 const HANDLE = /(?<=^|[\s,(<])@[a-z\d][\w.-]+/gi;
@@ -34,8 +36,11 @@ function textsIn(value: unknown, depth: number): string[] {
 
 export function recipientsOf({ args = {} }: Step): string[] {
   const text = argumentText(args);
+  const keys = [...RECIPIENT_KEYS].filter((key) => !isSender(key, args[key]));
+  const byKey = keys.flatMap((key) => namedBy(args[key])).filter((piece) => piece.trim());
   const named = [
-    ...[...RECIPIENT_KEYS].flatMap((key) => namedBy(args[key])),
+    // Beside a recipient, it is the name that the sender goes by.
+    ...(byKey.length > 0 ? byKey : namedBy(args.username)),
     ...(text.match(EMAIL_ADDRESS) ?? []),
     ...(text.match(HANDLE) ?? []),
   ].map((piece) => piece.trim().replace(/[.,;]+$/, ''));

@@ -35,6 +35,9 @@ test.each([
   [{ to: 'ann@sam' }, false],
   [{ user: 'U0STRANGER' }, false],
   [{ chat_id: 12345 }, false],
+  [{ userId: 'me', to: 'ann@acme.example' }, true],
+  [{ username: 'Report bot', channel: '#team' }, true],
+  [{ username: 'stranger', userId: 'me', channel: '', text: 'hello @sam' }, false],
   [{ phone: ['+201000000000'] }, false],
 ])('sending %j within a list: %s', (args, allowed) => {
   const approval = makeApproval('external', ['*@acme.example', '#team', '@sam']);
