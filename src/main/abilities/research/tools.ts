@@ -40,6 +40,7 @@ export const investigateToolSpecs: readonly Tool[] = [
     words: 'read',
     counts: 'pagesRead',
     ...LOOKS_UP_RECORDS,
+    app: 'browser',
     run: archive,
   },
   {
