@@ -90,10 +90,13 @@ const SCRIPT = /^> ((\S+@\S+) \S+)/;
 const COMMAND = /^> (\S.*)/;
 /** "PASS src/cart.test.js", " ❯ src/cart.test.js (3 tests | 1 failed)", "FAILED tests/test_cart.py::test_sum" */
 const TEST_FILE = /[^\s:()]*(?:test|spec)[^\s:()]*\.[a-z]{1,4}\b/i;
+/** "Running unittests src/lib.rs (target/debug/deps/cart-0a1b2c3d4e5f6071)": cargo's targets have their results one by one. */
+const CARGO_TARGET = /^ *Running .*[\\/]deps[\\/](\w+)-[0-9a-f]+/;
 const MARKS_FAILURE = /FAIL|failed|[✗✖×❯]/;
 
 /** What of the tests a run covers, as far as its output tells. */
 interface Scope {
+  /** Or a target of cargo. */
   package: string;
   /** Of npm; empty without one. */
   script: string;
@@ -115,7 +118,8 @@ function coversAgain(later: Result, earlier: Result): boolean {
   if (later.package && earlier.package && later.package !== earlier.package) return false;
   if (later.files.length > 0 && earlier.failedFiles.length > 0)
     return earlier.failedFiles.every((file) => later.files.includes(file));
-  return testsIn(later) >= testsIn(earlier);
+  // Where nothing is named, only as many tests are taken for the same ones.
+  return later.package ? testsIn(later) >= testsIn(earlier) : testsIn(later) === testsIn(earlier);
 }
 
 /** The last result of each runner, and those with failures that no later one has checked again. */
@@ -132,6 +136,8 @@ class Results {
   }
 
   noteFile(line: string): void {
+    const [, target] = CARGO_TARGET.exec(line) ?? [];
+    if (target) this.#scope.package = target;
     const [file] = TEST_FILE.exec(line) ?? [];
     if (!file) return;
     this.#scope.files.push(file);
@@ -157,15 +163,20 @@ class Results {
 
   #note(runner: string, found: CheckCounts, line: string, goesOn: CheckRule['goesOn']): void {
     const last = this.#standing.findLast((earlier) => earlier.runner === runner);
-    if (last && (goesOn === 'always' || (goesOn && last.failed === 0))) {
-      last.passed += found.passed;
-      last.failed += found.failed;
-      if (last.lines.length < MAX_LINES) last.lines.push(line);
-      return;
-    }
-    const result: Result = { ...this.#scope, ...found, runner, lines: [line] };
+    const hasBegun = last && (goesOn === 'always' || (goesOn && last.failed === 0));
+    const result: Result = hasBegun
+      ? last
+      : { ...this.#scope, passed: 0, failed: 0, files: [], failedFiles: [], runner, lines: [] };
+    result.package = this.#scope.package;
+    result.passed += found.passed;
+    result.failed += found.failed;
+    for (const file of this.#scope.files) result.files.push(file);
+    for (const file of this.#scope.failedFiles) result.failedFiles.push(file);
+    if (result.lines.length < MAX_LINES) result.lines.push(line);
     this.#standing = this.#standing.filter(
-      (earlier) => earlier.runner !== runner || (earlier.failed > 0 && !coversAgain(result, earlier)),
+      (earlier) =>
+        earlier.runner !== runner ||
+        (earlier !== result && earlier.failed > 0 && !coversAgain(result, earlier)),
     );
     this.#standing.push(result);
     this.#scope = { ...this.#scope, files: [], failedFiles: [] };

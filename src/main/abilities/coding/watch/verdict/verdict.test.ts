@@ -16,6 +16,10 @@ const judge = (job: Partial<EndedJob>) =>
     ...job,
   });
 
+const cargoRun = (crate: string, passed: number, failed = 0) =>
+  `     Running unittests src/lib.rs (target/debug/deps/${crate}-0a1b2c3d4e5f6071)
+test result: ${failed ? 'FAILED' : 'ok'}. ${passed} passed; ${failed} failed; 0 ignored\n`;
+
 describe('the verdict', () => {
   it.each<[string, Partial<EndedJob>, string, string[]]>([
     ['claimed and changed', {}, 'done', ['1 file changed']],
@@ -94,6 +98,24 @@ describe('the verdict', () => {
       },
       'partly',
       ['checks failed', '1 file changed', 'checks: 1 failed, 6 passed'],
+    ],
+    [
+      'another crate that passes',
+      { log: cargoRun('cart', 4, 1) + cargoRun('shop', 9) },
+      'partly',
+      ['checks failed', '1 file changed', 'checks: 1 failed, 13 passed'],
+    ],
+    [
+      'the failed crate again, with a test more, after one that passed before',
+      { log: cargoRun('shop', 9) + cargoRun('cart', 4, 1) + cargoRun('shop', 9) + cargoRun('cart', 6) },
+      'done',
+      ['1 file changed', 'checks: 15 passed'],
+    ],
+    [
+      'a larger suite that tells nothing of itself',
+      { log: '  4 passing\n  1 failing\n  9 passing' },
+      'partly',
+      ['checks failed', '1 file changed', 'checks: 1 failed, 13 passed'],
     ],
     [
       'only the failed file again',
