@@ -253,6 +253,13 @@ it('finds its way over pages without words, and cuts paragraphs', async () => {
     '3 More.',
     '4 End.',
   ]);
+  const [code] = await buildPages([
+    'Run this:\n```sh\nnpm start\n```\nThen open the page.\n\n> It\n> works.',
+  ]);
+  expect(code?.pieces.map(({ text }) => text)).toEqual([
+    'Run this: npm start Then open the page.',
+    'It works.',
+  ]);
   const lengths = plainPages([900, 900, 300].map((length) => 'x'.repeat(length)).join('\n\n'));
   expect(lengths.map(({ length }) => length)).toEqual([1802, 300]);
 });

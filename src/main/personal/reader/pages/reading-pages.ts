@@ -4,7 +4,11 @@ import type { PageContent, ReadingPiece, ReadingPosition } from '../../../../sha
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { speechPieces } from '../../../speech/synthesis/text/speech-pieces.ts';
-import { needsSpokenForm, spokenForm } from '../../../speech/synthesis/text/spoken-form.ts';
+import {
+  needsSpokenForm,
+  spokenForm,
+  withoutMarkedLines,
+} from '../../../speech/synthesis/text/spoken-form.ts';
 
 type Pages = readonly PageContent[];
 
@@ -14,7 +18,8 @@ const PARAGRAPH_END = new RegExp(String.raw`${BLANK_LINES.source}|\n(?=#{1,6} )|
 const PLAIN_PAGE_CHARS = 2000;
 
 function paragraphsOf(text: string): string[] {
-  return text.replaceAll('\r\n', '\n').split(PARAGRAPH_END).map(collapseSpaces).filter(Boolean);
+  const paragraphs = text.replaceAll('\r\n', '\n').split(PARAGRAPH_END);
+  return paragraphs.map((paragraph) => collapseSpaces(withoutMarkedLines(paragraph))).filter(Boolean);
 }
 
 function piecesOf(text: string, paragraph: number): ReadingPiece[] {

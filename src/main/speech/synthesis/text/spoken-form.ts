@@ -44,16 +44,30 @@ export function tablesAsWords(text: string): string {
     : text;
 }
 
-const LINE_MARKS: readonly (readonly [RegExp, string])[] = [
+type Marks = readonly (readonly [RegExp, string])[];
+
+/** The marks that mean nothing once a paragraph's lines are joined: nobody could tell where such a line ended. */
+const MARKED_LINES: Marks = [
+  [/^[ \t]*>[ \t]?/gm, ''],
   // A fence around code.
   [/^[ \t]*(?:```|~~~).*$/gm, ' '],
-  [/^[ \t]*#{1,6}[ \t]+/gm, ''],
-  [/^[ \t]*>[ \t]?/gm, ''],
-  [/^[ \t]*[-*+•‣▪][ \t]+/gm, ''],
   // A rule across the page, and the one under a table's head.
   [/^[ \t]*(?:[-*_][ \t]*){3,}$/gm, ' '],
   [TABLE_RULE, ' '],
 ];
+const LINE_STARTS: Marks = [
+  [/^[ \t]*#{1,6}[ \t]+/gm, ''],
+  [/^[ \t]*[-*+•‣▪][ \t]+/gm, ''],
+];
+
+function without(marks: Marks, text: string): string {
+  return marks.reduce((plain, [mark, instead]) => plain.replace(mark, instead), text);
+}
+
+/** For a text whose lines are about to be joined. What stands between two fences stays. */
+export function withoutMarkedLines(text: string): string {
+  return without(MARKED_LINES, text);
+}
 
 const EMPHASIS = ['***', '___', '**', '__', '*', '_', '~~'];
 
@@ -86,8 +100,7 @@ function unwrap(text: string, marker: string): string {
 }
 
 function withoutMarkdown(text: string): string {
-  let plain = linksAsWords(text);
-  for (const [mark, instead] of LINE_MARKS) plain = plain.replace(mark, instead);
+  let plain = without(LINE_STARTS, withoutMarkedLines(linksAsWords(text)));
   plain = plain.replaceAll(/[ \t]+/g, ' ').replaceAll(/ ?\| ?/g, ', ');
   for (const marker of EMPHASIS) plain = unwrap(plain, marker);
   return plain.replaceAll(/(?<!`)`+([^`]+)`+/g, '$1').replaceAll(/[*_`~]+/g, ' ');
