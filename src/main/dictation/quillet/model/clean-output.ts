@@ -7,8 +7,11 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { CommentStyle } from '../project/languages.ts';
 import { stripComments } from './strip-comments.ts';
 
-/** Only a line can open it: code may hold three backticks in a string. */
-const FIRST_FENCED_BLOCK = /(?<![^\n])[ \t]*```[^`\n]*(?=\n)([^]*?)(?:\n```|$)/;
+/**
+ * Only a line can open it: code may hold three backticks in a string. Deeper in than where it was opened, they belong to the
+ * code.
+ */
+const FIRST_FENCED_BLOCK = /(?<![^\n])(?<indent>[ \t]*)```[^`\n]*(?=\n)(?<code>[^]*?)(?:\n\k<indent>?```|$)/;
 const LOOSE_FENCES = /^```.*\n?|\n```\s*$/g;
 const WHOLLY_FENCED = /^```[^`\n]*\n([^]*?)```$/;
 
@@ -29,7 +32,7 @@ const STARTS_LIKE_CODE = /^\w+(?:\s*,\s*\w+)*\s*(?:[-+*/|&:?]*=|<-)|^\w+(?:\.\w|
 /** The user's own text can begin with "Okay." or end with "Let me know by Friday", so more must show the model. */
 const PRESENTS = either("here'?s|here|below is|i'?ve|i have");
 const GREETING = new RegExp(
-  String.raw`^(?:${either("here'?s|here is|here are|below is")}\b.*:[ \t]*|${either('sure|certainly|of course|okay')}[,!.]\s*(?:${PRESENTS}\b.*)?)\n+`,
+  String.raw`^(?:${either("here'?s|here is|here are|below is")}\b.*:[ \t]*|${either('sure|certainly|of course|okay')}[,!.]\s*(?:${PRESENTS}\b.*|.*:[ \t]*)?)\n+`,
   'i',
 );
 const OFFER = openingWords("let me know|feel free|would you like|if you'?d like|if you would like");
@@ -51,7 +54,7 @@ function withLineFeeds(text: string): string {
 }
 
 function stripFences(text: string): string {
-  return FIRST_FENCED_BLOCK.exec(text)?.[1] ?? text.replace(LOOSE_FENCES, '');
+  return FIRST_FENCED_BLOCK.exec(text)?.groups?.code ?? text.replace(LOOSE_FENCES, '');
 }
 
 function dropProse(text: string): string {

@@ -17,6 +17,8 @@ describe('cleaning an answer', () => {
     ['c', 'Sure! Here you go:\n\nrun();\n\nNote: it runs.', 'run();'],
     ['c', "Here's how I would do it.", ''],
     ['c', '```js\n```', ''],
+    ['c', '1. Run:\n   ```js\n   run();\n   ```\n2. Look.', '   run();'],
+    ['hash', '```python\nx = """\n  ```\n  """\n```', 'x = """\n  ```\n  """'],
     ['hash', '#!/bin/sh\nx = 1  # set x\n\n# alone\ny = a#b', '#!/bin/sh\nx = 1\n\ny = a#b'],
     ['c', 'a();\n\n/* one\ntwo */\n\nb(); // why', 'a();\n\nb();'],
     ['c', '<p>\n  {/* note */}\n</p>', '<p>\n</p>'],
@@ -68,6 +70,7 @@ describe('cleaning an answer', () => {
     expect(
       cleanWritingOutput('```md\nSure, here it is.\n\n# Plan\n\nLet me know if you want edits.\n```'),
     ).toBe('# Plan');
+    expect(cleanWritingOutput('Certainly! The rewritten text:\n\nSee you at six.')).toBe('See you at six.');
     const nested = '```md\n```js\na\n```\n```';
     expect(cleanWritingOutput(nested)).toBe(nested);
   });
