@@ -42,8 +42,9 @@ const A_QUESTION = openingWords(
   'is|are|was|were|am|do|does|did|has|have|had|can|could|should|shall|would|will|may|might',
 );
 
+/** Without its apostrophe, "we'll" is the "well" of "get well soon". */
 const INTENTIONS = either(
-  "i'?ll|i will|we'?ll|we will|he'?ll|she'?ll|they'?ll|going to|gonna|want to|wanna|need to|have to",
+  "(?:i|we|he|she|they)['’]ll|(?:i|we) will|going to|gonna|want to|wanna|need to|have to",
   "should|would|could|might|maybe|don'?t|doesn'?t|didn'?t|won'?t|can'?t|never",
   'if you|when you|after you|before you',
 );
