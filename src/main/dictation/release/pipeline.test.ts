@@ -164,13 +164,15 @@ describe('two dictations in one field', () => {
     await road().dictate('New line. Warm regards, Sam');
     await road().dictate('سطر جديد. وصلت الكتب اليوم.');
     expect(road().history()[0]?.correctedText).toBe('وصلت الكتب اليوم.');
-    await road().dictate('New paragraph please call me.');
+    await road().dictate('New line thanks for your help.');
+    await road().dictate('New line managers start on Monday.');
     expect(road().pasted).toEqual([
       'See you soon.',
       '\n\nThank you for your visit.',
       '\nWarm regards, Sam',
       '\nوصلت الكتب اليوم.',
-      ' New paragraph please call me.',
+      '\nThanks for your help',
+      ' New line managers start on Monday.',
     ]);
   });
 

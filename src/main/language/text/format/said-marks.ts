@@ -321,10 +321,11 @@ function judge(text: string, name: SaidName): Judged[] {
   // «اقفل القوس» on its own is an order to somebody.
   const isOrder = isHalf(name) && hasArabic(name.symbol.name);
   if (own === 'asked' || isOrder || evidence === 'thing' || isRepeated(text, name)) return [];
-  // A first mark has nothing to stand behind. "New paragraph the second …" is one only where others are said.
+  // A first mark has nothing to stand behind. "New paragraph the second …" is one only where others are said, and "new line
+  // thanks for your help" is one anyhow.
   const opens = hug !== 'open' && text.slice(0, name.start).trim() === '';
   if (opens && hug !== 'break') return [];
-  const isUnclear = opens && !name.symbol.glyph.endsWith(' ') && evidence !== PAUSES;
+  const isUnclear = opens && !name.symbol.glyph.endsWith(' ') && evidence < CLEAR;
   return [{ ...name, points: isUnclear ? 0 : own + evidence }];
 }
 
