@@ -20,6 +20,7 @@ export default {
   'I did not catch that': 'لم أسمع ذلك جيدًا',
   'That did not sound like “Hey Dorvane”': 'لم يبدُ ذلك مثل «Hey Dorvane»',
   'The microphone is not available': 'الميكروفون غير متاح',
+  'Dorvane is not allowed to use the microphone': 'لا يُسمح لـ Dorvane باستخدام الميكروفون',
   'Speech-to-text is not set up. Check the speech provider in Settings, then Agent.':
     'تحويل الكلام إلى نص غير مُعدّ. راجع مزوّد الكلام في الإعدادات، ثم الوكيل.',
   'No connection to the transcription service. Nothing was captured — check your network and try again.':

@@ -92,7 +92,10 @@ class VoiceCapture {
       if (this.#current !== recording) return;
       this.#current = undefined;
       console.warn('[agent] could not open the microphone:', errorMessage(error));
-      const trouble = phrase('The microphone is not available');
+      const isRefused = error instanceof DOMException && error.name === 'NotAllowedError';
+      const trouble = isRefused
+        ? phrase('Dorvane is not allowed to use the microphone')
+        : phrase('The microphone is not available');
       this.#show({ ...IDLE, error: trouble });
       this.#owner.onNothing(trouble);
     }
