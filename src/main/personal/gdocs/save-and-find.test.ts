@@ -6,6 +6,8 @@ import type { RecordedRequest } from '../../../../test/support/connections/servi
 import { agreeAtGoogle, installGoogle } from '../../../../test/support/connections/use-google.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import { asList, asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { addNoteReturning } from '../notes/store/notes.ts';
+import { findNote } from './content.ts';
 import { driveDocsQuery, findGoogleDoc, pickDoc } from './find.ts';
 import { forgetConsent } from './google-calls.ts';
 import { saveToGoogleDoc } from './save.ts';
@@ -107,4 +109,11 @@ test('without a connection the consent page opens, but only once in a while', as
   expect(again).not.toHaveProperty('connectOpened');
   expect(await saveToGoogleDoc({ markdown: ' ' })).toMatchObject({ reason: 'empty' });
   vi.unstubAllEnvs();
+});
+
+test('finds a note by what it says, and one named by small words alone by its title', async () => {
+  for (const title of ['To do', 'Rent'])
+    addNoteReturning('I heard that it is to do with May.', 'typed', 0, { title });
+  const titleOf = async (words: string) => (await findNote(words, false))?.title;
+  expect(await Promise.all(['rent', 'to do', 'that'].map(titleOf))).toEqual(['Rent', 'To do', undefined]);
 });
