@@ -26,7 +26,8 @@ const SHAPES: readonly [MeetCommand, string][] = [
 /** In the dialects as in the standard language, and in the spelling of `normalizeForMatch`. */
 const TAKING_NOTES_AR = '(?:كتابه|تدوين|تسجيل) (?:ال)?ملاحظات(?: الاجتماع| المكالمه)?';
 const SHAPES_AR: readonly [MeetCommand, string][] = [
-  ['start', '(?:دون|سجل|اكتب)ي? (?:لي )?ملاحظات (?:الاجتماع|المكالمه)(?: (?:ده|دي|هذا|هذه))?'],
+  // «سجل ملاحظات الاجتماع» is as often said to a colleague.
+  ['start', 'دوني? (?:لي )?ملاحظات (?:الاجتماع|المكالمه)(?: (?:ده|دي|هذا|هذه))?'],
   ['start', `(?:ابدا|ابداي) ${TAKING_NOTES_AR}`],
   ['stop', `(?:وقف|اوقف|انه|خلص)ي? ${TAKING_NOTES_AR}`],
   ['resume', `(?:كمل|تابع|استانف)ي? ${TAKING_NOTES_AR}`],
