@@ -152,9 +152,14 @@ test('hands-free listening ends after its silence, or with its microphone, also 
     MediaRecorder.prototype.stop = () => { throw new Error('stuck'); };`,
   );
   await card.locator('.receipt-bar').waitFor();
-  await card.evaluate(`navigator.mediaDevices.getUserMedia = async () => { throw new Error('taken'); }`);
-  await card.evaluate('dorvane.agent.listen()');
-  await expect(status).toHaveText('The microphone is not available');
+  for (const [error, text] of [
+    [`new Error('taken')`, 'The microphone is not available'],
+    [`new DOMException('', 'NotAllowedError')`, 'Dorvane is not allowed to use the microphone'],
+  ]) {
+    await card.evaluate(`navigator.mediaDevices.getUserMedia = async () => { throw ${error}; }`);
+    await card.evaluate('dorvane.agent.listen()');
+    await expect(status).toHaveText(text!);
+  }
   await card.evaluate('delete navigator.mediaDevices.getUserMedia');
   await listenUntilAnswered(async () => {
     await card.evaluate(`void microphone.getTracks()[0].dispatchEvent(new Event('ended'))`);
