@@ -193,6 +193,8 @@ describe('a whole utterance', () => {
     'ذكرني بأيام زمان',
     'Add a note to the file that the client called.',
     'Put a note on the fridge',
+    'Add a note for Monday.',
+    'Put a note for tomorrow on the fridge',
     'Save the notes to the shared folder',
     'Please take note that the office is closed.',
     'Search results are empty.',
@@ -293,6 +295,10 @@ it('takes notes and alarms', () => {
   expect(
     ['Put it in the notes: call Sam', 'Add that to the notes', 'make a note of the budget'].map(read),
   ).toEqual(['note call Sam', 'note', 'note the budget']);
+  expect(['Add a note for Monday call Sam', 'Take a note, buy milk.'].map(read)).toEqual([
+    'note for Monday call Sam',
+    'note buy milk',
+  ]);
   expect(read('فكرني أكلم البنك بكرة')).toBe('note فكرني أكلم البنك بكرة');
   const timedFirst = 'Tomorrow at ten, remind me to feed the cat';
   expect(parseAction(timedFirst, NOTEPAD)).toMatchObject({

@@ -30,7 +30,7 @@ const NOTE = new RegExp(
     String.raw`^${either('add|save|put|write|jot|make|take')}\s+`,
     String.raw`(?:${either('this|that|it|a note')}\s+)?(?:down\s+)?`,
     String.raw`(?:${either('as|to|in|into|on')}\s+(?:${either('a|my|the')}\s+)?|${either('a|my')}\s+)?notes?\b`,
-    String.raw`\s*(?<says>[:-]|${either('about|saying|that|of')}\s)?\s*(?<words>.*)$`,
+    String.raw`\s*(?<says>[:,.-]|${either('about|saying|that|of')}\s)?\s*(?<words>.*)$`,
   ].join(''),
   'i',
 );
@@ -67,10 +67,14 @@ function notePlan(text: string, reason: string): ActionPlan {
   );
 }
 
-/** "Add a note to the file", "put a note on the fridge". But "make a note to call Sam". */
+/** "Add a note to the file", "put a note on the fridge". But "make a note to call Sam", "a note for Monday call Sam". */
 function tellsOfANote(rest: string): boolean {
   const [first = '', second = ''] = splitWords(rest);
-  return hasClass(first, CLASS.PREP | CLASS.CONJ) && !(first === 'to' && canBeVerb(second));
+  if (!hasClass(first, CLASS.PREP | CLASS.CONJ) || (first === 'to' && canBeVerb(second))) return false;
+  const when = rest.replace(/^for\s+/i, '');
+  const [time] = timesIn(when);
+  const said = time?.start === 0 ? when.slice(time.end).trim() : '';
+  return said === '' || tellsOfANote(said);
 }
 
 /** What a note is to say: nothing where it is about the words before it. Null where no note is asked for. */
