@@ -54,6 +54,12 @@ const IS_A_THING = new RegExp(
   'u',
 );
 
+/** "Email lina about the invoice", in small letters, but not "email messages about it" and "text message about it" */
+const TELLS_SOMEBODY = new RegExp(
+  String.raw`^(?:email|text|message|reply) (?:to )?(?!(?:${DO_OR_THING})\b|\p{L}*[^aisu]s\b)\p{L}+ (?:about|that)\b`,
+  'u',
+);
+
 const MAKE = openingWords(
   'make|create|generate|build|write|draft|prepare|produce|put together|turn|compile|design',
 );
@@ -103,7 +109,8 @@ function withoutLead(message: string): string {
 function asksToAct(request: string, isPolite: boolean): boolean {
   const opening = lowerFirst(request);
   if (!isPolite && request.endsWith('?') && !HAS_OBJECT.test(opening)) return false;
-  return DO.test(opening) || (DO_AS_WELL.test(opening) && !IS_A_THING.test(opening));
+  const isThing = IS_A_THING.test(opening) && !TELLS_SOMEBODY.test(opening);
+  return DO.test(opening) || (DO_AS_WELL.test(opening) && !isThing);
 }
 
 /**
