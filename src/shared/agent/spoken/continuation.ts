@@ -1,6 +1,7 @@
 // Whether a sentence carries on the conversation before it, or starts something new.
 import { hasArabic, normalizeForMatch, withoutArticle } from '../../language/arabic.ts';
 import { splitWords } from '../../text/strings.ts';
+import { timesIn } from '../../times/grammar/said-time.ts';
 import { anyOf, wordSet } from '../../text/word-sets.ts';
 import { interjectionKind } from './answers.ts';
 import { openingOf, type RequestOpening } from './request-openings.ts';
@@ -14,6 +15,8 @@ const CARRIES_ON = new RegExp(
     right, great, thanks, thank you, cool, well, alright, sure, instead, rather, why, what about, how about, one more,
     can you also, could you also, and also`)})\b`,
 );
+
+const CARRIES_ON_AR = /^(?:طيب|طب|يعني|لا|اه|ايوه|بس|ليه|لماذا)(?= |$)/;
 
 const POINTS_BACK = new RegExp(
   String.raw`\b${anyOf(`it, its, it's, that, that's, this, these, those, them, they, their, she, he, her, him, his,
@@ -97,6 +100,14 @@ function sharesWords(said: string, { task, result }: Conversation): boolean {
   return [...contentWords(said)].some((word) => earlier.has(word));
 }
 
+/** "Order two", "book for Friday": what to order was said before. But «صحيني بكرة» says whom to wake. */
+function namesNothing(request: string): boolean {
+  const [verb = '', ...others] = words(request);
+  const rest = others.join(' ');
+  const [time] = timesIn(rest);
+  return !verb.endsWith('ني') && time?.start === 0 && time.end === rest.length;
+}
+
 export function continuesConversation(sentence: string, context: Conversation | null | undefined): boolean {
   const said = sentence.trim().toLowerCase();
   if (!said || !context?.task.trim()) return false;
@@ -111,6 +122,9 @@ export function continuesConversation(sentence: string, context: Conversation | 
   if (words(request).length <= SHORT[kind]) return true;
   if (isWorking && ADDS_A_PART.test(normalizeForMatch(request))) return true;
   // To work that goes on, "okay" and "so" say nothing. After it has ended, they take it up.
-  if (!isWorking && CARRIES_ON.test(said)) return true;
-  return pointsBack({ request, sendsIt }, context) || (wasAsked && sharesWords(said, context));
+  if (!isWorking && (CARRIES_ON.test(said) || CARRIES_ON_AR.test(normalizeForMatch(said)))) return true;
+  return (
+    pointsBack({ request, sendsIt }, context) ||
+    (wasAsked && (sharesWords(said, context) || namesNothing(request)))
+  );
 }
