@@ -370,7 +370,14 @@ test('words that could mean several jobs, or came with the screen, are left to t
     ['make a long job: research\nflights', 'start a job', 'start a job tomorrow'].map(jobAskedFor),
   ).toEqual(['research\nflights', '', '']);
   expect(jobAskedFor('ابدأ مهمة لمتابعة المنافسين')).toBe('لمتابعة المنافسين');
-  const said = ["No, don't send them.", 'ابعتهم كلهم', 'send it', 'send them to Sam'];
-  expect(said.map((words) => answerToAll(words, 2))).toEqual(['no', 'yes', null, null]);
+  const said = [
+    "No, don't send them.",
+    "Don't send it",
+    'ما تبعتهاش',
+    'ابعتهم كلهم',
+    'send it',
+    'send them to Sam',
+  ];
+  expect(said.map((words) => answerToAll(words, 2))).toEqual(['no', 'no', 'no', 'yes', null, null]);
   expect(answerToAll('send it', 1)).toBe('yes');
 });

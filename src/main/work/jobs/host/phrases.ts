@@ -25,27 +25,25 @@ const APPROVE_ALL = sentenceOf(
   'yes|ايوه|نعم',
 );
 const DECLINE_ALL = sentenceOf(
-  "(?:don'?t|do not) send them|decline (?:them|all of them)|(?:لا|ما) ?ت(?:بعت|بعث|رسل)ي?هم(?:ش| كلهم)?",
+  "(?:don'?t|do not) send (?:them|it)|decline (?:them|it|all of them)|(?:لا|ما) ?ت(?:بعت|بعث|رسل)ي?(?:هم(?:ش| كلهم)?|ها|ه|هاش|وش)",
   'no|لا',
 );
 const APPROVE_IT = sentenceOf(
   '(?:send|approve) it|go ahead and send it|(?:ابعت|ابعث|ارسل)ي?(?:ها|ه)',
   'yes|ايوه|نعم',
 );
-const DECLINE_IT = sentenceOf(
-  "(?:don'?t|do not) send it|decline it|(?:لا|ما) ?ت(?:بعت|بعث|رسل)ي?(?:ها|ه|هاش|وش)",
-  'no|لا',
-);
 const START_VERB = either('(?:please )?(?:start|create|make|begin|set up) (?:a )?(?:long )?job');
 const BEFORE_JOB_TEXT = String.raw`(?:\s*[:,]\s*|\s+(?:to|that|for)\s+)`;
 const START_IN_ARABIC = anySpelling(String.raw`ابدا مهمه(?: طويله)?(?:\s*[:،,]\s*|\s+(?=ل|عشان ))`);
 const START_JOB = new RegExp(`^(?:${START_VERB}${BEFORE_JOB_TEXT}|${START_IN_ARABIC})(.*)$`, 'is');
 
-/** What the sentence says to every waiting action of a job. "Send it" is all of them only where one waits. */
+/**
+ * What the sentence says to every waiting action of a job. "Send it" is all of them only where one waits; after "don't send
+ * it" nothing may go out.
+ */
 export function answerToAll(sentence: string, waiting: number): 'yes' | 'no' | null {
-  const isOne = waiting === 1;
-  if (APPROVE_ALL(sentence) || (isOne && APPROVE_IT(sentence))) return 'yes';
-  return DECLINE_ALL(sentence) || (isOne && DECLINE_IT(sentence)) ? 'no' : null;
+  if (APPROVE_ALL(sentence) || (waiting === 1 && APPROVE_IT(sentence))) return 'yes';
+  return DECLINE_ALL(sentence) ? 'no' : null;
 }
 
 /** The job that the sentence asks for, or the empty text. */
