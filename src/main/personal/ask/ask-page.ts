@@ -12,7 +12,7 @@ import { cutText } from '../../../shared/text/cut.ts';
 import { freshIntegrationStatus } from '../../abilities/connections/status/status.ts';
 import { addFact, proposeLearnedFact } from '../../agent/memory/items/store.ts';
 import { routinesLink } from '../../agent/runs/slots.ts';
-import { push } from '../../core/bridge/push.ts';
+import { broadcastAll, push } from '../../core/bridge/push.ts';
 import { logger } from '../../core/log/logger.ts';
 import { askJson } from '../../core/routes/ask-json.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
@@ -105,13 +105,13 @@ async function routineAnswered({ store, chat, question }: Message): Promise<AskS
   return { ok: true, message: '', chat: await store.append(chat?.id, questionTurn(question), answer) };
 }
 
-async function handToAgent({ page, store, chat, question }: Message): Promise<AskSendReply> {
+async function handToAgent({ store, chat, question }: Message): Promise<AskSendReply> {
   const working = agentTurn();
   const changed = await store.append(chat?.id, questionTurn(question), working);
   void resultFor(question, { chatId: changed.id, ...lastExchange(chat) }).then(async ({ text, state }) => {
     if (state !== 'failed') noteUse('ask', 'action-agent-request');
     if (askChats() !== store) return;
-    if (await store.update(changed.id, working.id, text, state)) push(page, 'ask:chat-updated', changed.id);
+    if (await store.update(changed.id, working.id, text, state)) broadcastAll('ask:chat-updated', changed.id);
   });
   return { ok: true, message: '', chat: changed };
 }

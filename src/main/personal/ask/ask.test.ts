@@ -370,10 +370,10 @@ test('asks in the chat whether a routine is to be saved, and takes the answer th
   expect((await ask('When is my call?', left)).chat?.turns.at(-1)?.text).toBe('Tomorrow.');
 });
 
-test('hands on what no rule takes for work, once the model that answers says so', async () => {
+test('hands on what no rule takes for work, once the model that answers says so, and shows it in every window', async () => {
   const { meet } = page();
   const updates: string[] = [];
-  meet.onAskChatUpdated((id) => updates.push(id));
+  page().meet.onAskChatUpdated((id) => updates.push(id));
   script({ json: { answer: '', found: false, task: true } }, done('The folders are made.'));
   const message = 'A folder for the launch and one for the party, please';
   const { chat } = await meet.askInChat(null, message, 'r1', false);
