@@ -311,7 +311,7 @@ describe('endings', () => {
   it('stops before any turn when nothing can be controlled', async () => {
     onTestFinished(pointerLink.override({ cursorAvailable: () => false }));
     expect((await runTyped(TASK)).result).toMatch(
-      /^I cannot act on this computer right now\..* Connect your browser on the Integrations page/,
+      /^I cannot act on this computer right now\..* The pointer and the keyboard could not be used\. Connect your browser on the Integrations page/,
     );
     expect(turnCalls(api().provider)).toEqual([]);
   });

@@ -100,6 +100,9 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   'I could not finish this, and I have nothing to show for it.': 'لم أستطع إكمال هذا، وليس لديّ ما أعرضه منه.',
   'I cannot act on this computer right now. Nothing I could try would work, so I have stopped.':
     'لا أستطيع العمل على هذا الكمبيوتر الآن. لن تنجح أي محاولة، فتوقفت.',
+  'Your browser is not open, or its helper has not connected.': 'متصفحك غير مفتوح، أو لم يتصل مساعده.',
+  'The Windows helper is not running.': 'مساعد Windows لا يعمل.',
+  'The pointer and the keyboard could not be used.': 'تعذّر استخدام المؤشر ولوحة المفاتيح.',
   'Connect your browser on the Integrations page, then ask me again.':
     'اربط متصفحك من صفحة التكاملات، ثم اطلب مني مجددًا.',
   'Something went wrong on my side, so I stopped. Try again?': 'حدث خطأ من جانبي، فتوقفت. هل تحاول مرة أخرى؟',

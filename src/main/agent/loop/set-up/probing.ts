@@ -88,11 +88,12 @@ export function surveySurfaces(run: RunSession): Ending | null {
   if (!canActOnAnything(readiness)) {
     // Connecting the browser would not be enough.
     if (providersNow()?.language === null) return endedBy(NO_MODEL_SET);
-    // The log has the reasons. Of all the ways, the browser is the one that the person can open.
+    // The log has the other reasons. Of all the ways, the browser is the one that the person can open.
     return endedBy(
       joined(
         [
           said('I cannot act on this computer right now. Nothing I could try would work, so I have stopped.'),
+          ...readiness.surfaces.map(({ plainly }) => plainly),
           said('Connect your browser on the Integrations page, then ask me again.'),
         ],
         ' ',

@@ -1,6 +1,7 @@
 // The four control surfaces of the desktop, and how each is asked whether it is ready.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { FocusContext } from '../../../../shared/focus/focus-context.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { capabilityOn, saidNotHere } from '../../../core/machine/capabilities.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { type Owner, readOwner } from '../../../core/machine/owner.ts';
@@ -40,13 +41,15 @@ async function askChrome(): Promise<ProbeAnswer> {
   return {
     ready: await browser.waitForBrowser(),
     reason: 'its helper is paired but has not reconnected; opening the browser brings it back',
+    plainly: said('Your browser is not open, or its helper has not connected.'),
   };
 }
 
 async function askWindows(facts: DesktopFacts): Promise<ProbeAnswer> {
   const missing = saidNotHere('ui-automation');
   if (missing) return { ready: false, reason: missing, isMissing: true };
-  if (winContextDegraded()) return { ready: false, reason: HELPER_DOWN_MESSAGE };
+  if (winContextDegraded())
+    return { ready: false, reason: HELPER_DOWN_MESSAGE, plainly: said('The Windows helper is not running.') };
 
   facts.focus = await getFocusContext();
   facts.apps = namesOf(await apps()?.refreshApps());
@@ -78,6 +81,7 @@ function desktopProbes(facts: DesktopFacts): SurfaceProbe[] {
       ask: async () => ({
         ready: (await pointerLink.current?.cursorAvailable()) ?? false,
         reason: 'the input layer did not load, so nothing can be clicked or typed by coordinate',
+        plainly: said('The pointer and the keyboard could not be used.'),
       }),
     },
     {

@@ -1,11 +1,13 @@
 // Which ways of acting on this computer work right now. Each is asked within a small budget, so that a slow one
 // never holds up the start of a run.
 import { within } from '../../../../shared/basics/time.ts';
-import { fillPlaceholders, said, type Sayable } from '../../../../shared/language/said.ts';
+import { fillPlaceholders, type Said, said, type Sayable } from '../../../../shared/language/said.ts';
 
 export interface ProbeAnswer {
   ready: boolean;
   reason?: Sayable;
+  /** What is wrong, for the person: a sentence without a word of the trade. */
+  plainly?: Said;
   /** Nobody expects it: this system never has it, or the user has not set it up. */
   isMissing?: boolean;
 }
@@ -25,6 +27,7 @@ export interface SurfaceReadiness {
   /** Null when ready. */
   reason: Sayable | null;
   ms: number;
+  plainly?: Said;
   isMissing?: boolean;
 }
 
@@ -44,13 +47,14 @@ async function runProbe(probe: SurfaceProbe, clock: () => number): Promise<Surfa
   if (!answer)
     return { id, label, state: 'unknown', reason: said('did not answer within {n} ms', { n: budgetMs }), ms };
   if (answer.ready) return { id, label, state: 'ready', reason: null, ms };
-  const { reason = '', isMissing } = answer;
+  const { reason = '', plainly, isMissing } = answer;
   return {
     id,
     label,
     state: 'unavailable',
     reason: reason || said('not available on this machine'),
     ms,
+    ...(plainly && { plainly }),
     ...(isMissing && { isMissing }),
   };
 }
