@@ -103,7 +103,7 @@ function mannerLine(manner = 'plain', length = 'full'): string {
 
 function clockLine(now: Date): string {
   const zone = machineTimeZone();
-  return `Right now it is ${CLOCK().format(now)} where the user is${zone && ` (time zone ${zone})`}.`;
+  return `The user's clock says ${CLOCK().format(now)}${zone && ` (time zone ${zone})`}. Convert times to it.`;
 }
 
 function importLine(names: readonly string[]): string {

@@ -40,7 +40,9 @@ describe('the opening turn', () => {
   it('is the clock, the machine and the task when nothing else is known', () => {
     const input = { task: 'open the calculator', now: NOW, browserConnected: true };
     expect(openingTurn(input).split('\n')).toEqual([
-      expect.stringMatching(/^Right now it is Monday,? 21 December 2026 at 18:49 where the user is/),
+      expect.stringMatching(
+        /^The user's clock says Monday,? 21 December 2026 at 18:49.*\. Convert times to it\.$/,
+      ),
       expect.stringMatching(
         /^This computer runs Linux(?: \(.+\))?; shell\.run uses bash\. .*Desktop.* lie in (?:\/|\w:)/,
       ),
