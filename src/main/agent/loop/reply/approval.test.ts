@@ -341,33 +341,38 @@ describe('cards', () => {
     expect(told()).toContain('OBSERVATION: Not done. It is made of iron.');
   });
 
-  it('thinks once before a card for what cannot be taken back, and drops the reply that did not', async () => {
-    acting(['shelf.remove'], { asks: true });
-    setSettings({ agentThinking: 'smart' });
-    script(step('shelf.remove'), step('shelf.remove'), done());
-    const running = runTyped('tidy the shelf', { approval: 'sends' });
-    await answerNextCard(true);
-    await running;
-    const [first, second] = turnCalls(api().provider);
-    expect(second?.messages).toEqual(first?.messages);
-    expect([first?.body.thinking, second?.body.thinking]).toEqual([
-      { type: 'disabled' },
-      { type: 'enabled' },
-    ]);
-  });
+  it.each([
+    ['a card', {}],
+    ['a card of its own', { confirm: { title: 'Remove the shelf?' } }],
+  ])(
+    'thinks once before %s for what cannot be taken back, and drops the reply that did not',
+    async (_, asks) => {
+      acting(['shelf.remove'], { asks: true });
+      setSettings({ agentThinking: 'smart' });
+      script(step('shelf.remove', {}, asks), step('shelf.remove', {}, asks), done());
+      const running = runTyped('tidy the shelf', { approval: 'sends' });
+      await answerNextCard(true);
+      await running;
+      const [first, second] = turnCalls(api().provider);
+      expect(second?.messages).toEqual(first?.messages);
+      expect([first?.body.thinking, second?.body.thinking]).toEqual([
+        { type: 'disabled' },
+        { type: 'enabled' },
+      ]);
+    },
+  );
 
   it('shows a card at once where thinking would change nothing, and when no turn may think any more', async () => {
     const calls = acting(['shelf.remove', 'shelf.paint'], { asks: true });
     setSettings({ agentThinking: 'smart' });
     const removes = [1, 2, 3, 4].map((shelf) => step('shelf.remove', { shelf }));
-    const asked = step('shelf.remove', { shelf: 5 }, { confirm: { title: 'Remove the fifth?' } });
     // The first three are asked for twice, the second time with thinking.
     const twice = removes.slice(0, 3).flatMap((remove) => [remove, remove]);
-    script(step('shelf.paint'), asked, ...twice, ...removes.slice(3), done());
+    script(step('shelf.paint'), ...twice, ...removes.slice(3), done());
     const running = runTyped('clear the shelves', { approval: 'sends' });
-    for (let cards = 0; cards < 6; cards++) await answerNextCard(true);
+    for (let cards = 0; cards < 5; cards++) await answerNextCard(true);
     await running;
-    expect(calls).toHaveLength(6);
+    expect(calls).toHaveLength(5);
     const thinking = turnCalls(api().provider).map(({ body }) => JSON.stringify(body.thinking));
     expect(thinking.filter((each) => each.includes('enabled'))).toHaveLength(3);
   });

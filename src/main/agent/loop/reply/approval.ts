@@ -440,18 +440,15 @@ function cannotBeTakenBack({ tool, args }: ToolCall): boolean {
   return typeof sends === 'object' || deletes || risksOfPress(tool, args).length > 0;
 }
 
-/**
- * What cannot be taken back is thought through once before the person is asked about it. A model that asks for the yes
- * itself has thought of that.
- */
+/** What cannot be taken back is thought through once before the person is asked about it, whoever asks for the yes. */
 export function thinkBeforeCard(run: RunSession, { action }: Turn): Flow {
   const { thinking, policy } = run;
   const canThink = thinking.mode === 'smart' && !thinking.thought && !hasThoughtEnough(thinking.spent);
-  if (!canThink || action.confirm || !approvalRules(policy.level).cards) return null;
+  if (!canThink || !approvalRules(policy.level).cards) return null;
   const steps = withLabels(run, action.steps);
-  const subject = approvalSubject({ confirm: null, steps }, policy, riskyIn(run));
-  if (!subject || !steps.some(cannotBeTakenBack)) return null;
-  if (!allowance(run, signatureOf('confirm', subject.step))) return null;
+  const final = steps.find(cannotBeTakenBack);
+  if (!final || !approvalSubject({ confirm: action.confirm, steps }, policy, riskyIn(run))) return null;
+  if (!allowance(run, signatureOf('confirm', final))) return null;
   log.info('that plan is irreversible — asking again with reasoning on before showing it');
   thinking.signals.proposedRisky = true;
   run.turns.pop();
