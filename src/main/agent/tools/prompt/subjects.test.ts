@@ -18,6 +18,8 @@ test.each([
   ['Tidy up the second paragraph of my letter', 'editing', ''],
   ['Rearrange the tables in my thesis', 'editing', ''],
   ['Rewrite this more politely', 'editing', ''],
+  ['Edit the contract', 'editing', ''],
+  ['Edit my holiday video', '', 'footage video'],
   ['Tidy my Downloads folder', '', ''],
   ['Book a table for four', '', ''],
   ['رتب التقرير بكرة الساعة ٩', 'editing later', 'task'],

@@ -102,12 +102,13 @@ const SUBJECTS: readonly Subject[] = [
     // Files, folders and mail are tidied too. Only texts are rewritten, and only they have headings.
     words: any(
       phrases(['re-?write|headings?']),
+      all(phrases(['edit'], ['عدل']), { test: (text) => !VIDEO.test(text) && !SOUND.test(text) }),
       all(
         phrases(
           [
-            '(?:re-?)?(?:organi[sz]e|format)|re-?(?:order|arrange)|tidy|clean up|restructure|edit|fix up|move|shorten',
+            '(?:re-?)?(?:organi[sz]e|format)|re-?(?:order|arrange)|tidy|clean up|restructure|fix up|move|shorten',
           ],
-          ['رتب|نظم|نسق|عدل|صحح|اختصر'],
+          ['رتب|نظم|نسق|صحح|اختصر'],
         ),
         phrases(
           [
