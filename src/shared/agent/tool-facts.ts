@@ -159,8 +159,7 @@ export interface ToolFacts {
    */
   paths: 'none' | readonly string[] | ((args: UnknownRecord) => readonly unknown[]);
   /**
-   * What a named agent needs leave for: a connected app by its name in lower case ("google", "slack"), "browser", or
-   * "scheduler" for work that goes on without this run and its limits.
+   * What a named agent needs leave for: a connected app by its name in lower case ("google", "slack"), or "browser".
    */
   app: string;
   /**

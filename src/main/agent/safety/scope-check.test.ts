@@ -23,7 +23,6 @@ beforeEach(() =>
     testTool('shell.run', { reachesAnyFile: true }),
     testTool('settings.change', { loosens: () => undefined }),
     testTool('web.search', { app: 'browser' }),
-    testTool('task.schedule', { app: 'scheduler' }),
   ),
 );
 
@@ -70,20 +69,19 @@ test('on Windows case and the kind of slash do not matter', () => {
   );
 });
 
-test('apps, the browser, later work, and an agent that may open any file', () => {
+test('apps, the browser, and an agent that may open any file', () => {
   const refusalOf = (tool: string) =>
     scopeRefusal({ ...scopes, files: true, browser: false }, [], tool, { path: '/a' });
   expect(scopeRefusal(scopes, [], 'shell.run', { command: 'cat ~/a' })).toContain('may not run commands');
   expect(refusalOf('shell.run')).toBeNull();
   expect(refusalOf('settings.change')).toContain('may not change settings');
   const tools = ['files.read', 'gmail.messages', 'slack.messages', 'mcp.Linear.list', 'mcp.none.list'];
-  expect([...tools, 'web.search', 'task.schedule'].map(refusalOf)).toEqual([
+  expect([...tools, 'web.search'].map(refusalOf)).toEqual([
     null,
     null,
     'slack.messages: this agent may not use slack.',
     'mcp.Linear.list: this agent may not use linear.',
     'mcp.none.list: this agent may not use none.',
     'web.search: this agent may not use the browser.',
-    'task.schedule: this agent may not schedule work.',
   ]);
 });

@@ -30,6 +30,5 @@ function withheldFrom({ apps, browser, files }: AgentScopes, tool: string): stri
   if (reachesAnyFile && !files) return 'run commands, which could open any file';
   if (app === 'none') return null;
   if (app === 'browser') return browser ? null : 'use the browser';
-  // Runs that start later belong to no named agent, and would be free of its limits.
-  return app === 'scheduler' ? 'schedule work' : using(app);
+  return using(app);
 }

@@ -139,7 +139,7 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
   return { kind: 'run', record: said('approved without asking: {title}', { title }) };
 }
 
-const NO_ACCOUNT = new Set(['none', 'browser', 'scheduler']);
+const NO_ACCOUNT = new Set(['none', 'browser']);
 
 /**
  * It only writes with the person's connected accounts, or has Dorvane ask less. "Please buy it" pays nothing there, and

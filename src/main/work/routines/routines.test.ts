@@ -414,10 +414,12 @@ describe('in a run', () => {
 
   it("task.schedule is no way out of a named agent's limits", async () => {
     const scopes = { browser: false, files: false, folders: [], apps: [] };
-    chat().next(SCHEDULE);
+    withTools(testTool('files.read', { paths: ['path'] }));
+    chat().next(SCHEDULE, done());
     await runTyped('look at the total in three days', { scopes: { scopes, folderPaths: [] } });
-    expect(toldToModel(api().provider)).toContain('this agent may not schedule work');
-    expect(listTasks()).toEqual([]);
+    chat().next(step('files.read', { path: '~/total.txt' }), done());
+    await runTaskNow(listTasks()[0]!.id);
+    expect(toldToModel(api().provider)).toContain('is outside this agent');
   });
 
   it('task.schedule says so when nothing can be saved', async () => {

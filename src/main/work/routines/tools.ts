@@ -30,7 +30,7 @@ const schedule: Tool = {
   lane: 'no-screen-in-background',
   paths: 'none',
   lock: 'none',
-  app: 'scheduler',
+  app: 'none',
   sends: 'none',
   inPlainWords: ({ schedule: given }) => ({
     schedule: { text: 'when: {when}', values: { when: saidSchedule(readSchedule(given)) } },
