@@ -1,4 +1,4 @@
-// Names of times. Only where the rows of a table follow each other in time is there a change from the first to the last.
+// Names of times, such as those by which the columns of a table follow each other.
 import { normalizeForMatch } from '../language/arabic.ts';
 import { splitWords } from '../text/strings.ts';
 import { ARABIC } from './words/arabic.ts';
@@ -19,10 +19,11 @@ const TIME_WORDS: ReadonlySet<string> = new Set([
   ...DATE_WORDS.filter((word) => !UNIT_WORDS.includes(word)),
   ...LANGUAGES.flatMap(({ day }) => phrasesOf(day)).filter((phrase) => !phrase.includes(' ')),
 ]);
-/** Also the quarters and halves of a year. */
+/** Also the seasons, quarters and halves of a year. */
 const PERIOD_WORDS: ReadonlySet<string> = new Set([
   ...DATE_WORDS,
   ...UNIT_WORDS,
+  ...splitWords('spring summer autumn fall winter الربيع الصيف الخريف الشتاء'),
   ...splitWords('q quarter h half fy ربع الربع نصف النصف'),
 ]);
 const YEAR = /^(?:1[3-9]|2[01])\d\d$/;

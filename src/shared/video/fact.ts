@@ -15,6 +15,8 @@ export interface Fact {
   unit?: string;
   /** Who said a quote. */
   author?: string;
+  /** What has to be so for it to be true. Whoever plans the video decides that. */
+  onlyIf?: string;
   /** Where it stands in the list that it comes from, or by its size among the rows of its table. */
   place?: number;
   tags?: string[];

@@ -35,12 +35,16 @@ export function withoutPointNumber(text: string, places: number, mayStandAlone: 
   return number !== undefined && number >= 1 && number <= highest ? text.slice(whole.length) : text;
 }
 
-const MEASURED = new RegExp(
-  [
-    String.raw`[%٪‰$€£¥₹°×]`,
-    String.raw`(?<!\p{L})(?:per\s?cent|points?|times|degrees?|dollars?|euros?|pounds?|[kcm]m|[km]?g|kilos?|kilo(?:gram|met[er]{2})s?|met[er]{2}s?|miles?|lit[er]{2}s?|tons?|tonnes?|seconds?|minutes?|hours?|days?|weeks?|months?|years?|thousands?|millions?|billions?)(?!\p{L})`,
-    String.raw`(?:ال)?(?:مئة|مائة|مية|ميه)|دولار|يورو|جنيه|ريال|درهم|كيلو|متر|جرام|غرام|لتر|طن|ثاني[ةه]|ثوان|دقيق[ةه]|دقائق|ساع[ةه]|ساعات|(?<!\p{L})(?:يوم|أيام|ايام|شهر|شهور|أشهر|سن[ةه]|سنين|سنوات|عام|أعوام)(?!\p{L})|أسبوع|أسابيع|درج[ةه]|مرات|ألف|آلاف|مليون|ملايين|مليار`,
-  ].join('|'),
+const SIGN = '[%٪‰$€£¥₹°×]';
+const UNIT = [
+  SIGN,
+  String.raw`(?<!\p{L})(?:per\s?cent|points?|times|degrees?|dollars?|euros?|pounds?|[kcm]m|[km]?g|kilos?|kilo(?:gram|met[er]{2})s?|met[er]{2}s?|miles?|lit[er]{2}s?|tons?|tonnes?|seconds?|minutes?|hours?|days?|weeks?|months?|years?|thousands?|millions?|billions?)(?!\p{L})`,
+  String.raw`(?:ال)?(?:مئة|مائة|مية|ميه)|دولار|يورو|جنيه|ريال|درهم|كيلو|متر|جرام|غرام|لتر|طن|ثاني[ةه]|ثوان|دقيق[ةه]|دقائق|ساع[ةه]|ساعات|(?<!\p{L})(?:يوم|أيام|ايام|شهر|شهور|أشهر|سن[ةه]|سنين|سنوات|عام|أعوام)(?!\p{L})|أسبوع|أسابيع|درج[ةه]|مرات|ألف|آلاف|مليون|ملايين|مليار`,
+].join('|');
+const MEASURED = new RegExp(UNIT, 'iu');
+/** A label's unit stands alone in brackets, after "in", or is a sign at its end. That of "Day pass" is part of a name. */
+const LABEL_UNIT = new RegExp(
+  String.raw`(?:[([]\s*(?=\P{L}|\S+\s*[)\]])|(?<!\p{L})(?:in\s+|بال))(${UNIT})|(${SIGN})\s*$`,
   'iu',
 );
 
@@ -49,8 +53,8 @@ export function hasUnit(text: string): boolean {
   return MEASURED.test(text);
 }
 
-/** The unit in which a label says that something is measured: "Revenue (£)". That of "Milk 1 l" is part of a name. */
+/** The unit in which a label says that something is measured: "Revenue (£)", "Distance in km". */
 export function namedUnit(label: string): string {
-  const [unit = ''] = MEASURED.exec(westernDigits(label).replace(/\d[\d.,]*\s?\p{L}*/gu, ' ')) ?? [];
-  return unit.toLowerCase();
+  const [, unit, sign = ''] = LABEL_UNIT.exec(label) ?? [];
+  return (unit ?? sign).toLowerCase();
 }

@@ -10,9 +10,10 @@ const ID = /^f\d+$/i;
 const QUOTE_WITH_AUTHOR = /^(.*\S)\s[—–-]\s+([^—–-]{2,40})$/;
 
 /** "f3|Acme|num|Revenue reached 1.2bn in 2024, up 15%" */
-export function factLine({ id, entity, kind, text, author }: Fact): string {
+export function factLine({ id, entity, kind, text, author, onlyIf }: Fact): string {
   const said = kind === 'quote' && author ? ` — ${clean(author)}` : '';
-  return `${id}|${clean(entity) || '-'}|${kind}|${cut(text)}${said}`;
+  const condition = onlyIf ? ` (only if ${onlyIf})` : '';
+  return `${id}|${clean(entity) || '-'}|${kind}|${cut(text)}${said}${condition}`;
 }
 
 /** A fact of any length as facts of one short line each. The number goes with the line that holds it. */

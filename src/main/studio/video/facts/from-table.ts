@@ -89,11 +89,11 @@ function computedFacts(column: Column): Fact[] {
       pick((number, best) => number < best),
     ),
   );
-  const follows = entries.every(({ row }) => isPeriod(labelOf(row)));
-  if (follows && first.number !== 0) {
+  if (first.number !== 0) {
     const change = roundTo(((last.number - first.number) / Math.abs(first.number)) * 100, 2);
     const text = labelled(`${header} change first to last row`, signedPercent(change));
-    facts.push(fact('-', text, change, { unit: '%', tags: ['summary'] }));
+    const onlyIf = 'the rows follow each other in time';
+    facts.push(fact('-', text, change, { unit: '%', onlyIf, tags: ['summary'] }));
   }
   return facts;
 }

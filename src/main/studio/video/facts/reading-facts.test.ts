@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { factLine } from './fact-lines.ts';
 import { factsFromTable } from './from-table.ts';
 import { factsFromText } from './from-text.ts';
 import type { Cell } from './table-column.ts';
@@ -99,6 +100,7 @@ describe('a table', () => {
       '-|num|Total Sales: 60|computed|series:Sales',
       'East|num|Highest Sales: 30|computed|series:Sales',
       'North|num|Lowest Sales: 10|computed|series:Sales',
+      '-|num|Sales change first to last row: +200%|computed|series:Sales|summary',
     ]);
   });
 
@@ -164,6 +166,7 @@ describe('a table', () => {
       'Total Sales: 1,235,817.5',
       'Highest Sales: 1,234,567',
       'Lowest Sales: 1,250.5',
+      'Sales change first to last row: +98,625.87%',
     ]);
   });
 
@@ -223,6 +226,7 @@ describe('a table', () => {
       '-|num|Total spring + autumn: 190',
       'hats|num|Highest spring + autumn: 109',
       'blankets|num|Lowest spring + autumn: 7',
+      '-|num|spring + autumn change first to last row: -84.4%',
       'the ward|num|Total spring + autumn: 116',
       'the shelter|num|Total spring + autumn: 74',
     ]);
@@ -238,6 +242,49 @@ describe('a table', () => {
       ['hats', 48, 61, 109],
     ];
     expect(factsFromTable(withTotals).some(({ text }) => text.includes(' + '))).toBe(false);
+  });
+
+  test.each<[string, Cell[][], string[]]>([
+    [
+      'a name that holds a unit',
+      [
+        ['Place', 'Visitors'],
+        ['Times Square', 10],
+        ['Second Street', 30],
+        ['Day pass', 20],
+      ],
+      ['Total Visitors: 60', 'Highest Visitors: 30', 'Lowest Visitors: 10'],
+    ],
+    [
+      'columns of different kinds',
+      [
+        ['Firm', 'Founded', 'Employees'],
+        ['Acme', 1998, 250],
+      ],
+      [],
+    ],
+    [
+      'columns that share a word',
+      [
+        ['Day', 'Adult tickets', 'Child tickets', 'Number of dogs', 'Number of staff'],
+        ['Friday', 20, 30, 2, 4],
+      ],
+      ['Adult tickets + Child tickets: 50'],
+    ],
+  ])('adds up %s', (_, rows, texts) => {
+    const added = factsFromTable(rows).map(({ text }) => text);
+    expect(added.filter((text) => /^(?:Total|Highest|Lowest) | \+ /.test(text))).toEqual(texts);
+  });
+
+  test('leaves to the plan whether its rows follow each other in time', () => {
+    const rows = [
+      ['Term', 'Sales'],
+      ['First term', 40],
+      ['Second term', 50],
+    ];
+    expect(factsFromTable(rows).map(factLine).at(-1)).toBe(
+      'f7|-|num|Sales change first to last row: +25% (only if the rows follow each other in time)',
+    );
   });
 
   test('tells how often one of two sides was ahead', () => {

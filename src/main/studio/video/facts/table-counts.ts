@@ -2,6 +2,9 @@
 // each row across the columns that are measured alike, how often one of two such columns is ahead, and how many rows
 // say the same in words, with what those come to.
 import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
+import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { isPeriod } from '../../../../shared/times/periods.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import { isTotalRow } from '../../../abilities/documents/workbook/amounts.ts';
 import { formatPlain } from './numbers.ts';
@@ -14,11 +17,26 @@ function counted(entity: string, name: string, value: number): Fact {
   return { id: '', entity, kind: 'num', text: labelled(name, formatPlain(value)), value, tags: ['computed'] };
 }
 
-/** Columns that can be added to each other, and none that already says what they come to. */
-function alike(columns: readonly Column[]): Column[][] {
+/** Columns by what they have in common, if anything. None where one already says what the others come to. */
+function grouped(columns: readonly Column[], commonOf: (column: Column) => string | null): Column[][] {
   if (columns.some(({ header }) => isTotalRow([header]))) return [];
-  const groups = Map.groupBy(columns.filter(addsUp), ({ measure }) => measure);
-  return [...groups.values()].filter((group) => group.length > 1);
+  const groups = Map.groupBy(columns.filter(addsUp), commonOf);
+  return [...groups].flatMap(([common, group]) => (common === null || group.length < 2 ? [] : [group]));
+}
+
+/** Every heading may begin with "Number of". */
+const SAYS_NO_KIND = wordSet('the and for number عدد');
+const wordsOf = (header: string) =>
+  new Set((normalizeForMatch(header).match(/\p{L}{3,}/gu) ?? []).filter((word) => !SAYS_NO_KIND.has(word)));
+
+/** Columns that can be added to each other, because a unit, a time or a shared word says that they are of one kind. */
+function alike(columns: readonly Column[]): Column[][] {
+  const words = columns.flatMap(({ header }) => [...wordsOf(header)]);
+  const sharedIn = (header: string) =>
+    [...wordsOf(header)].filter((word) => words.indexOf(word) !== words.lastIndexOf(word));
+  const kindOf = ({ measure, header }: Column) =>
+    measure || (isPeriod(header) ? 'time' : sharedIn(header).join(' ')) || null;
+  return grouped(columns, kindOf);
 }
 
 /** Each row across the columns that are measured alike, as a column of its own: "spring + summer", "Jan + … + Dec". */
@@ -43,7 +61,7 @@ export function sumsOfColumns(columns: readonly Column[]): Column[] {
 
 /** Of two columns that are measured alike, such as the goals of two sides: in how many rows each is ahead. */
 export function comparedRows(columns: readonly Column[]): Fact[] {
-  return alike(columns).flatMap(([one, other, ...more]) => {
+  return grouped(columns, ({ measure }) => measure).flatMap(([one, other, ...more]) => {
     if (!one || !other || more.length > 0) return [];
     const differences = one.numbers.flatMap((number, row) => {
       const against = other.numbers[row];
