@@ -44,6 +44,10 @@ describe('a request for a video', () => {
     ['make a 45s video about 80s music', { topic: '80s music', seconds: 45 }],
     ['make a video about 1980s cars in 20 secs', { topic: '1980s cars', seconds: 20 }],
     ['make a video about the moons of Mars in 16:9', { topic: 'the moons of Mars', format: '16:9' }],
+    ['A video about coffee, make it 30 seconds', { from: 'topic', topic: 'coffee', seconds: 30 }],
+    ['اعمل فيديو عن القهوة وخليه 30 ثانية', { from: 'topic', topic: 'القهوة', seconds: 30 }],
+    ['for my class, turn that into a video', { from: 'last', topic: '' }],
+    ['a video about how to make it in Hollywood', { topic: 'how to make it in Hollywood' }],
     ['make a one-minute square video of Mars', { topic: 'Mars', seconds: 60, format: '1:1' }],
   ])('%j', (text, expected) => {
     expect(videoRequest(text)).toMatchObject(expected);

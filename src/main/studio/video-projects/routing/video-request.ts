@@ -39,11 +39,18 @@ export interface VideoRequest {
 
 export type FootageRoute = { target: 'app'; app: Editor; skill: string } | { target: 'in-app' };
 
+/** "A video about coffee, make it 30 seconds" points at nothing: what follows the topic is about the video itself. */
+function pointsBack(text: string): boolean {
+  const noun = VIDEO_NOUN.exec(text);
+  const from = noun ? noun.index + noun[0].length : 0;
+  return DEICTIC.test(text.slice(0, from + topicStart(text.slice(from))));
+}
+
 function sourceOf(text: string): Pick<VideoRequest, 'from' | 'topic'> {
   const topic = topicOf(text);
   if (MEDIA_WORD.test(text)) return { from: 'media', topic };
   if (FILE_WORD.test(text)) return { from: 'file', topic };
-  if (DEICTIC.test(text)) return { from: 'last', topic: '' };
+  if (pointsBack(text)) return { from: 'last', topic: '' };
   return { from: topic ? 'topic' : 'last', topic };
 }
 
