@@ -32,6 +32,13 @@ test('the lift of a track lands on the climax of the video', () => {
   expect(placed).toMatchObject({ startSec: 10, riseAtSec: 30, offsetMs: -10_000, fadeOutAtSec: 26 });
   const nowhere = scoreTrack(track('flat.mp3', { sections: [12] }), context({ climaxSec: 30 }));
   expect(nowhere!.warn).toContain("its lift can't be placed on the climax");
+
+  // It becomes quiet at 35 s and loud at 50 s. From 20 s on it would end before a video of 45 s.
+  const energy = Array.from({ length: 60 }, (_, second) => (second >= 35 && second < 50 ? -30 : -12));
+  const changing = track('changing.mp3', { energy, sections: [35, 50] });
+  expect(scoreTrack(changing, context({ climaxSec: 30 }))).toMatchObject({ startSec: 20, riseAtSec: 30 });
+  const long = scoreTrack(changing, context({ climaxSec: 30 }, { durationSec: 45 }));
+  expect(long).toMatchObject({ startSec: 0, riseAtSec: null });
 });
 
 test('singing under speech, and what the brief rules out, do not win', async () => {

@@ -46,6 +46,10 @@ export function contextFromTimeline(timeline: SoundTimeline, brief: MusicBrief):
   return { brief, durationSec, cuts, speechFrac: durationSec > 0 ? clamp(spoken / durationSec, 0, 1) : 0 };
 }
 
+/** How much louder it is from a second on than shortly before. */
+const liftOf = (levels: readonly number[], at: number) =>
+  mean(levels.slice(at, at + 3)) - mean(levels.slice(at - 4, at - 1));
+
 /** How the loudness moves: its rise over the whole track, and its greatest lift. */
 function energyShape(levels: readonly number[]): {
   slope: number;
@@ -62,7 +66,7 @@ function energyShape(levels: readonly number[]): {
   }
   let best: { liftAt: number | null; lift: number } = { liftAt: null, lift: 0 };
   for (let at = 4; at <= levels.length - 3; at++) {
-    const lift = mean(levels.slice(at, at + 3)) - mean(levels.slice(at - 4, at - 1));
+    const lift = liftOf(levels, at);
     if (lift > best.lift) best = { liftAt: at, lift };
   }
   return { slope: (products / squares) * levels.length, ...best };
@@ -146,7 +150,7 @@ function lengthFactor({ durationSec, loopable }: Features, videoSec: number, { w
   return loopable ? 0.75 : clamp(durationSec / videoSec, 0.2, 0.7);
 }
 
-/** Where the file starts, so that its greatest change meets the climax of the video. */
+/** Where the file starts, so that it lifts at the climax of the video and still lasts to its end. */
 function placeLift(
   features: Features,
   barSec: number | null,
@@ -154,13 +158,15 @@ function placeLift(
   { why, warn }: Judgement,
 ): { startSec: number; riseAtSec: number | null } {
   const { sections, energy, durationSec, beatPhaseSec } = features;
-  const { liftAt } = energyShape(energy);
+  const { liftAt, lift } = energyShape(energy);
   const { climaxSec } = brief;
   const changes = [...sections, ...(liftAt === null ? [] : [liftAt])];
   if (climaxSec === null || changes.length === 0) return { startSec: 0, riseAtSec: null };
-  const needed = Math.min(videoSec, 20);
+  const latestSec = durationSec - videoSec;
   const [change] = changes
-    .filter((at) => at >= climaxSec && at - climaxSec + needed <= durationSec)
+    .filter((at) => at >= climaxSec && at - climaxSec <= latestSec)
+    // It may also become quiet, or go on as loud with other chords.
+    .filter((at) => liftOf(energy, at) >= lift / 2)
     .toSorted((first, second) => first - second);
   if (change === undefined) {
     warn.push("its lift can't be placed on the climax");
@@ -170,7 +176,7 @@ function placeLift(
   const snapped = barSec
     ? beatPhaseSec + Math.round((wanted - beatPhaseSec) / barSec) * barSec
     : Math.round(wanted);
-  const startSec = Math.max(0, snapped);
+  const startSec = clamp(snapped, 0, latestSec);
   const riseAtSec = tenths(change - startSec);
   why.push(`start it at ${fmtSec(startSec)} so its lift lands on your climax at ${fmtSec(riseAtSec)}`);
   return { startSec: roundTo(startSec, 2), riseAtSec };
