@@ -27,7 +27,10 @@ export interface EdlSegment extends FrameFit {
   follow?: CropStop[];
   sourceId: string;
   inMs: number;
+  /** Where its last frame ends. */
   outMs: number;
+  /** Where it was asked to end, up to half a frame away. */
+  cutMs: number;
   startFrame: number;
   frames: number;
   recStartMs: number;
@@ -91,6 +94,7 @@ function segmentsOf(edl: PlayableEdl, frameMs: number): EdlSegment[] {
       sourceId,
       inMs,
       outMs: inMs + frames * frameMs,
+      cutMs: outMs,
       startFrame,
       frames,
       recStartMs: startFrame * frameMs,

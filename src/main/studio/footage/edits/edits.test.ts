@@ -1,6 +1,8 @@
 // Each change to an edit gives a new one, and says what it did.
 import { expect, test } from 'vitest';
 import type { EDL, EdlCut } from '../../../../shared/video/footage/edl.ts';
+import { resolveEdl } from '../../../../shared/video/footage/resolve-edl.ts';
+import { footageAudio } from '../export/sound-plan.ts';
 import type { FootageWord } from '../words/align-words.ts';
 import { pauseAt } from '../words/pause-at.ts';
 import { clearCuts, cutFillers, cutSilences, cutStretch, cutWords, restoreWords, trim } from './cuts.ts';
@@ -245,4 +247,15 @@ test('a short keeps what the edit looks like, but not its files', () => {
     overlays: [{ id: 'o1' }, { id: 'o3' }],
   });
   expect(short).not.toHaveProperty('exports');
+});
+
+test('the sound ends where it was cut, and not with the last frame', () => {
+  const edl = edit({ cuts: [cut(1020, 1500, 'filler')] });
+  const resolved = resolveEdl(edl);
+  expect(resolved.segments[0]?.frames).toBe(31);
+  const [before, after] = footageAudio(edl, resolved).segments ?? [];
+  const half = edl.audio.crossfadeMs / 2000;
+  expect(before?.to).toBeCloseTo(1.02 + half);
+  expect(after?.from).toBeCloseTo(1.5 - half);
+  expect(after?.at).toBeCloseTo(31 / 30 - half);
 });

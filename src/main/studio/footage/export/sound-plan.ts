@@ -47,19 +47,21 @@ export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
   const heard = edl.sources.filter(({ hasAudio }) => hasAudio);
   const half = Math.max(0, crossfadeMs) / 2000;
   const last = resolved.segments.length - 1;
-  const segments = resolved.segments.flatMap(({ sourceId: key, startFrame, inMs, frames }, index) => {
+  const segments = resolved.segments.flatMap(({ sourceId: key, startFrame, inMs, outMs, cutMs }, index) => {
     const source = heard.find(({ id }) => id === key);
     if (!source) return [];
     const gain = 10 ** (gainDb / 20);
-    const [at, from, length] = [startFrame / resolved.fps, inMs / 1000, frames / resolved.fps];
+    // Half a frame more would be heard as the beginning of the "um" that was cut.
+    const until = index === last ? Math.min(cutMs, outMs) : cutMs;
+    const [at, from, to] = [startFrame / resolved.fps, inMs / 1000, until / 1000];
     // Neighbours overlap by the length of the fade between them.
     const lead = index === 0 ? 0 : Math.min(half, from);
     const tail = index === last ? 0 : half;
-    const [start, end] = [from - lead, from + length + tail];
+    const [start, end] = [from - lead, to + tail];
     const whole = { sourceId: key, inMs: 1000 * start, outMs: 1000 * end };
     return playedPieces({ ranges: [whole], cuts: muted }, 0).map((piece) => {
-      const [first, until] = [piece.inMs / 1000, piece.outMs / 1000];
-      const times = { at: at - lead + first - start, from: first, to: until };
+      const first = piece.inMs / 1000;
+      const times = { at: at - lead + first - start, from: first, to: piece.outMs / 1000 };
       return { key, ...times, gain, dialog: true, fadeMs: Math.max(LEAST_FADE_MS, crossfadeMs) };
     });
   });
