@@ -6,6 +6,7 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { notingMs } from '../../../../shared/video/footage/resolve-edl.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import type { Energy, Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import { withoutPointNumber } from '../checks/counting.ts';
 import { isRtlLang } from '../facts/language.ts';
 import { namesTime } from '../../../../shared/times/periods.ts';
 import { leaves } from '../storyboard/leaves.ts';
@@ -95,6 +96,15 @@ function notingSeconds(scene: StoryboardScene): number {
   return text.match(TELEPHONE) ? notingMs(text) / SECOND_MS : 0;
 }
 
+/** Whether a card names a day or a figure to keep in mind. That of "Tip 3" and of "Tip 3: Go outside" only counts. */
+function isToNote(card: StoryboardScene, places: number): boolean {
+  return leaves(card).some(({ path, value }) => {
+    const text = String(value);
+    const isTitle = path[0] === 'title';
+    return namesTime(text.replace(/\p{Nd}/gu, '')) || namesTime(withoutPointNumber(text, places, isTitle));
+  });
+}
+
 /** `position` counts from 0. */
 export function sceneTiming(
   scene: StoryboardScene,
@@ -132,7 +142,7 @@ export function sceneTiming(
   const readingSpeed = WPS[style.energy] * (isRtlLang(meta.lang) ? RTL_READING_SPEED : 1);
   // The number that opens a video stands there from its first frame.
   const extras = (count_up && !hook ? COUNT_UP_SEC : 0) + (chart ? CHART_SEC : 0);
-  const isToKeep = scene.t === 'title_card' && leaves(scene).some(({ value }) => namesTime(String(value)));
+  const isToKeep = scene.t === 'title_card' && isToNote(scene, scenes.length);
   const keeping = isClosing || isToKeep ? KEEPING_SEC : 0;
   const words = sceneWords(scene);
   const base = Math.max(noting, entranceSeconds(scene) + words / readingSpeed + extras + keeping);

@@ -111,6 +111,23 @@ describe('a timeline', () => {
     return fitTimeline(storyboard, { projectId: 'v1' }).scenes.map(({ dur }) => dur / 30);
   };
 
+  test('holds a card with a day or a figure, but not for the number of its point', () => {
+    const cards = [
+      { title: 'Now go: Take a walk' },
+      { title: 'Tip 3: Take a walk' },
+      { title: 'Tip 3', sub: 'Take a walk' },
+      { title: 'May 3: Take a walk' },
+      { title: 'Take a walk at 8' },
+    ];
+    const scenes = [
+      { t: 'hook_headline', slots: { headline: 'Sleep better' } },
+      ...cards.map((slots) => ({ t: 'title_card', p: 1, slots })),
+      { t: 'cta_outro', slots: { line: 'Good night' } },
+    ];
+    const [usual = 0, ...others] = lengths(scenes, { length_asked: false, target_sec: 30 }).slice(1, -1);
+    expect(others.map((seconds) => seconds > usual + 0.5)).toEqual([false, false, true, true]);
+  });
+
   test('shares the time by what there is to see and to read, whatever the template', () => {
     const scenes = [
       { t: 'hook_headline', slots: { headline: 'Is this a baboon?', image: 'a1' } },
