@@ -146,7 +146,7 @@ test('a run finds the moves of a video, and fixes a picture in a PDF', async ({
 
   answerSideCalls(provider);
   provider.chat.next(
-    step('video.frames', { path: file('jump.mp4'), count: 6 }),
+    step('video.frames', { path: file('jump.mp4'), count: 6, save: true }),
     step('video.frames', { path: file('song.mp4') }),
     step('pdf.images', { pdf: file('report.pdf') }),
     step('pdf.images', { pdf: file('report.pdf'), action: 'replace', image: 2, with: file('fixed.png') }),

@@ -1,4 +1,4 @@
-// The tool that shows the agent a video's key moments, and keeps them as pictures.
+// The tool that shows the agent a video's key moments, and keeps them as pictures where they are wanted.
 import { existsSync } from 'node:fs';
 import { mkdir, writeFile } from 'node:fs/promises';
 import path from 'node:path';
@@ -71,7 +71,7 @@ async function showFrames(file: string, args: UnknownRecord, context: ToolContex
   context.progress(said('Looking at {n} frames', { n: moments.length }));
   const times = moments.map(({ ms }) => ms);
   const stills = await grabStills(file, times);
-  const saved = args.save === false ? [] : await savePictures(file, stills, context.runId);
+  const saved = args.save === true ? await savePictures(file, stills, context.runId) : [];
   const lines = moments.map(({ ms, why }, at) => {
     const kept = saved[at] ? ` → ${saved[at].path}` : '';
     return `picture ${at + 1}: ${frameStamp(ms)} (${REASONS[why] ?? why})${kept}`;
@@ -84,7 +84,10 @@ async function showFrames(file: string, args: UnknownRecord, context: ToolContex
     text: [
       `${stills.length} key frames of "${path.basename(file)}"${length}, in order${chosen}:`,
       ...lines,
-      'Compare positions across them (stance, guard, hips, feet, balance) and say which picture and time each point is about. The saved frames can go into a lesson PDF with doc.write.',
+      'Compare positions across them (stance, guard, hips, feet, balance) and say which picture and time each point is about.',
+      saved.length > 0
+        ? 'The saved frames can go into a lesson PDF with doc.write.'
+        : 'None was saved. With "save": true they are files, which doc.write can put into a lesson PDF.',
     ].join('\n'),
     images: stills.map(({ ms, dataUrl }, at) => ({
       dataUrl,
