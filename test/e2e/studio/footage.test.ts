@@ -214,8 +214,11 @@ test('a voice from far away is as loud as others, with music that is heard under
   answerSideCalls(provider);
   provider.speech.always(() => heard(TALK));
   provider.chat.next(
-    step('footage.edit', { request: 'Cut until I start talking. Louder.', media: [talk] }),
-    step('footage.edit', { request: 'Put this quietly under it.', media: [talk, bed] }),
+    step('footage.edit', {
+      edits: [{ cut: { from: 'start', to: 'first word' } }, { audio: { volume: 4 } }],
+      media: [talk],
+    }),
+    step('footage.edit', { request: 'Add this music.', media: [talk, bed] }),
     done('It is saved.'),
   );
   const app = await launch({ signedIn: true, settings: SETTINGS });

@@ -122,7 +122,7 @@ test('a request is carried out and saved, with its captions beside it', async ()
 test('what gives no edit is named before anything is drawn or changed', async () => {
   const media = [talk()];
   for (const [request, why] of [
-    ['Cut until I start talking. Mirror it.', 'no edit comes from "Mirror it"'],
+    ['Make 1 short, 30 seconds.', 'asks for more than it can say \\("1", "short", "30", "seconds"\\)'],
     ['Captions. Cut "good evening".', `Could not find "good evening" in what's said`],
     ['Captions. Make the music louder.', 'There is no music in this edit yet'],
     ['Captions. Add music.', 'No music: there is no sound library'],
@@ -132,7 +132,8 @@ test('what gives no edit is named before anything is drawn or changed', async ()
     );
   expect(drawings).toEqual([]);
   expect(await edlFor('')).toMatchObject({ cuts: [], captions: { enabled: false } });
-  expect(await textOf('edit', { request: 'Cut until I start talking', media })).toMatch(/^Cut 0:00–0:02/);
+  const edits = [{ cut: { from: 'start', to: 'first word' } }];
+  expect(await textOf('edit', { edits, media })).toMatch(/^Cut 0:00–0:02/);
   expect(drawings[0]?.totalFrames).toBe(546);
 });
 
@@ -153,6 +154,15 @@ test('several changes by their fields are made and saved in one call, or none is
     /^Cut 0:00–0:02\. Cut "good morning"\. Cut "40"\. Added captions from what's said\. Made it 1:1 .*Saved/,
   );
   expect(drawings).toHaveLength(1);
+});
+
+test('a short has the name and the length that were asked for', async () => {
+  const edits = [{ overlay: { kind: 'lower_third', name: 'Omar', from: 'start', to: 'end' } }];
+  const text = await textOf('shorts', { media: [talk()], count: 1, seconds: 30, edits });
+  expect(text).toMatch(/Picked 1 short .*Saved/);
+  expect(drawings).toMatchObject([
+    { height: 1920, payload: { resolved: { overlays: [{ t: 'lower_third', slots: { name: 'Omar' } }] } } },
+  ]);
 });
 
 test('a video that has to do without its music says so', async () => {
@@ -232,13 +242,13 @@ test('a muted stretch is neither heard nor captioned, and its picture stays', as
     [7, 7, 20],
   ]);
   expect(readFileSync(path.join(videos(), 'talk (edited 16x9).srt'), 'utf8')).not.toContain('Good morning');
-  await call('edit', { request: 'put the sound back' });
+  await call('edit', { edits: [{ audio: { mute: false } }] });
   expect(heard()).toEqual([[0, 0, 20]]);
 });
 
 test('a file may be limited, and one that nobody could watch is refused', async () => {
   const media = [talk()];
-  expect((await call('edit', { request: 'Make it smaller than 5 MB', media })).text).toMatch(
+  expect((await call('edit', { max_mb: 5, media })).text).toMatch(
     /^Its file is to have at most 5 MB\. Saved/,
   );
   expect(drawings[0]).toMatchObject({ width: 1280, limit: { maxBytes: 5_000_000 } });
@@ -273,6 +283,9 @@ test('each tool changes one thing, and says what it was not told', async () => {
       { format: '1:1', fit: true, focus: 'left' },
       /^Made it 1:1 \(1080×1080\), with the whole picture/,
     ],
+    ['reframe', { turn: 90 }, /^Turned the picture/],
+    ['reframe', { turn: 45 }, /^FAILED: "turn" is 90, 180 or 270/],
+    ['reframe', { turn: 270, format: '1:1' }, /^Turned .*\. Made it 1:1/],
     ['reframe', {}, 'FAILED: "format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT'],
     [
       'overlay',
@@ -349,7 +362,7 @@ test.each([
   ['audio', { mute: { from: 'we sold', to: 'cakes' } }],
   ['overlay', { kind: 'title', text: 'Cakes', from: 'we sold', to: 'cakes' }],
   ['overlay', { kind: 'lower_third', name: 'Omar', from: 'we sold', to: 'cakes' }],
-  ['edit', { request: 'Cut from "we sold" to "cakes"' }],
+  ['edit', { edits: [{ cut: { from: 'we sold', to: 'cakes' } }] }],
 ])('the words that name the moments of "%s" %o are heard exactly', async (verb, args) => {
   heard.clear();
   expect(await textOf(verb, { media: [talk()], ...args })).not.toMatch(/^FAILED/);
@@ -396,7 +409,7 @@ test('a second save within a run takes the place of the first, unless it shows s
   const save = async (request: string, runId = 'run') =>
     path.basename((await call('edit', { request, media: [talk()] }, { runId })).file?.path ?? '');
   expect(await save('Captions.')).toBe('talk (edited 16x9).mp4');
-  expect(await save('Captions off. Cut the silences.')).toBe('talk (edited 16x9).mp4');
+  expect(await save('No captions. Cut the silences.')).toBe('talk (edited 16x9).mp4');
   expect(readdirSync(videos()).filter((name) => name.endsWith('.mp4'))).toEqual([
     'talk (edited 16x9).mp4',
     'talk.mp4',

@@ -1,6 +1,6 @@
 // The agent's tools for editing the user's recordings. What does the work is loaded when one is first called.
 import { onFile } from '../../../shared/agent/step-words.ts';
-import { asRecord } from '../../../shared/basics/records.ts';
+import { asRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { pathsAmong } from '../../../shared/agent/tool-facts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
@@ -34,6 +34,9 @@ const SAVES = {
   actionClass: 'write',
 } as const;
 
+const pathsWithEdits = (args: UnknownRecord) =>
+  [args, ...changesIn(args).flatMap(Object.values)].flatMap((fields) => EVERY.paths(asRecord(fields)));
+
 const saving = (run: Tool['run']) =>
   verifiedBy('the finished file is decoded from its first frame to its last', showingWhatItFound(run));
 
@@ -50,8 +53,7 @@ export const footageToolSpecs: readonly Tool[] = [
     step: 'edit your recording',
     ...SAVES,
     timeoutMs: TIMEOUT_MS + EDITOR_MS,
-    paths: (args) =>
-      [args, ...changesIn(args).flatMap(Object.values)].flatMap((fields) => EVERY.paths(asRecord(fields))),
+    paths: pathsWithEdits,
     ...saving(loadedRun('footage.edit', async () => (await editing()).runEdit)),
   },
   {
@@ -93,16 +95,17 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.shorts',
     summary: serverPrompt('tool.footage.shorts', 1),
-    args: String.raw`{ "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "count"?: 3, "seconds"?: 60, "format"?: "9:16" }`,
-    takes: [...EDIT_FIELDS, 'count', 'seconds', 'format'],
+    args: String.raw`{ "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "count"?: 3, "seconds"?: 60, "format"?: "9:16", "edits"?: [{ "overlay": { "kind": "lower_third", "name": "…" } }] }`,
+    takes: [...EDIT_FIELDS, 'count', 'seconds', 'format', 'edits'],
     step: 'make shorts of your recording',
     ...SAVES,
+    paths: pathsWithEdits,
     ...saving(loadedRun('footage.shorts', async () => (await editing()).runShorts)),
   },
   {
     name: 'footage.reframe',
     summary: serverPrompt('tool.footage.reframe', 1),
-    args: '{ "format": "9:16", "fit"?: true, "focus"?: "left", "id"?: "f…" }',
+    args: '{ "format"?: "9:16", "fit"?: true, "focus"?: "left", "turn"?: 90, "id"?: "f…" }',
     takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.reframe],
     step: 'reframe your recording',
     ...KEEPS,

@@ -11,6 +11,8 @@ import { loadEdl } from '../store/edl-store.ts';
 import { newEdl } from '../store/new-edl.ts';
 import { readCache } from '../store/footage-cache.ts';
 import { pickGraphics } from '../picks/graphics.ts';
+import type { EditPlan } from '../request/edit-plan.ts';
+import { momentIn } from '../request/moments.ts';
 import { parseRequest } from '../request/parse-request.ts';
 import { applyPlan } from './apply-plan.ts';
 import { describeText } from './describe-footage.ts';
@@ -44,10 +46,10 @@ function modelSaying(answer: unknown): { ask: Ask; asked: AskRequest[] } {
   return { ask, asked };
 }
 
-async function carryOut(request: string, answer: unknown = 'no idea', media: string[] = []) {
+async function carryOut(request: string, answer: unknown = 'no idea', given?: EditPlan) {
   const { cache, edl } = await opened();
   const { ask, asked } = modelSaying(answer);
-  const plan = parseRequest(request, media, cache);
+  const plan = given ?? parseRequest(request, [], cache.durationMs).plan;
   return { ...(await applyPlan(edl, cache, plan, request, { ask })), asked };
 }
 
@@ -74,7 +76,7 @@ test('cuts, frames and captions in this order, and asks no model for them', asyn
 });
 
 test('a phrase is muted wherever it is said, with a little of the words that it runs into', async () => {
-  const { edl, did } = await carryOut('Mute "we"');
+  const { edl, did } = await carryOut('', '', { mute: [{ said: 'we' }] });
   expect(did).toHaveLength(2);
   const { words } = (await opened()).cache;
   const said = words.filter(({ w }) => /^we$/i.test(w));
@@ -91,12 +93,17 @@ test('a phrase is muted wherever it is said, with a little of the words that it 
 });
 
 test.each([
-  ['by its words', 'cut "Revenue grew 30% this quarter, and costs fell"'],
-  ['by its first and its last words', 'cut from "revenue grew" to "costs fell"'],
-  ['by the time of its line', 'cut from 0:20 to "costs fell"'],
-])('a stretch that is named %s leaves the same pause', async (_, request) => {
+  ['by its words', ''],
+  ['by its first and its last words', 'revenue grew'],
+  ['by the time of its line', '0:20'],
+])('a stretch that is named %s leaves the same pause', async (_, from) => {
+  const { cache } = await opened();
+  const [fromMs, toMs] = [momentIn(from, 'start', cache) ?? 0, momentIn('costs fell', 'end', cache) ?? 0];
+  const plan = from
+    ? { cut: [{ fromMs, toMs }] }
+    : { words: ['Revenue grew 30% this quarter, and costs fell'] };
   // Four seconds are quiet on both sides of it.
-  expect((await carryOut(request)).edl.cuts).toMatchObject([{ startMs: 17_500, endMs: 38_500 }]);
+  expect((await carryOut('', '', plan)).edl.cuts).toMatchObject([{ startMs: 17_500, endMs: 38_500 }]);
 });
 
 test('a stretch after the end changes nothing, and is not said to be cut', async () => {
@@ -111,7 +118,7 @@ test('a stretch that was cut before is neither cut again nor all that is kept', 
   const { cache } = await opened();
   const { edl } = await carryOut('cut the last 10 seconds');
   for (const request of ['cut the last 10 seconds', 'keep the last 5 seconds']) {
-    const again = await applyPlan(edl, cache, parseRequest(request, [], cache), request);
+    const again = await applyPlan(edl, cache, parseRequest(request, [], cache.durationMs).plan, request);
     expect(again.did).toEqual([
       expect.stringMatching(
         /^Nothing changed: 1:3\d–1:40 is cut already, and the edit ends at 1:30 of the recording$/,
@@ -123,7 +130,7 @@ test('a stretch that was cut before is neither cut again nor all that is kept', 
 
 test('makes the music that is there louder, and chooses no other', async () => {
   const { cache, edl } = await opened();
-  const louder = parseRequest('make the music louder');
+  const { plan: louder } = parseRequest('make the music louder');
   expect((await applyPlan(edl, cache, louder, '')).did).toEqual(['There is no music in this edit yet']);
   const { edl: withMusic } = setAudio(edl, { music: '/music/bed.mp3' });
   expect((await applyPlan(withMusic, cache, louder, '')).edl.audio).toMatchObject({
@@ -255,7 +262,8 @@ test('a telephone number stands by itself on the closing card', async () => {
 
 test('closes with a card, shows the progress, and puts music under it', async () => {
   const file = path.join(host().app.paths.music, 'bed.mp3');
-  const { edl, did } = await carryOut('progress bar, end card "Subscribe", louder', '', [file]);
+  const { plan } = parseRequest('progress bar, end card "Subscribe", louder', [file]);
+  const { edl, did } = await carryOut('', '', plan);
   expect(edl.overlays.map(({ t, atMs, durMs }) => [t, atMs, durMs])).toEqual([
     ['progress_bar', 0, 100_000],
     ['end_card', 96_000, 4000],

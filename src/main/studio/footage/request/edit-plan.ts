@@ -1,9 +1,8 @@
 // What a request asks for, as a record. Every field is a change of its own.
 import { isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { CaptionStyle } from '../../../../shared/video/captions/preferences.ts';
-import type { EdlOverlay } from '../../../../shared/video/footage/edl.ts';
+import type { EdlOverlay, QuarterTurn } from '../../../../shared/video/footage/edl.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
-import type { Turn } from './turn.ts';
 
 export interface Stretch {
   fromMs: number;
@@ -28,7 +27,8 @@ export interface EditPlan {
   cut?: readonly Stretch[];
   /** What loses its sound, while its picture stays; a phrase wherever it is said. Empty to hear all of it again. */
   mute?: readonly Place[];
-  turn?: Turn;
+  /** Clockwise. "upright" leaves it to what is seen in the picture. */
+  turn?: QuarterTurn | 'upright';
   /** A tool may ask for any format, a request only for a named one. */
   format?: NamedFormat | (string & {});
   fit?: true;

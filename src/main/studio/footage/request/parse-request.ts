@@ -1,63 +1,49 @@
-// Turns a request in English or Egyptian Arabic into a plan, by keywords and without a model. Each rule looks for its
-// own phrases, so one sentence for each change is understood best.
+// Turns a request in English or Egyptian Arabic into a plan, by keywords and without a model. Each rule looks for its own
+// phrases. What none of them has read is told, because then the request asks for more than its plan.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
-import { NUMBERS_BELOW_HUNDRED } from '../../../../shared/language/english-numbers.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { anyPhrase } from '../../../../shared/text/word-sets.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { CaptionStyle } from '../../../../shared/video/captions/preferences.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
-import { type EditPlan, isEmptyPlan } from './edit-plan.ts';
+import { type EditPlan, isEmptyPlan, type Stretch } from './edit-plan.ts';
 import { type Introduction, introductionIn } from './introduction.ts';
-import type { Recording } from './moments.ts';
-import { anyOf, near, says, whole, without, type Words } from './phrases.ts';
-import { withPlainQuotes } from './quotes.ts';
-import { phrasesIn } from './said-words.ts';
-import { soundIn } from './sound.ts';
-import { LOWER_THIRD, stretchesIn, withoutMuting } from './stretch.ts';
-import { turnIn } from './turn.ts';
+import { QUOTE, quotesIn, withPlainQuotes } from './quotes.ts';
+import { near, RequestText, says } from './request-text.ts';
+import { parseTime } from './times.ts';
 
-const NOT = "don['’]?t|do not|never";
-/** "Don't cut the silences, only the ums", "leave the pauses in": what is named there stays as it is. */
-export const REFUSED = new RegExp(
-  [
-    String.raw`\b(?:${NOT}|without (?=\w+ing\b)|(?:leave|keep) (?=[^,.;]*\b(?:in|alone|as (?:it is|they are))\b))` +
-      String.raw`[^,.;]*?(?=[,.;]|$| (?:but|just|only|and)\b)`,
-    String.raw`(?:متشيلش|ما تشيلش|متقصش|ما تقصش|متحطش|ما تحطش|متضيفش|لا تقص|لا تحذف|لا تضيف|من غير ما|سيب) [^،,.؛]*?(?=[،,.؛]|$| (?:بس|و))`,
-  ].join('|'),
-  'g',
-);
+const REMOVE = 'cut|remove|delete|drop|without|no|clean|lose|take out';
+const REMOVING = says(REMOVE, 'شيل|احذف|امسح|قص|اقطع|بدون|من غير');
 
-const CAPTION = 'captions?|subtitles?';
+/** "Remove the ums and caption it" wants captions. */
+const CAPTION = '(?:captions?|subtitles?)(?! (?:it|this|that|my|the)\\b)';
 const CAPTIONS_OFF = [
-  says(`(?:${CAPTION}) (?:off|away|out)`),
-  without(`no|remove|without|turn off|take off|drop|(?:${NOT})(?: (?:add|put))?`, 20, CAPTION),
-  /(?:بدون|من غير|بلاش|شيل|احذف|امسح|متحطش|ما تحطش|متضيفش|لا تضع|لا تضيف|مش عايزة?) (?:أي |اي )?(?:ال)?(?:ترجم|كابشن)/,
+  near('no|remove|without|turn off|take off|drop', 20, CAPTION),
+  says('', '(?:بدون|من غير|شيل) (?:ال)?(?:ترجمة|كابشن)'),
 ];
 const CAPTIONS_ON = says('captions?|captioned|subtitles?|subtitled|subs', 'ترجم|كابشن|نص على الشاشة');
 const CAPTION_STYLES: readonly (readonly [CaptionStyle, RegExp])[] = [
-  ['karaoke', /karaoke|word by word|highlight|كاريوكي/],
-  ['glossy', /glossy|pill|لامع/],
-  ['stroke', /outline|stroke|bold white|tiktok style/],
-  ['plate', /plate|box|background/],
+  ['karaoke', says('karaoke(?: style)?|word by word|highlight(?:ed)?', 'كاريوكي')],
+  ['glossy', says('glossy|pill', 'لامع')],
+  ['stroke', says('outlined?|stroke|bold white|tiktok style')],
+  ['plate', says('plate|box|boxed|background')],
 ];
-const CAPTION_ANYWHERE = /caption|subtitle/;
+const TOP = says('(?:on|at the) top|top');
+const CENTRE = says('middle|center|centre');
 
 const SILENCES = says('silences?|silent|pauses?|dead air|gaps?|jump ?cuts?', 'الصمت|السكوت|السكتات|الوقفات');
 const FILLERS = says(
-  'u[mh]s?|umms?|uhms?|ahs?|erms?|fillers?|filler words|stutters?',
+  'u[mh]s?|umms?|uhms?|ahs?|erms?|filler words|fillers?|stutters?',
   'الحشو|امم|اه اه|يعني',
-);
-const FILLER_ACTION = says(
-  'cut|remove|drop|delete|without|clean|no|(?:take|edit|trim)(?: [^.]*)? out|take out|get rid of|lose',
-  'شيل|احذف|امسح|قص|اقطع|بدون|من غير',
 );
 const UNDO = [near('put|bring', 20, 'back'), says('undo', 'رجع')];
 
+/** "A short" may be one that is to be cut out, so these words are only read where shorts are made. */
+const SHORTS = says('shorts?(?! from)');
 const FORMATS: readonly (readonly [NamedFormat, RegExp])[] = [
   [
     '9:16',
-    says('vertical|portrait|9[:x/]16|reels?|tiktok|shorts?(?! from)|stories', 'عمودي|طولي|ريلز|تيك ?توك'),
+    says('vertical|portrait|9[:x/]16|(?:instagram )?reels?|tiktok|stories', 'عمودي|طولي|ريلز|تيك ?توك'),
   ],
   ['1:1', says('square|1[:x/]1', 'مربع')],
   ['4:5', says('4[:x/]5|feed post|instagram post')],
@@ -67,173 +53,204 @@ const FIT = says("fit|whole frame|whole picture|letterbox|bars|don['’]?t crop|
 const FOCUS = 'focus|keep|subject|me|him|her';
 
 const COUNTS: Readonly<Record<string, number>> = {
-  one: 1,
-  two: 2,
-  three: 3,
-  four: 4,
-  five: 5,
-  six: 6,
-  seven: 7,
-  eight: 8,
-  nine: 9,
-  ten: 10,
+  ...Object.fromEntries(
+    'one two three four five six seven eight nine ten'.split(' ').map((n, at) => [n, at + 1]),
+  ),
   'a couple of': 2,
   'a few': 3,
   ثلاث: 3,
   تلات: 3,
   خمس: 5,
 };
-const COUNT = String.raw`(?<![\w:.])(\d+|${Object.keys(COUNTS).join('|')})\s+`;
-const ENGLISH_CLIPS = `(?:(?:short|vertical|best)\\s+)?${whole('short clips|shorts|clips|reels|highlights|tiktoks')}`;
 /** "For reels" says where the whole video goes. */
 const CLIPS = new RegExp(
-  `(?<!\\bfor (?:\\w+ )?)(?:${COUNT})?(?:${ENGLISH_CLIPS}|شورتس|مقاطع قصيرة|كليبات|(?<!لل)ريلز)`,
+  String.raw`(?<!\bfor (?:\w+ )?)(?:(?<![\w:.])(?<count>\d+|${Object.keys(COUNTS).join('|')})\s+)?` +
+    String.raw`(?:(?:(?:short|vertical|best)\s+)?\b(?:short clips|shorts|clips|reels|highlights|tiktoks)\b|شورتس|مقاطع قصيرة|كليبات|(?<!لل)ريلز)`,
 );
-const MAKING = says('make|cut|create|give|pull|turn|get|slice|chop', 'اعمل|قص|طلع');
-const CLIP_SECONDS = /\b(\d+)\s*(?:s|secs?|seconds?)\b/;
-
-const CHAPTERS = [near('split|chop|cut', 30, 'chapters?|sections?|parts?'), /قسم/];
+const MAKING = says('make|cut|create|give|pull|turn|get|slice|chop', 'اعملي?|قص|طلع');
+const CLIP_SECONDS = /\b(?<seconds>\d+)\s*(?:s|secs?|seconds?)\b(?: each)?/;
 /** "Cut the part where he coughs" takes one out, and splits nothing. */
-const ONE_PART = /\bcut (?:out )?(?:the|this|that) (?:\w+ )?(?:part|section)\b/g;
-const NAME_PLACE = /\b(?:name|title|lower[- ]?third)\b[^.,;]{0,30}\b(?:at|on|in|to) the (top|bottom)\b/;
+const CHAPTERS = [
+  near('split|chop|cut(?! (?:out )?(?:the|this|that) )', 30, 'chapters?|sections?|parts?'),
+  says('', 'قسم'),
+];
+
+const TIME = String.raw`\d{1,2}(?::\d{2}){1,2}(?:\.\d+)?|\d+(?:\.\d+)?(?:\s*(?:s|secs?|seconds?|m|mins?|minutes?)\b)?`;
+const FROM_TO = new RegExp(String.raw`\bfrom (?<from>${TIME})\s*(?:to|until|till|-)\s*(?<to>${TIME})`);
+const AMOUNT = String.raw`\d+(?:\.\d+)?\s*(?:s|secs?|seconds?|m|mins?|minutes?)`;
+const EDGE = new RegExp(String.raw`\b(?<edge>first|opening|last|final) (?<amount>${AMOUNT})\b`);
+const KEEP = 'keep|only|just|trim (?:it )?to';
+const CUT = 'cut|remove|delete|drop|trim off|lose';
+/** In "keep my name there from 0:10 to 0:40" the stretch may be that of something else, so it is not read. */
+const ORDERED_STRETCH = new RegExp(
+  String.raw`\b(?:${KEEP}|${CUT})(?: (?:${KEEP}|it|out|all|everything|the|part|video))* (?:${FROM_TO.source}|${EDGE.source})`,
+);
+
+const LOWER_THIRD = says(
+  'lower[- ]?third|name tag|name title|name card|my name (?:on|at)(?: screen)?',
+  'اسمي على',
+);
 const FIGURES = 'stats?|numbers?|figures?';
 const STATS = [
   near(`${FIGURES}|statistics|data`, 40, 'on screen|show|pop|appear|when'),
   near('show|put|pop', 30, FIGURES),
-  /الأرقام على الشاشة/,
+  says('', 'الأرقام على الشاشة'),
 ];
 const GRAPHICS = says('motion graphics|graphics|overlays?|animations?|titles?');
 const PROGRESS = says('progress bar', 'شريط التقدم');
-const END_CARD = new RegExp(
-  String.raw`\b(?:end card|outro|call to action|cta)\b(?:[^"]{0,30}"([^"]{2,80})")?`,
-  'i',
-);
+const END_CARD = /\b(?:end card|outro|call to action|cta)\b(?:[^"]{0,30}"(?<line>[^"]{2,80})")?/i;
+const CUT_PHRASE =
+  /\b(?:cut|remove|delete)\s+(?:the (?:part|bit) where (?:i|he|she|they) says?\s+)?"(?<phrase>[^"]{2,80})"/i;
+
+const AUDIO_FILE = /\.(?:mp3|m4a|wav|aac|ogg|opus|flac)$/i;
+const NO_MUSIC = [
+  near('no|remove|without|take out|drop', 15, 'music'),
+  says('', '(?:بدون|من غير|شيل) (?:ال)?موسيقى'),
+];
+const MUSIC = says('music|song|track|beat', 'موسيقى|مزيكا');
+const LOUDER = says('louder|boost|turn (?:it )?up', 'علي الصوت');
+const QUIETER = says('quieter|softer|turn (?:it )?down|lower the volume', 'وطي الصوت');
 
 const DESCRIBE = says(
   "describe|what['’]?s in|what is in|what happens|summari[sz]e|what does (?:he|she|it|they) (?:say|talk)",
-  'وصف|[اإ]يه اللي في|ماذا في|لخص',
+  'وصف|[اإ]يه اللي في|لخص',
 );
 
-/** The smallest one that is named: "It has 80 MB, make it smaller than 16 MB". */
-const FILE_SIZE =
-  /(?:\bfits? (?:in |into )?)?(?<![\d.])(\d+(?:\.\d+)?) ?(?:mb\b|megabytes?\b|megs?\b|مي[جغ]ا)/g;
+/** Arabic vowel marks, and the name of the recording. */
+const MARKS_AND_FILES = /[\u064B-\u0652\u0640]|\S+\.(?:[a-z][a-z\d]{2,3}|MP4|MOV)\b/g;
 
-const ARABIC_MARKS = /[\u064B-\u0652\u0640]/g;
+/** Words that ask for nothing by themselves. */
+const SMALL_WORDS = wordSet(`
+  a an the my our your this that these it its it's is i me we you some all any every each in on at to of for with up into from by
+  and also then now please just can could would like want need make add put give get create show use have turn do be
+  video recording footage thanks
+  ال في على لي من ده دي هذا الفيديو فيديو ضيف ضيفي حط حطي خلي خليه خليها اعمل اعملي عايز ممكن لو سمحت فضلك`);
 
-function captionsIn({ text }: Words): EditPlan {
-  if (anyOf(CAPTIONS_OFF, text)) return { captions: { on: false } };
-  if (!CAPTIONS_ON.test(text)) return {};
-  const style = CAPTION_STYLES.find(([, pattern]) => pattern.test(text))?.[0];
-  const isNamed = CAPTION_ANYWHERE.test(text);
-  const isOnTop = isNamed && text.includes('top');
-  const isCentred = isNamed && /middle|cent(?:er|re)/.test(text);
-  const position = isOnTop ? 'top' : isCentred ? 'center' : undefined;
+function captionsIn(request: RequestText): EditPlan {
+  if (request.reads(...CAPTIONS_OFF)) return { captions: { on: false } };
+  if (!request.reads(CAPTIONS_ON)) return {};
+  const style = CAPTION_STYLES.find(([, pattern]) => request.reads(pattern))?.[0];
+  const position = request.reads(TOP) ? 'top' : request.reads(CENTRE) ? 'center' : undefined;
   return { captions: { on: true, ...(style && { style }), ...(position && { position }) } };
 }
 
-function foundCutsIn({ text }: Words): EditPlan {
-  const silences = SILENCES.test(text);
-  const fillers = FILLERS.test(text);
-  if (anyOf(UNDO, text)) return { undo: silences ? 'silences' : fillers ? 'fillers' : 'all' };
-  return { ...(silences && { silences }), ...(fillers && FILLER_ACTION.test(text) && { fillers }) };
+function foundCutsIn(request: RequestText): EditPlan {
+  const isUndone = request.reads(...UNDO);
+  const silences = request.reads(SILENCES);
+  const fillers = (isUndone || request.has(REMOVING)) && request.reads(FILLERS);
+  if (isUndone) return { undo: silences ? 'silences' : fillers ? 'fillers' : 'all' };
+  if (silences || fillers) request.reads(REMOVING);
+  return { ...(silences && { silences }), ...(fillers && { fillers }) };
 }
 
-function frameIn({ text }: Words): EditPlan {
-  const format = FORMATS.find(([, pattern]) => pattern.test(text))?.[0];
-  const focus = near(FOCUS, 20, 'left').test(text) ? 0.25 : near(FOCUS, 20, 'right').test(text) ? 0.75 : 0;
-  return { ...(format && { format }), ...(FIT.test(text) && { fit: true }), ...(focus && { focus }) };
+/** "The last 5 seconds" of a recording whose length is unknown are nowhere. */
+function edgeOf(edge: string | undefined, ms: number, durationMs: number): Stretch {
+  if (/first|opening/.test(edge ?? '')) return { fromMs: 0, toMs: ms };
+  return { fromMs: Math.max(0, durationMs - ms), toMs: durationMs };
 }
 
-function clipsIn({ text }: Words): EditPlan {
-  const clips = CLIPS.exec(westernDigits(text));
-  if (clips && MAKING.test(text)) {
-    const [, said = 'three'] = clips;
-    const count = clamp(COUNTS[said] ?? Number(said), 1, 10);
-    const seconds = clamp(Number(CLIP_SECONDS.exec(text)?.[1] ?? 60), 10, 180);
-    return { shorts: { count, seconds } };
+function stretchIn(request: RequestText, durationMs: number): EditPlan {
+  const timeIn = (text = '') => parseTime(text) ?? 0;
+  const between = request.find(FROM_TO);
+  const { edge, amount } = request.find(EDGE) ?? {};
+  const stretch = between
+    ? { fromMs: timeIn(between.from), toMs: timeIn(between.to) }
+    : edgeOf(edge, timeIn(amount), durationMs);
+  const isCut = request.has(says(CUT));
+  const isKept = request.has(says(KEEP)) && !isCut;
+  const isAsked = between ? true : edge !== undefined && (isCut || isKept);
+  if (!isAsked || stretch.toMs <= stretch.fromMs) return {};
+  request.take(ORDERED_STRETCH);
+  return isKept ? { keep: [stretch] } : { cut: [stretch] };
+}
+
+function frameIn(request: RequestText): EditPlan {
+  const isShort = request.has(SHORTS);
+  const format = FORMATS.find(([, pattern], at) => request.reads(pattern) || (at === 0 && isShort))?.[0];
+  const focus = request.reads(near(FOCUS, 20, 'left'))
+    ? 0.25
+    : request.reads(near(FOCUS, 20, 'right'))
+      ? 0.75
+      : 0;
+  return { ...(format && { format }), ...(request.reads(FIT) && { fit: true }), ...(focus && { focus }) };
+}
+
+function clipsIn(request: RequestText): EditPlan {
+  if (request.has(CLIPS) && request.has(MAKING)) {
+    const count = request.take(CLIPS)?.count ?? 'three';
+    const seconds = Number(request.take(CLIP_SECONDS)?.seconds ?? 60);
+    request.reads(MAKING);
+    return {
+      shorts: { count: clamp(COUNTS[count] ?? Number(count), 1, 10), seconds: clamp(seconds, 10, 180) },
+    };
   }
-  return anyOf(CHAPTERS, text.replace(ONE_PART, ' ')) ? { chapters: true } : {};
+  return request.reads(...CHAPTERS) ? { chapters: true } : {};
 }
 
-function sizeIn(text: string): { maxMb?: number; rest: string } {
-  const named = [...westernDigits(text).matchAll(FILE_SIZE)].map(([, size]) => Number(size)).filter(Boolean);
-  const rest = named.length > 0 ? westernDigits(text).replace(FILE_SIZE, ' ') : text;
-  return named.length > 0 ? { maxMb: Math.min(...named), rest } : { rest };
-}
-
-function graphicsIn({ text, request }: Words): EditPlan {
-  const lowerThird = LOWER_THIRD.test(text);
-  const place = NAME_PLACE.exec(text)?.[1];
-  const stats = anyOf(STATS, text);
-  const endCard = END_CARD.exec(request);
+function graphicsIn(request: RequestText): EditPlan {
+  const lowerThird = request.reads(LOWER_THIRD);
+  const stats = request.reads(...STATS);
   return {
     ...(lowerThird && { lowerThird }),
-    ...(lowerThird && (place === 'top' || place === 'bottom') && { namePlace: place }),
     ...(stats && { stats }),
-    ...(!lowerThird && !stats && GRAPHICS.test(text) && { graphics: true }),
-    ...(PROGRESS.test(text) && { progress: true }),
-    ...(endCard && { endCard: endCard[1] ?? '' }),
+    ...(!lowerThird && !stats && request.reads(GRAPHICS) && { graphics: true }),
+    ...(request.reads(PROGRESS) && { progress: true }),
   };
 }
 
-const LENGTH_IN_WORDS = new RegExp(
-  String.raw`\b(${anyPhrase(NUMBERS_BELOW_HUNDRED.keys(), '[ -]')}|\d+)[ -](?=(?:secs?|seconds?|mins?|minutes?)\b)`,
-  'g',
-);
-
-/** "Twenty seconds" and "20-second" as "20 seconds" is written, which every rule knows. */
-function withPlainLengths(text: string): string {
-  return text.replace(
-    LENGTH_IN_WORDS,
-    (_, amount: string) => `${NUMBERS_BELOW_HUNDRED.get(amount.replace('-', ' ')) ?? amount} `,
-  );
+function soundIn(request: RequestText, media: readonly string[]): EditPlan {
+  const stepDb = request.reads(LOUDER) ? 4 : request.reads(QUIETER) ? -4 : 0;
+  const volume = stepDb && { volumeDb: stepDb };
+  if (request.reads(...NO_MUSIC)) return { music: null, ...volume };
+  const isNamed = request.reads(MUSIC);
+  const file = media.find((path) => AUDIO_FILE.test(path));
+  if (file) return { music: file, ...volume };
+  // "Make the music louder" is about the music that is there.
+  if (isNamed && stepDb) return { musicStepDb: stepDb };
+  return { ...(isNamed && { musicMissing: true }), ...volume };
 }
 
-/** Without a recording, "the last 5 seconds" says nothing. */
-const UNKNOWN: Recording = { durationMs: 0, words: [] };
+export interface ReadRequest {
+  plan: EditPlan;
+  /** The words that no rule has read. */
+  unread: string[];
+}
 
-function planFor(given: string, media: readonly string[], recording: Recording): EditPlan {
-  const { cut, muted, rest: request } = phrasesIn(withPlainQuotes(given));
-  const plain = withPlainLengths(collapseSpaces(request.toLowerCase().replace(ARABIC_MARKS, '')));
-  const { turn, rest: unturned } = turnIn(` ${plain} `);
-  const { maxMb, rest: unsized } = sizeIn(unturned);
-  const { stretches: named, rest: unplaced } = stretchesIn({ text: unsized, request, media, recording });
-  const { name: [shown] = [], ...stretches } = named;
-  const words: Words = { text: withoutMuting(unsized), request, media, recording };
-  const wanted: Words = { ...words, text: words.text.replace(REFUSED, ' ') };
-  const found: Words = { ...words, text: withoutMuting(unplaced).replace(REFUSED, ' ') };
+function read(given: string, media: readonly string[], durationMs: number): ReadRequest {
+  const quoted = new RequestText(given);
+  const endCard = quoted.take(END_CARD);
+  const words: string[] = [];
+  for (let cut = quoted.take(CUT_PHRASE); cut; cut = quoted.take(CUT_PHRASE)) words.push(cut.phrase ?? '');
+  const quotes = quotesIn(quoted.unread);
+  const plain = quoted.unread.replace(QUOTE, ' ').replace(MARKS_AND_FILES, '').toLowerCase();
+  const request = new RequestText(` ${westernDigits(collapseSpaces(plain))} `);
   const plan: EditPlan = {
-    ...captionsIn(words),
-    ...foundCutsIn(found),
-    ...(cut.length > 0 && { words: cut }),
-    ...stretches,
-    ...(muted.length > 0 && { mute: [...(stretches.mute ?? []), ...muted.map((said) => ({ said }))] }),
-    ...(turn && { turn }),
-    ...frameIn(words),
-    ...clipsIn(wanted),
-    ...graphicsIn(wanted),
-    ...(shown && LOWER_THIRD.test(wanted.text) && { nameTime: { atMs: shown.fromMs, untilMs: shown.toMs } }),
-    ...soundIn(words),
-    ...(maxMb && { maxMb }),
+    // These share words with what comes after them.
+    ...stretchIn(request, durationMs),
+    ...clipsIn(request),
+    ...captionsIn(request),
+    ...foundCutsIn(request),
+    ...(words.length > 0 && { words }),
+    ...frameIn(request),
+    ...graphicsIn(request),
+    ...(endCard && { endCard: endCard.line ?? '' }),
+    ...soundIn(request, media),
   };
   if (plan.shorts) plan.format ??= '9:16';
-  return isEmptyPlan(plan) && DESCRIBE.test(words.text) ? { describe: true } : plan;
+  if (isEmptyPlan(plan) && request.reads(DESCRIBE)) return { plan: { describe: true }, unread: [] };
+  return { plan, unread: [...request.wordsLeft(SMALL_WORDS), ...quotes] };
 }
 
-/** Whose name the request gives. One that is to be cut or muted is given to nobody. */
+/** Whose name the request gives. */
 export function introduced(request: string): Introduction | null {
-  const introduction = introductionIn(request, (word) => !isEmptyPlan(planFor(word, [], UNKNOWN)));
-  const { cut, muted } = phrasesIn(withPlainQuotes(request));
-  return introduction && [...cut, ...muted].includes(introduction.who.name) ? null : introduction;
+  return introductionIn(request, (text) => !isEmptyPlan(read(text, [], 0).plan));
 }
 
 /** `media` are files that came with the request. Who introduces themselves wants to be named. */
-export function parseRequest(
-  given: string,
-  media: readonly string[] = [],
-  recording: Recording = UNKNOWN,
-): EditPlan {
-  const introduction = introduced(given);
-  const plan = planFor(introduction?.rest ?? given, media, recording);
-  return introduction?.isOneself ? { ...plan, lowerThird: true } : plan;
+export function parseRequest(given: string, media: readonly string[] = [], durationMs = 0): ReadRequest {
+  const request = withPlainQuotes(given);
+  const introduction = introduced(request);
+  const { plan, unread } = read(introduction?.rest ?? request, media, durationMs);
+  if (introduction?.isOneself) return { plan: { ...plan, lowerThird: true }, unread };
+  return introduction && !plan.lowerThird ? read(request, media, durationMs) : { plan, unread };
 }

@@ -3,6 +3,7 @@
 /** Also in single marks, which are no apostrophes. */
 const QUOTED =
   /["“”„«»]([^"“”„«»]+)["“”«»]|(?<![\p{L}\p{N}])['‘]((?:[^'‘’]|(?<=\p{L})['’](?=\p{L}))+)['’](?![\p{L}\p{N}])/gu;
+export const QUOTE = /"([^"]+)"/g;
 
 /** With the marks that every rule knows. */
 export function withPlainQuotes(text: string): string {
@@ -12,15 +13,4 @@ export function withPlainQuotes(text: string): string {
   );
 }
 
-export function quotesIn(text: string): string[] {
-  return [...withPlainQuotes(text).matchAll(/"([^"]+)"/g)].flatMap(([, quote]) => quote ?? []);
-}
-
-/** Nothing is split within quotation marks. */
-export function splitOutsideQuotes(text: string, joint: RegExp): string[] {
-  const quotes: string[] = [];
-  const masked = text.replace(QUOTED, (quote) => `"${quotes.push(quote) - 1}"`);
-  return masked
-    .split(joint)
-    .map((part) => part.replace(/"(\d+)"/g, (_, at: string) => quotes[Number(at)] ?? ''));
-}
+export const quotesIn = (text: string) => [...text.matchAll(QUOTE)].flatMap(([, quote]) => quote ?? []);

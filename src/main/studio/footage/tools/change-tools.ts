@@ -99,9 +99,7 @@ async function captions(edl: EDL, call: Call): Promise<Edited> {
 
 /** A time, "first word", "last word", "start", "end", or the words that are said there, of which `side` is meant. */
 function momentOf(value: unknown, cache: FootageCache, side: 'start' | 'end' = 'start'): number | null {
-  const text = textArgument(value, LONGEST_PHRASE).replaceAll('"', '');
-  const named = parseTime(text) ?? momentIn(text.toLowerCase(), side, cache);
-  return named ?? momentIn(`"${text}"`, side, cache) ?? null;
+  return momentIn(textArgument(value, LONGEST_PHRASE).replaceAll('"', ''), side, cache);
 }
 
 const phrasesOf = (value: unknown): string[] =>
@@ -186,7 +184,26 @@ async function cut(given: EDL, { args }: Call): Promise<Edited> {
   };
 }
 
-async function reframe(edl: EDL, { args, context }: Call): Promise<Edited> {
+const TURNS = [90, 180, 270, 'upright'] as const;
+
+async function turnBy(given: unknown, edl: EDL, call: Call): Promise<Edited> {
+  const turn = TURNS.find((known) => String(known) === textArgument(String(given), 12));
+  if (!turn) throw new Refusal('"turn" is 90, 180 or 270 degrees clockwise, or "upright"');
+  const turned = await applyPlan(edl, transcriptOf(edl), { turn }, '', limitsOf(call));
+  if (turned.ask) throw new Question(turned.ask);
+  return { edl: turned.edl, did: turned.did.join('. ') };
+}
+
+async function reframe(edl: EDL, call: Call): Promise<Edited> {
+  const { turn, ...args } = call.args;
+  if (turn === undefined) return changeFrame(edl, call);
+  const turned = await turnBy(turn, edl, call);
+  if (!['format', 'fit', 'focus'].some((name) => name in args)) return turned;
+  const framed = await changeFrame(turned.edl, { ...call, args });
+  return { ...framed, did: `${turned.did}. ${framed.did}` };
+}
+
+async function changeFrame(edl: EDL, { args, context }: Call): Promise<Edited> {
   const format = textArgument(args.format, 12);
   if (!format) throw new Refusal('"format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT');
   const x = isFiniteNumber(args.focus) ? args.focus : FOCUS[textArgument(args.focus, 12).toLowerCase()];

@@ -3,6 +3,7 @@ import path from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asNumber, asRecord, isFiniteNumber, isOneOf } from '../../../../shared/basics/records.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { quotedList } from '../../../../shared/text/strings.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { unknownArgument } from '../../../agent/tools/arguments.ts';
@@ -14,14 +15,10 @@ import { badArguments, pathArguments, textArgument } from '../../video-projects/
 import { exportEdit, failureOf, lackOf, loudnessOf, placesOf } from '../export/export-edit.ts';
 import { NO_TRANSCRIPT, resolveWithCaptions } from '../export/export-footage.ts';
 import type { PlanResult } from '../plan/apply-plan.ts';
-import { changesIn, isEmptyPlan } from '../request/edit-plan.ts';
+import { changesIn, type EditPlan, isEmptyPlan } from '../request/edit-plan.ts';
 import { parseRequest } from '../request/parse-request.ts';
-import { quotesIn } from '../request/quotes.ts';
-import { unreadIn } from '../request/unread.ts';
 import { editorHandOff } from '../slots.ts';
 import { saveChanged } from '../store/edl-store.ts';
-import type { FootageCache } from '../store/footage-cache.ts';
-import { hearWords } from '../words/exact/hear-words.ts';
 import { carryOutPlan } from './carry-out.ts';
 import { CHANGES } from './change-tools.ts';
 import { CHANGE_FIELDS, CHANGE_NAMES } from './fields.ts';
@@ -36,7 +33,7 @@ const UNDERSTOOD =
   'nothing in that request is an edit this understands. Say it as one of: captions (style plate/glossy/stroke/karaoke), ' +
   'cut the silences, cut the ums, vertical / square / 16:9, N shorts, split by chapter, lower third with "name", ' +
   'stats on screen, progress bar, end card, music (with a file in "media"), louder/quieter, ' +
-  'keep or cut "from 0:10 to 0:40", rotate it 90 degrees to the left / right. Or list the changes by their fields in "edits". Or use footage.describe for what is in it.';
+  'keep or cut "from 0:10 to 0:40". Or list the changes by their fields in "edits". Or use footage.describe for what is in it.';
 
 export const fileAt = (file: string) => ({ path: file, name: path.basename(file), bytes: sizeOf(file) });
 
@@ -107,14 +104,16 @@ async function saveResult(before: EDL, { edl, did, extra }: PlanResult, call: Ca
   return { ok: true, text: lines.join('\n'), file: fileAt(first), moreFiles: others.map(fileAt) };
 }
 
-const AGAIN =
-  'Say it otherwise, or leave out what is no wish, and send the whole request again. "edits" takes every change by its fields, and cuts by times too: the transcript has them. Tell the user what cannot be done.';
+const BY_FIELDS =
+  'Give all of it by its fields instead, without "request": each change in "edits", the size in "max_mb", and shorts with footage.shorts. Tell the user what none of them can do.';
 const NOT_YET = 'nothing was changed or saved yet';
 
 /** Named before anything is drawn, which takes minutes. */
-function refuseUnread(request: string, media: readonly string[], cache: FootageCache): void {
-  const unread = unreadIn(request, cache, media).map((clause) => `"${clause}"`);
-  if (unread.length > 0) throw new Refusal(`${NOT_YET}: no edit comes from ${unread.join(', ')}. ${AGAIN}`);
+function refuseUnread(unread: readonly string[]): void {
+  if (unread.length > 0)
+    throw new Refusal(
+      `${NOT_YET}: "request" asks for more than it can say (${quotedList(unread)}). ${BY_FIELDS}`,
+    );
 }
 
 /** One after the other, each as the tool for such changes takes it: [{ "cut": { "words": "as I said" } }]. */
@@ -138,16 +137,14 @@ async function makeChanges(edl: EDL, call: Call): Promise<Pick<PlanResult, 'edl'
   return { edl: changed, did };
 }
 
-/** `format` takes the place of the request's own. */
-async function editBy(request: string, call: Call, format?: string): Promise<ToolResult> {
+async function editBy(request: string, call: Call, given?: EditPlan): Promise<ToolResult> {
   const { args, context } = call;
-  const { edl, cache: known } = await findEditAndCache(call, NO_TRANSCRIPT);
-  const media = pathArguments(args.media);
-  const cache = await hearWords(known, quotesIn(request));
-  const asked = parseRequest(request, media, cache);
+  const { edl, cache } = await findEditAndCache(call, NO_TRANSCRIPT);
+  const { plan: asked, unread } = given
+    ? { plan: given, unread: [] }
+    : parseRequest(request, pathArguments(args.media), cache.durationMs);
   const plan = {
     ...asked,
-    ...(format && { format }),
     ...(isFiniteNumber(args.max_mb) && args.max_mb > 0 && { maxMb: args.max_mb }),
   };
   const hasChanges = changesIn(args).length > 0;
@@ -158,11 +155,12 @@ async function editBy(request: string, call: Call, format?: string): Promise<Too
     const isThere = hasChanges && music !== undefined && changed.edl.audio.music?.path === music;
     const left = isThere ? others : plan;
     const result = await carryOutPlan(changed.edl, cache, left, request, call, true);
-    if (result.missing.length > 0) throw new Refusal(`${NOT_YET}. ${result.missing.join('. ')}. ${AGAIN}`);
+    if (result.missing.length > 0)
+      throw new Refusal(`${NOT_YET}. ${result.missing.join('. ')}. ${BY_FIELDS}`);
     return { ...result, did: [...changed.did, ...result.did], edl: saveChanged(result.edl) };
   };
   const app = textArgument(args.app, LONGEST_APP).toLowerCase();
-  if (!isEmptyPlan(plan) && !plan.describe) refuseUnread(request, media, cache);
+  if (!isEmptyPlan(plan) && !plan.describe) refuseUnread(unread);
   if (app) return handOff(app, call, carryOut);
   if (isEmptyPlan(plan) && (request || !hasChanges)) return badArguments(UNDERSTOOD);
 
@@ -186,6 +184,5 @@ export function runShorts(call: Call): Promise<ToolResult> {
   const count = clamp(Math.round(asNumber(args.count, 3)), 1, 10);
   const seconds = clamp(Math.round(asNumber(args.seconds, 60)), 10, 180);
   const format = textArgument(args.format, LONGEST_FORMAT) || '9:16';
-  const word = format === '9:16' ? 'vertical' : format;
-  return editBy(`make ${count} shorts ${seconds} seconds each ${word}`, call, format);
+  return editBy('', call, { shorts: { count, seconds }, format });
 }

@@ -6,7 +6,7 @@ export const EDIT_FIELDS = ['media', 'path', 'file', 'id'] as const;
 export const CHANGE_FIELDS = {
   cut: ['silences', 'fillers', 'words', 'from', 'to', 'keep', 'undo', 'min_ms'],
   captions: ['on', 'style', 'position', 'size', 'at', 'text'],
-  reframe: ['format', 'fit', 'focus'],
+  reframe: ['format', 'fit', 'focus', 'turn'],
   overlay: [
     'kind',
     'name',
