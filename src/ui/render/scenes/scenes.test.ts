@@ -1,7 +1,7 @@
 // The arithmetic behind the scenes.
 import { expect, test } from 'vitest';
 import { easeOutBack, easeOutBackPeak, hashUnit, shimmerAt } from '../drawing/motion.ts';
-import { smoothPath, ticksOf, valueAxis } from './charts/curve.ts';
+import { dotProgress, smoothPath, ticksOf, valueAxis } from './charts/curve.ts';
 import { sceneGeometry, unitsFor } from './geometry.ts';
 import {
   areAmounts,
@@ -97,4 +97,9 @@ test('motion overshoots where it says, and chance is the same on every page', ()
 test('lengths on a square stage are those of a wide one, unless it has its own', () => {
   const context = { g: sceneGeometry(1080, 1080, 'square') };
   expect([unitsFor(context, 34, 28), unitsFor(context, 34, 28, 30)]).toEqual([28, 30]);
+});
+
+test('each point of a line has its dot once the line is drawn', () => {
+  expect(Math.min(...[0, 0.5, 1].map((share) => dotProgress(share, 1)))).toBeCloseTo(1);
+  expect([0, 0.5, 1].map((share) => dotProgress(share, 0.5))).toEqual([1, 0, 0]);
 });

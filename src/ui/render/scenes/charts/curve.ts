@@ -1,5 +1,9 @@
 // The axis and the curve of a trend.
+import { progressAt } from '../../drawing/motion.ts';
 import { niceStep } from '../numbers.ts';
+
+/** Of the drawn share of the line that a dot takes to grow. */
+const DOT_GROWTH = 0.08;
 
 export interface Point {
   x: number;
@@ -69,3 +73,7 @@ export function smoothPath(points: readonly Point[]): string {
     })
     .join(' ');
 }
+
+/** How far the dot of a point has grown. It begins when the line comes to it, and the last ones end with the line. */
+export const dotProgress = (share: number, drawn: number) =>
+  progressAt(drawn, Math.min(share, 1 - DOT_GROWTH), DOT_GROWTH);

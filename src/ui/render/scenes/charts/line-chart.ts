@@ -17,7 +17,7 @@ import { type Glossy, makeGlossy, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, shrinkToWidth } from '../text.ts';
 import { titledArea } from '../titled-area.ts';
-import { type Axis, type Point, smoothPath, ticksOf, valueAxis } from './curve.ts';
+import { type Axis, dotProgress, type Point, smoothPath, ticksOf, valueAxis } from './curve.ts';
 
 const MOST_POINTS = 24;
 /** Of a letter, as a share of its height, about. Arabic ones are narrower. */
@@ -29,8 +29,6 @@ function inTwoLines(name: string): string[] {
   return others.length > 0 ? [first, others.join(' ')] : [first];
 }
 const LINE_START = 0.57;
-/** Of the drawn share of the line that a dot takes to grow. */
-const DOT_GROWTH = 0.08;
 
 interface Plot {
   chart: HTMLElement;
@@ -208,7 +206,7 @@ function drawDots({ g }: TemplateContext, { svg, points, left, plotWidth }: Plot
   }));
   return (drawn: number) => {
     for (const { share, dot } of dots) {
-      const grown = Math.max(0, easeOutBack(progressAt(drawn, share - 0.001, DOT_GROWTH)));
+      const grown = Math.max(0, easeOutBack(dotProgress(share, drawn)));
       dot.setAttribute('r', (10 * g.u * grown).toFixed(2));
       dot.setAttribute('stroke-width', (6 * g.u * Math.min(1, grown)).toFixed(2));
     }

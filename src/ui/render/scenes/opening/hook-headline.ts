@@ -61,7 +61,7 @@ function headlineBelow(context: TemplateContext, column: PictureColumn, start: n
   return [{ block, start }];
 }
 
-/** One block, or a heavy half and a lighter one. */
+/** One block, or two halves that come one after the other. They are one sentence, so they have one size. */
 function headlineParts(context: TemplateContext, box: Element, start: number): Part[] {
   const { g, slots, fitter, variant, seed } = context;
   const headline = textOf(slots.headline) || ' ';
@@ -95,7 +95,7 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
     ...common,
     text: first || ' ',
     accent: isInFirst ? accent : '',
-    max: 1.08 * full,
+    max: full,
     min: 56 * g.u,
     lines: 2,
     ulinePx: 9 * g.u,
@@ -107,10 +107,10 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
     text: second,
     accent: isInFirst ? '' : accent,
     autoAccent: !accent,
-    max: 0.58 * full,
+    max: heavy.size,
     min: 40 * g.u,
     lines: 2,
-    ulinePx: 7 * g.u,
+    ulinePx: 9 * g.u,
     seed: seed + 1,
   });
   light.el.style.opacity = '0.92';
