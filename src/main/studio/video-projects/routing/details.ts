@@ -32,7 +32,7 @@ const TOPIC_BEFORE =
 /** What may follow the topic, with all that comes after it. */
 const AFTER_TOPIC = [
   /(?:[,.;]|\s+and)\s+(?:please\s+)?(?:make|keep)\s+it\b.*$/i,
-  /[\s,.،]+و?(?:خل[يّ]+|اجعل)ها?(?![ء-ي]).*$/,
+  /[\s,.،]+و?(?:خل\u0651?ي|اجعل)ها?(?![ء-ي]).*$/,
   /[,.;]?\s+and\s+(?:then\s+)?(?:send|share|post|upload|email|whatsapp|message)\b.*$/i,
   /(?:^|\s+)(?:in|as)\s+(?:an?\s+)?(?:vertical|horizontal|square|portrait|landscape|9:16|16:9|4:5)\b.*$/i,
 ];

@@ -9,7 +9,7 @@ import { type Chip, makeChip, matchChips } from '../parts.ts';
 import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, wordBlock } from '../text.ts';
-import { cardSize, pushIn } from './media-place.ts';
+import { cardSize, pushIn, roomBeside } from './media-place.ts';
 import { closePicture, makeImage, showPicture } from './user-media.ts';
 
 const MOST_FEATURES = 3;
@@ -21,6 +21,8 @@ interface Column {
   width: number;
   align: Align;
   card: HTMLElement | null;
+  /** How much of its height the card takes for itself. */
+  padding: number;
 }
 
 /** Where the texts stand: on a card, beside the picture, or alone. */
@@ -30,10 +32,11 @@ function makeColumn(context: TemplateContext, isBeside: boolean): Column {
   if (isBeside) {
     const width = 0.52 * g.w;
     const rect = { x: rtl ? g.x + 0.48 * g.w : g.x, y: g.y, w: width, h: g.h };
-    return { parent: layoutBox(context, { rect, align: 'start', gap }), width, align: 'start', card: null };
+    const parent = layoutBox(context, { rect, align: 'start', gap });
+    return { parent, width, align: 'start', card: null, padding: 0 };
   }
   const box = layoutBox(context, { gap });
-  if (variant !== 'card') return { parent: box, width: g.w, align: 'center', card: null };
+  if (variant !== 'card') return { parent: box, width: g.w, align: 'center', card: null, padding: 0 };
   const width = g.w * byOrientation(context, 1, 0.72, 0.96);
   const pad = unitsFor(context, 64, 64, 54);
   const card = makeGhost(box, 'card', '', { width, flex: 'none', '--r': `${44 * g.u}px` });
@@ -44,20 +47,22 @@ function makeColumn(context: TemplateContext, isBeside: boolean): Column {
     gap: 26 * g.u,
     padding: pad,
   });
-  return { parent: card.content, width: width - 2 * pad, align: 'center', card: card.el };
+  return { parent: card.content, width: width - 2 * pad, align: 'center', card: card.el, padding: 2 * pad };
 }
 
+/** An upright picture takes all the height that the texts leave, or it would be narrow. */
 function imageCard(
   context: TemplateContext,
-  { parent, width }: Column,
+  { parent, width, padding }: Column,
   image: HTMLElement,
   isBeside: boolean,
 ) {
   const { root, g, rtl, slots, dur, assetSize } = context;
   const pad = 10 * g.u;
   const widest = isBeside ? 0.42 * g.w : width * byOrientation(context, 0.92, 0.6, 0.7);
-  const highest = g.h * (isBeside ? 0.9 : 0.36);
   const size = assetSize(textOf(slots.image)) ?? USUAL_SHAPE;
+  const free = size.height > size.width ? roomBeside(context, parent) - padding - 2 * pad : 0;
+  const highest = isBeside ? 0.9 * g.h : Math.max(0.36 * g.h, free);
   const picture = cardSize(size.width / size.height, widest - 2 * pad, highest - 2 * pad);
   const [wide, height] = [picture.width + 2 * pad, picture.height + 2 * pad];
   const push = pushIn(isBeside ? root : parent, dur);
@@ -74,7 +79,7 @@ function imageCard(
   });
   setStyles(card.content, { height: '100%', overflow: 'hidden', borderRadius: 20 * g.u });
   card.content.append(image);
-  return { el: card.el, push: push.pose };
+  return { el: card.el, column: push.el, push: push.pose };
 }
 
 function makeTexts(context: TemplateContext, { parent, width, align }: Column) {
@@ -142,10 +147,10 @@ export const productHero = defineTemplate('product_hero', (context) => {
   const image = url ? makeImage(url) : null;
   const isFirst = image !== null && !isBeside && variant !== 'center_stack';
 
-  const before = image && (isFirst || isBeside) ? imageCard(context, column, image, isBeside) : null;
   const { name, tagline } = makeTexts(context, column);
   const chips = makeFeatures(context, column);
-  const picture = before ?? (image && imageCard(context, column, image, false));
+  const picture = image && imageCard(context, column, image, isBeside);
+  if (picture && isFirst) column.parent.prepend(picture.column);
 
   const nameStart = isFirst ? 0.42 : 0.17;
   const taglineStart = nameStart + name.doneAt - 0.1;
