@@ -54,6 +54,8 @@ const SILENT_LUFS = -69;
 const FADE_IN_SECONDS = 1;
 const FADE_OUT_SECONDS = 1.2;
 const CUED_FADE_OUT_SECONDS = 1.5;
+/** Music that ends so shortly before the video fades with its own end, and does not begin anew for that. */
+const MAY_LACK_SECONDS = 2;
 /** A riser leads up to its moment. */
 const RISER_TAIL_SECONDS = 0.05;
 
@@ -407,11 +409,16 @@ class Mix {
     const level = this.#musicGain(music, track.gainDb, duckDb);
     this.#musicDb = track.gainDb;
     const fullAt = start + Math.min(FADE_IN_SECONDS, (seconds - start) / 4);
+    const { offsetSec = 0 } = track;
+    const offset = offsetSec > 0 && offsetSec < music.duration - 0.05 ? offsetSec : 0;
+    const ownEnd = start + music.duration - offset;
+    const isNearlyWhole = !track.loop && ownEnd >= seconds - MAY_LACK_SECONDS && ownEnd > fullAt;
+    const last = isNearlyWhole ? Math.min(seconds, ownEnd) : seconds;
     const cue = track.fadeOutAtSec ?? NaN;
     const [fadeFrom, end] =
-      cue > fullAt && cue < seconds
-        ? [cue, Math.min(seconds, cue + CUED_FADE_OUT_SECONDS)]
-        : [Math.max(fullAt, seconds - FADE_OUT_SECONDS), seconds];
+      cue > fullAt && cue < last
+        ? [cue, Math.min(last, cue + CUED_FADE_OUT_SECONDS)]
+        : [Math.max(fullAt, last - FADE_OUT_SECONDS), last];
 
     // In a gain of its own, so that speech during a fade does not undo the fade.
     const fades = this.#main.createGain();
@@ -423,10 +430,8 @@ class Mix {
     ]);
     fades.connect(this.#duckedBus(duckDb));
 
-    const { offsetSec = 0 } = track;
-    const offset = offsetSec > 0 && offsetSec < music.duration - 0.05 ? offsetSec : 0;
     const player = play(this.#main, music, fades);
-    player.loop = track.loop ?? music.duration - offset < end - start;
+    player.loop = track.loop ?? ownEnd < end;
     player.start(start, offset);
     if (end < seconds) player.stop(end + 0.01);
   }
