@@ -55,6 +55,7 @@ test.each([
   ['Make 1 short, 30 seconds', { format: '9:16' }, ['1', 'short', '30', 'seconds']],
   ['square, with our logo at the end', { format: '1:1' }, ['logo', 'end']],
   ['keep the pauses in', { silences: true }, ['keep']],
+  ['cut the ums and remove the progress bar', { fillers: true, progress: true }, ['remove']],
   ['add a lower third and a title', { lowerThird: true }, ['title']],
   ['cut the part where he coughs', {}, ['cut', 'part', 'where', 'he', 'coughs']],
   ['My name is Omar, add captions', CAPTIONS, ['name', 'omar']],

@@ -12,8 +12,10 @@ import { QUOTE, quotesIn, withPlainQuotes } from './quotes.ts';
 import { near, RequestText, says } from './request-text.ts';
 import { parseTime } from './times.ts';
 
-const REMOVE = 'cut|remove|delete|drop|without|no|clean|lose|take out';
-const REMOVING = says(REMOVE, 'شيل|احذف|امسح|قص|اقطع|بدون|من غير');
+const REMOVING = says(
+  'cut|remove|delete|drop|without|no|clean|lose|take out',
+  'شيل|احذف|امسح|قص|اقطع|بدون|من غير',
+);
 
 /** "Remove the ums and caption it" wants captions. */
 const CAPTION = '(?:captions?|subtitles?)(?! (?:it|this|that|my|the)\\b)';
@@ -121,9 +123,9 @@ const MARKS_AND_FILES = /[\u064B-\u0652\u0640]|\S+\.(?:[a-z][a-z\d]{2,3}|MP4|MOV
 
 /** Words that ask for nothing by themselves. */
 const SMALL_WORDS = wordSet(`
-  a an the my our your this that these it its it's is i me we you some all any every each in on at to of for with up into from by
-  and also then now please just can could would like want need make add put give get create show use have turn do be
-  video recording footage thanks
+  a an the my our your this that these it its it's is i me we you some all any every each and also then now please
+  in on at to of for with up into from by can could would like want need make add put give get create show use have
+  turn do be just video recording footage thanks
   ال في على لي من ده دي هذا الفيديو فيديو ضيف ضيفي حط حطي خلي خليه خليها اعمل اعملي عايز ممكن لو سمحت فضلك`);
 
 function captionsIn(request: RequestText): EditPlan {
@@ -139,7 +141,8 @@ function foundCutsIn(request: RequestText): EditPlan {
   const silences = request.reads(SILENCES);
   const fillers = (isUndone || request.has(REMOVING)) && request.reads(FILLERS);
   if (isUndone) return { undo: silences ? 'silences' : fillers ? 'fillers' : 'all' };
-  if (silences || fillers) request.reads(REMOVING);
+  // One for each, so that "and remove the progress bar" is not taken for read.
+  for (const isFound of [silences, fillers]) if (isFound) request.take(REMOVING);
   return { ...(silences && { silences }), ...(fillers && { fillers }) };
 }
 
