@@ -47,6 +47,13 @@ export interface Corpus {
   skipped: SkippedFile[];
 }
 
+export interface SourceNumbers {
+  /** By path. */
+  known: ReadonlyMap<string, string>;
+  /** That of the first file that has none. */
+  next: number;
+}
+
 /** Whole paragraphs, so a long one is a page by itself. */
 function splitIntoPages(text: string): string[] {
   if (text.length <= PAGE_CHARS) return [text];
@@ -98,10 +105,13 @@ async function readSource(path: string): Promise<Omit<CorpusSource, 'id' | 'path
   };
 }
 
-/** Fails only when the folder is off limits or cannot be listed. The first source is numbered from `first`. */
+/** Fails only when the folder is off limits or cannot be listed. */
 export async function buildCorpus(
   folder: string,
-  { recursive, first = 1 }: { recursive?: unknown; first?: number } = {},
+  {
+    recursive,
+    numbers: { known, next } = { known: new Map(), next: 1 },
+  }: { recursive?: unknown; numbers?: SourceNumbers } = {},
 ): Promise<Corpus> {
   const refusal = refuse(folder);
   if (refusal) throw new Error(refusal);
@@ -109,6 +119,7 @@ export async function buildCorpus(
   const unread: string[] = [];
   const files = await filesIn(folder, isDeep ? MAX_DEPTH : 0, unread);
   const sources: CorpusSource[] = [];
+  let free = next;
   const skipped: SkippedFile[] = [];
   if (unread.length > 0) {
     skipped.push({
@@ -121,7 +132,8 @@ export async function buildCorpus(
   for (const path of files.slice(0, MAX_SOURCES)) {
     const name = basename(path);
     try {
-      sources.push({ id: `S${first + sources.length}`, path, name, ...(await readSource(path)) });
+      const source = await readSource(path);
+      sources.push({ id: known.get(path) ?? `S${free++}`, path, name, ...source });
     } catch (error) {
       skipped.push({ name, why: errorMessage(error) });
     }

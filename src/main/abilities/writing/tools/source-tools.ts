@@ -12,7 +12,12 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { checkDraft, describeReport } from '../../documents/corpus/check-draft.ts';
 import { describeCorpus, describeUnread } from '../../documents/corpus/describe-corpus.ts';
-import { buildCorpus, type Corpus, type CorpusSource } from '../../documents/corpus/corpus.ts';
+import {
+  buildCorpus,
+  type Corpus,
+  type CorpusSource,
+  type SourceNumbers,
+} from '../../documents/corpus/corpus.ts';
 import { findInCorpus, prepareSearch } from '../../documents/corpus/find.ts';
 import { measure } from '../../files/operation.ts';
 import { onFile } from './gate.ts';
@@ -43,13 +48,16 @@ export function clearCorpora(): void {
   corpora.clear();
 }
 
-/** A run that reads several folders calls no two files S1. `cited` is what it has been shown. */
-function firstNumberFor(path: string, cited: readonly CitedSource[]): number {
-  const own = corpora.get(path)?.sources ?? [];
-  const others = cited.filter(
-    ({ id, name, folder }) => !folder && !own.some((source) => source.id === id && source.name === name),
+/** A run that reads several folders calls no two files S1, and a file that it reads again what it called it. `cited` is what it has been shown. */
+function numbersFor(path: string, cited: readonly CitedSource[]): SourceNumbers {
+  const shown = cited.filter(({ folder }) => !folder);
+  const own = (corpora.get(path)?.sources ?? []).filter((source) =>
+    shown.some(({ id, name }) => id === source.id && name === source.name),
   );
-  return Math.max(0, ...others.map(({ id }) => Number(id.slice(1)))) + 1;
+  return {
+    known: new Map(own.map((source) => [source.path, source.id])),
+    next: Math.max(0, ...shown.map(({ id }) => Number(id.slice(1)))) + 1,
+  };
 }
 
 const citedIn = ({ sources }: Corpus): CitedSource[] =>
@@ -82,7 +90,7 @@ export function readSources(
     if (!stats) return failed(`there is no folder at ${path}`);
     if (!stats.isDirectory()) return failed(`${path} is a file, not a folder — use files.read for one file`);
     progress(said('reading the documents'));
-    const corpus = await buildCorpus(path, { recursive: args.recursive, first: firstNumberFor(path, cited) });
+    const corpus = await buildCorpus(path, { recursive: args.recursive, numbers: numbersFor(path, cited) });
     const { sources, skipped } = corpus;
     if (sources.length === 0) {
       const reasons = skipped.slice(0, SKIPPED_SHOWN).map(({ name, why }) => `${name} (${why})`);

@@ -112,6 +112,14 @@ it('reads a folder as sources, and holds a draft to them', async () => {
   putFile('more/c.txt', 'More');
   const cited = [{ id: 'S3', name: 'report.pdf', paged: true }];
   expect(await call('docs.read', { folder: '~/more' }, { cited })).toContain('| S4 | c.txt |');
+  // Read once more, a folder keeps its numbers, and what is new in it gets one of its own.
+  putFile('r/a.txt', 'New');
+  const both = [
+    ...['b.txt', 'report.docx', 'report.pdf'].map((name, at) => ({ id: `S${at + 1}`, name, paged: false })),
+    { id: 'S4', name: 'c.txt', paged: false },
+  ];
+  const again = await call('docs.read', { folder: '~/r' }, { cited: both });
+  expect(again).toMatch(/\| S5 \| a\.txt [^]*\| S1 \| b\.txt [^]*\| S3 \| report\.pdf /);
   expect(await call('docs.read', { folder: '~/more' })).toContain('| S1 | c.txt |');
   putFile('letters/2025/a.txt', 'Dear Ms Haddad');
   expect(await call('docs.read', { folder: '~/letters' })).toMatch(/no documents in it.*"recursive": true/);
