@@ -359,7 +359,7 @@ export function pageOf(draft: Draft): string {
   return [
     '<!DOCTYPE html>',
     `<html lang="${locale.slice(0, 2)}" ${directionOf(rtl)}>`,
-    `<head><meta charset="utf-8"><title>${escapeXml(name)}</title><style>${stylesheet(theme, rtl, draft)}</style></head>`,
+    `<head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${escapeXml(name)}</title><style>${stylesheet(theme, rtl, draft)}</style></head>`,
     `<body class="${kind} theme-${theme.id}${draft.frame ? ' framed' : ''}">`,
     ...(sheets.length > 0 ? [] : [isInText ? '' : head, ...contents]),
     element('main', body),

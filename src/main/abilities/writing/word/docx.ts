@@ -88,8 +88,6 @@ function taskSpans(runs: readonly InlineRun[]): InlineSpan[] {
 
 const allText = (block: MarkdownBlock) => textsIn([block]).map(textOf).join('\n');
 
-const ARABIC = new Intl.NumberFormat('ar-EG', { useGrouping: false });
-
 /** What stands above a line to write on stays on its page. */
 function keptWith(next: MarkdownBlock | undefined, context: WordContext): WordContext {
   return isToWriteOn(next) ? { ...context, around: { ...context.around, keepsNext: true } } : context;
@@ -111,19 +109,16 @@ function renderList(list: List, around: WordContext): string[] {
     rtl: around.draft.directions.get(list) ?? runsRtl(allText(list), around.rtl),
   };
   const level = Math.min(context.level, DEEPEST_LEVEL);
-  // Word counts in digits of its own choice.
-  const isWritten = ordered && context.rtl && context.draft.hasArabicDigits;
-  const instance = !ordered ? BULLET_LIST : isWritten ? 0 : countFrom(start, level, context);
+  // Word counts in digits of its user's choice.
+  const instance = ordered ? countFrom(start, level, context) : BULLET_LIST;
   const style = ordered ? 'ListNumber' : 'ListBullet';
   const step = listIndent(context.draft.theme.base) * 20;
   const inItem = { ...context, level: context.level + 1, indent: step * (level + 1) };
-  return items.flatMap(([first, ...rest], at) => {
+  return items.flatMap(([first, ...rest]) => {
     const runs = first?.type === 'p' ? first.c : [];
-    const isTask = readTask(runs) !== null;
-    const numbering = isTask || isWritten ? undefined : { level, instance };
-    const label = isWritten && !isTask ? { text: `${ARABIC.format(start + at)}.`, room: step } : undefined;
+    const numbering = readTask(runs) ? undefined : { level, instance };
     const { around: kept } = keptWith(rest[0], context);
-    const look = { ...kept, style, numbering, label, within: 'item' as const };
+    const look = { ...kept, style, numbering, within: 'item' as const };
     const opening = paragraph(taskSpans(runs), look, { ...context, indent: step * level });
     const others = first && first.type !== 'p' ? [first, ...rest] : rest;
     return [

@@ -27,8 +27,6 @@ const AROUND_FIGURE = { before: 160, after: 280 };
 export interface ParagraphLook {
   style?: string;
   numbering?: { level: number; instance: number };
-  /** In place of a number that Word would write in its own digits. `room` is how wide it is, in twentieths of a point. */
-  label?: { text: string; room: number };
   /** A coloured ground, with a bar along the start side. */
   box?: { bar: string; fill: string };
   spacing?: { before: number; after?: number; line?: number };
@@ -116,7 +114,7 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
   const own = !look.leftToRight && runsRtl(text, context.rtl);
   // An item's mark stands where those of all its list do.
   const rtl = look.within === 'item' ? context.rtl : own;
-  const { style, numbering, label, box, atEnd, outlineLevel } = look;
+  const { style, numbering, box, atEnd, outlineLevel } = look;
   const isAlone = !look.within && isFigure(spans, draft.pictures);
   const isCentred = look.isCentred || draft.isCentred || isAlone;
   const isItem = look.within === 'item';
@@ -125,7 +123,7 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
   const spacing = look.spacing ?? (isAlone ? AROUND_FIGURE : above || undefined);
   const inBox = box ? IN_BOX : 0;
   // Otherwise the list has its own.
-  const hanging = label?.room ?? (numbering && box ? listIndent(draft.theme.base) * TWIPS : 0);
+  const hanging = numbering && box ? listIndent(draft.theme.base) * TWIPS : 0;
   const properties = [
     style && `<w:pStyle w:val="${style}"/>`,
     look.keepsNext && '<w:keepNext/>',
@@ -152,7 +150,6 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
   const edgeOf = (inside: boolean, around: boolean) =>
     inside === around ? '' : `<w:r><w:t>${inside ? RIGHT_TO_LEFT_MARK : LEFT_TO_RIGHT_MARK}</w:t></w:r>`;
   const edge = edgeOf(own, rtl);
-  const written = label ? `<w:r><w:rPr><w:rtl/></w:rPr><w:t>${label.text}</w:t><w:tab/></w:r>` : '';
   const spanXml = (span: InlineSpan, isRtl: boolean) => {
     const picture = span.picture === undefined ? undefined : draft.pictures[span.picture];
     if (picture) return pictureXml(picture, span, context);
@@ -167,5 +164,5 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
     return side + line.spans.map((span) => spanXml(span, line.rtl)).join('') + side;
   });
   const content = lines.join(spanXml({ text: '\n' }, own));
-  return `<w:p>${properties && `<w:pPr>${properties}</w:pPr>`}${written}${edge}${content}${edge}</w:p>`;
+  return `<w:p>${properties && `<w:pPr>${properties}</w:pPr>`}${edge}${content}${edge}</w:p>`;
 }
