@@ -397,6 +397,13 @@ it('draws every figure of a chart, and says what is none', () => {
   expect(bodyOf('```chart\nnothing\n```')).toBe('<pre dir="ltr"><code>nothing</code></pre>');
 });
 
+it('raises the mark of a footnote, which is no source', () => {
+  const text = '# Rent\n\n- Up by 3%[^1], see [1]\n\n[^1]: By mail.\n[^b]: By phone. `[^c]`';
+  expect(bodyOf(text)).toMatch(
+    /3%<sup>1<\/sup>, see \[1\]<[^]*<p><sup>1<\/sup> By mail\.<\/p>\s*<p><sup>b<\/sup> By phone\. <code[^>]*>\[\^c\]</,
+  );
+});
+
 it('counts the items of a list in the digits of its text', () => {
   const lists = ['1. ٣ أقلام', '1. 3 أقلام', '1. أقلام'];
   expect(lists.map((list) => bodyOf(list).includes('arabic-indic'))).toEqual([true, false, false]);

@@ -259,6 +259,8 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 .cv h2 { font-size: ${roundTo(size.body + 1, 1)}pt; ${label} color: ${accent}; border-bottom: ${line}; margin-top: 16pt; }
 .cv h3 { color: ${ink}; font-size: ${roundTo(size.body + 0.5, 1)}pt; margin-top: 10pt; }
 
+/* On a phone, a wide table is pushed aside rather than its words broken. */
+@media screen and (max-width: 600px) { table { display: block; overflow: auto; overflow-wrap: normal; } }
 @media screen { .framed .sheet { border: 3px double ${accent}; } html { background: #F4F5F7; } body { max-width: ${landscape ? 297 : 210}mm; margin: 0 auto; padding: 18mm min(24mm, 6vw); background: #FFFFFF; min-height: 100vh; } }
 `;
 }

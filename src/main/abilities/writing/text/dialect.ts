@@ -123,8 +123,14 @@ function pictureMark(_: string, words: string, path: string, title = '', width =
   return `${words}${width && `|${width}`}](${path.startsWith('<') ? path : `<${path}>`}${title})`;
 }
 
+/** A note begins a paragraph of its own. In brackets, its mark would look like that of a source. */
+const withFootnotes = (text: string) =>
+  text.replace(/^ {0,3}\[\^([^\]\s]+)\]:/gm, '\n<sup>$1</sup>').replace(/\[\^([^\]\s]+)\]/g, '<sup>$1</sup>');
+
 function readable(text: string): string {
-  return unwrapped(withFormulas(text).replace(PAGE_BREAKS, `\n\n${PAGE_BREAK}\n\n`).replace(COMMENT, ''))
+  return unwrapped(
+    withFootnotes(withFormulas(text)).replace(PAGE_BREAKS, `\n\n${PAGE_BREAK}\n\n`).replace(COMMENT, ''),
+  )
     .replace(IMG, (_, attributes: string) => pictureTag(attributes))
     .replace(PICTURE, pictureMark)
     .replace(COLUMNS, columnsTable)
