@@ -250,11 +250,22 @@ it.each([
 ])('makes strips to tear off of a cell that is repeated: %s', (table) => {
   const poster = `# Lost cat\n\n| |\n|---|\n| |\n\nHe is shy.\n\n${table}`;
   const html = markdownToHtml(poster, { kind: 'notice' });
-  expect(html.match(/<div class="strips">.*?<\/div><\/div>/s)?.[0].match(/Cat 123/g)).toHaveLength(3);
+  expect(html.match(/<div class="strips"[^>]*>.*?<\/div><\/div>/s)?.[0].match(/Cat 123/g)).toHaveLength(3);
   expect(html).toContain('class="form frame"');
   expect(
     wordParts(poster, { kind: 'notice' })('document.xml').match(/<w:textDirection w:val="btLr"/g),
   ).toHaveLength(3);
+});
+
+it('writes a long text smaller where its strip has no room for more lines', () => {
+  const typeOn = (text: string, strips: number) => {
+    const html = bodyOf(`|${`${text}|`.repeat(strips)}\n|${'--|'.repeat(strips)}`, { kind: 'notice' });
+    return Number(/class="strips" style="font-size: ([\d.]+)pt"/.exec(html)?.[1]);
+  };
+  const text = 'Lawn care Sam 0660 123 4567';
+  expect([typeOn('Cat 123', 8), typeOn(text, 8)]).toEqual([13, 13]);
+  expect(typeOn(text, 14)).toBeLessThan(13);
+  expect(typeOn('samantha.miller@example.com', 8)).toBeLessThan(9);
 });
 
 it('takes the first row of a form for one of its rows', () => {

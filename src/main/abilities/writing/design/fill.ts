@@ -20,6 +20,7 @@ import { calloutIn } from './callout.ts';
 import type { Draft } from './draft.ts';
 import { partedPages } from './page-breaks.ts';
 import { isProse } from './prose.ts';
+import { STRIP_HEIGHT } from './strips.ts';
 import { layOutTable, needsLandscape, PAGE_WIDTH } from './table-layout.ts';
 import { headingType, listIndent, tableType, typeScale } from './themes.ts';
 
@@ -37,9 +38,6 @@ const AROUND_HEADING_OF_CV = [26, 13, 6, 13, 10, 10];
 const AFTER = { paragraph: 8, item: 1.5, list: 8, table: 10, callout: 22 };
 const CELL = { usual: 13, form: 13, bare: 10 };
 const ROW_TO_SIGN = 34;
-
-/** Of strips to tear off, which are read from the side. */
-export const STRIP_HEIGHT = 130;
 
 /** What the lines of a notice gain in height where they are Arabic. */
 const LARGE_ARABIC = 1.065;

@@ -4,6 +4,7 @@ import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import type { ChartSpec } from '../../../../shared/documents/chart.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import type { DocTheme } from '../design/themes.ts';
+import { wrapped } from '../text/wrapped.ts';
 
 const WIDTH = 640;
 const BELOW_ZERO = 'C53030';
@@ -78,21 +79,9 @@ const BAR = {
   paler: 0.78,
 };
 
-/** In lines that fit beside the bars. */
-function wrapped(label: string): string[] {
-  const letters = Math.floor(BAR.widestLabel / (BAR.size * LETTER));
-  const lines: string[] = [];
-  for (const word of label.split(/\s+/)) {
-    const last = lines.at(-1);
-    if (last !== undefined && last.length + word.length < letters)
-      lines[lines.length - 1] = `${last} ${word}`;
-    else lines.push(word);
-  }
-  return lines;
-}
-
 function drawBars({ points }: ChartSpec, { write, bar, ink }: Brush): Drawing {
-  const labels = points.map(({ label }) => wrapped(label));
+  const letters = Math.floor(BAR.widestLabel / (BAR.size * LETTER));
+  const labels = points.map(({ label }) => wrapped(label, letters));
   const axis = Math.min(BAR.widestLabel, widest(labels.flat(), BAR.size)) + GAP;
   const valueWidth = widest(
     points.map(({ shown }) => shown),

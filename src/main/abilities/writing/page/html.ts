@@ -28,6 +28,7 @@ import {
   type Draft,
 } from '../design/draft.ts';
 import { anchorId, type Section } from '../design/layout.ts';
+import { stripType } from '../design/strips.ts';
 import { isBox, layOutTable, numbersAtRight, PAGE_WIDTH } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
@@ -166,7 +167,8 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
   const strips = stripsIn(table);
   if (strips) {
     const strip = ([first]: typeof strips) => element('span', inlineWithin(first ?? [], draft, draft.rtl));
-    return block('strips', strips.map((cell) => element('div', strip([cell]))).join(''));
+    const look = `class="strips" style="font-size: ${stripType(strips, draft)}pt"`;
+    return element('div', strips.map((cell) => element('div', strip([cell]))).join(''), look);
   }
   if (isFrame(table) && draft.kind !== 'notice') return block('photo', '');
   const texts = tableTexts(table);

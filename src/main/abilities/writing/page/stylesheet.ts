@@ -1,7 +1,7 @@
 // The look of a document's page, on paper and on screen. "Start" and "end" follow the text's direction.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { aboveLine, LEAST_ROW, PASSPORT_PHOTO } from '../design/by-hand.ts';
-import { STRIP_HEIGHT } from '../design/fill.ts';
+import { STRIP_HEIGHT } from '../design/strips.ts';
 import { SANS, tableType, typeScale, type DocTheme } from '../design/themes.ts';
 
 /** Of the usual size and room. */
@@ -251,7 +251,7 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 .strips { display: flex; align-self: stretch; margin-top: auto; border-top: 1px dashed ${muted}; }
 .strips div { flex: 1; height: ${STRIP_HEIGHT}pt; border-inline-start: 1px dashed ${muted}; display: flex; align-items: center; justify-content: center; }
 .strips div:last-child { border-inline-end: 1px dashed ${muted}; }
-.strips span { writing-mode: vertical-rl; transform: rotate(180deg); font-size: min(${size.body}pt, 13pt); line-height: 1.3; text-align: center; white-space: nowrap; }
+.strips span { writing-mode: vertical-rl; transform: rotate(180deg); max-height: ${STRIP_HEIGHT - 8}pt; line-height: 1.3; text-align: center; }
 .notice .titleblock h1 { font-size: ${size.h1}pt; }
 .notice .titleblock .bar { margin-inline: auto; }
 

@@ -14,7 +14,7 @@ import {
 } from '../design/by-hand.ts';
 import { columnsAtEnd } from '../design/directions.ts';
 import { isBox, layOutTable, numbersAtRight, PAGE_WIDTH, type TableLayout } from '../design/table-layout.ts';
-import { STRIP_HEIGHT } from '../design/fill.ts';
+import { STRIP_HEIGHT, stripType } from '../design/strips.ts';
 import { tableType } from '../design/themes.ts';
 import { spansOf, textOf, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
@@ -114,16 +114,13 @@ function tableXml(
 const textWidth = ({ draft }: WordContext) =>
   (draft.landscape ? PAGE_WIDTH.landscape : PAGE_WIDTH.upright) * TWIPS;
 
-const LARGEST_ON_STRIP = 13;
-
 /** Strips to tear off, at the foot of their page and read from the side. */
 function stripsXml(strips: readonly InlineRun[][], context: WordContext): string {
-  const { theme } = context.draft;
-  const full = textWidth(context);
-  const width = Math.floor(full / strips.length);
+  const { theme, zoom } = context.draft;
+  const width = Math.floor(textWidth(context) / strips.length);
   const dashed = (side: string) =>
     `<w:${side} w:val="dashed" w:sz="4" w:space="0" w:color="${theme.muted}"/>`;
-  const type = Math.min(theme.base, LARGEST_ON_STRIP);
+  const type = stripType(strips, context.draft);
   const look: ParagraphLook = { style: 'DorvaneTableCell', within: 'cell', isCentred: true, type };
   const cells = strips.map((runs) => {
     const text = paragraph(spansOf(runs), look, { ...context, indent: 0 });
@@ -133,7 +130,7 @@ function stripsXml(strips: readonly InlineRun[][], context: WordContext): string
     '<w:tbl><w:tblPr><w:tblpPr w:horzAnchor="margin" w:vertAnchor="margin" w:tblpXSpec="center" w:tblpYSpec="bottom"/>',
     `<w:tblW w:w="${width * strips.length}" w:type="dxa"/><w:tblBorders>${['top', 'left', 'right', 'insideV'].map(dashed).join('')}</w:tblBorders>`,
     `<w:tblLayout w:type="fixed"/></w:tblPr><w:tblGrid>${`<w:gridCol w:w="${width}"/>`.repeat(strips.length)}</w:tblGrid>`,
-    `<w:tr><w:trPr><w:cantSplit/><w:trHeight w:val="${STRIP_HEIGHT * TWIPS}" w:hRule="exact"/></w:trPr>${cells.join('')}</w:tr></w:tbl>${BETWEEN_BLOCKS}`,
+    `<w:tr><w:trPr><w:cantSplit/><w:trHeight w:val="${Math.round(STRIP_HEIGHT * zoom * TWIPS)}" w:hRule="exact"/></w:trPr>${cells.join('')}</w:tr></w:tbl>${BETWEEN_BLOCKS}`,
   ].join('');
 }
 
