@@ -10,6 +10,7 @@ import { pageOf } from './page/html.ts';
 import { asMarkdown } from './text/dialect.ts';
 import { spansOf, textsIn } from './text/spans.ts';
 import { uprightPictures } from './text/upright.ts';
+import { chartPictures } from './word/chart-pictures.ts';
 import { docxOf } from './word/docx.ts';
 
 export interface TextToWrite {
@@ -35,7 +36,9 @@ const api = {
   ready: (_: undefined) => true as const,
   describe,
   async docx({ markdown, options }: TextToWrite) {
-    const draft = fittingDraft(markdown, { ...options, pictures: await uprightPictures(options.pictures) });
+    const charts = await chartPictures(prepareDraft(markdown, options));
+    const pictures = { ...(await uprightPictures(options.pictures)), ...charts };
+    const draft = fittingDraft(markdown, { ...options, pictures });
     return { bytes: docxOf(draft, options.author), pages: likelyPages(draft) };
   },
   page({ markdown, options }: TextToWrite) {

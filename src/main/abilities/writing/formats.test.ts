@@ -3,6 +3,7 @@ import { findPart, readArchive } from '../../core/archive/read-zip.ts';
 import { prepareDraft, type DocOptions } from './design/draft.ts';
 import { likelyPages } from './design/fill.ts';
 import { markdownToHtml } from './page/html.ts';
+import { chartPictures } from './word/chart-pictures.ts';
 import { markdownToDocx } from './word/docx.ts';
 
 const LONG = 'word '.repeat(1300);
@@ -387,9 +388,13 @@ it('draws every figure of a chart, and says what is none', () => {
     Array.from(bodyOf(text).matchAll(/<text[^>]*>([^<]*)/g), ([, shown]) => shown);
   expect(drawn(chart('column', '2023: $1.2M', '2024: -$900k'))).toEqual(['$1.2M', '2023', '-$900k', '2024']);
   expect(drawn(chart('line', '09:00: 12', 'Week 1: 8:45'))).toEqual(['12', '09:00', '8:45', 'Week 1']);
-  // Without a floor of its own, the line would be flat.
-  const heights = Array.from(bodyOf(chart('line', 'a: 81', 'b: 80')).matchAll(/cy="(\d+)/g), ([, y]) => y);
-  expect(Number(heights[1]) - Number(heights[0])).toBeGreaterThan(100);
+  const line = bodyOf(chart('line', 'a: 100', 'b: 50', 'c: 100'));
+  const base = Number(/<line .*?y1="([\d.]+)"/.exec(line)?.[1]);
+  const points = Array.from(line.matchAll(/cy="([\d.]+)"/g), ([, y]) => base - Number(y));
+  expect(points).toEqual([190, 95, 190]);
+  // The line rises on both sides of the number in its valley.
+  const valley = Number(/ y="([\d.]+)"[^>]*>50</.exec(line)?.[1]);
+  expect(base - valley).toBeGreaterThan(95 + 8);
   const eight = Array.from({ length: 8 }, (_, at) => `L${at}: ${at + 1}`);
   expect(drawn(chart('pie', ...eight))).toHaveLength(8);
   // What is owed is no part of a whole.
@@ -397,7 +402,6 @@ it('draws every figure of a chart, and says what is none', () => {
     /<rect.*>\$10<.*>-\$5<.*<p>Source: the bank<\/p>/,
   );
   expect(drawn(chart('bar', ...Array.from({ length: 30 }, (_, at) => `${at}: 5`)))).toHaveLength(60);
-  expect(paragraphs(chart('pie', 'A: 10', 'B: -5'))).toContain(`DorvaneTableCell ${'▒'.repeat(10)}`);
   const german = '# Was die Anlage der Firma bringt\n\n';
   expect(drawn(german + chart('bar', 'unit: €', 'Mai: 1071.55', 'Juni: 169.4'))).toEqual([
     'Mai',
@@ -406,6 +410,14 @@ it('draws every figure of a chart, and says what is none', () => {
     '169,40\u00A0€',
   ]);
   expect(bodyOf('```chart\nnothing\n```')).toBe('<pre dir="ltr"><code>nothing</code></pre>');
+});
+
+it('puts a chart into Word as a picture that says its values', async () => {
+  const text = '- ```chart\n  title: مبيعات\n  القاهرة: 10\n  الجيزة: 5\n  ```';
+  const pictures = await chartPictures(prepareDraft(text, {}));
+  const parts = wordParts(text, { pictures });
+  expect(parts('document.xml')).toMatch(/<w:drawing>.*descr="القاهرة: 10; الجيزة: 5"/);
+  expect(Object.values(pictures)).toMatchObject([{ type: 'png', width: 1920 }]);
 });
 
 it('raises the mark of a footnote, which is no source', () => {

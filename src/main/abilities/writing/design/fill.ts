@@ -132,8 +132,11 @@ class Fill {
       }
       case 'table':
         return this.#table(block, indent);
-      case 'code':
-        return this.#text(block.text, size.small, indent) + AFTER.table;
+      case 'code': {
+        const chart = pictures[block.text];
+        const height = chart && pictureSize(chart, { text: '', width: '100%' }, this.#draft, indent).height;
+        return (height ?? this.#text(block.text, size.small, indent)) + AFTER.table;
+      }
       case 'hr':
         return 30;
     }

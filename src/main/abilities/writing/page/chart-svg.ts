@@ -1,12 +1,14 @@
 // Draws a chart for a page, with every figure in it. Bars are mirrored in a page that runs from right to left; the
 // other types are not.
 import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
-import type { ChartSpec } from '../../../../shared/documents/chart.ts';
+import { type ChartSpec, readChart } from '../../../../shared/documents/chart.ts';
+import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
+import type { Draft } from '../design/draft.ts';
 import type { DocTheme } from '../design/themes.ts';
 import { wrapped } from '../text/wrapped.ts';
 
-const WIDTH = 640;
+export const CHART_WIDTH = 640;
 const BELOW_ZERO = 'C53030';
 /** Of a letter's width in its size: enough for both scripts. */
 const LETTER = 0.58;
@@ -21,13 +23,20 @@ interface TextStyle {
   upright?: boolean;
 }
 
+/** Apart from the shapes, since what draws those elsewhere cannot join Arabic letters. */
+export interface ChartText extends Required<TextStyle> {
+  text: string;
+  x: number;
+  y: number;
+}
+
 interface Drawing {
   height: number;
-  shapes: string[];
+  shapes: (string | ChartText)[];
 }
 
 interface Brush extends DocTheme {
-  write(text: string, x: number, y: number, style: TextStyle): string;
+  write(text: string, x: number, y: number, style: TextStyle): ChartText;
   bar(x: number, y: number, width: number, height: number, value: number, opacity?: number): string;
 }
 
@@ -35,18 +44,24 @@ const OPPOSITE = { start: 'end', middle: 'middle', end: 'start' } as const;
 
 /** A mirrored drawing counts from the right. An anchor follows the page's direction by itself. */
 function brushOf(theme: DocTheme, rtl: boolean, isMirrored: boolean): Brush {
-  const font = theme.bodyFont.replaceAll('"', "'");
   const mirrored = rtl && isMirrored;
   const anchorOf = (anchor: TextStyle['anchor']) => (rtl && !isMirrored ? OPPOSITE[anchor] : anchor);
   return {
     ...theme,
-    write(text, x, y, { anchor, size, weight = 400, fill = theme.muted, upright }) {
-      const at = mirrored ? WIDTH - x : x;
-      const turn = upright ? ` transform="rotate(-90 ${at} ${y})"` : '';
-      return `<text x="${at}" y="${y}" text-anchor="${anchorOf(anchor)}" font-size="${size}" font-weight="${weight}" fill="#${fill}" font-family="${font}"${turn}>${escapeXml(text)}</text>`;
+    write(text, x, y, { anchor, size, weight = 400, fill = theme.muted, upright = false }) {
+      return {
+        text,
+        x: mirrored ? CHART_WIDTH - x : x,
+        y,
+        anchor: anchorOf(anchor),
+        size,
+        weight,
+        fill,
+        upright,
+      };
     },
     bar: (x, y, width, height, value, opacity = 1) =>
-      `<rect x="${mirrored ? WIDTH - x - width : x}" y="${y}" width="${width}" height="${height}" rx="3" fill="#${value < 0 ? BELOW_ZERO : theme.accent}" opacity="${opacity}"/>`,
+      `<rect x="${mirrored ? CHART_WIDTH - x - width : x}" y="${y}" width="${width}" height="${height}" rx="3" fill="#${value < 0 ? BELOW_ZERO : theme.accent}" opacity="${opacity}"/>`,
   };
 }
 
@@ -58,13 +73,6 @@ function scaleOf(values: readonly number[], length: number) {
   const least = Math.min(0, ...values);
   const perUnit = length / (Math.max(0, ...values) - least || 1);
   return { zero: -least * perUnit, perUnit };
-}
-
-/** A line shows how something changes. Above figures that stay far from zero, it would be flat. */
-function lineFloor(values: readonly number[]): number {
-  const [least, greatest] = [Math.min(...values), Math.max(...values)];
-  const margin = (greatest - least) / 4;
-  return least > greatest / 2 ? least - margin : 0;
 }
 
 /** The first bar stands out from the others. */
@@ -88,7 +96,7 @@ function drawBars({ points }: ChartSpec, { write, bar, ink }: Brush): Drawing {
     BAR.size,
   );
   const figures = points.map(({ value }) => value);
-  const { zero, perUnit } = scaleOf(figures, WIDTH - axis - valueWidth - 2 * GAP);
+  const { zero, perUnit } = scaleOf(figures, CHART_WIDTH - axis - valueWidth - 2 * GAP);
   const row = Math.max(BAR.leastRow, Math.min(BAR.row, BAR.tallest / points.length));
   let y = GAP;
   const shapes = points.flatMap(({ value, shown }, index) => {
@@ -116,6 +124,8 @@ function drawBars({ points }: ChartSpec, { write, bar, ink }: Brush): Drawing {
 }
 
 const COLUMN = { height: 190, share: 0.64, size: 10, line: 12 };
+/** The radius of a point on a line. */
+const POINT = 3.5;
 
 /** Texts that are too wide for their places stand upright, and where even those would touch, some are left out. */
 function textsFor(texts: readonly string[], slot: number) {
@@ -126,7 +136,7 @@ function textsFor(texts: readonly string[], slot: number) {
 }
 
 function drawColumns({ type, points }: ChartSpec, { write, bar, accent, rule, ink }: Brush): Drawing {
-  const slot = WIDTH / points.length;
+  const slot = CHART_WIDTH / points.length;
   const values = textsFor(
     points.map(({ shown }) => shown),
     slot,
@@ -136,16 +146,14 @@ function drawColumns({ type, points }: ChartSpec, { write, bar, accent, rule, in
     slot,
   );
   const figures = points.map(({ value }) => value);
-  const floor = type === 'line' ? lineFloor(figures) : 0;
-  const heights = figures.map((value) => value - floor);
-  const { zero, perUnit } = scaleOf(heights, COLUMN.height);
+  const { zero, perUnit } = scaleOf(figures, COLUMN.height);
   const top = values.room + GAP;
   const base = top + COLUMN.height - zero;
   const foot = top + COLUMN.height + GAP;
   const places = points.map((point, index) => ({
     ...point,
     x: slot * (index + 0.5),
-    y: base - (point.value - floor) * perUnit,
+    y: base - point.value * perUnit,
   }));
   const width = slot * COLUMN.share;
   const marks =
@@ -153,20 +161,32 @@ function drawColumns({ type, points }: ChartSpec, { write, bar, accent, rule, in
       ? [
           `<polyline points="${places.map(({ x, y }) => `${x},${y}`).join(' ')}" fill="none" stroke="#${accent}" stroke-width="2.5" stroke-linejoin="round"/>`,
           ...places.map(
-            ({ x, y }) => `<circle cx="${x}" cy="${y}" r="${Math.min(3.5, slot / 3)}" fill="#${accent}"/>`,
+            ({ x, y }) => `<circle cx="${x}" cy="${y}" r="${Math.min(POINT, slot / 3)}" fill="#${accent}"/>`,
           ),
         ]
       : places.map(({ x, y, value }) =>
           bar(x - width / 2, Math.min(y, base), width, Math.abs(base - y), value),
         );
+  /** The highest place of the line below a number, which is never crossed. */
+  const lineBelow = (shown: string, at: number) => {
+    const half = (values.upright ? COLUMN.size : widest([shown], COLUMN.size)) / 2;
+    const y = places[at]?.y ?? base;
+    const beside = [places[at - 1], places[at + 1]].map((next) => ((next?.y ?? y) - y) * (half / slot));
+    return y + Math.min(0, ...beside) - POINT;
+  };
   const texts = places.flatMap(({ label, shown, x, y }, index) => [
     values.isShown(index) &&
-      write(shown, values.upright ? x + 3 : x, Math.min(y, base) - GAP / 2 - (type === 'line' ? 3 : 0), {
-        anchor: values.upright ? 'start' : 'middle',
-        size: COLUMN.size,
-        weight: 600,
-        upright: values.upright,
-      }),
+      write(
+        shown,
+        values.upright ? x + 3 : x,
+        (type === 'line' ? lineBelow(shown, index) : Math.min(y, base)) - GAP / 2,
+        {
+          anchor: values.upright ? 'start' : 'middle',
+          size: COLUMN.size,
+          weight: 600,
+          upright: values.upright,
+        },
+      ),
     labels.isShown(index) &&
       write(label, labels.upright ? x + 3 : x, foot + (labels.upright ? 0 : COLUMN.size), {
         anchor: labels.upright ? 'end' : 'middle',
@@ -175,7 +195,7 @@ function drawColumns({ type, points }: ChartSpec, { write, bar, accent, rule, in
         upright: labels.upright,
       }),
   ]);
-  const axis = `<line x1="0" y1="${base}" x2="${WIDTH}" y2="${base}" stroke="#${rule}" stroke-width="1"/>`;
+  const axis = `<line x1="0" y1="${base}" x2="${CHART_WIDTH}" y2="${base}" stroke="#${rule}" stroke-width="1"/>`;
   return {
     height: foot + labels.room + GAP,
     shapes: [axis, ...marks, ...texts.filter((text) => text !== false)],
@@ -230,11 +250,27 @@ function drawDonut({ points }: ChartSpec, { write, accent, ink }: Brush): Drawin
 
 const DRAWERS = { bar: drawBars, column: drawColumns, line: drawColumns, donut: drawDonut };
 
+export type CodeBlock = Extract<MarkdownBlock, { type: 'code' }>;
+
+export const chartIn = ({ lang, text }: CodeBlock, { locale }: Draft): ChartSpec | null =>
+  lang.toLowerCase() === 'chart' ? readChart(text, locale) : null;
+
+/** A drawing of the chart alone, in which `rtl` is the direction of its page. */
+export const drawChart = (chart: ChartSpec, theme: DocTheme, rtl: boolean): Drawing =>
+  DRAWERS[chart.type](chart, brushOf(theme, rtl, chart.type === 'bar'));
+
+function textSvg({ text, x, y, anchor, size, weight, fill, upright }: ChartText, font: string): string {
+  const turn = upright ? ` transform="rotate(-90 ${x} ${y})"` : '';
+  return `<text x="${x}" y="${y}" text-anchor="${anchor}" font-size="${size}" font-weight="${weight}" fill="#${fill}" font-family="${font}"${turn}>${escapeXml(text)}</text>`;
+}
+
 /** A figure with its caption, and with what its writer noted below. */
 export function chartSvg(chart: ChartSpec, theme: DocTheme, rtl = false): string {
-  const { height, shapes } = DRAWERS[chart.type](chart, brushOf(theme, rtl, chart.type === 'bar'));
+  const { height, shapes } = drawChart(chart, theme, rtl);
+  const font = theme.bodyFont.replaceAll('"', "'");
+  const drawn = shapes.map((shape) => (typeof shape === 'string' ? shape : textSvg(shape, font)));
   const title = escapeXml(chart.title);
   const caption = title && `<figcaption>${title}</figcaption>`;
   const notes = chart.notes.map((note) => `<p>${escapeXml(note)}</p>`).join('');
-  return `<figure class="chart">${caption}<svg viewBox="0 0 ${WIDTH} ${Math.ceil(height)}" width="100%" role="img" aria-label="${title || 'chart'}">${shapes.join('')}</svg>${notes}</figure>`;
+  return `<figure class="chart">${caption}<svg viewBox="0 0 ${CHART_WIDTH} ${Math.ceil(height)}" width="100%" role="img" aria-label="${title || 'chart'}">${drawn.join('')}</svg>${notes}</figure>`;
 }

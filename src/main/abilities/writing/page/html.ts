@@ -1,7 +1,6 @@
 // Writes a document as one page that needs nothing else: no scripts, nothing from elsewhere, its styles and pictures
 // inside.
 import { calloutColors } from '../../../../shared/documents/callouts.ts';
-import { readChart } from '../../../../shared/documents/chart.ts';
 import { aroundOtherWay, runsRtl } from '../../../../shared/language/mixed-text.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
@@ -42,7 +41,7 @@ import {
   textsIn,
   type InlineSpan,
 } from '../text/spans.ts';
-import { chartSvg } from './chart-svg.ts';
+import { chartIn, chartSvg } from './chart-svg.ts';
 import { formulaHtml } from './formula-html.ts';
 import { stylesheet } from './stylesheet.ts';
 
@@ -250,7 +249,7 @@ function renderBlock(written: MarkdownBlock, context: PageContext): string {
     case 'hr':
       return '<hr>';
     case 'code': {
-      const chart = written.lang.toLowerCase() === 'chart' ? readChart(written.text, draft.locale) : null;
+      const chart = chartIn(written, draft);
       if (chart) return chartSvg(chart, draft.theme, draft.rtl);
       return element('pre', element('code', escapeXml(written.text)), 'dir="ltr"');
     }

@@ -1,7 +1,6 @@
 // Writes a document as a Word file, without any office program. Every text lies in plain runs, in its order.
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { calloutColors } from '../../../../shared/documents/callouts.ts';
-import { readChart } from '../../../../shared/documents/chart.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { isToWriteOn, stripsIn } from '../design/by-hand.ts';
@@ -15,6 +14,7 @@ import {
   type Draft,
 } from '../design/draft.ts';
 import { fittingDraft } from '../design/fitting.ts';
+import { chartIn, type CodeBlock } from '../page/chart-svg.ts';
 import { headingType, listIndent } from '../design/themes.ts';
 import { PAGE_BREAK as PAGE_BREAK_MARK } from '../text/dialect.ts';
 import { readTask, spansOf, textOf, textsIn, type InlineSpan } from '../text/spans.ts';
@@ -39,7 +39,7 @@ import {
 } from './package-parts.ts';
 import { paragraph, type ParagraphLook } from './paragraph.ts';
 import type { DocPicture } from './picture.ts';
-import { renderChart, renderTable } from './table.ts';
+import { renderTable } from './table.ts';
 
 export interface WordContext {
   draft: Draft;
@@ -151,16 +151,15 @@ function renderQuote(quoted: readonly MarkdownBlock[], context: WordContext): st
   ];
 }
 
-function renderCode(
-  { lang, text }: Extract<MarkdownBlock, { type: 'code' }>,
-  context: WordContext,
-): string[] {
-  const chart = lang.toLowerCase() === 'chart' ? readChart(text, context.draft.locale) : null;
+function renderCode(block: CodeBlock, context: WordContext): string[] {
+  const { text } = block;
+  const chart = chartIn(block, context.draft);
   if (chart) {
     const caption: InlineSpan = { text: chart.title, bold: true };
+    const values = chart.points.map(({ label, shown }) => `${label}: ${shown}`).join('; ');
     return [
       ...(chart.title ? [paragraph([caption], { style: 'ChartCaption' }, context)] : []),
-      renderChart(chart, context),
+      paragraph([{ text: values, picture: text, width: '100%' }], {}, context),
       ...chart.notes.map((note) => paragraph([{ text: note }], {}, context)),
     ];
   }

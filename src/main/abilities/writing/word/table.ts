@@ -1,6 +1,4 @@
-// Tables of a Word document. Charts are tables too, with a bar of characters in their last column.
-import type { ChartSpec } from '../../../../shared/documents/chart.ts';
-import { chartRows } from '../../../../shared/documents/chart.ts';
+// Tables of a Word document.
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import {
@@ -22,7 +20,6 @@ import { BETWEEN_BLOCKS, shading, TWIPS } from './package-parts.ts';
 import { paragraph, type ParagraphLook } from './paragraph.ts';
 
 const WHITE = 'FFFFFF';
-const CHART_SHARES = [0.3, 0.2, 0.5];
 
 /** Of a row to fill in by hand, in points, where its page has no room for more. */
 const HEIGHT_TO_WRITE = { tight: 22, toSign: 34 };
@@ -188,14 +185,4 @@ export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, ar
     { ...layout, lines, isToSignIn: isToSignIn(rows) },
     context,
   );
-}
-
-export function renderChart(chart: ChartSpec, context: WordContext): string {
-  const { accent } = context.draft.theme;
-  const rows = chartRows(chart).map(([label, value, bar]): Cell[] => [
-    { spans: [{ text: label }] },
-    { spans: [{ text: value }], look: { atEnd: true } },
-    { spans: [{ text: bar || ' ' }], look: { colour: accent } },
-  ]);
-  return tableXml({ rows }, { padding: 8, shares: CHART_SHARES, lines: 'usual', isToSignIn: false }, context);
 }
