@@ -21,10 +21,12 @@ it('tells others what is to be done, and when, but nothing of what was said', ()
     startedAt: new Date(2025, 2, 5, 10).toISOString(),
     participants: [participant('You', { source: 'mic', aliases: ['Nora Ali'] }), participant('Dana Lee')],
     segments: [lineAt(0, 1, SAID)],
-    tasks: [task],
+    tasks: [task, taskOf({ title: 'Book the room', ownerName: 'You', mine: true })],
   });
   const [mail, slack, issue] = bodies(wrap);
-  expect(mail).toMatch(/- Fix the crash \(Dana Lee\), Thursday 6 March, 3:00\n+Nora$/);
+  expect(mail).toMatch(
+    /- Fix the crash \(Dana Lee\), Thursday 6 March, 3:00\n- Book the room \(me\)\n+Nora$/,
+  );
   expect(slack).toBe(
     `Hi Dana — from "Weekly" (Wed Mar 05 2025), you're on:\n• Fix the crash (Thursday 6 March, 3:00)`,
   );

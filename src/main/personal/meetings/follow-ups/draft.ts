@@ -38,9 +38,12 @@ function block(heading: string, lines: readonly string[]): string[] {
 
 const titlesOf = (tasks: readonly WrapTask[]) => tasks.map(({ title }) => title);
 
-function summaryLines(wrap: Wrap, { decided, tasks, open, comma, ownerOf, deadline }: Wording): string[] {
+function summaryLines(
+  wrap: Wrap,
+  { decided, tasks, open, comma, sender, ownerOf, deadline }: Wording,
+): string[] {
   const line = (task: WrapTask) =>
-    [`${task.title}${task.mine ? '' : ` (${ownerOf(task)})`}`, deadline(task)].filter(Boolean).join(comma);
+    [`${task.title} (${task.mine ? sender : ownerOf(task)})`, deadline(task)].filter(Boolean).join(comma);
   return [
     ...block(
       decided,

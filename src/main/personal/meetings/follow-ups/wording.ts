@@ -15,6 +15,8 @@ interface Words {
   comma: string;
   unassigned: string;
   everybody: string;
+  /** Who sends the message. */
+  sender: string;
   mailSubject(title: string): string;
   mailOrigin(title: string, date: string): string;
   ownTasksSubject(title: string): string;
@@ -36,6 +38,7 @@ const ENGLISH: Words = {
   comma: ', ',
   unassigned: UNASSIGNED,
   everybody: EVERYBODY,
+  sender: 'me',
   mailSubject: (title) => `Follow-up: ${title}`,
   mailOrigin: (title, date) => `Notes from "${title}" (${date}).`,
   ownTasksSubject: (title) => `Your actions from ${title}`,
@@ -57,6 +60,7 @@ const ARABIC: Words = {
   comma: '، ',
   unassigned: 'لم يتولّها أحد بعد',
   everybody: 'الجميع',
+  sender: 'أنا',
   mailSubject: (title) => `متابعة: ${title}`,
   mailOrigin: (title, date) => `ملخص «${title}» (${date}).`,
   ownTasksSubject: (title) => `مهامك من «${title}»`,
