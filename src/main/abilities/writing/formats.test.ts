@@ -142,11 +142,26 @@ it('leaves room above lines to write and to sign on', () => {
     expect(page).toContain(room);
 });
 
+it('draws lines to write on, as long as they are written and no wider than the page', () => {
+  const line = '_'.repeat(20);
+  expect(bodyOf(`Name: ${line}`)).toContain('Name: <span class="line" style="width: 10em"></span>');
+  const stopsOf = (text: string) =>
+    Array.from(wordParts(text)('document.xml').matchAll(/w:leader="underscore" w:pos="(\d+)"/g), ([, end]) =>
+      Number(end),
+    );
+  const [short = 0, long, inItem] = stopsOf(
+    `${line}\nAnn\n\n${line.repeat(9)}\n\n1. Why?\n\n   ${line.repeat(9)}`,
+  );
+  expect([long, inItem]).toEqual([9180, 9180]);
+  expect(short).toBeLessThan(3000);
+  expect(stopsOf('The rose is ____ than the leaf.')).toEqual([]);
+});
+
 it.each([
   ['5 m<sup>2</sup> of H<sub>2</sub>O', '5 m<sup>2</sup> of H<sub>2</sub>O', 'w:val="superscript"'],
   ['<u>now</u> or <b>never</b>', '<u>now</u> or <strong>never</strong>', '<w:u w:val="single"/>'],
   ['the tag <u> alone', 'the tag &lt;u&gt; alone', '&lt;u&gt;'],
-  ['$\\frac{3}{8} =$ ____', /<mfrac><mrow><mn>3<.* = ____/, '<m:f><m:num>'],
+  ['$\\frac{3}{8} =$ ____', /<mfrac><mrow><mn>3<.* = <span class="line"/, '<m:f><m:num>'],
   ['$27\\,\\text{m}^2$', /<mn>27<.*<mtext>\u2009<.*<mtext>m</, '>\u2009</m:t>'],
   ['$2~\\text{zu viel}$', /<mtext>\u00A0<.*>zu\u00A0viel</, '>zu\u00A0viel<'],
   ['$\\mathrm{H_2O}$', /<msub>.*H.*<mn>2<.*<mtext>O</, '<m:sSub>'],

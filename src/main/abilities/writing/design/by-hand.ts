@@ -7,6 +7,11 @@ import { partedPages } from './page-breaks.ts';
 import { isBlank, isToFillIn } from './table-layout.ts';
 
 export const BLANK_LINE = /_{3,}/;
+/** With nothing beside it. */
+export const ONLY_LINE = /^\s*_{3,}\s*$/;
+
+/** How wide a line to write on is drawn, in the size of its letters, where its place has the room. */
+export const lineWidth = (written: string) => written.trim().length / 2;
 
 /** A line with nothing before it is signed on, or takes a whole sentence. */
 export const writingRoom = (text: string): 'sign' | 'write' | '' =>

@@ -13,7 +13,7 @@ import { BLANK_LINE, isFrame, LEAST_ROW, linesOf, stripsIn, tableTexts, writingR
 import { CLOSENESS } from './closeness.ts';
 import { isDated } from './dates.ts';
 import { directionsOf, paperRunsRtl } from './directions.ts';
-import { fillingPage, largestZoom, NOTICE, withLinesInPage, withRoomToWrite } from './fill.ts';
+import { fillingPage, largestZoom, NOTICE, withRoomToWrite } from './fill.ts';
 import { detectKind, isInvitation, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
 import { dateLocale, languageOf, surelyWrittenIn, type CalloutLabels } from './language.ts';
@@ -328,7 +328,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
         : dateLine(options.date ?? new Date(), localeAbove(body.slice(titleAfter), blocks, rtl)),
     pictures: options.pictures ?? {},
   };
-  if (kind !== 'notice') return withLinesInPage(withRoomToWrite(draft));
+  if (kind !== 'notice') return withRoomToWrite(draft);
   const roomy = { ...draft, isTight: false, pictureShare: 1 };
   const filled = withRoomToWrite(fillingPage(roomy, options.landscape === undefined));
   const share = (options.closeness ?? 0) / (CLOSENESS.length - 1);

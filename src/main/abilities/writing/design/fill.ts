@@ -10,6 +10,7 @@ import {
   isForPen,
   isToSignIn,
   linesOf,
+  ONLY_LINE,
   rowsOf,
   stripsIn,
   tableTexts,
@@ -28,7 +29,6 @@ import { headingType, listIndent, tableType, typeScale } from './themes.ts';
 const LETTER = 0.49;
 /** Of one in Arabic, which is written joined. */
 const ARABIC_LETTER = 0.43;
-const UNDERSCORE = 0.5;
 /** From line to line, in the size of the letters. */
 const LINE = 1.46;
 const PAGE_HEIGHT = { upright: 705, landscape: 458 };
@@ -62,9 +62,9 @@ class Fill {
   #text(text: string, size: number, indent = 0, width = this.#width): number {
     const letter = this.#draft.kind === 'notice' && isRtl(text) ? ARABIC_LETTER : LETTER;
     const room = Math.max(1, (width - indent) / (size * letter));
-    return (
-      sum(text.split('\n').map((line) => Math.max(1, Math.ceil(line.length / room)))) * size * this.#line
-    );
+    const linesFor = (line: string) =>
+      ONLY_LINE.test(line) ? 1 : Math.max(1, Math.ceil(line.length / room));
+    return sum(text.split('\n').map(linesFor)) * size * this.#line;
   }
 
   #table(table: Extract<MarkdownBlock, { type: 'table' }>, indent: number): number {
@@ -304,27 +304,12 @@ function* roomier(draft: Draft): Generator<Draft> {
   }
 }
 
-const ONLY_LINE = /^\s*_{4,}\s*$/;
-
 /** Whether one of its lines to write on would go on in the next one, torn from its name. */
 function breaksLine({ body, theme, landscape }: Draft): boolean {
   const room = PAGE_WIDTH[landscape ? 'landscape' : 'upright'] / (theme.base * LETTER);
   return textsIn(body)
     .flatMap((runs) => textOf(runs).split('\n'))
     .some((line) => BLANK_LINE.test(line) && !ONLY_LINE.test(line) && line.length > room);
-}
-
-/** A line to write on is no wider than its page. */
-export function withLinesInPage(draft: Draft): Draft {
-  const room = Math.floor(
-    PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'] / (draft.theme.base * UNDERSCORE),
-  );
-  const body = draft.body.map((block) => {
-    const text = block.type === 'p' ? textOf(block.c) : '';
-    if (!ONLY_LINE.test(text) || text.trim().length <= room) return block;
-    return { type: 'p' as const, c: [{ t: 'text' as const, v: '_'.repeat(room) }] };
-  });
-  return { ...draft, body };
 }
 
 /** Whoever writes by hand gets the room that the pages have left. */

@@ -11,6 +11,7 @@ import {
   isFrame,
   isToSignIn,
   linesOf,
+  lineWidth,
   rowsOf,
   stripsIn,
   tableTexts,
@@ -72,6 +73,8 @@ const SUMMARY = new RegExp(`^${anyPhrase(SUMMARY_PHRASES)}${WORD_END}`, 'iu');
 /** A page would draw a row of blanks as one. */
 const withBlanks = (text: string) => escapeXml(text).replace(/ (?= )/g, '\u00A0');
 
+const LINES_TO_DRAW = new RegExp(BLANK_LINE, 'g');
+
 const NEW_PAGE = '<div class="new-page"></div>';
 
 const element = (name: string, content: string, attributes = '') =>
@@ -98,6 +101,7 @@ function spanHtml(span: InlineSpan, draft: Draft, rtl: boolean): string {
         .map((piece, at) => (at % 2 === 0 ? withBlanks(piece) : isolated(withBlanks(piece), !rtl)))
         .join('')
         .replace(GROUPED_NUMBER, '<span class="number">$&</span>')
+        .replace(LINES_TO_DRAW, (line) => `<span class="line" style="width: ${lineWidth(line)}em"></span>`)
         .replaceAll('\n', '<br>');
   if (code) html = element('code', html, 'dir="ltr"');
   if (script) html = element(script === 'raised' ? 'sup' : 'sub', html);

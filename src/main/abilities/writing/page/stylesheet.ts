@@ -176,6 +176,8 @@ math { font-family: "Cambria Math", "STIX Two Math", math; font-size: 1.1em; }
 /* Else the browser takes a letter such as "h" from another font than its neighbours. */
 mi { font-family: Cambria, "STIX Two Text", serif; font-style: italic; text-transform: none; }
 li:has(> math), p:has(> math) { line-height: 2.4; }
+/* Empty, it stands on the line of the text around. */
+.line { display: inline-block; max-width: 100%; border-bottom: 0.75pt solid; }
 p.write, li.write:not(:has(> math)) { padding-top: ${above('write')}; }
 /* It stays with what it is the answer to. */
 p.sign { padding-top: ${above('sign')}; break-before: avoid; }

@@ -9,7 +9,8 @@ import {
 } from '../../../../shared/language/mixed-text.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { aboveLine, writingRoom } from '../design/by-hand.ts';
+import { aboveLine, lineWidth, ONLY_LINE, writingRoom } from '../design/by-hand.ts';
+import { PAGE_WIDTH } from '../design/table-layout.ts';
 import { listIndent } from '../design/themes.ts';
 import { GROUPED_NUMBER, linesOf, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
@@ -124,12 +125,19 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
   const inBox = box ? IN_BOX : 0;
   // Otherwise the list has its own.
   const hanging = numbering && box ? listIndent(draft.theme.base) * TWIPS : 0;
+  const written = text.split('\n').filter((line) => ONLY_LINE.test(line));
+  // In the middle, or in a cell, a tab would end elsewhere.
+  const isDrawn = written.length > 0 && !look.within && !isCentred;
+  const end = indent + Math.max(0, ...written.map(lineWidth)) * type * TWIPS;
+  const margin = PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'] * TWIPS - inBox;
   const properties = [
     style && `<w:pStyle w:val="${style}"/>`,
     look.keepsNext && '<w:keepNext/>',
     numbering &&
       `<w:numPr><w:ilvl w:val="${numbering.level}"/><w:numId w:val="${numbering.instance}"/></w:numPr>`,
     box && boxXml(box, rtl),
+    isDrawn &&
+      `<w:tabs><w:tab w:val="left" w:leader="underscore" w:pos="${Math.round(Math.min(end, margin))}"/></w:tabs>`,
     rtl ? '<w:bidi/>' : draft.rtl && '<w:bidi w:val="0"/>',
     spacing && spacingXml(spacing),
     (hanging > 0 || inBox > 0 || (indent > 0 && !numbering)) &&
@@ -160,6 +168,7 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
     return `<w:hyperlink r:id="${id}">${run}</w:hyperlink>`;
   };
   const lines = linesOf(spans, own).map((line) => {
+    if (isDrawn && ONLY_LINE.test(line.spans.map((span) => span.text).join(''))) return '<w:r><w:tab/></w:r>';
     const side = edgeOf(line.rtl, own);
     return side + line.spans.map((span) => spanXml(span, line.rtl)).join('') + side;
   });
