@@ -145,6 +145,7 @@ it('leaves room above lines to write and to sign on', () => {
 it('draws lines to write on, as long as they are written and no wider than the page', () => {
   const line = '_'.repeat(20);
   expect(bodyOf(`Name: ${line}`)).toContain('Name: <span class="line" style="width: 10em"></span>');
+  expect(bodyOf('See my___file.txt')).toContain('my___file.txt');
   const stopsOf = (text: string) =>
     Array.from(wordParts(text)('document.xml').matchAll(/w:leader="underscore" w:pos="(\d+)"/g), ([, end]) =>
       Number(end),
