@@ -147,7 +147,7 @@ function drawColumns({ type, points }: ChartSpec, { write, bar, accent, rule, in
   );
   const figures = points.map(({ value }) => value);
   const { zero, perUnit } = scaleOf(figures, COLUMN.height);
-  const top = values.room + GAP;
+  const top = values.room + 2 * GAP;
   const base = top + COLUMN.height - zero;
   const foot = top + COLUMN.height + GAP;
   const places = points.map((point, index) => ({
