@@ -155,6 +155,8 @@ it('draws lines to write on, as long as they are written and no wider than the p
   );
   expect([long, inItem]).toEqual([9180, 9180]);
   expect(short).toBeLessThan(3000);
+  const cells = stopsOf(`| Tenant | Owner |\n|---|---|\n| ${line.repeat(4)} | ${line.repeat(4)} |`);
+  expect(cells).toEqual([4350, 4350]);
   expect(stopsOf('The rose is ____ than the leaf.')).toEqual([]);
 });
 

@@ -35,6 +35,8 @@ export interface ParagraphLook {
   leftToRight?: boolean;
   /** The direction of the list or table that it stands in, along which it is set. */
   within?: 'cell' | 'item';
+  /** How wide a line to write on may be, in twentieths of a point. The page's width where it isn't said. */
+  width?: number;
   /** Aligned to the end of the line. */
   atEnd?: boolean;
   isCentred?: boolean;
@@ -126,10 +128,10 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
   // Otherwise the list has its own.
   const hanging = numbering && box ? listIndent(draft.theme.base) * TWIPS : 0;
   const written = text.split('\n').filter((line) => ONLY_LINE.test(line));
-  // In the middle, or in a cell, a tab would end elsewhere.
-  const isDrawn = written.length > 0 && !look.within && !isCentred;
+  // An item has a tab of its own, and one in the middle or at the end of a line would end elsewhere.
+  const isDrawn = written.length > 0 && !isItem && !isCentred && !atEnd;
   const end = indent + Math.max(0, ...written.map(lineWidth)) * type * TWIPS;
-  const margin = PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'] * TWIPS - inBox;
+  const margin = (look.width ?? PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'] * TWIPS) - inBox;
   const properties = [
     style && `<w:pStyle w:val="${style}"/>`,
     look.keepsNext && '<w:keepNext/>',

@@ -65,6 +65,9 @@ function tableProperties(look: TableLook, context: WordContext, width: number): 
   ].join('');
 }
 
+/** From a line to write on to that of the next cell, in twentieths of a point. */
+const BETWEEN_LINES = 240;
+
 interface Cell {
   spans: InlineSpan[];
   look?: ParagraphLook;
@@ -85,7 +88,12 @@ function tableXml(
       const cell = cells[column] ?? { spans: [] };
       const properties = `<w:tcW w:w="${width}" w:type="dxa"/>${shading(fill)}<w:vAlign w:val="center"/>`;
       const inCell = { ...context, indent: 0 };
-      const style: ParagraphLook = { style: 'DorvaneTableCell', within: 'cell', ...cell.look };
+      const style: ParagraphLook = {
+        style: 'DorvaneTableCell',
+        within: 'cell',
+        width: width - BETWEEN_LINES,
+        ...cell.look,
+      };
       return `<w:tc><w:tcPr>${properties}</w:tcPr>${paragraph(cell.spans, style, inCell)}</w:tc>`;
     });
     const { isTight, writingRow } = context.draft;
