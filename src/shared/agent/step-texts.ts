@@ -467,6 +467,9 @@ const STEP_TEXTS = {
     'تعذرت قراءة المبلغ، فتحقق منه قبل الموافقة.',
   'No card is filled in for you: the site charges the one that it has saved, or you enter yours.':
     'لا تُملأ بيانات بطاقة نيابة عنك: يخصم الموقع من البطاقة المحفوظة لديه، أو تُدخل بطاقتك بنفسك.',
+  '{sentence}': '{sentence}',
+  '{sentence} Allow this?': '{sentence} هل تسمح بذلك؟',
+  '{sentence} Allow this, and what else stands below?': '{sentence} هل تسمح بذلك، وبما يرد أدناه أيضًا؟',
   'allow: {step}': 'السماح بما يلي: {step}',
   'allow: {step}, and {other}': 'السماح بما يلي: {step}، ثم {other}',
   'allow: {step}, and {count} more things, which stand below':

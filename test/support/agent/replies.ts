@@ -36,6 +36,8 @@ const isJudgeCall = ({ system }: ChatCall) => system === 'Answer with exactly on
 export const isPlannerCall = ({ system }: ChatCall) => system.startsWith('You write the plan');
 export const isLearnCall = ({ system }: ChatCall) =>
   system.startsWith("You keep a desktop assistant's memory");
+/** What comes of a step, asked for a card. */
+export const isReaderCall = ({ system }: ChatCall) => system.startsWith('Somebody is about to be asked');
 const isDictionaryReview = ({ system }: ChatCall) => system.startsWith("You review entries of a person's");
 /** Of Ask. */
 export const isAnswerCall = ({ system }: ChatCall) => system.startsWith('You are Dorvane, a voice assistant');
@@ -47,6 +49,7 @@ export function answerSideCalls({ chat }: ScriptedProvider): void {
   chat.when(isJudgeCall, 'multi');
   chat.when(isPlannerCall, { json: {} });
   chat.when(isLearnCall, { json: {} });
+  chat.when(isReaderCall, { json: {} });
   chat.when(isDictionaryReview, { json: {} });
 }
 

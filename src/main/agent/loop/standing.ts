@@ -12,7 +12,6 @@ import { MAX_KEPT_BYTES } from '../../core/files/backup-folder.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 import { awakeMs } from '../../core/machine/awake.ts';
 import { sizeOf } from '../../core/store/file-facts.ts';
-import { dollarsOf } from '../model/cost/metrics.ts';
 import { renderTodoPlan } from '../model/todo-plan.ts';
 import { isObservation } from '../reasoning/goal/coverage.ts';
 import { proofFor } from '../reasoning/goal/criteria.ts';
@@ -42,7 +41,7 @@ export function languageOf({ asked, settings }: RunSession): UiLanguage {
 }
 
 export function spentSoFar(run: RunSession): number {
-  return dollarsOf(run.metrics, run.startedAt);
+  return run.usage.dollars ?? 0;
 }
 
 /** How long the run has gone on, without the nights. */

@@ -72,6 +72,7 @@ import {
 } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
+import { readCommands } from './ask-reader.ts';
 import { cardList, isOnlyMessage, type ListedSteps, plainQuestion, spokenList } from './card-list.ts';
 import { hearRemarks, takeRemark } from './card-remarks.ts';
 import { scriptsOf } from './own-scripts.ts';
@@ -282,7 +283,9 @@ async function askPerson(
   // One card asks for both, the steps and the screen.
   const useScreen = asksForScreenAt(run.desk, labelled, run.tab.id);
   const clicksIn = [...new Set(unnamedPresses(run, labelled).map(({ args }) => toText(args.window)))];
-  const about = { useScreen, clicksIn, scripts: scriptsOf(run) };
+  const scripts = scriptsOf(run);
+  const readings = await readCommands(run, labelled, scripts);
+  const about = { useScreen, clicksIn, scripts, readings };
   const card = cardFor(run, { ...proposal, steps: [...labelled] }, question, about);
   const { detail, agent: { title } = card } = card;
   // For a run that is resumed before there is an answer, which then takes its place.

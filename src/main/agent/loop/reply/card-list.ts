@@ -27,6 +27,7 @@ import {
   gravityOf,
   LIGHT,
   MESSAGE,
+  READ,
   linesChanged,
   phraseOfChange,
   plainPhrases,
@@ -249,11 +250,16 @@ interface Entry {
   isCommand?: boolean;
 }
 
-function entryOf(step: ToolCall, language: UiLanguage, scripts: readonly OwnScript[]): Entry {
+function entryOf(
+  step: ToolCall,
+  language: UiLanguage,
+  scripts: readonly OwnScript[],
+  readings?: ListedSteps['readings'],
+): Entry {
   const { tool, args } = step;
   const changes = changesOf(step);
   const isCommand = COMMAND in args;
-  const phrases = plainPhrases(step, scripts);
+  const phrases = plainPhrases(step, scripts, readings);
   const isKnown = isNamedStep(tool) || phrases[0]?.text !== stepPhrase(step).text;
   const say = (phrase: StepPhrase) => sayInPlainSight(phrase, language);
   const kept = factsOf(tool)?.keeps?.(args) ?? [];
@@ -278,6 +284,8 @@ export interface ListedSteps {
   clicksIn?: readonly string[];
   /** What the run has written itself in earlier steps. */
   scripts?: readonly OwnScript[];
+  /** What a step comes to in a whole sentence, where its own facts do not tell. */
+  readings?: ReadonlyMap<ToolCall, string>;
   /** The step that the card is about, which leads among the gravest. */
   first?: ToolCall | null;
 }
@@ -292,7 +300,7 @@ function byGravity(steps: readonly ToolCall[], { scripts: earlier, first }: List
 
 function entriesOf(steps: readonly ToolCall[], language: UiLanguage, about: ListedSteps): Entry[] {
   const { scripts, ordered } = byGravity(steps, about);
-  const entries = ordered.map((step) => entryOf(step, language, scripts));
+  const entries = ordered.map((step) => entryOf(step, language, scripts, about.readings));
   const alike = Map.groupBy(entries, (entry) => (entry.isChange ? entry.things.join('\n') : entry));
   const merged = [...alike.values()].flatMap(([first, ...others]) =>
     first ? { ...first, lines: [first, ...others].flatMap(({ lines }) => lines) } : [],
@@ -364,15 +372,28 @@ export function plainQuestion(
   { send, ...about }: ListedSteps & { send?: SendPreview | null } = {},
 ): string {
   const { scripts, ordered } = byGravity(steps, about);
-  const phrases = send ? [sendPhrase(send)] : ordered.flatMap((step) => plainPhrases(step, scripts));
+  const phrases = send
+    ? [sendPhrase(send)]
+    : ordered.flatMap((step) => plainPhrases(step, scripts, about.readings));
   const things = phrases.length > 0 ? together(phrases.map(shortPhrase)) : [GOES_ON];
   const said = things.map((phrase) => sayInPlainSight(phrase, language));
+  if (phrases[0]?.text === READ)
+    return sayStep(
+      {
+        text:
+          things.length > 1 ? '{sentence} Allow this, and what else stands below?' : '{sentence} Allow this?',
+        values: { sentence: said[0] ?? '' },
+      },
+      language,
+    );
   return upperFirst(sayStep(sentenceOf(said, language), language));
 }
 
 /** A name or a text in it is cut: the list has it whole. */
 const shortPhrase = (phrase: StepPhrase): StepPhrase =>
-  withValues(phrase, (value) => cutWithEllipsis(collapseSpaces(value), NAME_CHARS));
+  phrase.text === READ
+    ? phrase
+    : withValues(phrase, (value) => cutWithEllipsis(collapseSpaces(value), NAME_CHARS));
 
 /** Several messages are counted, with whom they reach. */
 function messagesTogether(phrases: readonly StepPhrase[]): StepPhrase {

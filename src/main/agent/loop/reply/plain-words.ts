@@ -191,9 +191,15 @@ export function phraseOfChange({ tool, args }: ToolCall, change: FileChange): St
   return changed.isPart ? { ...phrase, text: 'change {path}' } : phrase;
 }
 
+/** What a step does, as the reader has put it. */
+export const READ = '{sentence}';
+
+/** Only what the command says can tell what it does. */
+export const isUntold = ({ kind }: Act) => kind === 'unknown' || kind === 'untold';
+
 /** The gravest first: what nobody can tell, then what cannot be brought back. */
 function gravity(act: Act): number {
-  if (act.kind === 'unknown' || act.kind === 'untold') return 0;
+  if (isUntold(act)) return 0;
   if (act.kind === 'file') return act.change.permanent ? 1 : 3;
   return act.kind === 'does' || act.kind === 'project' ? 2 : LIGHT;
 }
@@ -342,14 +348,22 @@ export function gravityOf({ tool, args }: ToolCall, scripts: readonly OwnScript[
 }
 
 /** What a step does, in the order in which it matters. The first is the card's own sentence. */
-export function plainPhrases(step: ToolCall, scripts: readonly OwnScript[] = []): StepPhrase[] {
+export function plainPhrases(
+  step: ToolCall,
+  scripts: readonly OwnScript[] = [],
+  readings?: ReadonlyMap<ToolCall, string>,
+): StepPhrase[] {
   const { tool, args } = step;
   const { loosens, keeps } = factsOf(tool) ?? {};
   const allows = loosens?.(args);
   if (allows) return [{ text: allows }];
   if (args.command !== undefined) {
-    const acts = readCall(args).toSorted((one, other) => gravity(one) - gravity(other));
+    const sentence = readings?.get(step);
+    const acts = readCall(args)
+      .filter((act) => !sentence || !isUntold(act))
+      .toSorted((one, other) => gravity(one) - gravity(other));
     const told = phrasesOfCommand(args, scripts, acts);
+    if (sentence) return [{ text: READ, values: { sentence } }, ...told];
     if (told.length > 0) return told;
   }
   const changed = changesOf(step).map((change) => phraseOfChange(step, change));

@@ -10,7 +10,6 @@ import { broadcastAll } from '../../../core/bridge/push.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { askAgent } from '../../model/ask-agent.ts';
 import type { CallMetrics } from '../../model/cost/metrics.ts';
-import { costOf } from '../../model/cost/prices.ts';
 import {
   ASKING_AGAIN_STATUS,
   DeepSeekAuthError,
@@ -25,6 +24,7 @@ import { parseAction } from '../../reasoning/reply/parse-action.ts';
 import { recordModelCall } from '../../store/trace.ts';
 import { announce, logAndTrace, publish, sendBack, shortId, trace } from '../channels.ts';
 import { stopped } from '../finish/stop-report.ts';
+import { countTokens } from '../count-tokens.ts';
 import { CANCELLED, type Flow } from '../flow.ts';
 import { allowance, type RunSession } from '../session.ts';
 import { recoverFromFailure } from './model-failure.ts';
@@ -125,7 +125,7 @@ async function callModel(
 }
 
 function countUsage(run: RunSession, number: number, reply: AskAgentReply): void {
-  const { usage: total, model } = run;
+  const { model } = run;
   const { usage } = reply;
   recordModelCall(run.task.id, number + 1, {
     ok: reply.ok,
@@ -139,20 +139,7 @@ function countUsage(run: RunSession, number: number, reply: AskAgentReply): void
   if (!usage) return;
   model.lastPromptTokens = usage.promptTokens;
   model.firstPromptTokens ||= usage.promptTokens;
-  total.calls++;
-  total.promptTokens += usage.promptTokens;
-  total.cachedTokens += usage.cacheHitTokens;
-  total.completionTokens += usage.completionTokens;
-  total.hitRate = total.promptTokens > 0 ? total.cachedTokens / total.promptTokens : 0;
-  const { promptTokens, cacheHitTokens, completionTokens } = usage;
-  const priced = {
-    model: reply.model,
-    cacheHitTokens,
-    cacheMissTokens: promptTokens - cacheHitTokens,
-    completionTokens,
-    isOnDevice: modelIsOnDevice(),
-  };
-  total.dollars = (total.dollars ?? 0) + costOf(priced, run.startedAt);
+  countTokens(run, reply);
 }
 
 function metricsOf(reply: AskAgentReply, parsed: boolean, sent: readonly AgentTurn[]): CallMetrics {

@@ -71,6 +71,8 @@ interface Transfer {
 /** The acts of one line, and what they make of the disk: the next command finds what the last one has put there. */
 export class Acts {
   readonly list: Act[] = [];
+  /** All that a shell is given, each line before those that it hands to another one; without comments, which may lie. */
+  readonly lines: string[] = [];
   /** Reads a line that a program hands to a shell. */
   readonly read: (shell: Shell, line: string, folder: string) => void;
   private readonly made = new Map<string, 'folder' | 'new' | 'moved' | 'gone'>();

@@ -13,17 +13,18 @@ import type { ShellLine } from './words.ts';
 
 const READERS = { posix: readPosix, powershell: readPowershell, prompt: readPrompt };
 
-/** What a line does besides looking, judged by the shell that will run it. Empty for one that only reads. */
-export function readCommand(
-  { command, powershell }: ShellLine,
-  cwd: string,
-  platform = runningOs(),
-): readonly Act[] {
-  const acts = new Acts((into, shell, line, folder) => READERS[shell](line, folder, into));
+function read({ command, powershell }: ShellLine, cwd: string, platform = runningOs()): Acts {
+  const acts = new Acts((into, shell, line, folder) => {
+    const at = into.lines.push(line) - 1;
+    into.lines[at] = READERS[shell](line, folder, into);
+  });
   const shell = powershell ? 'powershell' : platform === 'win32' ? 'prompt' : 'posix';
   acts.read(shell, command.trim(), resolve(cwd));
-  return acts.list;
+  return acts;
 }
+
+/** What a line does besides looking, judged by the shell that will run it. Empty for one that only reads. */
+export const readCommand = (...given: Parameters<typeof read>): readonly Act[] => read(...given).list;
 
 const COMMON_VERBS =
   'Get|Set|New|Remove|Select|Where|Sort|ForEach|Invoke|Start|Stop|Test|Write|Out|Copy|Move|Rename|Measure|Format|' +
@@ -49,6 +50,9 @@ export function shellCall(args: UnknownRecord, platform: string = runningOs()): 
 const startOf = ({ cwd }: UnknownRecord) => resolvePath(toText(cwd)) || process.cwd();
 
 export const readCall = (args: UnknownRecord) => readCommand(shellCall(args), startOf(args));
+
+/** What its shells are given, as the model is to read it that puts it into words. */
+export const linesOfCall = (args: UnknownRecord) => read(shellCall(args), startOf(args)).lines;
 
 const MAX_READING_CHARS = 2000;
 

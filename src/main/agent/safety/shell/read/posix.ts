@@ -329,9 +329,11 @@ const asWord = ({ text, pos, end, parts }: HereDocBody): Written => ({
   parts,
 });
 
-/** `folder` is where the line starts. */
-export function readPosix(line: string, folder: string, acts: Acts): void {
+/** `folder` is where the line starts. Gives the line without its comments, which stand between its commands. */
+export function readPosix(line: string, folder: string, acts: Acts): string {
   const script = parse(line);
   if (script.commands.length === 0) acts.unknown('nothing');
   new Reader(line, { folder, windows: false }, acts).script(script);
+  const isWhole = script.errors?.length || line.includes('<<');
+  return isWhole ? line : script.commands.map(({ pos, end }) => line.slice(pos, end)).join('\n');
 }

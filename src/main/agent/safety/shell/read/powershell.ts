@@ -27,6 +27,7 @@ const BLANKS = /(?:[ \t]|`\n|<#[^]*?#>)+/y;
 const COMMENT = /(?<![^\s;|(){},])#[^\n]*/y;
 const BREAKS = /(?:[ \t\n;]|`\n|<#[^]*?#>|(?<![^\s;|(){},])#[^\n]*)+/y;
 const NEW_LINES = /(?:[ \t\n]|`\n|<#[^]*?#>|(?<![^\s;|(){},])#[^\n]*)+/y;
+const REMARKS = new Set([BLANKS, COMMENT, BREAKS, NEW_LINES]);
 const ENDS_WORD = /[\s;|(){},&<>]|$/y;
 
 const KEYWORD = /(?:if|foreach|for|while|do|try|return|break|continue|exit|throw)(?=[\s({;)}]|$)/iy;
@@ -86,6 +87,8 @@ function folderCalled(name: string): Word {
 
 class Reader {
   private at = 0;
+  /** Where each begins and ends. What runs several times is read as often. */
+  private readonly remarks = new Map<number, number>();
   private readonly script: string;
   private readonly acts: Acts;
   private place: Place;
@@ -107,8 +110,15 @@ class Reader {
   private take(pattern: RegExp): RegExpExecArray | null {
     pattern.lastIndex = this.at;
     const found = pattern.exec(this.script);
+    if (found && REMARKS.has(pattern) && found[0].includes('#')) this.remarks.set(this.at, pattern.lastIndex);
     if (found) this.at += found[0].length;
     return found;
+  }
+
+  withoutRemarks(): string {
+    return [...this.remarks]
+      .toSorted(([one], [other]) => other - one)
+      .reduce((left, [from, to]) => `${left.slice(0, from)}\n${left.slice(to)}`, this.script);
   }
 
   private sees(pattern: RegExp): boolean {
@@ -590,14 +600,16 @@ function joined(parts: readonly Word[]): Word {
 }
 
 /** `folder` is where the script starts. */
-export function readPowershell(written: string, folder: string, acts: Acts): void {
+export function readPowershell(written: string, folder: string, acts: Acts): string {
   const script = written.replaceAll('\r\n', '\n');
+  const reader = new Reader(script, folder, acts);
   try {
     if (CONFUSING.test(script)) throw new Unreadable('a character that reads as another');
     if (!script.trim()) acts.unknown('nothing');
-    new Reader(script, folder, acts).statements();
+    reader.statements();
   } catch (error) {
     if (!(error instanceof Unreadable)) throw error;
     acts.unknown(error.message);
   }
+  return reader.withoutRemarks();
 }

@@ -79,7 +79,7 @@ function folderAfter(words: readonly Word[], place: Place): string | null {
 }
 
 /** `folder` is where the line starts. */
-export function readPrompt(written: string, folder: string, acts: Acts): void {
+export function readPrompt(written: string, folder: string, acts: Acts): string {
   let place: Place = { folder, windows: true };
   const known = withVariables(written, place);
   if (known === null) acts.unknown('%');
@@ -120,4 +120,5 @@ export function readPrompt(written: string, folder: string, acts: Acts): void {
       if (next !== null) place = { ...place, folder: next };
     } else judge({ name: name.toLowerCase(), words, place, acts, shell: 'prompt' });
   }
+  return written;
 }

@@ -1,0 +1,47 @@
+// What is about to be done, as a model puts it for somebody who does not program. It sees neither the conversation nor the
+// reasons of whoever wants it done, and the texts in a deed are data to it.
+import { asRecord } from '../../../shared/basics/records.ts';
+import { collapseSpaces } from '../../../shared/text/strings.ts';
+import { cutText, cutWithEllipsis } from '../../../shared/text/cut.ts';
+import { inPlainSight } from '../../../shared/agent/confirm-card.ts';
+import type { UiLanguage } from '../../../shared/settings/settings.ts';
+import { withoutSecrets } from '../../core/files/secret-text.ts';
+import { osName } from '../../core/machine/os.ts';
+import { extractJson } from '../../core/routes/json-reply.ts';
+import { serverPrompt } from '../../core/routes/server-prompts.ts';
+
+export const READER_PROMPT = serverPrompt('agent-reader', 1);
+
+/** Plain data under plain names, as the model is to read it: the lines of a command, or a press and the words around it. */
+export type Deed = Readonly<Record<string, string | readonly string[]>>;
+
+export interface Reading {
+  /** It changes, sends, spends, deletes, starts or reveals something. Otherwise it only looks, or moves on. */
+  acts: boolean;
+  /** Whole, with its full stop. */
+  sentence: string;
+}
+
+const MOST_CHARS = 4000;
+const SENTENCE_CHARS = 300;
+
+/** The question, as one object, so that nothing in it can pass for the end of the data. */
+export function questionAbout(deed: Deed, language: UiLanguage): string {
+  const shown = (text: string) => cutText(withoutSecrets(text), MOST_CHARS);
+  const plain = Object.entries(deed).map(([name, value]) => [
+    name,
+    typeof value === 'string' ? shown(value) : value.map(shown),
+  ]);
+  return JSON.stringify({
+    system: osName(),
+    language: language === 'ar' ? 'Arabic' : 'English',
+    ...Object.fromEntries(plain),
+  });
+}
+
+/** Null for an answer that is of no use. */
+export function readingOf(answer: string): Reading | null {
+  const { acts, sentence } = asRecord(extractJson(answer));
+  const plain = typeof sentence === 'string' ? collapseSpaces(inPlainSight(withoutSecrets(sentence))) : '';
+  return plain ? { acts: acts !== false, sentence: cutWithEllipsis(plain, SENTENCE_CHARS) } : null;
+}
