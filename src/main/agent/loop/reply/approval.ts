@@ -72,10 +72,10 @@ import {
 } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
-import { readCommands } from './ask-reader.ts';
 import { cardList, isOnlyMessage, type ListedSteps, plainQuestion, spokenList } from './card-list.ts';
 import { hearRemarks, takeRemark } from './card-remarks.ts';
 import { scriptsOf } from './own-scripts.ts';
+import { readCommands } from './read-commands.ts';
 import { controlOf, withLabels, withLabelsLookedUp } from './pressed-labels.ts';
 import { takeSendEdit } from './send-edits.ts';
 

@@ -1,17 +1,12 @@
 // Asks the run's model what is about to be done, in a call of its own.
-import type { ToolCall } from '../../../../shared/agent/action.ts';
-import { toText } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { askAgent } from '../../model/ask-agent.ts';
 import { type Deed, questionAbout, READER_PROMPT, type Reading, readingOf } from '../../safety/reader.ts';
-import { linesOfCall, readCall } from '../../safety/shell/command.ts';
 import { shortId } from '../channels.ts';
 import { countTokens } from '../count-tokens.ts';
 import type { RunSession } from '../session.ts';
-import { type OwnScript, scriptRunBy, withScriptsIn } from './own-scripts.ts';
-import { isUntold } from './plain-words.ts';
 
 const log = logger('agent');
 
@@ -44,27 +39,4 @@ export async function readDeed(run: RunSession, deed: Deed): Promise<Reading | n
   if (reading) known.set(question, reading);
   else log.info('nothing could say what this does, so the card has its facts only');
   return reading;
-}
-
-/** What becomes of each command of which the program's own facts do not tell it. */
-export async function readCommands(
-  run: RunSession,
-  steps: readonly ToolCall[],
-  earlier: readonly OwnScript[],
-): Promise<ReadonlyMap<ToolCall, string>> {
-  const scripts = withScriptsIn(steps, earlier);
-  const told = await Promise.all(
-    steps.map(async (step) => {
-      const { args } = step;
-      const untold = args.command === undefined ? [] : readCall(args).filter(isUntold);
-      if (untold.length === 0) return [];
-      const own = untold.flatMap((act) => scriptRunBy(act, toText(args.command), scripts)?.text ?? []);
-      const reading = await readDeed(run, {
-        command: linesOfCall(args),
-        ...(own.length > 0 && { scripts: own }),
-      });
-      return reading ? [[step, reading.sentence] as const] : [];
-    }),
-  );
-  return new Map(told.flat());
 }

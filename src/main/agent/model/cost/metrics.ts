@@ -56,8 +56,7 @@ function total(entries: readonly CallMetrics[], key: Quantity): number {
   return entries.reduce((soFar, entry) => soFar + (entry[key] ?? 0), 0);
 }
 
-/** The one figure of the summary that a run needs several times a turn. */
-export function dollarsOf(entries: readonly CallMetrics[], at: number | Date): number {
+function dollarsOf(entries: readonly CallMetrics[], at: number | Date): number {
   return sum(entries.map((entry) => costOf(entry, at)));
 }
 
