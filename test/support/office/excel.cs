@@ -88,6 +88,23 @@ namespace Office
             return new Range(this, Row(first), Column(first), Row(last), Column(last));
         }
         public Range Range(Range first, Range last) { return new Range(this, first.Top, first.Left, last.Bottom, last.Right); }
+        /** Ranges that begin above the new rows and end behind them grow, and no others. */
+        public void PutIn(int first, int count)
+        {
+            Dictionary<string, Cell> before = new Dictionary<string, Cell>(cells);
+            cells.Clear();
+            foreach (KeyValuePair<string, Cell> each in before)
+            {
+                string[] place = each.Key.Split(',');
+                int row = int.Parse(place[0]);
+                cells[(row < first ? row : row + count) + "," + place[1]] = each.Value;
+                each.Value.Formula = Regex.Replace(each.Value.Formula, "(?<=[A-Z])[0-9]+", delegate(Match number)
+                {
+                    int taken = int.Parse(number.Value);
+                    return (taken < first ? taken : taken + count).ToString();
+                });
+            }
+        }
         static int Row(Match cell) { return int.Parse(cell.Groups[2].Value); }
         static int Column(Match cell) { return cell.Groups[1].Value[0] - 'A' + 1; }
     }
@@ -123,6 +140,8 @@ namespace Office
                     copy.Format = from.Format;
                 }
         }
+        public Range EntireRow { get { return this; } }
+        public void Insert(params object[] _) { sheet.PutIn(Top, Bottom - Top + 1); }
         public Range Item(int row, int column)
         {
             return new Range(sheet, Top + row - 1, Left + column - 1, Top + row - 1, Left + column - 1);

@@ -62,6 +62,21 @@ describe.skipIf(!hasWindows)(
       expect(seen()).toEqual(['3.10', '0.00']);
     });
 
+    it.each([
+      ['above a total', 4, '=SUM(B2:B4)+SUM(A2:B2)'],
+      ['at the top of a list', 2, '=SUM(B2:B4)+SUM(A3:B3)'],
+    ])('counts a new row %s', async (_, row, total) => {
+      const path = putFile('budget.xlsx');
+      const list = `$cells = $mine.ActiveSheet; $cells.Range('A1').Value2 = 'Item'; $cells.Range('B1').Value2 = 'Price'
+        $cells.Range('B3').Value2 = 6; $cells.Range('A2').Value2 = 'Tea'; $cells.Range('B2').Value2 = 5; $cells.Range('B4').Formula2 = '=SUM(B2:B3)+SUM(A2:B2)'`;
+      const look = `$mine.ActiveSheet.Range('B5').Formula2`;
+      const seen = officeInPowerShell('Excel', `${openWith(path)}\n${list}`, look);
+      const values = [['Salt', 1]];
+      const args = { action: 'write', path, insertRows: String(row), range: `A${row}`, values };
+      expect((await call('office.excel', args)).text).toContain('every cell matches');
+      expect(seen()).toEqual([total]);
+    });
+
     it('puts every cell back when Excel refuses a formula, and names it', async () => {
       const path = putFile('sales.xlsx');
       const look = `$mine.ActiveSheet.Range('A1:C1').Value2`;

@@ -17,7 +17,7 @@ import {
   startOwn,
 } from '../script/open-document.ts';
 import { firstCell, normalRange, rangeFor } from '../script/ranges.ts';
-import { ENDING, LIST } from './list-script.ts';
+import { BORDERING, LIST } from './list-script.ts';
 import { SHAPE, shapeSteps } from './shape-script.ts';
 
 interface OnSheet {
@@ -440,7 +440,7 @@ function writeSteps(request: RequestFor<'write'>): string[] {
   return [
     ...FORMATS,
     ...LIST,
-    ...ENDING,
+    ...BORDERING,
     ...(hasShape ? SHAPE : []),
     ...WRITE,
     ...PUT_BACK,

@@ -81,12 +81,13 @@ export const LIST = [
   '}',
 ];
 
-/** Finds the formulas of the sheet with a range that ends with some row or column, such as a total of the rows before it. */
-export const ENDING = [
-  String.raw`function RowEnding($row) { '(?<![!\w.$])(\$?[A-Z]{1,3}\$?(\d+):\$?[A-Z]{1,3}\$?)' + $row + '(?!\d)' }`,
-  String.raw`function ColumnEnding($letters) { '(?<![!\w.$])(\$?([A-Z]{1,3})\$?\d+:\$?)' + $letters + '(?=\$?\d)' }`,
-  // A range of one line alone, which is `$line`, is no list.
-  'function EndingIn($line, $ending) {',
+/** Finds the formulas of the sheet with a range that begins or ends with some row or column, such as a total of the rows before it. */
+export const BORDERING = [
+  // A range of one row or column alone is no list, but for "D2:D2" in front of new rows, which begins one.
+  String.raw`function RowEnding($row) { '(?<![!\w.$])(\$?[A-Z]{1,3}\$?(?!' + $row + ':)(\d+):\$?[A-Z]{1,3}\$?)' + $row + '(?!\d)' }`,
+  String.raw`function RowBeginning($row) { '(?<![!\w.$])(\$?([A-Z]{1,3})\$?)' + $row + '(?=:\$?(?:\2\$?\d|[A-Z]{1,3}\$?(?!' + $row + '(?!\d))\d))' }`,
+  String.raw`function ColumnEnding($letters) { '(?<![!\w.$])(\$?(?!' + $letters + '\$?\d)[A-Z]{1,3}\$?\d+:\$?)' + $letters + '(?=\$?\d)' }`,
+  'function FormulasWith($border) {',
   '  $used = $sheet.UsedRange',
   `  if ($used.Count -gt ${MOST_CELLS}) { return }`,
   '  $property = FormulaProperty',
@@ -94,7 +95,7 @@ export const ENDING = [
   '  for ($row = 1; $row -le $written.GetLength(0); $row++) {',
   '    for ($column = 1; $column -le $written.GetLength(1); $column++) {',
   '      $formula = [string]$written[$row, $column]',
-  `      if ($formula -notlike '=*' -or $formula -notmatch $ending -or $Matches[2] -eq $line) { continue }`,
+  `      if ($formula -notlike '=*' -or $formula -notmatch $border) { continue }`,
   '      @{ row = $used.Row + $row - 1; column = $used.Column + $column - 1; formula = $formula }',
   '    }',
   '  }',
@@ -102,7 +103,7 @@ export const ENDING = [
   // For new rows at the end of a list.
   'function Stopping($first) {',
   '  $found = [System.Collections.ArrayList]::new()',
-  '  foreach ($each in (EndingIn ($first - 1) (RowEnding ($first - 1)))) {',
+  '  foreach ($each in (FormulasWith (RowEnding ($first - 1)))) {',
   `    if ($each.row -eq $first - 1 -and $each.formula -match ${psText(SUM_SO_FAR.source)}) { continue }`,
   `    $place = $sheet.Cells.Item($each.row, $each.column).Address($false, $false)`,
   '    [void]$found.Add("$place $($each.formula)")',
@@ -134,7 +135,7 @@ export const ENDING = [
   '  while ($to -lt $list.cells.GetLength(1) -and (IsFilled $list ($to + 1))) { $to++ }',
   '  $ending = RowEnding ($first - 1)',
   '  $edits = [System.Collections.ArrayList]::new()',
-  '  foreach ($each in (EndingIn ($first - 1) $ending)) {',
+  '  foreach ($each in (FormulasWith $ending)) {',
   '    $isInList = $each.row -gt $heading -and $each.row -lt $first',
   '    $now = [regex]::Replace($each.formula, $ending, {',
   '      param($found)',

@@ -1,5 +1,6 @@
 // Lets rows, columns and sheets come and go in Excel, before cells are written. What comes looks like its neighbours, and ranges
-// that end right before it take it in, so that a total counts it: the rules of a workbook's own file (`moved-lines.ts`).
+// that end right before it, or begin with the first row of its list, take it in, so that a total counts it: the rules of a
+// workbook's own file (`moved-lines.ts`).
 import type { SheetToAdd } from '../../documents/workbook/moving/copy-sheet.ts';
 import type { SheetShape } from '../../documents/workbook/edit.ts';
 import type { LineChange } from '../../documents/workbook/moving/moved-references.ts';
@@ -11,11 +12,11 @@ const INSERT = { down: -4121, right: -4161, likeNext: 1 };
 const MISSING = '[System.Type]::Missing';
 
 export const SHAPE = [
-  'function TakeIn($line, $ending, $last) {',
+  'function TakeIn($border, $line) {',
   '  $property = FormulaProperty',
-  '  foreach ($each in (EndingIn $line $ending)) {',
+  '  foreach ($each in (FormulasWith $border)) {',
   '    $cell = $sheet.Cells.Item($each.row, $each.column)',
-  "    $cell.$property = [regex]::Replace($each.formula, $ending, ([string]::Concat('${1}', $last)), 'IgnoreCase')",
+  "    $cell.$property = [regex]::Replace($each.formula, $border, ([string]::Concat('${1}', $line)), 'IgnoreCase')",
   '    Release $cell',
   '  }',
   '}',
@@ -25,7 +26,8 @@ export const SHAPE = [
   '  $isFirst = $list.heading -ne 0 -and $list.heading -eq $list.height',
   '  if (-not $isFirst) { [void]$sheet.Range("A${first}:A$last").EntireRow.Insert() }',
   `  else { [void]$sheet.Range("A\${first}:A$last").EntireRow.Insert(${INSERT.down}, ${INSERT.likeNext}) }`,
-  '  if ($first -gt 1) { TakeIn ($first - 1) (RowEnding ($first - 1)) $last }',
+  '  if ($first -gt 1) { TakeIn (RowEnding ($first - 1)) $last }',
+  '  if ($isFirst) { TakeIn (RowBeginning ($last + 1)) $first }',
   '}',
   // How many cells of a column hold numbers, or else texts.
   'function Alike($column, $isOfNumbers) {',
@@ -40,7 +42,7 @@ export const SHAPE = [
   '  if ($first -eq 1 -or (Alike $first $isOfNumbers) -gt (Alike ($first - 1) $isOfNumbers)) {',
   `    [void]$columns.Insert(${INSERT.right}, ${INSERT.likeNext})`,
   '  } else { [void]$columns.Insert() }',
-  '  if ($before) { TakeIn $before (ColumnEnding $before) $last }',
+  '  if ($before) { TakeIn (ColumnEnding $before) $last }',
   '}',
   // The person's view stays where it is.
   'function AddSheet($name, $like) {',
