@@ -2,7 +2,7 @@
 import { DAY_NAMES } from '../../../../shared/basics/time.ts';
 import { hasArabic, normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { NUMBERS_BELOW_HUNDRED } from '../../../../shared/language/english-numbers.ts';
-import { blankOut, either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
+import { either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { type FoundTime, timesIn } from '../../../../shared/times/grammar/said-time.ts';
 
 const DAY_NAME = either(...DAY_NAMES);
@@ -78,76 +78,33 @@ function isLater({ said: { day, part, length } }: FoundTime): boolean {
   return day ? day.kind !== 'gone' && (day.kind !== 'ahead' || day.days > 0) : part?.today === true;
 }
 
-/** "Um, do I have time to fetch my bike tomorrow at four", "which bus is there tomorrow at six": that is answered now. */
+/** "Which bus is there tomorrow at six" is answered now. */
 const ASKS = openingWords(
-  String.raw`(?:(?:um+|uh+|so|ok|okay|hey|and)[\s,]+)*` +
-    either(
-      '(?:do|did|am|are|have|should|can|could|will|would|must) (?:i|we)',
-      'what|who|whose|which|where|why|how|is|are|does',
-    ),
+  '(?:do|did|am|are|have|should|can|could|will|would|must) (?:i|we)|what|who|whose|which|where|why|how|is|are|does',
 );
 
-/** "Order a taxi for tomorrow at six" */
-const IS_FOR = openingWords('for|until|by');
 /**
- * What stands before a time that tells when something is, and not when to work: "make a flyer for the bake sale tomorrow at
- * ten", "tell Sara that I come tomorrow at nine".
+ * Whether a time belongs to the work, as in "write to Sam tomorrow at nine", or to its subject, as in "book a table for
+ * tomorrow at nine", is for the model to say, which reads the schedule.
  */
-const BEFORE_ITS_OWN_TIME: readonly RegExp[] = [
-  new RegExp(
-    `^(?:${COURTESY}[\\s,]+)*${either('make|create|design|draft|prepare|build|put together|write|tell|let')}\\b.*\\s${either('for|about|that|says|saying')}\\b`,
-    'is',
-  ),
-  /^(?:اعمل|صمم|جهز|اكتب|قول|بلغ)(?:ي|وا)?\s.*\s(?:ل\p{L}{3,}|[إا]ن)(?!\p{L})/su,
-];
-
 function looksScheduledOnce(text: string, times: readonly FoundTime[]): boolean {
   if (ASKS.test(text.trim())) return false;
   if (matchesAny(CALENDAR_THINGS, normalizeArabic(text)) && !OUR_SCHEDULE.test(text)) return false;
   if (ADD_TO_SCHEDULE.test(text)) return true;
-  const ofWork = times.filter(
-    ({ start, end }) =>
-      !IS_FOR.test(text.slice(start, end)) && !matchesAny(BEFORE_ITS_OWN_TIME, text.slice(0, start).trim()),
-  );
-  return ofWork.some(isLater) && (ofWork.some(({ said }) => said.clock) || matchesAny(MEANT_FOR_LATER, text));
-}
-
-/** «إجازة من يوم الحد ليوم الأربع» is a stretch of days. With an hour or with «كل» it is a repeat. */
-function isStretch(text: string, { said, start, end }: FoundTime): boolean {
-  return !said.clock && text.slice(start, end).startsWith('من ') && !/(?<!\S)كل /.test(text);
+  return times.some(isLater) && (times.some(({ said }) => said.clock) || matchesAny(MEANT_FOR_LATER, text));
 }
 
 /** "Remind me every day" in Arabic is left to the run, which sets a reminder. */
 function repeatsInArabic(text: string, times: readonly FoundTime[]): boolean {
-  return (
-    hasArabic(text) &&
-    times.some((time) => time.said.rhythm && !isStretch(text, time)) &&
-    !matchesAny(CALENDAR_THINGS, normalizeArabic(text))
-  );
+  const repeats = hasArabic(text) && times.some(({ said }) => said.rhythm);
+  return repeats && !matchesAny(CALENDAR_THINGS, normalizeArabic(text));
 }
-
-/** What follows a colon is to be written or passed on, and its times belong to that. */
-const CONTENT = /(?<!\d):\s[^]*$/;
-const SENTENCE = /[^\s.!?](?:[^.!?]|[.!?](?!\s|$))*/g;
-const TELLS_OF = openingWords("(?:i|we|he|she|they|there|the|my|our|his|her|their)(?:['’]\\w+)?");
-const TELLS_A_WISH = wholeWords('you|want|need|needs|like|should|must|ha(?:s|ve) to');
-/** "Our party is on Saturday at five. Put that into the flyer": when something is, beside what is to be done. */
-function withoutWhatIsTold(text: string): string {
-  if ((text.match(SENTENCE) ?? []).length < 2) return text;
-  return text.replace(SENTENCE, (sentence) =>
-    TELLS_OF.test(sentence) && !TELLS_A_WISH.test(sentence) ? ' '.repeat(sentence.length) : sentence,
-  );
-}
-
-/** «فولدر لكل سنة»: one for each, and not each year. */
-const FOR_EACH_AR = /(?<!\S)لكل \S+/g;
 
 export function looksScheduled(text: string): boolean {
   if (THEIR_OWN_PLANS.test(text) || OF_EARLIER_WORK.test(text.trim())) return false;
   if (REMINDING.test(text) && !OUR_SCHEDULE.test(text)) return false;
-  const order = withoutWhatIsTold([CONTENT, FOR_EACH_AR].reduce(blankOut, text));
-  const times = timesIn(order).filter(({ doubt }) => doubt === 'none');
-  return REPEATS.test(order) || repeatsInArabic(text, times) || looksScheduledOnce(text, times);
+  const times = timesIn(text).filter(({ doubt }) => doubt === 'none');
+  return REPEATS.test(text) || repeatsInArabic(text, times) || looksScheduledOnce(text, times);
 }
 
 /** Whether any time to come is named, or a rhythm. */
