@@ -22,7 +22,7 @@ const LIST_CUE = new RegExp(
   'gi',
 );
 
-/** Words that people double on purpose.. */
+/** Words that people double on purpose. */
 const KEPT_DOUBLES = wordSet('that had very so no bye ha');
 
 const ARABIC_EDGE = String.raw`[\s،,.؟?!]`;

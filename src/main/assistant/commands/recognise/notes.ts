@@ -17,7 +17,7 @@ import {
   matchAlarmCommand,
 } from '../../../personal/notes/spoken-alarms/command.ts';
 
-const REMINDER = forms('(remind|remember) me [to|that|about] WHAT');
+const REMINDER = forms('remind me [to|that|about] WHAT');
 /** Also "he reminded me", in the same letters, but not with a time to come. */
 const REMINDER_AR = opensWith('(فكرني|فكريني|ذكرني|ذكريني|نبهني|نبهيني)');
 /** "Remind me to give you back your umbrella" is said to its owner. */
