@@ -10,6 +10,7 @@ export default defineConfig({
     exclude: ['test/e2e/**', ...(onWindows ? ['src/platform/chromium/**'] : [])],
     setupFiles: [
       'test/support/patient-waits.ts',
+      'test/support/passing-time.ts',
       ...(onWindows ? ['test/support/processes/windows-lacks.ts'] : []),
     ],
     // Many tests run real processes and sockets. The limit only catches a hang; speed is measured in bench/.

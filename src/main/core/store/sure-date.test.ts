@@ -1,6 +1,7 @@
+import os from 'node:os';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { DAY_MS, HOUR_MS } from '../../../shared/basics/time.ts';
+import { DAY_MS, HOUR_MS, SECOND_MS } from '../../../shared/basics/time.ts';
 
 useFakeHost();
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
@@ -47,4 +48,22 @@ test('after a long pause the date is confirmed by the network, or by a start on 
   expect(again.dateIsSure()).toBe(false);
   again.confirmDate();
   expect([again.dateIsSure(), confirmed.mock.calls.length]).toEqual([true, 1]);
+});
+
+test('a clock that is set while the program runs is not believed until it is right again', async () => {
+  const { dateIsSure, confirmDate } = await startAt(TODAY);
+  confirmDate();
+  const uptime = vi.spyOn(os, 'uptime').mockReturnValue(os.uptime());
+  vi.setSystemTime(TODAY + 3 * DAY_MS);
+  expect(dateIsSure()).toBe(false);
+  vi.setSystemTime(TODAY);
+  expect(dateIsSure()).toBe(true);
+  vi.setSystemTime(TODAY - 3 * DAY_MS);
+  expect(dateIsSure()).toBe(false);
+  confirmDate();
+  expect(dateIsSure()).toBe(true);
+  // Three days of sleep are no such thing.
+  uptime.mockReturnValue(os.uptime() + (3 * DAY_MS) / SECOND_MS);
+  vi.setSystemTime(TODAY);
+  expect(dateIsSure()).toBe(true);
 });

@@ -1,9 +1,10 @@
 // Whether the computer's date can be believed. One start with the clock a year ahead must not delete what is "old", nor
 // close what was "missed": whatever goes by its age asks here first.
+import os from 'node:os';
 import { asNumber, asRecord } from '../../../shared/basics/records.ts';
 import { orElse } from '../../../shared/basics/attempt.ts';
 import { Emitter } from '../../../shared/basics/emitter.ts';
-import { DAY_MS, HOUR_MS } from '../../../shared/basics/time.ts';
+import { DAY_MS, HOUR_MS, SECOND_MS } from '../../../shared/basics/time.ts';
 import { logger } from '../log/logger.ts';
 import { awakeMs } from '../machine/awake.ts';
 import { KeptState } from './kept-state.ts';
@@ -32,6 +33,15 @@ let doubtsItself = false;
 /** When this run first doubted the date, on the clock that stands still while the computer sleeps. */
 let doubtedSince: number | undefined;
 
+/** By this computer's date. It counts the time since then by itself, asleep or not, so only a clock that is set moves it. */
+const switchedOnAt = () => Date.now() - os.uptime() * SECOND_MS;
+let believedSwitchedOnAt: number | undefined;
+
+function clockWasSet(): boolean {
+  believedSwitchedOnAt ??= switchedOnAt();
+  return Math.abs(switchedOnAt() - believedSwitchedOnAt) > HOUR_MS;
+}
+
 const confirmed = new Emitter();
 
 /** What was left undone while the date was in doubt can be done now. */
@@ -41,6 +51,7 @@ function believe(now: number): void {
   const { at, doubtedAt } = kept.current;
   doubtsItself = false;
   doubtedSince = undefined;
+  believedSwitchedOnAt = switchedOnAt();
   // Once an hour is enough.
   if (doubtedAt > 0 || Math.abs(now - at) > HOUR_MS) kept.note(() => ({ at: now, doubtedAt: 0 }));
 }
@@ -48,7 +59,7 @@ function believe(now: number): void {
 export function dateIsSure(): boolean {
   const now = Date.now();
   const run = orElse(() => kept.current, null);
-  if (!run) return false;
+  if (!run || clockWasSet()) return false;
   const { at, doubtedAt } = run;
   const isNearLastRun = at === 0 || Math.abs(now - at) <= LONGEST_PAUSE_MS;
   const sinceDoubt = now - doubtedAt;

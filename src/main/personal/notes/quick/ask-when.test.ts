@@ -29,10 +29,13 @@ it('asks a model when to remind, where the rules are not sure, and keeps the wor
   expect(user).toContain('PART: Remind me tomorrow');
 });
 
-it('asks for an alarm whose time no rule reads', async () => {
+it('asks for an alarm whose time no rule reads, and where the time stands in a sentence of its own', async () => {
   answers({ ...request('', '06:30'), kind: 'alarm' });
   expect((await saveQuickNote('Wake me at the usual time')).label).toMatch(/^Alarm: /);
-  expect(listReminders()).toMatchObject([{ alarm: true }]);
+  answers(request('call Sam', '09:00'));
+  const { label } = await saveQuickNote('Remind me to call Ben. No, wait, Sam. At nine tomorrow.');
+  expect(label).toMatch(/Reminder: call Sam, .* 9:00 AM$/);
+  expect(listReminders()).toMatchObject([{ alarm: true }, { text: 'call Sam' }]);
 });
 
 it('sets the earliest time, and says so, when the answer cannot be right or no model may be asked', async () => {

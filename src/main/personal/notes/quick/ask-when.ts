@@ -1,6 +1,7 @@
 // Asks a model when to remind, where the rules did not understand all that was said of it.
 import { asList, asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
 import { midnightAfter, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { sentenceOf } from '../../../../shared/notes/spoken/sentence.ts';
 import type { Thought } from '../../../../shared/notes/spoken/thought.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
@@ -59,8 +60,13 @@ async function askWhen(thought: Thought, said: string, now: number): Promise<rea
   return read.length > 0 && read.length === requests.length ? read : [thought];
 }
 
+/** "Remind me to call Ben. No, wait, Sam. At nine tomorrow." */
+const hasItsTimeElsewhere = ({ asked, times }: Thought, said: string) =>
+  asked && times.length === 0 && sentenceOf(said).times.length > 0;
+
 /** What the rules are not sure of is left to a model, where the user lets it work out what they meant. */
 export async function understood(thought: Thought, said: string, now: number): Promise<readonly Thought[]> {
-  const mayAsk = !thought.sure && getSettings().voiceActionsModelFallback && !isIncognito();
+  const isSure = thought.sure && !hasItsTimeElsewhere(thought, said);
+  const mayAsk = !isSure && getSettings().voiceActionsModelFallback && !isIncognito();
   return mayAsk ? askWhen(thought, said, now) : [thought];
 }

@@ -51,10 +51,11 @@ export function dueReminders(now: number): DueEntry[] {
     });
 }
 
-/** A one-off that nobody reacted to, long after its time. */
+/** A one-off that was shown and that nobody reacted to, long after its time. */
 export function isStaleOneOff(reminder: Reminder, now: number): boolean {
   const { repeat, snoozedUntil, dueAt } = reminder;
-  return isPending(reminder) && repeat === 'none' && now - (snoozedUntil ?? dueAt) > STALE_ONE_OFF_MS;
+  const at = snoozedUntil ?? dueAt;
+  return isPending(reminder) && repeat === 'none' && now - at > STALE_ONE_OFF_MS && wasHandled(reminder, at);
 }
 
 /** The occurrence that is next to be shown, which may have passed; null when nothing more comes. */

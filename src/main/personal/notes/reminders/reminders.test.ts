@@ -223,13 +223,28 @@ it('shows what the computer slept through, or records it as missed', () => {
   const alarm = wake(SEVEN - 30 * MINUTE_MS);
   forgetReminders();
   expect(tickAt(SEVEN + 2 * HOUR_MS)).toEqual(['soon', 'up']);
-  expect(host().notifications.shown).toMatchObject([{ title: 'Reminder from 7:00 AM', body: 'soon' }]);
+  expect(host().notifications.shown).toMatchObject([{ title: 'Reminder from today 7:00 AM', body: 'soon' }]);
   expect([soon, late, alarm].map(({ id }) => actionsOf(id))).toEqual([['fired'], ['missed'], ['fired']]);
   expect(ringingAlarm()).toMatchObject({ lateMs: 2.5 * HOUR_MS, dueAt: SEVEN - 30 * MINUTE_MS });
   expect(findReminder(late.id)?.dueAt).toBe(SEVEN + DAY_MS - 30 * MINUTE_MS);
   // Nobody reacted for half a day.
   tickAt(SEVEN + 13 * HOUR_MS);
   expect(findReminder(soon.id)).toMatchObject({ status: 'done' });
+});
+
+it('tells of what comes only once, also days later', () => {
+  const once = remind(SEVEN, 'none', 'call mum');
+  const [daily, alarm] = [remind(SEVEN, 'daily'), wake(SEVEN)];
+  vi.setSystemTime(SEVEN + 3 * DAY_MS + 3 * HOUR_MS);
+  // The page that lists them may be open before they are looked at.
+  upcoming();
+  expect(tickAt(Date.now())).toEqual([]);
+  expect(host().notifications.shown).toMatchObject([
+    { title: 'Reminder from Wed, Jan 15 7:00 AM', body: 'call mum' },
+  ]);
+  tickAt(Date.now() + MINUTE_MS);
+  expect([once, daily, alarm].map(({ id }) => findReminder(id)?.status)).toEqual(['done', 'pending', 'done']);
+  expect(shown()).toHaveLength(1);
 });
 
 it('fires each occurrence once, also after a restart and when the file cannot be written', () => {

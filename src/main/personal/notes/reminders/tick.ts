@@ -108,7 +108,9 @@ export function tickReminders(now = Date.now()): Reminder[] {
       return entry ? handled(entry, now) : reminder;
     }),
   );
+  // A series comes again, and nobody is woken half a day late. Of all else the user is told.
+  const isOver = ({ repeat, alarm }: Reminder) => alarm || repeat !== 'none';
+  present(entries.filter(({ reminder, verdict }) => verdict === 'due' || !isOver(reminder)));
   const due = entries.filter(({ verdict }) => verdict === 'due');
-  present(due);
   return due.map(({ reminder }) => findReminder(reminder.id) ?? reminder);
 }

@@ -2,12 +2,13 @@
 import { platform } from '../../../../platform/current.ts';
 import type { Notice } from '../../../../platform/notifications.ts';
 import { combinedUndo, type Unsubscribe } from '../../../../shared/basics/emitter.ts';
-import { hourMinute } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/said.ts';
+import { shortDue } from '../../../../shared/notes/due-text.ts';
+import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { shortenLine } from '../../../../shared/text/cut.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { wordedBy } from '../../../core/store/interface-words.ts';
+import { getSettings } from '../../../core/store/settings.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
 import { TOAST_SNOOZE_MINUTES } from '../store/reminders.ts';
@@ -26,7 +27,7 @@ const MANY = 'many';
 
 const inWords = wordedBy({
   [TITLE]: 'تذكير',
-  'Reminder from {time}': 'تذكير من الساعة {time}',
+  'Reminder from {time}': 'تذكير كان موعده {time}',
   Done: 'تم',
   'Snooze {minutes} min': 'تأجيل {minutes} دقائق',
   'Open note': 'فتح الملاحظة',
@@ -46,7 +47,9 @@ export interface ShownReminder {
 function titleOf({ wasDueAt }: ShownReminder): string {
   return wasDueAt === undefined
     ? inWords(TITLE)
-    : inWords('Reminder from {time}', { time: said(hourMinute(wasDueAt)) });
+    : inWords('Reminder from {time}', {
+        time: shortDue(wasDueAt, Date.now(), uiLanguageOf(getSettings())),
+      });
 }
 
 function element(name: string, attributes: Record<string, string>, content?: string): string {
