@@ -194,12 +194,12 @@ export function phraseOfChange({ tool, args }: ToolCall, change: FileChange): St
 /** What a step does, as the reader has put it. */
 export const READ = '{sentence}';
 
-/** Only what the command says can tell what it does. */
-export const isUntold = ({ kind }: Act) => kind === 'unknown' || kind === 'untold';
+/** Only who reads the command can tell what comes of it. */
+export const isUntold = ({ kind }: Act) => kind === 'unknown' || kind === 'untold' || kind === 'does';
 
 /** The gravest first: what nobody can tell, then what cannot be brought back. */
 function gravity(act: Act): number {
-  if (isUntold(act)) return 0;
+  if (act.kind === 'unknown' || act.kind === 'untold') return 0;
   if (act.kind === 'file') return act.change.permanent ? 1 : 3;
   return act.kind === 'does' || act.kind === 'project' ? 2 : LIGHT;
 }
@@ -360,7 +360,7 @@ export function plainPhrases(
   if (args.command !== undefined) {
     const sentence = readings?.get(step);
     const acts = readCall(args)
-      .filter((act) => !sentence || !isUntold(act))
+      .filter(({ kind }) => !sentence || (kind !== 'unknown' && kind !== 'untold'))
       .toSorted((one, other) => gravity(one) - gravity(other));
     const told = phrasesOfCommand(args, scripts, acts);
     if (sentence) return [{ text: READ, values: { sentence } }, ...told];

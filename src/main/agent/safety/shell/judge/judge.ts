@@ -2,6 +2,7 @@
 // asks.
 import { existsSync } from 'node:fs';
 import { dirname, join } from 'node:path';
+import { pushOf } from '../git/pushing.ts';
 import { gitCall, staysInProject } from '../git/reading.ts';
 import { placeOf } from '../../place-names.ts';
 import { environmentHoldsSecrets, variableWord } from '../environment.ts';
@@ -11,7 +12,6 @@ import { CMDLETS } from '../table/cmdlets.ts';
 import { POSIX } from '../table/posix.ts';
 import { PROMPT, WINDOWS } from '../table/windows.ts';
 import { type Call, isTold, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
-import { deedOf } from './deeds.ts';
 import { pathsOf } from './effects.ts';
 import { readFind } from './find.ts';
 import { holdsTo, type Line, tableOf } from './line.ts';
@@ -255,11 +255,8 @@ export function judge(call: Call): void {
     const task = projectTask(name, name === 'git' ? gitCall(words, place).words : words);
     if (task) return acts.note({ kind: 'project', task });
   }
-  const processes = (piped ?? []).flatMap(({ process }) =>
-    process ? [plainWord('-name'), plainWord(process)] : [],
-  );
+  const push = name === 'git' ? pushOf(words, place) : null;
+  if (push) return acts.note({ kind: 'does', ...push });
   const isKnown = ONLY_OWN.test(name) || linesFor(call).length > 0;
-  const deed = deedOf(name, [...words, ...processes], place);
-  if (deed) acts.note({ kind: 'does', ...deed });
-  else if (isChanged || !isKnown || !noteRefusal(call)) noteUnknown(call, isKnown);
+  if (isChanged || !isKnown || !noteRefusal(call)) noteUnknown(call, isKnown);
 }
