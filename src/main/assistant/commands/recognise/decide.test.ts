@@ -179,6 +179,7 @@ describe('a whole utterance', () => {
     'Sign here, then send it.',
     'Tom, send it.',
     'Hey Sam, send it.',
+    'Mark, send it.',
     'Everyone, submit it.',
     'Sara, open Slack.',
     'يا أحمد، ابعتها.',

@@ -73,6 +73,12 @@ describe('the dictionary pass', () => {
     expect(applyLexicon(heard, state, EXACT).text).toBe(written);
   });
 
+  test('an Arabic name is heard with a short vowel for a long one, and not for another name', () => {
+    const state = lexiconOf(['ميرفت', 'نادين', 'سميرة', 'منير']);
+    expect(applyLexicon('مرفت ونادن ومنار مع سمير', state, GUESSING).text).toBe('ميرفت ونادن ومنار مع سمير');
+    expect(applyLexicon('جت نادن', state, GUESSING).text).toBe('جت نادين');
+  });
+
   test('reports and counts its fixes', () => {
     const state = everyday();
     expect(applyLexicon('versel and vercel', state, EXACT).fixes).toEqual([

@@ -54,10 +54,11 @@ export function leadsToVerb(text: string): boolean {
 }
 
 const GREETS = /^(?:hey|hi|hello|ok|okay)$/;
-/** Whom people call by what they are */
+/** Whom people call by a word that has another meaning */
 const CALLED = wordSet(`
   mom mum dad grandma grandpa sir madam doctor nurse boss team guys kids children everyone everybody ladies gentlemen
-  folks mate buddy honey darling`);
+  folks mate buddy honey darling mark rose bill will april may june joy hope faith drew dawn summer art ray cliff clay
+  ruby pearl guy`);
 
 /**
  * Whether nothing but a name stands before a request, which is then said to that person: "Tom, send it", «يا أحمد، ابعتها».

@@ -136,6 +136,14 @@ const PERCENTAGE: Rewrite = {
   },
 };
 
+/** "Five hundred milligrams": nobody writes a dose in words. */
+const DOSE: Rewrite = {
+  pattern: phrase(`(${NUMBER})(?=${GAP}(?:(?:milli|micro)(?:gram|lit|met|mole)\\w*|m[gl])\\b)`),
+  label: 'dose',
+  mentions: /\b(?:milli|micro|m[gl]\b)/i,
+  write: ([amount = '']) => spokenNumber(amount),
+};
+
 /** The figures of an exact amount. "Five thousand" and "a hundred and one reasons" are written out. */
 function exactAmount(said: string): string | undefined {
   const number = /\band one$/i.test(said) ? undefined : spokenNumber(said);
@@ -319,12 +327,21 @@ function operation(names: string, sign: string, guarded: boolean): Rewrite {
   };
 }
 
+/** "7 × 8 is fifty-six" */
+const RESULT: Rewrite = {
+  pattern: phrase(`(?<=\\d [-+×÷*/] \\d+${GAP}(?:is|are|makes?)${GAP})(${NUMBER})`, 'of'),
+  label: 'result',
+  mentions: /\d [-+×÷*/] \d/,
+  write: ([result = '']) => spokenNumber(result),
+};
+
 function rewrites(form: 'glyph' | 'ascii'): Rewrite[] {
   const operations = OPERATORS.map((operator) => operation(operator.names, operator[form], operator.guarded));
   return [
     VERSION,
     DECIMAL,
     PERCENTAGE,
+    DOSE,
     PRICE,
     PHONE_IN_TWOS,
     LONG_NUMBER,
@@ -336,6 +353,7 @@ function rewrites(form: 'glyph' | 'ascii'): Rewrite[] {
     PRICE_FOR,
     AMOUNT,
     ...operations,
+    RESULT,
   ];
 }
 

@@ -53,7 +53,7 @@ const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, point
   ['؛', 'فاصلة منقوطة', 'close'],
   ['…', 'ellipsis, dot dot dot, نقطة نقطة نقطة', 'close'],
   ['—', 'em dash, long dash', 'free'],
-  ['-', 'hyphen, dash', 'free', -1],
+  ['-', 'hyphen, dash', 'free', 0],
   ['(', 'open parenthesis, open bracket, open paren, left parenthesis', 'open'],
   ['(', orders(OPEN, BRACKET), 'open'],
   [')', 'close parenthesis, close bracket, close paren, right parenthesis', 'close'],

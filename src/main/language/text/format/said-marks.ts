@@ -122,6 +122,10 @@ const TAKES_A_THING = wordSet(`
 /** Wanting, writing, making, winning: "محتاجين فقرة جديدة", "يكتب سطر جديد", "كسب نقطة" */
 const TAKES_ONE_AS_VERB =
   /^[وف]?(?:(?:محتاج|عايز|عاوز|ناقص|فاضل|باقي)(?:ه|ها|هم|ين|نا|لنا)?|[بهحس]?[اتين]?(?:حتاج|كتب|بدا|عمل|سوي|ضيف|ضاف|حط|وضع|ضع|سيب|ساب|ترك|ضغط|دوس|داس|مسح|كسب|خسر|ربح|نسي)(?:ت|تي|نا|وا?|ون|ين|ي)?)$/;
+/** "أضفت", "قرأت", but neither "البيت" nor "تعديلات" */
+const DID = /^(?!ال|\p{L}{3,}ات$)\p{L}{3,}ت$/u;
+/** "أضفنا" and "هنزود" open their clause, unlike "في بيتنا". */
+const OPENS_AS_VERB = /^(?!ال)(?:\p{L}{3,}نا|[هسح][اينت]\p{L}{3,})$/u;
 /** Whoever wins or loses stands between: "كسب الأهلي نقطة" */
 const WINS = /^[وف]?[هس]?[اتين]?(?:كسب|خسر|ربح)(?:ت|نا|وا?)?$/;
 const WINNER_REACH = 3;
@@ -140,6 +144,7 @@ function beforeInArabic(words: readonly string[], { name, glyph, hug }: SpokenSy
   // Nobody has an English one: "عليه question mark" asks for it.
   const canBeThing = last === 'ال' || hug === 'break' || (hasArabic(name) && glyph !== '…');
   if (canBeThing && (TAKES_A_THING.has(last) || TAKES_ONE_AS_VERB.test(last))) return 'thing';
+  if (hug === 'break' && (DID.test(last) || (words.length === 1 && OPENS_AS_VERB.test(last)))) return 'thing';
   if (name.startsWith('نقط') && words.some((word) => WINS.test(word))) return -2;
   return DOES.test(last) || HOW_MANY.has(last) || (glyph === '،' && FEMININE.test(last)) ? -1 : 1;
 }
@@ -164,7 +169,8 @@ const GOES_ON_FROM_TWO =
   /^(?:(?:في|من|علي|عن|مع|بس|كمان|تاني|زياده|فقط|لو|عشان|علشان|قبل|بعد|ضد|او|كده|دلوقتي|اليوم|بكره|امس|امبارح|ال(?:يوم|سنه|شهر|اسبوع|نهارده))$|و|لل|بال|\p{L}+ين$)/u;
 
 function pointsAfter(text: string, { symbol, start, end }: SaidName): number {
-  const next = normalizeForMatch(wordAfter(text, end)) || wordAfter(text, end);
+  const said = wordAfter(text, end).replace('’', "'");
+  const next = hasArabic(said) ? normalizeForMatch(said) : said;
   // A masked word
   if (/^\s*\u0002/.test(text.slice(end, end + 2))) return 0;
   if (next === '') {
@@ -198,6 +204,10 @@ function followingOf(text: string, { symbol, end }: SaidName): Following {
   return isSentence ? 'sentence' : 'words';
 }
 
+const ORGANS = wordSet(
+  'lung lungs liver breast stomach rectum bowel kidneys spleen pancreas prostate bladder',
+);
+
 /** "Lung, colon, and breast", "a space, comma, backslash": the pauses are those of a list. But "regards, new line, Sara" */
 function isInList(before: string, text: string, { symbol, end }: SaidName): boolean {
   const [next = ''] = text
@@ -209,10 +219,9 @@ function isInList(before: string, text: string, { symbol, end }: SaidName): bool
     .split(/[,،.]/)
     .slice(-1);
   const isOneWord = splitWords(next).length === 1 && symbol.hug !== 'break';
-  return (
-    /^(?:and|or)\b/i.test(next) ||
-    (isOneWord && (splitWords(previous).length === 1 || symbolNamed(next) !== undefined))
-  );
+  const goesOn = splitWords(previous).length === 1 && !opensSentence(before, before.lastIndexOf(previous));
+  const isOrgan = symbol.name === 'colon' && ORGANS.has(splitWords(next)[0] ?? '');
+  return isOrgan || /^(?:and|or)\b/i.test(next) || (isOneWord && (goesOn || symbolNamed(next) !== undefined));
 }
 
 /** The words before a place in its clause, nearest first. */
@@ -321,11 +330,13 @@ function judge(text: string, name: SaidName): Judged[] {
   // «اقفل القوس» on its own is an order to somebody.
   const isOrder = isHalf(name) && hasArabic(name.symbol.name);
   if (own === 'asked' || isOrder || evidence === 'thing' || isRepeated(text, name)) return [];
-  // A first mark has nothing to stand behind. "New paragraph the second …" is one only where others are said, and "new line
-  // thanks for your help" is one anyhow.
+  // A first mark has nothing to stand behind. "New line managers start on Monday" and "new line will open" speak of one, while
+  // "new line thanks for your help" and "new paragraph the second …" go on with a clause of their own.
   const opens = hug !== 'open' && text.slice(0, name.start).trim() === '';
   if (opens && hug !== 'break') return [];
-  const isUnclear = opens && !name.symbol.glyph.endsWith(' ') && evidence < CLEAR;
+  const next = wordAfter(text, name.end);
+  const isThing = evidence <= 0 || (hasClass(next, CLASS.AUX) && !hasClass(next, CLASS.PRON | CLASS.NEG));
+  const isUnclear = opens && !name.symbol.glyph.endsWith(' ') && isThing;
   return [{ ...name, points: isUnclear ? 0 : own + evidence }];
 }
 

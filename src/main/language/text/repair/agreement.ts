@@ -98,16 +98,22 @@ const forOneIfVerb = (form: string) =>
     ? thirdPerson(form)
     : undefined;
 const forSeveral = (form: string) => FORM_OF_SEVERAL.get(form) ?? PLAIN_OF_THIRD.get(form);
-const plain = (form: string) =>
-  form === 'has' ? 'have' : (PLAIN_OF_THIRD.get(form) ?? PLAIN_OF_PAST.get(form));
+const plain = (form: string) => (form === 'has' ? 'have' : PLAIN_OF_THIRD.get(form));
+
+/** "Doesn't works", but "it does works of art" */
+function plainBehindNot(form: string, before: string): string | undefined {
+  if (!before.endsWith('nt')) return undefined;
+  const verbs = [form.slice(0, -1), form.slice(0, -2), form.replace(/ies$/, 'y')];
+  return plain(form) ?? verbs.find((verb) => thirdPerson(verb) === form && canBeVerb(verb));
+}
 
 const THIS_OF_THESE = new Map([
   ['these', 'this'],
   ['those', 'that'],
 ]);
 
-/** A pattern that matches the letter of the word to change, and how that is written. */
-const RULES: readonly (readonly [RegExp, (form: string) => string | undefined])[] = [
+/** A pattern that matches the letter of the word to change, and how that is written behind the word before it. */
+const RULES: readonly (readonly [RegExp, (form: string, before: string) => string | undefined])[] = [
   // "The printer don't work", "my father own a shop", "she never answer"
   [new RegExp(`(?<=${OPENS}${ONE}r?)[BDv]`, 'g'), forOne],
   // "She cook very well", "my sister work here", but "he sort of knows"
@@ -115,9 +121,12 @@ const RULES: readonly (readonly [RegExp, (form: string) => string | undefined])[
   // "The old windows was open", "people is waiting", "they wants"
   [new RegExp(`(?<=${OPENS_OR_JOINS}${SEVERAL}Z?r?)[bdV]`, 'g'), forSeveral],
   // "She doesn't likes it", "he didn't told me", but not "what it does depends on you"
-  [new RegExp(`(?<=${OPENS_OR_JOINS}[hiuw][dDmM])V|(?<=M)P`, 'g'), plain],
+  [new RegExp(`(?<=${OPENS_OR_JOINS}[hiuw][dDmM])[Vk]`, 'g'), plain],
+  [/(?<=M)P/g, (form) => PLAIN_OF_PAST.get(form)],
+  // "My sister doesn't knows him", but "why don't tests run?"
+  [/(?<=[hiuwqnNK][dDM])[VNk]/g, plainBehindNot],
   // "Does she has a car?", "can your son speaks French?"
-  [new RegExp(`(?<=^z?[dDm](?:[iw]|${ONE}))[bV]`, 'g'), plain],
+  [new RegExp(`(?<=^z?[dDm](?:[iw]|${ONE}))[bVk]`, 'g'), plain],
   // "Is they home?", "does your parents live here?", "do your brother drive?"
   [/(?<=^z?)[bd](?=w|tKv)/g, forSeveral],
   [/(?<=^z?)D(?=(?:tq|h)[nv])/g, forOne],
@@ -139,7 +148,7 @@ export function agreeing(clause: readonly Token[]): Map<number, string> {
   for (const [pattern, write] of RULES) {
     for (const { index } of letters.matchAll(pattern)) {
       const form = formOf(clause[index]);
-      const written = write(form);
+      const written = write(form, formOf(clause[index - 1]));
       if (written && written !== form && !changes.has(index)) changes.set(index, written);
     }
   }

@@ -33,6 +33,9 @@ test.each([
     'We discussed it, and I look forward to hearing from you',
   ],
   ['I must to go', 'I must go'],
+  ["My sister doesn't knows him, and it doesn't works", "My sister doesn't know him, and it doesn't work"],
+  ['I have 25 years old, and my son has two years old', 'I am 25 years old, and my son is two years old'],
+  ['I am not agree', 'I do not agree'],
   [
     'This is more better than the most cheapest one, and makes it more easier',
     'This is better than the cheapest one, and makes it easier',
@@ -113,6 +116,7 @@ test.each([
   'The man like him over there has a four drawer cabinet',
   'The background write is done, and every little helps',
   'He even sort of put it in an email',
+  "Why don't tests run? He doesn't miss it, and we have twelve years old whisky",
 ])('leaves %j', (text) => {
   expect(mendGrammar(text)).toEqual({ text, fixes: 0 });
 });

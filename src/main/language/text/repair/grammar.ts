@@ -31,6 +31,9 @@ const MAY_BE_SAID_AS_A_WORD = /^[FHLMNRS](?:[A-Z]?[AEIOU][A-Z]{2}|[A-Z][AEIOU][A
 /** What those who learned English later say, and no right sentence holds, and how it is written. */
 const PHRASINGS: readonly (readonly [RegExp, string])[] = [
   [/\b(I|we|they|you)(?: am| are|['’]m|['’]re) agree\b/gi, '$1 agree'],
+  [/\b(?: am| are|['’]m|['’]re) not agree\b/gi, ' do not agree'],
+  [/\bI have (?=[\w-]+ years old(?:$|[.,!?;]| (?:and|but|so)\b))/gi, 'I am '],
+  [/\bhas (?=[\w-]+ years old(?:$|[.,!?;]| (?:and|but|so)\b))/gi, 'is '],
   [/\b(depend(?:s|ed|ing)?) of\b(?! course)/gi, '$1 on'],
   [/\b(responsible) of\b(?! course)/gi, '$1 for'],
   [/\b(discuss(?:ed|ing)?) about (?=(?:the|it|this|that|my|our|your|his|her|their)\b)/gi, '$1 '],

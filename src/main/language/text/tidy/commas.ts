@@ -32,8 +32,8 @@ const COMES_FIRST =
 const FINITE = /^(?:is|are|was|were|has|had)$/;
 
 const LONGEST_ITEM = 3;
-/** "Chills or weight loss" */
-const ENDS_LIST = /^[\p{L}'’-]+ (?:and|or|nor) /u;
+/** "Chills or weight loss", "eggs, and flour" */
+const ENDS_LIST = /^[\p{L}'’-]+,? (?:and|or|nor) /u;
 
 /** "We should, uh", "the, um", "how do, um, you": the words are not whole yet. "He sat down, uh, but" is. */
 function waitForMore(last: string, next: string): boolean {
@@ -55,14 +55,16 @@ function isClause([subject = '', verb = '']: readonly string[]): boolean {
 function isNextItem(said: readonly string[], following: readonly string[], isListed: boolean): boolean {
   const [first = ''] = following;
   if (/^(?:and|or)$/.test(first)) return isListed && said.length <= LONGEST_ITEM;
-  if (!isClosedClass(first) && ENDS_LIST.test(following.join(' '))) return true;
+  // "The red, uh, bag and the coat"
+  const lacksNoun = DESCRIBING_WORDS.has(said.at(-1) ?? '') && hasClass(said.at(-2) ?? '', DET);
+  if (!isClosedClass(first) && !lacksNoun && ENDS_LIST.test(following.join(' '))) return true;
   const lead = said.slice(-LONGEST_ITEM).find((word) => hasClass(word, DET | PREP) || isNumberWord(word));
   if (first === 'no' && DESCRIBING_WORDS.has(said.at(-1) ?? '')) return true;
   if (lead === undefined || lead === first) return lead !== undefined;
   return [lead, first].every((word) => isNumberWord(word) || /^an?$/.test(word));
 }
 
-/** `said` are the stretches that stay, and `next` follows. */
+/** `said` are the stretches that stay, and `next` follows, with the mark and the words behind it. */
 export function wantsComma(said: readonly Stretch[], next: string): boolean {
   const [before = '', earlier] = [said.at(-1)?.words, said.at(-2)?.mark];
   const [words, following] = [before, next].map((part) => splitWords(part.toLowerCase()));

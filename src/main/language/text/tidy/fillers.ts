@@ -122,7 +122,7 @@ function strikeOut(text: string, saysNothing: SaysNothing): string {
     }
     const next = all[ahead];
     if (ENDS_SENTENCE.test(stretch.mark) || !next) before.mark = stretch.mark;
-    else if (!wantsComma(kept, next.words)) before.mark = ' ';
+    else if (!wantsComma(kept, next.words + next.mark + (all[ahead + 1]?.words ?? ''))) before.mark = ' ';
   }
   return kept.length === all.length ? text : kept.map(({ words, mark }) => words + mark).join('');
 }

@@ -11,6 +11,7 @@ test.each([
   ['The train leaves at half past four, no, quarter to five.', 'The train leaves at quarter to five.'],
   ['The call is at 5:30 p.m., no, 6:30 p.m. on Friday.', 'The call is at 6:30 p.m. on Friday.'],
   ['The call is at 3pm, no, 4.', 'The call is at 4pm.'],
+  ['The call is at three thirty, sorry, four thirty your time.', 'The call is at four thirty your time.'],
   ["I'll be there at five, scratch that, six.", "I'll be there at six."],
   ['Please order twelve, I mean fourteen, chairs.', 'Please order fourteen chairs.'],
   ['Book a table for six, sorry, for eight people.', 'Book a table for eight people.'],

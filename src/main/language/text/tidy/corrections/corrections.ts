@@ -87,7 +87,9 @@ function mayCloseAt(place: Place, at: number): boolean {
   const { words } = place;
   const next = words[at]?.text ?? '';
   if (CLOSES_CLAUSE.has(next)) return mayEndAt(place, at + 1);
-  if (RATE.test(next) && words[at + 1]) return mayEndAt(place, at + 2);
+  const last = words[at + 1]?.text;
+  // "Four thirty your time"
+  if (last && (RATE.test(next) || last === 'time')) return mayEndAt(place, at + 2);
   return mayEndAt(place, at);
 }
 
