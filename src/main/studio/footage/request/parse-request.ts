@@ -17,6 +17,8 @@ const REMOVING = says(
   'شيل|احذف|امسح|قص|اقطع|بدون|من غير',
 );
 
+const NEXT_WISH = String.raw`\b(?:add|put|show|make|with|(?:caption|subtitle) (?:it|this|that|my|the))\b|ضيف|حط|اعمل`;
+
 /** "Remove the ums and caption it" wants captions. */
 const CAPTION = '(?:captions?|subtitles?)(?! (?:it|this|that|my|the)\\b)';
 const CAPTIONS_OFF = [
@@ -78,14 +80,14 @@ const CHAPTERS = [
 ];
 
 const TIME = String.raw`\d{1,2}(?::\d{2}){1,2}(?:\.\d+)?|\d+(?:\.\d+)?(?:\s*(?:s|secs?|seconds?|m|mins?|minutes?)\b)?`;
-const FROM_TO = new RegExp(String.raw`\bfrom (?<from>${TIME})\s*(?:to|until|till|-)\s*(?<to>${TIME})`);
+const FROM_TO = String.raw`from (?<from>${TIME})\s*(?:to|until|till|-)\s*(?<to>${TIME})`;
 const AMOUNT = String.raw`\d+(?:\.\d+)?\s*(?:s|secs?|seconds?|m|mins?|minutes?)`;
-const EDGE = new RegExp(String.raw`\b(?<edge>first|opening|last|final) (?<amount>${AMOUNT})\b`);
+const EDGE = String.raw`(?<edge>first|opening|last|final) (?<amount>${AMOUNT})\b`;
 const KEEP = 'keep|only|just|trim (?:it )?to';
 const CUT = 'cut|remove|delete|drop|trim off|lose';
-/** In "keep my name there from 0:10 to 0:40" the stretch may be that of something else, so it is not read. */
-const ORDERED_STRETCH = new RegExp(
-  String.raw`\b(?:${KEEP}|${CUT})(?: (?:${KEEP}|it|out|all|everything|the|part|video))* (?:${FROM_TO.source}|${EDGE.source})`,
+/** In "keep my name there from 0:10 to 0:40" it may be that of something else. Captions have none of their own. */
+const STRETCH = new RegExp(
+  String.raw`\b(?:${KEEP}|${CUT}|captions)(?: (?:${KEEP}|it|out|all|everything|the|part|video))* (?:${FROM_TO}|${EDGE})`,
 );
 
 const LOWER_THIRD = says(
@@ -102,7 +104,7 @@ const GRAPHICS = says('motion graphics|graphics|overlays?|animations?|titles?');
 const PROGRESS = says('progress bar', 'شريط التقدم');
 const END_CARD = /\b(?:end card|outro|call to action|cta)\b(?:[^"]{0,30}"(?<line>[^"]{2,80})")?/i;
 const CUT_PHRASE =
-  /\b(?:cut|remove|delete)\s+(?:the (?:part|bit) where (?:i|he|she|they) says?\s+)?"(?<phrase>[^"]{2,80})"/i;
+  /\b(?:cut|remove|delete)\s+(?:the (?:part|bit) where (?:i|he|she|they) says?\s+)?"(?<phrase>[^"]{2,80})"/gi;
 
 const AUDIO_FILE = /\.(?:mp3|m4a|wav|aac|ogg|opus|flac)$/i;
 const NO_MUSIC = [
@@ -128,76 +130,79 @@ const SMALL_WORDS = wordSet(`
   turn do be just video recording footage thanks
   ال في على لي من ده دي هذا الفيديو فيديو ضيف ضيفي حط حطي خلي خليه خليها اعمل اعملي عايز ممكن لو سمحت فضلك`);
 
+/** What else is asked for. "Cut the silences and the progress bar" adds none, and is left unread. */
+function adds(request: RequestText, ...patterns: readonly RegExp[]): boolean {
+  const between = `(?:(?!${NEXT_WISH})[^.,،])*?(?!${NEXT_WISH})`;
+  const removed = patterns.map(({ source }) => new RegExp(`(?:${REMOVING.source})${between}(?:${source})`));
+  return !request.has(...removed) && request.reads(...patterns);
+}
+
 function captionsIn(request: RequestText): EditPlan {
   if (request.reads(...CAPTIONS_OFF)) return { captions: { on: false } };
-  if (!request.reads(CAPTIONS_ON)) return {};
+  if (!adds(request, CAPTIONS_ON)) return {};
   const style = CAPTION_STYLES.find(([, pattern]) => request.reads(pattern))?.[0];
   const position = request.reads(TOP) ? 'top' : request.reads(CENTRE) ? 'center' : undefined;
   return { captions: { on: true, ...(style && { style }), ...(position && { position }) } };
 }
 
 function foundCutsIn(request: RequestText): EditPlan {
-  const isUndone = request.reads(...UNDO);
+  const isUndone = request.has(...UNDO);
   const silences = request.reads(SILENCES);
   const fillers = (isUndone || request.has(REMOVING)) && request.reads(FILLERS);
-  if (isUndone) return { undo: silences ? 'silences' : fillers ? 'fillers' : 'all' };
-  // One for each, so that "and remove the progress bar" is not taken for read.
-  for (const isFound of [silences, fillers]) if (isFound) request.take(REMOVING);
+  if (!silences && !fillers) return {};
+  request.reads(REMOVING);
+  if (isUndone && request.reads(...UNDO)) return { undo: silences ? 'silences' : 'fillers' };
   return { ...(silences && { silences }), ...(fillers && { fillers }) };
 }
 
 /** "The last 5 seconds" of a recording whose length is unknown are nowhere. */
-function edgeOf(edge: string | undefined, ms: number, durationMs: number): Stretch {
-  if (/first|opening/.test(edge ?? '')) return { fromMs: 0, toMs: ms };
+function edgeOf(edge: string, ms: number, durationMs: number): Stretch {
+  if (/first|opening/.test(edge)) return { fromMs: 0, toMs: ms };
   return { fromMs: Math.max(0, durationMs - ms), toMs: durationMs };
 }
 
 function stretchIn(request: RequestText, durationMs: number): EditPlan {
   const timeIn = (text = '') => parseTime(text) ?? 0;
-  const between = request.find(FROM_TO);
-  const { edge, amount } = request.find(EDGE) ?? {};
-  const stretch = between
-    ? { fromMs: timeIn(between.from), toMs: timeIn(between.to) }
-    : edgeOf(edge, timeIn(amount), durationMs);
-  const isCut = request.has(says(CUT));
-  const isKept = request.has(says(KEEP)) && !isCut;
-  const isAsked = between ? true : edge !== undefined && (isCut || isKept);
-  if (!isAsked || stretch.toMs <= stretch.fromMs) return {};
-  request.take(ORDERED_STRETCH);
-  return isKept ? { keep: [stretch] } : { cut: [stretch] };
+  const { from, to, edge, amount } = request.find(STRETCH);
+  const stretch = edge
+    ? edgeOf(edge, timeIn(amount), durationMs)
+    : { fromMs: timeIn(from), toMs: timeIn(to) };
+  if (stretch.toMs <= stretch.fromMs) return {};
+  request.reads(STRETCH);
+  return request.has(says(KEEP)) && !request.has(says(CUT)) ? { keep: [stretch] } : { cut: [stretch] };
 }
 
 function frameIn(request: RequestText): EditPlan {
   const isShort = request.has(SHORTS);
   const format = FORMATS.find(([, pattern], at) => request.reads(pattern) || (at === 0 && isShort))?.[0];
-  const focus = request.reads(near(FOCUS, 20, 'left'))
-    ? 0.25
-    : request.reads(near(FOCUS, 20, 'right'))
-      ? 0.75
-      : 0;
+  const isLeft = request.reads(near(FOCUS, 20, 'left'));
+  const focus = isLeft ? 0.25 : request.reads(near(FOCUS, 20, 'right')) ? 0.75 : 0;
   return { ...(format && { format }), ...(request.reads(FIT) && { fit: true }), ...(focus && { focus }) };
 }
 
+/** Shorts are cut "by chapter" too, and chapters are as many as there are. */
 function clipsIn(request: RequestText): EditPlan {
-  if (request.has(CLIPS) && request.has(MAKING)) {
-    const count = request.take(CLIPS)?.count ?? 'three';
-    const seconds = Number(request.take(CLIP_SECONDS)?.seconds ?? 60);
-    request.reads(MAKING);
-    return {
-      shorts: { count: clamp(COUNTS[count] ?? Number(count), 1, 10), seconds: clamp(seconds, 10, 180) },
-    };
-  }
-  return request.reads(...CHAPTERS) ? { chapters: true } : {};
+  const isMade = request.has(CLIPS) && request.has(MAKING);
+  const isSplit = request.reads(...CHAPTERS);
+  if (!isMade && !isSplit) return {};
+  request.reads(CLIPS);
+  if (!isMade) return { chapters: true };
+  const { count = 'three' } = request.find(CLIPS);
+  const { seconds = '60' } = request.find(CLIP_SECONDS);
+  request.reads(CLIP_SECONDS, MAKING);
+  return {
+    shorts: { count: clamp(COUNTS[count] ?? Number(count), 1, 10), seconds: clamp(Number(seconds), 10, 180) },
+  };
 }
 
 function graphicsIn(request: RequestText): EditPlan {
-  const lowerThird = request.reads(LOWER_THIRD);
-  const stats = request.reads(...STATS);
+  const lowerThird = adds(request, LOWER_THIRD);
+  const stats = adds(request, ...STATS);
   return {
     ...(lowerThird && { lowerThird }),
     ...(stats && { stats }),
-    ...(!lowerThird && !stats && request.reads(GRAPHICS) && { graphics: true }),
-    ...(request.reads(PROGRESS) && { progress: true }),
+    ...(!lowerThird && !stats && adds(request, GRAPHICS) && { graphics: true }),
+    ...(adds(request, PROGRESS) && { progress: true }),
   };
 }
 
@@ -205,7 +210,7 @@ function soundIn(request: RequestText, media: readonly string[]): EditPlan {
   const stepDb = request.reads(LOUDER) ? 4 : request.reads(QUIETER) ? -4 : 0;
   const volume = stepDb && { volumeDb: stepDb };
   if (request.reads(...NO_MUSIC)) return { music: null, ...volume };
-  const isNamed = request.reads(MUSIC);
+  const isNamed = adds(request, MUSIC);
   const file = media.find((path) => AUDIO_FILE.test(path));
   if (file) return { music: file, ...volume };
   // "Make the music louder" is about the music that is there.
@@ -220,15 +225,12 @@ export interface ReadRequest {
 }
 
 function read(given: string, media: readonly string[], durationMs: number): ReadRequest {
-  const quoted = new RequestText(given);
-  const endCard = quoted.take(END_CARD);
-  const words: string[] = [];
-  for (let cut = quoted.take(CUT_PHRASE); cut; cut = quoted.take(CUT_PHRASE)) words.push(cut.phrase ?? '');
-  const quotes = quotesIn(quoted.unread);
-  const plain = quoted.unread.replace(QUOTE, ' ').replace(MARKS_AND_FILES, '').toLowerCase();
+  const endCard = END_CARD.exec(given);
+  const words = [...given.matchAll(CUT_PHRASE)].map(({ groups }) => groups?.phrase ?? '');
+  const unquoted = given.replace(END_CARD, ' ').replace(CUT_PHRASE, ' ');
+  const plain = unquoted.replace(QUOTE, ' ').replace(MARKS_AND_FILES, '').toLowerCase();
   const request = new RequestText(` ${westernDigits(collapseSpaces(plain))} `);
   const plan: EditPlan = {
-    // These share words with what comes after them.
     ...stretchIn(request, durationMs),
     ...clipsIn(request),
     ...captionsIn(request),
@@ -236,12 +238,15 @@ function read(given: string, media: readonly string[], durationMs: number): Read
     ...(words.length > 0 && { words }),
     ...frameIn(request),
     ...graphicsIn(request),
-    ...(endCard && { endCard: endCard.line ?? '' }),
+    ...(endCard && { endCard: endCard.groups?.line ?? '' }),
     ...soundIn(request, media),
   };
   if (plan.shorts) plan.format ??= '9:16';
-  if (isEmptyPlan(plan) && request.reads(DESCRIBE)) return { plan: { describe: true }, unread: [] };
-  return { plan, unread: [...request.wordsLeft(SMALL_WORDS), ...quotes] };
+  const isDescribed = request.reads(DESCRIBE);
+  // "Bring back the captions" puts no cuts back.
+  if (isEmptyPlan(plan) && request.reads(...UNDO)) plan.undo = 'all';
+  else if (isEmptyPlan(plan) && isDescribed) return { plan: { describe: true }, unread: [] };
+  return { plan, unread: [...request.wordsLeft(SMALL_WORDS), ...quotesIn(unquoted)] };
 }
 
 /** Whose name the request gives. */

@@ -15,43 +15,34 @@ export const near = (first: string, characters: number, second: string) =>
 
 export class RequestText {
   readonly text: string;
-  unread: string;
+  #unread: string;
 
   constructor(text: string) {
     this.text = text;
-    this.unread = text;
+    this.#unread = text;
   }
 
-  has(pattern: RegExp): boolean {
-    return pattern.test(this.text);
-  }
-
-  /** Whether one of the phrases is there. It is read then, but for what stands between its words. */
-  reads(...patterns: readonly RegExp[]): boolean {
-    const found = patterns.filter((pattern) => this.has(pattern));
-    for (const pattern of found)
-      this.unread = this.unread.replace(new RegExp(pattern, 'g'), (...parts: unknown[]) => {
-        const groups = parts.at(-1);
-        return ` ${isRecord(groups) ? asString(groups.between) : ''} `;
-      });
-    return found.length > 0;
+  has(...patterns: readonly RegExp[]): boolean {
+    return patterns.some((pattern) => pattern.test(this.text));
   }
 
   /** The parts that a phrase names. It is still to be read. */
-  find(pattern: RegExp): Partial<Record<string, string>> | null {
-    const found = pattern.exec(this.unread);
-    return found && (found.groups ?? {});
+  find(pattern: RegExp): Partial<Record<string, string>> {
+    return pattern.exec(this.text)?.groups ?? {};
   }
 
-  /** Reads a phrase once. */
-  take(pattern: RegExp): Partial<Record<string, string>> | null {
-    const parts = this.find(pattern);
-    this.unread = this.unread.replace(pattern, ' ');
-    return parts;
+  /** Whether one of the phrases is there. All of them are read then, but for what stands between their words. */
+  reads(...patterns: readonly RegExp[]): boolean {
+    for (const pattern of patterns)
+      this.#unread = this.#unread.replace(new RegExp(pattern, 'g'), (...parts: unknown[]) => {
+        const groups = parts.at(-1);
+        return ` ${isRecord(groups) ? asString(groups.between) : ''} `;
+      });
+    return this.has(...patterns);
   }
 
   wordsLeft(small: ReadonlySet<string>): string[] {
-    const words = this.unread.match(/[\p{L}\p{N}][\p{L}\p{N}\p{M}:.'’-]*/gu) ?? [];
+    const words = this.#unread.match(/[\p{L}\p{N}][\p{L}\p{N}\p{M}:.'’-]*/gu) ?? [];
     return words
       .map((word) => word.replace(/[.:'’-]+$/, ''))
       .filter((word) => !small.has(word) && !small.has(word.replace(/^و/, '')));
