@@ -178,6 +178,10 @@ function loneText(row: readonly Cell[]): string | null {
   return others.length === 0 && typeof only === 'string' && cellNumber(only) === null ? clean(only) : null;
 }
 
+/** A column of numbers may be the only one with a name. */
+const isHeading = (row: readonly Cell[], below: readonly Cell[] = []) =>
+  row.some((cell, at) => !isBlank(cell) && cellNumber(below[at]) !== null);
+
 /** A lone word may still be the label of a row without numbers. */
 const NOTE_WORDS = 3;
 
@@ -186,7 +190,7 @@ function withoutNotes(table: readonly (readonly Cell[])[]): { rows: (readonly Ce
   const rows = table.filter((row) => !row.every(isBlank));
   const isWide = rows.some((row) => row.filter((cell) => !isBlank(cell)).length > 1);
   if (!isWide) return { rows, notes: [] };
-  const from = rows.findIndex((row) => loneText(row) === null);
+  const from = rows.findIndex((row, at) => loneText(row) === null || isHeading(row, rows[at + 1]));
   const to = rows.findLastIndex((row) => splitWords(loneText(row) ?? '').length < NOTE_WORDS) + 1;
   const notes = [...rows.slice(0, from), ...rows.slice(to)].flatMap((row) => loneText(row) ?? []);
   return { rows: rows.slice(from, to), notes };

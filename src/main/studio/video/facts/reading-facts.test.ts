@@ -256,6 +256,16 @@ describe('a table', () => {
       ['Total Visitors: 60', 'Highest Visitors: 30', 'Lowest Visitors: 10'],
     ],
     [
+      'rows without a name for what they are, below a title',
+      [
+        ['Our week', null, null],
+        ['', 'Visitors', null],
+        ['Monday', 10, null],
+        ['Tuesday', 30, null],
+      ],
+      ['Total Visitors: 40', 'Highest Visitors: 30', 'Lowest Visitors: 10'],
+    ],
+    [
       'columns of different kinds',
       [
         ['Firm', 'Founded', 'Employees'],
