@@ -8,7 +8,7 @@ import { validateSchema } from '../storyboard/schema.ts';
 import { extraNumbersFor, traceNumbers } from './trace-numbers.ts';
 import { runValidators } from './validators.ts';
 import { applyRewrites, overflowRewrites } from './wording.ts';
-import { wordNumbers } from './word-numbers.ts';
+import { namedNumbers, wordNumbers } from './word-numbers.ts';
 
 const claim = (text: string, more: Partial<Fact> = {}): Fact => ({
   id: '',
@@ -25,6 +25,7 @@ const FACTS = renumber([
   claim('Answering every call is what grew them', { tags: ['summary', 'common_thread'] }),
   claim('Go for tea', { place: 3 }),
   claim('Change, Q1 to Q2: -5.64%'),
+  claim('Cups change first to last row: +103.66%', { value: 103.66, unit: '%', tags: ['computed'] }),
 ]);
 
 function scene(t: TemplateId, slots: SlotValues, more: Partial<StoryboardScene> = {}): StoryboardScene {
@@ -60,6 +61,14 @@ test.each([
   expect(wordNumbers(text)).toEqual(numbers);
 });
 
+test.each([
+  ['her seventh birthday', 7],
+  ['her fortieth', 40],
+  ['عيد ميلادها السابع', 7],
+])('%j lets a video say %j', (text, number) => {
+  expect(namedNumbers(text)).toContain(number);
+});
+
 test.each<[string, StoryboardScene, string[]]>([
   [
     'the unit stands in another slot',
@@ -69,6 +78,11 @@ test.each<[string, StoryboardScene, string[]]>([
   ['the unit is a suffix', scene('stat', { value: 5, suffix: 'M', label: 'users' }, { src: ['f1'] }), []],
   ['no cited fact holds it', scene('stat', { value: 17, label: 'users' }, { src: ['f1'] }), ['value=17']],
   ['it is written as a word', scene('insight', { statement: 'Twelve teams did it' }), ['statement=12']],
+  [
+    'a change that was worked out makes it',
+    scene('insight', { statement: 'Twice as many as in May' }, { src: ['f7'] }),
+    [],
+  ],
   ['"one" counts nothing', scene('insight', { statement: 'One of the best' }), []],
   ['a cited fact lists as many', scene('insight', { statement: 'All 3 colours' }, { src: ['f3'] }), []],
   [

@@ -76,6 +76,8 @@ export function factNumbers(fact: Fact): readonly number[] {
   if (!numbers) {
     numbers = [...namedNumbers(fact.text), ...numbersIn(fact.entity).map(Math.abs)];
     if (fact.value !== undefined) numbers.push(fact.value);
+    // After +103%, it is twice as much.
+    if (fact.unit === '%' && fact.tags?.includes('computed')) numbers.push(1 + (fact.value ?? 0) / 100);
     numbersOfFacts.set(fact, numbers);
   }
   return numbers;

@@ -2,6 +2,8 @@
 import { normalizeForMatch, withoutArticle } from '../../../../shared/language/arabic.ts';
 import { ARABIC_NUMBERS } from '../../../../shared/language/arabic-numbers.ts';
 import { ENGLISH_NUMBERS } from '../../../../shared/language/english-numbers.ts';
+import { ARABIC } from '../../../../shared/times/words/arabic.ts';
+import { ENGLISH } from '../../../../shared/times/words/english.ts';
 import { numbersIn } from '../facts/numbers.ts';
 
 const WORD_NUMBERS: ReadonlyMap<string, number> = new Map([
@@ -45,6 +47,8 @@ const LONE_WORDS: ReadonlyMap<string, number> = new Map([
   ['dozen', 12],
 ]);
 
+const ORDINALS: ReadonlyMap<string, number> = new Map([...ENGLISH.ordinal, ...ARABIC.ordinal]);
+
 /** In digits, with the scale word that belongs to them. */
 const WRITTEN_NUMBER =
   /[\d٠-٩][\d٠-٩.,]*\s*(?:thousand|million|billion|trillion|ألف|آلاف|مليون|ملايين|مليارات|مليار)?/g;
@@ -87,11 +91,11 @@ export function wordNumbers(text: string): number[] {
   return found;
 }
 
-/** What a source names, in digits, in words or as an ordinal: "her 40th" and "her fortieth" both let a video say 40. */
+/** What a source names, in digits, in words or as an ordinal: "her 40th", "her fortieth" and "her seventh" let a video say 40 and 7. */
 export function namedNumbers(text: string): number[] {
   const counted = text.replace(/(?<=\d)(?:st|nd|rd|th)\b/gi, '').replace(/tieth\b/gi, 'ty');
-  const arabic = normalizeForMatch(text)
+  const others = normalizeForMatch(text)
     .split(' ')
-    .flatMap((word) => ARABIC_NUMBERS.get(withoutArticle(word)) ?? []);
-  return [...numbersIn(counted), ...wordNumbers(counted), ...arabic];
+    .flatMap((word) => ARABIC_NUMBERS.get(withoutArticle(word)) ?? ORDINALS.get(word) ?? []);
+  return [...numbersIn(counted), ...wordNumbers(counted), ...others];
 }
