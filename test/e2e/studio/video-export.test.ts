@@ -1,11 +1,7 @@
 // Videos from the real drawing and encoding pages, judged by ffmpeg.
 import { existsSync, mkdirSync, readdirSync, readFileSync, truncateSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import {
-  activeRenders,
-  cancelRender,
-  stopVideoRender,
-} from '../../../src/main/studio/video-render/export/active.ts';
+import { stopVideoRender } from '../../../src/main/studio/video-render/export/active.ts';
 import type { ExportRequest } from '../../../src/main/studio/video-render/export/request.ts';
 import { runExport } from '../../../src/main/studio/video-render/export/run-export.ts';
 import { grantMedia, revokeMedia } from '../../../src/main/studio/video-render/media/grants.ts';
@@ -451,22 +447,23 @@ test('a recording is cut to its exact frames, upright and with its sound in step
 });
 
 test('a stop, a lost page and a quit each leave nothing behind', async ({ host, folder }) => {
-  const leftovers = () => [readdirSync(folder), activeRenders()];
-  const untilDrawing = (change: (id: string) => void): Partial<Parameters<typeof runExport>[1]> => {
+  const leftovers = () => readdirSync(folder);
+  const untilDrawing = (change: () => void): Partial<Parameters<typeof runExport>[1]> => {
     let isDone = false;
     return {
-      onStatus({ id, frame }) {
+      onStatus({ frame }) {
         if (frame < 5 || isDone) return;
         isDone = true;
-        change(id);
+        change();
       },
     };
   };
   const asked = () => card(folder, 3000, { grants: [grantMedia('/etc/hostname')] });
 
-  const stopped = await runExport(asked(), untilDrawing(cancelRender));
+  const stop = new AbortController();
+  const stopped = await runExport(asked(), { signal: stop.signal, ...untilDrawing(() => stop.abort()) });
   expect([stopped.state, stopped.message, stopped.error]).toEqual(['cancelled', 'Stopped', undefined]);
-  expect(leftovers()).toEqual([[], []]);
+  expect(leftovers()).toEqual([]);
 
   const studio = path.join(host.app.paths.userData, 'chromium-studio');
   const killPages = () => processesUsing(studio).forEach((pid) => process.kill(pid, 'SIGKILL'));
@@ -474,14 +471,14 @@ test('a stop, a lost page and a quit each leave nothing behind', async ({ host, 
   const lost = await runExport(asked(), untilDrawing(killPages));
   expect([lost.state, lost.error]).toEqual(['failed', expect.stringContaining('page was lost')]);
   expect(performance.now() - began).toBeLessThan(60_000);
-  expect(leftovers()).toEqual([[], []]);
+  expect(leftovers()).toEqual([]);
   await expect.poll(() => processesUsing(studio)).toEqual([]);
 
   const quit = await runExport(
     asked(),
     untilDrawing(() => void stopVideoRender()),
   );
-  expect([quit.state, leftovers()]).toEqual(['cancelled', [[], []]]);
+  expect([quit.state, leftovers()]).toEqual(['cancelled', []]);
   await expect.poll(() => processesUsing(studio)).toEqual([]);
   await expect.poll(() => existsSync(studio)).toBe(false);
 });

@@ -1,5 +1,5 @@
 // The agent's calls. Measuring is stood in for here, because it needs a page; measuring.test.ts has the real one.
-import { existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs';
 import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import path from 'node:path';
@@ -22,7 +22,7 @@ import { soundId } from './library/entry.ts';
 import { allEntries, setScanning, upsertEntry } from './library/library.ts';
 import { measureFile } from './measuring/measure-file.ts';
 import { probeMotion } from './measuring/motion.ts';
-import { pickMusicForEdl, pickSound } from './music/choose.ts';
+import { pickMusicForEdl } from './music/choose.ts';
 import { stopScan } from './service/scanning.ts';
 import { soundToolSpecs } from './tools.ts';
 
@@ -238,18 +238,6 @@ test('music under a spoken video is quiet, free to use, and names its maker', as
   expect(await textOf('music', { for: 'fireworks' })).toBe(
     'FAILED: no video is open; pass media with a video file path',
   );
-});
-
-test('one sound comes from the folders, or from the free catalogue when its file is gone', async () => {
-  const slam = put('heavy door slam.wav');
-  await upsertEntry(soundEntry('heavy door slam.wav', {}, { path: slam }));
-  const found = { id: 'd', url: 'https://a.example/d.mp3', title: 'Heavy door slam', license: 'cc0' };
-  await serveCatalogue([found]);
-  const wish = { kind: 'sfx', mood: 'heavy door slam' };
-  expect(await pickSound(wish)).toMatchObject({ ok: true, path: slam, license: 'own' });
-  rmSync(slam);
-  expect(await pickSound({ ...wish, online: false })).toMatchObject({ ok: false });
-  expect(await pickSound(wish)).toMatchObject({ ok: true, title: 'Heavy door slam', license: 'CC0 1.0' });
 });
 
 test('incognito adds no folder, and what it fetches is forgotten', async () => {

@@ -1,7 +1,7 @@
 import { converter, wcagContrast } from 'culori';
 import * as fc from 'fast-check';
 import { describe, expect, test } from 'vitest';
-import { contrastRatio, ensureContrast, minContrastFor, rgba, shiftL } from './contrast.ts';
+import { contrastRatio, ensureContrast, rgba } from './contrast.ts';
 import { hexToOklch, inGamut, oklchToHex, oklchToRgb, parseHex, rgbToHex } from './oklch.ts';
 import { buildPalette, harmonizeAccent, rampHex, textOnAccent } from './palette.ts';
 
@@ -86,13 +86,4 @@ test('an element takes the hue of its own colour, but a grey keeps the accent', 
   expect(red?.own).toBe(true);
   expect(hexToOklch(red?.mid)?.h).toBeCloseTo(hexToOklch('#e8343d')?.h ?? NaN, 0);
   expect(grey).toMatchObject({ own: false, mid: '#2885ef' });
-});
-
-test('large and heavy type reads at less contrast', () => {
-  expect([minContrastFor(48), minContrastFor(40, 700), minContrastFor(40)]).toEqual([3, 3, 4.5]);
-});
-
-test('a colour moves in lightness, and stays what it was when it cannot be read', () => {
-  expect(hexToOklch(shiftL('#2885ef', 0.1))?.l).toBeCloseTo(0.72, 1);
-  expect(shiftL('nonsense', 0.1)).toBe('nonsense');
 });

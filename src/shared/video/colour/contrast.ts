@@ -39,20 +39,6 @@ export function contrastRatio(first: string, second: string): number {
   return (Math.max(one, other) + 0.05) / (Math.min(one, other) + 0.05);
 }
 
-/**
- * What a text of that size needs. Large and heavy type reads at less.
- * @public Nothing calls it yet
- */
-export function minContrastFor(sizePx: number, weight = 400): number {
-  return sizePx >= 48 || (weight >= 700 && sizePx >= 37) ? 3 : 4.5;
-}
-
-/** @public Nothing calls it yet */
-export function shiftL(colour: string, change: number): string {
-  const lch = hexToOklch(colour);
-  return lch ? oklchToHex({ ...lch, l: lch.l + change }) : colour;
-}
-
 export interface ContrastResult {
   color: string;
   ratio: number;

@@ -2,7 +2,9 @@ import { readdirSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { expect, test } from 'vitest';
-import { iconNames, iconOrCircle, resolveIconName } from './icon-names.ts';
+import { splitWords } from '../../text/strings.ts';
+import { resolveIconName } from './icon-names.ts';
+import { ICON_NAMES } from './icon-table.ts';
 
 const iconSet = join(
   dirname(fileURLToPath(import.meta.resolve('lucide-react/dynamicIconImports'))),
@@ -11,8 +13,7 @@ const iconSet = join(
 
 test('every name in the table can be drawn by the installed icon set', () => {
   const drawable = new Set(readdirSync(iconSet).map((file) => file.replace('.mjs', '')));
-  expect(iconNames().filter((name) => !drawable.has(name))).toEqual([]);
-  expect(iconNames()).toContain('circle');
+  expect(splitWords(ICON_NAMES).filter((name) => !drawable.has(name))).toEqual([]);
 });
 
 test.each([
@@ -25,5 +26,4 @@ test.each([
   [undefined, null],
 ])('%j is the icon %j', (written, name) => {
   expect(resolveIconName(written)).toBe(name);
-  expect(iconOrCircle(written)).toBe(name ?? 'circle');
 });

@@ -5,8 +5,6 @@ import { splitWords } from '../../text/strings.ts';
 import { wordSet } from '../../text/word-sets.ts';
 import { ICON_ALIASES, ICON_NAMES } from './icon-table.ts';
 
-const FALLBACK = 'circle';
-
 const table = lazy(() => {
   const aliases = splitWords(ICON_ALIASES).map((entry) => entry.split('>'));
   return {
@@ -14,11 +12,6 @@ const table = lazy(() => {
     aliases: new Map(aliases.map(([alias = '', name = '']) => [alias, name])),
   };
 });
-
-/** @public Nothing calls it yet */
-export function iconNames(): string[] {
-  return [...table().names];
-}
 
 /** "lucide:BarChart3" gives "bar-chart-3". */
 function normalizeIconName(value: unknown): string {
@@ -40,9 +33,4 @@ export function resolveIconName(value: unknown): string | null {
     if (found) return found;
   }
   return null;
-}
-
-/** @public Nothing calls it yet */
-export function iconOrCircle(value: unknown): string {
-  return resolveIconName(value) ?? FALLBACK;
 }

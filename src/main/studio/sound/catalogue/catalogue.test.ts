@@ -1,13 +1,5 @@
 // The free catalogue, as a real server on this computer answers for it.
-import {
-  existsSync,
-  mkdirSync,
-  readdirSync,
-  readFileSync,
-  statSync,
-  utimesSync,
-  writeFileSync,
-} from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import path from 'node:path';
@@ -15,11 +7,11 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { cacheDir } from '../../footage/store/fetched-music.ts';
 import { enforceCacheCap } from './cache.ts';
-import { downloadHit, keepHit } from './download.ts';
+import { downloadHit } from './download.ts';
 import { type CatalogHit, creditFor, licenseName, parseHit } from './hits.ts';
 import { searchCatalog } from './search.ts';
 
-const host = useFakeHost();
+useFakeHost();
 
 /** Every outside address leads to this server. */
 async function serve(listener: RequestListener): Promise<void> {
@@ -127,9 +119,6 @@ test('a sound is downloaded once, with its credit, and no failure leaves a part 
   };
   for (const [id, error] of Object.entries(failures)) expect(await get(id), id).toEqual({ ok: false, error });
   expect(readdirSync(dir)).toHaveLength(2);
-
-  const kept = await keepHit(file, path.join(host().app.paths.videos, 'sounds'));
-  expect([existsSync(kept), existsSync(`${kept}.credit.json`)]).toEqual([true, true]);
 });
 
 test('whoever is told of a sound that made room can forget it', async () => {

@@ -1,5 +1,5 @@
 // Brings a sound of the free catalogue onto this computer, with a file beside it that names its maker.
-import { copyFile, constants, mkdir, readdir, rm, utimes, writeFile } from 'node:fs/promises';
+import { mkdir, readdir, rm, utimes, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorCode } from '../../../../shared/basics/errors.ts';
 import { SYSTEM_TROUBLES } from '../../../../shared/basics/plain-trouble.ts';
@@ -136,20 +136,4 @@ export async function downloadHit(hit: CatalogHit, options: DownloadOptions): Pr
   } catch (error) {
     return { ok: false, error: failureOf(error, options.signal) };
   }
-}
-
-/**
- * Copies a cached sound, and its credit, to a folder where it stays.
- * @public Nothing calls it yet
- */
-export async function keepHit(cached: string, folder: string): Promise<string> {
-  const copy = path.join(folder, path.basename(cached));
-  await mkdir(folder, { recursive: true });
-  const copyOnce = (from: string, to: string, mayMiss: string) =>
-    copyFile(from, to, constants.COPYFILE_EXCL).catch((error: NodeJS.ErrnoException) => {
-      if (error.code !== 'EEXIST' && error.code !== mayMiss) throw error;
-    });
-  await copyOnce(cached, copy, '');
-  await copyOnce(creditFileOf(cached), creditFileOf(copy), 'ENOENT');
-  return copy;
 }

@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import { soundFeatures } from '../../../../../test/support/sound/entries.ts';
 import type { Features } from '../analysis/features.ts';
 import { checkFeatures, type CheckOptions } from './delivery.ts';
-import { kitFindings } from './kit.ts';
 import { distance } from './similar.ts';
 
 const check = (target: 'youtube' | 'spotify', features: Partial<Features>, options?: CheckOptions) => {
@@ -36,16 +35,6 @@ test('voices, phones and mastering have their own rules', () => {
   expect(check('youtube', { ...faulty, channels: 1, lra: 5 }).findings).toHaveLength(2);
 });
 
-test('sounds that are played together may clash', () => {
-  const item = (name: string, features: Partial<Features>) => ({ name, f: soundFeatures(features) });
-  const textsOf = (...items: ReturnType<typeof item>[]) => kitFindings(items).map(({ text }) => text);
-  const tempos = (...bpms: number[]) => textsOf(...bpms.map((bpm) => item(`${bpm}`, { bpm })));
-  expect(tempos(120, 121, 240)).toEqual(['They sit together: keys, tempos and low end agree.']);
-  expect(tempos(120, 126)).toEqual(['Tempos differ (120, 126 BPM): stretch to one tempo.']);
-  const bands = { ...soundFeatures().bands, low: -1 };
-  const bass = item('bass', { bands, key: 'C', mode: 'major' });
-  const kick = item('kick', { bands, key: 'D', mode: 'major' });
-  expect(textsOf(bass, kick)[0]).toMatch(/^bass and kick both live in the low end\. /);
-  expect(textsOf(bass, kick)[1]).toBe('bass (C major) and kick (D major) are in clashing keys.');
+test('half the tempo is the same beat', () => {
   expect(distance(soundFeatures({ bpm: 120 }), soundFeatures({ bpm: 60 }))).toBe(0);
 });

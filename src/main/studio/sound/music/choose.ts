@@ -3,32 +3,26 @@ import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import type { TranscriptWords } from '../../../../shared/video/footage/resolve-edl.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import type { MusicLimits, MusicPick as ChosenMusic, VideoForMusic } from '../../video-projects/slots.ts';
 import type { SoundEntry } from '../library/entry.ts';
 import { entriesWithin, libraryState } from '../library/library.ts';
 import type { SoundPick } from '../ranking/pick.ts';
-import { rankEntries } from '../ranking/rank-entries.ts';
-import type { MomentKind } from '../rules/moments.ts';
 import { type SoundTimeline, timelineFromEdl } from '../spotting/timeline.ts';
 import { type Taste, tasteBoost } from '../taste/boost.ts';
 import { catalogEntries } from './catalogue-entries.ts';
 import { makeBrief } from './make-brief.ts';
 import { rankMusic } from './rank-music.ts';
 import { contextFromTimeline, type MusicContext, type MusicPick } from './score-track.ts';
-import { briefFromWords } from './words-brief.ts';
 
 /** A score with which the user's own folders need no help. */
 const GOOD_ENOUGH = 0.55;
-const USUAL_SECONDS = 60;
 /** Whoever asks for music waits a minute. What has come by then is chosen from. */
 const CATALOGUE_MS = 40 * SECOND_MS;
 
 const NO_MUSIC = 'No music that fits was found in your folders or the free library.';
 const STILL_MEASURING = 'Your folders are still being measured, so ask again in a few minutes.';
-const NO_SOUND = 'No sound that fits was found in your folders or the free library.';
 
 /** The index may name a file that has been deleted since. */
 function isThere({ entry: { path } }: SoundPick): boolean {
@@ -126,42 +120,4 @@ export async function pickVideoMusic(video: VideoForMusic, limits: MusicLimits =
     { signal: limits.signal },
   );
   return bestMusic({ brief, durationSec, cuts, speechFrac }, limits);
-}
-
-interface SoundWish extends OnlineOptions {
-  kind: string;
-  /** In words. */
-  mood: string;
-  durationSec?: number;
-  moment?: MomentKind;
-  timeline?: SoundTimeline;
-}
-
-/** @public Nothing calls it yet */
-export async function pickSound(wish: SoundWish): Promise<ChosenMusic> {
-  const {
-    kind,
-    mood,
-    durationSec,
-    moment,
-    timeline,
-    online = true,
-    commercial = true,
-    signal,
-    mayRead,
-  } = wish;
-  if (kind === 'music') {
-    const brief = briefFromWords(mood, durationSec);
-    const plain = { brief, durationSec: durationSec ?? USUAL_SECONDS, cuts: [], speechFrac: 0.5 };
-    const context = timeline ? contextFromTimeline(timeline, brief) : plain;
-    return bestMusic(context, { online, commercial, signal, mayRead });
-  }
-  const words = splitWords(mood);
-  const request = { words, moment, durationSec, context: moment ?? 'search' };
-  const pick = await bestOf(
-    (entries, taste) => rankEntries(entries, request, { taste }),
-    online && words.length > 0 ? () => catalogEntries(words.join(' '), 'sfx', { commercial, signal }) : null,
-    mayRead,
-  );
-  return pick ? chosen(pick) : { ok: false, message: NO_SOUND };
 }

@@ -67,11 +67,8 @@ export const PRODUCER_RULES = {
   premasterPeakDb: -6,
   /** Below it, parts of a stereo sound cancel in mono. */
   monoRiskCorrelation: 0.2,
-  /** A sound whose lowest bands are louder than this lives in the low end. */
-  lowEndClashDb: -4,
   why: {
     mono: 'Below +0.2 correlation, parts of it cancel on a phone speaker or in mono.',
     headroom: 'Leave about 6 dB of headroom before mastering.',
-    lowEnd: 'Two sounds that both live in the low end mask each other: carve one or pick another.',
   },
 } as const;

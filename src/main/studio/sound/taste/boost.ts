@@ -176,29 +176,3 @@ export const tasteBoost: Taste = (entryId, givenContext, features, words) => {
     why: reasons.find(([applies]) => applies)?.[1] ?? null,
   };
 };
-
-export interface TasteSummary {
-  events: number;
-  contexts: ({ context: string } & Record<TasteEvent['verdict'], number>)[];
-  topWords: { word: string; count: number }[];
-}
-
-/** @public Nothing calls it yet */
-export function tasteSummary(): TasteSummary {
-  const events = tasteEvents();
-  const contexts = [...Map.groupBy(events, ({ context }) => context)].map(([context, own]) => {
-    const count = (verdict: TasteEvent['verdict']) => own.filter((event) => event.verdict === verdict).length;
-    return { context, use: count('use'), skip: count('skip'), play: count('play'), total: own.length };
-  });
-  const words = events.filter(({ verdict }) => verdict === 'use').flatMap((event) => event.words ?? []);
-  const topWords = [...Map.groupBy(words, (word) => word)]
-    .map(([word, found]) => ({ word, count: found.length }))
-    .toSorted((first, second) => second.count - first.count || (first.word < second.word ? -1 : 1));
-  return {
-    events: events.length,
-    contexts: contexts
-      .toSorted((first, second) => second.total - first.total)
-      .map(({ total: _total, ...counts }) => counts),
-    topWords: topWords.slice(0, 20),
-  };
-}

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { soundFeatures } from '../../../../../test/support/sound/entries.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
-import { tasteBoost, tasteSummary } from './boost.ts';
+import { tasteBoost } from './boost.ts';
 import { recordChoice, type Verdict } from './events.ts';
 
 useFakeHost();
@@ -25,7 +25,6 @@ test('a sound rises when it is used, and sinks when it is skipped', () => {
   ];
   for (const [id, context, boost, why] of cases)
     expect(tasteBoost(id, context, null, []), `${id} ${context}`).toEqual({ boost, why });
-  expect(tasteSummary().contexts[0]).toEqual({ context: 'cut', use: 3, skip: 2, play: 0 });
 });
 
 test('what resembles the sounds of three uses rises a little', () => {

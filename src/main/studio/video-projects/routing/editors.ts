@@ -22,7 +22,7 @@ const EDITORS: readonly (readonly [Editor, RegExp])[] = [
 
 const USED_IN = /(?:\b(?:in|with|using)\s+(?:adobe\s+)?|(?:^|\s)(?:في|فى|على|مع|باستخدام|ب)\s*)$/i;
 
-export function isFootageEdit(text: string): boolean {
+function isFootageEdit(text: string): boolean {
   return EDIT_FOOTAGE.test(text) && (MEDIA_WORD.test(text) || THEIR_FOOTAGE.test(text));
 }
 

@@ -1,14 +1,7 @@
 import { describe, expect, it, test } from 'vitest';
-import {
-  footageRequest,
-  footageRoute,
-  footageSkill,
-  routeVideo,
-  videoRequest,
-  wholeRequest,
-} from './video-request.ts';
+import { footageRoute, routeVideo, videoRequest, wholeRequest } from './video-request.ts';
 import { formatIn } from './details.ts';
-import { CODE_ROUTED_EDIT, SENT_TO_PHONES, WIDE_PLACE } from './words.ts';
+import { SENT_TO_PHONES, WIDE_PLACE } from './words.ts';
 
 describe('a request for a video', () => {
   test.each([
@@ -148,7 +141,6 @@ describe('an edit of footage', () => {
   ])('%j', (text, route) => {
     expect(routeVideo(text)).toBe('footage');
     expect(footageRoute(text)).toMatchObject(route);
-    expect(footageRequest(text)).toBe(true);
   });
 
   it('is not one because of its topic', () => {
@@ -158,21 +150,8 @@ describe('an edit of footage', () => {
       'make a video about captions',
     ]) {
       expect(routeVideo(text)).toBe('generate');
-      expect(footageRequest(text)).toBe(false);
     }
-    expect(footageRequest(' ')).toBe(false);
-    expect(footageSkill('trim my clip')).toEqual({ editor: 'capcut', skill: 'capcut.edit' });
   });
-});
-
-test.each([
-  ['make it darker', true],
-  ['cut it to 20s', true],
-  ['خليه أغمق', true],
-  ['name the darkest hour', false],
-  ['say who founded it', false],
-])('whether %j changes a video without a model', (text, isSettled) => {
-  expect(CODE_ROUTED_EDIT.test(text)).toBe(isSettled);
 });
 
 test.each([

@@ -5,7 +5,7 @@ import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import { withoutPoints } from '../../video/timing/points.ts';
 import { formatIn, secondsIn, topicOf, topicStart, voiceoverIn } from './details.ts';
-import { type Editor, EDITOR_SKILLS, editorIn, isFootageEdit } from './editors.ts';
+import { type Editor, EDITOR_SKILLS, editorIn } from './editors.ts';
 import { isPlainlyNewVideo } from './plain-request.ts';
 import {
   CHAINED,
@@ -95,15 +95,4 @@ export function routeVideo(text: string, request = videoRequest(text)): 'footage
 export function footageRoute(text: string): FootageRoute {
   const app = namedEditor(text);
   return app ? { target: 'app', app, skill: EDITOR_SKILLS[app] } : { target: 'in-app' };
-}
-
-/** @public Nothing calls it yet */
-export function footageSkill(text: string): { editor: Editor; skill: string } {
-  const editor = namedEditor(text) ?? 'capcut';
-  return { editor, skill: EDITOR_SKILLS[editor] };
-}
-
-/** @public Nothing calls it yet */
-export function footageRequest(text: string): boolean {
-  return isFootageEdit(text) || (namedEditor(text) !== null && VIDEO_NOUN.test(text));
 }

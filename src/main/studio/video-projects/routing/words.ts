@@ -174,16 +174,3 @@ export const VOICEOVER = anyOf(
   ],
   ['تعليق صوتي|بصوت|مع صوت'],
 );
-
-/**
- * Changes that need no model.
- * @public Nothing calls it yet
- */
-export const CODE_ROUTED_EDIT = anyOf(
-  [
-    'dark|darker|light|lighter|brighter|shorter|longer|vertical|horizontal|portrait|landscape|square',
-    '(?:another|different|other) style|smooth|smoother|calmer|punchier|\\d{1,3}\\s*(?:s|sec|seconds)',
-    'red|orange|amber|yellow|green|teal|cyan|blue|navy|indigo|purple|pink|gold|brown|black|white|mono|minimal',
-  ],
-  ['أغمق|افتح|أفتح|أقصر|اقصر|أطول|اطول|عمودي|أفقي|افقي|أحمر|أزرق|أخضر|أسود|ذهبي|بنفسجي|برتقالي'],
-);

@@ -15,21 +15,6 @@ export function enterActive(id: string, abort: () => void, ended: Promise<unknow
   };
 }
 
-/** @public Nothing calls it yet */
-export function activeRenders(): string[] {
-  return Array.from(aborts.keys());
-}
-
-/**
- * True when there was one to stop.
- * @public Nothing calls it yet
- */
-export function cancelRender(id: string): boolean {
-  const abort = aborts.get(id);
-  abort?.();
-  return abort !== undefined;
-}
-
 /** For the quit: nothing of an export may stay behind. */
 export async function stopVideoRender(): Promise<void> {
   for (const abort of Array.from(aborts.values())) abort();
