@@ -299,6 +299,7 @@ const STEP_TEXTS = {
   'make a video about "{name}"': 'إعداد فيديو عن «{name}»',
   'change the video': 'تعديل الفيديو',
   "change the video's look": 'تغيير مظهر الفيديو',
+  'set the look of your videos': 'ضبط مظهر فيديوهاتك',
   'save the video': 'حفظ الفيديو',
   'see how far the video is': 'معرفة تقدّم الفيديو',
   'edit your recording': 'تحرير تسجيلك',

@@ -3,7 +3,7 @@ import { quoting } from '../../../shared/agent/step-words.ts';
 import { pathsAmong } from '../../../shared/agent/tool-facts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { ONLY_READS } from '../../agent/reasoning/goal/coverage.ts';
-import { showingWhatItFound, verifiedBy } from '../../agent/tools/checked.ts';
+import { failingUnlessFound, showingWhatItFound, verifiedBy } from '../../agent/tools/checked.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 
@@ -50,6 +50,21 @@ const restyle: Tool = {
   ...saving(async (args, context) => (await import('./tools/change-tools.ts')).runRestyle(args, context)),
 };
 
+const brand: Tool = {
+  name: 'video.brand',
+  summary: serverPrompt('tool.video.brand', 1),
+  args: String.raw`{ "style"?: "midnight", "mode"?: "dark", "color"?: "#2f6bff", "logo"?: "C:\\Users\\me\\logo.svg", "line"?: "Book a call", "button"?: "Book", "handle"?: "@acme", "avoid"?: ["cheap"], "like"?: "last", "clear"?: true }`,
+  step: 'set the look of your videos',
+  actionClass: 'write',
+  lane: 'quiet',
+  paths: ['logo'],
+  ...KEEPS_TO_ITSELF,
+  ...verifiedBy(
+    'the answer is read from the stored look',
+    failingUnlessFound(async (args) => (await import('./tools/brand-tool.ts')).runBrand(args)),
+  ),
+};
+
 const exportAgain: Tool = {
   name: 'video.export',
   summary: serverPrompt('tool.video.export', 1),
@@ -73,4 +88,4 @@ const status: Tool = {
   run: async (args) => (await import('./tools/change-tools.ts')).runStatus(args),
 };
 
-export const videoToolSpecs: readonly Tool[] = [make, edit, restyle, exportAgain, status];
+export const videoToolSpecs: readonly Tool[] = [make, edit, restyle, brand, exportAgain, status];

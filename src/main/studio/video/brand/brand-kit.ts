@@ -1,5 +1,4 @@
-// The user's look and wording for generated videos: one small file, which they write by hand. Nothing else writes it
-// yet.
+// The user's look and wording for generated videos: one small file. They set it by asking, and may write it by hand.
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { bestEffort } from '../../../../shared/basics/attempt.ts';
@@ -14,7 +13,7 @@ import {
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
-import { sanitizeCaptionPrefs, type CaptionPrefs } from '../../../../shared/video/captions/preferences.ts';
+import { sanitizeCaptionPrefs } from '../../../../shared/video/captions/preferences.ts';
 import { TEMPLATE_IDS } from '../../../../shared/video/scenes/templates.ts';
 import { ENERGIES, MODES, PRESET_IDS, type StoryboardStyle } from '../../../../shared/video/storyboard.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -115,33 +114,15 @@ export function updateBrandKit(patch: BrandKit, folder?: string): BrandKit | nul
   return saveBrandKit({ ...loadBrandKit(folder), ...patch }, folder);
 }
 
-/**
- * Makes the look of a video that the user likes the look of those to come.
- * @public Nothing calls it yet
- */
+/** Makes the look of a video that the user likes the look of those to come. */
 export function saveAsMyStyle(
   { preset, mode, seed, energy }: StoryboardStyle,
-  { variants, lang, digits }: Pick<BrandKit, 'variants' | 'lang' | 'digits'> = {},
   folder?: string,
-): BrandKit {
-  const stored = loadBrandKit(folder);
-  const kit: BrandKit = {
-    ...stored,
-    preset,
-    mode,
-    seed,
-    energy,
-    ...(variants && { variants: { ...stored?.variants, ...variants } }),
-    ...(lang && { lang }),
-    ...(digits && { digits }),
-  };
-  return saveBrandKit(kit, folder) ?? kit;
+): BrandKit | null {
+  return updateBrandKit({ preset, mode, seed, energy }, folder);
 }
 
-/**
- * Forgets the kit and its logo.
- * @public Nothing calls it yet
- */
+/** Forgets the kit and its logo. */
 export function clearBrandKit(folder?: string): void {
   bestEffort(() => removePatiently(kitFile(folder)));
   bestEffort(() => rmSync(join(brandDir(folder), 'brand'), { recursive: true, force: true }));
@@ -169,14 +150,4 @@ export function brandLine(kit: unknown): string {
 export function bannedWords(kit: unknown): string[] {
   const words = sanitizeBrandKit(kit)?.banned_words ?? [];
   return [...new Set(words.map((word) => word.toLowerCase()))];
-}
-
-/** @public Nothing calls it yet */
-export function brandCaption(kit: unknown): CaptionPrefs {
-  return sanitizeBrandKit(kit)?.caption ?? {};
-}
-
-/** @public Nothing calls it yet */
-export function brandDigits(kit: unknown): 'western' | 'eastern' {
-  return sanitizeBrandKit(kit)?.digits ?? 'western';
 }

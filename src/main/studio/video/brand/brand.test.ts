@@ -5,8 +5,6 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { normalizeStyle } from '../storyboard/schema.ts';
 import {
   bannedWords,
-  brandCaption,
-  brandDigits,
   brandDir,
   brandLine,
   clearBrandKit,
@@ -55,17 +53,8 @@ describe('the brand kit', () => {
       caption: { style: 'plate' },
     });
     expect(brandLine(kit)).toBe('BRAND: seed=#abcdef cta="Shop now" handle=@acme');
-    expect([bannedWords(kit), brandCaption(kit), brandDigits(kit)]).toEqual([
-      ['cheap'],
-      { style: 'plate' },
-      'eastern',
-    ]);
-    expect([brandLine(null), bannedWords(null), brandCaption(null), brandDigits(null)]).toEqual([
-      '',
-      [],
-      {},
-      'western',
-    ]);
+    expect(bannedWords(kit)).toEqual(['cheap']);
+    expect([brandLine(null), bannedWords(null)]).toEqual(['', []]);
   });
 
   test('may be written by hand, and a slip of the pen costs nothing', () => {
@@ -81,16 +70,14 @@ describe('the brand kit', () => {
   test('takes on the look of a video', () => {
     saveBrandKit({ name: 'Acme', variants: { stat: 'left_big' } });
     const style = normalizeStyle({ preset: 'midnight', energy: 3 });
-    const variants = { bullets: 'left_rule' };
-    expect(saveAsMyStyle(style, { variants, lang: 'ar' })).toEqual(loadBrandKit());
+    expect(saveAsMyStyle(style)).toEqual(loadBrandKit());
     expect(loadBrandKit()).toEqual({
       name: 'Acme',
       preset: 'midnight',
       mode: 'dark',
       seed: null,
       energy: 3,
-      lang: 'ar',
-      variants: { stat: 'left_big', bullets: 'left_rule' },
+      variants: { stat: 'left_big' },
     });
     clearBrandKit();
     expect(loadBrandKit()).toBeNull();

@@ -1,5 +1,4 @@
-// The logo that the brand kit names. Nothing yet copies it beside the kit, where it would stay when the user's own file
-// moves.
+// The logo that the brand kit names. It is copied beside the kit, where it stays when the user's own file moves.
 import { copyFileSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync } from 'node:fs';
 import { dirname, extname, join, resolve } from 'node:path';
 import { bestEffort, orElse } from '../../../../shared/basics/attempt.ts';
@@ -25,10 +24,7 @@ function pathOf(logo: string): string {
   return logo.replace(/^file:\/\/(?:\/(?=[a-z]:))?/i, '');
 }
 
-/**
- * Copies the picture and gives the copy's path. Throws a sentence for the user when it is no logo.
- * @public Nothing calls it yet
- */
+/** Copies the picture and gives the copy's path. Throws a sentence for the user when it is no logo. */
 export function setBrandLogo(path: string, folder?: string): string {
   const extension = extensionOf(path);
   if (!MEDIA_TYPES.has(extension)) throw new Error('A logo has to be an SVG, PNG, JPEG or WebP file.');
@@ -48,10 +44,7 @@ export function setBrandLogo(path: string, folder?: string): string {
   return copy;
 }
 
-/**
- * Deletes our copy of the logo, and never a file of the user's that the kit names.
- * @public Nothing calls it yet
- */
+/** Deletes our copy of the logo, and never a file of the user's that the kit names. */
 export function clearBrandLogo(folder?: string): void {
   const { logo, ...kit } = loadBrandKit(folder) ?? {};
   if (!logo) return;
