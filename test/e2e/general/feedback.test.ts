@@ -1,4 +1,4 @@
-// The feedback card and the review form, from the rail's buttons to the local server's files.
+// The feedback card and the review form, from the rail's buttons to what the server keeps.
 import { execFileSync } from 'node:child_process';
 import fs from 'node:fs';
 import path from 'node:path';
@@ -7,7 +7,11 @@ import type { Page } from '@playwright/test';
 import { LOCAL_API_FOLDER } from '../../../src/main/core/account/local-api/files.ts';
 import { SETTLED_IN } from '../../support/e2e/routes.ts';
 import type { RunningApp } from '../../support/e2e/running-app.ts';
+import { scriptBridge } from '../../support/e2e/scripted-bridge.ts';
 import { expect, test } from '../../support/e2e/test.ts';
+
+/** They are offered only where a hosted service is. */
+const withService = (page: Page) => scriptBridge(page, 'dorvane.account.localSetUp = async () => null;');
 
 function keptFile(app: RunningApp, shelf: string, extension: string): string {
   const folder = path.join(app.userData, LOCAL_API_FOLDER, 'records', shelf);
@@ -27,21 +31,24 @@ async function expectAccessible(page: Page): Promise<void> {
 test('the card sends a report with a screenshot of the main window', async ({ launch, desktop }) => {
   const app = await launch({ signedIn: true, settings: SETTLED_IN });
   const main = await app.page();
+  await expect(main.getByRole('button', { name: 'Past sessions' })).toBeVisible();
+  await expect(main.getByRole('button', { name: /feedback|review/ })).toHaveCount(0);
+  await withService(main);
   await main.getByRole('button', { name: 'Give feedback' }).click();
   const card = await app.page('feedback');
   const text = card.getByRole('textbox');
-  const send = card.getByRole('button', { name: 'Save', exact: true });
+  const send = card.getByRole('button', { name: 'Send', exact: true });
   await expect(text).toBeFocused();
   await card.getByRole('button', { name: 'Idea' }).click();
   await expect(send).toBeDisabled();
   await text.fill('A darker bar, من فضلك');
   await card.getByRole('checkbox').check();
-  await card.getByRole('button', { name: "What's kept?" }).click();
+  await card.getByRole('button', { name: "What's sent?" }).click();
   await expect(send).toBeInViewport({ ratio: 1 });
   await expectAccessible(card);
   await send.click();
 
-  await expect(card.getByText('It is kept on this computer.')).toBeVisible();
+  await expect(card.getByText('We read every one of these.')).toBeVisible();
   await expect.poll(() => keptFile(app, 'feedback', '.json')).not.toBe('');
   const screenshot = keptFile(app, 'feedback', '.jpg');
   expect(JSON.parse(fs.readFileSync(keptFile(app, 'feedback', '.json'), 'utf8'))).toMatchObject({
@@ -76,6 +83,7 @@ test('a large review photo arrives as the 400 x 400 JPEG of its middle', async (
   ]);
   const app = await launch({ signedIn: { name: 'Nora Ali Hassan' }, settings: SETTLED_IN });
   const page = await app.page();
+  await withService(page);
   const form = page.getByRole('dialog', { name: 'Enjoying Dorvane?' });
   await expect(async () => {
     // The open form covers the button.
@@ -85,7 +93,7 @@ test('a large review photo arrives as the 400 x 400 JPEG of its middle', async (
   }).toPass({ intervals: [100] });
   await expect(form.getByRole('radio', { name: '1 of 5 stars' })).toBeFocused();
   await expect(form.getByLabel('Name to show')).toHaveValue('Nora H.');
-  await form.getByRole('button', { name: 'Save' }).click();
+  await form.getByRole('button', { name: 'Send review' }).click();
   await expect(form.getByRole('alert')).toHaveText('Pick one to five stars.');
 
   await form.getByRole('radio', { name: '4 of 5 stars' }).check();
@@ -96,7 +104,7 @@ test('a large review photo arrives as the 400 x 400 JPEG of its middle', async (
   await chooser.setInputFiles(photo);
   await expect(form.getByRole('button', { name: 'Change photo' })).toHaveAttribute('aria-pressed', 'true');
   await expectAccessible(page);
-  await form.getByRole('button', { name: 'Save' }).click();
+  await form.getByRole('button', { name: 'Send review' }).click();
 
   await expect(form.getByRole('heading', { name: 'Thank you' })).toBeVisible();
   const kept = keptFile(app, 'reviews', '.jpg');

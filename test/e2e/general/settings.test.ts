@@ -256,15 +256,8 @@ test('an offline model shows its download, and it and the voice say how theirs f
   await page.screenshot({ path: 'screenshots/voice-not-downloaded.png' });
 });
 
-test('feedback is saved, the data is exported, and deleting the account signs out', async ({ launch }) => {
+test('the data is exported, and deleting the account signs out', async ({ launch }) => {
   const page = await (await launch({ signedIn: true })).page();
-  await openPane(page, 'help');
-  await expect(button(page, 'Save')).toBeDisabled();
-  await page.getByRole('textbox').fill('A darker theme, please.');
-  await button(page, 'Save').click();
-  await expect(page.getByText('Thank you. It is kept on this computer.')).toBeVisible();
-  await expect(page.getByRole('textbox')).toBeEmpty();
-
   await openPane(page, 'account');
   await button(page, 'Export').click();
   await expect(page.getByText('Exported everything into one file in Downloads')).toBeVisible();
@@ -283,6 +276,7 @@ test('where a service stands behind the program, feedback is sent there and the 
     dorvane.feedback.send = () => new Promise(() => {});`,
   );
   await openPane(page, 'help');
+  await expect(button(page, 'Send')).toBeDisabled();
   await page.getByRole('textbox').fill('A darker theme, please.');
   await button(page, 'Send').click();
   await expect(button(page, 'Sending…')).toBeDisabled();

@@ -12,7 +12,7 @@ import {
   type NoticeText,
 } from '../../../shared/grow/tips/notice-texts.ts';
 import { uiLanguageOf } from '../../../shared/settings/settings.ts';
-import { habitsBusy } from '../../core/lifecycle/activity.ts';
+import { isAnythingOn } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
 import { getSettings } from '../../core/store/settings.ts';
@@ -85,7 +85,7 @@ function send(choice: NotificationChoice, today: string, tip: Tip | null): boole
 /** Milestones are not offered: they are celebrated on the Progress page, and would use up the day's notification. */
 export function checkNotifications(launchedAt: number, now = Date.now()): void {
   const { prefs, shown, streakRemindedDay, missedShown } = growFile();
-  const moment = { prefs, shown, now, hour: new Date(now).getHours(), launchedAt, busy: habitsBusy() };
+  const moment = { prefs, shown, now, hour: new Date(now).getHours(), launchedAt, busy: isAnythingOn() };
   const isWelcomed = getSettings().onboarding.done !== false;
   // What they invite to would not count in incognito.
   if (!isWelcomed || isIncognito() || !mayNotify(moment)) return;

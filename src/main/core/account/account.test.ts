@@ -5,7 +5,6 @@ import { serveOnLoopback } from '../../../../test/support/local-api/loopback-ser
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import type { Account } from '../../../shared/account/account.ts';
 import { type PrivacyFacts, sendCategories } from '../../../shared/account/send-categories.ts';
-import { apiOrigin } from '../net/addresses.ts';
 import { minimumAppVersion } from '../routes/server-status.ts';
 import { dataPath } from '../store/data-folder.ts';
 import { writeStoredJson } from '../store/stored-json.ts';
@@ -246,14 +245,12 @@ describe('onboarding', () => {
     onTestFinished(feedbackOutbox.fill({ ...outbox, feedbackPayload: () => ({ fields: { text: 'Hi' } }) }));
     const send = async () => (await page().feedback.send({ kind: 'idea', text: 'Hi' })).message;
 
-    expect(await send()).toBe('Thank you. It is kept on this computer.');
-    vi.stubEnv('DORVANE_API_ORIGIN', apiOrigin());
     expect(await send()).toBe('Sent. Thank you.');
     await page().account.signOut();
     expect(await send()).toBe('Saved. It will send when you sign in.');
     outbox.queueFeedback.mockReturnValue(false);
     expect(await send()).toBe('That did not send. Try again in a moment.');
-    expect(outbox.sendNow).toHaveBeenCalledTimes(2);
+    expect(outbox.sendNow).toHaveBeenCalledTimes(1);
     expect(outbox.queueFeedback).toHaveBeenCalledWith(
       expect.objectContaining({ text: 'Hi', trigger: 'help' }),
     );

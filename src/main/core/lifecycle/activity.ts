@@ -40,14 +40,6 @@ export function isDictating(): boolean {
   return isActive('dictationRequested', 'handsFree');
 }
 
-export function habitsBusy(): boolean {
-  return isActive('recording', 'dictationRequested', 'agentListening');
-}
-
-export function reviewsBusy(): boolean {
-  return habitsBusy() || isActive('agentRun');
-}
-
 export function feedbackBusy(): boolean {
   return isActive(...DICTATION_IN_FLIGHT, 'agentRun', 'firstQuestions');
 }
@@ -56,7 +48,8 @@ export function updateBusy(): boolean {
   return isActive(...DICTATION_IN_FLIGHT, 'agentRun', 'agentListening', 'meeting', 'speech');
 }
 
-export function fullScreenBusy(): boolean {
+/** Until nothing is, no tip and no question comes by itself, and the panels stay over a full-screen program. */
+export function isAnythingOn(): boolean {
   return isActive(
     ...DICTATION_IN_FLIGHT,
     'agentRun',

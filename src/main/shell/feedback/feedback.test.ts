@@ -141,11 +141,9 @@ describe('the card', () => {
     expect(isCardOpen()).toBe(true);
   });
 
-  it('does not ask about a run that failed for want of a language model', async () => {
-    const origin = process.env.DORVANE_API_ORIGIN;
+  it('asks nothing where nobody would read the answer', async () => {
     vi.stubEnv('DORVANE_API_ORIGIN', undefined);
     endRun('a');
-    vi.stubEnv('DORVANE_API_ORIGIN', origin);
     await pass(2500);
     expect(isCardOpen()).toBe(false);
   });

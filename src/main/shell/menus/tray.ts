@@ -5,6 +5,7 @@ import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { getSettings, onSettingsSaved } from '../../core/store/settings.ts';
 import { brandIcon } from '../../core/windows/brand-icon.ts';
+import { usesLocalApi } from '../../core/net/addresses.ts';
 import { showMainWindow } from '../../core/windows/main-window.ts';
 import { appLocked } from '../../core/lifecycle/app-lock.ts';
 import {
@@ -42,9 +43,12 @@ function meetingRows(): MenuItem[] {
   ];
 }
 
+/** Without a hosted service nobody would read it. */
 function feedbackRows(): MenuItem[] {
   const feedback = feedbackInMenus.current;
-  return feedback ? [{ label: menuText('Give feedback…'), click: () => feedback.open('manual') }] : [];
+  return feedback && !usesLocalApi()
+    ? [{ label: menuText('Give feedback…'), click: () => feedback.open('manual') }]
+    : [];
 }
 
 function trayMenu(): MenuItem[] {

@@ -1,6 +1,6 @@
 // The floating windows of dictation: the bar, the language picker and the transcript clipboard.
 import { platform } from '../../../platform/current.ts';
-import { fullScreenBusy, isActive } from '../../core/lifecycle/activity.ts';
+import { isAnythingOn, isActive } from '../../core/lifecycle/activity.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { getForegroundWindow, rectIsFullscreen } from '../../core/win32/focus.ts';
 import { clipboardWindowKey, languagePanelKey, pointerFollowers } from '../hotkeys/slots.ts';
@@ -71,6 +71,6 @@ async function foregroundIsFullScreen(): Promise<boolean> {
 
 export function startChromeWatches(): void {
   startTopMostWatch();
-  setCinemaBusyCheck(fullScreenBusy);
+  setCinemaBusyCheck(isAnythingOn);
   startCinemaWatch(foregroundIsFullScreen);
 }

@@ -7,6 +7,7 @@ import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useIsHosted } from '../../kit/data/use-local-set-up.ts';
 import { useSettings } from '../../kit/data/use-settings.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
 import { IncognitoToggle } from '../../kit/incognito/incognito.tsx';
@@ -45,6 +46,7 @@ function LiveButton() {
 
 function CloudWorkersBadge() {
   const t = useTranslate();
+  if (!useIsHosted()) return null;
   return (
     <Badge title={t('Agents that keep working in the cloud while your computer is off.')}>
       <Cloud size={13} aria-hidden />

@@ -22,12 +22,6 @@ const HOSTED = {
   whileDownloading: phrase(
     'Carry on working while this downloads — dictation goes to the cloud as usual until it finishes.',
   ),
-  feedbackTitle: phrase('Give feedback'),
-  feedback: phrase(
-    'Tell us what broke, what it got wrong, or what you wish it did. It goes with your account.',
-  ),
-  sendFeedback: phrase('Send'),
-  sendingFeedback: phrase('Sending…'),
 };
 
 const LOCAL: Record<keyof typeof HOSTED, string> = {
@@ -48,12 +42,6 @@ const LOCAL: Record<keyof typeof HOSTED, string> = {
     'Without a connection, or without a speech provider, dictation is transcribed on this computer. One offline version is downloaded by itself, and any other when you press Download.',
   ),
   whileDownloading: phrase('Carry on working while this downloads.'),
-  feedbackTitle: phrase('Your feedback'),
-  feedback: phrase(
-    'Note what broke, what it got wrong, or what you wish it did. It is kept on this computer.',
-  ),
-  sendFeedback: phrase('Save'),
-  sendingFeedback: phrase('Saving…'),
 };
 
 /** In English. */

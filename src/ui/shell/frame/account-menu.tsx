@@ -10,7 +10,7 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Words } from '../../kit/language/words.tsx';
 import { Eyebrow } from '../../kit/layout/page.tsx';
 import styles from './popovers.module.css';
-import { accountMenuActions } from './rail-actions.ts';
+import { useAccountMenuActions } from './rail-actions.ts';
 import railStyles from './rail.module.css';
 
 function accountInitial({ name, email }: Account): string {
@@ -21,6 +21,7 @@ function accountInitial({ name, email }: Account): string {
 export function AccountMenu({ account }: { account: Account }) {
   const t = useTranslate();
   const picture = useBridgeData(() => dorvane.account.avatar(), { key: account.picture }).data;
+  const actions = useAccountMenuActions();
   const [open, setOpen] = useState(false);
   const block = useRef<HTMLDivElement>(null);
   const button = useRef<HTMLButtonElement>(null);
@@ -64,7 +65,7 @@ export function AccountMenu({ account }: { account: Account }) {
               <UserRound size={16} aria-hidden />
               {t('Account settings')}
             </a>
-            {accountMenuActions.map(({ label, icon: Icon, run }) => (
+            {actions.map(({ label, icon: Icon, run }) => (
               <button key={label} type="button" role="menuitem" onClick={(event) => run(event.currentTarget)}>
                 <Icon size={16} aria-hidden />
                 {t(label)}

@@ -3,6 +3,7 @@ import { History, MessageSquareHeart, Star, type LucideIcon } from 'lucide-react
 import { WRITE_REVIEW_EVENT } from '../../../shared/feedback/review.ts';
 import type { Rect } from '../../../shared/geometry/rect.ts';
 import { dorvane } from '../../kit/bridge.ts';
+import { useIsHosted } from '../../kit/data/use-local-set-up.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 
 interface RailAction {
@@ -50,5 +51,8 @@ const sessions: RailAction = {
   run: toggleSessions,
 };
 
-export const railActions: readonly RailAction[] = [feedback, review, sessions];
-export const accountMenuActions: readonly RailAction[] = [sessions, review];
+/** Without a hosted service nobody would read a review. */
+export const useRailActions = (): readonly RailAction[] =>
+  useIsHosted() ? [feedback, review, sessions] : [sessions];
+export const useAccountMenuActions = (): readonly RailAction[] =>
+  useIsHosted() ? [sessions, review] : [sessions];

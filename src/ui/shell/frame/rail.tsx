@@ -7,7 +7,7 @@ import { runningBeta } from '../build-facts.ts';
 import type { PageProps } from '../page-props.ts';
 import { AccountMenu } from './account-menu.tsx';
 import { NavRail } from './nav-rail.tsx';
-import { railActions } from './rail-actions.ts';
+import { useRailActions } from './rail-actions.ts';
 import styles from './rail.module.css';
 
 function BetaBadge() {
@@ -21,6 +21,7 @@ export function Rail({
   account,
 }: { page: string } & Pick<PageProps, 'settings' | 'account'>) {
   const t = useTranslate();
+  const actions = useRailActions();
   return (
     <aside className={styles.rail}>
       <a href="#/home" className={styles.mark} aria-label="Dorvane">
@@ -28,7 +29,7 @@ export function Rail({
       </a>
       {runningBeta && <BetaBadge />}
       <NavRail page={page} settings={settings} />
-      {railActions.map(({ label, icon: Icon, run }) => (
+      {actions.map(({ label, icon: Icon, run }) => (
         <button
           key={label}
           type="button"

@@ -6,7 +6,6 @@ import type { OkResult } from '../../../../shared/basics/errors.ts';
 import { cleanOnboardingEvent, type OnboardingEvent } from '../../../../shared/onboarding/events.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { handle } from '../../bridge/handle.ts';
-import { usesLocalApi } from '../../net/addresses.ts';
 import { getSettings } from '../../store/settings.ts';
 import { toMainWindow } from '../../windows/main-window.ts';
 import { collectingNow } from '../api-call.ts';
@@ -57,8 +56,6 @@ async function sendFeedback(form: unknown): Promise<OkResult> {
   if (!isQueued) return NOT_SENT;
   outbox.noteFeedbackSent();
   if (isCollecting) outbox.sendNow();
-  // Without a hosted service nobody else gets it.
-  if (usesLocalApi()) return { ok: true, message: 'Thank you. It is kept on this computer.' };
   return { ok: true, message: isCollecting ? 'Sent. Thank you.' : 'Saved. It will send when you sign in.' };
 }
 

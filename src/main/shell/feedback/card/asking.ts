@@ -22,9 +22,9 @@ import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { toolFailureRollup } from '../../../../shared/telemetry/step-failures.ts';
 import { collectingNow } from '../../../core/account/api-call.ts';
-import { lacksLanguageModel } from '../../../core/account/local-api/process.ts';
 import { feedbackBusy } from '../../../core/lifecycle/activity.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { usesLocalApi } from '../../../core/net/addresses.ts';
 import { mainWindow } from '../../../core/windows/main-window.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
@@ -97,6 +97,8 @@ function isReading(msAgo: number): boolean {
 }
 
 async function decide(occasion: Occasion, firstAttempt = Date.now()): Promise<void> {
+  // Nobody would read the answer.
+  if (usesLocalApi()) return;
   const now = Date.now();
   const busy = feedbackBusy() || isInWelcome() || isReading(now - firstAttempt);
   const state = orElse(() => askState.current, null);
@@ -129,9 +131,8 @@ export function watchRuns({ runs }: AgentDesk): void {
     if (!outcome || seenRuns.has(run.id)) continue;
     seenRuns.add(run.id);
     for (const oldest of [...seenRuns].slice(0, -MAX_SEEN_RUNS)) seenRuns.delete(oldest);
-    // Nobody was watching a routine's run, and without a language model a run can only fail.
+    // Nobody was watching a routine's run.
     if (run.taskId) continue;
-    if (outcome !== 'done' && lacksLanguageModel()) continue;
     const failureCodes = toolFailureRollup(run.steps).map(({ tool, code }) => `${tool}:${code}`);
     const task = cutWithEllipsis(collapseSpaces(run.task), TASK_CHARS);
     noteActivity('agent', { kind: 'run', outcome, run: { id: run.id, task, outcome, failureCodes } });

@@ -16,7 +16,8 @@ import { readDraft, type ReviewProfile, type ReviewResult } from '../../../../sh
 import { account, credentials } from '../../../core/account/credentials.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { push } from '../../../core/bridge/push.ts';
-import { reviewsBusy } from '../../../core/lifecycle/activity.ts';
+import { isAnythingOn } from '../../../core/lifecycle/activity.ts';
+import { usesLocalApi } from '../../../core/net/addresses.ts';
 import { onEmitted } from '../../../core/telemetry/events.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { visibleMainWindow } from '../../../core/windows/main-window.ts';
@@ -31,8 +32,10 @@ let quietCheck: Timer | undefined;
 let stopCounting: Unsubscribe | undefined;
 
 function mayAsk(request: AskRequest): boolean {
+  // Nobody would read it.
+  if (usesLocalApi()) return false;
   try {
-    return shouldAsk(askState.current, request, Date.now(), reviewsBusy());
+    return shouldAsk(askState.current, request, Date.now(), isAnythingOn());
   } catch {
     // Whether the user is busy could not be told.
     return false;

@@ -18,9 +18,6 @@ export const REFUSALS: Readonly<Record<Exclude<CardSendResult['code'], SentCode>
   'not-saved': NOT_SENT,
 };
 
-/** Without a service behind this copy, nobody else gets it. */
-export const KEPT_HERE = phrase('It is kept on this computer.');
-
 export const THANKS: Readonly<Record<SentCode, { title: string; line: string; shownMs: number }>> = {
   sent: { title: phrase('Sent. Thank you.'), line: phrase('We read every one of these.'), shownMs: 1800 },
   'sent-without-screenshot': {

@@ -14,7 +14,6 @@ import { Button, IconButton } from '../../../kit/controls/button.tsx';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { Checkbox, TextArea } from '../../../kit/controls/fields.tsx';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
-import { useIsLocal } from '../../../kit/data/use-local-set-up.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { hotkeyLabel } from '../../../kit/keys/key-names.ts';
@@ -23,7 +22,7 @@ import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { Words } from '../../../kit/language/words.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
-import { hintFor, KEPT_HERE, TAG_LABELS, THANKS, titleFor, whatIsSent } from './card-texts.ts';
+import { hintFor, TAG_LABELS, THANKS, titleFor, whatIsSent } from './card-texts.ts';
 import styles from './feedback-card.module.css';
 import { useComposer } from './use-composer.ts';
 
@@ -126,9 +125,7 @@ export function FeedbackComposer({ show }: { show: FeedbackShow }) {
 
 function Answers({ automatic, composer }: { automatic: boolean; composer: ReturnType<typeof useComposer> }) {
   const t = useTranslate();
-  const isLocal = useIsLocal();
   const { sending } = composer;
-  const send = isLocal ? 'Save' : sending ? 'Sending…' : 'Send';
   return (
     <Row justify="flex-end">
       {automatic && (
@@ -151,7 +148,7 @@ function Answers({ automatic, composer }: { automatic: boolean; composer: Return
         disabled={!composer.canSend}
         onClick={() => void composer.send()}
       >
-        {t(send)}
+        {t(sending ? 'Sending…' : 'Send')}
       </Button>
     </Row>
   );
@@ -180,12 +177,11 @@ function Tags({
 function WhatIsSent({ trigger }: { trigger: FeedbackTrigger }) {
   const t = useTranslate();
   const system = usePlatformCapabilities().os === 'linux' ? 'Linux' : 'Windows';
-  const isLocal = useIsLocal();
   const [isOpen, setOpen] = useState(false);
   return (
     <div className={styles.disclosure}>
       <button type="button" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
-        {t(isLocal ? "What's kept?" : "What's sent?")}
+        {t("What's sent?")}
         <ChevronDown size={13} aria-hidden />
       </button>
       {isOpen && <p>{t(whatIsSent(trigger), { system })}</p>}
@@ -196,17 +192,14 @@ function WhatIsSent({ trigger }: { trigger: FeedbackTrigger }) {
 function Thanks({ result }: { result: SentCode }) {
   const t = useTranslate();
   const { title, line, shownMs } = THANKS[result];
-  const isLocal = useIsLocal();
   useSignalAfter(true, shownMs, later);
   return (
     <output className={styles.thanks}>
       <span className={styles.check}>
         <CheckMark size={22} />
       </span>
-      <strong>{t(isLocal ? 'Thank you' : title)}</strong>
-      <span className={styles.muted}>
-        {t(isLocal && result !== 'sent-without-screenshot' ? KEPT_HERE : line)}
-      </span>
+      <strong>{t(title)}</strong>
+      <span className={styles.muted}>{t(line)}</span>
     </output>
   );
 }

@@ -11,10 +11,8 @@ import {
 import { Button } from '../../../kit/controls/button.tsx';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { Checkbox, TextArea, TextField } from '../../../kit/controls/fields.tsx';
-import { useIsLocal } from '../../../kit/data/use-local-set-up.ts';
 import { useSitePages } from '../../../kit/data/use-site-pages.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { Muted } from '../../../kit/layout/page.tsx';
 import { Grid, Row } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import styles from './review.module.css';
@@ -32,7 +30,6 @@ export function ReviewForm({ draft, onSent, onCancel }: ReviewFormProps) {
   const t = useTranslate();
   const { siteHost, contactEmail, productSiteUrl } = useSitePages();
   const { fields, change, error, sending } = draft;
-  const isLocal = useIsLocal();
   return (
     <form
       className={styles.stage}
@@ -82,10 +79,9 @@ export function ReviewForm({ draft, onSent, onCancel }: ReviewFormProps) {
         </Checkbox>
       )}
       {error && <Notice tone="danger">{t(error)}</Notice>}
-      {isLocal && <Muted>{t('It is kept on this computer.')}</Muted>}
       <Row>
         <Button type="submit" variant="primary" disabled={sending}>
-          {t(isLocal ? 'Save' : sending ? 'Sending…' : 'Send review')}
+          {t(sending ? 'Sending…' : 'Send review')}
         </Button>
         <Button variant="ghost" disabled={sending} onClick={onCancel}>
           {t('Cancel')}

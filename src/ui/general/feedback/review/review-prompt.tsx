@@ -108,17 +108,14 @@ function Ask({
 
 function Done({ isPublic, onClose }: { isPublic: boolean; onClose: () => void }) {
   const t = useTranslate();
-  const { siteHost, productSiteUrl } = useSitePages();
-  const unpublished = productSiteUrl
-    ? t('We read every review. Yours stays with us and is never published.')
-    : t('It is kept on this computer.');
+  const { siteHost } = useSitePages();
   return (
     <div className={styles.stage}>
       <h2>{t('Thank you')}</h2>
       <p className={styles.lede}>
         {isPublic
           ? t("We read every review. Once we've checked yours, it appears on {site}.", { site: siteHost })
-          : unpublished}
+          : t('We read every review. Yours stays with us and is never published.')}
       </p>
       <Row>
         <Button variant="primary" onClick={onClose}>

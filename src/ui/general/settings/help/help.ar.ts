@@ -24,9 +24,6 @@ export default {
   'Where your data is': 'مكان بياناتك',
   'Tell us what broke, what it got wrong, or what you wish it did. It goes with your account.':
     'أخبرنا بما تعطّل، أو بما أخطأ فيه، أو بما تتمنى أن يفعله. تُرسل الملاحظة مع حسابك.',
-  'Note what broke, what it got wrong, or what you wish it did. It is kept on this computer.':
-    'اكتب ما تعطّل، أو ما أخطأ فيه، أو ما تتمنى أن يفعله. تُحفظ الملاحظة على هذا الكمبيوتر.',
-  'Thank you. It is kept on this computer.': 'شكرًا لك. حُفظت الملاحظة على هذا الكمبيوتر.',
   'What happened, and what did you expect?': 'ماذا حدث، وماذا كنت تتوقع؟',
   'Something broke': 'شيء تعطّل',
   'A job went wrong': 'مهمة لم تنجح',

@@ -1,4 +1,4 @@
-// The typed feedback form at the top of Settings > Help.
+// The typed feedback form at the top of Settings > Help, where somebody reads what is sent.
 import { Mic } from 'lucide-react';
 import { useState } from 'react';
 import type { OkResult } from '../../../../shared/basics/errors.ts';
@@ -12,11 +12,11 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { TextArea } from '../../../kit/controls/fields.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
+import { useIsHosted } from '../../../kit/data/use-local-set-up.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { Note, PillChoice } from '../pane-parts.tsx';
-import { useServiceTexts } from '../service-texts.ts';
 
 interface Draft {
   kind: FeedbackKind;
@@ -37,7 +37,7 @@ function useFeedbackDraft() {
 
 export function SendFeedbackBlock() {
   const t = useTranslate();
-  const { feedbackTitle, feedback, sendFeedback, sendingFeedback } = useServiceTexts();
+  const isHosted = useIsHosted();
   const [{ kind, text }, change] = useFeedbackDraft();
   const [answer, setAnswer] = useState<OkResult>();
   const speak = useAction(() => dorvane.feedback.open());
@@ -52,10 +52,14 @@ export function SendFeedbackBlock() {
     setAnswer(undefined);
   }
 
+  if (!isHosted) return null;
   return (
-    <SettingsRow title={feedbackTitle} description={feedback}>
+    <SettingsRow
+      title="Give feedback"
+      description="Tell us what broke, what it got wrong, or what you wish it did. It goes with your account."
+    >
       <PillChoice
-        label={t(feedbackTitle)}
+        label={t('Give feedback')}
         value={kind}
         choices={FEEDBACK_KINDS.map((id) => ({ id, label: FEEDBACK_LABELS[id] }))}
         onChange={(chosen) => change({ kind: chosen })}
@@ -72,7 +76,7 @@ export function SendFeedbackBlock() {
       />
       <Row>
         <Button variant="primary" busy={send.busy} disabled={!text.trim()} onClick={() => send.run()}>
-          {t(send.busy ? sendingFeedback : sendFeedback)}
+          {t(send.busy ? 'Sending…' : 'Send')}
         </Button>
         <Button icon={Mic} onClick={() => speak.run()}>
           {t('Say it instead')}
