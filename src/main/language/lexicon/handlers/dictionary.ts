@@ -21,7 +21,6 @@ import { holdWayBack } from '../../../core/store/deletions.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { dictionaryRow } from '../../../core/store/data/lexicon.ts';
 import { isOrdinaryArabic } from '../../text/words/arabic-words.ts';
-import { isOrdinaryPhrase } from '../../text/words/common-words.ts';
 import { isFrequentWord } from '../../text/words/frequency.ts';
 import { normalizePhrase } from '../../text/words/normalize.ts';
 import { soundsSimilar } from '../../text/words/similar-sound.ts';
@@ -151,10 +150,9 @@ function installWordListHandlers(): void {
   handle('dictionary:clear', () => wordList(clearAll()));
 }
 
-/** Whether people say it anyway, in English or Arabic. */
+/** Whether people say it anyway, in English or Arabic: "Darwin" too. */
 function isSaidAnyway(heard: string): boolean {
-  const isEnglish = isOrdinaryPhrase(heard) && splitWords(normalizePhrase(heard)).every(isFrequentWord);
-  return isEnglish || isOrdinaryArabic(heard);
+  return splitWords(normalizePhrase(heard)).every(isFrequentWord) || isOrdinaryArabic(heard);
 }
 
 /**

@@ -141,8 +141,17 @@ describe('the dictionary', () => {
     const before = await page.lexicon.snapshot();
     expect((await page.lexicon.preview('versel')).text).toBe('Vercel');
     const canHear = (heard: string) => page.lexicon.canHear(heard, 'Dorvane');
-    const heard = ['dorvain', 'Dörding', 'Dorming', 'Dore thing', 'Dirty', 'door thing', ''];
-    expect(await Promise.all(heard.map(canHear))).toEqual([true, true, true, true, false, false, false]);
+    const heard = ['dorvain', 'Dörding', 'Dorming', 'Dore thing', 'Dirty', 'door thing', 'Darwin', ''];
+    expect(await Promise.all(heard.map(canHear))).toEqual([
+      true,
+      true,
+      true,
+      true,
+      false,
+      false,
+      false,
+      false,
+    ]);
     const numbers = ['2,5', '٢٫٥', '25%', '5 dogs', 'two point five', 'خمسة', 'اثنين ونصف'];
     expect(await Promise.all(numbers.map(canHear))).toEqual(numbers.map(() => false));
     // "A course", "the courses", "two courses", "their course" and "with two courses" mean what they say.
