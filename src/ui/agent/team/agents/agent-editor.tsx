@@ -9,6 +9,7 @@ import { SegmentedChoice } from '../../../kit/controls/choices.tsx';
 import { Checkbox, Select, TextField } from '../../../kit/controls/fields.tsx';
 import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useIsHosted } from '../../../kit/data/use-local-set-up.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
 import { Words } from '../../../kit/language/words.tsx';
@@ -67,6 +68,7 @@ function draftOf(agent: OrgAgent | undefined, devices: readonly OrgDevice[]): Dr
 
 export function AgentEditor({ agent, devices, canTeam, onClose, onSaved }: AgentEditorProps) {
   const t = useTranslate();
+  const isHosted = useIsHosted();
   const { ask, confirmation } = useConfirmation();
   const [draft, setDraft] = useState(() => draftOf(agent, devices));
   const change = (part: Partial<Draft>) => setDraft((before) => ({ ...before, ...part }));
@@ -139,9 +141,11 @@ export function AgentEditor({ agent, devices, canTeam, onClose, onSaved }: Agent
             />
           </Stack>
         )}
-        <Muted>
-          {t('Cloud workers — agents that keep working when every computer is off — are coming soon.')}
-        </Muted>
+        {isHosted && (
+          <Muted>
+            {t('Cloud workers — agents that keep working when every computer is off — are coming soon.')}
+          </Muted>
+        )}
         {error && <Notice tone="danger">{t(error)}</Notice>}
         <Row justify="space-between">
           <Button variant="primary" disabled={!name.trim()} busy={save.busy} onClick={() => save.run()}>

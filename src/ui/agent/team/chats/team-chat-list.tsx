@@ -102,7 +102,7 @@ function Invitation({ error, refusal }: { error?: string; refusal?: string }) {
     <div className={styles.invitation}>
       <Mascot character="kit" mood="happy" level={1} size={96} label={t(AGENT_MASCOT_NAME)} />
       <h2>{t('Talk with your team and the AI together')}</h2>
-      <p>
+      <p dir="auto">
         {t(
           refusal ??
             'Start a chat, share it with the team or with people by email, and write @dorvane when you want the AI to answer.',
