@@ -1,7 +1,7 @@
 // What the program's start and quit need of the sound library: its tools, and music for edits.
 import { registerTools } from '../../agent/tools/registry.ts';
 import { hasBeat, pickMusicForEdl } from '../footage/slots.ts';
-import { pickVideoMusic } from '../video-projects/slots.ts';
+import { keptMusic, pickVideoMusic } from '../video-projects/slots.ts';
 import { soundToolSpecs } from './tools.ts';
 
 export function registerSound(): void {
@@ -10,6 +10,7 @@ export function registerSound(): void {
   pickMusicForEdl.fill(async (edl, options) =>
     (await import('./music/choose.ts')).pickMusicForEdl(edl, options),
   );
+  keptMusic.fill(async (path) => (await import('./taste/judge-music.ts')).judgeMusic(path, 'use'));
   pickVideoMusic.fill(async (video, limits) =>
     (await import('./music/choose.ts')).pickVideoMusic(video, limits),
   );

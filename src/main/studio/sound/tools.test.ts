@@ -24,6 +24,8 @@ import { measureFile } from './measuring/measure-file.ts';
 import { probeMotion } from './measuring/motion.ts';
 import { pickMusicForEdl } from './music/choose.ts';
 import { stopScan } from './service/scanning.ts';
+import { tasteEvents } from './taste/events.ts';
+import { judgeMusic } from './taste/judge-music.ts';
 import { soundToolSpecs } from './tools.ts';
 
 vi.mock('./measuring/measure-file.ts', async (original) => ({
@@ -238,6 +240,27 @@ test('music under a spoken video is quiet, free to use, and names its maker', as
   expect(await textOf('music', { for: 'fireworks' })).toBe(
     'FAILED: no video is open; pass media with a video file path',
   );
+});
+
+test('a saved video speaks for its music, and asking for another gives another', async () => {
+  const edl = await openedEdit();
+  const tracks = ['calm piano one.mp3', 'calm piano two.mp3'].map((name) => {
+    const file = put(name);
+    const features = { kind: 'music', durationSec: 90 } as const;
+    return soundEntry(name, features, { id: soundId(file), path: file });
+  });
+  for (const track of tracks) await upsertEntry(track);
+  const options = { words: {}, request: 'calm piano', online: false };
+  const first = await pickMusicForEdl(edl, options);
+  const path = first.ok ? first.path : '';
+  await judgeMusic(path, 'use');
+  await judgeMusic(path, 'use');
+  expect(tasteEvents()).toMatchObject([{ entryId: soundId(path), context: 'music', verdict: 'use' }]);
+
+  const heard = { ...edl, audio: { ...edl.audio, music: { path, gainDb: -20, duck: true } } };
+  const second = await pickMusicForEdl(heard, options);
+  expect(second).toMatchObject({ ok: true, path: tracks.find((track) => track.path !== path)?.path });
+  expect(tasteEvents().at(-1)).toMatchObject({ entryId: soundId(path), verdict: 'skip' });
 });
 
 test('incognito adds no folder, and what it fetches is forgotten', async () => {

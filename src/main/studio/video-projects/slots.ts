@@ -50,12 +50,17 @@ export interface MusicLimits {
   signal?: AbortSignal;
   /** Whether the run may read a file or folder of the user's. Without it, all of them. */
   mayRead?: (place: string) => boolean;
+  /** The music that is there, of which the user wants no more. */
+  insteadOf?: string;
 }
 
 /** Chooses music for a planned video, from the sound library. */
 export const pickVideoMusic = new Slot<(video: VideoForMusic, limits: MusicLimits) => Promise<MusicPick>>(
   'pickVideoMusic',
 );
+
+/** Remembers that a saved video has this music. */
+export const keptMusic = new Slot<(path: string) => Promise<void>>('keptMusic');
 
 interface PageAnswer {
   ok: boolean;

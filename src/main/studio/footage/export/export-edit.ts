@@ -10,6 +10,7 @@ import type { TemplateId } from '../../../../shared/video/scenes/templates.ts';
 import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { EXPORT_STOPPED, withPercent } from '../../video-render/export/status.ts';
+import { noteKeptMusic } from '../../video-projects/projects/music.ts';
 import { playedMs } from '../edits/operation.ts';
 import { loadEdl } from '../store/edl-store.ts';
 import { exportFootage, type FootageExport } from './export-footage.ts';
@@ -84,6 +85,7 @@ export async function exportEdit(edl: EDL, options: ExportEditOptions = {}): Pro
       },
     });
     const ok = result.state === 'done';
+    if (ok) noteKeptMusic(edl.audio.music?.path);
     if (isCurrent(edl.id, controller)) {
       const { resolved: _frames, ...status } = result;
       entry.status = { ...status, ...(ok && { message: 'Saved' }) };

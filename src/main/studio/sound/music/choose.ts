@@ -1,4 +1,4 @@
-// Chooses one track or one sound: from the user's folders, or from the free catalogue when nothing there is good enough.
+// Chooses one track: from the user's folders, or from the free catalogue when nothing there is good enough.
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import type { TranscriptWords } from '../../../../shared/video/footage/resolve-edl.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
@@ -11,6 +11,7 @@ import { entriesWithin, libraryState } from '../library/library.ts';
 import type { SoundPick } from '../ranking/pick.ts';
 import { type SoundTimeline, timelineFromEdl } from '../spotting/timeline.ts';
 import { type Taste, tasteBoost } from '../taste/boost.ts';
+import { judgeMusic } from '../taste/judge-music.ts';
 import { catalogEntries } from './catalogue-entries.ts';
 import { makeBrief } from './make-brief.ts';
 import { rankMusic } from './rank-music.ts';
@@ -70,16 +71,20 @@ interface OnlineOptions extends MusicLimits {
 
 async function bestMusic(
   context: MusicContext,
-  { online = true, commercial = true, signal, mayRead }: OnlineOptions,
+  { online = true, commercial = true, signal, mayRead, insteadOf }: OnlineOptions,
 ): Promise<ChosenMusic> {
   const { brief, durationSec } = context;
+  if (insteadOf) await judgeMusic(insteadOf, 'skip');
   const query = [...brief.mood.slice(0, 4), ...brief.styles, 'instrumental'].join(' ');
   const fetchMusic = () => {
     const inTime = eitherSignal(AbortSignal.timeout(CATALOGUE_MS), signal);
     return catalogEntries(query, 'music', { durationSec, commercial, signal: inTime });
   };
   const pick = await bestOf(
-    (entries, taste) => rankMusic(entries, context, { taste }),
+    (entries, taste) => {
+      const others = entries.filter(({ path }) => path !== insteadOf);
+      return rankMusic(others, context, { taste });
+    },
     online ? fetchMusic : null,
     mayRead,
   );
@@ -108,7 +113,8 @@ export async function pickMusicForEdl(edl: EDL, options: EdlMusicOptions = {}): 
     },
     { signal },
   );
-  return bestMusic(contextFromTimeline(timeline, brief), { online, signal, mayRead });
+  const insteadOf = edl.audio.music?.path;
+  return bestMusic(contextFromTimeline(timeline, brief), { online, signal, mayRead, insteadOf });
 }
 
 /** For a video that was planned, and has no recording behind it. */

@@ -1,9 +1,8 @@
-// What the sound tools ask of the library for an edit, and what is remembered of the user's choices.
+// What the sound tools ask of the library for an edit.
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type { MusicLimits } from '../../video-projects/slots.ts';
-import type { SoundEntry } from '../library/entry.ts';
 import { entriesWithin } from '../library/library.ts';
 import { MAX_ANALYSE_SEC } from '../measuring/measure-file.ts';
 import { motionPeaks, probeMotion } from '../measuring/motion.ts';
@@ -13,11 +12,8 @@ import type { MusicBrief } from '../music/words-brief.ts';
 import { type Cue, spot } from '../spotting/spot.ts';
 import { peaksInEdit, playedSeconds, type SoundTimeline } from '../spotting/timeline.ts';
 import { tasteBoost } from '../taste/boost.ts';
-import { recordChoice, type Verdict } from '../taste/events.ts';
 
 const log = logger('sound');
-
-const MOST_WORDS_KEPT = 20;
 
 /** Where the picture of an edit moves suddenly. Without it, only its movement goes unnoticed. */
 async function withMotion(timeline: SoundTimeline, edl: EDL, signal?: AbortSignal): Promise<SoundTimeline> {
@@ -50,9 +46,4 @@ export async function musicFor(
 ): Promise<MusicPick[]> {
   const entries = await entriesWithin(mayRead);
   return rankMusic(entries, contextFromTimeline(timeline, brief), { taste: tasteBoost, limit });
-}
-
-/** @public Nothing calls it yet */
-export function choose({ id, words, features }: SoundEntry, context: string, verdict: Verdict): void {
-  recordChoice({ entryId: id, context, verdict, words: words.slice(0, MOST_WORDS_KEPT), features });
 }

@@ -1,5 +1,4 @@
-// Turns what the user chose before into a small advantage for a sound, and a sentence that says why. There is none as
-// long as nothing records what they choose.
+// Turns what the user chose before into a small advantage for a sound, and a sentence that says why.
 import { clamp, roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import type { Features } from '../analysis/features.ts';

@@ -1,4 +1,4 @@
-// What the user did with sounds: which they used, skipped or played, and for what. Nothing records it yet.
+// What the user did with sounds: which they used, skipped or played, and for what.
 import {
   isFiniteNumber,
   isOneOf,

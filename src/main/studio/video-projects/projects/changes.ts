@@ -143,7 +143,7 @@ async function changeMusic(video: PlannedVideo, change: string, signal?: AbortSi
   const { storyboard, timeline } = video;
   if (wanted === undefined || !timeline) return '';
   const { music, did } = wanted
-    ? await chooseVideoMusic(storyboard, timeline, change, { signal })
+    ? await chooseVideoMusic(storyboard, timeline, change, { signal, insteadOf: video.music?.path })
     : { music: null, did: 'Took the music out' };
   signal?.throwIfAborted();
   video.music = music;

@@ -22,6 +22,7 @@ import { renderVideo } from '../../video-render/render-video.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
 import { NO_SUCH_VIDEO } from './changes.ts';
+import { noteKeptMusic } from './music.ts';
 import {
   cardOf,
   type ExportOutcome,
@@ -241,6 +242,7 @@ function succeed(work: ExportWork, path: string, exported: ExportResult): Ending
       outcome: 'exported',
       ...(msPerFrame && { msPerFrame }),
     });
+  noteKeptMusic(work.music?.path);
   if (unattended) notifyReady(title, path);
   const file = fileAt(path);
   const seconds = Math.round(verify?.durationSec ?? timelineSeconds(timeline));

@@ -7,8 +7,11 @@ import { MINUTE_MS, withTimeout } from '../../../../shared/basics/time.ts';
 import type { FootageMusic } from '../../../../shared/video/footage/edl.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
-import { type MusicLimits, type MusicPick, pickVideoMusic } from '../slots.ts';
+import { keptMusic, type MusicLimits, type MusicPick, pickVideoMusic } from '../slots.ts';
+
+const log = logger('video');
 
 /** Music that is chosen by its sound comes with these levels too. */
 export const USUAL_MUSIC_DB = { underVoice: -20, alone: -8 };
@@ -82,6 +85,13 @@ export function isOnlyMusic(words: string): boolean {
     words.trim().split(/\s+/).length <= MUSIC_ONLY_WORDS &&
     !/[,;]|\band\b/i.test(words)
   );
+}
+
+/** A video that is saved speaks for its music, and nobody waits for that. */
+export function noteKeptMusic(path?: string): void {
+  const noting = path && keptMusic.current?.(path);
+  if (noting)
+    noting.catch((error: unknown) => log.warn(`the choice of music was not kept: ${errorMessage(error)}`));
 }
 
 /** Chooses for a planned video. Without music that fits, its sentence says why. */
