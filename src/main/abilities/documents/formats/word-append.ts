@@ -2,7 +2,7 @@
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
-import { asXml, MAIN_TEXT, partsToChange } from './word-edit.ts';
+import { asXml, MAIN_TEXT, partsToChange, OF_ITS_PLACE } from './word-edit.ts';
 import { paragraphPlaces, placeWith } from './word-places.ts';
 import { attribute, elementsOf, tagsOf, textOfAll } from './xml.ts';
 
@@ -29,9 +29,6 @@ interface Look {
 
 const PLAIN = '<w:rPr></w:rPr>';
 
-/** A new section, a new page and a tracked change belong to one paragraph alone. */
-const OF_ITS_PLACE =
-  /<w:(sectPr|pPrChange|rPrChange)\b[^]*?<\/w:\1>|<w:(?:ins|del|pageBreakBefore)\b[^<>]*\/>/g;
 const HOLDS_PARAGRAPHS = new Set(['w:tbl', 'w:txbxContent']);
 
 /** The last one with a text that stands in no table and no text box. */

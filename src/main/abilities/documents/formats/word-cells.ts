@@ -80,6 +80,8 @@ export function fillCellInDocx(bytes: Buffer, { cell, text }: CellToFill): Buffe
   const parts = partsToChange(bytes);
   const xml = findPart(parts, MAIN_TEXT)?.toString() ?? '';
   const place = cellAt(xml, cell);
+  if (xml.slice(place.start, place.end).includes('<w:tbl>'))
+    throw new Error('that cell holds a table of its own: change its words with "find" and "replace"');
   const filled = Array.from(spansOf(xml.slice(place.start, place.end), 'w:p'), ({ start, end }) => ({
     start: place.start + start,
     end: place.start + end,

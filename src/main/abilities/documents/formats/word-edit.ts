@@ -146,8 +146,9 @@ const RUN_START = /<w:r(?:\s[^<>]*)?>(?:(?!<w:r[\s>]).)*$/s;
 const PROPERTIES = /^<w:p(?:\s[^<>]*)?>(<w:pPr>.*?<\/w:pPr>)/s;
 /** Whatever holds runs of a paragraph, such as a link, cannot hold a second paragraph. */
 const HOLDS_RUNS = /<(\/?)w:(?:hyperlink|ins|del|smartTag|sdt|fldSimple)\b[^<>]*(?<!\/)>/g;
-/** They belong to one paragraph alone. */
-const OF_ITS_PLACE = /<w:(sectPr|pPrChange)\b.*?<\/w:\1>|<w:(?:ins|del|pageBreakBefore)\b[^<>]*\/>/gs;
+/** A new section, a new page and a tracked change belong to one paragraph alone. */
+export const OF_ITS_PLACE =
+  /<w:(sectPr|pPrChange|rPrChange)\b[^]*?<\/w:\1>|<w:(?:ins|del|pageBreakBefore)\b[^<>]*\/>/g;
 
 /** Behind a blank line a new paragraph begins, with the look of the one that the text stands in. */
 function newText(text: string, xml: string, { start, paragraph }: Piece): string {
@@ -157,8 +158,8 @@ function newText(text: string, xml: string, { start, paragraph }: Piece): string
     slash ? -1 : 1,
   );
   if (!run || sum(open) !== 0) return asXml(text);
-  const properties = PROPERTIES.exec(before)?.[1]?.replace(OF_ITS_PLACE, '') ?? '';
-  const letters = /<w:rPr>.*?<\/w:rPr>/s.exec(run)?.[0] ?? '';
+  const properties = PROPERTIES.exec(before.replace(OF_ITS_PLACE, ''))?.[1] ?? '';
+  const letters = /<w:rPr>.*?<\/w:rPr>/s.exec(run.replace(OF_ITS_PLACE, ''))?.[0] ?? '';
   return text
     .split(/(?:\r?\n){2,}/)
     .map(asXml)

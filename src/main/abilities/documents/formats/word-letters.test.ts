@@ -53,3 +53,11 @@ it('makes all letters larger, and leaves a title as much larger as it was', () =
     ).styles,
   ).toContain('<w:sz w:val="32"/><w:szCs w:val="32"/><w:lang/>');
 });
+
+it('keeps what a run was before a tracked change whole', () => {
+  const was = '<w:rPrChange w:id="1"><w:rPr><w:u w:val="single"/></w:rPr></w:rPrChange>';
+  const body = `<w:p><w:r><w:rPr><w:i/>${was}</w:rPr><w:t>May</w:t></w:r></w:p>`;
+  expect(formatted(body, { find: 'May', bold: true }).text).toBe(
+    `<w:p><w:r><w:rPr><w:b w:val="1"/><w:bCs w:val="1"/><w:i/>${was}</w:rPr><w:t>May</w:t></w:r></w:p>`,
+  );
+});

@@ -28,6 +28,9 @@ const ORDER =
   'rStyle rFonts b bCs i iCs caps smallCaps strike dstrike outline shadow emboss imprint noProof snapToGrid vanish webHidden color spacing w kern position sz szCs highlight u effect bdr shd fitText vertAlign rtl cs em lang eastAsianLayout specVanish oMath rPrChange'.split(
     ' ',
   );
+/** A tracked change holds the traits from before it. */
+const LOOK = String.raw`<w:rPr>((?:<w:rPrChange\b[^]*?</w:rPrChange>|(?!</w:rPr>)[^])*)</w:rPr>`;
+const RUN_HEAD = new RegExp(String.raw`^(<w:r(?:\s[^<>]*)?>)(?:${LOOK})?`);
 const OF_LOOK = /<w:(\w+)(?:\s[^<>]*)?(?:\/>|(?<!\/)>.*?<\/w:\1>)/gs;
 
 function propertiesOf({ bold, italic, size, font, color, highlight }: TextFormat): Map<string, string> {
@@ -46,13 +49,12 @@ function propertiesOf({ bold, italic, size, font, color, highlight }: TextFormat
 }
 
 function withLook(run: string, look: ReadonlyMap<string, string>): string {
-  const [opening = ''] = /^<w:r(?:\s[^<>]*)?>/.exec(run) ?? [];
-  const [old = '', inside = ''] = /^<w:rPr>(.*?)<\/w:rPr>/s.exec(run.slice(opening.length)) ?? [];
+  const [head = '', opening = '', inside = ''] = RUN_HEAD.exec(run) ?? [];
   const all = new Map(Array.from(inside.matchAll(OF_LOOK), ([element, name = '']) => [name, element]));
   for (const [name, element] of look) all.set(name, element);
   const sorted = [...all].toSorted(([one], [other]) => ORDER.indexOf(one) - ORDER.indexOf(other));
   const properties = sorted.map(([, element]) => element).join('');
-  return `${opening}<w:rPr>${properties}</w:rPr>${run.slice(opening.length + old.length)}`;
+  return `${opening}<w:rPr>${properties}</w:rPr>${run.slice(head.length)}`;
 }
 
 interface Span {
@@ -69,7 +71,7 @@ function splitRun(
   look: ReadonlyMap<string, string>,
 ): string {
   const whole = xml.slice(run.start, run.end);
-  const [head = ''] = /^<w:r(?:\s[^<>]*)?>(?:<w:rPr>.*?<\/w:rPr>)?/s.exec(whole) ?? [];
+  const [head = ''] = RUN_HEAD.exec(whole) ?? [];
   const parts: { isHit: boolean; content: string }[] = [];
   const add = (isHit: boolean, content: string) => {
     const last = parts.at(-1);
