@@ -158,6 +158,10 @@ it('draws lines to write on, as long as they are written and no wider than the p
   const cells = stopsOf(`| Tenant | Owner |\n|---|---|\n| ${line.repeat(4)} | ${line.repeat(4)} |`);
   expect(cells).toEqual([4350, 4350]);
   expect(stopsOf('The rose is ____ than the leaf.')).toEqual([]);
+  const form = `Name: ${line}${line}\nClass: ${line} Date: ${line.repeat(9)}`;
+  const [name = 0, group = 0, day] = stopsOf(form);
+  expect([name > group, day]).toEqual([true, 9180]);
+  expect(paragraphs(form)).toEqual(['Name: ', 'Class:  Date: ']);
 });
 
 it.each([
@@ -446,8 +450,8 @@ it('raises the mark of a footnote, which is no source', () => {
 });
 
 it('counts the items of a list in the digits of its text', () => {
-  const lists = ['1. ٣ أقلام', '1. 3 أقلام', '1. أقلام'];
-  expect(lists.map((list) => bodyOf(list).includes('arabic-indic'))).toEqual([true, false, false]);
+  const lists = ['1. ٣ أقلام', '١. أقلام\n٢. كتب[^1]', '1. 3 أقلام', '1. أقلام'];
+  expect(lists.map((list) => bodyOf(list).includes('arabic-indic'))).toEqual([true, true, false, false]);
   // Word goes on counting by itself.
   expect(paragraphs('1. ٣ أقلام')).toEqual(['ListNumber 2 ٣ أقلام']);
 });

@@ -1,4 +1,5 @@
 // Where a document is to be written on by hand, and what that makes of its paragraphs and tables.
+import { sum } from '../../../../shared/basics/numbers.ts';
 import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { SIDE_BY_SIDE } from '../text/dialect.ts';
 import { readTask, textOf } from '../text/spans.ts';
@@ -12,6 +13,27 @@ export const ONLY_LINE = /^\s*_{3,}\s*$/;
 
 /** How wide a line to write on is drawn, in the size of its letters, where its place has the room. */
 export const lineWidth = (written: string) => written.trim().length / 2;
+
+/** Within a word, as in a file's name, they are signs of it. */
+export const LINES_TO_DRAW = /(?<![\p{L}\p{N}])_{3,}(?![\p{L}\p{N}])/gu;
+
+/** Of a wide letter, in its size. */
+const LETTER = 0.55;
+/** Of a line to write on that has less room than it wants. */
+const LEAST_SHARE = 0.25;
+
+/** For more than a word. Nothing tears a shorter one, so a Word file has it as it is written. */
+export const LONG_LINE = /(?<![\p{L}\p{N}])_{8,}(?![\p{L}\p{N}])/gu;
+
+/** Where the long lines to write on end in a line of text of this size, in points. None where the text goes on over several. */
+export function endsOfLines(line: string, type: number, room: number): number[] {
+  const texts = line.split(LONG_LINE).map((text) => text.length * LETTER * type);
+  const widths = Array.from(line.matchAll(LONG_LINE), ([written]) => lineWidth(written) * type);
+  const share = Math.min(1, (room - sum(texts)) / sum(widths));
+  if (share < LEAST_SHARE) return [];
+  let end = 0;
+  return widths.map((width, at) => (end += (texts[at] ?? 0) + width * share));
+}
 
 /** A line with nothing before it is signed on, or takes a whole sentence. */
 export const writingRoom = (text: string): 'sign' | 'write' | '' =>

@@ -256,6 +256,8 @@ function localeAbove(
   return dateLocale(own, languageOf(own, rtl).locale);
 }
 
+const countOf = (pattern: RegExp, text: string) => text.match(pattern)?.length ?? 0;
+
 export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const blocks = withLoneNumbers(settleLineBreaks(parseMarkdown(asMarkdown(markdown))));
   const at = titleAt(blocks, options.title?.trim() ?? '');
@@ -311,7 +313,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     rtl,
     directions: directionsOf(body, [title, subtitle], rtl),
     locale,
-    hasArabicDigits: rtl && /[٠-٩]/.test(allText) && !/[0-9]/.test(allText),
+    hasArabicDigits: rtl && countOf(/[٠-٩]/g, markdown) > countOf(/[0-9]/g, allText),
     contentsTitle,
     callouts: languageOf(markdown, false).callouts,
     isTight,

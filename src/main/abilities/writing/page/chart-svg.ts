@@ -11,7 +11,7 @@ import { wrapped } from '../text/wrapped.ts';
 export const CHART_WIDTH = 640;
 const BELOW_ZERO = 'C53030';
 /** Of a letter's width in its size: enough for both scripts. */
-const LETTER = 0.58;
+const LETTER = 0.62;
 const GAP = 8;
 
 interface TextStyle {

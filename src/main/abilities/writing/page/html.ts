@@ -11,6 +11,7 @@ import {
   isFrame,
   isToSignIn,
   linesOf,
+  LINES_TO_DRAW,
   lineWidth,
   rowsOf,
   stripsIn,
@@ -72,9 +73,6 @@ const SUMMARY = new RegExp(`^${anyPhrase(SUMMARY_PHRASES)}${WORD_END}`, 'iu');
 
 /** A page would draw a row of blanks as one. */
 const withBlanks = (text: string) => escapeXml(text).replace(/ (?= )/g, '\u00A0');
-
-/** Within a word, as in a file's name, they are signs of it. */
-const LINES_TO_DRAW = /(?<![\p{L}\p{N}])_{3,}(?![\p{L}\p{N}])/gu;
 
 const NEW_PAGE = '<div class="new-page"></div>';
 

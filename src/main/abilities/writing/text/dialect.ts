@@ -1,5 +1,6 @@
 // What models write into Markdown that is none: formulas, a few HTML tags, page breaks, sizes of pictures. Here it is
 // brought into a form that the Markdown reader hands on.
+import { westernDigits } from '../../../../shared/language/arabic.ts';
 
 /** Code stays as it is written. */
 const CODE =
@@ -75,6 +76,9 @@ const PICTURE = new RegExp(
 /** The Markdown reader would draw a line across the page. */
 const LINE_TO_WRITE_ON = /^([^\S\n]*)(_{5,})(?=[^\S\n]*$)/gm;
 
+/** The Markdown reader knows lists by 1, 2, 3 alone. */
+const ARABIC_NUMBER = /^([ \t]*)([٠-٩]{1,3})(?=[.)] \S)/gm;
+
 /** A single one below a line of text goes on with it, like "1. Vorsitzende" below a name, or a date at a line's end. A list is announced. */
 const NUMBER_IN_TEXT =
   /(?<=^(?![ \t]*(?:[|>#]|[*+-]\s|\d+[.)]\s))[^\n]*[^:\s][ \t]*\n)(\d{1,3})(?=[.)] \S[^\n]*(?:\n(?!(?:\d{1,3}[.)]|[-*+•]) )\S[^\n]*)*(?:\n[ \t]*\n|\n?(?![^])))/gm;
@@ -134,6 +138,7 @@ function readable(text: string): string {
     .replace(IMG, (_, attributes: string) => pictureTag(attributes))
     .replace(PICTURE, pictureMark)
     .replace(COLUMNS, columnsTable)
+    .replace(ARABIC_NUMBER, (_, indent: string, number: string) => indent + westernDigits(number))
     .replace(NUMBER_IN_TEXT, '$1\\')
     .replace(RULE_BELOW_TEXT, '\n\n')
     .replace(

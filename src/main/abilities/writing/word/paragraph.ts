@@ -8,8 +8,8 @@ import {
   runsRtl,
 } from '../../../../shared/language/mixed-text.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
-import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { aboveLine, lineWidth, ONLY_LINE, writingRoom } from '../design/by-hand.ts';
+import { asXml } from '../../documents/formats/word-edit.ts';
+import { aboveLine, endsOfLines, LONG_LINE, writingRoom } from '../design/by-hand.ts';
 import { PAGE_WIDTH } from '../design/table-layout.ts';
 import { listIndent } from '../design/themes.ts';
 import { GROUPED_NUMBER, linesOf, type InlineSpan } from '../text/spans.ts';
@@ -41,6 +41,8 @@ export interface ParagraphLook {
   atEnd?: boolean;
   isCentred?: boolean;
   outlineLevel?: number;
+  /** Its text goes on in the paragraph below it, as if by a line break. */
+  goesOn?: boolean;
   /** Stays on the page of the paragraph below it. */
   keepsNext?: boolean;
   /** Of the text. */
@@ -84,8 +86,7 @@ function runsXml(span: InlineSpan, look: ParagraphLook, rtl: boolean, context: W
     const whole = (held[at] ?? piece).replace(GROUPED_NUMBER, (number) =>
       number.replaceAll(' ', rtl ? NARROW : '\u00A0'),
     );
-    const lines = whole.split('\n').map((line) => `<w:t xml:space="preserve">${escapeXml(line)}</w:t>`);
-    return piece && `<w:r>${own && `<w:rPr>${own}</w:rPr>`}${lines.join('<w:br/>')}</w:r>`;
+    return piece && `<w:r>${own && `<w:rPr>${own}</w:rPr>`}${asXml(whole)}</w:r>`;
   });
   return runs.join('');
 }
@@ -123,23 +124,40 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
   const isItem = look.within === 'item';
   const room = writingRoom(text) && (look.within === 'cell' ? 'sign' : isItem ? 'write' : writingRoom(text));
   const above = room && { before: Math.round(aboveLine(room, draft) * TWIPS * (draft.isTight ? 0.6 : 1)) };
-  const spacing = look.spacing ?? (isAlone ? AROUND_FIGURE : above || undefined);
+  const around = look.spacing ?? (isAlone ? AROUND_FIGURE : above || undefined);
+  const spacing = look.goesOn ? { before: 0, ...around, after: 0 } : around;
   const inBox = box ? IN_BOX : 0;
   // Otherwise the list has its own.
   const hanging = numbering && box ? listIndent(draft.theme.base) * TWIPS : 0;
-  const written = text.split('\n').filter((line) => ONLY_LINE.test(line));
-  // An item has a tab of its own, and one in the middle or at the end of a line would end elsewhere.
-  const isDrawn = written.length > 0 && !isItem && !isCentred && !atEnd;
-  const end = indent + Math.max(0, ...written.map(lineWidth)) * type * TWIPS;
-  const margin = (look.width ?? PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'] * TWIPS) - inBox;
+  const start = indent + inBox + (numbering ? listIndent(draft.theme.base) * TWIPS : 0);
+  const width = look.width ?? PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'] * TWIPS;
+  // In the middle or at the end of a line, a tab would end elsewhere.
+  const isDrawn = !isCentred && !atEnd && text.search(LONG_LINE) >= 0;
+  const lines = linesOf(spans, own);
+  // Each has tabs of its own.
+  if (isDrawn && lines.length > 1)
+    return lines
+      .map((line, at) => {
+        const goesOn = look.goesOn || at < lines.length - 1;
+        const below = { ...asked, numbering: undefined, goesOn };
+        return paragraph(
+          line.spans,
+          at === 0 ? { ...asked, goesOn } : below,
+          at === 0 ? context : { ...context, indent: start - inBox },
+        );
+      })
+      .join('');
+  const ends = isDrawn ? endsOfLines(text, type, (width - start - inBox) / TWIPS) : [];
+  const tabs = ends.map(
+    (end) => `<w:tab w:val="left" w:leader="underscore" w:pos="${Math.round(start + end * TWIPS)}"/>`,
+  );
   const properties = [
     style && `<w:pStyle w:val="${style}"/>`,
     look.keepsNext && '<w:keepNext/>',
     numbering &&
       `<w:numPr><w:ilvl w:val="${numbering.level}"/><w:numId w:val="${numbering.instance}"/></w:numPr>`,
     box && boxXml(box, rtl),
-    isDrawn &&
-      `<w:tabs><w:tab w:val="left" w:leader="underscore" w:pos="${Math.round(Math.min(end, margin))}"/></w:tabs>`,
+    tabs.length > 0 && `<w:tabs>${tabs.join('')}</w:tabs>`,
     rtl ? '<w:bidi/>' : draft.rtl && '<w:bidi w:val="0"/>',
     spacing && spacingXml(spacing),
     (hanging > 0 || inBox > 0 || (indent > 0 && !numbering)) &&
@@ -163,17 +181,17 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
   const spanXml = (span: InlineSpan, isRtl: boolean) => {
     const picture = span.picture === undefined ? undefined : draft.pictures[span.picture];
     if (picture) return pictureXml(picture, span, context);
-    const run = runsXml(span, look, isRtl, context);
+    const drawn = tabs.length > 0 ? { ...span, text: span.text.replace(LONG_LINE, '\t') } : span;
+    const run = runsXml(drawn, look, isRtl, context);
     if (!span.href) return run;
     const id = `rId${FIRST_LINK + links.length}`;
     links.push({ id, target: span.href });
     return `<w:hyperlink r:id="${id}">${run}</w:hyperlink>`;
   };
-  const lines = linesOf(spans, own).map((line) => {
-    if (isDrawn && ONLY_LINE.test(line.spans.map((span) => span.text).join(''))) return '<w:r><w:tab/></w:r>';
+  const written = lines.map((line) => {
     const side = edgeOf(line.rtl, own);
     return side + line.spans.map((span) => spanXml(span, line.rtl)).join('') + side;
   });
-  const content = lines.join(spanXml({ text: '\n' }, own));
+  const content = written.join(spanXml({ text: '\n' }, own));
   return `<w:p>${properties && `<w:pPr>${properties}</w:pPr>`}${edge}${content}${edge}</w:p>`;
 }
