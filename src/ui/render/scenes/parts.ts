@@ -115,6 +115,9 @@ export function numberBlock(
   }
   const commas = theme.commas || areAmounts({ prefix, suffix });
   const isStill = !countsUp(value, { prefix, suffix });
+  // The tail of a comma hangs below the line, into what stands there.
+  if (/[,٬]/.test(formatNumber(value, decimalsOf(value), { ...theme, commas })))
+    el.style.paddingBottom = '0.12em';
   const count = new CountUp(makeEl('span', null, run), value, { ...theme, commas }, { isStill });
   if (suffix) {
     // While it counts, a short number stays beside what follows it.

@@ -15,6 +15,13 @@ import { closePicture, makeImage, showPicture } from './user-media.ts';
 const MOST_FEATURES = 3;
 /** Where the shape of a picture is not known. */
 const USUAL_SHAPE = { width: 1.6, height: 1 };
+/** Of their usual size, so that an upright picture above or below them has room to be seen. */
+const TEXTS_BY_UPRIGHT = 0.7;
+
+function isUpright({ slots, assetSize }: TemplateContext): boolean {
+  const { width, height } = assetSize(textOf(slots.image)) ?? USUAL_SHAPE;
+  return height > width;
+}
 
 interface Column {
   parent: HTMLElement;
@@ -82,14 +89,15 @@ function imageCard(
   return { el: card.el, column: push.el, push: push.pose };
 }
 
-function makeTexts(context: TemplateContext, { parent, width, align }: Column) {
+function makeTexts(context: TemplateContext, { parent, width, align }: Column, isBeside: boolean) {
   const { g, slots, fitter, rtl, seed } = context;
+  const scale = isUpright(context) && !isBeside ? TEXTS_BY_UPRIGHT : 1;
   const name = wordBlock(parent, fitter, {
     text: textOf(slots.name) || ' ',
     cls: 't-caps',
     slot: 'name',
     width,
-    max: unitsFor(context, 170, 150, 130),
+    max: unitsFor(context, 170, 150, 130) * scale,
     min: 56 * g.u,
     lines: 2,
     align,
@@ -101,7 +109,7 @@ function makeTexts(context: TemplateContext, { parent, width, align }: Column) {
     cls: 't-acc',
     slot: 'tagline',
     width: 0.96 * width,
-    max: unitsFor(context, 74, 64, 58),
+    max: unitsFor(context, 74, 64, 58) * scale,
     min: 30 * g.u,
     lines: 2,
     align,
@@ -142,12 +150,12 @@ function makeFeatures(context: TemplateContext, { parent, width, align }: Column
 export const productHero = defineTemplate('product_hero', (context) => {
   const { g, slots, variant, assetUrl, ds: dir } = context;
   const url = assetUrl(textOf(slots.image));
-  const isBeside = variant === 'split_image' && g.o === 'landscape' && url !== null;
+  const isBeside = g.o === 'landscape' && url !== null && (variant === 'split_image' || isUpright(context));
   const column = makeColumn(context, isBeside);
   const image = url ? makeImage(url) : null;
   const isFirst = image !== null && !isBeside && variant !== 'center_stack';
 
-  const { name, tagline } = makeTexts(context, column);
+  const { name, tagline } = makeTexts(context, column, isBeside);
   const chips = makeFeatures(context, column);
   const picture = image && imageCard(context, column, image, isBeside);
   if (picture && isFirst) column.parent.prepend(picture.column);
