@@ -64,6 +64,8 @@ test.each([
 test.each([
   ['her seventh birthday', 7],
   ['her fortieth', 40],
+  ['48% of buyers', 0.48],
+  ['open until 17:00', 5],
   ['عيد ميلادها السابع', 7],
 ])('%j lets a video say %j', (text, number) => {
   expect(namedNumbers(text)).toContain(number);

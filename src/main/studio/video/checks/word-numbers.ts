@@ -1,5 +1,5 @@
 // Reads numbers that are written as words.
-import { normalizeForMatch, withoutArticle } from '../../../../shared/language/arabic.ts';
+import { normalizeForMatch, westernDigits, withoutArticle } from '../../../../shared/language/arabic.ts';
 import { ARABIC_NUMBERS } from '../../../../shared/language/arabic-numbers.ts';
 import { ENGLISH_NUMBERS } from '../../../../shared/language/english-numbers.ts';
 import { ARABIC } from '../../../../shared/times/words/arabic.ts';
@@ -91,11 +91,18 @@ export function wordNumbers(text: string): number[] {
   return found;
 }
 
+/** 48% is about half, and 17:00 is five. */
+function saidOtherwise(text: string): number[] {
+  const shares = [...text.matchAll(/(\d+(?:\.\d+)?)\s*[%٪]/g)].map(([, share]) => Number(share) / 100);
+  const hours = [...text.matchAll(/\b(1[3-9]|2[0-3]):\d\d\b/g)].map(([, hour]) => Number(hour) - 12);
+  return [...shares, ...hours];
+}
+
 /** What a source names, in digits, in words or as an ordinal: "her 40th", "her fortieth" and "her seventh" let a video say 40 and 7. */
 export function namedNumbers(text: string): number[] {
   const counted = text.replace(/(?<=\d)(?:st|nd|rd|th)\b/gi, '').replace(/tieth\b/gi, 'ty');
   const others = normalizeForMatch(text)
     .split(' ')
     .flatMap((word) => ARABIC_NUMBERS.get(withoutArticle(word)) ?? ORDINALS.get(word) ?? []);
-  return [...numbersIn(counted), ...wordNumbers(counted), ...others];
+  return [...numbersIn(counted), ...wordNumbers(counted), ...others, ...saidOtherwise(westernDigits(text))];
 }
