@@ -117,6 +117,9 @@ function isMuteAlarm([request, another]: readonly Thought[]): boolean {
   return request?.kind === 'note' && request.asked && !request.what && !another;
 }
 
+/** "Which is the last train before noon? Remind me an hour before it leaves." wants an answer as well. */
+const ASKS_FIRST = /[?؟]$/;
+
 interface Matter {
   text: string;
   read: readonly Thought[];
@@ -137,7 +140,7 @@ function matters(part: string, now: number): Matter[] {
     const lastRead = last?.read ?? [];
     // "My flight is at six. Remind me three hours before.", "New reminder. Tomorrow at two. Call the insurance."
     const isOne = asksIn(read)
-      ? !asksIn(lastRead) && isOpenRequest(read)
+      ? !asksIn(lastRead) && isOpenRequest(read) && !ASKS_FIRST.test(last?.text ?? '')
       : asksIn(lastRead) && isOpenRequest(lastRead);
     // "In ten minutes. Remind me to turn the rice."
     const isTimeBefore = last && asksIn(read) && !timed(read) && isOnlyTime(last.text);

@@ -145,6 +145,8 @@ describe('setting', () => {
       /^Reminder: call Ben, Friday 9:00.AM$/,
     );
     for (const said of [
+      'In the open page, which is the last train tomorrow before noon? Remind me an hour before it leaves',
+      'في الصفحة المفتوحة، إيه آخر قطر بكرة قبل الساعة 12 الضهر؟ وفكرني قبل ما يقوم بساعة ونص',
       'remind me to call Ben',
       'The dentist is tomorrow at 5',
       'wake me up at 7',
