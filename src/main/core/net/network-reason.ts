@@ -44,9 +44,9 @@ export function networkReason(error: unknown): Sayable {
   return message && message !== 'fetch failed' ? message : said('the connection failed. Check the network.');
 }
 
-/** What a gateway answers when it has lost the answer of the service behind it. */
+/** A service that breaks down over a request may have done it before, and so may the one behind a gateway. */
 export function isLostAnswer(status: number): boolean {
-  return status === 502 || status === 504;
+  return status >= 500;
 }
 
 /** Whether the connection broke after the request may have arrived. */

@@ -54,7 +54,7 @@ export function jobTools(host: () => JobHost | undefined): Tool[] {
     {
       name: 'dorvane.automations',
       summary: serverPrompt('tool.dorvane.automations', 1),
-      args: '{ "action": "list" } | { "action": "create", "when": { "kind": "notification", "app": "WhatsApp", "match": "Dalrin" }, "then": "draft a reply to Dalrin and show it to me", "writes"?: ["~/Documents/log.txt"] } | { "action": "update", "id": "3f2a…", "when"?: {…}, "then"?: "…" } | { "action": "pause" | "resume" | "delete", "id": "3f2a… or words from it" } | { "action": "undo" } — when.kind: notification {app?, match?}, file {path, change?}, page {url, match?}, email-reply {thread, from?}. For a time ("every day at 9") use task.schedule.',
+      args: '{ "action": "list" } | { "action": "create", "when": { "kind": "notification", "app": "WhatsApp", "match": "Dalrin" }, "then": "draft a reply to Dalrin and show it to me", "writes"?: ["~/Documents/log.txt"] } | { "action": "update", "id": "3f2a…", "when"?: {…}, "then"?: "…" } | { "action": "pause" | "resume" | "delete", "id": "3f2a… or words from it" } | { "action": "undo" } — when.kind: notification {app?, match?}, file {path, change?}, page {url, match?}, email-reply {thread: its subject, from?}. For a time ("every day at 9") use task.schedule.',
       step: 'set up an automation',
       actionClass: 'unknown',
       verifier: unverified("it changes only Dorvane's own list of automations"),

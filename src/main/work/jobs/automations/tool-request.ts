@@ -42,7 +42,7 @@ const MAX_TASK_CHARS = 400;
 const PROMPT_PLACEHOLDER = /<<\s*dorvane:/i;
 const ID_PREFIX = /^[\w-]{4,}$/;
 
-const GIVE_A_TRIGGER = String.raw`Give "when" as a trigger: { "kind": "notification", "app": "WhatsApp", "match": "Dalrin" }, { "kind": "file", "path": "D:\\exports", "change": true }, { "kind": "page", "url": "https://…", "match": "In stock" } or { "kind": "email-reply", "thread": "…" }.`;
+const GIVE_A_TRIGGER = String.raw`Give "when" as a trigger: { "kind": "notification", "app": "WhatsApp", "match": "Dalrin" }, { "kind": "file", "path": "D:\\exports", "change": true }, { "kind": "page", "url": "https://…", "match": "In stock" } or { "kind": "email-reply", "thread": "its subject" }.`;
 
 export type AutomationRequest =
   | { action: 'list' }

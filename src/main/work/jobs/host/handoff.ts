@@ -2,12 +2,7 @@
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { RunHandoff } from '../../../../shared/agent/run.ts';
 import type { JobBudget } from '../../../../shared/jobs/budget.ts';
-import {
-  describeTrigger,
-  readTrigger,
-  type Trigger,
-  type TriggerKind,
-} from '../../../../shared/jobs/trigger.ts';
+import { describeTrigger, readTrigger, type Trigger } from '../../../../shared/jobs/trigger.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -17,11 +12,10 @@ import type { JobHost } from './job-host.ts';
 
 const log = logger('jobs');
 
-const HANDOFF_KINDS: readonly TriggerKind[] = ['file', 'notification', 'page', 'time'];
 const HANDOFF_BUDGET: JobBudget = { workingHours: 1, costUsd: 1, externalActions: 3 };
 
 const UNWATCHABLE =
-  'the "wait" is not one Dorvane can watch. Use {"kind":"file","path":"…","change":true} for an output file, {"kind":"notification","app":"…","match":"…"}, {"kind":"page","url":"https://…","match":"…"} or {"kind":"time","at":"…"}';
+  'the "wait" is not one Dorvane can watch. Use {"kind":"file","path":"…","change":true} for an output file, {"kind":"notification","app":"…","match":"…"}, {"kind":"page","url":"https://…","match":"…"}, {"kind":"email-reply","thread":"its subject"} or {"kind":"time","at":"…"}';
 
 export interface HandoffRequest {
   runId: string;
@@ -42,8 +36,9 @@ const handoffs = new Map<string, RunHandoff>();
 export function readHandoffWait(raw: unknown, now = Date.now()): { trigger: Trigger | null; why: string } {
   const trigger = readTrigger(raw, now);
   if (!trigger) return { trigger, why: UNWATCHABLE };
-  if (HANDOFF_KINDS.includes(trigger.kind)) return { trigger, why: '' };
-  return { trigger: null, why: `a run cannot hand off on a "${trigger.kind}" wait` };
+  // A run asks its own questions.
+  if (trigger.kind === 'answer') return { trigger: null, why: 'a run cannot hand off on an "answer" wait' };
+  return { trigger, why: '' };
 }
 
 function refusalOf(host: JobHost, { runId, task, trigger }: HandoffRequest): string | null {

@@ -347,7 +347,7 @@ describe('a hand-off', () => {
   });
 
   test.each([
-    [{ kind: 'email-reply', thread: 'Rent' }, 'a run cannot hand off on a "email-reply" wait'],
+    [{ kind: 'answer', questionId: 'q1' }, 'a run cannot hand off on an "answer" wait'],
     [{ kind: 'notification', app: 'Blender' }, 'not handed off — Turn on "Watch Windows notifications"'],
     [{ kind: 'file', path: '~/.ssh/id_rsa' }, 'is a key or credential store'],
     ['soon', 'is not one Dorvane can watch'],
