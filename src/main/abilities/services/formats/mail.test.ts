@@ -5,6 +5,7 @@ import {
   addressOf,
   buildMime,
   describeGmail,
+  isListedWhole,
   gmailAttachments,
   gmailBody,
   gmailHeader,
@@ -84,6 +85,7 @@ test('a message in a list', () => {
   );
   const long = { ...message, snippet: `${'The meeting moves. '.repeat(9)}It is at ten.` };
   expect(describeGmail(long)).toMatch(/meet… \(the mail goes on; read it whole\)$/);
+  expect([message, long, { ...message, snippet: '' }].map(isListedWhole)).toEqual([true, false, false]);
   expect([shortDate(' soon '), shortDate()]).toEqual(['soon', '']);
   expect(addressesOf('"Adel, Sara" <S@x.test>, b@x.test, Team')).toEqual(['s@x.test', 'b@x.test']);
   expect([addressOf('Sara <S@X.test>'), addressOf(' S@x.test ')]).toEqual(['s@x.test', 's@x.test']);

@@ -96,15 +96,22 @@ export function shortDate(text = ''): string {
   return trimmed && !Number.isNaN(date.getTime()) ? localMinute(date) : trimmed;
 }
 
+const firstWords = (message: unknown) =>
+  str(asRecord(message).snippet).replaceAll('&#39;', "'").replaceAll('&quot;', '"').replaceAll('&amp;', '&');
+
+/** Whether a list gives all of its text. */
+export const isListedWhole = (message: unknown) =>
+  firstWords(message) !== '' && firstWords(message).length <= LISTED_MAIL_CHARS;
+
 /** The line of a message in a list, and its first words below. */
 export function describeGmail(message: unknown): string {
-  const { id, labelIds, snippet } = asRecord(message);
+  const { id, labelIds } = asRecord(message);
   const unread = asList(labelIds).includes('UNREAD') ? '[unread] ' : '';
   const subject = gmailHeader(message, 'Subject') || '(no subject)';
   const date = shortDate(gmailHeader(message, 'Date'));
   const parts = [gmailHeader(message, 'From'), `"${subject}"`, ...(date ? [date] : []), `id ${str(id)}`];
-  const words = str(snippet).replaceAll('&#39;', "'").replaceAll('&quot;', '"').replaceAll('&amp;', '&');
-  const text = words.length > LISTED_MAIL_CHARS ? beginningOfMail(words) : words;
+  const words = firstWords(message);
+  const text = isListedWhole(message) ? words : beginningOfMail(words);
   return `- ${unread}${parts.join(' — ')}${text && `\n  ${text}`}`;
 }
 

@@ -18,6 +18,7 @@ import {
   gmailAttachments,
   gmailBody,
   gmailHeader,
+  isListedWhole,
   type MailAttachment,
   type OutgoingMail,
   withoutQuotedHistory,
@@ -47,16 +48,21 @@ async function list(args: CallArguments, service: Service): Promise<ToolResult> 
   const ids = asList(messages)
     .map((message) => str(asRecord(message).id))
     .filter(Boolean);
-  const metadataHeaders = ['From', 'Subject', 'Date'];
+  const metadataHeaders = ['From', 'Reply-To', 'To', 'Cc', 'Delivered-To', 'Subject', 'Date'];
   const read = await Promise.all(
     ids.map((id) =>
       service.peek({ api: 'gmail', path: messagePath(id), query: { format: 'metadata', metadataHeaders } }),
     ),
   );
-  const entries = read.filter((answer) => answer?.ok).map((answer) => describeGmail(answer?.body));
-  const head = `${entries.length} message(s) for "${query}", newest first:`;
-  const text = lines(head, entries, `No mail matches "${query}".`);
-  return { ok: true, text: ids.length > 0 && nextPageToken ? `${text}\n${MORE_MAIL}` : text };
+  const found = read.flatMap((answer) => (answer?.ok ? [answer.body] : []));
+  const head = `${found.length} message(s) for "${query}", newest first:`;
+  const text = lines(head, found.map(describeGmail), `No mail matches "${query}".`);
+  const shows = found.filter(isListedWhole).map((message) => {
+    const id = str(asRecord(message).id);
+    noteAnswering(id, message);
+    return id;
+  });
+  return { ok: true, text: ids.length > 0 && nextPageToken ? `${text}\n${MORE_MAIL}` : text, shows };
 }
 
 function whole(id: string, service: Service) {

@@ -141,7 +141,7 @@ test('each action asks what the official client would ask', async () => {
             userId: 'me',
             id: 'm1',
             format: 'metadata',
-            metadataHeaders: ['From', 'Subject', 'Date'],
+            metadataHeaders: ['From', 'Reply-To', 'To', 'Cc', 'Delivered-To', 'Subject', 'Date'],
           }),
       ],
     ],
