@@ -3,6 +3,7 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictation-road.ts';
 import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import { fillDisk } from '../../../../test/support/failing-disk.ts';
+import { seedProviders } from '../../../../test/support/local-api/data-folder.ts';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { DAY_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
@@ -102,9 +103,16 @@ describe('a recording that did not transcribe', () => {
   });
 
   test('is kept until there is a provider, when none is set', async () => {
-    await road().dictate({ status: 501 });
+    seedProviders(dataPath(), road().api.provider, { speech: false });
+    await road().dictate(DOWN);
     expect(road().notices()).toEqual([expect.stringContaining('kept until it is ready')]);
     expect(road().history()).toMatchObject([{ tag: 'kept', needsRecogniser: true }]);
+  });
+
+  test('is no matter of a provider that is missing, when it refuses the key', async () => {
+    await road().dictate({ status: 401 });
+    expect(road().notices()).toEqual(['Still working on that one — your recording is safe.']);
+    expect(road().history()).toMatchObject([{ tag: 'kept' }]);
   });
 
   test('is kept until there is a model, when all is to stay on this computer', async () => {

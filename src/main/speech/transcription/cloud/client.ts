@@ -31,7 +31,6 @@ import { hedged } from '../races.ts';
 import { somebodySpeaks } from '../voice/somebody-speaks.ts';
 import { attemptWindow, FIRST_ATTEMPT_STALL_MS } from './attempt-window.ts';
 import { filterReading } from './filter-reading.ts';
-import { noteCloudStatus } from './health.ts';
 import { type Reading, readingOf, sendClip, type SpeechRequest } from './request.ts';
 import { speechWarmer } from './warm-up.ts';
 
@@ -111,7 +110,6 @@ async function exchange(clip: DictationClip, request: SpeechRequest, signal: Abo
   const sentAt = Date.now();
   const response = await sendClip(clip, request, signal);
   noteTransfer(clip.audioBuffer.byteLength, Date.now() - sentAt, response.ok);
-  noteCloudStatus(response.status);
   return { response, reading: response.ok ? await readingOf(response) : null };
 }
 

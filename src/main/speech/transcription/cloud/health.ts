@@ -13,18 +13,10 @@ const SLOW_ANSWERS_TO_COUNT = 2;
 let failuresInARow = 0;
 let lastFailureAt = 0;
 let recentCloudMs: readonly number[] = [];
-let providerMissing = false;
 
-/** The local API's answer while no speech provider is set. */
-const NO_PROVIDER = 501;
-
-export function noteCloudStatus(status: number): void {
-  providerMissing = status === NO_PROVIDER;
-}
-
-/** Also before anything was asked of it. */
+/** One that refuses the key is there, and its own words say what is wrong. */
 export function speechProviderMissing(): boolean {
-  return providerMissing || providersNow()?.speech === null;
+  return providersNow()?.speech === null;
 }
 
 const recoveries = new Emitter<[]>();
@@ -62,5 +54,4 @@ export function standbyAfterMs(recent = recentCloudMs): number {
 export function resetCloudHealth(): void {
   failuresInARow = 0;
   recentCloudMs = [];
-  providerMissing = false;
 }
