@@ -26,7 +26,6 @@ $server = New-Object -TypeName 'Dorvane.Server'
 
 # "Free": at once, on a thread of its own.
 $server.Add('ctx', 'Free', 'FocusCommands.Context')
-$server.Add('caret', 'Free', 'FocusCommands.CaretOnly')
 $server.Add('field', 'Free', 'FocusCommands.Field')
 $server.Add('fg', 'Free', 'FocusCommands.Foreground')
 $server.Add('pointer', 'Free', 'FocusCommands.UnderPointer')
@@ -61,7 +60,6 @@ $server.Add('keys', 'Keys', 'KeyCommands.Chord')
 $server.Add('mods', 'Keys', 'KeyCommands.Modifiers')
 $server.Add('shortcuts', 'Keys', 'TakenKeys.Take')
 $server.Add('copy', 'Keys', 'KeyCommands.Copy')
-$server.Add('paste', 'Keys', 'KeyCommands.Paste')
 $server.Add('pasteinto', 'Keys', 'KeyCommands.PasteInto')
 $server.Add('activatepaste', 'Keys', 'KeyCommands.ActivateAndPaste')
 

@@ -4,6 +4,7 @@ import { buffer } from 'node:stream/consumers';
 import { brotliDecompressSync, gunzipSync } from 'node:zlib';
 import { afterEach, beforeEach, vi } from 'vitest';
 import { sha256Hex } from '../../src/main/core/store/digest.ts';
+import { listFiles, outboxPath } from '../../src/main/core/telemetry/outbox/files.ts';
 import { discardQueue } from '../../src/main/core/telemetry/outbox/lifecycle.ts';
 import { registerTelemetry, startTelemetry, stopTelemetry } from '../../src/main/core/telemetry/register.ts';
 import { resetSignals } from '../../src/main/core/telemetry/signals/signals.ts';
@@ -89,3 +90,6 @@ export function useTelemetryReceiver(account: Partial<Account> = {}): () => Rece
 
   return () => receiver;
 }
+
+/** How many reports wait to be sent. */
+export const queuedFeedbackCount = () => listFiles(outboxPath('feedback'), '.json').length;

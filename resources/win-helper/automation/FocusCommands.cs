@@ -10,7 +10,6 @@ namespace Dorvane
     {
         const int ContextWaitMs = 900;
         const int FieldWaitMs = 650;
-        const int CaretWaitMs = 400;
         const int LongestChain = 6;
         const int SelectionAncestors = 12;
 
@@ -123,12 +122,6 @@ namespace Dorvane
                 .With("focus", focus)
                 .With("anchor", Anchor(reading))
                 .With("cursor", Box.PointOf(Cursor()));
-        }
-
-        internal static Reply CaretOnly(Argument argument)
-        {
-            Reading reading = Read(Window.Foreground(), CaretWaitMs, ReadTextCaret);
-            return new Reply { { "anchor", Anchor(reading) }, { "cursor", Box.PointOf(Cursor()) } };
         }
 
         internal static Reply Field(Argument argument)

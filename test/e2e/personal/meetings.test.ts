@@ -2,7 +2,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
-import { captionWords, sharedShare } from '../../../src/main/personal/meetings/captions/fuse.ts';
+import { captionWords } from '../../../src/main/personal/meetings/captions/fuse.ts';
 import { orElse } from '../../../src/shared/basics/attempt.ts';
 import { fillPlaceholders } from '../../../src/shared/language/said.ts';
 import type { Meeting } from '../../../src/shared/meetings/records.ts';
@@ -24,6 +24,13 @@ const THEIRS = [
   'hello. the water in the river was very high this winter. that is why the workers could not finish the road to the station before christmas, and the train was late every day. now the weather is better and they can start again',
   'please remember the doctor. he wants to see the children on monday morning at nine before they go home. their mother has to bring the paper from the hospital, and a list of everything that they eat',
 ] as const;
+
+/** How much of the first text is in the second. Each word there counts once. */
+function sharedShare(words: readonly string[], others: readonly string[]): number {
+  const left = [...others];
+  const shared = words.filter((word) => left.includes(word) && left.splice(left.indexOf(word), 1));
+  return shared.length / words.length;
+}
 
 const view = (page: Page) => page.evaluate<MeetView>('dorvane.meet.view()');
 const phase = async (page: Page) => (await view(page)).phase;

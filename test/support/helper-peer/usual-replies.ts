@@ -17,7 +17,6 @@ export const USUAL_REPLIES: Record<HelperCommand, UnknownRecord> = {
     focus: { name: 'Text editor', controlType: 'Document', rect: PAGE, isPassword: false },
     window: { x: 100, y: 100, w: 800, h: 600 },
   },
-  caret: CARET,
   field: {
     ...NOTEPAD,
     controlType: 'Document',
@@ -48,7 +47,6 @@ export const USUAL_REPLIES: Record<HelperCommand, UnknownRecord> = {
   mediaresume: { resumed: [] },
   type: DONE,
   backspace: DONE,
-  paste: DONE,
   copy: DONE,
   keys: DONE,
   launch: { ok: true, via: 'shell' },

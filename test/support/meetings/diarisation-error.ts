@@ -1,6 +1,5 @@
-// Nothing calls it yet: scores who was said to speak when against who really did. Tests measure with it how well voices
-// are told apart.
-import type { Stretch } from '../../speakers/timeline.ts';
+// Scores who was said to speak when against who really did, to measure how well voices are told apart.
+import type { Stretch } from '../../../src/main/personal/meetings/speakers/timeline.ts';
 import { hungarian } from './hungarian.ts';
 
 const BIN_MS = 10;
@@ -34,7 +33,6 @@ function activeBins(stretches: readonly SpokenStretch[], size: number): Map<stri
   return active;
 }
 
-/** @public Nothing calls it yet */
 export function diarisationError(
   reference: readonly SpokenStretch[],
   hypothesis: readonly SpokenStretch[],

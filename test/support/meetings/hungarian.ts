@@ -1,5 +1,4 @@
-// Nothing calls it yet: gives each row a column of its own at the least total cost, by the method of Kuhn and Munkres.
-// It serves diarisation-error.ts.
+// Gives each row a column of its own at the least total cost, by the method of Kuhn and Munkres.
 
 /** A forbidden pair costs more than anything that is allowed. */
 function fillerCost(costs: readonly (readonly number[])[]): number {

@@ -5,7 +5,7 @@ import { serveOnLoopback } from '../../../../test/support/local-api/loopback-ser
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import type { Account } from '../../../shared/account/account.ts';
 import { type PrivacyFacts, sendCategories } from '../../../shared/account/send-categories.ts';
-import { minimumAppVersion } from '../routes/server-status.ts';
+import { onMinimumAppVersion } from '../routes/server-status.ts';
 import { dataPath } from '../store/data-folder.ts';
 import { writeStoredJson } from '../store/stored-json.ts';
 import { createMainWindow } from '../windows/main-window.ts';
@@ -75,8 +75,10 @@ describe('calls and the refresh', () => {
       const user = { channel: headers['x-dorvane-channel'], package: headers['x-dorvane-package'] };
       response.end(JSON.stringify({ user, minAppVersion: ' 2.0.0 ' }));
     });
+    const minimum = vi.fn();
+    onTestFinished(onMinimumAppVersion(minimum));
     expect(await refreshAccount()).toMatchObject({ name: 'Nora', channel: 'store', package: '1.2.0.0' });
-    expect(minimumAppVersion()).toBe('2.0.0');
+    expect(minimum).toHaveBeenCalledWith('2.0.0');
   });
 
   it("does not sign the next user out for the last one's late refusal", async () => {

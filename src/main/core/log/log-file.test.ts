@@ -5,7 +5,6 @@ import { failingWith, fileText, putFile } from '../../../../test/support/data-fo
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { capturePrivacyScope, setIncognito } from '../store/incognito.ts';
 import { getLogPath, onProblemLogged, revealLog, startLogging, stopLogging } from './log-file.ts';
-import { recentDetail } from './run-detail.ts';
 
 const host = useFakeHost();
 afterEach(stopLogging);
@@ -34,7 +33,6 @@ test('the console stays as it is, and the file gets each line stamped and scrubb
     '@ERROR unhandled rejection: lost',
   ]);
   expect(shown[1]).toContain('"transfer the money"');
-  expect(recentDetail(0)).toEqual([expect.stringContaining('"transfer the money"')]);
   await revealLog();
   expect(host().shell.revealed).toEqual([getLogPath()]);
 });
@@ -53,7 +51,7 @@ test('nothing is kept while incognito is on, nor afterwards from work that it to
   await work;
   console.warn('[net] after');
   expect(logged()).toEqual(['@INFO  [agent] before', '@INFO  [incognito] off', '@WARN  [net] after']);
-  expect([recentDetail(0), problems]).toEqual([[], ['[net] after']]);
+  expect(problems).toEqual(['[net] after']);
 });
 
 test.for([

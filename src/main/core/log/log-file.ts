@@ -9,10 +9,9 @@ import {
   redirectedAppDataPath,
 } from '../machine/store-package.ts';
 import { dataPath } from '../store/data-folder.ts';
-import { isIncognito, onIncognito } from '../store/incognito.ts';
+import { isIncognito } from '../store/incognito.ts';
 import { type ConsoleMethod, lineText } from './line-text.ts';
 import { logger } from './logger.ts';
-import { clearRunDetail, offerRunDetail } from './run-detail.ts';
 import { scrubLogLine, type LogLevel } from './scrub.ts';
 
 const log = logger('log');
@@ -61,12 +60,7 @@ export function startLogging(): void {
   const write: LineWriter = (level, values) => writeLine(file, level, values);
   const isQuiet = platform().app.args.includes('--quiet');
   if (isQuiet) console.log(`What Dorvane does is written down in ${getLogPath()}.`);
-  undoStart = [
-    ...copyConsole(write, isQuiet),
-    logUncaught(write),
-    onIncognito(clearRunDetail),
-    () => file.close(),
-  ];
+  undoStart = [...copyConsole(write, isQuiet), logUncaught(write), () => file.close()];
   const { version, os } = platform().app;
   log.info(`Dorvane ${version} starting — ${os} ${process.arch}`);
 }
@@ -75,7 +69,6 @@ export function startLogging(): void {
 export function stopLogging(): void {
   for (const undo of undoStart ?? []) undo();
   undoStart = undefined;
-  clearRunDetail();
 }
 
 type LineWriter = (level: LogLevel, values: unknown[]) => void;
@@ -151,7 +144,6 @@ function writeLine(file: LogFile, level: LogLevel, values: unknown[]): void {
   if (isIncognito()) return;
   try {
     const text = lineText(values);
-    offerRunDetail(text);
     if (level !== 'INFO ') reportProblem(level, text);
     const stamp = new Date().toISOString().replace('T', ' ').slice(0, -1);
     file.write(`${stamp} ${level} ${scrubLogLine(text, level)}\n`);

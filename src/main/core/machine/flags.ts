@@ -1,5 +1,4 @@
 // Switches for whole behaviours, read from the environment once, when the program starts.
-// A flag without a comment gates nothing at present.
 import { flag } from '../../../shared/settings/flag.ts';
 
 export const FLAGS = Object.freeze({
@@ -7,11 +6,8 @@ export const FLAGS = Object.freeze({
   winTools: flag('DORVANE_FF_WIN_TOOLS'),
   /** Refusing a tool call that was repeated with the same arguments too often. */
   retries: flag('DORVANE_FF_RETRIES'),
-  pushToTalk: flag('DORVANE_FF_PTT'),
-  trace: flag('DORVANE_FF_TRACE'),
   /** Repairing stored shortcuts that could never fire. */
   hotkeyGuard: flag('DORVANE_FF_HOTKEY_GUARD'),
-  compactEarly: flag('DORVANE_FF_COMPACT_EARLY'),
   /** The agent loop's progress limits, repeated-failure checks and self-correction. */
   progressLimits: flag('DORVANE_FF_PROGRESS_LIMITS'),
   /** A run's todo list and its plan file. */
@@ -26,10 +22,6 @@ export const FLAGS = Object.freeze({
   resolver: flag('DORVANE_FF_RESOLVER'),
   /** The recogniser prompt built from the running transcript, and time-boxed attempts. */
   segmenting: flag('DORVANE_FF_SEGMENTING'),
-  partialText: flag('DORVANE_FF_PARTIAL_TEXT'),
-  localAsr: flag('DORVANE_FF_LOCAL_ASR', false),
-  smartSwap: flag('DORVANE_FF_SMART_SWAP'),
-  chat: flag('DORVANE_FF_CHAT'),
   /** The run history goes to the model in compact form rather than as prose. */
   compactHistory: flag('DORVANE_FF_COMPACT_HISTORY'),
   /** Reading by chunk, searching inside a file, the file index. */
@@ -61,18 +53,6 @@ export const FLAGS = Object.freeze({
   maths: flag('DORVANE_FF_MATHS'),
   /** Emoji by spoken name; off uses the older pass. */
   emojiNames: flag('DORVANE_FF_EMOJI_NAMES'),
-  barStack: flag('DORVANE_FF_BAR_STACK'),
-  ytTranscript: flag('DORVANE_FF_YT_TRANSCRIPT'),
-  verificationHandoff: flag('DORVANE_FF_HANDOFF'),
   /** Speaker, roster and Wrap repairs of meetings. */
   meetRepair: flag('DORVANE_FF_MEET_REPAIR'),
-  hotkeyConflicts: flag('DORVANE_FF_HOTKEY_CONFLICTS'),
-  abortKey: flag('DORVANE_FF_ABORT_KEY'),
 });
-
-/** @public Nothing calls it yet */
-export function describeFlags(): string {
-  return Object.entries(FLAGS)
-    .map(([name, on]) => `${name}=${on ? 'on' : 'off'}`)
-    .join(' ');
-}

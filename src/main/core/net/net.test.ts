@@ -9,7 +9,7 @@ import { racingConnector } from './connect/racing-connector.ts';
 import { heedNetworkDate, onDateAgreed } from './network-date.ts';
 import { createPool } from './pool.ts';
 import { ALWAYS_DIRECT, applySystemProxy, proxyFromPac } from './proxy.ts';
-import { backoffMs, linkEstimate, noteTransfer, resetTransfers, waitBudgetMs } from './transfer-budget.ts';
+import { linkEstimate, noteTransfer, resetTransfers, waitBudgetMs } from './transfer-budget.ts';
 import { installApiVersionHeader } from './version-header.ts';
 import { createWarmer } from './warmer.ts';
 
@@ -156,11 +156,5 @@ describe('transfer budgets', () => {
     expect(waitBudgetMs('retry', 0)).toBe(15_000);
     for (let count = 0; count < 24; count++) noteTransfer(KIB, 10, true);
     expect(linkEstimate()).toMatchObject({ samples: 24, failing: 0 });
-  });
-
-  it('backs off with jitter under the cap', () => {
-    expect([backoffMs(0, 100, 450, 0), backoffMs(2, 100, 450, 5), backoffMs(3, 100, 450, 1)]).toEqual([
-      100, 240, 450,
-    ]);
   });
 });

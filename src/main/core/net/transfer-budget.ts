@@ -1,7 +1,7 @@
 // How long to wait for an upload, given its size and how the link has behaved lately.
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../shared/basics/records.ts';
-import { backOff, MINUTE_MS } from '../../../shared/basics/time.ts';
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
 
 const WINDOW_SIZE = 24;
 const WINDOW_MS = 10 * MINUTE_MS;
@@ -39,7 +39,7 @@ export function noteTransfer(bytes: number | undefined, ms: number, ok: boolean,
   transfers = [...transfers, { bytes: Math.max(0, bytes || 0), ms, ok, at }].slice(-WINDOW_SIZE);
 }
 
-/** @public Nothing calls it yet */
+/** @public Tests begin anew with it */
 export function resetTransfers(): void {
   transfers = [];
 }
@@ -71,13 +71,4 @@ export function waitBudgetMs(kind: WaitKind, bytes: number, estimate = linkEstim
     estimate.samples >= RATE_MIN_SAMPLES ? Math.max(MS_PER_KB.lowest, estimate.msPerKb) : MS_PER_KB.usual;
   const latency = estimate.samples > 0 ? 2 * estimate.slowMs : 0;
   return Math.round(clamp(latency + (Math.max(0, bytes) / KIB) * rate, floor, ceiling));
-}
-
-/**
- * The delay before a retry, with up to a fifth of jitter. Attempts count from 1; `random` lies in 0..1.
- * @public Nothing calls it yet
- */
-export function backoffMs(attempt: number, base: number, cap: number, random = Math.random()): number {
-  const delay = backOff(Math.max(0, attempt - 1), base, cap);
-  return Math.round(Math.min(cap, delay * (1 + 0.2 * clamp(random, 0, 1))));
 }

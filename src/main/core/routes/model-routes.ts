@@ -1,5 +1,5 @@
 // The address and the bearer key of the product API's three model routes.
-import { authHeader, useBridge } from '../account/api-call.ts';
+import { useBridge } from '../account/api-call.ts';
 import { credentials } from '../account/credentials.ts';
 import { apiOrigin } from '../net/addresses.ts';
 
@@ -34,9 +34,4 @@ export function groqChat(): ModelRoute {
 /** The agent, its planner and every other chat call. */
 export function deepseekChat(): ModelRoute {
   return modelRoute('agent');
-}
-
-/** @public Nothing calls it yet */
-export function routeProvider(route: RouteName): { url: string; headers: Record<string, string> } {
-  return { url: bridgeUrl(route), headers: useBridge() ? authHeader() : {} };
 }

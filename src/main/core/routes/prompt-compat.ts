@@ -47,7 +47,7 @@ let listedAt = 0;
 let lastTryAt = 0;
 let listing: Promise<void> | undefined;
 
-/** @public Nothing calls it yet */
+/** @public Tests begin anew with it */
 export function resetPromptCompat(): void {
   available = null;
   missing.clear();

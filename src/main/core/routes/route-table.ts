@@ -31,7 +31,7 @@ export function routes(): RouteTable {
   return current;
 }
 
-/** @public Nothing calls it yet */
+/** @public Tests begin anew with it */
 export function resetRoutes(): void {
   current = DEFAULT_ROUTES;
 }

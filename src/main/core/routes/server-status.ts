@@ -22,11 +22,6 @@ export function noteMinimumAppVersion(version: string | null): void {
   minimumChanged.emit(version);
 }
 
-/** @public Nothing calls it yet */
-export function minimumAppVersion(): string | null {
-  return minimum;
-}
-
 const lacking = new Set<string>();
 const fellBehind = new Emitter<[newKeys: string[], allKeys: string[]]>();
 export const onServerBehind = fellBehind.on;

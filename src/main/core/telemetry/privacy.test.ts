@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import { describe, expect, it } from 'vitest';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
-import { useTelemetryReceiver } from '../../../../test/support/telemetry-receiver.ts';
+import { queuedFeedbackCount, useTelemetryReceiver } from '../../../../test/support/telemetry-receiver.ts';
 import {
   CONTENT_FIELDS,
   EXEMPT_TYPES,
@@ -24,7 +24,7 @@ import {
 import { sendDue } from './improvement/queue.ts';
 import { queueAudio } from './outbox/audio-queue.ts';
 import { flushAndDrain } from './outbox/drain.ts';
-import { queuedFeedbackCount, queueFeedback } from './outbox/feedback-queue.ts';
+import { queueFeedback } from './outbox/feedback-queue.ts';
 import { queueRun } from './runs.ts';
 import { noteDictationEdited, noteFailedSteps, noteLogLine } from './signals/signals.ts';
 import { drainSkillLedger, noteSkillRun } from './skill-ledger.ts';

@@ -19,7 +19,6 @@ const ctrlAndOneKey = () => 2;
 
 const COMMANDS = {
   ctx: { timeoutMs: QUERY_TIMEOUT_MS },
-  caret: { timeoutMs: 600 },
   field: { timeoutMs: 900 },
   fg: { timeoutMs: 600 },
   pointer: { timeoutMs: QUERY_TIMEOUT_MS },
@@ -40,7 +39,6 @@ const COMMANDS = {
     keys: ([count]) => positiveOrOne(count),
     chord: ([count]) => ({ chord: 'backspace', times: positiveOrOne(count) }),
   },
-  paste: { timeoutMs: 3000, keys: ctrlAndOneKey },
   copy: { timeoutMs: 3000, keys: ctrlAndOneKey, chord: () => ({ chord: 'ctrl+c' }) },
   keys: {
     timeoutMs: 3000,

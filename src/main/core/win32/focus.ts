@@ -16,7 +16,6 @@ import type {
   ScreenBox,
   WindowEdges,
 } from '../../../shared/focus/focus-context.ts';
-import type { Point } from '../../../shared/geometry/rect.ts';
 import type { HelperCommand } from './commands.ts';
 import { query } from './helper.ts';
 import { readBox, readPoint, succeeded } from './replies.ts';
@@ -78,12 +77,6 @@ export async function getFocusContext(): Promise<FocusContext | null> {
     window,
   };
   return { ...focus, kind: classifySurface(focus) };
-}
-
-/** @public Nothing calls it yet */
-export async function getAnchorOnly(): Promise<{ anchor: CaretAnchor | null; cursor: Point } | null> {
-  const reply = await read('caret');
-  return reply && { anchor: readAnchor(reply.anchor), cursor: readPoint(reply.cursor) };
 }
 
 function readWindowIdentity(reply: UnknownRecord) {

@@ -44,11 +44,6 @@ export async function pressBackspace(count: number): Promise<boolean> {
   return count <= 0 || succeeded('backspace', await query('backspace', String(Math.round(count))));
 }
 
-/** @public Nothing calls it yet */
-export async function sendPaste(): Promise<boolean> {
-  return succeeded('paste', await query('paste'));
-}
-
 export async function sendCopy(): Promise<boolean> {
   return succeeded('copy', await query('copy'));
 }

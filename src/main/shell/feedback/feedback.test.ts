@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { fileJson, putFile } from '../../../../test/support/data-folder.ts';
 import type { FakeWindow } from '../../../../test/support/fake-host/fake-window.ts';
-import { useTelemetryReceiver } from '../../../../test/support/telemetry-receiver.ts';
+import { queuedFeedbackCount, useTelemetryReceiver } from '../../../../test/support/telemetry-receiver.ts';
 import { platform } from '../../../platform/current.ts';
 import { emptyAgentView, type AgentRun } from '../../../shared/agent/run.ts';
 import { DAY_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
@@ -10,7 +10,6 @@ import { installOnboardingIpc } from '../../core/account/handlers/onboarding.ts'
 import { signOut } from '../../core/account/sign-in/sign-out.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { emit } from '../../core/telemetry/events.ts';
-import { queuedFeedbackCount } from '../../core/telemetry/outbox/feedback-queue.ts';
 import { createMainWindow, mainWindow } from '../../core/windows/main-window.ts';
 import { liveness } from '../hotkeys/hook/liveness.ts';
 import { noteDictationForFeedback, watchRuns } from './card/asking.ts';

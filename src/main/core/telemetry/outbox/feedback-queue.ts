@@ -38,11 +38,6 @@ export function queueFeedback(payload: object): boolean {
   }
 }
 
-/** @public Nothing calls it yet */
-export function queuedFeedbackCount(): number {
-  return queuedFiles().length;
-}
-
 /** Null when there is nothing to send this time. */
 function readReport(file: string): { line: string; ageDays: number } | null {
   let text = '';

@@ -3,7 +3,11 @@ import { gzipSync } from 'node:zlib';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { failingWith } from '../../../../../test/support/data-folder.ts';
-import { useTelemetryReceiver, type Upload } from '../../../../../test/support/telemetry-receiver.ts';
+import {
+  queuedFeedbackCount,
+  useTelemetryReceiver,
+  type Upload,
+} from '../../../../../test/support/telemetry-receiver.ts';
 import { asRecord } from '../../../../shared/basics/records.ts';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { sha256Hex } from '../../store/digest.ts';
@@ -12,7 +16,7 @@ import { emit } from '../events.ts';
 import { queueRun } from '../runs.ts';
 import { BATCH, batchEvery, closeBatchIfDue, closedBatches, flush, park } from './batches.ts';
 import { drain, flushAndDrain } from './drain.ts';
-import { queuedFeedbackCount, queueFeedback } from './feedback-queue.ts';
+import { queueFeedback } from './feedback-queue.ts';
 import { outboxPath, writeLines, writeQueued } from './files.ts';
 import { claimOutbox, discardQueue, startEvents, stopEvents } from './lifecycle.ts';
 import { frameRun } from './run-frame.ts';

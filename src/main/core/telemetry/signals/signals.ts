@@ -114,7 +114,7 @@ export function noteFailedSteps(runId: string, steps: readonly StepFacts[]): voi
     });
 }
 
-/** @public Nothing calls it yet */
+/** @public Tests begin anew with it */
 export function resetSignals(): void {
   errorCounts.clear();
   takePendingKeys();

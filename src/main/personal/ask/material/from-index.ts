@@ -169,7 +169,6 @@ function oneMeetingPlan(meetingId: string, query: string, hard: boolean): Retrie
     hard,
     rollup: null,
     names: [],
-    by: 'given',
     mine: false,
   };
 }

@@ -1,6 +1,4 @@
 // Finds the documents that a run made, changed, sent or read in what it says of them.
-import { asString } from '../../../../shared/basics/records.ts';
-import { firstLine } from '../../../../shared/text/cut.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 
@@ -121,21 +119,4 @@ export function artifactsFromAnswer(answer: string): RunArtifact[] {
     return [...linksIn(line), ...(made ? localFilesIn(line) : [])];
   });
   return dedupe(found);
-}
-
-const WRITING_TOOL =
-  /^(?:google\.(?:docs|sheets|slides|calendar|gmail)|gmail|calendar|notion|slack|github|files?\.write|docs\.|download)/i;
-
-/**
- * From the results of a run's tools, for a caller that still has them.
- * @public Nothing calls it yet
- */
-export function artifactsFromResults(
-  results: readonly { tool: string; ok: boolean; text: string }[],
-): RunArtifact[] {
-  const lines = results
-    .filter(({ tool, ok }) => ok && WRITING_TOOL.test(tool))
-    .map(({ text }) => firstLine(asString(text)))
-    .filter((line) => verbOf(line) !== 'read');
-  return dedupe(lines.flatMap((line) => [...linksIn(line), ...localFilesIn(line)]));
 }

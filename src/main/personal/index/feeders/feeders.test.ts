@@ -4,8 +4,7 @@ import { lineAt, participant, wrapOf } from '../../../../../test/support/meeting
 import type { WrapTask } from '../../../../shared/meetings/wrap.ts';
 import type { Reminder } from '../../../../shared/notes/reminder.ts';
 import type { GraphBatch } from '../graph/vocabulary.ts';
-import { artifactsFromAnswer, artifactsFromResults } from './artifacts.ts';
-import { calendarMeetingBatch } from './calendar.ts';
+import { artifactsFromAnswer } from './artifacts.ts';
 import { dictationBatch } from './dictations.ts';
 import { meetingBatch } from './meetings.ts';
 import { notesBatch, remindersBatch } from './notes.ts';
@@ -57,10 +56,7 @@ describe('what a run made', () => {
     );
   });
 
-  test('is taken from the results of writing tools, and limited to 20 for a run', () => {
-    const text = `Sent ${link}\nCreated /home/ann/a.txt`;
-    const results = ['gmail.messages', 'web.search'].map((tool) => ({ tool, ok: true, text }));
-    expect(artifactsFromResults(results)).toMatchObject([{ verb: 'sent', extId: 'a_B-1' }]);
+  test('is limited to 20 for a run', () => {
     const answer = Array.from(
       { length: 25 },
       (_, at) => `made https://docs.google.com/document/d/n${at}`,
@@ -121,27 +117,6 @@ test('a meeting gives its words, its people with what they said, and its promise
     status: 'accepted',
     dueMs: new Date('2026-03-02T00:00').getTime(),
   });
-});
-
-test('a calendar event adds its guests to a recorded meeting, or is one that was not recorded', () => {
-  const event = {
-    eventId: 'a/b',
-    startMs: START,
-    attendees: [
-      { email: 'Me@example.com', self: true },
-      { email: 'Omar@example.com', response: 'declined' },
-      { name: 'Hoda' },
-    ],
-  };
-  const unrecorded = calendarMeetingBatch(event);
-  expect(edges(unrecorded)).toEqual([
-    '@person:omar@example.com attended mtg:mtg_cal_a_b 0.3',
-    '@person:name:hoda attended mtg:mtg_cal_a_b 0.9',
-  ]);
-  expect(body(unrecorded, 'mtg:mtg_cal_a_b')).toMatchObject({ recorded: false });
-  const recorded = calendarMeetingBatch({ ...event, wrapMeetingId: 'mtg_1' });
-  expect(recorded.nodes?.filter(({ kind }) => kind === 'meeting')).toEqual([]);
-  expect(edges(recorded)[0]).toContain('attended mtg:mtg_1');
 });
 
 test('notes and reminders are linked to each other, to meetings and to people', () => {

@@ -58,7 +58,7 @@ export type EdgeRel = (typeof EDGE_RELS)[number];
 /** Edges that are less certain are stored, and never followed. */
 export const MIN_WALK_CONFIDENCE = 0.5;
 
-export const NODE_FLAGS = { archived: 1, pinned: 2, mine: 4, unrecorded: 8, uploaded: 16 } as const;
+export const NODE_FLAGS = { archived: 1, pinned: 2, mine: 4, uploaded: 16 } as const;
 
 /**
  * A node as it is handed to the index.

@@ -33,7 +33,7 @@ function between(from: Date, next: Date, label: string): DateRange {
   return { from: from.getTime(), to: next.getTime() - 1, label };
 }
 
-export function dayRange(day: Date, label: string): DateRange {
+function dayRange(day: Date, label: string): DateRange {
   return between(day, midnightAfter(day, 1), label);
 }
 

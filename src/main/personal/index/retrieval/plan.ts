@@ -1,35 +1,17 @@
-// Turns a question into searches, by rules. Nothing yet asks a model for them.
-import { clamp } from '../../../../shared/basics/numbers.ts';
-import {
-  asList,
-  asNumber,
-  asRecord,
-  asString,
-  asTrimmed,
-  isOneOf,
-  isRecord,
-  oneOf,
-} from '../../../../shared/basics/records.ts';
+// Turns a question into searches, by rules.
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
-import { embeddedJson } from '../../../../shared/text/embedded-json.ts';
-import { wholeWords } from '../../../../shared/text/phrases.ts';
-import { localDate } from '../feeders/common.ts';
 import { CONTENT_KINDS, isNodeKind, type NodeKind } from '../graph/vocabulary.ts';
 import { nameCandidates } from '../links/names.ts';
 import { arabicParts } from '../question/arabic-phrases.ts';
-import { dayRange, parseDateRange, type DateRange } from '../question/date-range.ts';
+import { parseDateRange, type DateRange } from '../question/date-range.ts';
 import { asksOfPlans } from '../question/days-ahead.ts';
 import { intentsOf } from '../question/intents.ts';
-import { ASK_SERVICES } from '../../../../shared/ask/services.ts';
 import { looksHard, namedServices, searchWords } from '../question/services.ts';
-import { tokenize } from '../question/tokenize.ts';
 import { HARD_BUDGET, NORMAL_BUDGET } from './budget.ts';
 import { namedApp, namedKinds, searchText } from './plan-words.ts';
 import type { RetrievalPlan, RetrievalSlice } from './records.ts';
 
-const MAX_SLICES = 4;
-const MAX_K = 16;
 const DEFAULT_K = 8;
 
 /** Nothing makes summaries yet, so they are not looked for unasked. */
@@ -102,66 +84,6 @@ export function rulePlan(question: string, now: Date, options: PlanOptions = {})
     hard,
     rollup: hard && isLong ? 'week' : null,
     names: nameCandidates(question),
-    by: 'rules',
     mine: intents.mine && (OWN_WORDS.test(question) || OWN_WORDS_AR.test(normalizeForMatch(question))),
   };
-}
-
-const DATE_CHARS = 'YYYY-MM-DD'.length;
-
-function dayOf(value: unknown): DateRange | null {
-  const day = localDate(asTrimmed(value).slice(0, DATE_CHARS));
-  return day === null ? null : dayRange(new Date(day), '');
-}
-
-function sliceOf(value: unknown): RetrievalSlice[] {
-  if (!isRecord(value)) return [];
-  const kinds = asList(value.kinds).filter((kind) => isOneOf(kind, CONTENT_KINDS));
-  return [
-    {
-      kinds: kinds.length > 0 ? kinds : [...DEFAULT_KINDS],
-      query: asString(value.query).slice(0, 200),
-      from: dayOf(value.from)?.from ?? null,
-      to: dayOf(value.to)?.to ?? null,
-      person: asTrimmed(value.person).slice(0, 80) || null,
-      app: asTrimmed(value.app).toLowerCase().slice(0, 40) || null,
-      meeting: asTrimmed(value.meeting) || null,
-      k: clamp(Math.round(asNumber(value.k) || DEFAULT_K), 1, MAX_K),
-    },
-  ];
-}
-
-/**
- * The plan in a model's answer, or null when there is none to be used.
- * @public Nothing calls it yet
- */
-export function validatePlan(raw: unknown, question: string): RetrievalPlan | null {
-  const answer = asRecord(typeof raw === 'string' ? embeddedJson(raw) : raw);
-  const slices = asList(answer.slices).slice(0, MAX_SLICES).flatMap(sliceOf);
-  if (slices.length === 0) return null;
-  return {
-    slices,
-    apps: asList(answer.apps).flatMap((value) => {
-      const { service, query } = asRecord(value);
-      return isOneOf(service, ASK_SERVICES) ? [{ service, query: asString(query).slice(0, 200) }] : [];
-    }),
-    hops: clamp(Math.round(asNumber(answer.hops)), 0, 3),
-    hard: answer.hard === true,
-    rollup: oneOf(answer.rollup, ['day', 'week', 'month'], null),
-    names: nameCandidates(question),
-    by: 'model',
-    mine: intentsOf(question).mine,
-  };
-}
-
-const MANY_WORDS = 8;
-const NEEDS_THOUGHT = wholeWords('why|compare|everything|all of');
-
-/**
- * Whether a model would plan the question better than the rules did.
- * @public Nothing calls it yet
- */
-export function plannerNeeded(question: string, { slices }: RetrievalPlan): boolean {
-  if (slices.some(({ from, app }) => from !== null || app !== null)) return false;
-  return tokenize(question).length > MANY_WORDS || NEEDS_THOUGHT.test(question);
 }

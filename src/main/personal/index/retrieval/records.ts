@@ -31,7 +31,6 @@ export interface RetrievalPlan {
   rollup: 'day' | 'week' | 'month' | null;
   /** What may be the name of a person. */
   names: string[];
-  by: 'rules' | 'model' | 'given';
   /** It asks about the user's own words. */
   mine: boolean;
 }

@@ -7,7 +7,7 @@ import type { GraphService } from '../store/graph-service.ts';
 import { ingest } from '../store/ingest.ts';
 import { budgetFor, clipToTokens, estimateTokens } from './budget.ts';
 import { chain } from './chain.ts';
-import { plannerNeeded, rulePlan, validatePlan } from './plan.ts';
+import { rulePlan } from './plan.ts';
 import { retrieve } from './retrieve.ts';
 import { snippetText } from './snippet.ts';
 import { timeline } from './timeline.ts';
@@ -55,44 +55,6 @@ describe('a plan', () => {
     expect(rulePlan('why did it change in January', NOW)).toMatchObject({ hard: true, rollup: 'week' });
     const [slice] = rulePlan('the last meeting', NOW, { kinds: ['note', 'memory'] }).slices;
     expect(slice?.kinds).toEqual(['note', 'memory']);
-  });
-
-  test('is taken from a model only where it can be used', () => {
-    const answer = {
-      slices: [
-        { kinds: ['person', 'note'], query: 'rent', k: 40, to: '2025-03-04', from: '2025-02-31T10:00' },
-        7,
-      ],
-      apps: [{ service: 'gmail', query: 'rent' }, { service: 'myspace' }],
-      hops: 7,
-      hard: 'true',
-    };
-    const plan = validatePlan(`Here it is: ${JSON.stringify(answer)}.`, 'rent?');
-    expect(plan).toMatchObject({
-      hops: 3,
-      hard: false,
-      by: 'model',
-      apps: [{ service: 'gmail', query: 'rent' }],
-    });
-    expect(plan?.slices).toMatchObject([
-      {
-        kinds: ['note'],
-        k: 16,
-        from: new Date('2025-03-03T00:00').getTime(),
-        to: new Date('2025-03-05T00:00').getTime() - 1,
-      },
-    ]);
-    expect([validatePlan({ slices: [] }, ''), validatePlan('none', '')]).toEqual([null, null]);
-    const needed = [
-      'why did we drop the pricing plan',
-      'notes about pricing',
-      'why did we drop it yesterday',
-    ];
-    expect(needed.map((question) => plannerNeeded(question, rulePlan(question, NOW)))).toEqual([
-      true,
-      false,
-      false,
-    ]);
   });
 });
 

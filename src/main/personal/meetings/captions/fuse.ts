@@ -43,19 +43,12 @@ function countsOf(words: readonly string[]): WordCounts {
   return { counts, total: words.length };
 }
 
+/** How much of the first text is in the second. Each word there counts once. */
 function shareIn({ counts, total }: WordCounts, others: WordCounts): number {
   if (total === 0) return 0;
   let shared = 0;
   for (const [word, count] of counts) shared += Math.min(count, others.counts.get(word) ?? 0);
   return shared / total;
-}
-
-/**
- * How much of the first text is in the second. Each word there counts once.
- * @public Nothing calls it yet
- */
-export function sharedShare(words: readonly string[], others: readonly string[]): number {
-  return shareIn(countsOf(words), countsOf(others));
 }
 
 function speakerKey(name: string): string {

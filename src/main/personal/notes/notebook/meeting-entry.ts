@@ -14,9 +14,6 @@ type WrapText = Pick<Wrap, 'thoughts' | 'tasks' | 'segments'> & { summary?: Wrap
 
 export const meetingNoteId = (meetingId: string) => `${ENTRY_ID}${meetingId}`;
 
-/** @public Nothing calls it yet */
-export const isMeetingNoteId = (id: unknown) => typeof id === 'string' && id.startsWith(ENTRY_ID);
-
 function cutAtWord(text: string, limit: number): string {
   return text.length > limit ? `${cutText(text, limit).replace(/\s+\S*$/, '')}…` : text;
 }

@@ -6,7 +6,7 @@ import { meetingEntries, meetingNotesHost } from '../slots.ts';
 import { addNoteReturning, listNotes, updateNote } from '../store/notes.ts';
 import { promoteNote } from '../store/promote.ts';
 import { markDone } from '../store/reminders.ts';
-import { isMeetingNoteId, meetingAsNote } from './meeting-entry.ts';
+import { meetingAsNote } from './meeting-entry.ts';
 import {
   appendMeetingNotes,
   meetingForNotes,
@@ -15,7 +15,7 @@ import {
   retitleMeetingNotes,
   saveMeetingNotes,
 } from './meeting-notes.ts';
-import { addFollowUp, followUpsOf, notebookPart, searchNotebook, wholeNotebook } from './notebook.ts';
+import { addFollowUp, notebookPart, searchNotebook, wholeNotebook } from './notebook.ts';
 
 useFakeHost();
 
@@ -56,7 +56,6 @@ it('shows a meeting by its summary, or by its tasks and first words', () => {
     createdAt: 0,
     source: 'meeting',
   });
-  expect([meetingAsNote(MEETING, null, null).id, MEETING.id].map(isMeetingNoteId)).toEqual([true, false]);
 });
 
 it('keeps one note for each meeting, and a copy on the meeting', () => {
@@ -103,10 +102,13 @@ it('mixes notes and meetings, and finds both', async () => {
 
 it('follows up a meeting or a note', () => {
   const target = { kind: 'meeting', id: 'm1', label: 'x'.repeat(300) };
-  addFollowUp('second', target, 'typed', 2);
-  addFollowUp('first', target, 'typed', 1);
-  expect(followUpsOf(target).map(({ text }) => text)).toEqual(['first', 'second']);
-  expect(listNotes()[0]?.links[0]?.label).toHaveLength(200);
+  addFollowUp('ask Dana', target);
+  expect(listNotes()).toMatchObject([
+    {
+      text: 'ask Dana',
+      links: [{ kind: 'meeting', id: 'm1', label: expect.objectContaining({ length: 200 }) }],
+    },
+  ]);
   expect(addFollowUp('no', { kind: 'person', id: 'dana' })).toBeNull();
 });
 

@@ -131,15 +131,3 @@ export function addFollowUp(text: string, target: NoteLink, source = 'typed', at
   const links = [{ kind, id, label: cutText(label, LABEL_CHARS) }];
   return addNoteReturning(text, source, at, { links }).note;
 }
-
-/**
- * Oldest first.
- * @public Nothing calls it yet
- */
-export function followUpsOf({ kind, id }: NoteLink): Note[] {
-  return listNotes()
-    .filter(
-      (note) => noteKind(note) === 'note' && note.links.some((link) => link.kind === kind && link.id === id),
-    )
-    .toSorted((first, second) => first.createdAt - second.createdAt);
-}

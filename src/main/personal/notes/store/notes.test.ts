@@ -12,7 +12,6 @@ import { searchNotes, snippetFor } from '../search.ts';
 import { addNoteReturning, deleteNote, forgetNotes, linkNote, listNotes, updateNote } from './notes.ts';
 import { promoteNote } from './promote.ts';
 import { listReminders } from './reminders.ts';
-import { tagNote, unlinkNote, untagNote } from './tags.ts';
 
 useFakeHost();
 
@@ -66,17 +65,11 @@ it('keeps the title that was given until the text changes', () => {
   expect(updateNote(id, { text: 'Call Dana. Soon.' })).toMatchObject([{ title: 'Call Dana.' }]);
 });
 
-it('compares tags without regard to case, and links by what they lead to', () => {
+it('compares links by what they lead to', () => {
   const id = add('Plan');
-  tagNote(id, ['work', ' Work ', '']);
-  const before = fs.statSync(dataPath('notes.json')).mtimeMs;
-  expect(tagNote(id, ['WORK'])[0]?.tags).toEqual(['work']);
-  expect(fs.statSync(dataPath('notes.json')).mtimeMs).toBe(before);
-  expect(untagNote(id, 'WORK')[0]?.tags).toEqual([]);
   const link = { kind: 'person', id: 'dana' };
   linkNote(id, link);
   expect(linkNote(id, { ...link, label: 'Dana' })[0]?.links).toEqual([{ ...link, label: 'Dana' }]);
-  expect(unlinkNote(id, 'person', 'dana')[0]?.links).toEqual([]);
 });
 
 it('moves an old file to the new form, and keeps the old one', () => {

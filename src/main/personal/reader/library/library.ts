@@ -130,15 +130,6 @@ export function getBook(id: string): LibraryBook | null {
   return library.current.books.find((book) => book.id === id) ?? null;
 }
 
-/**
- * Since it was last opened. False for a file that cannot be looked at.
- * @public Nothing calls it yet
- */
-export async function changedOnDisk({ path: file, bytes, modifiedAt }: LibraryBook): Promise<boolean> {
-  const now = await fs.stat(file).catch(() => null);
-  return now !== null && (now.size !== bytes || Math.floor(now.mtimeMs) !== modifiedAt);
-}
-
 export function listBooks(): LibraryBook[] {
   return library.current.books.toSorted((one, other) => other.openedAt - one.openedAt);
 }

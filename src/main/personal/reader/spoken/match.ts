@@ -143,11 +143,3 @@ export function matchReadControl(text: string): ReadControl | null {
   const rate = SPEEDS.find(([pattern]) => pattern.test(core))?.[1];
   return rate ? { kind: 'speed', rate } : null;
 }
-
-/**
- * Whether nothing was said but the wish itself.
- * @public Nothing calls it yet
- */
-export function isBareRead({ kind, hint, before }: ReadTrigger): boolean {
-  return !before && (kind === 'resume' || !hint);
-}

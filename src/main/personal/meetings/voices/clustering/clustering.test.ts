@@ -1,10 +1,10 @@
 import { describe, expect, it, test } from 'vitest';
+import { diarisationError } from '../../../../../../test/support/meetings/diarisation-error.ts';
+import { hungarian } from '../../../../../../test/support/meetings/hungarian.ts';
 import { FRAMES_PER_WINDOW, LOCAL_SPEAKERS } from '../analysis/windows.ts';
 import type { AnalysedWindow, SpeakerRun } from '../records.ts';
 import { agglomerate } from './agglomerate.ts';
 import { clusterVoices } from './cluster-voices.ts';
-import { diarisationError } from './diarisation-error.ts';
-import { hungarian } from './hungarian.ts';
 import { cosine } from './vectors.ts';
 
 const FRAMES_PER_SEC = 16_000 / 270;

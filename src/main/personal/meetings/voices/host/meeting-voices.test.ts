@@ -13,7 +13,7 @@ import {
 } from '../../../../../../test/support/meetings/toy-voices.ts';
 import { dataPath } from '../../../../core/store/data-folder.ts';
 import { stopSpeakersWorker } from '../../speakers/speakers-worker.ts';
-import { diarisationError } from '../clustering/diarisation-error.ts';
+import { diarisationError } from '../../../../../../test/support/meetings/diarisation-error.ts';
 import type { ChannelVoices } from '../records.ts';
 import { enrolVoice } from '../voiceprint/enrol.ts';
 import { forgetVoiceprint } from '../voiceprint/voiceprint.ts';
