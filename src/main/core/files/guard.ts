@@ -1,4 +1,5 @@
 // The one file guard. Every path that comes from a model, a page or a peer is resolved and then put to `refuse`.
+import { existsSync } from 'node:fs';
 import type { Dirent } from 'node:fs';
 import { dirname, isAbsolute, join, resolve } from 'node:path';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
@@ -252,7 +253,8 @@ function hasPlainName(path: string): boolean {
     ({ root, except }) =>
       liesWithin(normal.full, root) && !except.some((open) => liesWithin(normal.full, open)),
   );
-  const isUnsure = isWindows() && (normal.shortened || normal.device);
+  // "HEAD~5" is only short for something where there is a file of that name.
+  const isUnsure = isWindows() && ((normal.shortened && existsSync(path)) || normal.device);
   return !isClosed && !isUnsure && !SYSTEM_SECRETS.test(normal.full) && !secretCategory(normal);
 }
 

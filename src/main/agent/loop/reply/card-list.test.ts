@@ -78,20 +78,6 @@ test('a command is named by what it does, with the command below', () => {
   expect(cardList([run('ls'), run('npm test')])).toMatch(
     /:\s+• Run a task of your project: test\n.*: npm test$/,
   );
-  const titled = (line: string) => plainQuestion([{ tool: 'shell.run', args: { command: line } }], 'en');
-  const known = String.raw`reg add "HKCU\Software\Microsoft\Windows\CurrentVersion\Themes\Personalize" /v AppsUseLightTheme /t REG_DWORD /d 0 /f`;
-  expect(titled(known)).toBe('Allow: turn dark mode on');
-  const inPowerShell = (command: string) =>
-    plainQuestion([{ tool: 'shell.run', args: { command, powershell: true } }], 'en');
-  const byVariable = String.raw`$k = 'HKCU:\Software\Microsoft\Windows\CurrentVersion\Themes\Personalize'; if (!(Test-Path $k)) { New-Item $k -Force | Out-Null }; Set-ItemProperty -Path $k -Name AppsUseLightTheme -Value 0 -Type DWord; Set-ItemProperty $k SystemUsesLightTheme 0`;
-  expect(inPowerShell(byVariable)).toBe('Allow: turn dark mode on');
-  const inLoop = `foreach ($n in 'AppsUseLightTheme','SystemUsesLightTheme') { Set-ItemProperty 'HKCU:\\Software\\Microsoft\\Windows\\CurrentVersion\\Themes\\Personalize' $n 0 -Type DWord }`;
-  expect(inPowerShell(inLoop)).toBe('Allow: turn dark mode on');
-  const andMore = `${byVariable}; Stop-Process -Name explorer -Force`;
-  expect(listed('shell.run', { command: andMore, powershell: true }).slice(0, 2)).toEqual([
-    '• Run the program stop-process, which I do not know',
-    '• Turn dark mode on',
-  ]);
 });
 
 test('a script that stands on the card is no program that nobody can check', () => {

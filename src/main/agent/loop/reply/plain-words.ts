@@ -195,7 +195,7 @@ export function phraseOfChange({ tool, args }: ToolCall, change: FileChange): St
 export const READ = '{sentence}';
 
 /** Only who reads the command can tell what comes of it. */
-export const isUntold = ({ kind }: Act) => kind === 'unknown' || kind === 'untold' || kind === 'does';
+export const isUntold = ({ kind }: Act) => /^(?:unknown|untold|does|light)$/.test(kind);
 
 /** The gravest first: what nobody can tell, then what cannot be brought back. */
 function gravity(act: Act): number {
@@ -244,8 +244,10 @@ function actPhrase(act: Act, command: string, scripts: readonly OwnScript[]): St
         ? { text: 'run the program {name}, which I do not know', values: { name: act.program } }
         : { text: 'run a program that I do not know' };
     }
+    case 'light':
+      return null;
     default:
-      return act.text ? { text: act.text, ...('values' in act && { values: act.values }) } : null;
+      return { text: act.text, values: act.values };
   }
 }
 

@@ -3,7 +3,7 @@
 // back, and what a card says of it.
 import { existsSync } from 'node:fs';
 import { basename, dirname, join, resolve } from 'node:path';
-import type { StepPhrase, StepText } from '../../../../shared/agent/step-texts.ts';
+import type { StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import type { FileChange } from '../../../../shared/agent/tool-facts.ts';
 import { refuseAsWhole, refuseChange } from '../../../core/files/guard.ts';
 import { isNetworkPath } from '../../../core/files/normalise-path.ts';
@@ -17,7 +17,7 @@ export type Act =
   | { kind: 'untold'; action: FileChange['action']; via: string }
   | { kind: 'folder'; path: string }
   /** The user can undo it in a moment: a window that opens, or how Windows looks. */
-  | { kind: 'light'; text?: StepText }
+  | { kind: 'light' }
   /** Something else that is known, in the program's own words. */
   | ({ kind: 'does' } & StepPhrase)
   /** A task of the project in the folder, such as its tests. */

@@ -36,8 +36,8 @@ export interface Word {
   isBlock?: boolean;
   /** A table of PowerShell's, and whether all its values stand in it. */
   isTable?: boolean;
-  /** It is the running program of this name. */
-  process?: string;
+  /** It is a running program. */
+  isProcess?: boolean;
   /** Whatever it will be, it names no other folder. */
   isName?: boolean;
   /** How it ends, where only that is known. */

@@ -71,6 +71,14 @@ export function changes(call: Call, does: keyof typeof CHANGES, words: readonly 
   // By the time that it runs a pattern may fit more, and none of that comes back.
   const isOpen = words.some(({ text, matched }) => matched || (call.place.windows && /[*?]/.test(text)));
   if (does === 'deletes' && isOpen) return acts.untold('delete', via);
+  // An empty folder replaces nothing, whatever it will be called.
+  const { windows } = call.place;
+  const isOpenFolder = ({ unknown, text }: Word) => unknown && (!windows || /^[a-z]:[\\/]/i.test(text));
+  if (does === 'makes' && words.some(isOpenFolder)) {
+    acts.note({ kind: 'light' });
+    words = words.filter((word) => !isOpenFolder(word));
+    if (words.length === 0) return;
+  }
   withPaths(call, does, words, (paths) => {
     for (const path of paths) {
       if (does === 'writes' || does === 'adds') acts.write(path, via, { edits: does === 'adds' });

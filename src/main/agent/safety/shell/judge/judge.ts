@@ -15,7 +15,6 @@ import { type Call, isTold, plainWord, UNKNOWN_WORD, type Word } from '../words.
 import { pathsOf } from './effects.ts';
 import { readFind } from './find.ts';
 import { holdsTo, type Line, tableOf } from './line.ts';
-import { lookSet, makesColoursKey } from './looks.ts';
 import { makesDocument } from './making.ts';
 import { opensOnly } from './opening.ts';
 import { tarCall } from './packing.ts';
@@ -82,6 +81,8 @@ function innerLine({ name, words, shell }: Call): [Call['shell'], string] | null
   }
   if (!/^(?:powershell|pwsh)$/.test(name)) return null;
   const start = texts.findIndex((text) => !POWERSHELL_SWITCH.test(text));
+  if (/^-e(?:c|nc\w*)?$/i.test(texts[start] ?? '') && texts.length === start + 2)
+    return ['powershell', Buffer.from(texts[start + 1] ?? '', 'base64').toString('utf16le')];
   const isNamed = /^-c(?:ommand)?$/i.test(texts[start] ?? '');
   const line = texts.slice(isNamed ? start + 1 : start);
   // Without a name, PowerShell 7 takes it for the name of a script.
@@ -240,12 +241,7 @@ export function judge(call: Call): void {
   const started = startedBy(call);
   if (started) return judge({ ...call, ...started });
   const isPlain = [...words, ...(piped ?? [])].every(isTold);
-  if (isPlain) {
-    const texts = words.map(({ text }) => text);
-    const look = lookSet(name, texts);
-    if (look) return acts.note({ kind: 'light', text: look });
-    if (opensOnly(name, words, place) || makesColoursKey(name, texts)) return acts.note({ kind: 'light' });
-  }
+  if (isPlain && opensOnly(name, words, place)) return acts.note({ kind: 'light' });
   const before = acts.list.length;
   const own = shell === 'posix' || !OF_POSIX.test(name) ? OWN_GRAMMAR.get(name) : undefined;
   if (own?.(call) || ((!own || !ONLY_OWN.test(name)) && keepsToLine(call))) return;

@@ -21,7 +21,7 @@ import { isMediaFile, onlyLooks } from './roles.ts';
  * - `sees`: it tells something of what lies there. `reads`: it shows what is in it. `searches`: also in all folders below.
  * - `writes`, `adds`, `creates`, `makes` (a folder), `deletes`.
  * - `copy`, `move`, `rename` and `join`, each with `from` and `to`.
- * - `light`: nothing but what the user can undo in a moment.
+ * - `light`: nothing but what the user can undo in a moment. `look`: a key of the registry that only says how Windows looks.
  *
  * And what all words have to be besides, where that matters.
  */
@@ -225,6 +225,7 @@ export function holdsTo(line: Line, call: Call): boolean {
   }
   const taken = take(call, options, line);
   const { given, marks, isKnown } = taken;
+  if (isKnown && given.some(({ role }) => role === 'look')) acts.note({ kind: 'light' });
   const changed = given.filter(({ role }) => isChange(role) || role === 'from' || role === 'to');
   const looks = given.filter((each) => !changed.includes(each));
   const isHeld = isKnown && looks.every(({ role, word }) => onlyLooks(role, word, call, marks.has('deep')));

@@ -10,9 +10,10 @@ const RUNNERS: ReadonlyMap<string, RegExp> = new Map(
     'npm pnpm yarn bun': /^(?:(?:run|run-script) )?(?<task>[a-z][\w:.-]*)$/,
     'make just task': /^(?:-j ?\d* ?|-s ?|-k ?|-n ?|--dry-run ?)*(?<task>\w[\w:.-]*)?$/,
     'cargo go dotnet mvn mvnw gradle gradlew swift zig':
-      /^(?:-q )?(?<task>test|build|check|fmt|format|lint|clippy|vet|compile|package|clean|run)\b[^|&;]*$/,
+      /^(?:-q )?(?<task>test|build|check|fmt|format|lint|clippy|vet|compile|package|clean|run)\b/,
     'pytest unittest vitest jest mocha ctest phpunit rspec tox': /^(?:run ?)?(?:[\w./:=-]+ ?)*$/,
-    'tsc eslint prettier oxlint oxfmt ruff black mypy': /^(?:(?:--?[\w=-]+|[\w./-]+) ?)*$/,
+    'tsc eslint prettier oxlint oxfmt ruff black mypy latexmk pdflatex xelatex lualatex':
+      /^(?:(?:--?[\w=-]+|[\w./-]+) ?)*$/,
   }).flatMap(([names, form]) => splitWords(names).map((name) => [name, form] as const)),
 );
 
@@ -26,6 +27,10 @@ const OF_PROGRAM: Readonly<Record<string, string>> = {
   oxfmt: 'format',
   black: 'format',
   make: 'make',
+  latexmk: 'build',
+  pdflatex: 'build',
+  xelatex: 'build',
+  lualatex: 'build',
 };
 
 /** Of npm itself: these are no scripts of the project. */
@@ -42,7 +47,7 @@ const GIT_LOSES =
 const GIT_ELSEWHERE = /:|^[./~]|^-.*=/;
 /** They run another program, go by other settings, or work in another place than the project. */
 const STRANGE =
-  /^--?(?:exec|toolexec|config|plugin|rootdir|require|import|eval|rulesdir|resolve-plugins\S*|init-script|settings|file|directory)\b|^-[cCIrXe]$|^-D|^[A-Z_]+=|^[/~]|(?:^|[/=])\.\.(?:\/|$)|:\/\//;
+  /^--?(?:exec|toolexec|config|plugin|rootdir|require|import|eval|rulesdir|resolve-plugins\S*|init-script|settings|file|directory|shell-escape)\b|^-+\w*latex=|^-[cCIrXe]$|^-D|^[A-Z_]+=|^[/~]|(?:^|[/=])\.\.(?:\/|$)|:\/\//;
 
 function gitTask(given: readonly Word[]): string | null {
   const [task = '', ...others] = given.map(({ text }) => text);
@@ -63,7 +68,11 @@ export function projectTask(name: string, given: readonly Word[]): string | null
     ({ text }, at) => !STRANGE.test(text) || /^(?:release|debug)$/i.test(given[at + 1]?.text ?? ''),
   );
   if (!isPlain) return null;
-  if (name === 'npx') return given[0] ? projectTask(given[0].text, given.slice(1)) : null;
+  // So it runs what the project has, and fetches nothing.
+  if (name === 'npx') {
+    const [program, ...rest] = given.slice(/^--no(?:-install)?$/.test(given[0]?.text ?? '') ? 1 : 0);
+    return program ? projectTask(program.text, rest) : null;
+  }
   const form = RUNNERS.get(name.replace(/^\.\//, ''));
   const match = form?.exec(said);
   if (!match) return null;

@@ -30,6 +30,10 @@ const FORMS: Readonly<Record<string, (text: string) => boolean>> = {
 /** What a process was started with holds the keys of its environment. */
 const property = (text: string) => !/startinfo|environ|[*?]/i.test(text) || text === '*';
 
+/** The same command with another value sets it back. */
+const LOOKS =
+  /^hk(?:cu|ey_current_user):?\\software\\microsoft\\windows\\currentversion\\(?:themes\\personalize|explorer\\advanced)$/i;
+
 /** Nothing has a method of these names. */
 const ASKED_FOR =
   /^(?:name|fullname|basename|extension|length|directoryname|lastwritetime|creationtime|count|value|key|id|processname|path|displayname|status|title|version)$/i;
@@ -54,6 +58,7 @@ export function onlyLooks(role: string, word: Word, call: Call, deep: boolean): 
   // A search for files of such a name is a search for what is in them.
   if (role === 'names')
     return isTold(word) && mayLookAt(plainWord(word.text.replace(/[*?]/g, '')), call.place);
+  if (role === 'look') return isTold(word) && LOOKS.test(word.text);
   const form = FORMS[role];
   if (form) return (isTold(word) || (role === 'text' && call.shell === 'powershell')) && form(word.text);
   // A search in lines takes them from the pipe, and everything else for the name of a file.

@@ -52,21 +52,14 @@ export function givenBy({ name, words, piped = [] }: Call): Word {
   const keepsFiles =
     !name.startsWith('select') || words.every(({ text }) => /^-(?:f|l|skip|u)\w*$|^\d+$/i.test(text));
   if (HANDS_ON.test(name) && keepsFiles) return passed;
-  if (/^(?:get-process|gps|ps)$/.test(name)) {
-    const [named] = words.filter(({ text }) => !/^-name$/i.test(text));
-    return {
-      ...UNKNOWN_WORD,
-      process: '',
-      ...(named && isTold(named) && !named.text.startsWith('-') && { process: named.text }),
-    };
+  if (/^(?:get-process|gps|ps)$/.test(name)) return { ...UNKNOWN_WORD, isProcess: true };
+  if (name === 'join-path') {
+    const parts = words.filter(({ text }) => !/^-(?:path|childpath)$/i.test(text));
+    const text = parts.map((part) => part.text).join('/');
+    return parts.every(isTold)
+      ? { text }
+      : { ...UNKNOWN_WORD, isText: true, text: parts[0] && isTold(parts[0]) ? text : '' };
   }
-  if (name === 'join-path' && words.every(isTold))
-    return {
-      text: words
-        .map(({ text }) => text)
-        .filter((text) => !/^-(?:path|childpath)$/i.test(text))
-        .join('/'),
-    };
   if (/^(?:write-output|echo|write)$/.test(name))
     return words[0] && words.length === 1 ? words[0] : UNKNOWN_WORD;
   return GIVES_TEXT.test(name) ? { ...UNKNOWN_WORD, isText: true } : UNKNOWN_WORD;

@@ -328,7 +328,7 @@ class Reader {
     const given = words.map((word) => (word.isSplit && !isOwn ? { ...word, unknown: true } : word));
     const call = { ...this.call(name, given), piped: passed ? [passed] : undefined };
     if (/^(?:cd|chdir|sl|set-location)$/.test(name)) this.moveTo(words, passed);
-    else if (name.startsWith('convertto-') && passed?.process !== undefined && environmentHoldsSecrets())
+    else if (name.startsWith('convertto-') && passed?.isProcess && environmentHoldsSecrets())
       this.acts.unknown(name);
     else judge(lower.endsWith('.exe') ? { ...call, shell: 'prompt' } : call);
     return givenBy(call);
@@ -596,7 +596,13 @@ function joined(parts: readonly Word[]): Word {
     return plainWord(parts.map(({ text }) => text).join(''));
   const last = parts.findLast((part) => part.text !== '' || part.unknown || part.found);
   const ending = last?.ending ?? (last && isTold(last) ? last.text : undefined);
-  return { ...TEXT, ...(ending && { ending }), ...(parts.some(({ secret }) => secret) && { secret: true }) };
+  const lead = only && isTold(only) ? only.text : '';
+  return {
+    ...TEXT,
+    text: lead,
+    ...(ending && { ending }),
+    ...(parts.some(({ secret }) => secret) && { secret: true }),
+  };
 }
 
 /** `folder` is where the script starts. */

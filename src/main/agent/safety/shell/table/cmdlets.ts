@@ -173,6 +173,14 @@ export const CMDLETS: readonly Row[] = [
     '-Path=writes -LiteralPath=writes -Delimiter=text -Encoding=text -NoTypeInformation -UseCulture -Force -InputObject=any -NoClobber -Append:adds',
     'writes text',
   ],
+  [
+    'set-itemproperty sp new-itemproperty',
+    '-Path=look -LiteralPath=look -Name=text -Value=text -Type=text -PropertyType=text -Force',
+    'look text text',
+  ],
+  // Made anew, it loses no more than the colours.
+  ['new-item ni', '-Path=look -Force', 'look', /\\personalize(?: |$)/i],
+  ['set-clipboard scb', /^/, 'light'],
   ['mkdir md', '-Path=makes -Force', 'makes'],
   [
     'new-item ni',

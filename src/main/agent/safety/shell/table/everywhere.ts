@@ -78,10 +78,10 @@ export const EVERYWHERE: readonly Row[] = [
   ['tar: -x', '', 'unpack from to'],
   [
     'winget: list search show',
-    '-eqns --id=text --name=text --exact --source=text --accept-source-agreements',
+    '-eqns --id=text --name=text --exact --source=text --accept-source-agreements --disable-interactivity',
     'text',
   ],
-  ['winget: upgrade', '--include-unknown'],
+  ['winget: upgrade', '--include-unknown --accept-source-agreements --disable-interactivity'],
 ];
 
 /** Their options are whole words after one dash. */
@@ -96,9 +96,10 @@ export const MEDIA: readonly Row[] = [
   [
     'exiftool',
     `-DateTimeOriginal -CreateDate -ModifyDate -Make -Model -Orientation -ImageSize -GPSPosition -FileName -Duration -d=text -s -s3 -S -T
-    -G -j -n`,
+    -G -j -n -q -r -ext=text`,
     'media',
   ],
+  ['sqlite3', '-readonly -header -csv -json -column -table -box', 'reads sql', /-readonly/],
   ['pdfinfo', '-f= -l= -box -isodates', 'media'],
   ['pdffonts pdfimages', '-list -f= -l=', 'media'],
   ['pdftotext', /^(?:(?:-(?:layout|raw|nopgbrk|q)|-[fl] \d+) )*[^- ][^ ]* -$/],

@@ -23,6 +23,8 @@ export const PROMPT: readonly Row[] = [
   ['md mkdir', '', 'makes'],
 ];
 
+const ROBOCOPY = '/s /e /l /xc /xn /xo /np /nfl /ndl /njh /njs /z /r=text /w=text';
+
 export const WINDOWS: readonly Row[] = [
   ['more', '/e /c /p /s', 'reads'],
   ['findstr', '/b /e /l /r /i /x /v /n /m /o /p /offline /c=text /s:searches', 'text reads'],
@@ -41,11 +43,14 @@ export const WINDOWS: readonly Row[] = [
     'wmic',
     /^(?:os|cpu|bios|memorychip|logicaldisk|diskdrive|computersystem|process|product|baseboard|nic|printer|service|startup|qfe) get [\w, ]+(?: \/(?:value|format:(?:csv|list|table)))?$/i,
   ],
+  ['reg: add', '/v=text /t=text /d=text /f', 'look', / \/v /i],
   ['reg: query', '/s:deep /v=text /ve /reg=text', 'key'],
   ['sc: query queryex qc qdescription', '', 'text', /^[^\\]*$/],
   ['tar', /^-?(?=\w*t)[tvzjJ]+f [^ ]+$/],
   ['netsh', /^(?:wlan show (?:interfaces|networks|profiles|drivers)|interface (?:ip |ipv4 )?show \w+)$/i],
-  ['powercfg', /^[-/](?:l|list|getactivescheme|a|availablesleepstates|requests|batteryreport)$/i],
+  ['powercfg', /^[-/](?:l|list|getactivescheme|a|availablesleepstates|requests)$/i],
+  ['powercfg', '/batteryreport /sleepstudy /duration=text /output=writes'],
+  ['clip', /^$/, 'light'],
   ['fsutil', /^(?:volume diskfree [a-z]:|fsinfo drives)$/i],
   ['arp', /^[-/]a$/i],
   ['route', /^print$/i],
@@ -55,10 +60,7 @@ export const WINDOWS: readonly Row[] = [
   ['wsl', /^(?:-l|--list)(?: -v| --verbose)?$/],
   ['manage-bde', /^-status(?: [a-z]:)?$/i],
   ['xcopy', '/s /e /i /c /y /q /h /k /r /d', 'copy from to'],
-  [
-    'robocopy',
-    '/s /e /l /xc /xn /xo /np /nfl /ndl /njh /njs /z /r=text /w=text',
-    'copy from to names',
-    /^(?!.*\/(?:mir|purge|mov))/i,
-  ],
+  ['robocopy', ROBOCOPY, 'copy from to names', /^(?!.*\/(?:mir|purge|mov))/i],
+  // It only lists what it would do.
+  ['robocopy', `${ROBOCOPY} /mir /purge /mov /move`, 'sees sees names', /(?:^| )\/l(?: |$)/i],
 ];
