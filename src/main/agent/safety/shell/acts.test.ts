@@ -53,10 +53,6 @@ test.each([
   ['sh@ rm --force /tmp/a', ['delete tmp/a (rm)']],
   ['sh@ rm "$(cat list)"; if test -e a; then rm b; fi', ['delete ? (rm)', 'delete b (rm)']],
   ['sh@ f() { rm a; }; f', ['unknown', 'delete a (rm)', 'unknown']],
-  [
-    'sh@ d=$(mktemp -d) && cp a.html "$d"',
-    ['folder tmp/tmp.XXXXXXXXXX', 'write a.html to tmp/tmp.XXXXXXXXXX/a.html (cp)'],
-  ],
   ['sh@ d=$(mktemp -d ~/new.XXX); cp a "$d/b"', ['unknown', 'write ? (cp)']],
   ['sh@ go vet ./... && go test ./...', ['project', 'project']],
   ['sh@ go test ../other/...', ['unknown']],

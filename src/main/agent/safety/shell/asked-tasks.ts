@@ -2,15 +2,19 @@
 import type { Act } from './acts.ts';
 import { canBeUndone } from './acts.ts';
 
+/** Whichever of these is meant, the others only look through the code too. */
+const CHECKS =
+  'tests?|testing|tested|pytest|specs?|checks?|lint\\w*|eslint|types?|typecheck|style|(?:ال)?(?:اختبار|اختبارات)|تست|اختبر|افحص';
+
 /** What people also call a task. Others are called as they are. */
 const ALSO_CALLED: Readonly<Record<string, string>> = {
-  test: 'test|tests|testing|tested|pytest|specs?|(?:ال)?(?:اختبار|اختبارات)|تست|اختبر',
+  test: CHECKS,
+  lint: CHECKS,
+  check: CHECKS,
+  typecheck: CHECKS,
   build: 'make|build|builds|building|compile|(?:ال)?بناء|ابني|ابن',
   make: 'make|build|compile',
   all: 'make|build|compile',
-  lint: 'lint|linter|linting|eslint',
-  check: 'check|checks|types?|typecheck|افحص',
-  typecheck: 'types?|typecheck',
   format: 'format|formats|formatter|prettier|نسق|تنسيق',
   fmt: 'format|formats|formatter',
   commit: 'commit|commits|save|كوميت',

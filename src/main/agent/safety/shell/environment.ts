@@ -23,14 +23,3 @@ export function variableWord(name: string, { folder, windows }: Place): Word {
   const value = process.env[Object.keys(process.env).find(isNamed) ?? name];
   return value && !SHELLS_OWN.test(name) ? plainWord(value) : UNKNOWN_WORD;
 }
-
-/** A switch is no secret, whatever it is called. */
-const MIN_SECRET_CHARS = 6;
-
-const holdsSecret = (name: string) =>
-  SECRET_NAME.test(name) && (process.env[name] ?? '').length >= MIN_SECRET_CHARS;
-
-/** Whether the value of any variable should not be shown. */
-export function environmentHoldsSecrets(): boolean {
-  return Object.keys(process.env).some(holdsSecret);
-}

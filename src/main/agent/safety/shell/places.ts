@@ -1,7 +1,6 @@
 // Whether a line that only reads may read there: every place that it names, or searches through, has to be one that
 // the file guard shows.
 import { type Dirent, readdirSync, realpathSync } from 'node:fs';
-import { tmpdir } from 'node:os';
 import { isAbsolute, join, parse, resolve } from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { escapeRegExp } from '../../../../shared/text/strings.ts';
@@ -23,9 +22,6 @@ const MAX_SEARCHED = 10_000;
 
 /** Programs leave this to their shell. */
 export const withHome = (text: string) => text.replace(/^~(?=$|[\\/])/, homeFolder);
-
-/** What `mktemp` makes, whose name is new each time: nothing that is there already can be lost by it. */
-export const newScratch = () => join(tmpdir(), 'tmp.XXXXXXXXXX');
 
 /** Merely going there makes Windows sign in to that computer. */
 export function isElsewhere(text: string): boolean {

@@ -48,7 +48,6 @@ const POSIX_READS = lines(String.raw`
   uniq -f 1 a
   printf '%s\n' one two
   date -d yesterday +%F
-  env
   git status && git log -5 --oneline
   git diff --stat
   git branch -a
@@ -68,15 +67,12 @@ const POSIX_READS = lines(String.raw`
   for f in a b; do echo "$f: $(identify -format '%[EXIF:DateTimeOriginal]' "$f")"; done
   echo $(ls | wc -l) "files, $(date +%F)" && test ! -e x
   ffprobe -v error -show_entries format=duration -of csv=p=0 a
-  F=a; other="$F"⏎cat "$F" $other | head -2
   if [ -f a ]; then cat a; else echo no; fi
-  ls | while read -r f; do echo "- $f"; done
   find . -name '*.txt' | xargs wc -l
   find . -name '*.txt' | grep -v old | sort | head -40 | xargs wc -l
   wc -c $(find . -type f -not -path './.git/*' | head -n 40)
   awk '{ if ($1 > 5) print $1 }' a
   sed -n '/a/,/b/p' a
-  n=0; for f in a b; do n=$((n+1)); done; echo $n
   diff <(sort a) <(sort b)
   cd . || exit 1; ls
 `);

@@ -36,8 +36,6 @@ test('a copy or a move to where nothing is yet can be undone by the user, and no
     'cd Documents; mv cv.docx 1.docx',
     'for f in Documents/*.txt Documents/*.docx; do mv -n "$f" Desktop/; done; ls Desktop',
     'mkdir -p Documents/new && mv Documents/*.* Documents/new/',
-    'F=Documents/cv.docx; T="Documents/cv 2.docx"; cp "$F" "$T"',
-    'cd Documents && i=1; for f in *.txt; do mv -n "$f" "$(printf "list-%02d.txt" $i)"; i=$((i+1)); done',
     'cd Documents && for f in *.txt; do mv "$f" "${f%.txt}.md"; done',
     'echo "Buy milk" > Documents/new.txt; cat Documents/list.txt >> Documents/new.txt',
   ];

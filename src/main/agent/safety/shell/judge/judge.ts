@@ -5,8 +5,7 @@ import { dirname, join } from 'node:path';
 import { pushOf } from '../git/pushing.ts';
 import { gitCall, staysInProject } from '../git/reading.ts';
 import { placeOf } from '../../place-names.ts';
-import { environmentHoldsSecrets, variableWord } from '../environment.ts';
-import { isElsewhere, mayLookAt, newScratch } from '../places.ts';
+import { isElsewhere, mayLookAt } from '../places.ts';
 import { EVERYWHERE, MEDIA } from '../table/everywhere.ts';
 import { CMDLETS } from '../table/cmdlets.ts';
 import { POSIX } from '../table/posix.ts';
@@ -55,8 +54,6 @@ function startedBy({ name, words, place }: Call): Pick<Call, 'name' | 'words'> |
   // A file of that name in the folder would run in its place, and only a task of the project may be its own.
   if (isModule && second && !(second.text === 'pip' && existsSync(join(place.folder, 'pip.py'))))
     return { name: second.text, words: words.slice(2) };
-  if (name === 'magick' && /^(?:mogrify|convert|identify)$/.test(first?.text ?? ''))
-    return { name: first?.text ?? '', words: words.slice(1) };
   const options = LAUNCHERS.get(name);
   const start = options ? words.findIndex(({ text }) => !options.test(text)) : -1;
   const program = words[start];
@@ -136,17 +133,6 @@ const OWN: Readonly<Record<string, (call: Call) => boolean>> = {
     const packs = tarCall(call);
     return packs !== null && keepsToLine({ ...call, ...packs, via: 'tar' });
   },
-  mktemp: ({ words: [kind, ...others], acts }) => {
-    if (others.length > 0 || (kind && kind.text !== '-d')) return false;
-    if (kind) acts.folder(newScratch());
-    else acts.create(newScratch(), 'mktemp');
-    return true;
-  },
-  // It prints variables, and some hold keys.
-  'env printenv': ({ name, words, place }) =>
-    words.length > 0
-      ? name !== 'env' && words.every((word) => isTold(word) && !variableWord(word.text, place).secret)
-      : !environmentHoldsSecrets(),
   npm: (call) => !hasNpmSettings(call.place.folder) && keepsToLine(call),
   'python python3 py': ({ words: [option, program, ...others], place }) =>
     option?.text === '-c' &&

@@ -15,15 +15,13 @@ import { isTold, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words
 
 /** What the reader of the line knows, and does for a word. */
 export interface Runs {
-  /** What a variable holds that the line has set itself. */
+  /** What the variable of a loop holds. */
   valueOf(name: string): Word | undefined;
   place: Place;
   /** Runs a `$(…)` in a shell of its own, and gives what it prints where that is known. */
   substitute(script: ParsedScript | undefined): Word;
   /** Something in the word acts, or its value could. */
   unknown(what: string): void;
-  /** What comes of a calculation. In a variable there could be a command. */
-  calculate(text: string): Word;
 }
 
 const MAX_ALTERNATIVES = 100;
@@ -82,10 +80,6 @@ function pieceOf(part: WordPart, runs: Runs): Piece {
       return plainWord(part.value);
     case 'Literal':
       return plainWord(part.value);
-    case 'AnsiCQuoted':
-      // A plain shell ends it at another quote.
-      if (part.text.includes("\\'")) runs.unknown(part.text);
-      return plainWord(part.value);
     case 'Glob':
       return { text: part.text, isPattern: true };
     case 'DoubleQuoted':
@@ -120,7 +114,9 @@ function valueOf(part: DoubleQuotedChild, runs: Runs): Word {
     case 'CommandExpansion':
       return runs.substitute(part.script);
     case 'ArithmeticExpansion':
-      return runs.calculate(part.text.replace(/^\$(?:\(\(|\[)|(?:\)\)|\])$/g, ''));
+      // In a variable there could be a command.
+      if (/[^\d\s$()+\-*/%<>=!&|?:,]/.test(part.text)) runs.unknown(part.text);
+      return UNKNOWN_WORD;
   }
 }
 
@@ -131,25 +127,14 @@ function parameter(
   { parameter: name, prefix, index, operation, text }: ParameterExpansionPart,
   runs: Runs,
 ): Word {
-  // By the name that another variable holds, it could be any.
-  if (prefix === '!') return { ...UNKNOWN_WORD, secret: true };
   const value = variable(name, runs);
-  if (prefix === '#' && !index) return UNKNOWN_WORD;
-  if (!operation && !index) return value;
+  if (!prefix && !operation && !index) return value;
   const hidden = { ...UNKNOWN_WORD, ...(value.secret && { secret: true }) };
-  const operand =
-    operation && 'operand' in operation && operation.operand ? expand(operation.operand, runs) : [];
-  const [cut] = operand;
-  if (operation?.type === 'Remove' && !index) {
-    return cut && operand.length === 1 && !cut.unknown && !value.unknown
-      ? plainWord(without(value.text, operation.operand.text, operation.operator))
-      : hidden;
-  }
-  const isHarmless =
-    (operation?.type === 'Default' && !operation.operator.includes('=')) ||
-    operation?.type === 'CaseModification';
-  if (!isHarmless || index) runs.unknown(text);
-  return operand.some(({ secret }) => secret) ? { ...hidden, secret: true } : hidden;
+  const [cut, ...more] = operation?.type === 'Remove' ? expand(operation.operand, runs) : [];
+  if (operation?.type !== 'Remove' || prefix || index) runs.unknown(text);
+  else if (cut && more.length === 0 && !cut.unknown && !value.unknown)
+    return plainWord(without(value.text, operation.operand.text, operation.operator));
+  return hidden;
 }
 
 /** "%" takes the shortest end away that fits, "%%" the longest, and "#" the same from the start. */

@@ -14,7 +14,6 @@ import {
   type Redirection,
   type SyntaxNode,
 } from 'unbash';
-import { wordSet } from '../../../../../shared/text/word-sets.ts';
 import { homeFolder } from '../../../../core/files/known-folders.ts';
 import { isFolder } from '../../../../core/store/file-facts.ts';
 import type { Acts } from '../acts.ts';
@@ -26,18 +25,11 @@ import { printedBy } from './printed.ts';
 
 const MAX_ROUNDS = 100;
 const NOWHERE = /^\/dev\/(?:null|stdout|stderr|tty)$/;
-/** The shell and the programs go by them, whoever sets them. */
-const SHELLS_OWN = wordSet(`
-  PATH IFS CDPATH ENV HOME PWD OLDPWD SHELLOPTS GLOBIGNORE FIGNORE EXECIGNORE TMPDIR PROMPT_COMMAND OPTIND OPTERR OPTARG SECONDS
-  RANDOM SRANDOM LINENO UID EUID PPID TIMEFORMAT REPLY LANG LANGUAGE TZ DIRSTACK FUNCNAME EPOCHSECONDS EPOCHREALTIME`);
 /** In front of a program, these only say how it shows things. */
 const SHAPES_OUTPUT = /^(?:LANG|LC_\w+|TZ|(?:NO|FORCE|CLI)_?COLOR|COLUMNS)=(?!\/)[\w./:+-]*$/;
 
-const isOwnVariable = (name: string) =>
-  /^[A-Za-z]\w*$/.test(name) &&
-  !(name in process.env) &&
-  !SHELLS_OWN.has(name) &&
-  !/^(?:BASH|LC_|PS\d|HIST|COMP|GIT_)/.test(name);
+/** Whoever sets the others changes what the shell or a program does. */
+const isLoopVariable = (name: string) => /^[a-z]\w*$/.test(name) && !(name in process.env);
 
 /** Whether what follows in the line surely runs where a `cd` goes. */
 interface Standing {
@@ -51,14 +43,12 @@ const PERHAPS: Standing = { isSure: false, isGuard: false };
 
 class Reader implements Runs {
   place: Place;
-  private variables = new Map<string, Word>();
-  /** What is read now may run again, after what follows it. */
-  private repeats = 0;
+  /** Of the loops around what is read now. */
+  private readonly variables = new Map<string, Word>();
   /** The last command has surely worked. */
   private worked = false;
   private readonly line: string;
   private readonly acts: Acts;
-  private readonly functions = new Set<string>();
   /** What the last command prints, where that is known. */
   private printed: Word | undefined;
   private rounds = 1;
@@ -77,12 +67,11 @@ class Reader implements Runs {
     this.nodes(commands, ANYHOW);
   }
 
-  /** In a shell of its own, which neither moves this one nor sets its variables. */
+  /** In a shell of its own, which does not move this one. */
   private apart(run: () => void): void {
-    const { place, variables } = this;
-    this.variables = new Map(variables);
+    const { place } = this;
     run();
-    Object.assign(this, { place, variables });
+    this.place = place;
   }
 
   substitute(script: ParsedScript | undefined): Word {
@@ -92,28 +81,8 @@ class Reader implements Runs {
     return (script.commands.length === 1 && this.printed) || UNKNOWN_WORD;
   }
 
-  /** Where it is mentioned without a dollar, it may be set. */
-  private namings(name: string, text = this.line): string[] {
-    const naming = String.raw`(?<![$\w-]|\$\{[#!]?)${name}(?!\w)(?:=(?:\d*(?=[\s;&)]|$)|\$\(\())?`;
-    return text.match(new RegExp(naming, 'g')) ?? [];
-  }
-
-  /** What runs again may find what is only set later. */
   valueOf(name: string): Word | undefined {
-    const value = this.variables.get(name);
-    return value && this.repeats > 0 && this.namings(name).length > 1 ? { ...value, unknown: true } : value;
-  }
-
-  calculate(text: string): Word {
-    const outside = this.line.replace(/\(\([\w\s+\-*/%<>=$]*\)\)/g, '((');
-    const isNumber = (name: string) =>
-      isOwnVariable(name) && this.namings(name, outside).every((each) => each.includes('='));
-    const arePlain =
-      /^[\w\s$()+\-*/%<>=!&|?:,]*$/.test(text) && (text.match(/[A-Za-z_]\w*/g) ?? []).every(isNumber);
-    if (!arePlain) this.unknown(text);
-    const [, name = '', steps] = /^\s*\$?(\w+)\s*\+\s*(\d+)\s*$/.exec(text) ?? [];
-    const value = this.valueOf(name);
-    return value && isTold(value) ? plainWord(String(Number(value.text) + Number(steps))) : UNKNOWN_WORD;
+    return this.variables.get(name);
   }
 
   private nodes(nodes: readonly SyntaxNode[], standing: Standing): void {
@@ -144,37 +113,14 @@ class Reader implements Runs {
         return this.node(node.command, standing);
       case 'For':
         return this.loop(node, standing);
-      case 'While':
-      case 'Function':
-        if (node.type === 'Function') this.functions.add(node.name.value);
-        if (node.type === 'Function') this.unknown(`${node.name.value}()`);
-        this.repeats++;
-        forEachChild(node, (child) => child.type !== 'Word' && this.node(child, PERHAPS));
-        this.repeats--;
-        return;
       case 'If':
       case 'Elif':
       case 'CompoundList':
         return forEachChild(node, (child) => this.node(child, PERHAPS));
-      case 'TestCommand':
-        // These calculate, or look into a list by what stands in it.
-        if (/\s-(?:v|R|eq|ne|lt|le|gt|ge)\s/.test(this.line.slice(node.pos, node.end))) this.unknown('[[');
-        return this.wordsWithin(node);
-      case 'ArithmeticCommand':
-        this.calculate(node.body);
-        return this.forget(this.line.slice(node.pos, node.end));
-
       default:
         this.unknown(node.type);
-        return forEachChild(node, (child) => {
-          if (child.type === 'CompoundList') this.node(child, PERHAPS);
-        });
+        return forEachChild(node, (child) => child.type !== 'Word' && this.node(child, PERHAPS));
     }
-  }
-
-  private wordsWithin(node: SyntaxNode): void {
-    if (node.type === 'Word') expand(node, this);
-    else forEachChild(node, (child) => this.wordsWithin(child));
   }
 
   private chain({ commands, operators }: AndOr, { isSure, isGuard }: Standing): void {
@@ -211,7 +157,7 @@ class Reader implements Runs {
     this.rounds *= values.length;
     const text = this.line.slice(body.pos, body.end);
 
-    if (!isOwnVariable(name) || this.rounds > MAX_ROUNDS) this.unknown(`for ${name}`);
+    if (!isLoopVariable(name) || this.rounds > MAX_ROUNDS) this.unknown(`for ${name}`);
     // A round may end early, and then skips what stands behind.
     const standing = { isSure: isSure && !/\b(?:break|continue|exit)\b/.test(text), isGuard: false };
     for (const value of this.rounds > MAX_ROUNDS ? [UNKNOWN_WORD] : values) {
@@ -223,27 +169,15 @@ class Reader implements Runs {
   }
 
   private command(
-    { name, prefix, args, redirects, pos, end }: Command,
+    { name, prefix, args, redirects }: Command,
     standing: Standing,
     piped?: readonly Word[],
   ): void {
     this.printed = undefined;
-    this.worked = !name && !/\$\(|`/.test(this.line.slice(pos, end));
-    const set = prefix.filter((part) => part.type === 'Assignment');
-    for (const { name: variable, value, index, text } of set) {
-      const [word = plainWord(''), ...more] = value.type === 'Word' ? expand(value, this) : [UNKNOWN_WORD];
-      if (
-        name
-          ? !SHAPES_OUTPUT.test(`${variable}=${word.unknown ? '?' : word.text}`)
-          : !isOwnVariable(variable) || index || value.type !== 'Word'
-      )
-        this.unknown(text);
-      if (!name)
-        this.variables.set(
-          variable,
-          standing.isSure && more.length === 0 ? word : { ...word, unknown: true },
-        );
-    }
+    this.worked = false;
+    // Those in front of it are set for the program, and any other for what follows.
+    for (const part of prefix)
+      if (part.type === 'Assignment' && !(name && SHAPES_OUTPUT.test(part.text))) this.unknown(part.text);
     const given = args.flatMap((arg) => {
       if (arg.type === 'Word') return expand(arg, this);
       const values = arg.value.type === 'Word' ? expand(arg.value, this) : [UNKNOWN_WORD];
@@ -252,9 +186,8 @@ class Reader implements Runs {
     const [program, ...lead] = name ? expand(name, this) : [];
     const words = [...lead, ...given];
     if (name) {
-      if (!program || !isTold(program) || this.functions.has(program.text)) this.unknown(name.text);
+      if (!program || !isTold(program)) this.unknown(name.text);
       else if (program.text === 'cd') this.moveTo(words, standing);
-      else if (program.text === 'read') this.readInto(words);
       else judge({ name: program.text, words, place: this.place, acts: this.acts, shell: 'posix', piped });
     }
     this.printed =
@@ -263,18 +196,6 @@ class Reader implements Runs {
         : undefined;
     // What it prints is in the file once it has run.
     this.redirects(redirects);
-  }
-
-  /** `((i++))` sets what it names. */
-  private forget(text: string): void {
-    for (const name of text.match(/[A-Za-z_]\w*/g) ?? []) this.variables.set(name, UNKNOWN_WORD);
-  }
-
-  private readInto(words: readonly Word[]): void {
-    for (const { text } of words) {
-      if (text !== '-r' && !isOwnVariable(text)) this.unknown(`read ${text}`);
-      this.variables.set(text, UNKNOWN_WORD);
-    }
   }
 
   private moveTo([to, ...more]: readonly Word[], { isSure, isGuard }: Standing): void {

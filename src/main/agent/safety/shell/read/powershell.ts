@@ -5,7 +5,7 @@ import { splitWords } from '../../../../../shared/text/strings.ts';
 import { homeFolder, knownFolder, KNOWN_FOLDERS } from '../../../../core/files/known-folders.ts';
 import { isFolder } from '../../../../core/store/file-facts.ts';
 import type { Acts } from '../acts.ts';
-import { environmentHoldsSecrets, variableWord } from '../environment.ts';
+import { variableWord } from '../environment.ts';
 import { changes, isChange, isTransfer, transfers } from '../judge/effects.ts';
 import { judge } from '../judge/judge.ts';
 import { onlyLooks } from '../judge/roles.ts';
@@ -34,6 +34,7 @@ const KEYWORD = /(?:if|foreach|for|while|do|try|return|break|continue|exit|throw
 const OTHER_KEYWORD =
   /(?:switch|function|filter|param|begin|process|end|dynamicparam|clean|trap|data|class|enum|using|workflow|parallel|sequence|inlinescript|configuration)(?=[\s({;]|$)/iy;
 const ASSIGNMENT = /(?:\[([\w.]+)(?:\[\])?\]\s*)?\$(\w+)\s*([-+*/%]?=)(?!=)\s*/y;
+const ELEMENT = /\$(\w+)\[[\w$.'"]+\]\s*[-+*/%]?=(?!=)\s*/iy;
 /** So that Arabic names come out whole. */
 const OUTPUT_IN_UTF8 =
   /(?:\$OutputEncoding\s*=\s*)?\[(?:System\.)?Console\]::(?:Out|In)putEncoding\s*=\s*\[(?:System\.)?Text\.Encoding\]::UTF8(?=[\s;]|$)/iy;
@@ -42,7 +43,6 @@ const REDIRECT = /[*\d]?>>?[ \t]*(?:&\d|\$null|nul|\/dev\/null)(?=[\s;|)}]|$)/iy
 const WRITES = /[*\d]?(>>?)[ \t]*(?!&)/y;
 /** Runs what follows by its path, or in this very script. */
 const CALLS = /(?:&[ \t]*|\.(?=["'$(])|\.[ \t]+)(?=["'$(\w\\/~.])/y;
-const SETS = /\s*[-+*/%]?=(?!=)\s*/y;
 
 const STARTS_EXPRESSION = /[$"'(@[{!+,]|-(?!-)|\.?\d/y;
 const NUMBER = /(?:0x[\da-f]+|\d+(?:\.\d+)?|\.\d+)(?:[kmgtp]b|[dl])?(?![\w\\/])/iy;
@@ -72,7 +72,6 @@ const ESCAPES = new Map([
 /** Whoever sets these changes what later commands do. */
 const STEERS = /^(?:ps|_$|home$|pwd$|host$|input$|args$|this$|matches$|executioncontext$|ofs$)/i;
 
-const MAX_ROUNDS = 20;
 const CMDLET_NAMES = new Set(CMDLETS.flatMap(([names]) => splitWords(names)));
 
 const TEXT: Word = { ...UNKNOWN_WORD, isText: true };
@@ -95,7 +94,6 @@ class Reader {
   /** Where .NET looks for what has no whole path, wherever the script goes. */
   private readonly start: Place;
   private readonly variables = new Map<string, Word>();
-  private readonly tables = new Set<string>();
   /** What runs there may run more than once, or not at all. */
   private depth = 0;
   private writes: { to: Word; appends: boolean }[] = [];
@@ -190,13 +188,18 @@ class Reader {
   private statement(): Word {
     if (this.sees(OTHER_KEYWORD)) this.fail();
     if (this.take(OUTPUT_IN_UTF8)) return plainWord('');
+    const element = this.take(ELEMENT);
+    if (element) {
+      // Elsewhere than in a table of its own, it may be something that exists outside of the script.
+      this.need(this.variables.get(element[1]?.toLowerCase() ?? '')?.isTable !== undefined, '[');
+      return this.statement();
+    }
     const keyword = this.take(KEYWORD)?.[0].toLowerCase();
     if (keyword) return this.controlled(keyword);
     const [, type, name, operator] = this.take(ASSIGNMENT) ?? [];
     if (!name) return this.pipeline();
     this.need(!type || VALUE_TYPES.has(withoutSystem(type)), `[${type}]`);
     this.take(NEW_LINES);
-    if (this.sees(/(?:\[(?:ordered|hashtable)\])?@\{/iy)) this.tables.add(name.toLowerCase());
     const value = this.statement();
     this.assign(
       name,
@@ -214,12 +217,8 @@ class Reader {
     if (keyword === 'foreach') {
       const name = this.take(/\(\s*\$(\w+)\s+in\s+/iy)?.[1] ?? this.fail();
       const of = this.within(')');
-      const start = this.at;
-      for (const value of this.roundsOf(of)) {
-        this.at = start;
-        this.assign(name, value ?? UNKNOWN_WORD);
-        this.body();
-      }
+      this.assign(name, oneOf(of));
+      this.body();
       return UNKNOWN_WORD;
     }
     if (keyword !== 'try' && keyword !== 'do') this.condition();
@@ -238,13 +237,6 @@ class Reader {
       if (next === 'catch') this.take(/(?:\[[\w.]+\][\s,]*)+/y);
       this.withItem(UNKNOWN_WORD, () => this.body());
     }
-  }
-
-  /** One by one where a few values are written out, and else all as one. */
-  private roundsOf(value: Word | undefined): readonly (Word | undefined)[] {
-    const { list } = value ?? {};
-    if (!list) return [value];
-    return this.depth === 0 && list.length <= MAX_ROUNDS && list.every(isTold) ? list : [UNKNOWN_WORD];
   }
 
   private condition(): void {
@@ -275,18 +267,7 @@ class Reader {
     do {
       this.take(NEW_LINES);
       const isCommand = this.sees(CALLS) || !this.sees(STARTS_EXPRESSION);
-      const before =
-        this.script
-          .slice(this.at)
-          .match(/^\$(\w+)\[/)?.[1]
-          ?.toLowerCase() ?? '';
-      const value = isCommand ? this.command(passed) : this.expression();
-      if (!isCommand && passed === undefined && this.take(SETS)) {
-        // An element of a table of its own, or else something that exists outside of the script.
-        this.need(this.tables.has(before), '=');
-        this.statement();
-      }
-      passed = value;
+      passed = isCommand ? this.command(passed) : this.expression();
       this.skipBlanks();
       while (this.redirect()) this.skipBlanks();
     } while (this.take(/\|(?!\|)/y));
@@ -311,12 +292,7 @@ class Reader {
     const isCalled = this.take(CALLS);
     const path = isCalled ? (this.sees(/["'(@{$]/y) ? this.primary() : this.bareWord()) : undefined;
     const written = path?.text ?? (this.take(COMMAND_NAME) ?? this.take(PATH_NAME))?.[0] ?? this.fail();
-    const start = this.at;
-    let words: Word[] = [];
-    for (const item of this.roundsOf(passed)) {
-      this.at = start;
-      words = item ? this.withItem(item, () => this.words()) : this.words();
-    }
+    const words = passed ? this.withItem(oneOf(passed), () => this.words()) : this.words();
     if (path && (!isTold(path) || !path.text)) {
       this.acts.unknown('&');
       return UNKNOWN_WORD;
@@ -328,8 +304,7 @@ class Reader {
     const given = words.map((word) => (word.isSplit && !isOwn ? { ...word, unknown: true } : word));
     const call = { ...this.call(name, given), piped: passed ? [passed] : undefined };
     if (/^(?:cd|chdir|sl|set-location)$/.test(name)) this.moveTo(words, passed);
-    else if (name.startsWith('convertto-') && passed?.isProcess && environmentHoldsSecrets())
-      this.acts.unknown(name);
+    else if (name.startsWith('convertto-') && passed?.isProcess) this.acts.unknown(name);
     else judge(lower.endsWith('.exe') ? { ...call, shell: 'prompt' } : call);
     return givenBy(call);
   }
@@ -524,7 +499,7 @@ class Reader {
     const isText = of.isText === true || (isTold(of) && !of.list);
     if (!given) {
       // What a process was started with is, for lack of better, what this one was.
-      this.need(!/^(?:startinfo|environment)/.test(name) || !environmentHoldsSecrets(), name);
+      this.need(!/^(?:startinfo|environment)/.test(name), name);
       if (of.found && /^(?:fullname|pspath|group)$/.test(name)) return of;
       const ending = /^(?:name|extension)$/.test(name)
         ? /\.\w+$/.exec(of.found?.names[0] ?? '')?.[0]
@@ -587,6 +562,9 @@ class Reader {
     this.place = { ...this.place, folder };
   }
 }
+
+/** Any of several values. */
+const oneOf = (value: Word) => (value.list ? UNKNOWN_WORD : value);
 
 /** One text of several, or nothing that can be told but its ending. */
 function joined(parts: readonly Word[]): Word {

@@ -3,7 +3,6 @@ import { readdirSync } from 'node:fs';
 import { orElse } from '../../../../../shared/basics/attempt.ts';
 import { KNOWN_FOLDERS, knownFolder } from '../../../../core/files/known-folders.ts';
 import { readFind } from '../judge/find.ts';
-import { newScratch } from '../places.ts';
 import { type Call, foundWord, isTold, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 
 /** With these words, they hand on whole lines of what comes down the pipe, and read no file. */
@@ -37,23 +36,12 @@ export function printedBy(call: Call): Word | undefined {
     return foundWord({ folders: ['.'], names: words.slice(1).map(({ text }) => text) });
   const search = name === 'find' ? readFind(call) : null;
   if (search?.prints) return foundWord(search.found);
-  if (said === 'pwd') return plainWord(place.folder);
-  if (/^mktemp(?: -d)?$/.test(said)) return plainWord(newScratch());
   const folder = KNOWN_FOLDERS.find(
     (each) =>
       said === `xdg-user-dir ${each.toUpperCase().replace(/S$/, '')}` ||
       said === `xdg-user-dir ${each.toUpperCase()}`,
   );
-  if (folder) return plainWord(knownFolder(folder));
-  const [format = '', ...values] = words.map(({ text }) => text);
-  // As many values as it has places.
-  if (name === 'printf' && !/\\|%(?!(?:0\d)?[sd])/.test(format) && format.split('%').length === words.length)
-    return plainWord(
-      format.replace(/%(?:0(\d))?[sd]/g, (_, width = '0') =>
-        (values.shift() ?? '').padStart(Number(width), '0'),
-      ),
-    );
-  return undefined;
+  return folder && plainWord(knownFolder(folder));
 }
 
 /** Only days: the time will have gone on by then. */

@@ -21,9 +21,9 @@ const HARMLESS_REDIRECT = /("[^"]*")|(?:(?<= )\d)?>>? *(?:&\d|nul|\/dev\/null)(?
 /** What follows a closing bracket is another command. */
 const CLOSES = /("[^"]*")|\)(?=\s*(?:$|[\r\n&|)]|else\b))/gi;
 const REDIRECT = /("[^"]*")|(?:(?<=[\s)]|^)\d)?(>>?|<)\s*("[^"]*"|[^\s"<>|&]+)/g;
-/** What follows runs only then, or several times. */
+/** What follows runs only then. */
 const IN_FRONT =
-  /^\s*(?:@|\(|else\b|if\s+(?:\/i\s+)?(?:not\s+)?(?:(?:exist|defined|errorlevel)\s+(?:"[^"]*"|\S+)|(?:"[^"]*"|[^\s="]+)\s*==\s*(?:"[^"]*"|\S+))(?=\s)|for\b.*?\)\s*do\b)/i;
+  /^\s*(?:@|\(|else\b|if\s+(?:\/i\s+)?(?:not\s+)?(?:(?:exist|defined|errorlevel)\s+(?:"[^"]*"|\S+)|(?:"[^"]*"|[^\s="]+)\s*==\s*(?:"[^"]*"|\S+))(?=\s))/i;
 const NAME = /^\s*([a-z][\w-]*?)(?:\.exe)?(?=[\s/,=.]|$)([^]*)$/i;
 const WORD = /(?:"[^"]*"|[^\s"])+/g;
 const DRIVE = /^[a-z]:/i;
@@ -43,10 +43,10 @@ function withVariables(line: string, place: Place): string | null {
 /** They hold no sign that means something, but nobody knows what they will be. */
 const MOMENT = /^(?:date|time)$/i;
 
-/** Outside quotes, some signs part the names of files as a blank does. What a loop puts in is only known then. */
-function readWord(written: string, name: string, isLoop: boolean): Word {
+/** Outside quotes, some signs part the names of files as a blank does. */
+function readWord(written: string, name: string): Word {
   const text = written.replaceAll('"', '');
-  if ((isLoop && text.includes('%')) || /%(?:date|time)%/i.test(text)) return UNKNOWN_WORD;
+  if (/%(?:date|time)%/i.test(text)) return UNKNOWN_WORD;
   const signs = /^copy$/i.test(name) ? /[,=+]/ : /[,=]/;
   const parts = signs.test(written.replace(QUOTED, '')) ? text.split(signs).filter(Boolean) : [];
   return { text, ...(parts.length > 1 && { list: parts.map(plainWord) }) };
@@ -93,20 +93,16 @@ export function readPrompt(written: string, folder: string, acts: Acts): string 
     sign: sign.trim().replace(/^&$/, ''),
   }));
   if (!commands.some(({ command }) => command.trim())) acts.unknown('nothing');
-  let isLoop = false;
   for (const [at, { command }] of commands.entries()) {
     let rest = command;
     for (let lead = IN_FRONT.exec(rest); lead; lead = IN_FRONT.exec(rest)) {
-      isLoop ||= /^\s*for\b/i.test(lead[0]);
       rest = rest.slice(lead[0].length);
     }
-    // Nobody can tell for which words.
-    if (isLoop) acts.unknown('for');
     const isInside = rest !== command.replace(/^\s*@/, '');
     rest = withoutRedirects(rest, place, acts);
     if (!rest.trim() || /^\s*(?:rem\b|::)/i.test(rest)) continue;
     const [, name = '', given = ''] = NAME.exec(rest) ?? [];
-    const words = (given.match(WORD) ?? []).map((word) => readWord(word, name, isLoop));
+    const words = (given.match(WORD) ?? []).map((word) => readWord(word, name));
     if (!name) acts.unknown(rest.trim());
     else if (/^(?:cd|chdir)$/i.test(name)) {
       const next = folderAfter(words, place);

@@ -242,6 +242,7 @@ export const POSIX: readonly Row[] = [
     /^(?:-p [\w.]+ )?(?:play|pause|play-pause|stop|next|previous|volume [\d.+-]+|position [\d.+-]+)$/,
     'light',
   ],
+  ['mktemp', /^(?:-d)?$/, 'light'],
   ['notify-send', /^(?!.*-(?:A|-action))/, 'light'],
   [
     'gsettings',
