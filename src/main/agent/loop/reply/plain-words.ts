@@ -194,8 +194,11 @@ export function phraseOfChange({ tool, args }: ToolCall, change: FileChange): St
 /** What a step does, as the reader has put it. */
 export const READ = '{sentence}';
 
+const isVague = (act: Act) =>
+  act.kind === 'unknown' || act.kind === 'untold' || (act.kind === 'file' && act.isPart);
+
 /** Only who reads the command can tell what comes of it. */
-export const isUntold = ({ kind }: Act) => /^(?:unknown|untold|does|light)$/.test(kind);
+export const isUntold = (act: Act) => isVague(act) || act.kind === 'does' || act.kind === 'light';
 
 /** The gravest first: what nobody can tell, then what cannot be brought back. */
 function gravity(act: Act): number {
@@ -362,7 +365,7 @@ export function plainPhrases(
   if (args.command !== undefined) {
     const sentence = readings?.get(step);
     const acts = readCall(args)
-      .filter(({ kind }) => !sentence || (kind !== 'unknown' && kind !== 'untold'))
+      .filter((act) => !sentence || !isVague(act))
       .toSorted((one, other) => gravity(one) - gravity(other));
     const told = phrasesOfCommand(args, scripts, acts);
     if (sentence) return [{ text: READ, values: { sentence } }, ...told];

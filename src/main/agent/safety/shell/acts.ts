@@ -37,6 +37,8 @@ export interface FileAct {
   change: FileChange;
   /** How: the redirect, the method or the program. */
   via: string;
+  /** Only some of what lies there, which is found when the line runs. */
+  isPart?: boolean;
   /** Something is lost that no copy made beforehand would hold, such as a file that the line itself moved there. */
   loses?: boolean;
 }
@@ -100,8 +102,8 @@ export class Acts {
     this.note({ kind: 'unknown', what });
   }
 
-  private file(change: FileChange, via: string, loses = false): void {
-    this.note({ kind: 'file', change, via, ...(loses && { loses }) });
+  private file(change: FileChange, via: string, loses = false, isPart = false): void {
+    this.note({ kind: 'file', change, via, ...(loses && { loses }), ...(isPart && { isPart }) });
   }
 
   /** Gets its whole content, or with `edits` keeps the rest. */
@@ -174,10 +176,10 @@ export class Acts {
   }
 
   /** Nothing that a command deletes goes to the Recycle Bin. */
-  delete(path: string, via: string): void {
+  delete(path: string, via: string, isPart = false): void {
     const wasOwn = this.made.get(path) === 'new';
     this.made.set(path, 'gone');
-    if (!wasOwn) this.file({ action: 'delete', path, permanent: true }, via);
+    if (!wasOwn) this.file({ action: 'delete', path, permanent: true }, via, false, isPart);
   }
 
   untold(action: FileChange['action'], via: string): void {

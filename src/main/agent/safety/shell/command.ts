@@ -52,7 +52,10 @@ const startOf = ({ cwd }: UnknownRecord) => resolvePath(toText(cwd)) || process.
 export const readCall = (args: UnknownRecord) => readCommand(shellCall(args), startOf(args));
 
 /** What its shells are given, as the model is to read it that puts it into words. */
-export const linesOfCall = (args: UnknownRecord) => read(shellCall(args), startOf(args)).lines;
+export function linesOfCall(args: UnknownRecord): readonly string[] {
+  const { lines } = read(shellCall(args), startOf(args));
+  return args.cwd ? [`cd "${toText(args.cwd)}"`, ...lines] : lines;
+}
 
 const MAX_READING_CHARS = 2000;
 

@@ -84,7 +84,12 @@ export function changes(call: Call, does: keyof typeof CHANGES, words: readonly 
       if (does === 'writes' || does === 'adds') acts.write(path, via, { edits: does === 'adds' });
       else if (does === 'creates') acts.create(path, via);
       else if (does === 'makes') acts.folder(path);
-      else acts.delete(path, via);
+      else
+        acts.delete(
+          path,
+          via,
+          words.some(({ found }) => found && !found.flat),
+        );
     }
   });
 }
