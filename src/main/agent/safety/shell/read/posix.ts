@@ -19,7 +19,7 @@ import { isFolder } from '../../../../core/store/file-facts.ts';
 import type { Acts } from '../acts.ts';
 import { judge } from '../judge/judge.ts';
 import { isElsewhere, mayLookAt } from '../places.ts';
-import { isTold, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
+import { isTold, type Place, UNKNOWN_WORD, type Word } from '../words.ts';
 import { expand, type Runs } from './posix-words.ts';
 import { printedBy } from './printed.ts';
 
