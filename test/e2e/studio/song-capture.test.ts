@@ -6,23 +6,21 @@ import { silence } from '../../support/e2e/sound.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 
 const STAND_IN_FOR_MAIN = `window.asked = {}; window.told = { chunk: [], heard: [], decoded: [] };
-  for (const name of ['onListen', 'onFinish', 'onCancel', 'onDecode']) dorvane.song[name] = (listener) => ((asked[name] = listener), () => {});
+  for (const name of ['onListen', 'onCancel', 'onDecode']) dorvane.song[name] = (listener) => ((asked[name] = listener), () => {});
   for (const name in told) dorvane.song[name] = (...args) => told[name].push(args);
   navigator.mediaDevices.getDisplayMedia = async () => new MediaStream();`;
 
-test('answers with what it has when told to finish, with nothing when cancelled, and decodes a file', async ({
-  launch,
-}) => {
+test('answers when its time is over, with nothing when cancelled, and decodes a file', async ({ launch }) => {
   const page = await (await launch({ signedIn: true, settings: SETTLED_IN })).page();
   await scriptBridge(page, STAND_IN_FOR_MAIN);
   await showRoute(page, 'song-listen');
   await expect.poll(() => page.evaluate("'onListen' in asked")).toBe(true);
 
-  await page.evaluate(`for (const id of ['dropped', 'kept']) asked.onListen(id, 600000)`);
+  await page.evaluate(`for (const id of ['dropped', 'kept']) asked.onListen(id, 3000)`);
   await expect
     .poll(() => page.evaluate(`told.chunk.filter(([id]) => id === 'kept').length`))
     .toBeGreaterThan(1);
-  await page.evaluate(`asked.onCancel('dropped'); asked.onFinish('dropped'); asked.onFinish('kept')`);
+  await page.evaluate(`asked.onCancel('dropped')`);
   await expect
     .poll(() =>
       page.evaluate(

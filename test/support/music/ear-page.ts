@@ -22,7 +22,6 @@ export class EarPage {
   /** The ids of the captures that were asked for, and of those that were given up. */
   readonly listened: string[] = [];
   readonly cancelled: string[] = [];
-  readonly #finished = new Set<string>();
   heard: Heard = {};
   /** Answers a file's bytes with its samples, or null for what is no sound. */
   decode: (bytes: Uint8Array) => Float32Array | null = () => null;
@@ -40,7 +39,6 @@ export class EarPage {
   #serve(song: PageBridge['song']): void {
     song.onListen((id, ms) => void this.#listen(song, id, ms));
     song.onCancel((id) => this.cancelled.push(id));
-    song.onFinish((id) => this.#finished.add(id));
     song.onDecode((id, bytes) => {
       const samples = this.decode(bytes);
       song.decoded(id, samples, samples ? undefined : 'not a sound');
@@ -57,7 +55,7 @@ export class EarPage {
       ms,
     };
     let at = 0;
-    for (; at < samples && !this.#finished.has(id); at += CHUNK) {
+    for (; at < samples; at += CHUNK) {
       for (const ear of ['loopback', 'microphone'] as const) {
         const chunk = heard[ear].pcm.slice(at, at + CHUNK);
         if (chunk.length > 0) song.chunk(id, ear, chunk);

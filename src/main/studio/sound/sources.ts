@@ -220,11 +220,6 @@ const ACCESS_SCORES: Readonly<Record<SoundSource['access'], number>> = {
 /** Large libraries of effects. */
 const GOOD_FOR_EFFECTS = ['soundsnap', 'epidemic'];
 
-/** @public Nothing calls it yet */
-export function sourceById(id: string): SoundSource | null {
-  return SOURCES.find((each) => each.id === id) ?? null;
-}
-
 /** Those that the user has come first. */
 export function rankSources(
   kind: WantedKind,

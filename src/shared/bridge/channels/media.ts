@@ -7,7 +7,6 @@ import { call, send, subscription } from '../member.ts';
 export const song = {
   onListen: subscription('song:listen').typed<[id: string, ms: number]>(),
   onCancel: subscription('song:cancel').typed<[id: string]>(),
-  onFinish: subscription('song:finish').typed<[id: string]>(),
   chunk: send('song:chunk', 'captureId', 'source', 'samples').typed<
     [id: string, source: SongSource, samples: Float32Array]
   >(),

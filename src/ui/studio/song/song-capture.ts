@@ -1,7 +1,7 @@
 // Recording and decoding sound as plain samples, for recognising a song.
 import { rmsOf } from '../../../shared/audio/levels.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import { within } from '../../../shared/basics/time.ts';
+import { sleep } from '../../../shared/basics/time.ts';
 import { concatFloat32 } from '../../../shared/basics/typed-arrays.ts';
 import { SONG_SAMPLE_RATE, type SongCapture } from '../../../shared/song/listening.ts';
 import { listeningContext } from '../../kit/sound/listening-context.ts';
@@ -18,8 +18,6 @@ function stateOf({ readyState, muted }: MediaStreamTrack): SongCapture['track'] 
 export interface RunningCapture {
   ms: number;
   cancelled: boolean;
-  /** Resolves when what has been heard so far is enough. */
-  finished: Promise<void>;
 }
 
 const failed = (error: string): SongCapture => ({ pcm: new Float32Array(), level: 0, error });
@@ -44,7 +42,7 @@ export async function captureToChunks(
       onChunk(chunk);
     });
     if (capture.cancelled) return failed('cancelled');
-    await within(capture.ms, capture.finished, undefined);
+    await sleep(capture.ms);
     const pcm = concatFloat32(chunks);
     return { pcm, level: pcm.length > 0 ? rmsOf(pcm) : 0, track: stateOf(track) };
   } catch (error) {

@@ -9,11 +9,10 @@ import { onSongRequest, type SongRequest } from './song-messages.ts';
 
 function serveSongRequests(): () => void {
   const { song } = dorvane;
-  const running = new Map<string, RunningCapture & { finish(): void }>();
+  const running = new Map<string, RunningCapture>();
 
   async function listen(id: string, ms: number): Promise<void> {
-    const { promise: finished, resolve: finish } = Promise.withResolvers<void>();
-    const capture = { ms, cancelled: false, finished, finish };
+    const capture = { ms, cancelled: false };
     running.set(id, capture);
     const [loopback, microphone] = await Promise.all([
       captureToChunks(captureSystemAudio, capture, (chunk) => song.chunk(id, 'loopback', chunk)),
@@ -29,9 +28,6 @@ function serveSongRequests(): () => void {
     switch (request.kind) {
       case 'listen':
         listen(id, request.ms).catch((error: unknown) => song.failed(id, errorMessage(error)));
-        break;
-      case 'finish':
-        capture?.finish();
         break;
       case 'cancel':
         if (capture) capture.cancelled = true;

@@ -7,14 +7,13 @@ import { earlyMessages } from '../../kit/data/early-messages.ts';
 
 export type SongRequest =
   | { kind: 'listen'; id: string; ms: number }
-  | { kind: 'finish' | 'cancel'; id: string }
+  | { kind: 'cancel'; id: string }
   | { kind: 'decode'; id: string; bytes: Uint8Array };
 
 function subscribe(take: (request: SongRequest) => void): Unsubscribe {
   const { song } = dorvane;
   const subscriptions = [
     song.onListen((id, ms) => take({ kind: 'listen', id, ms })),
-    song.onFinish((id) => take({ kind: 'finish', id })),
     song.onCancel((id) => take({ kind: 'cancel', id })),
     song.onDecode((id, bytes) => take({ kind: 'decode', id, bytes })),
   ];

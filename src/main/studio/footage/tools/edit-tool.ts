@@ -184,5 +184,6 @@ export function runShorts(call: Call): Promise<ToolResult> {
   const count = clamp(Math.round(asNumber(args.count, 3)), 1, 10);
   const seconds = clamp(Math.round(asNumber(args.seconds, 60)), 10, 180);
   const format = textArgument(args.format, LONGEST_FORMAT) || '9:16';
-  return editBy('', call, { shorts: { count, seconds }, format });
+  const task = textArgument(call.context.task, LONGEST_REQUEST);
+  return editBy(task, call, { shorts: { count, seconds }, format });
 }

@@ -30,8 +30,6 @@ const captures = new Map<string, (heard: SongHeard | null) => void>();
 const decodes = new Map<string, (samples: Float32Array | null) => void>();
 const buffers = new Map<string, LiveBuffer>();
 let lastId = 0;
-/** The capture that was started last, while it goes on. */
-let holding: string | undefined;
 
 const ear = new SingleWindow(() => {
   const created = platform().windows.create({
@@ -93,13 +91,11 @@ async function capture(id: string, ms: number, signal?: AbortSignal): Promise<So
     captures.get(id)?.(null);
   };
   signal?.addEventListener('abort', cancel, { once: true });
-  holding = id;
   pushWhenLoaded(ear.get(), 'song:listen', id, ms);
   try {
     return await answer;
   } finally {
     signal?.removeEventListener('abort', cancel);
-    if (holding === id) holding = undefined;
   }
 }
 
@@ -160,14 +156,6 @@ export function decodeAudioFile(bytes: Uint8Array, timeoutMs = DECODE_MS): Promi
   const answer = waitFor(decodes, id, timeoutMs, 'decode');
   pushWhenLoaded(ear.get(), 'song:decode', id, bytes);
   return answer;
-}
-
-/**
- * Has the capture that was started last answer with what it has so far.
- * @public Nothing calls it yet
- */
-export function finishListening(): void {
-  if (holding) pushWhenLoaded(ear.get(), 'song:finish', holding);
 }
 
 export function closeEar(): void {

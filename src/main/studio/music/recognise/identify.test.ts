@@ -17,7 +17,6 @@ import { setSettings } from '../../../core/store/settings.ts';
 import { whenLocalReady } from '../../../speech/transcription/offline/recogniser.ts';
 import { shutdownLocal, warmLocal } from '../../../speech/transcription/offline/service.ts';
 import { songHistory } from '../history/history.ts';
-import { finishListening, listenLive } from '../listening/ear.ts';
 import { lyricsHeard } from '../lyrics/lyrics-layer.ts';
 import { registerMusic, stopMusic } from '../register.ts';
 import { describeSong, identifySong, resetShazamPause } from './identify.ts';
@@ -151,16 +150,6 @@ it('stops when it is told to, and stores nothing while incognito is on', async (
   setIncognito(true);
   expect((await identifySong()).match?.title).toBe('Blue River');
   expect(songHistory()).toEqual([]);
-});
-
-it('can be content with what it has heard so far', async () => {
-  ear.heard = { loopback: tune(1, 10) };
-  const { audio, done } = listenLive(10_000);
-  await audio.until(500);
-  finishListening();
-  const { heard } = await done;
-  expect(heard?.pcm.length).toBeGreaterThanOrEqual(8000);
-  expect(heard?.pcm.length).toBeLessThan(160_000);
 });
 
 it('starts without the words that it heard the time before', async () => {

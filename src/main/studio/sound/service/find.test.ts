@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { fallbackUrl, queryFor, rankSources, sourceById } from '../sources.ts';
+import { fallbackUrl, queryFor, rankSources, SOURCES } from '../sources.ts';
 import { guessKind, requestedKey } from './find.ts';
 
 useFakeHost();
@@ -37,7 +37,8 @@ test('outside libraries come in the order in which they help', () => {
   );
   expect(order('music').slice(0, 4)).toEqual(['pixabay', 'tiktok-cml', 'uppbeat', 'youtube-audio-library']);
   expect(order('music', { mine: ['fma'] })[0]).toBe('fma');
-  const [splice, envato] = [sourceById('splice')!, sourceById('envato')!];
+  const sourceOf = (wanted: string) => SOURCES.find(({ id }) => id === wanted)!;
+  const [splice, envato] = [sourceOf('splice'), sourceOf('envato')];
   expect(queryFor(splice, ['cinematic', 'corporate'], 'samples')).toBe('whoosh');
   expect(envato.search('Heavy Door Slam!', 'sfx')).toBe(
     'https://elements.envato.com/sound-effects/heavy-door-slam',

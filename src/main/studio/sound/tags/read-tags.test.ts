@@ -6,7 +6,7 @@ import path from 'node:path';
 import * as fc from 'fast-check';
 import { afterAll, beforeEach, expect, test } from 'vitest';
 import { ffmpeg } from '../../../../../test/support/video/ffmpeg.ts';
-import { parseTags, readTags } from './read-tags.ts';
+import { readTags } from './read-tags.ts';
 
 const folder = mkdtempSync(path.join(tmpdir(), 'dorvane-tags-'));
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
@@ -50,6 +50,12 @@ test('titles of every format are read as ffprobe reads them', () => {
   }
 });
 
+function tagsOf(bytes: Buffer, extension: string) {
+  const file = path.join(folder, `some.${extension}`);
+  writeFileSync(file, bytes);
+  return readTags(file);
+}
+
 test('no damage makes a reader throw or run away', async () => {
   const files = NAMES.map((name) => ({ name, bytes: readFileSync(fileOf(name)) }));
   const place = fc.record({ at: fc.nat(600), byte: fc.nat(255) });
@@ -62,7 +68,7 @@ test('no damage makes a reader throw or run away', async () => {
         const damaged = Buffer.from(file.bytes.subarray(0, file.bytes.length - cut));
         for (const { at, byte } of places) damaged[at % damaged.length] = byte;
         const started = performance.now();
-        const { extraWords } = parseTags(damaged, path.extname(file.name).slice(1));
+        const { extraWords } = tagsOf(damaged, path.extname(file.name).slice(1));
         expect(extraWords.length).toBeLessThanOrEqual(40);
         expect(performance.now() - started).toBeLessThan(1000);
       },
@@ -87,15 +93,15 @@ const IXML = `<BWFXML><Description a="1">Slam &amp; <b>creak</b></Description><N
 test('a WAV keeps what its first chunks say, wherever the sound lies', () => {
   const bext = Buffer.alloc(602);
   bext.write('From the recorder');
-  const both = parseTags(wav(chunk('bext', bext), chunk('iXML', IXML)), 'wav');
+  const both = tagsOf(wav(chunk('bext', bext), chunk('iXML', IXML)), 'wav');
   expect(both).toMatchObject({ description: 'From the recorder', comment: 'Close <mic>', ucs: 'DOORS/WOOD' });
   expect(both).toMatchObject({ bpm: 128.5, extraWords: ['Doors', 'Wood', 'heavy, old'] });
 
   const acid = Buffer.alloc(24);
   acid.writeFloatLE(174, 20);
-  expect(parseTags(wav(chunk('acid', acid)), 'wav').bpm).toBe(174);
+  expect(tagsOf(wav(chunk('acid', acid)), 'wav').bpm).toBe(174);
   acid.writeUInt32LE(1, 0);
-  expect(parseTags(wav(chunk('acid', acid)), 'wav').bpm).toBeNull();
+  expect(tagsOf(wav(chunk('acid', acid)), 'wav').bpm).toBeNull();
 
   // The size of the sound stands elsewhere, because it does not fit its own field.
   const file = path.join(folder, 'huge.wav');
@@ -123,10 +129,10 @@ function id3(...frames: Buffer[]): Buffer {
 
 test('ID3 texts are read by their encoding, and players write no comments', () => {
   const little = Buffer.from('Thump', 'utf16le');
-  expect(parseTags(id3(frame('TIT2', Buffer.concat([Buffer.from([1]), little]))), 'mp3').title).toBe('Thump');
+  expect(tagsOf(id3(frame('TIT2', Buffer.concat([Buffer.from([1]), little]))), 'mp3').title).toBe('Thump');
   const big = Buffer.from(little).swap16();
-  expect(parseTags(id3(frame('TIT2', Buffer.concat([Buffer.from([2]), big]))), 'mp3').title).toBe('Thump');
-  const tags = parseTags(
+  expect(tagsOf(id3(frame('TIT2', Buffer.concat([Buffer.from([2]), big]))), 'mp3').title).toBe('Thump');
+  const tags = tagsOf(
     id3(
       frame('COMM', Buffer.from('\0engiTunNORM\x000000')),
       frame('COMM', Buffer.from('\0eng\0By hand')),

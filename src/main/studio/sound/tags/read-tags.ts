@@ -49,16 +49,6 @@ function parse(container: Container, bytes: Buffer, tags: SoundTags): void {
     parseWav((from, length) => bytes.subarray(from, from + length), bytes.length, tags);
 }
 
-/**
- * From bytes in memory.
- * @public Nothing calls it yet
- */
-export function parseTags(bytes: Buffer, extension: string): SoundTags {
-  const tags = emptyTags();
-  bestEffort(() => parse(sniff(bytes, extension.toLowerCase()), bytes, tags));
-  return tags;
-}
-
 function readFrom(descriptor: number, from: number, length: number): Buffer {
   const bytes = Buffer.alloc(length);
   return bytes.subarray(0, fs.readSync(descriptor, bytes, 0, length, from));

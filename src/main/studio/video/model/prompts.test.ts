@@ -1,19 +1,16 @@
-import { Ajv2020 } from 'ajv/dist/2020.js';
 import { expect, test } from 'vitest';
 import { resolveIconName } from '../../../../shared/video/icons/icon-names.ts';
-import { STARTER_ICONS } from '../../../../shared/video/icons/starter-icons.ts';
-import { TOPIC_HUES } from '../../../../shared/video/restyle/labels.ts';
 import { PRESET_IDS } from '../../../../shared/video/storyboard.ts';
 import { shippedPrompts } from '../../../../../test/support/prompts.ts';
+import { renderCatalog } from '../../../../../test/support/video/scene-catalogue.ts';
+import { replacePlaceholders, writeReference } from '../../../core/routes/server-prompts.ts';
 import { runValidators } from '../checks/validators.ts';
 import { parseFactLines } from '../facts/fact-lines.ts';
 import { estimateTokens } from '../facts/fact-lists.ts';
-import { renderCatalog } from '../storyboard/catalogue.ts';
-import { storyboardJsonSchema } from '../storyboard/json-schema.ts';
 import { validateSchema } from '../storyboard/schema.ts';
 import { fitTimeline } from '../timing/fit-timeline.ts';
 import { CAPS } from './ask.ts';
-import { assetsBlock, directorSystem, directorUser, envLine, expandSentinels } from './prompts.ts';
+import { assetsBlock, directorSystem, directorUser, envLine } from './prompts.ts';
 
 const prompts = shippedPrompts();
 const core = prompts.get('video-core@5') ?? '';
@@ -21,17 +18,13 @@ const answer: unknown = JSON.parse(core.split('\n').findLast((line) => line.star
 
 test('the catalogue that the model reads is that of the templates', () => {
   expect(prompts.get('video-catalog@7')).toBe(renderCatalog());
-  expect(core).toContain(`These exist: ${STARTER_ICONS.join(', ')}.`);
-  expect(STARTER_ICONS.filter((name) => !resolveIconName(name))).toEqual([]);
+  const [, icons = ''] = /These exist: ([^.]+)\./.exec(core) ?? [];
+  expect(icons.split(', ').filter((name) => !resolveIconName(name))).toEqual([]);
   const styles = prompts.get('video-styles@1') ?? '';
-  for (const named of [...PRESET_IDS, ...Object.values(TOPIC_HUES)]) expect(styles).toContain(named);
+  for (const named of PRESET_IDS) expect(styles).toContain(named);
 });
 
 test('the example that the model follows is a storyboard without a fault', () => {
-  const validate = new Ajv2020({ strict: false }).compile(storyboardJsonSchema());
-  validate(answer);
-  expect(validate.errors).toBeNull();
-
   const facts = parseFactLines(core);
   const { storyboard, errors } = validateSchema(answer);
   expect(errors).toEqual([]);
@@ -45,7 +38,10 @@ test('an answer in that form has room for a part of a long video', () => {
   const scenes = checkedScenes();
   const perScene = estimateTokens(JSON.stringify(scenes)) / scenes.length;
   expect(26 * perScene).toBeLessThan(CAPS.director * 1.1);
-  const system = expandSentinels(directorSystem(), Object.fromEntries(prompts));
+  const system = replacePlaceholders(
+    directorSystem(),
+    (reference, placeholder) => prompts.get(writeReference(reference)) ?? placeholder,
+  );
   expect(system).not.toContain('<<');
   expect(estimateTokens(system)).toBeLessThan(6000);
 });

@@ -5,7 +5,7 @@ import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import type { FormatId } from '../../../../shared/video/formats.ts';
 import { SENTENCE_END, type TimedWord } from '../../../../shared/video/footage/caption-lines.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
-import { replacePlaceholders, serverPrompt, writeReference } from '../../../core/routes/server-prompts.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 
 const VIDEO_PROMPT_IDS = {
   core: 'video-core',
@@ -163,15 +163,4 @@ export function directorUser({
     `REQUEST: ${userWords(collapseSpaces(request))}`,
   ];
   return blocks.filter(Boolean).join('\n\n');
-}
-
-/**
- * Puts the texts given for them, by key and version, in place of server prompts.
- * @public Nothing calls it yet
- */
-export function expandSentinels(text: string, prompts: Readonly<Record<string, string>>): string {
-  return replacePlaceholders(text, (reference, placeholder) => {
-    const name = writeReference(reference);
-    return Object.hasOwn(prompts, name) ? (prompts[name] ?? placeholder) : placeholder;
-  });
 }

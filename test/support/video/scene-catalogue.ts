@@ -1,7 +1,7 @@
-// Nothing calls it yet: the scene templates as a model reads them, one entry each, with its slots and their limits. A
-// test holds the prompt "video-catalog" to it.
-import type { ListSlot, SlotSpec, SlotSpecs } from '../../../../shared/video/scenes/slots.ts';
-import { STORYBOARD_TEMPLATE_IDS, TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
+// The scene templates as a model reads them, one entry each, with its slots and their limits: the text of the prompt
+// "video-catalog".
+import type { ListSlot, SlotSpec, SlotSpecs } from '../../../src/shared/video/scenes/slots.ts';
+import { STORYBOARD_TEMPLATE_IDS, TEMPLATE_DEFS } from '../../../src/shared/video/scenes/templates.ts';
 
 type NamedSlot = readonly [name: string, spec: SlotSpec];
 
@@ -51,7 +51,6 @@ function slotText(name: string, spec: SlotSpec, previous?: NamedSlot): string {
   }
 }
 
-/** @public Nothing calls it yet */
 export function renderCatalog(): string {
   const templates = STORYBOARD_TEMPLATE_IDS.map((id) => {
     const { use, slots } = TEMPLATE_DEFS[id];
