@@ -250,11 +250,11 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 @media print { .framed::before { content: ''; position: fixed; inset: 0; border: 3px double ${accent}; } }
 .frame { flex-grow: 1; }
 .photo { float: inline-end; width: ${PASSPORT_PHOTO.width}pt; height: ${PASSPORT_PHOTO.height}pt; margin: 0 0 12pt; margin-inline-start: 16pt; border: 1px solid ${muted}; & ~ h2 { clear: both; } }
-/* A page that runs from right to left would be printed smaller, to hold the room beside turned letters. */
-.strips { display: flex; align-self: stretch; margin-top: auto; border-top: 1px dashed ${muted}; overflow: clip; }
-.strips div { flex: 1; height: ${STRIP_HEIGHT}pt; border-inline-start: 1px dashed ${muted}; display: flex; align-items: center; justify-content: center; }
+.strips { display: flex; align-self: stretch; margin-top: auto; border-top: 1px dashed ${muted}; }
+.strips div { flex: 1; min-width: 0; height: ${STRIP_HEIGHT}pt; border-inline-start: 1px dashed ${muted}; display: flex; align-items: center; justify-content: center; }
 .strips div:last-child { border-inline-end: 1px dashed ${muted}; }
-.strips span { writing-mode: vertical-rl; transform: rotate(180deg); max-height: ${STRIP_HEIGHT - 8}pt; line-height: 1.3; text-align: center; }
+/* Upright writing would have a page from right to left printed smaller. */
+.strips span { flex: none; width: ${STRIP_HEIGHT - 8}pt; transform: rotate(-90deg); line-height: 1.3; text-align: center; }
 .notice .titleblock h1 { font-size: ${size.h1}pt; }
 .notice .titleblock .bar { margin-inline: auto; }
 
