@@ -1,7 +1,7 @@
 // Keeps a document's text in a file, so that each version of it is converted once. So it does for text in another
 // encoding than UTF-8.
 import { randomUUID } from 'node:crypto';
-import { existsSync } from 'node:fs';
+import { existsSync, type Stats } from 'node:fs';
 import { mkdir, mkdtemp, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { errorMessage } from '../../../shared/basics/errors.ts';
@@ -59,12 +59,22 @@ async function fromOtherEncoding(path: string, size: number): Promise<ExtractedT
   return encoding === 'utf-8' ? null : { text: decodeText(bytes), kind: encoding };
 }
 
+function nameFor(path: string, { mtimeMs, size }: Stats): string {
+  const version = `${path.toLowerCase()}|${Math.round(mtimeMs)}|${size}`;
+  return `text-${shortHash(version, 24)}.txt`;
+}
+
+/** The text of a document that was read before and is still the same. */
+export function storedText(path: string, stats: Stats, cacheDir: string): string | null {
+  const textFile = join(cacheDir, nameFor(path, stats));
+  return existsSync(textFile) ? textFile : null;
+}
+
 export async function materialise(path: string, cacheDir: string): Promise<Materialised> {
   const stats = await stat(path).catch(() => null);
   if (!stats?.isFile()) return { path };
   const folder = isIncognito() ? await (privateFolder ??= mkdtemp(scratchPath('text-'))) : cacheDir;
-  const version = `${path.toLowerCase()}|${Math.round(stats.mtimeMs)}|${stats.size}`;
-  const name = `text-${shortHash(version, 24)}.txt`;
+  const name = nameFor(path, stats);
   const textFile = join(folder, name);
   if (existsSync(textFile)) return { path: textFile };
 

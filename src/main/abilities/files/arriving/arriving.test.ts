@@ -3,7 +3,7 @@ import { basename } from 'node:path';
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
-import { isReceiving, validateArrival, waitForFile } from './downloads.ts';
+import { isReceiving, waitForFile } from './downloads.ts';
 import { pastedName, registerDropInIpc } from './drop-in.ts';
 
 const host = useFakeHost();
@@ -69,14 +69,4 @@ it('knows a folder that is receiving a download, and one where a download was gi
     true,
     false,
   ]);
-});
-
-it('takes a half-written or empty file for no download', () => {
-  const arrived = (name: string, bytes: number) => validateArrival({ name, bytes, mtimeMs: 0 }).ok;
-  expect([arrived('a.pdf.crdownload', 9), arrived('a.pdf', 0), arrived('a.pdf', 9)]).toEqual([
-    false,
-    false,
-    true,
-  ]);
-  expect(validateArrival(undefined, 'a.pdf').why).toBe('nothing matching "a.pdf" arrived');
 });

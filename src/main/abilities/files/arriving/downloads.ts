@@ -71,17 +71,6 @@ function hasSettled(previous: Arrival | undefined, current: Arrival | undefined)
   );
 }
 
-/** @public Nothing calls it yet */
-export function validateArrival(arrival: Arrival | undefined, wanted?: string): { ok: boolean; why: string } {
-  if (!arrival)
-    return { ok: false, why: wanted ? `nothing matching "${wanted}" arrived` : 'no new file arrived' };
-  const { name, bytes } = arrival;
-  if (isPartial(name)) return { ok: false, why: `${name} is still downloading` };
-  if (bytes === 0)
-    return { ok: false, why: `${name} arrived but is empty — the download did not produce a file` };
-  return { ok: true, why: `${name} arrived — ${describeSize(bytes)}` };
-}
-
 async function filesIn(folder: string): Promise<Arrival[]> {
   const entries = await readEntries(folder).catch((error: unknown) => {
     throw new Error(`could not read ${folder} — ${errorMessage(error)}`);

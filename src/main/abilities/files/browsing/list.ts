@@ -1,22 +1,18 @@
-// What is in a folder. Nothing yet asks how full the drives are.
-import { statfs } from 'node:fs/promises';
+// What is in a folder.
 import { join } from 'node:path';
 import { hourMinute, localDayKey } from '../../../../shared/basics/time.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { pacer } from '../../../core/process/pacer.ts';
-import { isWindows } from '../../../core/machine/os.ts';
-import { binarySize, measure, onVetted, turnedOff } from '../operation.ts';
+import { binarySize, measure, onVetted } from '../operation.ts';
 import { entryFilter, type FileOpOptions } from '../../../core/files/guard.ts';
 import { mediaDate } from './photo-date.ts';
-import { homeFolder } from '../../../core/files/known-folders.ts';
 import { readEntries } from '../../../core/files/read-entries.ts';
 
 const LIST_LIMIT = 200;
 const MAX_MEASURED = 2000;
 /** More photos and clips than that are told by the dates of their files. */
 const MAX_DATED = 60;
-const DEFAULT_BLOCK_BYTES = 4096;
 
 /** The start of an entry's line, the same width for both kinds. */
 export function entryMark(isFolder: boolean): string {
@@ -67,27 +63,4 @@ export function listFolder(
       lines.push(`(${withheld} withheld: credential or secret ${withheld === 1 ? 'file' : 'files'})`);
     return succeeded(lines.join('\n'));
   });
-}
-
-async function describeDrive(root: string): Promise<string[]> {
-  const stats = await statfs(root).catch(() => null);
-  if (!stats?.blocks) return [];
-  const blockBytes = stats.bsize || DEFAULT_BLOCK_BYTES;
-  const used = Math.round(((stats.blocks - stats.bavail) / stats.blocks) * 100);
-  return [
-    `${root}  ${binarySize(stats.bavail * blockBytes)} free of ${binarySize(stats.blocks * blockBytes)}  (${used}% used)`,
-  ];
-}
-
-/** @public Nothing calls it yet */
-export async function listStorage(options?: FileOpOptions): Promise<ToolResult> {
-  const off = turnedOff("listing this machine's storage", options);
-  if (off) return off;
-  const roots = isWindows()
-    ? Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ', (letter) => `${letter}:\\`)
-    : ['/', homeFolder()];
-  const lines = (await Promise.all(roots.map(describeDrive))).flat();
-  return lines.length > 0
-    ? succeeded(['Storage on this machine:', ...lines].join('\n'))
-    : failed('no drives could be read');
 }

@@ -1,14 +1,18 @@
-// Finding files under a folder by their names. Nothing yet searches them by what they say.
-import type { Dirent } from 'node:fs';
-import { join } from 'node:path';
+// Finding files under a folder by their names, or by what they say.
+import type { Dirent, Stats } from 'node:fs';
+import { basename, join } from 'node:path';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { searchForm } from '../../../../shared/language/arabic.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { canExtract } from '../../documents/extract.ts';
+import { storedText } from '../../documents/materialise.ts';
 import { looksBinary, SNIFF_BYTES } from '../chunk-index/binary.ts';
+import { indexCacheDir } from '../chunk-index/cache.ts';
 import { readRange } from '../../../core/files/read-range.ts';
 import { measure, onVetted, turnedOff } from '../operation.ts';
-import { entryFilter, type FileOpOptions } from '../../../core/files/guard.ts';
+import { entryFilter, isPrivate, refuse, type FileOpOptions } from '../../../core/files/guard.ts';
 import { isInside } from '../../../core/files/inside-folder.ts';
 import { readEntries } from '../../../core/files/read-entries.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -19,6 +23,8 @@ const BY_CONTENT = { depth: 5, skipped: /^(?:\$|node_modules$|\.git$)/ };
 const MAX_FILES_READ = 4000;
 const MAX_BYTES_READ = 4 * 1024 * 1024;
 const QUOTED_CHARS = 160;
+const LONGEST_SEARCH_MS = 40 * SECOND_MS;
+const UNREAD_NAMED = 5;
 
 /** Programs keep their own files there. Whoever wants those names the folder. */
 const OF_PROGRAMS = /^(?:appdata$|\.)/i;
@@ -84,18 +90,31 @@ export function searchFiles(
   });
 }
 
+/** A page is text as it stands, though it can be converted. */
+const PAGE = /\.x?html?$/i;
+
+type Searched = { hit?: string } | 'unread' | 'binary' | 'withheld';
+
 async function searchOneFile(
   path: string,
-  size: number,
+  stats: Stats,
   wanted: string,
-): Promise<{ binary?: true; hit?: string }> {
-  if (looksBinary(await readRange(path, 0, SNIFF_BYTES))) return { binary: true };
-  const lines = (await readRange(path, 0, Math.min(size, MAX_BYTES_READ))).toString().split(/\r?\n/);
+  options?: FileOpOptions,
+): Promise<Searched> {
+  const converted = storedText(path, stats, options?.cacheDir ?? indexCacheDir());
+  if (!converted && canExtract(path) && !PAGE.test(path)) return 'unread';
+  const file = converted ?? path;
+  if (looksBinary(await readRange(file, 0, SNIFF_BYTES))) return 'binary';
+  const lines = (await readRange(file, 0, MAX_BYTES_READ)).toString().split(/\r?\n/);
   const index = lines.findIndex((line) => searchForm(line).includes(wanted));
-  return index < 0 ? {} : { hit: `${path}:${index + 1}: ${lines[index]?.trim().slice(0, QUOTED_CHARS)}` };
+  if (index < 0) return {};
+  // Its line is shown, which is asked about or refused where the file is read.
+  if (refuse(path, options) || isPrivate(path)) return 'withheld';
+  const place = converted ? path : `${path}:${index + 1}`;
+  return { hit: `${place}: ${lines[index]?.trim().slice(0, QUOTED_CHARS)}` };
 }
 
-/** @public Nothing calls it yet */
+/** Files whose text contains a phrase. Word files, PDFs and the like are searched where their text is stored from a reading. */
 export async function searchContent(
   written: string,
   query: string,
@@ -106,22 +125,34 @@ export async function searchContent(
     const wanted = searchForm(query.trim());
     if (!wanted) return failed('nothing to search for');
     const hits: string[] = [];
-    let read = 0;
-    let binaries = 0;
+    const unread: string[] = [];
+    const count = { read: 0, binary: 0, withheld: 0 };
+    const end = performance.now() + LONGEST_SEARCH_MS;
+    let isWhole = true;
     for await (const { path } of walk(folder, BY_CONTENT, options)) {
       const stats = await measure(path);
       if (!stats?.isFile() || stats.size === 0) continue;
-      const found = await searchOneFile(path, stats.size, wanted).catch(() => null);
-      if (found?.binary) binaries++;
-      if (found?.hit) hits.push(found.hit);
-      if (++read >= MAX_FILES_READ || hits.length >= limit) break;
+      isWhole = hits.length < limit && count.read < MAX_FILES_READ && performance.now() < end;
+      if (!isWhole) break;
+      const found = await searchOneFile(path, stats, wanted, options).catch(() => 'withheld' as const);
+      if (found === 'unread') unread.push(basename(path));
+      else count[typeof found === 'string' ? found : 'read']++;
+      if (typeof found === 'object' && found.hit) hits.push(found.hit);
     }
-    const skipped = binaries > 0 ? `\n(${counted(binaries, 'binary file')} skipped)` : '';
-    if (hits.length === 0)
-      return succeeded(`nothing under ${folder} contains "${query}" (${read} files read)${skipped}`);
-    const contain = hits.length === 1 ? 'contains' : 'contain';
-    const heading = `${counted(hits.length, 'file')} under ${folder} ${contain} "${query}" (${read} read)${skipped}:`;
-    return succeeded([heading, ...hits].join('\n'));
+    const named = unread.slice(0, UNREAD_NAMED).join(', ') + (unread.length > UNREAD_NAMED ? ', …' : '');
+    const missing = [
+      unread.length > 0 &&
+        `${counted(unread.length, 'document')} that nobody has read here yet (${named}): files.find searches one`,
+      count.binary > 0 && `${counted(count.binary, 'file')} without text`,
+      count.withheld > 0 && `${counted(count.withheld, 'file')} that cannot be shown`,
+      !isWhole && 'whatever comes after these: name a nearer folder, or a higher "limit"',
+    ].filter(Boolean);
+    const heading =
+      hits.length === 0
+        ? `nothing under ${folder} contains "${query}" (${counted(count.read, 'file')} read)`
+        : `${counted(hits.length, 'file')} of ${count.read} under ${folder} with "${query}":`;
+    const rest = missing.length > 0 ? [`Not searched: ${missing.join('; ')}.`] : [];
+    return succeeded([heading, ...hits, ...rest].join('\n'));
   }
   return turnedOff('searching files by their contents', options) ?? onVetted(written, options, search);
 }

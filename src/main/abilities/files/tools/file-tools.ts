@@ -16,7 +16,7 @@ import { waitForFile } from '../arriving/downloads.ts';
 import { listFolder } from '../browsing/list.ts';
 import { openWithDefault } from '../browsing/open.ts';
 import { describeShots, findScreenshots } from '../browsing/screenshots.ts';
-import { searchFiles } from '../browsing/search.ts';
+import { searchContent, searchFiles } from '../browsing/search.ts';
 import { copyFile, deleteFile, moveFile, refuseCopy, refuseText, writeFile } from '../changing/change.ts';
 
 const LISTING_LIMIT_MS = 12 * SECOND_MS;
@@ -54,15 +54,19 @@ export const fileTools: readonly Tool[] = [
   },
   {
     name: 'files.search',
-    summary: serverPrompt('tool.files.search', 1),
-    args: '{ "folder": "~/Documents", "query": "invoice" }',
+    summary: serverPrompt('tool.files.search', 2),
+    args: '{ "folder": "~/Documents", "query": "invoice", "inside"?: true }',
+    takes: ['folder', 'query', 'inside', 'limit'],
     step: 'search your files',
     ...LOOKS,
     lane: 'quiet',
     paths: ({ folder }) => [folder ?? '~'],
     ...KEEPS_TO_ITSELF,
-    run: async (args) =>
-      clipped(await searchFiles(str(args.folder, '~'), str(args.query), clamp(num(args.limit, 40), 1, 200))),
+    async run(args) {
+      const [search, usual] = args.inside === true ? [searchContent, 20] : [searchFiles, 40];
+      const limit = clamp(num(args.limit, usual), 1, 200);
+      return clipped(await search(str(args.folder, '~'), str(args.query), limit));
+    },
   },
   {
     name: 'files.screenshots',

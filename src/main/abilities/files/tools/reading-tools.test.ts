@@ -7,9 +7,7 @@ import { pdfOfStreams, textPdf } from '../../../../../test/support/agent/pdf.ts'
 import { setOcrRunner } from '../../documents/ocr/windows-ocr.ts';
 import { encodePng } from '../../documents/pictures/png.ts';
 import { stopDocuments } from '../../documents/register.ts';
-import { listStorage } from '../browsing/list.ts';
 import { readFile } from '../browsing/read.ts';
-import { searchContent } from '../browsing/search.ts';
 
 const host = useFakeHost();
 afterEach(() => (setOcrRunner(), stopDocuments()));
@@ -80,11 +78,24 @@ it('lists newest first, and searches names and contents', async () => {
   expect(await answer('search', { query: 'INVOICE' })).toContain('2 matches');
   expect(await answer('search', { query: 'inv*.txt' })).toContain('1 match ');
   expect(await answer('search', { query: 'sub' })).toMatch(/sub {2}\(in it: invoice-2\.bin\)$/);
-  expect((await searchContent('~/d', 'total')).text).toMatch(
-    /\(2 read\)\n\(1 binary file skipped\):\n.*Invoice-1\.txt:2: Total due$/,
-  );
   putFile('d/فاتورة الإيجار.pdf', '\0');
   expect(await answer('search', { query: 'فاتوره الايجار' })).toContain('1 match ');
+});
+
+it('finds files by what they say, and tells what it could not search', async () => {
+  const inside = (query: string) => answer('search', { folder: '~/d', query, inside: true });
+  putFile('d/bill.txt', 'one\r\nTotal due\ntotal');
+  putFile('d/photo.jpg', '\0');
+  putFile('d/passwords.txt', 'total: hunter2');
+  const report = new URL('../../documents/fixtures/report.pdf', import.meta.url);
+  const paper = putFile('d/report.pdf', readFileSync(report));
+  const before = await inside('total');
+  expect(before).toMatch(
+    /^1 file of 1 under .*:\n.*bill\.txt:2: Total due\nNot searched: 1 document .*\(report\.pdf\)/,
+  );
+  expect(before).toContain('1 file without text; 1 file that cannot be shown.');
+  const [, word = ''] = /\n\n[^]*?(\p{L}{6,})/u.exec(await answer('read', { path: paper })) ?? [];
+  expect(await inside(word)).toContain(`${paper}: `);
 });
 
 it("names the user's own files first, and none of Dorvane's", async () => {
@@ -109,12 +120,6 @@ it('tells when a photo or a clip was taken, whatever the date of its file', asyn
   expect(listed).toMatch(/IMG_3\.mov {2}\(40 B, [\d-]+ [\d:]+, taken 2026-08-15 01:30\)/);
   expect(listed).toMatch(/IMG_1\.jpg {2}\(76 B, [\d-]+ [\d:]+, taken 2026-08-14 10:02\)/);
   expect(listed).toMatch(/IMG_2\.jpg {2}\(8 B, [\d-]+ [\d:]+\)/);
-});
-
-it('tells how full the drives are', async () => {
-  expect((await listStorage()).text).toMatch(
-    /^Storage on this machine:\n.+ {2}[\d.]+ [KMG]?B free of [\d.]+ [KMG]?B {2}\(\d+% used\)/,
-  );
 });
 
 it('shows a picture scaled down, and does not decode one that asks for billions of pixels', async () => {

@@ -14,7 +14,7 @@ const SYSTEM_DRIVE = /^(?:\$env:systemdrive|%systemdrive%)(?=$|[\\/])/i;
 const BROAD_ROOT = /^[a-z]:(?:\\users(?:\\[^\\]+)?)?$/;
 
 const REFUSAL =
-  "FAILED [SLOW_SCAN]: this walks every folder under a whole drive or the user's profile, which does not finish inside the time limit (it has timed out at 60 s every time). Nothing was run. Use files.search (by name or words, from the index, in seconds) or files.find, or add -Depth 2 and start from the folder that is likely.";
+  'FAILED [SLOW_SCAN]: this walks every folder under a whole drive or the user\'s profile, which does not finish inside the time limit (it has timed out at 60 s every time). Nothing was run. Use files.search (by name, or with "inside" by what files say), or add -Depth 2 and start from the folder that is likely.';
 
 /** A stick or a card is walked in a moment. */
 function isBroad(word: string): boolean {
