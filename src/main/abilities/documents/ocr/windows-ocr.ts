@@ -23,7 +23,7 @@ export type OcrRunner = (variables: Record<string, string>, timeoutMs: number) =
 
 let replacedRunner: OcrRunner | undefined;
 
-/** @public Nothing calls it yet */
+/** For tests, which have another recogniser. Without one it is Windows' own again. */
 export function setOcrRunner(runner?: OcrRunner): void {
   replacedRunner = runner;
 }

@@ -1,7 +1,7 @@
 // What is in a folder.
 import { join } from 'node:path';
 import { hourMinute, localDayKey } from '../../../../shared/basics/time.ts';
-import { failed, succeeded } from '../../../agent/tools/failure.ts';
+import { succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { binarySize, measure, onVetted } from '../operation.ts';
