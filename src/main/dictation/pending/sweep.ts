@@ -5,6 +5,7 @@ import { logger } from '../../core/log/logger.ts';
 import { flushDataNow } from '../../core/store/data/data-file.ts';
 import { incognitoOn, outsidePrivacyScope } from '../../core/store/incognito.ts';
 import { isOlderThan } from '../../core/store/sure-date.ts';
+import { cloudRestMs } from '../../speech/transcription/cloud/health.ts';
 import { attemptJob } from './attempt.ts';
 import { bringBack, returnAddresses, type RecoveredDictation } from './bring-back.ts';
 import { makeSessionsPrivate } from './drafts.ts';
@@ -96,10 +97,11 @@ export async function sweep(): Promise<void> {
   if (recovered.length > 0) retryKeptSoon();
 }
 
-/** Replaces a sweep that is waiting. */
+/** Replaces a sweep that is waiting. A provider that says when to come back is not asked before. */
 export function armSweep(afterMs: number): void {
   clearTimeout(timer);
-  timer = outsidePrivacyScope(() => setTimeout(() => void sweep(), afterMs));
+  const waitMs = Math.max(afterMs, Math.min(cloudRestMs(), MAX_RETRY_MS));
+  timer = outsidePrivacyScope(() => setTimeout(() => void sweep(), waitMs));
 }
 
 /** What waits need not sit out its back-off once a recording has gone through again. */

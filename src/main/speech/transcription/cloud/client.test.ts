@@ -18,7 +18,7 @@ import { describeTranscribeFailure } from '../failure.ts';
 import { decodePinned } from '../language/pinned-reading.ts';
 import { stopVoiceCheck } from '../voice/somebody-speaks.ts';
 import { transcribeWithGroq } from './client.ts';
-import { speechProviderMissing } from './health.ts';
+import { cloudRestMs, noteCloudOutcome, speechProviderMissing } from './health.ts';
 
 const TURBO = 'whisper-large-v3-turbo';
 const FULL = 'whisper-large-v3';
@@ -124,6 +124,15 @@ describe('signed in', () => {
     speech().always(reply);
     await expect(send()).rejects.toMatchObject({ status: reply.status });
     expect(speech().calls.map(({ model }) => model)).toEqual(models);
+  });
+
+  it('remembers for how long the provider asked to be left alone', async () => {
+    speech().always({ status: 429, headers: { 'retry-after': '600' } });
+    await expect(send()).rejects.toMatchObject({ status: 429 });
+    expect(speech().calls.map(({ model }) => model)).toEqual([TURBO, FULL]);
+    expect(cloudRestMs()).toBeGreaterThan(500_000);
+    noteCloudOutcome(true);
+    expect(cloudRestMs()).toBe(0);
   });
 
   it('takes no words for silence only where nobody speaks', async () => {

@@ -31,6 +31,7 @@ import { hedged } from '../races.ts';
 import { somebodySpeaks } from '../voice/somebody-speaks.ts';
 import { attemptWindow, FIRST_ATTEMPT_STALL_MS } from './attempt-window.ts';
 import { filterReading } from './filter-reading.ts';
+import { noteRetryAfter } from './health.ts';
 import { type Reading, readingOf, sendClip, type SpeechRequest } from './request.ts';
 import { speechWarmer } from './warm-up.ts';
 
@@ -95,9 +96,10 @@ async function refusal(
   if (isKeyRefusal(status)) throwRefusal(status);
   call.failure = moreHopeful(call.failure, new ClipRefused(status, body));
   const outcome = refusalOutcome(response);
-  if (outcome.kind === 'failed')
+  if (outcome.kind === 'failed') {
+    noteRetryAfter(outcome.retryAfterMs);
     log.warn(`HTTP ${status} on ${answers.model} (attempt ${number}) — retrying`);
-  else log.error(`${answers.model} rejected the request (${status}) — trying next model`);
+  } else log.error(`${answers.model} rejected the request (${status}) — trying next model`);
   return outcome;
 }
 

@@ -13,6 +13,7 @@ const SLOW_ANSWERS_TO_COUNT = 2;
 let failuresInARow = 0;
 let lastFailureAt = 0;
 let recentCloudMs: readonly number[] = [];
+let comeBackAt = 0;
 
 /** One that refuses the key is there, and its own words say what is wrong. */
 export function speechProviderMissing(): boolean {
@@ -28,7 +29,18 @@ export function noteCloudOutcome(ok: boolean): void {
   const isBack = ok && failuresInARow > 0;
   failuresInARow = ok ? 0 : failuresInARow + 1;
   lastFailureAt = ok ? 0 : performance.now();
+  if (ok) comeBackAt = 0;
   if (isBack) recoveries.emit();
+}
+
+/** Null where the answer says nothing of it. */
+export function noteRetryAfter(ms: number | null): void {
+  comeBackAt = performance.now() + (ms ?? 0);
+}
+
+/** For how long the provider has asked to be left alone. */
+export function cloudRestMs(): number {
+  return Math.max(0, comeBackAt - performance.now());
 }
 
 /** True once it has been left alone for a while after failing, and the next clip shows whether it is back. */
@@ -54,4 +66,5 @@ export function standbyAfterMs(recent = recentCloudMs): number {
 export function resetCloudHealth(): void {
   failuresInARow = 0;
   recentCloudMs = [];
+  comeBackAt = 0;
 }
