@@ -10,7 +10,7 @@ import { setSettings } from '../../core/store/settings.ts';
 import { helperQuery } from '../../core/win32/helper.ts';
 import { hasMuteRecord, writeMuteRecord } from './mute-record.ts';
 import { watchForStrandedMute } from './mute-watch.ts';
-import { forgetPausedMedia, mediaHeldPaused, muteState, pauseMedia, resumeMedia } from './quiet.ts';
+import { mediaHeldPaused, muteState, pauseMedia, resumeMedia } from './quiet.ts';
 import { startMedia, stopMedia } from './register.ts';
 
 useFakeHost();
@@ -62,12 +62,6 @@ it('takes no mute that it cannot record', async () => {
   mkdirSync(dataPath('mute-held.json/in-the-way'), { recursive: true });
   await pauseMedia(true);
   expect([peer().sent('mediapause'), muteState().holding]).toEqual([[''], false]);
-});
-
-it('unmutes but resumes nothing after a cancel', async () => {
-  peer().next('mediapause', { paused: ['Spotify~1'] });
-  await Promise.all([pauseMedia(true), forgetPausedMedia()]);
-  expect([peer().sent('mediaresume'), mediaHeldPaused()]).toEqual([['unmute'], false]);
 });
 
 it.each([CRASH, { error: 'no speakers' }])(

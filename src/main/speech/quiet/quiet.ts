@@ -96,21 +96,6 @@ export async function resumeAllMedia(quieten: boolean): Promise<void> {
   ]);
 }
 
-/**
- * Leaves paused what was paused, but never leaves the speakers muted.
- * @public Nothing calls it yet
- */
-export async function forgetPausedMedia(): Promise<void> {
-  const forget = async () => {
-    pausedSessions.clear();
-    holders.clear();
-  };
-  await Promise.all([
-    inTurn('could not restore playback:', forget),
-    releaseStrandedMute('a recording was cancelled'),
-  ]);
-}
-
 export function recoverHeldMute(): Promise<void> {
   return inTurn('could not clear the held mute:', async () => {
     holdingMute = hasMuteRecord();

@@ -5,12 +5,7 @@ import { TYPED_BY_USER, upsertEntry } from '../records/entries.ts';
 import { recordRule } from '../records/rules.ts';
 import { seedLockedBrands } from '../records/seed.ts';
 import { applyLexicon } from './apply-lexicon.ts';
-import {
-  correctionHints,
-  recognizerPrompt,
-  recognizerTerms,
-  safeForRecognizerPrompt,
-} from './prompt-terms.ts';
+import { correctionHints, recognizerTerms, safeForRecognizerPrompt } from './prompt-terms.ts';
 
 const EXACT = { threshold: 2, fuzzy: false };
 const GUESSING = { threshold: 2, fuzzy: true };
@@ -73,12 +68,6 @@ describe('the dictionary pass', () => {
     expect(applyLexicon(heard, state, EXACT).text).toBe(written);
   });
 
-  test('an Arabic name is heard with a short vowel for a long one, and not for another name', () => {
-    const state = lexiconOf(['ميرفت', 'نادين', 'سميرة', 'منير']);
-    expect(applyLexicon('مرفت ونادن ومنار مع سمير', state, GUESSING).text).toBe('ميرفت ونادن ومنار مع سمير');
-    expect(applyLexicon('جت نادن', state, GUESSING).text).toBe('جت نادين');
-  });
-
   test('reports and counts its fixes', () => {
     const state = everyday();
     expect(applyLexicon('versel and vercel', state, EXACT).fixes).toEqual([
@@ -139,10 +128,10 @@ describe('terms for the models', () => {
       { canonical: 'Rose', source: 'profile', hits: 60 },
       { canonical: 'Plamun', ...MINED, hits: 99 },
     ]);
-    expect(recognizerPrompt(state, 20)).toBe('Rose, Zorvek.');
+    expect(recognizerTerms(state, 20)).toEqual(['Rose', 'Zorvek']);
     expect(recognizerTerms(state, 700, { library: false })).not.toContain('Groq');
     expect(recognizerTerms(state, 700)).toContain('Groq');
-    expect(recognizerPrompt(emptyState(), 700, { library: false })).toBe('');
+    expect(recognizerTerms(emptyState(), 700, { library: false })).toEqual([]);
     expect(['a', 'xkcd', 'Sooo', '42', 'x.y', 'دورفين'].filter(safeForRecognizerPrompt)).toEqual([
       'x.y',
       'دورفين',

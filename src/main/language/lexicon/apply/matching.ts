@@ -1,6 +1,5 @@
 // Which rule or entry, if any, a run of heard words stands for. Nothing here changes the dictionary.
 import type { LexiconEntry, LexiconRule, LexiconState } from '../../../../shared/data/lexicon.ts';
-import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { isOrdinaryPhrase } from '../../text/words/common-words.ts';
@@ -13,9 +12,6 @@ import type { Span } from './spans.ts';
 /** Comparing a word with every entry is only worth it for a long word in a small dictionary. */
 const SWEEP_MIN_CHARS = 5;
 const SWEEP_MAX_ENTRIES = 400;
-/** Arabic writes no short vowels, so that a name is heard with one letter less: «مرفت» for «ميرفت». */
-const SHORTEST_ARABIC = 4;
-const consonants = (word: string) => word.replace(/(?<=.)[اوي](?=.)/gu, '');
 
 const OPENS_WITH_MARK = /^[^\p{L}\p{N}]/u;
 const POSSESSIVE = /['’]s$/i;
@@ -103,13 +99,9 @@ function bestFuzzyEntry(
   for (const key of keys) {
     for (const entry of index.sounds().get(soundKey(key)) ?? []) consider(entry, key);
   }
-  const isShort = token.length < SWEEP_MIN_CHARS;
-  const isTooShort = isShort && !(hasArabic(token) && token.length >= SHORTEST_ARABIC);
-  if (best || isTooShort || state.entries.length > SWEEP_MAX_ENTRIES) return best;
+  if (best || token.length < SWEEP_MIN_CHARS || state.entries.length > SWEEP_MAX_ENTRIES) return best;
   for (const entry of state.entries) {
-    const form = formsOf(entry).token;
-    const mayBeHeardSo = !isShort || consonants(form) === consonants(token);
-    if (mayBeHeardSo && boundedDistance(token, form, 1) >= 0) consider(entry, token);
+    if (boundedDistance(token, formsOf(entry).token, 1) >= 0) consider(entry, token);
   }
   return best;
 }

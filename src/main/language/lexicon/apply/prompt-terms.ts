@@ -75,16 +75,6 @@ export function recognizerTerms(
   return [...taken.values()];
 }
 
-/** @public Nothing calls it yet */
-export function recognizerPrompt(
-  state: LexiconState,
-  budget = PROMPT_BUDGET_CHARS,
-  options: TermOptions = {},
-): string {
-  const terms = recognizerTerms(state, budget, options);
-  return terms.length > 0 ? `${terms.join(SEPARATOR)}.` : '';
-}
-
 export function correctionHints(state: LexiconState, text: string, max = MAX_HINT_TERMS): CorrectionHints {
   const said = normalizePhrase(text);
   const relevant = state.entries.filter((entry) => {

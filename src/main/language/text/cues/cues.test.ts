@@ -3,7 +3,7 @@ import { applyCase, detectCasing } from './casing.ts';
 import { looksUnpolished, polishScore, readPolishCue } from './polish.ts';
 import { demoteFalseQuestions, markSureQuestions } from './questions.ts';
 import { calmShouting } from './shouting.ts';
-import { detectStructure, resolveRequestedFormat } from './structure.ts';
+import { detectStructure } from './structure.ts';
 
 test.each([
   ['make this all caps: hello world', 'upper', 'hello world'],
@@ -81,7 +81,6 @@ test.each([
 ])('reads the structure cue of %j', (text, mode, body) => {
   const cue = detectStructure(text);
   expect([cue?.mode, cue?.body]).toEqual([mode, body]);
-  expect(resolveRequestedFormat(text, 'prose').mode).toBe(mode ?? 'prose');
 });
 
 test.each([

@@ -3,8 +3,7 @@
 import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { trimBothOf } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
-import { anyOf } from '../../../../shared/text/word-sets.ts';
-import { CLASS, hasClass } from '../words/word-classes.ts';
+import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { canBeAdjective } from '../words/word-forms.ts';
 
 export interface SpokenList {
@@ -18,13 +17,9 @@ const FEWEST_ITEMS = 3;
 const FEWEST_ASKED_FOR = 2;
 const LONGEST_ITEM = 4;
 /** An item that holds one of these is a clause, so its commas are not those of a list. */
-const CLAUSE_WORD = new RegExp(
-  String.raw`\b${anyOf(`
-    when, which, whom, whose, where, while, because, although, though, since, unless, whether, if, so, but, that, who,
-    was, were, is, are, am, be, been, being, has, have, had, do, does, did, will, would, shall, should, can, could,
-    may, might, must, got, went, said, think, thought, know, knew, i, we, they, he, she, you`)}\b`,
-  'i',
-);
+const isOfClause = (word: string) =>
+  SUBJECT_PRONOUNS.has(word) ||
+  (hasClass(word, CLASS.AUX | CLASS.CONJ | CLASS.WH) && !hasClass(word, CLASS.PREP));
 const ANNOUNCED = /^([^:]{1,120}:)\s+(?=\S)/;
 /** "For the trip we need", "you have to bring", "the colours are" */
 const LEAD =
@@ -66,7 +61,7 @@ export function readSpokenList(text: string, isAskedFor = false): SpokenList | u
     !isClause(item) &&
     item.length > 1 &&
     splitWords(item).length <= LONGEST_ITEM &&
-    !CLAUSE_WORD.test(item) &&
+    !splitWords(item.toLowerCase()).some(isOfClause) &&
     !/[.!?؟]/.test(item);
   // "My boss writes the minutes"
   const counted = items.filter((item) => hasClass(splitWords(item)[0] ?? '', CLASS.DET | CLASS.NUM)).length;

@@ -1,6 +1,6 @@
 // A spoken request for a layout ("as a checklist", "turn this into an email") anywhere in a dictation.
 import { anySpelling, hasArabic } from '../../../../shared/language/arabic.ts';
-import type { FormatMode, ListMode } from '../../../../shared/text/format-mode.ts';
+import type { ListMode } from '../../../../shared/text/format-mode.ts';
 import { trimEndOf, trimStartOf, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
@@ -142,13 +142,4 @@ export function detectStructure(text: string): StructureCue | undefined {
     return { mode, cue: match[0], body: /[^\s,.!?;:'"-]/.test(body) ? body : said };
   }
   return undefined;
-}
-
-/** @public Nothing calls it yet */
-export function resolveRequestedFormat(
-  text: string,
-  defaultMode: FormatMode,
-): { mode: FormatMode; requested: StructureCue | undefined } {
-  const requested = detectStructure(text);
-  return { mode: requested?.mode ?? defaultMode, requested };
 }

@@ -4,6 +4,7 @@ import {
   closeUpMarksInLines,
   trimEndOf,
   trimLineEnds,
+  trimStartOf,
   wordAfter,
   wordBefore,
 } from '../../../../shared/text/spacing.ts';
@@ -121,7 +122,8 @@ function placeSaid(text: string, place: Place): string {
   const names = saidMarks(text);
   for (const [at, { symbol: said, start, end }] of names.entries()) {
     copyTo(start);
-    if (said.hug === 'break') result = withLineEnded(result, text.slice(end, names[at + 1]?.start));
+    if (said.hug === 'break')
+      result = withLineEnded(result, trimStartOf(text.slice(end, names[at + 1]?.start), /[\s.,،]/));
     // "New line, dash, milk"
     const symbol = said.glyph === '-' && BULLET && trimEndOf(result, /[ \t]/).endsWith('\n') ? BULLET : said;
     const isPaused = ownMarkAfter(symbol).test(text.slice(end, end + 2));

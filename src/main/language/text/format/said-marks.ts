@@ -9,7 +9,7 @@ import { opensSentence } from '../../../../shared/text/sentences.ts';
 import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
+import { CLASS, hasClass, MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { DESCRIBES_PERIOD, DESCRIBING_WORDS, TERMS } from '../words/describing-words.ts';
 import { isNumberWord } from '../tidy/repeats.ts';
 import { canBeAdjective } from '../words/word-forms.ts';
@@ -102,6 +102,8 @@ function beforeInEnglish(words: readonly string[], name: string, following: Foll
   if (described > 0) return 1;
   // "Her colon", but "I told her comma"
   if (head === 'her' && /^(?:period|colon)$/.test(name)) return 'thing';
+  // "We had to dash"
+  if (name === 'dash' && (head === 'to' || MODALS.has(head))) return 'thing';
   if (head === 'one' && COUNTED.has(words[1] ?? '')) return 1;
   if (MAY_END_CLAUSE.has(head)) return 0;
   const asks = words.some((word) => hasClass(word, CLASS.WH));
@@ -115,10 +117,12 @@ function beforeInEnglish(words: readonly string[], name: string, following: Foll
 
 // Arabic: a thing stands behind a word that takes one.
 
-/** Prepositions, demonstratives, quantities and having: "في سطر جديد", "هذه نقطة", "كل نقطة", "عندي نقطة" */
+/** Prepositions, demonstratives and quantities: "في سطر جديد", "هذه نقطة", "كل نقطة" */
 const TAKES_A_THING = wordSet(`
-  ال هذا ابدا توجد يوجد هناك في من علي عن غير بدون الي مع عند بين حول كل اي اول اخر هذه هذي هاي دي تلك نفس ولا اسمه اسمها عنوانه عنوانها
-  عليه عليها فيه فيها عندي عندك عندنا عندكم عنده عندها عندهم لدي لديه لديها لدينا لديهم معي معاه معاها`);
+  ال هذا ابدا توجد يوجد في من علي عن غير بدون الي مع عند بين حول كل اي اول اخر هذه هذي هاي دي تلك نفس ولا اسمه اسمها عنوانه عنوانها`);
+/** "لدينا نقطة", but also "يعمل لدينا نقطة" */
+const HAS_OR_ENDS = wordSet(`
+  هناك عليه عليها فيه فيها عندي عندك عندنا عندكم عنده عندها عندهم لدي لديه لديها لدينا لديهم معي معاه معاها`);
 /** Wanting, writing, making, winning: "محتاجين فقرة جديدة", "يكتب سطر جديد", "كسب نقطة" */
 const TAKES_ONE_AS_VERB =
   /^[وف]?(?:(?:محتاج|عايز|عاوز|ناقص|فاضل|باقي)(?:ه|ها|هم|ين|نا|لنا)?|[بهحس]?[اتين]?(?:حتاج|كتب|بدا|عمل|سوي|ضيف|ضاف|حط|وضع|ضع|سيب|ساب|ترك|ضغط|دوس|داس|مسح|كسب|خسر|ربح|نسي)(?:ت|تي|نا|وا?|ون|ين|ي)?)$/;
@@ -145,6 +149,7 @@ function beforeInArabic(words: readonly string[], { name, glyph, hug }: SpokenSy
   const canBeThing = last === 'ال' || hug === 'break' || (hasArabic(name) && glyph !== '…');
   if (canBeThing && (TAKES_A_THING.has(last) || TAKES_ONE_AS_VERB.test(last))) return 'thing';
   if (hug === 'break' && (DID.test(last) || (words.length === 1 && OPENS_AS_VERB.test(last)))) return 'thing';
+  if (canBeThing && HAS_OR_ENDS.has(last)) return AGAINST;
   if (name.startsWith('نقط') && words.some((word) => WINS.test(word))) return -2;
   return DOES.test(last) || HOW_MANY.has(last) || (glyph === '،' && FEMININE.test(last)) ? -1 : 1;
 }

@@ -47,6 +47,9 @@ test.each([
   ['PronounInflectionBe', 'They [was>were] late', true],
   ['PronounInflectionBe', 'Neither of us [was>were] there', false],
   ['HadOf', 'The image I [had of>had have] you', false],
+  ['MassNouns', 'Send me some [advices>advice]', true],
+  ['MassNouns', 'He has many [advices>advice]', false],
+  ['MassNouns', 'From one to [another using>another piece of using] it', false],
   ['SimplePastToPastParticiple', 'He has [went>gone] home', true],
   ['SimplePastToPastParticiple', 'All I ever had [came>come] late', false],
 ])('%s: whether %j is put right', (rule, marked, isSlip) => {

@@ -10,7 +10,7 @@ import { thirdPerson } from '../words/word-forms.ts';
 export const LOCAL_RULES: readonly string[] = splitWords(`
   CapitalizePersonalPronouns RepeatedWords RegularIrregulars DidPast PronounVerbAgreement PronounInflectionBe
   IAmAgreement ModalOf ThenThan TheirToTheyre TheWhetherWeather ItsContraction WillNonLemma HadOf IsBeenAuxSequence
-  Payed SupposedTo UseToUsedTo BareInMind WasAloud HeartToHeard IfWouldve SimplePastToPastParticiple`);
+  Payed ArriveTo DoMistake MassNouns SinceDuration SupposedTo UseToUsedTo BareInMind WasAloud HeartToHeard IfWouldve SimplePastToPastParticiple`);
 
 export interface GrammarCandidate {
   rule: string;
@@ -107,6 +107,9 @@ const MEANT: Readonly<Record<string, (clause: string, span: string, replacement:
   // "Feel its chill", "they enjoy their very secure life"
   ItsContraction: (clause) => !mayBeginClause(clause),
   TheirToTheyre: (clause) => !mayBeginClause(clause),
+  // "Some advices", but neither "many advices" nor "from one to another using this"
+  MassNouns: (clause, span) =>
+    !/^\p{L}+s$/u.test(span) || /\b(?:many|few|several|these|those|both|two|three|\d+)\s+$/i.test(clause),
   WillNonLemma: (clause, span) =>
     span.endsWith('ing') || hasClass(wordBefore(clause, clause.length), CLASS.DET | CLASS.PREP),
 };

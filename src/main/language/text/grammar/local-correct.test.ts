@@ -26,6 +26,7 @@ test('the checker fixes grammar and spares guarded words; late or killed, the te
 
   await expectCorrection('👍 he could of payed', '👍 he could have paid');
   await expectCorrection('he could of payed', 'he could have payed', ['Payed']);
+  await expectCorrection('I did a mistake with the furnitures', 'I made a mistake with the furniture');
   expect(await localCorrect(WRONG, 'fr', [])).toEqual(NOT_RUN);
 
   const pid = host().workers.spawned[0]!.pid!;

@@ -1,9 +1,11 @@
 // Joins the literal pieces inside a sentence of prose: "open index dot html" holds the file name index.html.
 import { collapseBlanks } from '../../../../shared/text/spacing.ts';
-import { anyOf, anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
 import { frequencyRank } from '../words/frequency.ts';
 import { CLASS, hasClass, isClosedClass } from '../words/word-classes.ts';
 import { canBeVerb } from '../words/word-forms.ts';
+import { writeSpokenAddresses } from './addresses.ts';
 import { longOption } from './command-line.ts';
 import { isKnownExtension } from './extensions.ts';
 
@@ -60,14 +62,6 @@ const LINK = new RegExp(String.raw`\s+(${JOINER})\s+(${WORD})`, 'gi');
 const CHAIN = new RegExp(String.raw`(?<![\p{L}\p{N}+#'’-])(${WORD})((?:\s+${JOINER}\s+${WORD})+)`, 'giu');
 
 const LONG_OPTION = /(?<!\S)dash\s+dash\s+([a-z]\w*(?:\s+dash\s+[a-z]\w*)*)/gi;
-
-const DOT = String.raw`(?:dot|point)\s+`;
-const TOP_LEVEL_DOMAIN = anyOf(
-  'com, net, org, io, co, dev, app, ai, me, gg, sh, xyz, eg, uk, us, de, fr, info, biz, edu, gov',
-);
-const DOMAIN = String.raw`([a-z0-9][a-z0-9-]*)\s+${DOT}(${TOP_LEVEL_DOMAIN})\b`;
-const SPOKEN_EMAIL = new RegExp(String.raw`(?<![\w.+'’-])([a-z0-9][\w.+-]*)\s+at\s+${DOMAIN}`, 'gi');
-const SPOKEN_WWW = new RegExp(String.raw`\b(?:w[\s.]*){3}${DOT}${DOMAIN}`, 'gi');
 
 function isWeak({ joiner }: Link): boolean {
   return JOINERS.get(joiner) === '.';
@@ -180,13 +174,10 @@ export function collapseInlineLiterals(text: string): { text: string; literals: 
     literals.add(literal);
     return literal;
   };
-  const joined = collapseJoinerChains(writeLongOptions(text, remember), remember)
-    .replace(SPOKEN_EMAIL, (said, name: string, domain: string, ending: string) =>
-      // "Meet me at the dot com building"
-      /^(?:the|an?)$/i.test(domain) ? said : remember(`${name}@${domain}.${ending.toLowerCase()}`),
-    )
-    .replace(SPOKEN_WWW, (_, name: string, ending: string) =>
-      remember(`www.${name}.${ending}`.toLowerCase()),
-    );
-  return { text: collapseBlanks(joined).trim(), literals: [...literals] };
+  const joined = collapseJoinerChains(writeLongOptions(text, remember), remember);
+  const addressed = writeSpokenAddresses(joined);
+  const words = splitWords(addressed.text);
+  const written = addressed.changes.map((change) => change.split(' → ')[1] ?? '');
+  for (const address of written) if (words.some((word) => word.startsWith(address))) remember(address);
+  return { text: collapseBlanks(addressed.text).trim(), literals: [...literals] };
 }

@@ -129,16 +129,17 @@ const RULES: readonly (readonly [RegExp, (form: string, before: string) => strin
   [new RegExp(`(?<=^z?[dDm](?:[iw]|${ONE}))[bVk]`, 'g'), plain],
   // "Is they home?", "does your parents live here?", "do your brother drive?"
   [/(?<=^z?)[bd](?=w|tKv)/g, forSeveral],
-  [/(?<=^z?)D(?=(?:tq|h)[nv])/g, forOne],
+  [/(?<=^z?)D(?=(?:tq|h)[nvx])/g, forOne],
   // "There is many people", "there are a problem"
-  [new RegExp(`(?<=${OPENS}y)b(?=lj*[KN])`, 'g'), forSeveral],
+  [new RegExp(`(?<=${OPENS}y)b(?=[lc]j*[KN])`, 'g'), forSeveral],
   [new RegExp(`(?<=${OPENS}y)B(?=aj*n)`, 'g'), forOne],
   // "Every days", "one of my friend", "these three brother"
   [new RegExp(`(?<=e)N${ENDS}`, 'g'), singularOf],
   [new RegExp(`(?<=(?:^|[^x])oftj*)[nq]${ENDS}`, 'g'), pluralOf],
   [new RegExp(`(?<=(?:^|[bBvVPtkpz])[cl]j*)[nq](?=$|[BDmMp])`, 'g'), pluralOf],
-  // "These test is"
+  // "These test is", "this tests are"
   [/^s(?=j*n[bd])/g, (form) => THIS_OF_THESE.get(form)],
+  [/^a(?=j*N[BD])/g, (form) => (form === 'this' ? 'these' : undefined)],
 ];
 
 /** The words of a clause that are written otherwise, by their place in it. */

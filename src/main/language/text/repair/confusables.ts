@@ -3,7 +3,6 @@
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { CLASS, hasClass, isClosedClass, MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import type { Surroundings } from './clause.ts';
-import { isSeveral, NEVER_SEVERAL } from './noun-count.ts';
 import { startsWithCapital } from './tokens.ts';
 
 export interface Confusable {
@@ -179,14 +178,6 @@ function hasApostrophe({ token }: Surroundings): boolean {
 const isOwn = nextIs('own');
 const isItIs = settles(IT_IS, CLOSING_IT_IS);
 
-/** "Informations", "some advices", but "many advices" would need more than one word changed. */
-function countsNothing(around: Surroundings): boolean {
-  const [previous = ''] = around.before;
-  const isCounted = /^(?:many|few|several|these|those|both|\d+)$/.test(previous) || hasClass(previous, NUM);
-  // "The feedback's good"
-  return !hasApostrophe(around) && !isCounted;
-}
-
 /** `heard` is a normalised form. For each word, the first row whose condition holds wins. */
 export const CONFUSABLES: readonly Confusable[] = [
   { heard: 'of', written: 'have', rule: 'modal-have', when: isPerfect },
@@ -214,25 +205,4 @@ export const CONFUSABLES: readonly Confusable[] = [
   { heard: 'whose', written: "who's", rule: 'whose-whos', when: settles(WHO_IS) },
   { heard: 'are', written: 'our', rule: 'are-our', when: isOur },
   { heard: 'our', written: 'are', rule: 'our-are', when: nextIs('you', 'they', 'we') },
-  // "This tests are failing"
-  {
-    heard: 'this',
-    written: 'these',
-    rule: 'this-these',
-    when: ({ after: [noun = '', verb = ''] }) => /^(?:are|were|have)$/.test(verb) && isSeveral(noun),
-  },
-  {
-    heard: 'childrens',
-    written: 'children',
-    rule: 'uncounted',
-    // "These are the children's"
-    when: (around) =>
-      !hasApostrophe(around) && (around.after.length === 0 || isClosedClass(around.after[0] ?? '')),
-  },
-  ...Array.from(NEVER_SEVERAL, (written) => ({
-    heard: `${written}s`,
-    written,
-    rule: 'uncounted',
-    when: countsNothing,
-  })),
 ];

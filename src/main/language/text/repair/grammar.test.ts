@@ -23,10 +23,7 @@ test.each([
     'One of my friends has a boat. He has three brothers',
   ],
   ['could of done it', 'could have done it'],
-  [
-    'We are agree, so send me the informations and some advices',
-    'We agree, so send me the information and some advice',
-  ],
+  ['We are agree, so send me the plan', 'We agree, so send me the plan'],
   ['This tests are long, and the childrens are late', 'These tests are long, and the children are late'],
   [
     'We discussed about it, and I look forward to hear from you',

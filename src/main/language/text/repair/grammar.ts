@@ -34,6 +34,7 @@ const PHRASINGS: readonly (readonly [RegExp, string])[] = [
   [/\b(?: am| are|['’]m|['’]re) not agree\b/gi, ' do not agree'],
   [/\bI have (?=[\w-]+ years old(?:$|[.,!?;]| (?:and|but|so)\b))/gi, 'I am '],
   [/\bhas (?=[\w-]+ years old(?:$|[.,!?;]| (?:and|but|so)\b))/gi, 'is '],
+  [/\bchildrens(?=$|[.,!?;]| (?:is|are|was|were|have|and|in|at|to)\b)/gi, 'children'],
   [/\b(depend(?:s|ed|ing)?) of\b(?! course)/gi, '$1 on'],
   [/\b(responsible) of\b(?! course)/gi, '$1 for'],
   [/\b(discuss(?:ed|ing)?) about (?=(?:the|it|this|that|my|our|your|his|her|their)\b)/gi, '$1 '],
@@ -50,10 +51,6 @@ const PHRASINGS: readonly (readonly [RegExp, string])[] = [
     '$1',
   ],
   [/\bthe most (best|worst|easiest|cheapest|fastest|biggest|smallest|oldest|youngest)\b/gi, 'the $1'],
-  [
-    /\bsince ((?:\d+|two|three|four|five|six|ten|many|several) (?:hours|days|weeks|months|years))(?=$|[.,!?;])/gi,
-    'for $1',
-  ],
   [/\b(I|you|we|they|he|she) (must|should) to (?=[a-z])/gi, '$1 $2 '],
 ];
 

@@ -11,7 +11,7 @@ const SURELY_SEVERAL = wordSet('children people men women police parents kids');
 /** They end like several, and are one, or either. */
 const ONE_LIKE_SEVERAL = wordSet('news series species means maths headquarters communications others');
 /** Of these there are never several. */
-export const NEVER_SEVERAL = wordSet(
+const NEVER_SEVERAL = wordSet(
   'information advice furniture equipment homework luggage baggage knowledge feedback software hardware',
 );
 const SURELY_ONE = wordSet('child man woman person patient');

@@ -1,7 +1,9 @@
 // People's names: the ones the user has vouched for, the ones a text mentions, and a misheard form of one.
 import type { LexiconEntry, LexiconState } from '../../../../shared/data/lexicon.ts';
+import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { partsOfName } from '../../../../shared/language/person-name.ts';
 import { anyOf, WORD_END, WORD_START, wordSet } from '../../../../shared/text/word-sets.ts';
+import { isOrdinaryArabic } from '../words/arabic-words.ts';
 import { isCommonWord } from '../words/common-words.ts';
 import { COMMON_WORDS } from '../words/lists/common.ts';
 import { normalizeToken } from '../words/normalize.ts';
@@ -41,7 +43,9 @@ function isWeak({ source, locked, hits }: LexiconEntry): boolean {
 export function knownPeople(state: LexiconState | null | undefined): string[] {
   if (!state) return [];
   const { people, nicknames, fullName } = state.profile;
-  const entries = state.entries.filter((entry) => entry.kind === 'name' && !isWeak(entry));
+  // Nothing tells an Arabic name from another term.
+  const isName = ({ kind, canonical }: LexiconEntry) => kind === 'name' || hasArabic(canonical);
+  const entries = state.entries.filter((entry) => isName(entry) && !isWeak(entry));
   const fullNames = [fullName, ...entries.map(({ canonical }) => canonical)];
   const names = [...people, ...nicknames, ...fullNames.flatMap((name) => [name, ...partsOfName(name)])];
   return [...new Set(names.map((name) => name.trim()))].filter((name) => name.length >= SHORTEST_NAME);
@@ -64,7 +68,12 @@ export const withoutDoubles = (form: string) => form.replace(/(.)\1+/g, '$1');
 /** As "Paula" and "Georgia" do, and "Paul" and "George" do not. */
 const endsInVowel = (form: string) => /(?:[aiouy]h?|[aeiouy]e)$/.test(form);
 
+/** Arabic writes no short vowels, so that «ميرفت» may be heard with a letter less. */
+const withoutLongVowels = (form: string) => form.replace(/(?<=.)[اوي](?=.)/gu, '');
+
 function mayBeMisheard(heard: string, name: string): boolean {
+  if (hasArabic(heard))
+    return Math.abs(name.length - heard.length) === 1 && withoutLongVowels(name) === withoutLongVowels(heard);
   const edits = Math.max(heard.length, name.length) > LONGEST_SHORT_NAME ? MOST_EDITS : 1;
   return (
     name[0] === heard[0] &&
@@ -79,7 +88,8 @@ function mayBeMisheard(heard: string, name: string): boolean {
 /** The one known single-word name that the word is a mishearing of. An everyday word is itself: "Monday" is not Mandy. */
 export function resolvePerson(word: string, people: readonly string[]): string | undefined {
   const heard = normalizeToken(word);
-  if (heard.length < SHORTEST_NAME || COMMON_WORDS.has(heard) || OTHER_CAPITALS.has(heard)) return undefined;
+  const isItself = COMMON_WORDS.has(heard) || OTHER_CAPITALS.has(heard) || isOrdinaryArabic(word);
+  if (heard.length < SHORTEST_NAME || isItself) return undefined;
   if (people.some((name) => normalizeToken(name) === heard)) return undefined;
   const meant = people.filter((name) => !/\s/.test(name) && mayBeMisheard(heard, normalizeToken(name)));
   const [only, rival] = new Set(meant);

@@ -121,6 +121,7 @@ test('a misheard name resolves only to a single candidate', () => {
   expect(resolvePerson('Jonn', ['Jon', 'John'])).toBeUndefined();
   expect(resolvePerson('Jon', ['Jon', 'John'])).toBeUndefined();
   expect(resolvePerson('Muhammad', ['Mohamed'])).toBe('Mohamed');
+  expect(resolvePerson('مرفت', ['ميرفت'])).toBe('ميرفت');
 });
 
 test.each([
@@ -132,6 +133,8 @@ test.each([
   ['Georgia', 'George'],
   ['Jane', 'Jon'],
   ['Hassan', 'Hussein'],
+  ['سمير', 'سميرة'],
+  ['منار', 'منير'],
 ])('%s is no misheard %s', (word, name) => {
   expect(resolvePerson(word, [name])).toBeUndefined();
 });

@@ -1,6 +1,7 @@
 // Repairs the words of a transcript without a model: cuts invented gibberish, restores known names and corrects
 // misspelt words.
 import type { LexiconState } from '../../../../shared/data/lexicon.ts';
+import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { NON_LATIN_LETTER } from '../../../../shared/language/scripts.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
@@ -161,7 +162,7 @@ function repairWord(
   const meant = settleConfusion(word, wordBefore, endsClause(token) ? '' : formOf(next), formOf(earlier));
   if (meant) return { to: matchCase(token.text, meant), reason: 'confusion' };
 
-  if (startsWithCapital(token) && !followsSentenceEnd(previous)) {
+  if (hasArabic(word) || (startsWithCapital(token) && !followsSentenceEnd(previous))) {
     const person = resolvePerson(token.text, people);
     return person ? { to: person, reason: 'person' } : undefined;
   }

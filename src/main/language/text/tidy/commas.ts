@@ -33,7 +33,7 @@ const FINITE = /^(?:is|are|was|were|has|had)$/;
 
 const LONGEST_ITEM = 3;
 /** "Chills or weight loss", "eggs, and flour" */
-const ENDS_LIST = /^[\p{L}'’-]+,? (?:and|or|nor) /u;
+const ENDS_LIST = /^[\p{L}'’-]+,? (?:and|or|nor)\b/u;
 
 /** "We should, uh", "the, um", "how do, um, you": the words are not whole yet. "He sat down, uh, but" is. */
 function waitForMore(last: string, next: string): boolean {

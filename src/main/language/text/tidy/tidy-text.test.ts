@@ -27,7 +27,7 @@ test.each([
   ['It is in the login, uh, in the logout', 'It is in the login, in the logout'],
   ['Give 5 milligrams, uh, 10 milligrams', 'Give 5 milligrams, 10 milligrams'],
   ['Patient denies fever, uh, chills or weight loss.', 'Patient denies fever, chills or weight loss.'],
-  ['We need milk, um, eggs, and flour.', 'We need milk, eggs, and flour.'],
+  ['We need milk, um, eggs, and, uh, flour.', 'We need milk, eggs, and flour.'],
   ['She took the red, um, bag, and left.', 'She took the red bag, and left.'],
   ['Bring two forms, um, a photo, bread, uh, and milk.', 'Bring two forms, a photo, bread, and milk.'],
   ['My boss, uh, who lives in Leeds, is here.', 'My boss, who lives in Leeds, is here.'],

@@ -10,8 +10,6 @@ const TOPIC_CHARS = 120;
 const PREVIOUS_DICTATION_CHARS = 200;
 const ELLIPSIS_ROOM = 3;
 const RECOGNIZER_PROMPT_CHARS = 850;
-const RECENT_DICTATIONS = 8;
-const TERM_LIKE = /^(?=.{3,40}$)(?:[A-Z]|.*[._\d-])/;
 
 const SURFACE_GUIDANCE: Readonly<Record<SurfaceKind, string>> = {
   code: 'The text is going into a code editor. Keep identifiers, paths and code fragments exact, and do not prettify them into prose.',
@@ -70,22 +68,4 @@ export function buildContextInstructions(focus: FocusedPlace | null, history: Hi
 /** The window and the history stay out of it: the recogniser reads its prompt back into silence. */
 export function buildRecognizerPrompt(hint: string, max = RECOGNIZER_PROMPT_CHARS): string {
   return cutText(hint, max);
-}
-
-/**
- * The names and identifiers of the latest dictations, most frequent first.
- * @public Nothing calls it yet
- */
-export function recentTerms(history: History, max = 24): string[] {
-  const pieces = history
-    .slice(0, RECENT_DICTATIONS)
-    .flatMap(({ correctedText }) => correctedText.split(/[^\p{L}\p{N}_.'-]+/u));
-  const mentions = Map.groupBy(
-    pieces.filter((piece) => TERM_LIKE.test(piece)),
-    (piece) => piece,
-  );
-  return [...mentions]
-    .toSorted(([, first], [, second]) => second.length - first.length)
-    .slice(0, max)
-    .map(([term]) => term);
 }

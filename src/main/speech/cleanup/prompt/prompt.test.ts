@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { forRoute } from '../../../core/routes/server-prompts.ts';
-import { buildContextInstructions, buildRecognizerPrompt, recentTerms, topicFromTitle } from './context.ts';
+import { buildContextInstructions, buildRecognizerPrompt, topicFromTitle } from './context.ts';
 import { correctionPrompt } from './correction-prompt.ts';
 import { knownTermsFor } from './known-terms.ts';
 import { type FocusedPlace, resolveFormatMode, resolveStyle } from './style.ts';
@@ -90,9 +90,5 @@ describe('the context', () => {
   it('keeps to its limits', () => {
     expect(topicFromTitle('x'.repeat(200))).toHaveLength(118);
     expect(buildRecognizerPrompt('x'.repeat(900))).toHaveLength(850);
-    expect(recentTerms([{ correctedText: 'Nadia runs node.js, node.js and v2 on k8s' }], 2)).toEqual([
-      'node.js',
-      'Nadia',
-    ]);
   });
 });

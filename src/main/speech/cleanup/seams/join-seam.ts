@@ -64,9 +64,3 @@ export function joinSeam(left: string, right: string, options: SeamOptions = {})
   if (left.trim() && right.trim()) return joinOntoLine(collapseSpaces(left), right, options);
   return { text: left.trim() || right.trim(), merged: true, resolution: 'clean', overlapWords: 0 };
 }
-
-/** @public Nothing calls it yet */
-export function mergeOverlap(left: string, right: string): Pick<Join, 'text' | 'merged'> {
-  const { text, merged } = joinSeam(left, right);
-  return { text, merged };
-}

@@ -1,7 +1,7 @@
 import * as fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
 import { applyHeals, healWindows } from './heal-windows.ts';
-import { joinSeam, mergeOverlap } from './join-seam.ts';
+import { joinSeam } from './join-seam.ts';
 import { type ChunkPiece, closeDictation, describeSeams, stitch, UNNUMBERED_FINAL } from './stitch.ts';
 
 const piece = (index: number, text: string, more: Partial<ChunkPiece> = {}) => ({
@@ -78,7 +78,7 @@ describe('one seam', () => {
   });
 
   it('takes no long run with too many differences, nor one longer than the overlap can hold', () => {
-    expect(mergeOverlap('a b c d e f g h', 'a x c z y f g h i').merged).toBe(false);
+    expect(joinSeam('a b c d e f g h', 'a x c z y f g h i').merged).toBe(false);
     expect(joinSeam(words(0, 30), words(5, 40), { overlapMs: 1000 }).merged).toBe(false);
   });
 });

@@ -25,11 +25,6 @@ export interface DroppedSegment extends SegmentVerdict {
 
 type Drop = (text: string, judged: SegmentVerdict) => void;
 
-/** @public Nothing calls it yet */
-export function hasUnclearMarker(text: string): boolean {
-  return text.includes(UNCLEAR_MARKER);
-}
-
 function lowerCaseWords(text: string): string[] {
   return text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
 }

@@ -43,7 +43,7 @@ const HOUR_LEADS = wordSet('at until till before after الساعه');
 /** "On Monday, no, tomorrow" is "tomorrow". */
 const DAY_LEADS = wordSet('on next this last يوم');
 const ARABIC_PRONOUNS = wordSet('انا انت انتي احنا هو هي هم ده دي هذا هذه');
-const POINTS_OUT = wordSet('the my your his her our their this that');
+const POINTS_OUT = wordSet('the my your his her our their this that next last');
 /** The dialects say ت where the standard language has ث. There "، لا الثلاثاء" means "not on Tuesday". */
 const DIALECT_NUMBER = /^(?:ال)?(?:ت[لم]|اتن)/;
 
@@ -153,13 +153,16 @@ function isContrast({ text, words, cue }: Place, old: Piece, piece: Piece): bool
 /** "For six, sorry, for eight people" */
 function countsSomething(words: readonly SaidWord[], old: Piece, piece: Piece): boolean {
   const isHour = HOUR_LEADS.has(words[old.from - 1]?.text ?? '');
-  return piece.kind === 'number' && !isHour && !isClosedClass(words[piece.to]?.text ?? '');
+  return /^(?:number|place)$/.test(piece.kind) && !isHour && !isClosedClass(words[piece.to]?.text ?? '');
 }
 
 /** "20%, no, 25%", but not "20%, no, two hours" */
 function endsInPercent({ text, words }: Place, to: number): boolean {
   return text.charAt(words[to - 1]?.end ?? text.length) === '%';
 }
+
+const opensAt = (words: readonly SaidWord[], at: number) =>
+  at === 0 || SENTENCE_END.test(words[at]?.marks ?? '');
 
 /** "Monday" and "Tuesday", "two tickets" and "three" */
 function ofOneKind(place: Place): Edit | null {
@@ -183,11 +186,13 @@ function ofOneKind(place: Place): Edit | null {
       !mayCloseAt(place, piece.to) &&
       countsSomething(words, old, piece);
     // "No, two of them are bad"
-    if (piece.kind === 'number' && words[piece.to]?.text === 'of') return null;
+    if (piece.kind === 'number' && cue.strength !== 'strong' && words[piece.to]?.text === 'of') return null;
     // "One at 3, no, one at 4"
     if (sameWords(words, old.from - 2, piece.from, 2)) return null;
-    if (!mayCloseAt(place, isSameUnit ? piece.to + cue.from - to : isCounted ? piece.to + 1 : piece.to))
-      return null;
+    const closes = isSameUnit ? piece.to + cue.from - to : isCounted ? piece.to + 1 : piece.to;
+    // "Monday, no, Tuesday works better"
+    const isSubject = opensAt(words, old.from) && !cue.isBareNo && cue.strength !== 'sorry';
+    if (!isSubject && !mayCloseAt(place, closes)) return null;
     if (to === cue.from || isSameUnit) {
       const isOther = ownLeads > 0 && !isRepeated;
       const replaced = isOther ? leadsBefore(words, old.from) : ownLeads;
@@ -224,10 +229,9 @@ function ofNames(place: Place): Edit | null {
   const isName = (_: unknown, at: number) =>
     isNameAt(place, from + at) && (at === 0 || !marksAt(words, from + at));
   if (length === 0 || length > LONGEST_NAME || from < 1 || !Array.from({ length }).every(isName)) return null;
-  const opensAt = (at: number) => at === 0 || SENTENCE_END.test(words[at]?.marks ?? '');
-  const opens = opensAt(from) || (isNameAt(place, from - 1) && !opensAt(from - 1));
-  // "I'm with Sarah, sorry, Dana"
-  const isAddressed = cue.strength === 'sorry' && SENTENCE_END.test(words[to]?.marks ?? '.');
+  const opens = opensAt(words, from) || (isNameAt(place, from - 1) && !opensAt(words, from - 1));
+  // "I'm with Sarah, sorry, Dana", but "on Elm Street, sorry, Oak Street"
+  const isAddressed = length === 1 && cue.strength === 'sorry' && SENTENCE_END.test(words[to]?.marks ?? '.');
   const isRefined = cue.isBareNo || words[cue.from]?.text === 'actually';
   if (opens || isAddressed || isRefined || !mayEndAt(place, to)) return null;
   return putInPlace(place, from, cue.to, { to });
@@ -243,7 +247,7 @@ function ofOneFrame(place: Place): Edit | null {
   // "Page twelve, sorry, page fourteen"
   const isNumbered = pieceAt(words, cue.to + 1) !== null;
   // "In the garage, no, in the shed", but "a good day, no, a great day"
-  const isPlace = hasClass(opening, CLASS.PREP) || /^(?:في|من|علي|الي|عند|مع)$/.test(opening);
+  const isPlace = hasClass(opening, CLASS.PREP) || /^(?:في|من|علي|الي|عند|مع|بعد|قبل)$/.test(opening);
   // "Platform four, no, platform five", but not "one in a hundred, no, a thousand"
   const isSameCount = isNumbered && !isClosedClass(opening) && !hasArabic(opening);
   const isSure =
@@ -269,7 +273,7 @@ function ofOneFrame(place: Place): Edit | null {
 /** What is joined in front of an Arabic word: "لمنى", "بالقطر", "الأزرق" */
 const JOINED_LEAD = /^(?:لل|[وبفكع]ال|ال|[لبع])(?=\p{L}{2})/u;
 const COLOUR =
-  /^(ال)?(?:ابيض|اسود|احمر|ازرق|اخضر|اصفر|بني|رمادي|رصاصي|وردي|زهري|كحلي|سماوي|زيتي|فضي|[ذد]هبي|برتقالي|بنفسجي)$/;
+  /^(ال)?(?:ا?(?:بيض|سود|حمر|زرق|خضر|صفر)(?:اء?)?|بني|رمادي|رصاصي|وردي|زهري|كحلي|سماوي|زيتي|فضي|[ذد]هبي|برتقالي|بنفسجي)$/;
 /** "أكبر" and "أصغر" */
 const DEGREE = /^ا(?!ل)\p{L}{3}$/u;
 

@@ -110,10 +110,7 @@ export async function warmSymspell(): Promise<void> {
   }
 }
 
-/**
- * Builds the index at once, finishing a build that is under way.
- * @public Nothing calls it yet
- */
+/** Builds the index at once, finishing a build that is under way. */
 export function buildSymspellNow(): void {
   if (frequencies()) deletionIndex.now();
 }
