@@ -66,6 +66,8 @@ test.each([
   ['her fortieth', 40],
   ['48% of buyers', 0.48],
   ['open until 17:00', 5],
+  ['الساعة ٦ ونص', 30],
+  ['a quarter of the price', 25],
   ['عيد ميلادها السابع', 7],
 ])('%j lets a video say %j', (text, number) => {
   expect(namedNumbers(text)).toContain(number);

@@ -91,11 +91,21 @@ export function wordNumbers(text: string): number[] {
   return found;
 }
 
-/** 48% is about half, and 17:00 is five. */
+/** By the minutes of an hour that they are. */
+const FRACTIONS = [...ENGLISH.fraction, ...ARABIC.fraction].flatMap(([words, minutes]) =>
+  words.split(',').map((word) => ({ word: ` ${word} `, minutes })),
+);
+
+/** 48% is about half, and 17:00 is five. "Half" is 50%, or thirty minutes past six. */
 function saidOtherwise(text: string): number[] {
+  const words = ` ${normalizeForMatch(text).replace(/ و(?=\S)/g, ' ')} `;
+  const parts = FRACTIONS.filter(({ word }) => words.includes(word)).flatMap(({ minutes }) => [
+    minutes,
+    (100 * minutes) / 60,
+  ]);
   const shares = [...text.matchAll(/(\d+(?:\.\d+)?)\s*[%٪]/g)].map(([, share]) => Number(share) / 100);
   const hours = [...text.matchAll(/\b(1[3-9]|2[0-3]):\d\d\b/g)].map(([, hour]) => Number(hour) - 12);
-  return [...shares, ...hours];
+  return [...shares, ...hours, ...parts];
 }
 
 /** What a source names, in digits, in words or as an ordinal: "her 40th", "her fortieth" and "her seventh" let a video say 40 and 7. */
