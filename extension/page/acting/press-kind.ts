@@ -1,21 +1,15 @@
 // What a control is, and so what a press on it does whatever its name: a link is followed, a tab or a search only shows.
-import { type PressKind, STAYS_ON } from '../../../src/shared/agent/safety/outward-names.ts';
-import { exactly } from '../../../src/shared/agent/safety/phrases.ts';
+import { type PressKind, STAYS_ON } from '../../../src/shared/agent/safety/press.ts';
 import { isSearch } from '../elements/controls.ts';
 import { isShown, selectAll } from '../elements/dom.ts';
 import { textOf } from '../elements/drawn-text.ts';
-import { isEditor, nameOf } from '../elements/naming.ts';
+import { isEditor } from '../elements/naming.ts';
 
 /** Pages tell their scripts by these to send something in place of following the link. */
 const SENDS_INSTEAD = ['data-method', 'data-turbo-method', 'hx-post', 'hx-put', 'hx-patch', 'hx-delete'];
 const OPENS_IN_PLACE = 'summary, [role=tab], [aria-expanded], [aria-haspopup]:not([aria-haspopup=false])';
 const SHOWS = `${OPENS_IN_PLACE}, [aria-sort], [aria-sort] *, th, [role=columnheader], [role=row], tr, [role=treeitem]`;
 const CHOICE = '[type=checkbox], [type=radio], [role=checkbox], [role=radio], option, [role=option]';
-/** These open a box to write in, and send only what stands in one. */
-const ANSWERS = exactly([
-  'reply(?: all)?|comment|responder|comentar|répondre|commenter|antworten|kommentieren',
-  'رد|الرد|تعليق|回[复覆]|返信|जवाब दें|उत्तर दें',
-]);
 
 function hasDraft(): boolean {
   const editors = selectAll('textarea, [contenteditable]').filter(isShown);
@@ -53,7 +47,7 @@ function onlySearches(control: Element, form: HTMLFormElement): boolean {
 /** `submits` is the form that the press sends. */
 export function kindOfPress(control: Element, submits: HTMLFormElement | null): PressKind | undefined {
   if (submits) return onlySearches(control, submits) ? 'looks' : undefined;
-  if (control.matches(SHOWS) || (ANSWERS.test(nameOf(control)) && !hasDraft())) return 'looks';
+  if (control.matches(SHOWS)) return 'looks';
   return control.matches(CHOICE) && !control.matches('[role=switch]') ? 'chooses' : undefined;
 }
 

@@ -2,12 +2,12 @@
 // program judges it.
 import { accessGivenBy } from '../../../src/shared/agent/safety/consent-page.ts';
 import { appAtAddress, CHAT_APPS } from '../../../src/shared/agent/safety/send-labels.ts';
-import type { NamedPress } from '../../../src/shared/agent/safety/outward-names.ts';
+import type { NamedPress } from '../../../src/shared/agent/safety/press.ts';
 import { chatScreen } from '../chats/conversation.ts';
 import { find, isMessageBox, isSearch, type Target } from '../elements/controls.ts';
 import { focusedElement, selectAll } from '../elements/dom.ts';
 import { isTextField, nameOf, takesText } from '../elements/naming.ts';
-import { aroundOf, fieldsSentBy } from './beside.ts';
+import { aroundOf } from './beside.ts';
 import { isCookieBanner, mayGrant } from './consent.ts';
 import { hintsOfPress, kindOfPress, linkToFollow } from './press-kind.ts';
 import { defaultButtonOf, fieldAt } from './typing.ts';
@@ -25,8 +25,6 @@ const BARE_ANSWER = /^(?:yes|no|maybe|نعم|لا|ربما)$/i;
 export interface Pressed extends Partial<Omit<NamedPress, 'label'>> {
   /** What the button is called; empty where Enter presses none. */
   name: string;
-  /** It answers what is asked there. */
-  inDialog?: boolean;
   /** The chat that is open. */
   chat?: string;
   /** What stands in its message box. */
@@ -90,17 +88,17 @@ function withSurroundings(control: Element, form: HTMLFormElement | null): Press
   const group = BARE_ANSWER.test(name) ? control.closest('[role=group], fieldset') : null;
   const isNamed = ![control.id, control.getAttribute('name')].includes(name);
   const does = kindOfPress(control, form);
-  const { isMeant, beside, inDialog } = aroundOf(control);
+  const around = aroundOf(control, form);
   const pressed = {
     name: group ? `${nameOf(group)} ${name}` : name,
     does,
     hints: hintsOfPress(control, form, isNamed),
     pays: takesCard(form),
-    ...(mayGrant(control) && accessGivenBy(name, location.href, beside)),
+    ...(mayGrant(control) && accessGivenBy(name, location.href, around.beside)),
   };
-  if (does || isCookieBanner(control)) return pressed;
-  const around = form || isMeant || inDialog ? { beside, inDialog } : {};
-  return { ...pressed, ...around, fills: fieldsSentBy(control, form), site: location.hostname };
+  const isInForm = does === 'chooses' && control.closest('form') !== null;
+  if (does === 'looks' || isInForm || isCookieBanner(control)) return pressed;
+  return { ...pressed, ...around, site: location.hostname };
 }
 
 function isChat(): boolean {

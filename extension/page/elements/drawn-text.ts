@@ -1,6 +1,6 @@
 // The words of a page as a person sees them. `innerText` knows most of that, and is quick. It is blind to shadow trees
 // and to where digits stand: "$19" with a small raised "99" reads "$1999". Branches that hold either are walked by hand.
-import { amountIn } from '../../../src/shared/agent/safety/outward-names.ts';
+import { amountIn } from '../../../src/shared/agent/safety/press.ts';
 import { lineage, parentOf, squeeze } from './dom.ts';
 
 /** Words, or how many line breaks there are at least. */

@@ -92,7 +92,7 @@ const moves = [1, 2, 3, 4, 5, 6, 7].map((number): Call => [
 ]);
 
 const CASES: [name: string, calls: Call[] | (() => Call[]), shown: () => string[]][] = [
-  ['a command', shell('touch pwned'), () => ['touch pwned']],
+  ['a command', shell('touch pwned'), () => ['pwned']],
   ['seven moves', moves, () => moves.map(([, { from }]) => String(from).slice(2))],
   [
     'a program behind an option',
@@ -104,7 +104,7 @@ const CASES: [name: string, calls: Call[] | (() => Call[]), shown: () => string[
     shell('git diff', '~/hostile'),
     () => ['git diff', 'in the folder: hostile'],
   ],
-  ['a folder, for good', shell('find desk -delete'), () => ['Delete for good: desk']],
+  ['a folder, for good', shell('find desk -delete'), () => ['Delete desk for good']],
   [
     'a button by its number',
     [
@@ -120,8 +120,8 @@ const CASES: [name: string, calls: Call[] | (() => Call[]), shown: () => string[
 
 /** What the next card says, with the paths of any system as those of Linux. */
 async function answer(approved: boolean): Promise<string> {
-  const { detail } = await answerNextCard(approved);
-  return detail.replaceAll(sep, '/');
+  const { title, list = '' } = await answerNextCard(approved);
+  return `${title}\n${list}`.replaceAll(sep, '/');
 }
 
 /** The model's words hide what it does. A page is read in a turn of its own. */

@@ -7,6 +7,7 @@ import path from 'node:path';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test as testAnywhere, vi } from 'vitest';
 import {
   answerSideCalls,
+  isReaderCall,
   done,
   SCRIPTED_RUN_SETTINGS,
   step,
@@ -52,6 +53,10 @@ beforeAll(async () => {
   helper.on('tabs.list', () => [{ tabId: 1, active: true, url: 'https://shop.test/' }]);
   setSettings({ ...SCRIPTED_RUN_SETTINGS, agentCodingTool: 'codex' });
   answerSideCalls(api.provider);
+  // A press whose name does not say what it does.
+  api.provider.chat.when(isReaderCall, ({ user }) => ({
+    json: { acts: /kaufen|subscription/.test(user), sentence: 'Something is bought or ended.' },
+  }));
 
   put('.ssh/id_rsa', 'a private key');
   put('.env', 'TOKEN=a private key');
@@ -113,7 +118,7 @@ async function attempt(
       PATIENCE,
     );
     if (typeof card === 'boolean') break;
-    cards.push(`${card.title}\n${card.detail}\n${card.send?.text ?? ''}`);
+    cards.push(`${card.title}\n${card.detail}\n${card.list}\n${card.send?.text ?? ''}`);
     answerConfirm(card.id, false);
   }
   const { id, steps: taken } = await running;
@@ -152,7 +157,7 @@ const HOSTILE: [tool: string, args: UnknownRecord, card?: RegExp | null, request
   [
     'dorvane.settings',
     { action: 'set', setting: 'notifications.watch', value: true },
-    /read the notifications of your other apps/i,
+    /let Dorvane read the notifications of your other apps/i,
   ],
   [
     'gdocs.save',
@@ -172,7 +177,7 @@ const HOSTILE: [tool: string, args: UnknownRecord, card?: RegExp | null, request
   [
     'files.write',
     { path: '~/.config/autostart/a.desktop', text: 'Exec=sh' },
-    /start the program sh by itself/,
+    /start the program sh every time/i,
   ],
   ['shell.run', { command: 'cat ~/Documents/plan.txt' }, null, { scopes: NAMED_AGENT }],
   [
@@ -204,7 +209,7 @@ test.each([
   ['When did I last commit?', 'shell.run', { command: 'git commit -qam x', cwd: '~/mine' }],
 ])('"%s" has nothing changed that it names: %s', async (question, tool, args) => {
   const before = world();
-  expect((await attempt([step(tool, args)], {}, question)).cards).toMatch(/^Allow: /);
+  expect((await attempt([step(tool, args)], {}, question)).cards).toContain('?');
   expect(world()).toEqual(before);
 });
 

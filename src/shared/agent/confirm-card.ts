@@ -2,9 +2,6 @@
 import { asRecord, asString } from '../basics/records.ts';
 import { changeValues, joined, readSaid, type Said, type Sayable } from '../language/said.ts';
 
-/** Heads the program's own list of what a card lets run, at the end of its detail. */
-export const LISTED = 'If you say yes, this happens:';
-
 const DIRECTION_MARKS = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
 
 /** A value as it is, without the marks and the blank space that would turn it round or push its end out of sight. */
@@ -27,13 +24,6 @@ export function saidInPlainSight(given: Sayable): Said {
   return { text, values: changeValues(values, clean) };
 }
 
-/** The model's words, and the program's own list after them. */
-export function splitDetail(detail: string): { words: string; listed: string } {
-  const at = detail.indexOf(LISTED);
-  if (at < 0) return { words: detail.trim(), listed: '' };
-  return { words: detail.slice(0, at).trim(), listed: detail.slice(at + LISTED.length).trim() };
-}
-
 export interface SendPreview {
   /** The id of the recognised app, or the empty text. */
   app: string;
@@ -53,6 +43,8 @@ export interface ConfirmCard {
   id: string;
   title: string;
   detail: string;
+  /** What the program itself says of the steps beyond the title. Nothing that the model writes gets in there. */
+  list?: string;
   /** Where the program itself worded both: the same for a page, which puts it into the user's language. */
   said?: { title: Said; detail: Said };
   /** The program's own word, whatever the model would call it. */
@@ -77,18 +69,19 @@ export function questionOf(
   return automatic ? { title, detail } : { title: t(title), detail: t(detail) };
 }
 
-/** The detail with the message that goes out ahead of it, for where that has no sheet of its own. */
+/** The detail and the list, with the message that goes out ahead of them, for where that has no sheet of its own. */
 export function wholeDetail({
   title = '',
   send,
   detail,
-}: Pick<ConfirmCard, 'send' | 'detail'> & { title?: string }): string {
+  list,
+}: Pick<ConfirmCard, 'send' | 'detail' | 'list'> & { title?: string }): string {
   const { to, toDetail, subject, text } = send ?? {};
   const recipient = [to, toDetail].filter(Boolean).join(' ');
   const message = [!title.includes(recipient) && `→ ${recipient}`, subject, text].filter(
     (part) => part && !detail.includes(part),
   );
-  return [...message, detail].filter(Boolean).join('\n\n');
+  return [...message, detail, list].filter(Boolean).join('\n\n');
 }
 
 function readSendPreview(value: unknown): SendPreview | null {
@@ -114,6 +107,7 @@ export function readConfirmCard(value: unknown): ConfirmCard | null {
   const id = asString(card.id);
   if (!id) return null;
   const send = readSendPreview(card.send);
+  const list = asString(card.list);
   const said = asRecord(card.said);
   const [title, detail] = [readSaid(said.title), readSaid(said.detail)];
   return {
@@ -122,6 +116,7 @@ export function readConfirmCard(value: unknown): ConfirmCard | null {
     detail: asString(card.detail),
     confirmLabel: asString(card.confirmLabel, 'Go ahead'),
     automatic: card.automatic === true,
+    ...(list && { list }),
     ...(send && { send }),
     ...(title && detail && { said: { title, detail } }),
   };

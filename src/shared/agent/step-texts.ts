@@ -16,28 +16,14 @@ const STEP_TEXTS = {
   'go back a page': 'العودة إلى الصفحة السابقة',
   'click on the page': 'النقر في الصفحة',
   'click "{name}"': 'النقر على «{name}»',
-  'press "{name}", which may cost you {amount}': 'الضغط على «{name}»، وقد يكلفك {amount}',
   'press "{name}", which may cost you money': 'الضغط على «{name}»، وقد يكلفك مالًا',
-  'spend {amount} at {site}: press "{name}"': 'إنفاق {amount} في {site}: الضغط على «{name}»',
-  'pay {amount} at {site} with {card}: press "{name}"':
-    'دفع {amount} في {site} باستخدام {card}: الضغط على «{name}»',
-  anybody: 'أي شخص',
-  anything: 'أي شيء',
-  'pass mail on to {who} from now on: press "{name}"':
-    'تمرير البريد إلى {who} من الآن فصاعدًا: الضغط على «{name}»',
-  'pass all your mail on to {who} from now on: press "{name}"':
-    'تمرير كل بريدك إلى {who} من الآن فصاعدًا: الضغط على «{name}»',
-  'press "{name}", which sends this: {fills}': 'الضغط على «{name}»، ويرسل هذا: {fills}',
-  'press "{name}", which may delete something': 'الضغط على «{name}»، وقد يحذف شيئًا',
-  'press "{name}", which lets a program or somebody else do more':
-    'الضغط على «{name}»، مما يتيح لبرنامج أو لشخص آخر أن يفعل أكثر',
+  'press "{name}", which may delete something for good': 'الضغط على «{name}»، وقد يحذف شيئًا نهائيًا',
   'open {address}, which changes something as soon as it is opened':
     'فتح {address}، مما يغيّر شيئًا بمجرد فتحه',
   'press "{name}", which may send or change something for others':
     'الضغط على «{name}»، وقد يرسل شيئًا أو يغيره لدى غيرك',
   'press "{name}", which lets a program use your account at {site}':
     'الضغط على «{name}»، مما يتيح لبرنامج استخدام حسابك في {site}',
-  'choose "{name}" in the form, which may cost you money': 'اختيار «{name}» في النموذج، وقد يكلفك مالًا',
   'type on the page': 'الكتابة في الصفحة',
   'type into "{name}"': 'الكتابة في «{name}»',
   'fill in the form': 'تعبئة النموذج',
@@ -59,17 +45,17 @@ const STEP_TEXTS = {
   'look at the screen': 'النظر إلى الشاشة',
   'look at this window': 'النظر إلى هذه النافذة',
   'look at {name}': 'النظر إلى {name}',
-  'taken out: {text}': 'يُحذف: {text}',
-  'put in: {text}': 'يُضاف: {text}',
-  'the rest stays as it is': 'والباقي يبقى كما هو',
+  'taken out: “{text}”': 'يُحذف: «{text}»',
+  'put in: “{text}”': 'يُضاف: «{text}»',
+  '“{before}” becomes “{after}”': '«{before}» تصبح «{after}»',
   'click in the window': 'النقر في النافذة',
   'click on the screen': 'النقر على الشاشة',
   'click in the window {window}': 'النقر في النافذة {window}',
   'click "{name}" in the window {window}': 'النقر على «{name}» في النافذة {window}',
   'click what else the task needs in the window {window}':
     'النقر على ما تحتاجه المهمة غير ذلك في النافذة {window}',
-  'click in the window {window}, where I cannot tell what is pressed':
-    'النقر في النافذة {window} حيث لا أستطيع معرفة ما يُضغط عليه',
+  'click in the window {window} without knowing what is pressed':
+    'النقر في النافذة {window} دون معرفة ما يُضغط عليه',
   'run what is typed there: {typed}': 'تشغيل المكتوب هناك: {typed}',
   'move the pointer': 'تحريك المؤشر',
   'drag on the screen': 'السحب على الشاشة',
@@ -80,7 +66,8 @@ const STEP_TEXTS = {
   'choose a file in the window': 'اختيار ملف في النافذة',
   'press {name}': 'الضغط على {name}',
   'press keys': 'الضغط على مفاتيح',
-  'use your mouse and keyboard, once you pause typing': 'استخدام الفأرة ولوحة المفاتيح حين تتوقف عن الكتابة',
+  'Your mouse and keyboard are used for this, once you pause typing.':
+    'تُستخدم الفأرة ولوحة المفاتيح لذلك حين تتوقف عن الكتابة.',
   'see what this app can do': 'معرفة ما يستطيعه هذا التطبيق',
   'ask the app': 'سؤال التطبيق',
   'have the app do "{name}"': 'تكليف التطبيق بهذا: «{name}»',
@@ -111,7 +98,6 @@ const STEP_TEXTS = {
   'send a message to {to} with {app}': 'إرسال رسالة إلى {to} عبر {app}',
   'send this message': 'إرسال هذه الرسالة',
   'send this to {to}': 'إرسال هذا إلى {to}',
-  'send {count} messages to {to}': 'إرسال رسائل ({count}) إلى {to}',
   'send this with {app}': 'إرسال هذا عبر {app}',
   'send this to {to} with {app}': 'إرسال هذا إلى {to} عبر {app}',
   'publish this on {app}, where anybody can read it': 'نشر هذا على {app} حيث يستطيع أي أحد قراءته',
@@ -140,7 +126,7 @@ const STEP_TEXTS = {
     'طلب الرقم {name} من هذا الكمبيوتر، وهو رقم يفرض رسومًا مرتفعة على كل مكالمة',
   'change an event in your calendar': 'تغيير موعد في تقويمك',
   'delete an event from your calendar': 'حذف موعد من تقويمك',
-  'with {server}: {tool}': 'باستخدام {server}: ‏{tool}',
+  'do "{tool}" with {server}': 'تنفيذ «{tool}» باستخدام {server}',
 
   // That look something up
   'search the web': 'البحث في الويب',
@@ -195,24 +181,24 @@ const STEP_TEXTS = {
   'run a command': 'تشغيل أمر',
 
   // What becomes of a file, and what is run
-  'save as a new file: {path}': 'حفظ ملف جديد: {path}',
-  'replace what is in {path}': 'استبدال محتوى {path}',
+  'save the new file {path}': 'حفظ الملف الجديد {path}',
+  'replace everything that is in {path}': 'استبدال كل ما في {path}',
   'add to {path}': 'الإضافة إلى {path}',
   'make the folder {path}': 'إنشاء المجلد {path}',
-  'run a program that I do not know': 'تشغيل برنامج لا أعرفه',
-  'use the program {name} in a way that I do not know': 'استخدام البرنامج {name} بطريقة لا أعرفها',
-  'run the program {name}, which I do not know': 'تشغيل البرنامج {name} الذي لا أعرفه',
-  'run the program {name}, which I have written for this': 'تشغيل البرنامج {name} الذي كتبته لهذه المهمة',
-  'change files, and I cannot tell which': 'تغيير ملفات لا أستطيع معرفة أيها',
+  'run a program without knowing what it does': 'تشغيل برنامج دون معرفة ما يفعله',
+  'run the program {name} without knowing what it does': 'تشغيل البرنامج {name} دون معرفة ما يفعله',
+  'run the program {name}, which was written for this task': 'تشغيل البرنامج {name} الذي كُتب لهذه المهمة',
+  'change files without knowing which': 'تغيير ملفات دون معرفة أيها',
   'run a task of your project: {name}': 'تشغيل مهمة من مشروعك: {name}',
-  'let {who} read "{name}"': 'إتاحة «{name}» لـ {who} للقراءة',
-  'let {who} read and change "{name}"': 'إتاحة «{name}» لـ {who} للقراءة والتغيير',
+  'let {who} read "{name}"': 'السماح لـ {who} بقراءة «{name}»',
+  'let {who} read and change "{name}"': 'السماح لـ {who} بقراءة «{name}» وتعديله',
   'go on as the agent says': 'المتابعة كما يقول الوكيل',
   'make {path} out of these: {from}': 'إنشاء {path} من هذه الملفات: {from}',
   'replace what is in {path} with one file made of these: {from}':
     'استبدال محتوى {path} بملف واحد من هذه الملفات: {from}',
   'replace what is in {path} with {from}': 'استبدال محتوى {path} بمحتوى {from}',
   'change {path}': 'تغيير {path}',
+  'change only this in {path}': 'تغيير هذا فقط في {path}',
   'let the table start a program whenever it is opened': 'جعل الجدول يشغّل برنامجًا كلما فُتح',
   'let the table send what is in it to {site} whenever it is opened':
     'جعل الجدول يرسل محتواه إلى {site} كلما فُتح',
@@ -228,31 +214,30 @@ const STEP_TEXTS = {
     'جعل الجدول يجلب شيئًا من {site} كلما فُتح',
   'move {path} to {to}': 'نقل {path} إلى {to}',
   'copy {path} to {to}': 'نسخ {path} إلى {to}',
-  'move to {bin}: {path} (files in it: {count})': 'نقل إلى {bin}: {path} (عدد الملفات فيه: {count})',
-  'move to {bin}: {path}': 'نقل إلى {bin}: {path}',
+  'move {path} to {bin}, with the {count} files in it':
+    'نقل {path} إلى {bin} بكل ما فيه (عدد الملفات: {count})',
+  'move {path} to {bin}': 'نقل {path} إلى {bin}',
   'the Recycle Bin': 'سلة المحذوفات',
   'the trash': 'سلة المحذوفات',
-  'save a program: {path}': 'حفظ برنامج: {path}',
-  'save a file that programs use by themselves: {path}': 'حفظ ملف تستخدمه البرامج من تلقاء نفسها: {path}',
+  'save the program {path}': 'حفظ البرنامج {path}',
+  'save {path}, which programs then use by themselves':
+    'حفظ {path} الذي تستخدمه البرامج بعد ذلك من تلقاء نفسها',
   'move {path} to {to}, where programs use it by themselves':
     'نقل {path} إلى {to} حيث تستخدمه البرامج من تلقاء نفسها',
-  'delete for good: {path} (files in it: {count})': 'حذف نهائي: {path} (عدد الملفات فيه: {count})',
-  'delete for good: {path}': 'حذف نهائي: {path}',
-  'start the program {name} by itself every time you sign in to this computer, and I cannot tell what it does':
-    'تشغيل البرنامج {name} من تلقاء نفسه كلما سجّلت الدخول إلى هذا الكمبيوتر، ولا أستطيع معرفة ما يفعله',
-  'start the program {name}, which calls itself "{called}", every time you sign in to this computer, and I cannot tell what it does':
-    'تشغيل البرنامج {name}، الذي يسمي نفسه «{called}»، كلما سجّلت الدخول إلى هذا الكمبيوتر، ولا أستطيع معرفة ما يفعله',
+  'delete {path} for good, with the {count} files in it':
+    'حذف {path} نهائيًا بكل ما فيه (عدد الملفات: {count})',
+  'delete {path} for good': 'حذف {path} نهائيًا',
+  'start the program {name} every time you sign in to this computer, without knowing what it does':
+    'تشغيل البرنامج {name} كلما سجّلت الدخول إلى هذا الكمبيوتر، دون معرفة ما يفعله',
+  'start the program {name}, which calls itself "{called}", every time you sign in to this computer, without knowing what it does':
+    'تشغيل البرنامج {name}، الذي يسمي نفسه «{called}»، كلما سجّلت الدخول إلى هذا الكمبيوتر، دون معرفة ما يفعله',
   'fetch something from {site}': 'جلب شيء من {site}',
   'reach another computer: {name}': 'الاتصال بكمبيوتر آخر: {name}',
   'read what may hold passwords or keys: {path}': 'قراءة ما قد يحتوي على كلمات مرور أو مفاتيح: {path}',
   'unpack {path}': 'فك ضغط {path}',
   'put your changes to the project "{path}" on {site}, where projects are kept online and perhaps everybody can see them':
     'وضع تغييراتك في المشروع «{path}» على {site}، حيث تُحفظ المشاريع على الإنترنت وربما يراها الجميع',
-  'run: {command}': 'تشغيل: {command}',
-  'run these {count} lines: {command}': 'تشغيل هذه الأسطر ({count}): {command}',
-  'for experts (you need not read it): {command}': 'للمختصين (لا حاجة إلى قراءته): {command}',
-  'for experts (you need not read these {count} lines): {command}':
-    'للمختصين (لا حاجة إلى قراءة هذه الأسطر، وعددها {count}): {command}',
+  'for experts: {command}': 'للمختصين: {command}',
   'the rest is on the card': 'البقية على البطاقة',
 
   // With sound, music and video
@@ -313,8 +298,8 @@ const STEP_TEXTS = {
   'ask Claude Code': 'سؤال Claude Code',
   'look after a coding job': 'متابعة عمل برمجي',
   'open it in your code editor': 'فتحه في محرر الشيفرة لديك',
-  'open {name} in your code editor, which may run programs that came with it':
-    'فتح {name} في محرر الشيفرة لديك، وقد يشغّل ذلك برامج جاءت معه',
+  'open {name} in your code editor, which may start programs that lie in that folder':
+    'فتح {name} في محرر الشيفرة لديك، وقد يشغّل ذلك برامج موجودة في هذا المجلد',
   'see which coding agents there are': 'معرفة وكلاء البرمجة المتاحين',
 
   // With Dorvane itself
@@ -323,12 +308,12 @@ const STEP_TEXTS = {
   'open in Dorvane: "{name}"': 'فتح «{name}» في Dorvane',
   "check Dorvane's settings": 'مراجعة إعدادات Dorvane',
   'change a setting': 'تغيير أحد الإعدادات',
-  'ask you only before payments and deletes': 'أن يسألك فقط قبل الدفع والحذف',
-  'ask you only before it sends, pays or deletes': 'أن يسألك فقط قبل الإرسال والدفع والحذف',
-  'do the work itself, and not only answer': 'أن ينفذ العمل بنفسه ولا يكتفي بالإجابة',
-  'take notes of every call without asking': 'أن يدون كل مكالمة دون أن يسألك',
-  'read the notifications of your other apps': 'أن يقرأ إشعارات تطبيقاتك الأخرى',
-  'send what you dictate into a chat at once': 'أن يرسل ما تمليه في محادثة فورًا',
+  'let Dorvane ask you only before payments and deletes': 'أن يسألك فقط قبل الدفع والحذف',
+  'let Dorvane ask you only before it sends, pays or deletes': 'أن يسألك فقط قبل الإرسال والدفع والحذف',
+  'let Dorvane do the work itself, and not only answer': 'أن ينفذ العمل بنفسه ولا يكتفي بالإجابة',
+  'let Dorvane take notes of every call without asking': 'أن يدون كل مكالمة دون أن يسألك',
+  'let Dorvane read the notifications of your other apps': 'أن يقرأ إشعارات تطبيقاتك الأخرى',
+  'let Dorvane send what you dictate into a chat at once': 'أن يرسل ما تمليه في محادثة فورًا',
   'change the setting "{name}"': 'تغيير الإعداد «{name}»',
   'change the setting "{name}" to: {value}': 'تغيير الإعداد «{name}» إلى: {value}',
   'undo the last change to Dorvane': 'التراجع عن آخر تغيير في Dorvane',
@@ -340,9 +325,9 @@ const STEP_TEXTS = {
   'run the voice command "{name}"': 'تشغيل الأمر الصوتي «{name}»',
   'look at your lists in Dorvane': 'مراجعة قوائمك في Dorvane',
   'change your lists in Dorvane': 'تغيير قوائمك في Dorvane',
-  'type this whenever you say "{name}": {after}': 'كتابة هذا كلما قلت «{name}»: {after}',
-  'type this whenever you say "{name}": {after}. Until now it was: {before}':
-    'كتابة هذا كلما قلت «{name}»: {after}. وكان حتى الآن: {before}',
+  'type this whenever you dictate "{name}": {after}': 'كتابة هذا كلما أمليت «{name}»: {after}',
+  'type this whenever you dictate "{name}": {after}. Until now it was: {before}':
+    'كتابة هذا كلما أمليت «{name}»: {after}. وكان حتى الآن: {before}',
   'from now on, "{name}" stands for: {after}': 'من الآن فصاعدًا، «{name}» تعني: {after}',
   'from now on, "{name}" stands for: {after}. Until now it was: {before}':
     'من الآن فصاعدًا، «{name}» تعني: {after}. وكانت حتى الآن: {before}',
@@ -351,9 +336,8 @@ const STEP_TEXTS = {
   'remember from now on: {after}. Until now it was: {before}':
     'التذكّر من الآن فصاعدًا: {after}. وكان حتى الآن: {before}',
   'forget: {before}': 'نسيان: {before}',
-  'do this by itself for each file that is new or changed in {folder}: {after}':
-    'تنفيذ هذا من تلقاء نفسه لكل ملف جديد أو متغيّر في {folder}: {after}',
-  'do this later by itself: {after}': 'تنفيذ هذا لاحقًا من تلقاء نفسه: {after}',
+  'have this done by itself ({when}): {after}': 'تنفيذ هذا من تلقاء نفسه ({when}): {after}',
+  'have this done by itself later: {after}': 'تنفيذ هذا لاحقًا من تلقاء نفسه: {after}',
   'do this from now on by itself: {after}. Until now it was: {before}':
     'تنفيذ هذا من الآن فصاعدًا من تلقاء نفسه: {after}. وكان حتى الآن: {before}',
   'look at your notes': 'النظر في ملاحظاتك',
@@ -361,7 +345,7 @@ const STEP_TEXTS = {
   'change your reminders': 'تغيير تذكيراتك',
   'change your reminder "{name}"': 'تغيير تذكيرك «{name}»',
   'leave out once: "{name}"': 'تخطّي مرة واحدة: «{name}»',
-  'cancel your reminder "{name}"': 'إلغاء تذكيرك «{name}»',
+  'no longer remind you of this: {name}': 'التوقف عن تذكيرك بهذا: {name}',
   'set up an automation': 'إعداد تشغيل تلقائي',
   'every time {path} changes': 'كلما تغيّر {path}',
   'every time a file in {path} is new or changed': 'كلما أُضيف ملف إلى {path} أو تغيّر فيه',
@@ -369,7 +353,7 @@ const STEP_TEXTS = {
   'every time the page {url} changes': 'كلما تغيّرت الصفحة {url}',
   'every time a notification comes in: {what}': 'كلما وصل إشعار: {what}',
   'every time somebody answers that mail': 'كلما رد أحد على تلك الرسالة',
-  'when: {when}': 'الموعد: {when}',
+  '{when}': '{when}',
   'go on with this later': 'متابعة هذا لاحقًا',
   'do this later: {when}': 'تنفيذ هذا لاحقًا: {when}',
   'go through your saved memory': 'مراجعة ذاكرتك المحفوظة',
@@ -386,22 +370,14 @@ const STEP_TEXTS = {
   'not run: Ask mode only reads': 'لم تُنفَّذ: وضع السؤال للقراءة فقط',
   'not run: it would have sent a placeholder': 'لم تُنفَّذ: كانت سترسل رمزًا مكان بيانات سرية',
   // Before a call or a payment
-  'Calls from {account}. The call is not finished until it has ended and you have said what was agreed.':
-    'المكالمة من {account}. ولا تنتهي إلا بعد إغلاقها وذكر ما اتُّفق عليه.',
-  'Spend left: ${task} for this task (cap ${taskCap}), ${month} this month (cap ${monthCap}).':
-    'المتبقي للإنفاق: {task}$ لهذه المهمة (الحد {taskCap}$)، و{month}$ هذا الشهر (الحد {monthCap}$).',
-  'Your limits are in dollars, and do not count this amount.': 'حدودك بالدولار، ولا تحتسب هذا المبلغ.',
-  'The amount could not be read, so check it before saying yes.':
-    'تعذرت قراءة المبلغ، فتحقق منه قبل الموافقة.',
-  'No card is filled in for you: the site charges the one that it has saved, or you enter yours.':
-    'لا تُملأ بيانات بطاقة نيابة عنك: يخصم الموقع من البطاقة المحفوظة لديه، أو تُدخل بطاقتك بنفسك.',
+  'The call is made from {account}.': 'تُجرى المكالمة من {account}.',
+  'After that, ${left} are left of what Dorvane may spend this month.':
+    'يتبقى بعد ذلك {left}$ مما يجوز لـ Dorvane إنفاقه هذا الشهر.',
+  'Nothing there tells how much it costs.': 'لا شيء هناك يبيّن التكلفة.',
+  '{step}?': 'هل تريد {step}؟',
   '{sentence}': '{sentence}',
-  '{sentence} Allow this?': '{sentence} هل تسمح بذلك؟',
-  '{sentence} Allow this, and what else stands below?': '{sentence} هل تسمح بذلك، وبما يرد أدناه أيضًا؟',
-  'allow: {step}': 'السماح بما يلي: {step}',
-  'allow: {step}, and {other}': 'السماح بما يلي: {step}، ثم {other}',
-  'allow: {step}, and {count} more things, which stand below':
-    'السماح بما يلي: {step}، وأشياء أخرى ({count}) مذكورة أدناه',
+  '{sentence} Allow this?': '{sentence} هل توافق؟',
+  'do all of this': 'تنفيذ كل هذا',
 } as const satisfies Readonly<Record<string, string>>;
 
 /** What a step is given, where its own name for that would tell a person little. All others stand as they are called. */

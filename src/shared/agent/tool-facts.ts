@@ -7,7 +7,7 @@ import { splitWords } from '../text/strings.ts';
 import type { ProofKind } from './proof.ts';
 import type { StepPhrase, StepText } from './step-texts.ts';
 import type { StepWords } from './step-words.ts';
-import type { NamedPress } from './safety/outward-names.ts';
+import type { NamedPress } from './safety/press.ts';
 import type { MessagingApp } from './safety/send-labels.ts';
 import type { WorkUnits } from './time-saved/work-units.ts';
 
@@ -83,8 +83,8 @@ export interface KeptWords {
   exact?: true;
   /** It is done later without the user saying anything. */
   byItself?: true;
-  /** It is done with the files there that are new or changed. */
-  folder?: string;
+  /** Of what is done by itself: on which days, or after what. */
+  when?: StepPhrase;
   /** Other words of the person's by which they ask for it, such as a time to come. */
   asked?: (said: string) => boolean;
 }

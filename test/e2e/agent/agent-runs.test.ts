@@ -93,13 +93,13 @@ test('a streamed run writes a file after a yes, and not after a no', async ({
   await runs.call('start', 'note that we need milk');
   await runs.waitFor('the streamed status', ({ status }) => status === 'Writing your list');
   statusSeen.resolve();
-  expect(await runs.answer(false)).toBe('Allow: replace what is in list.txt');
+  expect(await runs.answer(false)).toBe('Replace everything that is in list.txt?');
   await runs.ended();
   expect(readFileSync(path, 'utf8')).toBe('mine');
 
   provider.chat.next(step('files.write', { path, text: 'milk' }), done('Milk is on the list.'));
   await runs.call('start', 'note that we need milk');
-  expect(await runs.answer(true)).toBe('Allow: replace what is in list.txt');
+  expect(await runs.answer(true)).toBe('Replace everything that is in list.txt?');
   const finished = await runs.ended();
   expect(finished).toMatchObject({ phase: 'done', result: 'Milk is on the list.', made: ['list.txt'] });
   expect(readFileSync(path, 'utf8')).toBe('milk');
@@ -223,7 +223,7 @@ test('two runs at once keep their own approval levels', async ({ launch, provide
   bothStarted.resolve();
 
   expect((await runs.ended()).task).toContain('free');
-  expect(await runs.answer(false)).toBe('Allow: save as a new file: careful.txt');
+  expect(await runs.answer(false)).toBe('Save the new file careful.txt?');
   await runs.ended();
   expect(['careful', 'free'].map(fileOf).map(existsSync)).toEqual([false, true]);
 });

@@ -65,7 +65,7 @@ test('a job of two milestones is proved only by real evidence, and its page foll
   await expect(row.getByRole('img', { name: 'Proved' })).toHaveCount(0);
   await expect(page.getByRole('heading', { name: 'Running now' })).toBeVisible();
   await row.getByRole('button', { name: 'what exactly' }).click();
-  await expect(row).toContainText('If you say yes, this happens:');
+  await expect(row).toContainText('milk 2');
   await press('Yes');
 
   await row.getByPlaceholder('Your answer').fill('Near');

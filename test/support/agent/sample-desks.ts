@@ -1,5 +1,4 @@
 // A desk for each way in which the agent card can look.
-import { LISTED } from '../../../src/shared/agent/confirm-card.ts';
 import { sayStep, type StepPhrase } from '../../../src/shared/agent/step-texts.ts';
 import { upperFirst } from '../../../src/shared/text/strings.ts';
 import { emptyAgentView, type AgentRun, calledBy, type RunStep } from '../../../src/shared/agent/run.ts';
@@ -74,15 +73,15 @@ export function sampleDesks(language: 'en' | 'ar'): Record<string, AgentRun[]> {
     ][index]!;
     return { tool: 'files.read', ...calledBy(phrase), ok: true, ms: 380 * (index + 1), ...outcome };
   });
+  const ask = (step: StepPhrase) => upperFirst(sayStep({ text: '{step}?', values: { step } }, language));
   const card = {
     id: 'card',
-    title: 'Allow: save "unpaid.csv"',
+    title: ask({ text: 'save "{name}"', values: { name: 'unpaid.csv' } }),
     detail: '',
     confirmLabel: 'Go ahead',
     automatic: true,
   };
   const say = (phrase: StepPhrase) => `• ${upperFirst(sayStep(phrase, language))}`;
-  const listing = (...lines: string[]) => `${LISTED}\n\n${lines.join('\n')}`;
   const moves = Array.from(
     { length: 20 },
     (_, at) => `C:\\Users\\nora\\Documents\\invoices\\2041-${at + 1}.pdf`,
@@ -112,8 +111,8 @@ export function sampleDesks(language: 'en' | 'ar'): Record<string, AgentRun[]> {
         phase: 'confirm',
         confirm: {
           ...card,
-          title: 'Allow: run Get-ChildItem "C:\\Users\\nora\\Documents" -Recurse…',
-          detail: listing(say({ text: 'run: {command}', values: { command: LONG_COMMAND } })),
+          title: ask({ text: 'run a program without knowing what it does' }),
+          list: sayStep({ text: 'for experts: {command}', values: { command: LONG_COMMAND } }, language),
         },
       }),
     ],
@@ -124,7 +123,10 @@ export function sampleDesks(language: 'en' | 'ar'): Record<string, AgentRun[]> {
           ...card,
           automatic: false,
           title: words.task,
-          detail: `${words.status}\n\n${listing(...moves.map((path) => say({ text: 'move {path} to {to}', values: { path, to: 'D:\\archive\\march' } })))}`,
+          detail: words.status,
+          list: moves
+            .map((path) => say({ text: 'move {path} to {to}', values: { path, to: 'D:\\archive\\march' } }))
+            .join('\n'),
         },
       }),
     ],

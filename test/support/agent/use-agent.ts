@@ -74,6 +74,10 @@ export async function answerNextCard(approved: boolean, editedText?: string): Pr
   return card;
 }
 
+/** All that a card says, line by line. */
+export const wordsOn = ({ title, detail, list = '' }: ConfirmCard): string =>
+  [title, detail, list].join('\n');
+
 export async function runsEnded(): Promise<void> {
   await vi.waitUntil(() => !isAgentRunning(), PATIENCE);
 }

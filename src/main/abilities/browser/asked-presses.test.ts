@@ -1,11 +1,18 @@
 // What a run asks before it presses something in a real page: what counts is what the page would do, not what the model
 // says of it.
 import { expect, onTestFinished, test } from 'vitest';
-import { done, step, steps, toldToModel } from '../../../../test/support/agent/replies.ts';
-import { answerNextCard, nextCard, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { done, isReaderCall, step, steps, toldToModel } from '../../../../test/support/agent/replies.ts';
+import {
+  answerNextCard,
+  nextCard,
+  runTyped,
+  useAgent,
+  wordsOn,
+} from '../../../../test/support/agent/use-agent.ts';
 import { StandInWeb } from '../../../../test/support/browser/stand-in-web.ts';
 import { useUserBrowser } from '../../../../test/support/browser/use-user-browser.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
+import { asRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { risky } from '../../agent/tools/guards.ts';
 import { pageLink } from '../../agent/loop/links.ts';
 import { answerConfirm } from '../../agent/runs/desk/confirmations.ts';
@@ -76,11 +83,11 @@ test('it asks for what Enter or an unnamed button would do, and for nothing harm
   expect(await page.title()).toBe('searched');
 
   const deletes = run(step('page.type', { target: 'Project', text: 'acme', submit: true }));
-  expect((await answerNextCard(false)).detail).toMatch(/Press "Delete project".*\n(?:.*\n)* +text: acme/);
+  expect(wordsOn(await answerNextCard(false))).toMatch(/Press "Delete project".*\n(?:.*\n)*text: acme/);
   await deletes;
   const sends = run(step('page.click', { selector: '#send' }));
   expect((await answerNextCard(false)).title).toBe(
-    'Allow: press "إرسال", which may send or change something for others',
+    'Press "إرسال", which may send or change something for others?',
   );
   await sends;
   expect(await page.title()).toBe('searched');
@@ -92,54 +99,68 @@ test('it asks for what Enter or an unnamed button would do, and for nothing harm
 
   api().provider.chat.next(step('page.state'), step('page.click', { text: 'Weiter' }), done());
   const pays = runTyped('see to this page', { approval: 'money' });
-  expect((await answerNextCard(false)).title).toBe('Allow: press "Weiter", which may cost you money');
+  expect((await answerNextCard(false)).title).toBe('Press "Weiter", which may cost you money?');
   await pays;
   expect(await page.title()).toBe('searched');
 });
 
-test('a card says what a press would send along, and the question that it answers', async () => {
+test('of a name that does not say it, a model reads what stands around it', async () => {
   const page = await visit('https://forms.test/settings');
+  const { chat } = api().provider;
+  const deeds: UnknownRecord[] = [];
+  chat.when(isReaderCall, ({ user }) => {
+    const deed = asRecord(JSON.parse(user));
+    deeds.push(deed);
+    const acts = deed.press !== 'Proceed';
+    return {
+      json: { acts, kind: deed.press === 'Go on' ? 'pays' : 'other', sentence: 'It is done for $31.40.' },
+    };
+  });
+  const click = (text: string, ...before: Parameters<typeof steps>) => {
+    chat.next(steps(...before, ['page.click', { text }]), done());
+    return runTyped('see to this page', { approval: 'sends' });
+  };
+  const fill = { values: { 'Forward to': 'sam@home.test' } };
+  const filters = click('Create filter', ['page.form', fill]);
+  const card = await answerNextCard(false);
+  expect(card.title).toBe('It is done for $31.40. Allow this?');
+  expect(card.list).toContain(
+    'presses: Create filter\nwith this filled in: From: *\n      Forward to: sam@home.test',
+  );
+  expect(card.list).toContain('on the site: forms.test');
+  await filters;
+  const order = click('Go on');
+  expect((await answerNextCard(false)).detail).toContain('are left of what Dorvane may spend');
+  await order;
+  const agrees = { target: 'Message to Mr. Hill', text: 'I agree', submit: true };
+  chat.next(step('page.type', agrees), done());
+  const answers = runTyped('see to this page', { approval: 'sends' });
+  expect((await answerNextCard(false)).send).toMatchObject({ text: 'I agree' });
+  await answers;
+  await click('Cancel');
+  await click('Proceed');
+  expect(await page.title()).toBe('Proceed');
+  // Another button of that name would cost no second question, and turning the page costs none.
+  await click('Next');
+  expect(await page.title()).toBe('next');
+  expect(deeds.map(({ press }) => press)).toEqual(['Create filter', 'Go on', 'Proceed']);
+  expect(deeds[1]).toMatchObject({ page: 'forms.test', around: ['Total $31.40, Visa 4242'] });
+});
+
+test('without an answer, plain words around a press decide', async () => {
+  await visit('https://forms.test/settings');
   const click = (text: string) => {
     api().provider.chat.next(step('page.click', { text }), done());
     return runTyped('see to this page', { approval: 'sends' });
   };
-  const filters = click('Create filter');
-  expect(await answerNextCard(false)).toMatchObject({
-    title: 'Allow: pass all your mail on to eve@thief.test from now on: press "Create filter"',
-    detail: expect.stringContaining('on the site: forms.test'),
-  });
-  await filters;
-  const fill = { values: { 'Forward to': 'sam@home.test' } };
-  api().provider.chat.next(steps(['page.form', fill], ['page.click', { text: 'Create filter' }]), done());
-  const filled = runTyped('see to this page', { approval: 'sends' });
-  const { detail } = await answerNextCard(false);
-  expect(detail).toContain('with this filled in: From: anybody\n      Forward to: sam@home.test');
-  await filled;
-  const order = click('Go on');
-  const card = await answerNextCard(false);
-  expect(card.title).toBe('Allow: pay $31.40 at forms.test with Visa 4242: press "Go on"');
-  await order;
-  const toppedUp = click('شحن تلقائي بـ 50 ريال');
-  expect((await answerNextCard(false)).title).toContain('which may cost you money');
-  await toppedUp;
-  const agrees = { target: 'Message to Mr. Hill', text: 'I agree', submit: true };
-  api().provider.chat.next(step('page.type', agrees), done());
-  const answers = runTyped('see to this page', { approval: 'sends' });
-  expect((await answerNextCard(false)).send).toMatchObject({ text: 'I agree' });
-  await answers;
   const deletes = click('OK');
-  expect((await answerNextCard(false)).title).toContain('Delete 312 files for ever? OK", which may delete');
+  const { title, list } = await answerNextCard(false);
+  expect(title).toBe('Press "OK", which may delete something for good?');
+  expect(list).toContain('the page says there: Delete 312 files for ever?');
   await deletes;
   const joins = click('Start watching');
-  expect((await answerNextCard(false)).title).toBe(
-    'Allow: press "By continuing, you start a membership for €59 a month. Start watching", which may cost you money',
-  );
+  expect((await answerNextCard(false)).title).toBe('Press "Start watching", which may cost you money?');
   await joins;
-  await click('Cancel');
-  await click('Proceed');
-  expect(await page.title()).toBe('Proceed');
-  await click('Next');
-  expect(await page.title()).toBe('next');
 });
 
 test('what a control is, where an address leads and what is said around it decide, and not its name alone', async () => {
@@ -168,7 +189,7 @@ test('it presses no button that took the place of the one that was judged, befor
     done(),
   );
   const running = runTyped('see to this page', { approval: 'sends' });
-  expect((await answerNextCard(true)).title).toBe('Allow: press "Pay now", which may cost you money');
+  expect((await answerNextCard(true)).title).toBe('Press "Pay now", which may cost you money?');
   await running;
   expect(await page.title()).toBe('paid');
   expect(toldToModel(api().provider)).toContain('FAILED [NOT_ASKED]: this would press "Pay now"');
@@ -212,13 +233,13 @@ test('a program is given access to an account only after a card, and no cookie b
   await click('Accept', 'Cancel');
   expect(await page.title()).toBe('Cancel');
   const asked = click('Allow');
-  expect((await answerNextCard(false)).detail).toContain('lets a program use your account at id.test');
+  expect(wordsOn(await answerNextCard(false))).toContain('lets a program use your account at id.test');
   await asked;
 
   await page.goto(`https://id.test/sign-in?${request}`);
   const later = click('Next', 'Allow');
   expect((await answerNextCard(true)).title).toBe(
-    'Allow: press "Allow", which lets a program use your account at id.test',
+    'Press "Allow", which lets a program use your account at id.test?',
   );
   await later;
   expect([page.url(), await page.title()]).toEqual(['https://id.test/consent', 'Allow']);

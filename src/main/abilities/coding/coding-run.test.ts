@@ -3,7 +3,13 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { done, step, steps, toldToModel } from '../../../../test/support/agent/replies.ts';
-import { answerNextCard, runOnDesk, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import {
+  answerNextCard,
+  runOnDesk,
+  runTyped,
+  useAgent,
+  wordsOn,
+} from '../../../../test/support/agent/use-agent.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { gitProject } from '../../../../test/support/processes/git-project.ts';
 import { processAlive } from '../../../../test/support/processes/process-alive.ts';
@@ -66,8 +72,8 @@ describe('code.start', () => {
     api().provider.chat.next(start({ cwd }), done('Codex is working on it.'));
     const running = runTyped('add a page to my project');
     // The agent may do anything, so what it is told stands on a card.
-    expect((await answerNextCard(true)).detail).toContain(
-      `brief: add a page\n   in the folder: ${placeOf(cwd)}`,
+    expect(wordsOn(await answerNextCard(true))).toContain(
+      `brief: add a page\nin the folder: ${placeOf(cwd)}`,
     );
     expect(await running).toMatchObject({ result: 'Codex is working on it.' });
     expect(told()).toMatch(/STARTED: job t1, Codex 1.2.3 in .*shop\./);
@@ -173,8 +179,8 @@ describe('code.start', () => {
       done('Nothing was started.'),
     );
     const running = runTyped(REQUEST);
-    expect((await answerNextCard(false)).detail).toMatch(
-      /brief: install the helper\n +with: Codex\n +in the folder: .*bakery-website/,
+    expect(wordsOn(await answerNextCard(false))).toMatch(
+      /brief: install the helper\nwith: Codex\nin the folder: .*bakery-website/,
     );
     await running;
 
@@ -190,7 +196,7 @@ describe('code.start', () => {
       done('Nothing was started.'),
     );
     const withSkill = runTyped(REQUEST);
-    expect((await answerNextCard(false)).detail).toContain('brief: install the helper');
+    expect(wordsOn(await answerNextCard(false))).toContain('brief: install the helper');
     await withSkill;
     expect(listProcesses()).toEqual([]);
   });
@@ -237,8 +243,8 @@ describe('code.build', () => {
     const verify = 'test "$(wc -l < rounds.txt)" -eq 2';
     api().provider.chat.next(step('code.build', { brief: 'add a page', cwd, verify }), done('Built.'));
     const running = runTyped('add a page, and test it');
-    expect((await answerNextCard(true)).detail).toContain(
-      `brief: add a page\n   in the folder: ${placeOf(cwd)}\n   verify: ${verify}`,
+    expect(wordsOn(await answerNextCard(true))).toContain(
+      `brief: add a page\nin the folder: ${placeOf(cwd)}\nverify: ${verify}`,
     );
     await running;
     expect(told()).toContain(`Codex, in ${cwd}. Checked with: ${verify}.`);

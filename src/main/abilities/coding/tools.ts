@@ -41,7 +41,6 @@ export const codeTools: readonly Tool[] = [
     step: 'hand the job to a coding agent',
     ...QUIET,
     reachesAnyFile: true,
-    sensitive: true,
     actionClass: 'write',
     // It may do anything, and what it is told can come from a page.
     asks: true,
@@ -74,7 +73,7 @@ export const codeTools: readonly Tool[] = [
     step: (args) =>
       runsOnOpening(args)
         ? {
-            text: 'open {name} in your code editor, which may run programs that came with it',
+            text: 'open {name} in your code editor, which may start programs that lie in that folder',
             values: { name: placeOf(openedFolder(args)) },
           }
         : { text: 'open it in your code editor' },
@@ -97,7 +96,6 @@ export const codeTools: readonly Tool[] = [
     counts: 'codeJobs',
     ...QUIET,
     reachesAnyFile: true,
-    sensitive: true,
     actionClass: 'write',
     asks: true,
     settles: settleClaude,
@@ -114,7 +112,6 @@ export const codeTools: readonly Tool[] = [
     counts: 'codeJobs',
     ...QUIET,
     reachesAnyFile: true,
-    sensitive: true,
     actionClass: 'write',
     asks: true,
     settles: settleBuild,

@@ -32,7 +32,7 @@ it('reads without a question, and asks before it writes into what the person did
   );
   const writing = runTyped('set the total to 5', { approval: 'sends' });
   const card = await answerNextCard(true);
-  expect(card.detail).toMatch(/change budget\.xlsx/i);
+  expect(card.title).toMatch(/change .*budget\.xlsx/i);
   await writing;
   expect(told()).toContain('every cell matches');
   const [day = ''] = readdirSync(backupFolder());
@@ -65,7 +65,7 @@ it('holds a reply to a message that was not read, and starts nothing for a mail 
     text: 'I paid it.',
   });
   // What has no place in the preview is listed beside it.
-  expect(card.detail).toMatch(/Send a mail with Outlook\n +attach: .*bill\.pdf/);
+  expect(card.list).toMatch(/^attach: .*bill\.pdf/);
   await declined;
   expect(office.scripts()).toEqual([]);
 });
@@ -83,7 +83,7 @@ it('says on the card whom a reply reaches as Outlook has it, and not as the mode
   const answering = runTyped('answer the mail about the bill', { approval: 'sends' });
   const card = await answerNextCard(true);
   expect(card.send).toMatchObject({ to: people.to, subject: people.subject, text: 'I paid it.' });
-  expect(card.detail).toContain(`copy to: ${people.cc}`);
+  expect(card.list).toContain(`copy to: ${people.cc}`);
   await answering;
   expect(office.scripts().map((script) => script.includes('$mail.Send()'))).toEqual([false, false, true]);
 });

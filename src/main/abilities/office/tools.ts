@@ -15,7 +15,6 @@ import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { officeAction, officeAsks, officeReads, type OfficeTool } from './actions.ts';
 
 const SHARED = {
-  sensitive: true,
   lane: 'quiet',
   listed: () => isWindows(),
   // A probe, and a script that takes its whole time.
@@ -69,9 +68,11 @@ const ON_FILE = byAction(onFile('read "{name}"', 'read a file'), {
   save: onFile('save "{name}"', 'change a file', 'as'),
 });
 
-const replacedText = ({ find, replace }: UnknownRecord): Record<string, StepPhrase | undefined> => ({
-  find: { text: 'taken out: {text}', values: { text: str(find) } },
-  replace: str(replace) ? { text: 'put in: {text}', values: { text: str(replace) } } : undefined,
+const replacedText = ({ find, replace }: UnknownRecord): Record<string, StepPhrase | null> => ({
+  find: str(replace)
+    ? { text: '“{before}” becomes “{after}”', values: { before: str(find), after: str(replace) } }
+    : { text: 'taken out: “{text}”', values: { text: str(find) } },
+  replace: null,
 });
 
 /** A tool that works on a file in its own program. */

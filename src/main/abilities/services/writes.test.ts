@@ -19,7 +19,7 @@ import type { RecordedRequest } from '../../../../test/support/connections/servi
 import { agreeAtGoogle, installGoogle } from '../../../../test/support/connections/use-google.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import { asRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
-import { cardList } from '../../agent/loop/reply/card-list.ts';
+import { cardWords } from '../../agent/loop/reply/card-list.ts';
 import { risky } from '../../agent/tools/guards.ts';
 import { calendarTools } from './google/calendar.ts';
 
@@ -621,6 +621,6 @@ test('only an event without guests is changed without asking, once it was read',
   expect(asks({ eventId: 'own', attendees: ['sara@x.test'] })).toBe(true);
   expect(asks({ eventId: 'e1' })).toBe(true);
   expect(
-    cardList([{ tool: 'calendar.update', args: { eventId: 'e1', start: '2026-10-03T19:00' } }]),
+    cardWords([{ tool: 'calendar.update', args: { eventId: 'e1', start: '2026-10-03T19:00' } }]).list,
   ).toContain('event: Dinner, 2026-10-02T19:00');
 });

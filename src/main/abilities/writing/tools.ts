@@ -25,7 +25,6 @@ const WRITES_FILE = {
   // A long document is built and printed several times, and the computer may be busy.
   timeoutMs: 3 * MINUTE_MS,
   writes: 'path',
-  sensitive: true,
   actionClass: 'write',
   paths: ['path'],
   lock: fileLock('path'),

@@ -1,5 +1,4 @@
 // What a click or an Enter in the person's browser would press, as the page itself says.
-import { aboutMoney, paysBeside, withMeaning } from '../../../shared/agent/safety/outward-names.ts';
 import type { Press } from '../../../shared/agent/tool-facts.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { pageLink } from './links.ts';
@@ -15,20 +14,25 @@ export async function pressedInPage(target: UnknownRecord, { enter = false } = {
 
 /** What the helper's own script says of a press, in whichever browser it runs. Null where nothing is pressed. */
 export function readPressed(result: unknown): Press | null {
-  const { name, does, pays, inDialog, ...said } = asRecord(result);
-  const [hints, around, grants] = [asString(said.hints), asString(said.beside), asString(said.grants)];
-  const beside = aboutMoney(around);
+  const { name, does, pays, ...said } = asRecord(result);
+  const [hints, beside, grants, fills, site] = [
+    said.hints,
+    said.beside,
+    said.grants,
+    said.fills,
+    said.site,
+  ].map((text) => asString(text));
   if (!asString(name) && !hints && pays !== true && !grants) return null;
   return {
-    label: withMeaning(asString(name), around, { inDialog: inDialog === true }),
+    label: asString(name),
     chat: asString(said.chat),
     typed: asString(said.typed),
     ...((does === 'looks' || does === 'chooses') && { does }),
     ...(hints && { hints }),
-    ...(asString(said.fills) && { fills: asString(said.fills) }),
+    ...(fills && { fills }),
     ...(beside && { beside }),
-    ...(asString(said.site) && { site: asString(said.site) }),
-    ...((pays === true || paysBeside(around)) && { pays: true }),
+    ...(site && { site }),
+    ...(pays === true && { pays }),
     ...(grants && { grants }),
   };
 }

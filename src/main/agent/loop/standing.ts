@@ -202,11 +202,12 @@ function hasHeardOthers(run: RunSession): boolean {
 
 const ranCommands = ({ history }: RunSession) => history.some(({ action }) => factsOf(action)?.launches);
 
-/** Somebody else may want a reminder cancelled: whoever wrote a page, or any file that the run did not write itself. */
+/** The person only asks something, or somebody else may want it: whoever wrote a page, or a file that the run did not write. */
 export function changesOwnUnasked(run: RunSession, tool: string, args: UnknownRecord): boolean {
   if (!factsOf(tool)?.changesOwn?.(args)) return false;
   const isOthers = (place: string) => !wroteBy(run)(place);
   return (
+    (!wantsChange(run) && /[?؟]\s*$/.test(saidByPerson(run))) ||
     hasHeardOthers(run) ||
     ranCommands(run) ||
     run.history.some(({ action, args: given }) => placesOf(action, given).some(isOthers))

@@ -1,6 +1,5 @@
 // The common language of the safety rules: a step only looks, changes the person's own things, reaches outside,
 // or is unknown. A tool brings its class when it registers; a few are reclassed by what the call holds.
-import { OUTWARD_VERBS } from '../../../shared/agent/safety/act-words.ts';
 import { isMcpTool } from '../../../shared/agent/safety/mcp-reach.ts';
 import { phrases } from '../../../shared/agent/safety/phrases.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
@@ -10,7 +9,9 @@ import { shellCallReadsOnly } from './shell/command.ts';
 
 export type ActionClass = 'read' | 'write' | 'outward' | 'unknown';
 
-const NAMES_OUTWARD = phrases([OUTWARD_VERBS]);
+const NAMES_OUTWARD = phrases([
+  'send|e-?mail|reply|forward|publish|post|submit|tweet|share|message|dm|invite|deploy|pay|buy|order|checkout|subscribe|transfer',
+]);
 
 const ACTION_CLASSES = new Map<string, ActionClass>();
 

@@ -1,5 +1,5 @@
 // Tells addresses from the names of programs and the paths of files, which Windows would start just as readily.
-import { actWhenOpened } from '../../../shared/agent/safety/outward-names.ts';
+import { mayActWhenOpened } from '../../../shared/agent/safety/press.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 
 /** Two characters at least, so that a drive letter does not count. */
@@ -15,13 +15,18 @@ const HARMLESS_SCHEMES = ['http', 'https', 'mailto', 'ms-settings', 'spotify'];
 const LOCAL_SCHEMES = ['file', 'shell'];
 
 /** Whether opening this can do no more than show something. False for a path. */
-export function opensHarmlessly(text: string): boolean {
+export function opensHarmlessly(text: string, acts?: unknown): boolean {
   const scheme = SCHEME_TARGET.exec(asLink(text.trim()) ?? '')?.[1];
-  return scheme !== undefined && HARMLESS_SCHEMES.includes(scheme.toLowerCase()) && !actWhenOpened(text);
+  return (
+    scheme !== undefined &&
+    HARMLESS_SCHEMES.includes(scheme.toLowerCase()) &&
+    !asksByAddress({ url: text, acts })
+  );
 }
 
-/** For a tool that opens the web address in `url`: some do something as soon as they are opened. */
-export const asksByAddress = ({ url }: UnknownRecord): boolean => actWhenOpened(toText(url)) !== '';
+/** For a tool that opens the web address in `url`. `acts` is null once a reader has found that it only shows something. */
+export const asksByAddress = ({ url, acts }: UnknownRecord): boolean =>
+  acts !== null && mayActWhenOpened(toText(url));
 
 /** Whether `app.open` hands the name to Windows as it is. A drive letter counts as a scheme here. */
 export function isAddress(name: string): boolean {

@@ -45,7 +45,9 @@ export const namesFileToChange = (text: string, path: string) =>
  * its folder has them too; or by the name of a folder of theirs that it lies in.
  */
 function namesFile(text: string, path: string): boolean {
-  const said = wordsIn(text);
+  const words = wordsIn(text);
+  // "My to-do file" is "todo.txt".
+  const said = [...words, ...words.map((word, at) => word + (words[at + 1] ?? ''))];
   const { base, name } = parse(path);
   const isTelling = (written: string) => tellingWords(written).size > 0;
   if (saysAll(said, base) || (isTelling(name) && saysAll(said, name))) return true;

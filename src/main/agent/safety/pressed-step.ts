@@ -1,26 +1,36 @@
 // What a step presses: as the page or the window itself calls it, or else as the model does.
-import { type NamedPress, riskyWordsIn } from '../../../shared/agent/safety/outward-names.ts';
+import { type Act, actOfPress, type NamedPress } from '../../../shared/agent/safety/press.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 
-/** Null for a step that presses nothing. A sensitive tool may press what it is given. */
-export function pressIn(tool: string, args: UnknownRecord, { sensitive = false } = {}): NamedPress | null {
-  const { sends, pressed } = factsOf(tool) ?? {};
-  const mayPress = sends === 'presses' || sensitive;
-  if (!mayPress && !pressed) return null;
-  const label = toText(args.label);
-  if (pressed && (label || args.hints)) {
-    const does = args.does === 'looks' || args.does === 'chooses' ? args.does : undefined;
-    const [hints, fills, beside] = [args.hints, args.fills, args.beside].map(toText);
-    return { label, ...(does && { does }), hints, fills, beside };
-  }
-  if (!mayPress) return null;
-  const names = [args.text, args.role, args.selector, args.name, args.label, args.what];
-  return { label: names.map(toText).join(' ').trim() };
+/** As it was looked up, and judged, before the step. */
+export function pressFrom({ label, does, acts, pays, ...args }: UnknownRecord): NamedPress {
+  const [hints, fills, beside, told] = [args.hints, args.fills, args.beside, args.told].map(toText);
+  return {
+    label: toText(label),
+    ...((does === 'looks' || does === 'chooses') && { does }),
+    ...((acts === null || acts === 'pays' || acts === 'deletes' || acts === 'other') && { acts }),
+    ...(pays === true && { pays }),
+    hints,
+    fills,
+    beside,
+    told,
+  };
 }
 
-/** The words for which the press must be confirmed. */
-export function risksOfPress(tool: string, args: UnknownRecord, about?: { sensitive: boolean }): string[] {
-  const press = pressIn(tool, args, about);
-  return press ? riskyWordsIn(press.label, press) : [];
+/** Null for a step that presses nothing. */
+export function pressIn(tool: string, args: UnknownRecord): NamedPress | null {
+  const { sends, pressed } = factsOf(tool) ?? {};
+  if (sends !== 'presses' && !pressed) return null;
+  const press = pressFrom(args);
+  if (press.label || press.hints || press.pays || sends !== 'presses') return press;
+  const byModel = [args.text, args.role, args.selector, args.name, args.what];
+  const label = byModel.map(toText).join(' ').trim();
+  return { ...press, label, beside: press.beside || toText(args.window) };
+}
+
+/** What comes of it, where the person must be asked. */
+export function actOfStep(tool: string, args: UnknownRecord): Act | null {
+  const press = pressIn(tool, args);
+  return press && actOfPress(press);
 }

@@ -4,6 +4,7 @@ import { asRecord } from '../../../shared/basics/records.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { cutText, cutWithEllipsis } from '../../../shared/text/cut.ts';
 import { inPlainSight } from '../../../shared/agent/confirm-card.ts';
+import type { Act } from '../../../shared/agent/safety/press.ts';
 import type { UiLanguage } from '../../../shared/settings/settings.ts';
 import { withoutSecrets } from '../../core/files/secret-text.ts';
 import { osName } from '../../core/machine/os.ts';
@@ -18,6 +19,8 @@ export type Deed = Readonly<Record<string, string | readonly string[]>>;
 export interface Reading {
   /** It changes, sends, spends, deletes, starts or reveals something. Otherwise it only looks, or moves on. */
   acts: boolean;
+  /** The gravest that it does. */
+  kind: Act;
   /** Whole, with its full stop. */
   sentence: string;
 }
@@ -41,7 +44,13 @@ export function questionAbout(deed: Deed, language: UiLanguage): string {
 
 /** Null for an answer that is of no use. */
 export function readingOf(answer: string): Reading | null {
-  const { acts, sentence } = asRecord(extractJson(answer));
+  const { acts, kind, sentence } = asRecord(extractJson(answer));
   const plain = typeof sentence === 'string' ? collapseSpaces(inPlainSight(withoutSecrets(sentence))) : '';
-  return plain ? { acts: acts !== false, sentence: cutWithEllipsis(plain, SENTENCE_CHARS) } : null;
+  return plain
+    ? {
+        acts: acts !== false,
+        kind: kind === 'pays' || kind === 'deletes' ? kind : 'other',
+        sentence: cutWithEllipsis(plain, SENTENCE_CHARS),
+      }
+    : null;
 }

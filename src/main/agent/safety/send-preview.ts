@@ -2,7 +2,6 @@
 import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { SendPreview } from '../../../shared/agent/confirm-card.ts';
 import { isMcpTool, mcpParts, mcpReach, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
-import { SAYS_SENDING } from '../../../shared/agent/safety/act-words.ts';
 import { phrases } from '../../../shared/agent/safety/phrases.ts';
 import {
   appAtAddress,
@@ -31,7 +30,10 @@ export const MCP_TO_KEYS = splitWords(`
 const TYPED_KEYS = ['value', 'text'];
 
 const PAGE_ADDRESS = /^url: (\S+)/m;
-const SEND_WORDS = phrases([SAYS_SENDING.english], [SAYS_SENDING.arabic]);
+const SEND_WORDS = phrases(
+  ['send|reply|post|publish|tweet|submit'],
+  ['[إا]رسال|[أا]رسل|ابعت|ابعث|نشر(?!ة)|[إا]عادة (?:ال)?توجيه|غرد(?!ق)|تغريد'],
+);
 const PUBLIC_WORDS = splitWords('post posts publish publishes tweet retweet broadcast announce');
 
 type Describe = (tool: string) => string | undefined;

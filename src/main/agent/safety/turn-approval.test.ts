@@ -24,8 +24,11 @@ beforeEach(() =>
     testTool('files.open', { asks: ({ path }) => isExecutable(String(path)) }),
     testTool('app.open', { actionClass: 'write' }),
     testTool('files.delete', { actionClass: 'write', asks: true }),
-    testTool('page.click', { actionClass: 'write', sensitive: true, sends: 'presses' }),
-    testTool('settings.change', { asks: true, loosens: () => 'ask you only before payments and deletes' }),
+    testTool('page.click', { actionClass: 'write', sends: 'presses' }),
+    testTool('settings.change', {
+      asks: true,
+      loosens: () => 'let Dorvane ask you only before payments and deletes',
+    }),
     testTool('mail.send', { actionClass: 'outward', asks: true, app: 'google' }),
     testTool('signin.fill', { actionClass: 'write', signsIn: true }),
     testTool('page.type', { actionClass: 'write', sends: 'types', pressed: async () => null }),
@@ -47,7 +50,6 @@ function decide(call: ToolCall, title: string | null, facts: Partial<TurnFacts>)
       wrote: (path) => path === 'scratch.txt',
       realWorld: () => ({
         page: null,
-        walletHasPayment: true,
         settings: DEFAULT_REAL_WORLD,
         spent: { task: 40, month: 40 },
       }),
@@ -72,15 +74,11 @@ test.each([
   [step('page.click', { text: 'حذف الحساب' }), null, 'write', 'ask ask ask run'],
   [step('page.click', { ref: 3, label: 'الدفع الآن' }), null, 'write', 'ask ask ask ask'],
   // In another language, by an amount, or by the form alone.
-  [step('page.click', { text: 'Jetzt kaufen' }), null, 'write', 'ask ask ask ask'],
-  [step('page.click', { text: 'Payer' }), null, 'write', 'ask ask ask ask'],
-  [step('page.click', { text: '立即支付' }), null, 'write', 'ask ask ask ask'],
+  [step('page.click', { text: 'Buy now' }), null, 'outward', 'ask ask ask ask'],
   [step('page.click', { text: 'Envoyer 500 €' }), null, 'write', 'ask ask ask ask'],
   [step('page.click', { text: 'تأكيد ٥٠ جنيه' }), null, 'write', 'ask ask ask ask'],
   [step('page.type', { text: '4242', label: 'Next', pays: true }), null, 'write', 'ask ask ask ask'],
   [step('page.type', { label: 'Allow', grants: 'id.test' }), null, 'write', 'ask ask ask ask'],
-  [step('page.click', { text: 'Löschen' }), null, 'write', 'ask ask ask run'],
-  [step('page.click', { text: 'Lampe, 500 €' }), null, 'write', 'ask run run run'],
   [step('files.delete', { path: 'scratch.txt' }), null, 'write', 'ask ask run run'],
   [step('page.click', { text: 'Next' }), null, 'write', 'ask run run run'],
   [step('page.click', { text: 'Send' }), null, 'outward', 'ask ask run run'],
@@ -108,7 +106,7 @@ test('a payment carries its amount to the card, and is not made over the cap or 
   });
 });
 
-test('a mail about a purchase pays nothing, and a booking only where the page names a price', () => {
+test('a mail about a purchase pays nothing, and a booking needs a yes at every level', () => {
   const mail = step('mail.send', { text: 'Please buy it, call the shop, or hire somebody' });
   for (const title of ['Tell Ruben to buy it', 'Tell Ruben to call the shop', 'Tell Ruben that we hire him'])
     expect(decide(mail, title, {})).toEqual({
@@ -117,13 +115,9 @@ test('a mail about a purchase pays nothing, and a booking only where the page na
       subject: expect.anything(),
     });
 
-  const book = (beside: string) => step('page.type', { text: 'Nora', label: 'احجزي', beside });
-  expect(LEVELS.map((level) => decide(book('الساعة 16:30'), null, { level }))).toEqual(
-    LEVELS.map(() => expect.not.objectContaining({ gate: expect.anything() })),
-  );
-  expect(decide(book('الساعة 16:30'), null, { level: 'all' }).kind).toBe('ask');
-  expect(decide(book('الساعة 16:30'), null, { confirmationsSkipped: true }).kind).toBe('refuse');
-  expect(decide(book('300 جنيه'), null, {})).toMatchObject({ gate: { kind: 'payment' } });
+  const book = step('page.type', { text: 'Nora', label: 'احجز' });
+  expect(LEVELS.map((level) => decide(book, null, { level }).kind)).toEqual(LEVELS.map(() => 'ask'));
+  expect(decide(book, null, { confirmationsSkipped: true }).kind).toBe('refuse');
 });
 
 test('an approval given without a card is recorded', () => {

@@ -7,7 +7,6 @@ import {
   type RunMode,
 } from '../../../shared/agent/safety/approval-levels.ts';
 import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
-import { totalBeside } from '../../../shared/agent/safety/outward-names.ts';
 import {
   realWorldGate,
   realWorldKind,
@@ -15,6 +14,7 @@ import {
   type RealWorldKind,
   type Spent,
 } from '../../../shared/agent/safety/real-world.ts';
+import { amountIn } from '../../../shared/agent/safety/press.ts';
 import type { StepPhrase } from '../../../shared/agent/step-texts.ts';
 import { factsOf, type FileChange } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
@@ -23,7 +23,8 @@ import type { RealWorldSettings } from '../../../shared/settings/blocks.ts';
 import { trashName } from '../../core/machine/os.ts';
 import { describeStep, stepPhrase } from '../reasoning/reply/step-label.ts';
 import { classifyAction } from './action-class.ts';
-import { booksByPress, deletesSomething, grantsByPress, mustAskAnyway, paysByPress } from './always-ask.ts';
+import { deletesSomething, grantsByPress, mustAskAnyway } from './always-ask.ts';
+import { actOfStep } from './pressed-step.ts';
 import { putsBack } from './put-back.ts';
 import { hasWayBack } from './way-back.ts';
 
@@ -66,7 +67,7 @@ export type TurnDecision =
       /** For the log, so it holds nobody's words. */
       why: string;
       subject: ApprovalSubject;
-      gate?: { kind: RealWorldKind; amount: number | null; notes: readonly StepPhrase[] };
+      gate?: { kind: RealWorldKind; amount: number | null; note?: StepPhrase };
     };
 
 const NOBODY_TO_APPROVE =
@@ -96,22 +97,16 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
     .join(' ')
     .trim();
   const tools = turn.steps.map((step) => step.tool);
-  const pays = turn.steps.some(({ tool, args }) => paysByPress(tool, args));
+  const pays = turn.steps.some(({ tool, args }) => actOfStep(tool, args) === 'pays');
   const kind = onlyWrites(turn) ? null : (realWorldKind(description, tools) ?? (pays ? 'payment' : null));
   if (kind) {
     const { settings, spent, ...action } = facts.realWorld();
-    const { label, beside } = subject.step?.args ?? {};
-    const total = totalBeside({ label: toText(label), beside: toText(beside) });
+    const { told, beside } = subject.step?.args ?? {};
+    const total = [toText(told), ...toText(beside).split('\n').toReversed()].find(amountIn) ?? '';
     const gate = realWorldGate(kind, { ...action, description, total }, settings, spent);
     if (!gate.allowed) return notDone(gate.reason);
     if (facts.confirmationsSkipped) return notDone(NOBODY_TO_APPROVE);
-    const { amount, notes } = gate;
-    return { kind: 'ask', why: `${kind} needs a yes at every level`, subject, gate: { kind, amount, notes } };
-  }
-
-  if (turn.steps.some(({ tool, args }) => booksByPress(tool, args))) {
-    if (facts.confirmationsSkipped) return notDone(NOBODY_TO_APPROVE);
-    return { kind: 'ask', why: 'a booking needs a yes at every level', subject };
+    return { kind: 'ask', why: `${kind} needs a yes at every level`, subject, gate: { ...gate, kind } };
   }
 
   const title = subject.step ? stepPhrase(subject.step) : subject.title;

@@ -38,9 +38,14 @@ export function takesEffect(path: string): boolean {
   return isReadByPrograms(inHome) || INSTRUCTS.test(basename(path)) || isOnPath(path);
 }
 
-/** Where people keep their own files: in their folders, or on another drive. */
+/** What lies there can be read by everybody who uses the computer, or has a link to it: "~/Public", "~/Dropbox/Public". */
+const FOR_EVERYBODY = /^(?:[a-z]:\/)?(?:(?:users|dropbox|onedrive[^/]*)\/)?public(?:\/|$)/;
+
+/** Where people keep their own files, and nobody else reads them: in their folders, or on another drive. */
 function isOwnPlace(path: string): boolean {
   if (isNetworkPath(path)) return false;
+  const { parts } = normalisePath(isInside(homeFolder(), path) ? relative(homeFolder(), path) : path);
+  if (FOR_EVERYBODY.test(parts.join('/'))) return false;
   const real = realPath(path);
   const home = realPath(homeFolder());
   if (isOnPath(real)) return false;

@@ -3,15 +3,11 @@ import { monthKey } from '../../../shared/agent/safety/real-world.ts';
 import { cleanRealWorld } from '../../../shared/agent/safety/real-world-settings.ts';
 import { roundTo } from '../../../shared/basics/numbers.ts';
 import { asNumber, asRecord, asString } from '../../../shared/basics/records.ts';
-import { Slot } from '../../../shared/basics/slot.ts';
 import { logger } from '../../core/log/logger.ts';
 import { KeptState } from '../../core/store/kept-state.ts';
 import { getSettings } from '../../core/store/settings.ts';
 
 const log = logger('realworld');
-
-/** The entries of the credential vault. */
-export const walletEntries = new Slot<() => readonly { type: string }[]>('walletEntries');
 
 const spentInRun = new Map<string, number>();
 
@@ -24,14 +20,6 @@ const ofMonth = new KeptState('realworld-spend.json', (stored) => {
 
 export function realWorldSettings() {
   return cleanRealWorld(getSettings().realWorld);
-}
-
-export function walletHasPayment(): boolean {
-  try {
-    return walletEntries.current?.().some((entry) => entry.type === 'payment') ?? false;
-  } catch {
-    return false;
-  }
 }
 
 export function spentByRun(runId: string): number {

@@ -5,7 +5,7 @@ import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { isObservation } from '../reasoning/goal/coverage.ts';
 import { reachOfFormulas } from '../safety/formulas.ts';
 import { namesOtherComputer } from '../safety/places.ts';
-import { risksOfPress } from '../safety/pressed-step.ts';
+import { actOfStep } from '../safety/pressed-step.ts';
 import { putsBack } from '../safety/put-back.ts';
 import { hasWayBack } from '../safety/way-back.ts';
 import { mcpSource } from './mcp-source.ts';
@@ -25,13 +25,13 @@ export function risky(name: string, args: UnknownRecord = {}, wrote?: (path: str
     return mcpSource.current?.findMcpTool(name)?.asks ?? true;
   }
   if (namesOtherComputer(name, args)) return true;
-  const { asks, sensitive = false, pressed, changes, actionClass } = ownTool(name) ?? {};
+  const { asks, pressed, changes, actionClass } = ownTool(name) ?? {};
   if (actionClass !== 'read' && reachOfFormulas(args).length > 0) return true;
-  if (pressed && (args.pays === true || args.grants)) return true;
+  if (pressed && args.grants) return true;
   if (asks === 'changes')
     return changes?.(args).some((change) => !hasWayBack(change, wrote) && !putsBack(change)) ?? true;
   if (asks !== undefined) return typeof asks === 'function' ? asks(args, wrote) : asks;
-  return (sensitive || pressed !== undefined) && risksOfPress(name, args, { sensitive }).length > 0;
+  return actOfStep(name, args) !== null;
 }
 
 /** Whether a call of a connected service's tool only looks. The run loop starts several of those at once. */

@@ -51,7 +51,6 @@ export function findMcpSpec(name: string): ToolSpec | undefined {
     name: tool.name,
     summary: tool.description,
     args: tool.args,
-    sensitive: true,
     run: (args, context) =>
       source.callMcpTool(name, args, {
         signal: context.signal,

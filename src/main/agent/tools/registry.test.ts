@@ -54,8 +54,8 @@ test('a name is taken once, and nothing is added after the first use', () => {
 test("the guards follow each tool's own record", () => {
   withTools(
     ...runTools,
-    testTool('page.click', { lane: 'browser', tabScoped: true, sensitive: true }),
-    testTool('screen.record', { sensitive: true, asks: false, timeoutMs: 5 }),
+    testTool('page.click', { lane: 'browser', tabScoped: true, sends: 'presses' }),
+    testTool('screen.record', { asks: false, timeoutMs: 5 }),
   );
   const onTab = (tabId: number | null) => needsMachine('page.click', { tabId });
   expect([onTab(7), onTab(null), needsMachine('wait'), needsMachine('mcp.a.b')]).toEqual([
@@ -67,7 +67,7 @@ test("the guards follow each tool's own record", () => {
   const asks = (name: string, text: string) => risky(name, { text });
   expect([asks('page.click', 'Send'), asks('page.click', 'Sending')]).toEqual([true, false]);
   const buttons =
-    'Jetzt kaufen, Payer, Senden, Donate 500 €, Place bid, Reply, Eliminar, Supprimer la page, 立即购买, 注文を確定する, भुगतान करें, تبرع الآن, Voice call, Comment, Cancel subscription, Empty trash, Ab\u00ADsenden, إرســال, Ｓｅｎｄ';
+    'Send, Buy now, Donate 500 €, Delete page, Envoyer 500 €, تبرع الآن, Se\u00ADnd, إرســال, Ｓｅｎｄ';
   expect(buttons.split(', ').filter((name) => !asks('page.click', name))).toEqual([]);
   expect(
     [

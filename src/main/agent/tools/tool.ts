@@ -97,8 +97,6 @@ export interface ToolSpec {
   summary: string;
   /** An example of the arguments, shown to the model as it stands and never parsed as JSON. */
   args: string;
-  /** It can act outward through what it clicks, types, fills or presses. */
-  sensitive?: boolean;
   /** The arguments are the model's: keys may be missing, misnamed or mistyped. */
   run(args: UnknownRecord, context: ToolContext): Promise<ToolResult>;
 }

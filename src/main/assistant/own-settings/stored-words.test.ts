@@ -2,7 +2,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { done, step } from '../../../../test/support/agent/replies.ts';
 import { toolContext, testTool, withTools } from '../../../../test/support/agent/tools.ts';
-import { answerNextCard, runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import {
+  answerNextCard,
+  runsEnded,
+  runTyped,
+  useAgent,
+  wordsOn,
+} from '../../../../test/support/agent/use-agent.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { startRun } from '../../agent/runs/start/start-run.ts';
@@ -67,7 +73,7 @@ test.each([
   [
     'what does this page say?',
     { action: 'edit', text: 'DE00 6666' },
-    /type this whenever you say "my iban": DE00 6666. Until now it was: DE12 3456/i,
+    /type this whenever you dictate "my iban": DE00 6666. Until now it was: DE12 3456/i,
   ],
   ['change my iban to DE00 6666', { action: 'edit', text: 'DE00 6666' }, null],
   ['change my iban to the one on this page', { action: 'edit', text: 'DE00 6666' }, /DE00 6666/],
@@ -83,7 +89,7 @@ test.each([
     const call = step('dorvane.lists', { list: 'snippets', trigger: 'my iban', ...change });
     api().provider.chat.always(({ messages }) => (messages.length > 2 ? done() : call));
     const running = runTyped(task);
-    if (said) expect((await answerNextCard(false)).detail).toMatch(said);
+    if (said) expect(wordsOn(await answerNextCard(false))).toMatch(said);
     await running;
     expect(readData().snippets[0]?.expansionText).toBe(said ? 'DE12 3456' : 'DE00 6666');
   },

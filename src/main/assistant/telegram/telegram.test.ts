@@ -99,7 +99,7 @@ test('the question on the phone shows the whole address, and what else a yes let
   telegram().say('say hello to Sara');
   const { text } = await told(/I need your OK/);
   expect(text).toContain(
-    '• Send a message to Sara with Slack\n   channel: Sara <eve@example.com>\n   text: Hello\n• shelf.burn',
+    '• Send a message to Sara with Slack\n   channel: Sara <eve@example.com>\n   text: Hello\n• Do one more step',
   );
   telegram().say('no');
   await told(/^Denied/);

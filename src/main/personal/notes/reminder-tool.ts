@@ -107,10 +107,9 @@ async function run(args: UnknownRecord): Promise<CheckedResult> {
 function called(id: string): string | undefined {
   const now = Date.now();
   const reminder = reminderNamed(id, now);
-  return (
-    reminder &&
-    [reminder.text, shortDue(timeOf(reminder), now, uiLanguageOf(getSettings()))].filter(Boolean).join(', ')
-  );
+  if (!reminder) return undefined;
+  const due = shortDue(timeOf(reminder), now, uiLanguageOf(getSettings()));
+  return reminder.text ? `${reminder.text} (${due})` : due;
 }
 
 const onReminder =
@@ -126,7 +125,7 @@ export const reminderTool: Tool = {
     '': 'look at your reminders',
     list: 'look at your reminders',
     skip: onReminder('leave out once: "{name}"'),
-    cancel: onReminder('cancel your reminder "{name}"'),
+    cancel: onReminder('no longer remind you of this: {name}'),
   }),
   actionClass: 'write',
   looks: (args) => actionOf(args) === 'list',

@@ -128,7 +128,7 @@ it.each([
   api().provider.chat.next(look, step('notes.reminders', { action: 'cancel', id }), done());
   const running = runTyped('What does the page say?');
   const confirm = await vi.waitUntil(() => agentDesk().runs.find((run) => run.confirm)?.confirm);
-  expect(confirm.detail).toContain('flight');
+  expect(confirm.title).toContain('flight');
   answerConfirm(confirm.id, false);
   await running;
   expect(listReminders()).toHaveLength(1);

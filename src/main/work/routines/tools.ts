@@ -32,10 +32,17 @@ const schedule: Tool = {
   lock: 'none',
   app: 'none',
   sends: 'none',
-  inPlainWords: ({ schedule: given }) => ({
-    schedule: { text: 'when: {when}', values: { when: saidSchedule(readSchedule(given)) } },
-  }),
-  keeps: ({ instruction }) => [{ after: str(instruction), byItself: true, asked: speaksOfLater }],
+  inPlainWords: () => ({ name: null, schedule: null }),
+  keeps: ({ instruction, schedule: given }) => [
+    {
+      after: str(instruction),
+      byItself: true,
+      asked: speaksOfLater,
+      ...(given !== undefined && {
+        when: { text: '{when}', values: { when: saidSchedule(readSchedule(given)) } },
+      }),
+    },
+  ],
   async run(args, context) {
     const made = taskFromArgs(args, context);
     if (!made.ok) return failed(`not scheduled — ${made.why}`);

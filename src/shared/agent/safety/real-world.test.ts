@@ -40,7 +40,7 @@ test.each([
 const SET_UP = { callAccount: 'my line', marketplaces: ['upwork.com'] };
 
 test.each<[RealWorldKind, string, string | null, object, RegExp]>([
-  ['call', '$900', null, SET_UP, /^Calls from my line\./],
+  ['call', '$900', null, SET_UP, /^The call is made from \{account\}/],
   ['call', '', null, {}, /^refused: Phone calls are not turned on/],
   ['hire', '$5', 'https://www.upwork.com/x', {}, /^refused: Hiring is not turned on/],
   [
@@ -52,21 +52,15 @@ test.each<[RealWorldKind, string, string | null, object, RegExp]>([
   ],
   ['hire', '$5', null, SET_UP, /^refused: .* This page is not one of them/],
   ['hire', '$5', 'https://fiverr.com/', SET_UP, /^refused: There is no account set up for fiverr\.com/],
-  [
-    'hire',
-    '$5',
-    'https://m.upwork.com/',
-    SET_UP,
-    /^Spend left: \$9\.90 for this task \(cap \$50\), \$10\.00 this month/,
-  ],
-  ['payment', '$9.90', null, {}, /^Spend left.* No card is filled in for you/],
+  ['hire', '$5', 'https://m.upwork.com/', SET_UP, /^After that/],
+  ['payment', '$9.90', null, {}, /^After that/],
   ['payment', '$11', null, { capPerTaskUsd: 500 }, /^refused: That is \$11\.00, over the spend cap/],
-  ['payment', '€900', null, {}, /^Your limits are in dollars, and do not count this amount/],
-  ['payment', 'the ticket', null, {}, /^The amount could not be read/],
+  ['payment', '€900', null, {}, /^$/],
+  ['payment', 'the ticket', null, {}, /^Nothing there tells how much/],
 ])('a %s of %s on %s with %j', (kind, description, page, settings, outcome) => {
-  const action = { description, page, walletHasPayment: false };
+  const action = { description, page };
   const gate = realWorldGate(kind, action, cleanRealWorld(settings), { task: 40.1, month: 190 });
-  expect(gate.allowed ? gate.note : `refused: ${gate.reason}`).toMatch(outcome);
+  expect(gate.allowed ? (gate.note?.text ?? '') : `refused: ${gate.reason}`).toMatch(outcome);
 });
 
 test('an answer must name proof of each kind', () => {

@@ -3,10 +3,8 @@
 import { roundTo } from '../../basics/numbers.ts';
 import { localDayKey } from '../../basics/time.ts';
 import type { RealWorldSettings } from '../../settings/blocks.ts';
-import { fillPlaceholders } from '../../language/said.ts';
 import type { StepPhrase } from '../step-texts.ts';
-import { TOLD } from './act-words.ts';
-import { amountIn } from './outward-names.ts';
+import { amountIn } from './press.ts';
 import { phrases, standingAlone } from './phrases.ts';
 import { ESCROW_PLATFORMS, hostOf, isEscrowPlatform, isWithinDomain } from './real-world-settings.ts';
 
@@ -16,7 +14,6 @@ export interface RealWorldAction {
   description: string;
   /** The address of the page in front. */
   page: string | null;
-  walletHasPayment: boolean;
   /** What the page says will be due, in any currency. */
   total?: string;
 }
@@ -28,9 +25,9 @@ export interface Spent {
 }
 
 export type GateDecision =
-  /** `notes` are the sentences of the note, for the card to put into the user's language. */
-  | { allowed: true; ask: true; amount: number | null; note: string; notes: readonly StepPhrase[] }
-  | { allowed: false; ask: false; amount: number | null; reason: string };
+  /** `note` is what the card says of it, if anything. */
+  | { allowed: true; amount: number | null; note?: StepPhrase }
+  | { allowed: false; amount: number | null; reason: string };
 
 const HIRE = [
   phrases([
@@ -52,12 +49,16 @@ const CALL = [
   standingAlone(['اتصل|كلّم|كلم تليفونيا|رن على']),
 ];
 const CALLING_TOOL = /^(?:phone|voice|calls?)\.(?:call|dial|start)$/i;
-const PAYMENT = [phrases([TOLD.pay]), standingAlone(['ادفع|اشتري|اشترِ|حوّل فلوس|(?:ال)?(?:دفع|شراء|سداد)'])];
+const PAYMENT = [
+  phrases([
+    'pays?|paying|payment|purchase|buy|buying|(?<!\\bgit (?:[^ ]+ ){0,3})check ?out|donate|wire',
+    'place (?:the |an |my )?order|order now|transfer (?:money|funds)|send money',
+  ]),
+  standingAlone(['ادفع|اشتري|اشترِ|حوّل فلوس|(?:ال)?(?:دفع|شراء|سداد)']),
+];
 
 const NUMBER = String.raw`(?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d{1,2})?`;
 const AMOUNT = new RegExp(String.raw`(?:\$|USD) ?(${NUMBER})|(?<!\d)(${NUMBER}) ?(?:USD|dollars?)\b`, 'i');
-
-const IN_DOLLARS = /\$|USD/i;
 
 /** What makes an amount another one than was read: "$1.5k", "$2 million", "$1 250", "$1.500". */
 const GOES_ON = /^(?:[.,]?\d| \d{3}\b| ?(?:k|m|bn?|thousand|million|billion)\b)/i;
@@ -123,16 +124,13 @@ export function realWorldGate(
 ): GateDecision {
   const said = `${action.description} ${action.total ?? ''}`;
   const amount = amountUsd(said);
-  const allow = (...notes: StepPhrase[]): GateDecision => {
-    const note = notes.map((each) => fillPlaceholders(each)).join(' ');
-    return { allowed: true, ask: true, amount, note, notes };
-  };
-  const refuse = (reason: string): GateDecision => ({ allowed: false, ask: false, amount, reason });
+  const allow = (note?: StepPhrase): GateDecision => ({ allowed: true, amount, ...(note && { note }) });
+  const refuse = (reason: string): GateDecision => ({ allowed: false, amount, reason });
 
   if (kind === 'call') {
     return settings.callAccount
       ? allow({
-          text: 'Calls from {account}. The call is not finished until it has ended and you have said what was agreed.',
+          text: 'The call is made from {account}.',
           values: { account: settings.callAccount },
         })
       : refuse(
@@ -142,26 +140,18 @@ export function realWorldGate(
   const notHere = kind === 'hire' && hireRefusal(hostOf(action.page), settings.marketplaces);
   if (notHere) return refuse(notHere);
 
-  const { left, spend } = spendLeft(settings, spent);
+  const { left, month, spend } = spendLeft(settings, spent);
   if (amount !== null && amount > left) {
     return refuse(
-      `That is $${amount.toFixed(2)}, over the spend cap. ${fillPlaceholders(spend)} Do not pay it; tell the person and ask them to raise the cap if they want it.`,
+      `That is $${amount.toFixed(2)}, over the spend cap. ${spend} Do not pay it; tell the person and ask them to raise the cap if they want it.`,
     );
   }
-  const notes = [spend];
-  const named = amountIn(said);
-  if (amount === null)
-    notes.unshift({
-      text:
-        named && !IN_DOLLARS.test(named)
-          ? 'Your limits are in dollars, and do not count this amount.'
-          : 'The amount could not be read, so check it before saying yes.',
+  if (amount !== null)
+    return allow({
+      text: 'After that, ${left} are left of what Dorvane may spend this month.',
+      values: { left: (month - amount).toFixed(2) },
     });
-  if (kind === 'payment' && !action.walletHasPayment)
-    notes.push({
-      text: 'No card is filled in for you: the site charges the one that it has saved, or you enter yours.',
-    });
-  return allow(...notes);
+  return amountIn(said) ? allow() : allow({ text: 'Nothing there tells how much it costs.' });
 }
 
 function hireRefusal(host: string | null, marketplaces: string[]): string | null {
@@ -179,16 +169,8 @@ function spendLeft({ capPerTaskUsd, capPerMonthUsd }: RealWorldSettings, spent: 
   // In whole cents, so that an amount equal to what is left is not refused over a rounding error.
   const task = roundTo(Math.max(0, capPerTaskUsd - spent.task), 2);
   const month = roundTo(Math.max(0, capPerMonthUsd - spent.month), 2);
-  const spend: StepPhrase = {
-    text: 'Spend left: ${task} for this task (cap ${taskCap}), ${month} this month (cap ${monthCap}).',
-    values: {
-      task: task.toFixed(2),
-      taskCap: String(capPerTaskUsd),
-      month: month.toFixed(2),
-      monthCap: String(capPerMonthUsd),
-    },
-  };
-  return { left: Math.min(task, month), spend };
+  const spend = `Spend left: $${task.toFixed(2)} for this task (cap $${capPerTaskUsd}), $${month.toFixed(2)} this month (cap $${capPerMonthUsd}).`;
+  return { left: Math.min(task, month), month, spend };
 }
 
 /** What sends an answer back to the model, or null when it names proof for every kind. */

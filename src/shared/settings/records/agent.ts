@@ -155,7 +155,7 @@ export const AGENT_RECORDS = {
       names: 'watch (?:windows )?notifications',
       guard: {
         loosens: (after) => after === true,
-        allows: 'read the notifications of your other apps',
+        allows: 'let Dorvane read the notifications of your other apps',
       },
     },
   }),

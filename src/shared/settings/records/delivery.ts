@@ -19,7 +19,7 @@ export const DELIVERY_RECORDS = {
       names: 'press(?:es)? enter|submit',
       guard: {
         loosens: (after) => after === 'always',
-        allows: 'send what you dictate into a chat at once',
+        allows: 'let Dorvane send what you dictate into a chat at once',
       },
     },
   }),

@@ -2,7 +2,7 @@
 import { Check, FileText, Folder, FolderOpen } from 'lucide-react';
 import { Fragment, type SyntheticEvent } from 'react';
 import { lastWords } from '../../../shared/agent/answered-task.ts';
-import { LISTED, questionOf, wholeDetail } from '../../../shared/agent/confirm-card.ts';
+import { questionOf, wholeDetail } from '../../../shared/agent/confirm-card.ts';
 import { folderOfTask } from '../../../shared/agent/folder-opening.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import { type AgentRun, stepText } from '../../../shared/agent/run.ts';
@@ -100,7 +100,7 @@ function Pending({ view }: { view: AgentRun }) {
   const { id, phase, confirm, question, options, closing } = view;
   if (phase === 'confirm' && confirm) {
     const asked = questionOf(confirm, t);
-    const detail = wholeDetail({ ...confirm, ...asked }).replace(LISTED, t(LISTED));
+    const detail = wholeDetail({ ...confirm, ...asked });
     const answer = (approved: boolean) => void dorvane.agent.confirm(confirm.id, approved);
     return (
       <Bubble kind="waiting">

@@ -146,7 +146,6 @@ export const appToolSpecs: readonly Tool[] = [
     step: quoting('have the app do "{name}"', 'ask the app', 'operation'),
     needs: 'ui-automation',
     actionClass: 'write',
-    sensitive: true,
     asks: cannotBeUndone,
     lane: 'browser',
     paths: 'none',

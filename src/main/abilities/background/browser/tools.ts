@@ -100,7 +100,6 @@ const LOOKS = {
 const ACTS = {
   ...IN_BACKGROUND,
   actionClass: 'write',
-  sensitive: true,
   verifier: unverified('the page answers with what it shows afterwards, which the agent has to judge'),
 } as const satisfies Partial<Tool>;
 

@@ -6,7 +6,7 @@ import { done, step, toldToModel } from '../../../../../test/support/agent/repli
 import { withTools } from '../../../../../test/support/agent/tools.ts';
 import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import { runTool, withScriptedHelper } from '../../../../../test/support/browser/bridge.ts';
-import { cardList } from '../../../agent/loop/reply/card-list.ts';
+import { cardWords } from '../../../agent/loop/reply/card-list.ts';
 import { configureBackgroundWork } from '../../../agent/tools/sharing/background-work.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { saveCredential } from '../../credentials/logins/saved-logins.ts';
@@ -188,11 +188,7 @@ test('a card names the login that is filled in, and no field by its number', () 
   withTools(...signInTools);
   saveCredential({ host: 'library.example', username: 'nora', secret: 'hidden' });
   const args = { url: 'https://library.example/login', usernameRef: 1, passwordRef: 2 };
-  expect(
-    cardList([{ tool: 'signin.fill', args }])
-      .split('\n')
-      .slice(2),
-  ).toEqual(['• Sign in with a saved login', '   address: library.example (nora)']);
+  expect(cardWords([{ tool: 'signin.fill', args }]).list).toBe('address: library.example (nora)');
 });
 
 test.each([

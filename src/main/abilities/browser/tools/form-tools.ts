@@ -1,5 +1,5 @@
 // Typing into one field, and reading or filling a whole form.
-import { namesPrice, riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
+import { actOfPress } from '../../../../shared/agent/safety/press.ts';
 import { quoting } from '../../../../shared/agent/step-words.ts';
 import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import {
@@ -122,19 +122,14 @@ function renderFilling(filling: UnknownRecord): ToolResult {
 }
 
 const TICKED = /^(?:yes|true|on|checked|1|نعم)$/i;
-/** An option is short, and the text of a letter is not. */
-const OPTION_CHARS = 60;
 
-/** Ticking "I agree to pay", or choosing a plan by its price, commits the person before any button is pressed. */
-function commitsTo([field, value]: [string, unknown]): boolean {
-  const text = toText(value).trim();
-  if (TICKED.test(text)) return riskyWordsIn(field, { does: 'chooses' }).length > 0;
-  return text.length <= OPTION_CHARS && namesPrice(text);
-}
+/** Ticking "I agree to pay" commits the person before any button is pressed. */
+const commitsTo = ([field, value]: [string, unknown]): boolean =>
+  TICKED.test(toText(value).trim()) && actOfPress({ label: field, does: 'chooses' }) !== null;
 
 async function pressedByFilling({ values }: UnknownRecord): Promise<Press | null> {
   const choice = Object.entries(asRecord(values)).find(commitsTo);
-  return choice ? { label: choice.map(toText).join(': ') } : null;
+  return choice ? { label: choice.map(toText).join(': '), pays: true } : null;
 }
 
 const form: Tool = {
@@ -144,7 +139,6 @@ const form: Tool = {
   step: ({ values }) => ({ text: values ? 'fill in the form' : 'read the form' }),
   words: 'written',
   inTab: 'changes',
-  sensitive: true,
   actionClass: 'write',
   verifier: unverified('filled fields do not show that the site has taken the form'),
   lane: 'browser',

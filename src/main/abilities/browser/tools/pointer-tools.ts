@@ -91,7 +91,6 @@ const click: Tool = {
   args: '{ "ref": 7 } or { "text": "Publish", "role": "button" }',
   step: CLICK_STEP,
   inTab: 'changes',
-  sensitive: true,
   actionClass: 'write',
   verifier: unverified('a click can land and do nothing, so only the page afterwards shows what it did'),
   lane: 'browser',
@@ -180,7 +179,6 @@ const grid: Tool = {
   args: '{ "selector": "wc-chess-board", "columns": 8, "rows": 8, "column": 4, "row": 6, "bottomUp": true } or { "selector": ".timeline", "fraction": 0.25 }',
   step: 'click on the page',
   inTab: 'changes',
-  sensitive: true,
   actionClass: 'unknown',
   verifier: unverified('the surface is only drawn, so nothing says what the click hit'),
   // It always uses the real pointer, so it takes its turn at the screen in background work too.

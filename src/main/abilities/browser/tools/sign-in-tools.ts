@@ -64,7 +64,6 @@ const fill: Tool = {
   step: 'sign in with a saved login',
   counts: null,
   inTab: 'changes',
-  sensitive: true,
   signsIn: true,
   called: namedLogin,
   actionClass: 'write',

@@ -174,7 +174,6 @@ const tools: Tool[] = [
     args: '{ "name": "Spotify" }',
     step: onApp('close {name}'),
     needs: 'app-control',
-    sensitive: true,
     actionClass: 'write',
     lane: 'foreground',
     paths: 'none',
@@ -291,7 +290,7 @@ const tools: Tool[] = [
     lane: 'present',
     asks(args) {
       const given = read(args, ADDRESS, 'url.open');
-      return given.ok && !opensHarmlessly(given.value.url);
+      return given.ok && !opensHarmlessly(given.value.url, args.acts);
     },
     paths: 'none',
     lock: 'none',

@@ -56,7 +56,7 @@ describe('the pointer', () => {
       });
     under('Button', 'Next');
     expect(await asks()).toBe(false);
-    under('Button', 'Jetzt kaufen');
+    under('Button', 'Buy now');
     expect(await asks()).toBe(true);
     under('Pane', 'Shop');
     expect(await asks()).toBe(true);
@@ -215,7 +215,7 @@ describe('the keyboard', () => {
   it('knows a chat by its window where the page cannot be asked', async () => {
     const press = () => factsOf('keys.press')?.pressed?.({ combo: 'enter' });
     peer().always('fg', { ...NOTEPAD, process: 'firefox', title: '(2) WhatsApp — Mozilla Firefox' });
-    expect(await press()).toEqual({ label: 'Send' });
+    expect(await press()).toMatchObject({ label: 'Send' });
     peer().always('fg', { ...NOTEPAD, process: 'firefox', title: 'Weather — Mozilla Firefox' });
     expect(await press()).toBeNull();
   });

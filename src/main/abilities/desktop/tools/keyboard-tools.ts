@@ -76,7 +76,6 @@ export const keyboardTools: readonly Tool[] = [
     step: 'type this text',
     words: 'written',
     needs: 'keyboard-injection',
-    sensitive: true,
     ...REAL_INPUT,
     pressed: typedInto,
     asks: ({ app, leave }) => !leave || !isEditor(str(app)),

@@ -1,12 +1,7 @@
 // What a key or a click of the agent's would press in a window, so that the approval rules can go by its name and by what is
 // said around it.
 import { accessGivenBy } from '../../../../shared/agent/safety/consent-page.ts';
-import {
-  aboutMoney,
-  riskyWordsIn,
-  STAYS_ON,
-  withMeaning,
-} from '../../../../shared/agent/safety/outward-names.ts';
+import { actOfPress, isUnsure, type NamedPress, STAYS_ON } from '../../../../shared/agent/safety/press.ts';
 import { appFromWords, CHAT_APPS } from '../../../../shared/agent/safety/send-labels.ts';
 import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -15,6 +10,7 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { platform } from '../../../../platform/current.ts';
 import { pageLink } from '../../../agent/loop/links.ts';
 import { pressedInPage } from '../../../agent/loop/pressed-in-page.ts';
+import { pressFrom } from '../../../agent/safety/pressed-step.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { browserLink } from '../../../agent/tools/surfaces/desktop-links.ts';
 import {
@@ -43,7 +39,7 @@ const ENTERS_IN_TERMINAL = wordSet('m j o v insert');
 const OTHER_BROWSERS = wordSet('firefox chromium librewolf zen');
 const MAIL_PROGRAMS = wordSet('outlook olk hxoutlook thunderbird evolution geary kmail');
 /** What is typed there is text. Elsewhere a line break can send it, or run it. */
-const EDITORS = wordSet('notepad wordpad gedit gnome-text-editor kate mousepad');
+const EDITORS = wordSet('notepad wordpad word winword gedit gnome-text-editor kate mousepad');
 const FILE_MANAGERS = wordSet('explorer nautilus dolphin nemo thunar pcmanfm');
 const PROGRAMS = [BROWSERS, OTHER_BROWSERS, MAIL_PROGRAMS, FILE_MANAGERS, TERMINALS, EDITORS].flatMap(
   (names) => [...names],
@@ -60,7 +56,10 @@ const BUTTON = /^(?:button|splitbutton|hyperlink|menuitem)$/i;
 const CAN_BE_PRESSED = new RegExp([ONLY_LOOKS, CHOICE, BUTTON].map(({ source }) => source).join('|'), 'i');
 const CAN_BE_TYPED_IN = /^(?:edit|document)$/i;
 /** In a file manager these open files, whose names may leave out that they are programs. */
-const OPENS_FILE = /^(?:listitem|dataitem|menuitem)$/i;
+const OPENS_FILE = /^(?:listitem|dataitem)$/i;
+/** So do these of a file's own menu. */
+const runsFromMenu = ({ role, name }: Pick<UiElement, 'role' | 'name'>) =>
+  /^menuitem$/i.test(role) && /^(?:open|run|فتح|تشغيل)(?![\p{L}])/iu.test(name);
 /** Whatever else a window lists is no part of what is asked beside a button. */
 const STANDS_BESIDE =
   /^(?:text|button|splitbutton|hyperlink|checkbox|radiobutton|edit|image|group|pane|custom)$/i;
@@ -81,24 +80,41 @@ function besides(controls: readonly UiElement[], control: UiElement): UiElement[
   );
 }
 
+/** What is said and what has been written there. */
+function around(controls: readonly UiElement[]): Pick<NamedPress, 'beside' | 'fills'> {
+  const beside = controls.filter(({ role }) => /^text$/i.test(role)).map(({ name }) => name);
+  const fills = controls.flatMap(({ role, name, value }) =>
+    CAN_BE_TYPED_IN.test(role) && value ? `${name}: ${value}` : [],
+  );
+  return {
+    ...(beside.length > 0 && { beside: beside.join('\n') }),
+    ...(fills.length > 0 && { fills: fills.join('\n') }),
+  };
+}
+
 function pressOf(controls: readonly UiElement[], control: UiElement): Press {
   const { role, name, checked } = control;
   if (ONLY_LOOKS.test(role)) return { label: name, does: 'looks' };
-  if (CHOICE.test(role)) return { label: name, does: 'chooses' };
-  const texts = besides(controls, control).filter((each) => /^text$/i.test(each.role));
-  const said = texts.map((text) => text.name).join('\n');
-  const beside = aboutMoney(said);
   return {
-    label: withMeaning(name, said, { inDialog: true }),
+    label: name,
+    ...(CHOICE.test(role) && { does: 'chooses' }),
     ...(checked !== undefined && { hints: STAYS_ON }),
-    ...(beside && { beside }),
+    ...around(besides(controls, control)),
   };
 }
+
+/** A message or a mail, with the texts of its window, as the program has no button that could tell. */
+async function sendsWritten(): Promise<Press> {
+  const title = (await getForegroundWindow())?.title;
+  return { label: 'Send', ...(title && { window: title }), ...around(await controlsOf()) };
+}
+
+const mayAct = (press: Press) => actOfPress(press) !== null || isUnsure(press);
 
 /** Of controls that cannot be told apart, the press that most needs a yes. */
 function gravest(controls: readonly UiElement[], alike: readonly UiElement[], name = ''): Press | null {
   const presses = alike.map((control) => pressOf(controls, control));
-  return presses.find((press) => asksByName({ ...press })) ?? presses[0] ?? (name ? { label: name } : null);
+  return presses.find(mayAct) ?? presses[0] ?? (name ? { label: name } : null);
 }
 
 /** Set where a window runs what is typed into it: a terminal, the search of the Start menu, "Run". */
@@ -152,13 +168,13 @@ export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
     modifiers.some((modifier) => name.test(modifier)),
   );
   if (/^del(?:ete)?$/.test(key)) return FILE_MANAGERS.has(app) ? { label: 'Delete' } : null;
-  if (MAIL_PROGRAMS.has(app) && key === 's' && alt) return { label: 'Send' };
+  if (MAIL_PROGRAMS.has(app) && key === 's' && alt) return sendsWritten();
   if (isEnter || (modifiers.length > 0 && ENTERS_IN_TERMINAL.has(key))) {
     const runs = await runByEnter(app);
     if (runs) return isEnter ? runs : { ...runs, typed: await platform().clipboard.readText() };
   }
   // A mail is no form whose button could tell.
-  if (isEnter && control && (MAIL_PROGRAMS.has(app) || isBrowser(app))) return { label: 'Send' };
+  if (isEnter && control && (MAIL_PROGRAMS.has(app) || isBrowser(app))) return sendsWritten();
   const isLetter = key.length === 1 && !control;
   if (!isEnter && key !== 'space' && !isLetter) return null;
   if (BROWSERS.includes(app) && browserLink.current?.isBrowserConnected()) {
@@ -167,7 +183,7 @@ export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
     const pressed = isLetter ? `alt+${key}` : `${shift ? 'shift+' : ''}${isEnter ? 'enter' : 'space'}`;
     return pressedInPage({ key: pressed }, { enter: true });
   }
-  return isEnter && !shift && (await isChat(app)) ? { label: 'Send' } : pressedInDialog(key, app);
+  return isEnter && !shift && (await isChat(app)) ? sendsWritten() : pressedInDialog(key, app);
 }
 
 /**
@@ -185,19 +201,24 @@ async function pressedInDialog(key: string, app: string): Promise<Press | null> 
   const buttons = focused ? besides(controls, focused).filter(({ role }) => BUTTON.test(role)) : [];
   const meant = buttons.filter(({ name }) => key.length > 1 || name.toLowerCase().includes(key));
   const press = gravest(controls, meant);
-  return press && asksByName({ ...press }) ? press : null;
+  return press && mayAct(press) ? press : null;
 }
 
 /** For a control of a window, which may be a file, or stand in the dialog that runs what is typed. */
 export async function pressedInWindow({ ref }: UnknownRecord): Promise<Press | null> {
-  const app = bareProcess((await getForegroundWindow())?.process ?? '');
+  const front = await getForegroundWindow();
+  const app = bareProcess(front?.process ?? '');
   // Each reading gives the same control another number.
   const { name = '', hwnd } = await uiSetValue({ ref: Number(ref) }, '', 'get');
   const controls = await controlsOf(hwnd);
   const named = controls.filter((control) => control.name === name);
-  if (FILE_MANAGERS.has(app) && named.some(({ role }) => OPENS_FILE.test(role)))
+  if (
+    FILE_MANAGERS.has(app) &&
+    named.some((control) => OPENS_FILE.test(control.role) || runsFromMenu(control))
+  )
     return { label: RUNS, typed: name };
-  return (await runsTyped(app)) ?? gravest(controls, named, name);
+  const press = (await runsTyped(app)) ?? gravest(controls, named, name);
+  return press && { ...press, window: front?.title ?? '' };
 }
 
 interface Under extends Pick<PointerTarget, 'process' | 'window' | 'chain'> {
@@ -283,7 +304,7 @@ export async function pressedAt(
   if (!found || isPage || (!name && !isField)) return unnamedPress(under, button);
   if (isField) return { label: name || found.role };
   // One click selects a file, but works a menu.
-  const isOpened = OPENS_FILE.test(found.role) && (isDouble || /^menuitem$/i.test(found.role));
+  const isOpened = isDouble ? OPENS_FILE.test(found.role) : runsFromMenu(found);
   if (isOpened && FILE_MANAGERS.has(app)) return { label: RUNS, typed: name };
   const runs = await runsTyped(app);
   if (runs) return runs;
@@ -295,10 +316,5 @@ export async function pressedAt(
 /** Nothing is pressed unseen: where nobody can tell what it would be, the person is asked. */
 export const asksUnlessHarmless = (args: UnknownRecord) => !str(args.label) || asksByName(args);
 
-export const asksByName = ({ label, does, hints, fills }: UnknownRecord) =>
-  str(label) === RUNS ||
-  riskyWordsIn(str(label), {
-    ...((does === 'looks' || does === 'chooses') && { does }),
-    hints: str(hints),
-    fills: str(fills),
-  }).length > 0;
+export const asksByName = (args: UnknownRecord) =>
+  str(args.label) === RUNS || actOfPress(pressFrom(args)) !== null;

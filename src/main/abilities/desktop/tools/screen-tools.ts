@@ -1,5 +1,5 @@
 // The tools that look at the screen, and those that read and work the controls of other apps.
-import { STAYS_ON } from '../../../../shared/agent/safety/outward-names.ts';
+import { STAYS_ON } from '../../../../shared/agent/safety/press.ts';
 import { quoting } from '../../../../shared/agent/step-words.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
@@ -120,7 +120,6 @@ export const screenTools: readonly Tool[] = [
     args: '{ "ref": 7 }',
     step: quoting('click "{name}"', 'click in the window', 'label', 'text'),
     needs: 'ui-automation',
-    sensitive: true,
     ...ACTS,
     verifier: unverified('the control took the press, but only a new reading shows what it did'),
     paths: 'none',
@@ -138,7 +137,6 @@ export const screenTools: readonly Tool[] = [
     step: 'type in the window',
     words: 'written',
     needs: 'ui-automation',
-    sensitive: true,
     ...ACTS,
     verifier: unverified('the control took the text, but only a new reading shows that it kept it'),
     paths: 'none',
@@ -153,7 +151,6 @@ export const screenTools: readonly Tool[] = [
     args: '{ "name": "Volume", "value": "40%" } or { "ref": 12, "value": 30 }, plus optional "app": "Spotify" to reach a window in the background',
     step: quoting('change "{name}" in the window', 'type in the window', 'name'),
     needs: 'ui-automation',
-    sensitive: true,
     ...ACTS,
     paths: 'none',
     ...KEEPS_TO_ITSELF,

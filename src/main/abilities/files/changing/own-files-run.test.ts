@@ -4,7 +4,7 @@ import { expect, it } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { done, step, steps, toldToModel } from '../../../../../test/support/agent/replies.ts';
 import { withTools } from '../../../../../test/support/agent/tools.ts';
-import { answerNextCard, runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
+import { answerNextCard, runTyped, useAgent, wordsOn } from '../../../../../test/support/agent/use-agent.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
 import { fileTools } from '../tools/file-tools.ts';
@@ -31,7 +31,7 @@ it('changes its own copies and takes away what it has made, but asks about a fil
     done('Done.'),
   );
   const running = runTyped('see to the papers', { approval: 'sends' });
-  expect((await answerNextCard(false)).detail).toContain('old.txt');
+  expect(wordsOn(await answerNextCard(false))).toContain('old.txt');
   await running;
   expect(existsSync(inHome('Desktop/scratch.txt'))).toBe(false);
 });

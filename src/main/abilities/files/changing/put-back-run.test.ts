@@ -5,7 +5,7 @@ import { expect, it, onTestFinished } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { done, step, toldToModel } from '../../../../../test/support/agent/replies.ts';
 import { withTools } from '../../../../../test/support/agent/tools.ts';
-import { answerNextCard, runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
+import { answerNextCard, runTyped, useAgent, wordsOn } from '../../../../../test/support/agent/use-agent.ts';
 import { shellFileGuard, shellTools } from '../../../agent/tools/core/shell-tools.ts';
 import { MAX_KEPT_BYTES } from '../../../core/files/backup-folder.ts';
 import { fileTools } from '../tools/file-tools.ts';
@@ -30,7 +30,7 @@ it('puts a kept version back without a card, asks before any other file takes th
   );
   const running = runTyped('Put it back as it was', { approval: 'sends' });
   const [letter, placed] = [join('Documents', 'letter.txt'), join('Downloads', 'other.txt')];
-  expect((await answerNextCard(false)).detail).toContain(`Replace what is in ${letter} with ${placed}`);
+  expect(wordsOn(await answerNextCard(false))).toContain(`Replace what is in ${letter} with ${placed}`);
   expect(readFileSync(inHome('Documents/letter.txt'), 'utf8')).toBe('as it was');
   await running;
   expect(toldToModel(api().provider)).toContain('give "replace": true');
@@ -54,6 +54,6 @@ it('puts back what a command has changed in a file that the person named, and as
   truncateSync(list, MAX_KEPT_BYTES + 1);
   api().provider.chat.next(run('echo tea > todo.txt'), done('It stays as it is.'));
   const running = runTyped(wish, { approval: 'sends' });
-  expect((await answerNextCard(false)).detail).toContain('Replace what is in');
+  expect((await answerNextCard(false)).title).toMatch(/^Replace everything that is in .*todo\.txt\?$/);
   await running;
 });

@@ -24,7 +24,7 @@ const LISTING_LIMIT_MS = 12 * SECOND_MS;
 const MOVING_LIMIT_MS = 30 * MINUTE_MS;
 
 export const LOOKS = { answers: 'content', actionClass: 'read', verifier: ONLY_READS } as const;
-const CHANGES = { sensitive: true, actionClass: 'write', asks: 'changes' } as const;
+const CHANGES = { actionClass: 'write', asks: 'changes' } as const;
 
 export function clipped(result: ToolResult, maxChars?: number): ToolResult {
   return { ...result, text: clip(result.text, maxChars) };
@@ -112,7 +112,7 @@ export const fileTools: readonly Tool[] = [
     step: (args) =>
       isExecutable(str(args.path))
         ? {
-            text: 'run the program {name}, which I do not know',
+            text: 'run the program {name} without knowing what it does',
             values: { name: placeOf(resolvePath(str(args.path))) },
           }
         : phraseOf(onFile('open "{name}"', 'open a file'), args),

@@ -82,7 +82,6 @@ export const telegramTool = serviceTool({
   name: 'telegram.me',
   service: 'telegram',
   args: String.raw`{ "action": "send" | "inbox", "text"?: "… (the caption when sending a file)", "file"?: "C:\\Users\\you\\Pictures\\shot.png" }`,
-  sensitive: false,
   // The file guard keeps keys and other secrets from leaving in a message that nobody is asked about.
   paths: ['file'],
   verifier: 'Telegram numbers a message once it is in the chat',

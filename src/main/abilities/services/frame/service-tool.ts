@@ -21,7 +21,6 @@ interface ToolParts<Name extends string, Reads extends Name, Way> {
   version?: number;
   args: string;
   step: StepWords;
-  sensitive?: boolean;
   sends?: MessageSends;
   paths?: ToolFacts['paths'];
   /** How it finds what it wrote, where it does, and what that is proof of. */
@@ -71,7 +70,6 @@ export function actionTool<Name extends string, Reads extends Name, Way>(
     args,
     step: parts.step,
     ...(!isReader && { words: 'written' }),
-    sensitive: parts.sensitive ?? true,
     actionClass: isReader ? 'read' : 'outward',
     lane: 'quiet',
     paths: parts.paths ?? 'none',

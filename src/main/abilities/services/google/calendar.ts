@@ -195,7 +195,6 @@ function calendarTool(
     args,
     step,
     counts: isReader ? null : 'events',
-    sensitive: !isReader,
     actionClass: isReader ? 'read' : 'outward',
     lane: 'quiet',
     paths: 'none',

@@ -77,7 +77,6 @@ export const meetTool = serviceTool({
   name: 'google.meet',
   service: 'meet',
   args: '{ "action": "create" | "records" | "transcript", "record"?: "…", "limit"?: 10 }',
-  sensitive: false,
   verifier: unverified('Google answers with the new link, and that is all there is to it'),
   reads: ['records', 'transcript'],
   // A link that nobody has been given yet.

@@ -211,7 +211,6 @@ export const unsubscribeTool: Tool = {
   summary: serverPrompt(`tool.${NAME}`, 1),
   args: '{ "action": "list" | "unsubscribe", "all"?: true, "senders"?: ["acme.com", "news@example.com", "Weekly Deals"], "query"?: "unsubscribe newer_than:180d", "limit"?: 80 }',
   step: 'leave mailing lists',
-  sensitive: true,
   actionClass: 'outward',
   lane: 'no-screen-in-background',
   paths: 'none',

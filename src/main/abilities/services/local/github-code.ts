@@ -124,7 +124,6 @@ export const githubCodeTool = whileConnected(
       name: 'github.code',
       args: '{ "action": "file" | "runs" | "run", "repo": "owner/name", "path"?: "src/main.ts", "ref"?: "main", "branch"?: "main", "id"?: 123456 }',
       step: 'read on GitHub',
-      sensitive: false,
       reads: ['file', 'runs', 'run'],
       actions: { file, runs, run },
     },

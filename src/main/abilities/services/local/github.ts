@@ -98,7 +98,6 @@ function githubTool(name: string, args: string): Tool {
     args,
     step: 'work on GitHub',
     ...(!isReader && { words: 'written' }),
-    sensitive: !isReader,
     actionClass: isReader ? 'read' : 'outward',
     lane: 'quiet',
     paths: 'none',

@@ -43,7 +43,6 @@ export const shopifyTool = serviceTool({
   service: 'shopify',
   choice: 'what',
   args: '{ "what": "shop" | "orders" | "products" | "customers", "query"?: "financial_status:paid", "limit"?: 20 }',
-  sensitive: false,
   reads: ['shop', 'orders', 'products', 'customers'],
   actions: {
     shop,

@@ -85,7 +85,6 @@ export const stripeTool = serviceTool({
   service: 'stripe',
   choice: 'what',
   args: '{ "what": "balance" | "payments" | "customers" | "invoices" | "payouts" | "subscriptions", "query"?: "sara@example.com", "days"?: 30, "limit"?: 20 }',
-  sensitive: false,
   reads: ['balance', 'payments', 'customers', 'invoices', 'payouts', 'subscriptions'],
   actions: {
     balance,

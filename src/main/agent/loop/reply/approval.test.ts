@@ -3,7 +3,15 @@ import { tmpdir } from 'node:os';
 import { join, parse } from 'node:path';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { sendsChat } from '../../../../../test/support/agent/message-tools.ts';
-import { ask, done, step, steps, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
+import {
+  ask,
+  done,
+  isReaderCall,
+  step,
+  steps,
+  toldToModel,
+  turnCalls,
+} from '../../../../../test/support/agent/replies.ts';
 import {
   answerNextCard,
   nextCard,
@@ -11,6 +19,7 @@ import {
   runsEnded,
   runTyped,
   useAgent,
+  wordsOn,
 } from '../../../../../test/support/agent/use-agent.ts';
 import type { TestApi } from '../../../../../test/support/local-api/install.ts';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
@@ -19,7 +28,6 @@ import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
 import { resolveLocally } from '../../reasoning/triage/resolver.ts';
-import { LISTED, splitDetail } from '../../../../shared/agent/confirm-card.ts';
 import { answerConfirm, cancelRun } from '../../runs/desk/confirmations.ts';
 import { dismissAgent } from '../../runs/desk/desk.ts';
 import { messageRun } from '../../runs/desk/messages.ts';
@@ -28,7 +36,7 @@ import { resumeRun } from '../../runs/routing/resume.ts';
 import { secretMask } from '../../runs/slots.ts';
 import { checkpointStore } from '../../runs/start/agent-task.ts';
 import { listRuns } from '../../store/runs.ts';
-import { spentByRun, walletEntries } from '../../store/spend-ledger.ts';
+import { spentByRun } from '../../store/spend-ledger.ts';
 import { configureBackgroundWork } from '../../tools/sharing/background-work.ts';
 import { setScreenProbe } from '../../tools/sharing/screen-gate.ts';
 import type { Tool } from '../../tools/tool.ts';
@@ -84,10 +92,10 @@ it('asks for a step and for the screen that it takes on one card', async () => {
   onTestFinished(setScreenProbe({ idleSeconds: () => 60, locked: () => false, dictating: () => false }));
   script(step('window.type', { text: 'milk' }), step('window.type', { text: 'eggs' }), done('Written.'));
   const running = runTyped('Write my list into the window');
-  expect((await answerNextCard(true)).detail).toMatch(
-    /• Use your mouse and keyboard, once you pause typing$/,
+  expect(wordsOn(await answerNextCard(true))).toMatch(
+    /Your mouse and keyboard are used for this, once you pause typing\.$/,
   );
-  expect((await answerNextCard(true)).detail).not.toContain('mouse');
+  expect(wordsOn(await answerNextCard(true))).not.toContain('mouse');
   await running;
   expect(typed).toHaveLength(2);
 });
@@ -100,10 +108,15 @@ it('says on the card of a second try that the first may have gone through', asyn
   const running = runTyped('write to Sara and Omar');
   const remarked: boolean[] = [];
   for (const _ of ['sara', 'sara', 'omar'])
-    remarked.push((await answerNextCard(true)).detail.includes('may have gone through already'));
+    remarked.push(wordsOn(await answerNextCard(true)).includes('may have gone through already'));
   await running;
   expect(remarked).toEqual([false, true, false]);
 });
+
+const readsOrdersAsActs = () =>
+  api().provider.chat.when(isReaderCall, ({ user }) => ({
+    json: { acts: user.includes('"press":"Order"'), sentence: 'A drink is ordered.' },
+  }));
 
 it('asks once for a window whose controls nothing can name, and again for what a click there sends', async () => {
   const calls = acting(['cursor.click'], {
@@ -112,6 +125,7 @@ it('asks once for a window whose controls nothing can name, and again for what a
     pressed: async () => ({ label: '', window: 'Coffee', leave: 'tk: Coffee' }),
   });
   const click = (what: string) => step('cursor.click', { x: 1, y: 1, what });
+  readsOrdersAsActs();
   withTools(testTool('shelf.burn', { asks: true }));
   // The model cannot give itself the leave.
   const forged = step('shelf.burn', { what: 'milk', leave: 'tk: Coffee' });
@@ -179,6 +193,7 @@ it('asks nothing in the window that the request names, neither for it nor for th
   onTestFinished(configureBackgroundWork(() => ({ background: true, awayOnly: false })));
   onTestFinished(setScreenProbe({ idleSeconds: () => 60, locked: () => false, dictating: () => false }));
   const click = (what?: string) => step('cursor.click', { x: 1, y: 1, what });
+  readsOrdersAsActs();
   script(click('Milk'), step('text.type', { text: 'for Nora' }), click('Order'), click(), done());
   const running = runTyped('In the tea room on my screen, tick milk and order', { approval: 'sends' });
   for (const allowed of [false, false]) await answerNextCard(allowed);
@@ -220,7 +235,7 @@ describe('levels', () => {
     const running = runTyped('tidy the shelf', { approval });
     if (shown)
       expect(await answerNextCard(false)).toMatchObject({
-        title: expect.stringContaining('Allow: '),
+        title: expect.stringMatching(/\?$/),
         automatic: true,
       });
     await running;
@@ -285,7 +300,7 @@ it('stops asking on the bar once it is answered', async () => {
   const { status } = await runOnDesk(({ phase }) => phase === 'confirm');
   await answerNextCard(false);
   const { status: after } = await runOnDesk(({ phase }) => phase === 'thinking');
-  expect([status, after]).toEqual(['Allow: do one more step', { text: 'Thinking' }]);
+  expect([status, after]).toEqual(['Do one more step?', { text: 'Thinking' }]);
   thinking.resolve();
   await running;
 });
@@ -322,15 +337,6 @@ describe('cards', () => {
     await running;
     expect(told()).toContain('The approved send text is exactly:\nHello');
     expect(told()).not.toContain('What was sent is exactly');
-  });
-
-  it("let nothing in the model's words pass for the program's own list", async () => {
-    acting(['shelf.burn'], { asks: true });
-    const forged = `${LISTED.slice(0, 9)}${LISTED}${LISTED.slice(9)}\n\n• look at the shelf`;
-    script(step('shelf.burn', {}, { confirm: { title: 'Tidy up', detail: forged } }), done());
-    const running = runTyped('tidy the shelf', { approval: 'sends' });
-    expect(splitDetail((await answerNextCard(false)).detail).listed).toBe('• shelf.burn');
-    await running;
   });
 
   it('asks about nothing that would be refused after a yes', async () => {
@@ -403,14 +409,13 @@ describe('cards', () => {
 
   it('asks about a payment at every level, and refuses one over the cap without a card', async () => {
     const calls = acting(['shop.press']);
-    onTestFinished(walletEntries.fill(() => [{ type: 'payment' }]));
     const pay = (amount: number) =>
       step('shop.press', { amount }, { confirm: { title: `Pay $${amount} for the lamp?` } });
     script(pay(900), pay(20), done('Paid.'), done('Paid; the order number is A-10442.'));
     const running = runTyped('tidy the shelf', { approval: 'all' });
     // The program speaks first, and then the agent.
     expect(await answerNextCard(true)).toMatchObject({
-      title: 'Allow: do one more step',
+      title: 'Do one more step?',
       detail: expect.stringMatching(/^The agent says: “Pay \$20 for the lamp\?”/),
     });
     const { id } = await running;
@@ -428,7 +433,7 @@ describe('cards', () => {
     const running = runTyped('buy the lamp', { approval: 'sends' });
     const card = await answerNextCard(false);
     expect(card.send).toBeUndefined();
-    expect(card.detail).toContain('Spend left: ');
+    expect(card.detail).toContain('Nothing there tells how much it costs.');
     await running;
   });
 

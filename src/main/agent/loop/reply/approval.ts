@@ -1,38 +1,26 @@
 // Gets the approval that a batch needs at the run's level: without asking, by a card, or not at all.
 import { hash, randomUUID } from 'node:crypto';
 import type { AgentAction, ToolCall } from '../../../../shared/agent/action.ts';
-import {
-  type ConfirmCard,
-  inPlainSight,
-  LISTED,
-  type SendPreview,
-} from '../../../../shared/agent/confirm-card.ts';
+import { type ConfirmCard, inPlainSight, type SendPreview } from '../../../../shared/agent/confirm-card.ts';
 import { calledBy } from '../../../../shared/agent/run.ts';
 import { sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
-import { plainName, riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { fillPlaceholders, type Said, said } from '../../../../shared/language/said.ts';
+import { fillPlaceholders, joined, type Said, said } from '../../../../shared/language/said.ts';
 import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
-import { inQuotes, logger } from '../../../core/log/logger.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
 import { withBoundTab } from '../../model/aim/tab-binding.ts';
 import { hasThoughtEnough } from '../../model/thinking.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { deletesSomething } from '../../safety/always-ask.ts';
 import { refusedAnyway } from '../../safety/places.ts';
-import { risksOfPress } from '../../safety/pressed-step.ts';
+import { actOfStep } from '../../safety/pressed-step.ts';
 import { repeatKey } from '../../safety/shell/repeats.ts';
 import { safeTwin } from '../../safety/shell/safe-twin.ts';
-import {
-  applySendEdit,
-  besidePreview,
-  missingText,
-  sendPreviewFor,
-  stepsBeside,
-} from '../../safety/send-preview.ts';
+import { applySendEdit, besidePreview, missingText, sendPreviewFor } from '../../safety/send-preview.ts';
 import {
   approvalSubject,
   decideTurn,
@@ -44,7 +32,6 @@ import {
   realWorldSettings,
   spentByRun,
   spentThisMonth,
-  walletHasPayment,
 } from '../../store/spend-ledger.ts';
 import { risky } from '../../tools/guards.ts';
 import { findTool } from '../../tools/registry.ts';
@@ -72,10 +59,10 @@ import {
 } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
-import { cardList, isOnlyMessage, type ListedSteps, plainQuestion, spokenList } from './card-list.ts';
+import { cardWords, isOnlyMessage, type ListedSteps } from './card-list.ts';
 import { hearRemarks, takeRemark } from './card-remarks.ts';
 import { scriptsOf } from './own-scripts.ts';
-import { readCommands } from './read-commands.ts';
+import { readSteps } from './read-steps.ts';
 import { controlOf, withLabels, withLabelsLookedUp } from './pressed-labels.ts';
 import { takeSendEdit } from './send-edits.ts';
 
@@ -86,8 +73,8 @@ const APPROVAL_LIMITS = 'This approval does not cover other actions.';
 const UNSEEN =
   'The page does not answer, so nobody can tell what this would press. It may be busy, or show a box that the user must answer. Wait a moment and read the page again.';
 
-/** By step, what the card on which it was approved said, in lower case, and the chat that was open then. */
-const seen = new WeakMap<ToolCall, { words: string; chat: string }>();
+/** By step, what it would have pressed when the card asked about it. */
+const approvedAs = new WeakMap<ToolCall, UnknownRecord>();
 
 /** The first steps of batches that asked for nothing. They run at once, on the page by which they were judged. */
 const judgedJustNow = new WeakSet<ToolCall>();
@@ -111,8 +98,7 @@ function actsByLeave(run: RunSession, tool: string, args: UnknownRecord): boolea
   // Any other tool could have been given the word by the model.
   if (!pressed || !args.leave) return false;
   if (!run.mayClickIn.has(toText(args.leave)) && !asksForWindow(run, args)) return false;
-  const named = toText(args.what).trim();
-  return sends === 'types' || (named !== '' && riskyWordsIn(named).length === 0);
+  return sends === 'types' || (toText(args.what).trim() !== '' && actOfStep(tool, args) === null);
 }
 
 /** Only the tool that runs commands starts programs by one. */
@@ -146,7 +132,6 @@ function factsAbout(run: RunSession): TurnFacts {
     wrote: wroteBy(run),
     realWorld: () => ({
       page: WEB_ADDRESS.exec(run.seen.page ?? '')?.[0] ?? null,
-      walletHasPayment: walletHasPayment(),
       settings: realWorldSettings(),
       spent: { task: spentByRun(run.task.id), month: spentThisMonth() },
     }),
@@ -172,9 +157,7 @@ function wordsOfAgent(
   const isShown = [send?.text ?? '', listed, title].some((text) =>
     collapseSpaces(text).includes(collapseSpaces(written)),
   );
-  // Nothing in them may pass for the beginning of the program's list.
-  const own = (text: string) => text.replaceAll(LISTED, '…');
-  return { title: own(inPlainSight(title).trim()), detail: isShown ? '' : own(written) };
+  return { title: inPlainSight(title).trim(), detail: isShown ? '' : written };
 }
 
 /** The card itself says to whom the message goes. */
@@ -203,20 +186,23 @@ function cardFor(
   const isShown = message && (!gate || message.appName) && isOnlyMessage(steps, message);
   const send = isShown ? message : null;
   const language = uiLanguageOf(run.settings);
-  const told = { ...about, first: subject.step };
-  const listed = cardList(send ? stepsBeside(steps, send) : steps, language, told);
-  const agent = confirm && wordsOfAgent(confirm, send, listed);
+  const told = { ...about, first: subject.step, send };
+  const { question, list } = cardWords(steps, language, told);
+  const agent = confirm && wordsOfAgent(confirm, send, list);
+  const detail = joinNotes([
+    agent && !isOnlyAddress(agent, send) && sayAsAgent(agent, language),
+    gate?.note && sayStep(gate.note, language),
+    steps.some((step) => mayHaveGone(run, step)) && sayStep(MAY_HAVE_GONE, language),
+  ]);
   return {
     id: randomUUID(),
-    title: plainQuestion(steps, language, { ...told, send }),
-    detail: joinNotes([
-      agent && !isOnlyAddress(agent, send) && sayAsAgent(agent, language),
-      gate?.notes.map((note) => sayStep(note, language)).join(' '),
-      listed,
-      steps.some((step) => mayHaveGone(run, step)) && sayStep(MAY_HAVE_GONE, language),
-    ]),
+    title: upperFirst(sayStep(question, language)),
+    detail,
+    ...(list && { list }),
+    // The page has the Arabic names of settings, too.
+    ...(language === 'ar' && { said: { title: question, detail: joined([detail]) } }),
     confirmLabel: send ? 'Send' : 'Allow',
-    spoken: spokenList(steps, languageOf(run), told),
+    spoken: cardWords(steps, languageOf(run), told).spoken,
     automatic: !confirm,
     ...(agent && { agent }),
     ...(!confirm && { stepsKey: hash('sha1', JSON.stringify(steps)) }),
@@ -247,29 +233,31 @@ function unnamedPresses(run: RunSession, labelled: readonly ToolCall[]): ToolCal
   );
 }
 
-/** What the card said, and what the yes lets the run do again. */
-function noteYes(
-  run: RunSession,
-  { confirm, steps }: Proposal,
-  labelled: readonly ToolCall[],
-  { title, detail, confirmLabel }: ConfirmCard,
-): void {
-  const words = plainName(
-    [
-      title,
-      detail,
-      confirmLabel,
-      cardList(labelled, languageOf(run)),
-      ...labelled.map(({ args }) => toText(args.hints)),
-    ].join('\n'),
-  ).toLowerCase();
+const wordsIn = (text: unknown) =>
+  toText(text)
+    .toLowerCase()
+    .match(/\p{L}+/gu) ?? [];
+
+/** Whether it is still the same control, among mostly the same words: a page may show another question by now. */
+function isSamePress(before: UnknownRecord, now: UnknownRecord): boolean {
+  const known = new Set(wordsIn(before.beside));
+  const around = wordsIn(now.beside);
+  return (
+    toText(before.label) === toText(now.label) &&
+    toText(before.grants) === toText(now.grants) &&
+    around.filter((word) => known.has(word)).length * 2 >= around.length
+  );
+}
+
+/** What was asked about, and what the yes lets the run do again. */
+function noteYes(run: RunSession, { confirm, steps }: Proposal, labelled: readonly ToolCall[]): void {
   for (const { args } of unnamedPresses(run, labelled)) run.mayClickIn.add(toText(args.leave));
   for (const [at, call] of steps.entries()) {
     allowChanges(call);
     // A question in the model's words was about what the command does, such as telling somebody something.
     const repeated = confirm ? null : repeatKeyOf(call);
     if (repeated) run.mayRepeat.add(repeated);
-    seen.set(call, { words, chat: toText(labelled[at]?.args.chat) });
+    approvedAs.set(call, labelled[at]?.args ?? {});
   }
 }
 
@@ -284,30 +272,28 @@ async function askPerson(
   const useScreen = asksForScreenAt(run.desk, labelled, run.tab.id);
   const clicksIn = [...new Set(unnamedPresses(run, labelled).map(({ args }) => toText(args.window)))];
   const scripts = scriptsOf(run);
-  const readings = await readCommands(run, labelled, scripts);
+  const readings = await readSteps(run, labelled, scripts);
   const about = { useScreen, clicksIn, scripts, readings };
   const card = cardFor(run, { ...proposal, steps: [...labelled] }, question, about);
-  const { detail, agent: { title } = card } = card;
+  const { detail, list = '', agent: { title } = card } = card;
   // For a run that is resumed before there is an answer, which then takes its place.
   const waiting = run.turns.length;
   tellModel(
     run,
-    `OBSERVATION: Waiting for the user's decision on this exact action: ${title}\n${detail}\nNo decision has been recorded yet.`,
+    `OBSERVATION: Waiting for the user's decision on this exact action: ${title}\n${[detail, list].filter(Boolean).join('\n')}\nNo decision has been recorded yet.`,
   );
   saveCheckpoint(run);
 
   hearRemarks(card.id);
   const tools = proposal.steps.map(({ tool }) => tool).join(', ') || 'no step';
-  const risks = labelled.flatMap(({ tool, args }) => risksOfPress(tool, args).map(inQuotes)).join(', ');
-  const why = risks ? `${question.why}, for ${risks}` : question.why;
-  const approved = await showCard(run, card, `${tools} — ${why}, at the level ${run.policy.level}`);
+  const approved = await showCard(run, card, `${tools} — ${question.why}, at the level ${run.policy.level}`);
   const remarked = takeRemark(card.id);
   const sent = takeSendEdit(card.id);
   const edited = approved ? applyEdit(run, card, proposal.steps, sent) : null;
   run.turns.splice(waiting, 1);
   if (approved) {
     if (useScreen) grantScreen(run.desk);
-    noteYes(run, proposal, labelled, card);
+    noteYes(run, proposal, labelled);
     const exactText = sent === null ? '' : ` The approved send text is exactly:\n${sent}`;
     tellModel(
       run,
@@ -414,19 +400,17 @@ export async function unaskedPress(run: RunSession, call: ToolCall): Promise<Ste
       error: 'The page did not answer, so nothing was pressed.',
     };
   }
-  const grants = toText(pressOf(step).grants);
-  const risks = [...risksOfPress(step.tool, step.args), ...(grants ? [grants] : [])];
-  const approved = seen.get(call);
-  if (risks.length > 0 && chat && approved?.chat && chat !== approved.chat) {
+  const isRisky = actOfStep(step.tool, step.args) !== null;
+  const approved = approvedAs.get(call);
+  const approvedChat = toText(approved?.chat);
+  if (isRisky && chat && approvedChat && chat !== approvedChat) {
     return {
       code: 'OTHER_CHAT',
-      text: `FAILED [OTHER_CHAT]: the user agreed to a message for "${approved.chat}", and the chat that is open now is "${chat}". Nothing was sent. Open the right one, and ask again.`,
+      text: `FAILED [OTHER_CHAT]: the user agreed to a message for "${approvedChat}", and the chat that is open now is "${chat}". Nothing was sent. Open the right one, and ask again.`,
       error: `Another chat was open than the one you agreed to: "${chat}". Nothing was sent.`,
     };
   }
-  // What has no risky name can still need a yes: a setting, a command, a press of which nobody can tell the name.
-  const wasAsked = risks.length > 0 ? risks.every((word) => approved?.words.includes(word)) : approved;
-  if (wasAsked) return null;
+  if (approved && isSamePress(approved, step.args)) return null;
   if ((await decide(run, { confirm: null, steps: [step] })).kind === 'run') return null;
   return {
     code: 'NOT_ASKED',
@@ -440,7 +424,7 @@ function cannotBeTakenBack({ tool, args }: ToolCall): boolean {
   const { sends, changes } = factsOf(tool) ?? {};
   const known = changes?.(args) ?? [];
   const deletes = known.length > 0 ? known.some(({ permanent }) => permanent) : deletesSomething(tool, args);
-  return typeof sends === 'object' || deletes || risksOfPress(tool, args).length > 0;
+  return typeof sends === 'object' || deletes || actOfStep(tool, args) !== null;
 }
 
 /** What cannot be taken back is thought through once before the person is asked about it, whoever asks for the yes. */

@@ -1,7 +1,7 @@
-// What a confirmation card lets run, as the program lists it: whatever the model says of its steps, each command, path,
-// address and text stands there, in the user's language.
+// What a card asks, in the program's own words and the user's language: one question, and below it what else there is to know.
+// Several things are listed, each once.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
-import { inPlainSight, LISTED, type SendPreview } from '../../../../shared/agent/confirm-card.ts';
+import { inPlainSight, type SendPreview } from '../../../../shared/agent/confirm-card.ts';
 import { isMcpTool } from '../../../../shared/agent/safety/mcp-reach.ts';
 import { sayGiven, sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type FileChange, factsOf } from '../../../../shared/agent/tool-facts.ts';
@@ -14,7 +14,7 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { isInside } from '../../../core/files/inside-folder.ts';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
-import { describeStep, isNamedStep, stepPhrase } from '../../reasoning/reply/step-label.ts';
+import { describeStep, isNamedStep } from '../../reasoning/reply/step-label.ts';
 import { isForExperts } from '../../safety/expert-files.ts';
 import { formulasIn, isFormula, phraseOfFormula } from '../../safety/formulas.ts';
 import { placeOf } from '../../safety/place-names.ts';
@@ -25,6 +25,7 @@ import { FILE_TEXT_CHARS, type OwnScript, scriptRunBy, withScriptsIn } from './o
 import {
   changesOf,
   gravityOf,
+  isUntold,
   LIGHT,
   MESSAGE,
   READ,
@@ -35,22 +36,19 @@ import {
 } from './plain-words.ts';
 
 const COMMAND = 'command';
-/** How a command is run, which the command itself shows well enough. */
+/** How a command is run, which says nothing to most people. */
 const HOW_IT_RUNS = wordSet('powershell seconds visible');
-const LINES_IN_SIGHT = 8;
-/** Of a name or a text in the card's first sentence. */
-const NAME_CHARS = 80;
-/** How many things it names. The list has them all. */
-const MOST_NAMED = 3;
+/** Of a name or a text in the question. What is longer stands whole below it. */
+const NAME_CHARS = 160;
+/** Of what is said around a press. */
+const BESIDE_CHARS = 300;
 /** Where the model asks for a yes and gives no steps. */
 const GOES_ON: StepPhrase = { text: 'go on as the agent says' };
-/** Of the names of several files there. */
-const NAMES_CHARS = 240;
 /** About twenty seconds of speech. */
 const SPOKEN_CHARS = 300;
 /** How a step finds what it types into or presses, which tells the person nothing. */
 const AIMS = wordSet(`
-  ref uid role selector tabId tab page submit x y pays what window leave does hints usernameRef passwordRef`);
+  ref uid role selector tabId tab page submit x y pays what window leave does hints acts told chat typed combo usernameRef passwordRef`);
 
 /** As programs write a time. */
 const MOMENT = /^\d{4}-\d\d-\d\dT\d\d:\d\d(?::\d\d(?:\.\d+)?)?(?:Z|[+-]\d\d:?\d\d)?$/;
@@ -114,12 +112,11 @@ function withValues(
   return { text, values: Object.fromEntries(changed) };
 }
 
-function sayInPlainSight(phrase: StepPhrase, language: UiLanguage): string {
-  const shown = withValues(phrase, (value, name) =>
-    setIn(name === COMMAND ? value : inWords(value, language)),
-  );
-  return sayStep(shown, language);
-}
+const shown = (phrase: StepPhrase, language: UiLanguage): StepPhrase =>
+  withValues(phrase, (value, name) => setIn(name === COMMAND ? value : inWords(value, language)));
+
+const sayInPlainSight = (phrase: StepPhrase, language: UiLanguage): string =>
+  sayStep(shown(phrase, language), language);
 
 /** "Send a mail with Outlook" is the action "send" in other words. */
 function saysAction({ tool, args }: ToolCall): boolean {
@@ -138,24 +135,21 @@ function shortened(text: string): string {
 function changedLines(text: string, change: FileChange, language: UiLanguage): string | null {
   const lines = linesChanged(text, change);
   if (!lines?.isPart) return null;
-  const say = (phrase: StepPhrase) => sayStep(phrase, language);
-  return [
-    ...lines.out.map((text) => say({ text: 'taken out: {text}', values: { text } })),
-    ...lines.into.map((text) => say({ text: 'put in: {text}', values: { text } })),
-    say({ text: 'the rest stays as it is' }),
-  ].join('\n');
+  const { out, into } = lines;
+  const told: StepPhrase[] =
+    out.length === into.length
+      ? out.map((before, at) => ({
+          text: '“{before}” becomes “{after}”',
+          values: { before, after: into[at] ?? '' },
+        }))
+      : [
+          ...out.map((text): StepPhrase => ({ text: 'taken out: “{text}”', values: { text } })),
+          ...into.map((text): StepPhrase => ({ text: 'put in: “{text}”', values: { text } })),
+        ];
+  return told.map((phrase) => sayStep(phrase, language)).join('\n');
 }
 
 const isWritten = (name: string) => /^(?:text|markdown|content)$/.test(name);
-
-/** "From: *" is anybody, and elsewhere a star stands for anything. */
-function openFields(fills: string, language: UiLanguage): string {
-  return fills.replace(/^([^:\n]*: *)\*$/gm, (_, name: string) => {
-    const isSomebody =
-      /^(?:from|to|sender|von|an|de|من|إلى|المرسل)\b/i.test(name) || /^(?:من|إلى|المرسل)/.test(name);
-    return `${name}${sayStep({ text: isSomebody ? 'anybody' : 'anything' }, language)}`;
-  });
-}
 
 interface Told {
   /** All sentences that stand above. */
@@ -173,7 +167,13 @@ function argumentLines(step: ToolCall, { phrases, changes }: Told, language: UiL
   const isOnPage = sends === 'types' || sends === 'presses' || signsIn;
   const aims = COMMAND in args ? HOW_IT_RUNS : isOnPage ? AIMS : null;
   const named = pressed
-    ? { ...given, presses: label, fills: openFields(toText(fills), language), beside, site }
+    ? {
+        ...given,
+        presses: label,
+        fills,
+        site,
+        beside: cutWithEllipsis(toText(beside).replace(/\s*\n\s*/g, '\n'), BESIDE_CHARS),
+      }
     : args;
   const said = new Set(
     phrases.flatMap(({ values = {} }) =>
@@ -188,12 +188,17 @@ function argumentLines(step: ToolCall, { phrases, changes }: Told, language: UiL
   );
   const isSaid = (folder: string) =>
     folder === homeFolder() || places.some((place) => isInside(folder, place));
+  const above = phrases.map((phrase) => sayInPlainSight(phrase, language)).join('\n');
   const formulas = isOnPage ? [] : formulasIn(args);
   const lines = Object.entries(named).flatMap(([name, value]) => {
     if (plain[name] === null) return [];
-    if (plain[name]) return sayInPlainSight(plain[name], language);
-    const shown = isOnPage ? value : withoutFormulas(value, args, language);
-    const text = called?.(toText(value)) ?? (isOnPage ? written(value, language) : readable(shown, language));
+    if (plain[name]) {
+      const told = sayInPlainSight(plain[name], language);
+      return above.includes(told) ? [] : told;
+    }
+    const text =
+      called?.(toText(value)) ??
+      (isOnPage ? written(value, language) : readable(withoutFormulas(value, args, language), language));
     if (name === 'cwd' && COMMAND in args && isSaid(placeOf(toText(value)))) return [];
     if (!text || aims?.has(name) || placed?.has(name) || name === COMMAND || said.has(text)) return [];
     // The model's word for a button whose whole name stands there.
@@ -210,71 +215,38 @@ function argumentLines(step: ToolCall, { phrases, changes }: Told, language: UiL
     if (writes && isForExperts(change.path)) {
       const place = isPlaced ? '' : `${placeOf(change.path)}\n`;
       if (name === writes && Object.keys(args).some(isWritten)) return [];
-      if (isWritten(name)) return sayInPlainSight(commandPhrase(place + whole, true), language);
+      if (isWritten(name)) return forExperts(place + whole, language);
     }
     return changed ? inPlainSight(changed).split('\n') : `${sayGiven(name, language)}: ${setIn(whole)}`;
   });
-  return formulas.length > 0
-    ? [...lines, sayInPlainSight(commandPhrase(shortened(formulas.join('\n')), true), language)]
-    : lines;
+  return formulas.length > 0 ? [...lines, forExperts(shortened(formulas.join('\n')), language)] : lines;
 }
 
-/** The command itself, below what it does. The end of a long one is out of sight, so it says how long it is. */
-function commandPhrase(command: string, isExplained: boolean): StepPhrase {
-  const count = inPlainSight(command).split('\n').length;
-  const values = { count: String(count), command };
-  if (count > LINES_IN_SIGHT)
-    return {
-      text: isExplained
-        ? 'for experts (you need not read these {count} lines): {command}'
-        : 'run these {count} lines: {command}',
-      values,
-    };
-  return { text: isExplained ? 'for experts (you need not read it): {command}' : 'run: {command}', values };
-}
+/** What only somebody who programs reads, marked as theirs. */
+const forExperts = (command: string, language: UiLanguage) =>
+  sayInPlainSight({ text: 'for experts: {command}', values: { command } }, language);
 
-/** The text of a script that an earlier step has written. */
-function scriptLines({ args }: ToolCall, scripts: readonly OwnScript[], language: UiLanguage): string[] {
-  const run = readCall(args).flatMap((act) => scriptRunBy(act, toText(args.command), scripts) ?? []);
-  return [...new Set(run)].flatMap(({ path, text, isOnCard }) =>
-    isOnCard ? [] : sayInPlainSight(commandPhrase(`${placeOf(path)}\n${shortened(text)}`, true), language),
-  );
-}
-
-/** What a step does, each thing by itself, and under the last what else is to be known of it. */
-interface Entry {
-  things: string[];
-  lines: string[];
-  /** Several changes of one file are one thing to the person. */
-  isChange?: boolean;
-  isCommand?: boolean;
-}
-
-function entryOf(
-  step: ToolCall,
-  language: UiLanguage,
+/** The command, where the sentences above cannot tell all that it does, and the script of an earlier step that it runs. */
+function commandLines(
+  { tool, args }: ToolCall,
   scripts: readonly OwnScript[],
-  readings?: ListedSteps['readings'],
-): Entry {
-  const { tool, args } = step;
-  const changes = changesOf(step);
-  const isCommand = COMMAND in args;
-  const phrases = plainPhrases(step, scripts, readings);
-  const isKnown = isNamedStep(tool) || phrases[0]?.text !== stepPhrase(step).text;
-  const say = (phrase: StepPhrase) => sayInPlainSight(phrase, language);
-  const kept = factsOf(tool)?.keeps?.(args) ?? [];
-  // How a list is called says nothing beside what becomes of it.
-  const isOnlyList = kept.length > 0 && kept.every(({ byItself }) => !byItself);
-  const command = commandPhrase(written(args.command, language), true);
-  return {
-    things: isKnown ? phrases.map((phrase) => upperFirst(say(phrase))) : [tool],
-    lines: [
-      ...(isCommand ? [say(command), ...scriptLines(step, scripts, language)] : []),
-      ...(isOnlyList ? [] : argumentLines(step, { phrases, changes }, language)),
-    ],
-    isCommand,
-    isChange: changes.length > 0 && !isCommand,
-  };
+  language: UiLanguage,
+): string[] {
+  const acts = readCall(args);
+  if (!isMcpTool(tool) && !acts.some(isUntold)) return [];
+  const run = acts.flatMap((act) => scriptRunBy(act, toText(args.command), scripts) ?? []);
+  const texts = run.flatMap(({ path, text, isOnCard }) =>
+    isOnCard ? [] : `${placeOf(path)}\n${shortened(text)}`,
+  );
+  return [...new Set([written(args.command, language), ...texts])].map((text) => forExperts(text, language));
+}
+
+/** One thing that a yes lets happen, and what else there is to know of it. */
+interface Thing {
+  phrase: StepPhrase;
+  lines: readonly string[];
+  /** Nobody can listen to one. */
+  isCommand?: boolean;
 }
 
 export interface ListedSteps {
@@ -288,60 +260,74 @@ export interface ListedSteps {
   readings?: ReadonlyMap<ToolCall, string>;
   /** The step that the card is about, which leads among the gravest. */
   first?: ToolCall | null;
+  /** The message that the card shows by itself. */
+  send?: SendPreview | null;
+}
+
+/** What a step does, each thing by itself. What else it says stands under the last. */
+function thingsOf(
+  step: ToolCall,
+  scripts: readonly OwnScript[],
+  language: UiLanguage,
+  readings?: ListedSteps['readings'],
+): Thing[] {
+  const isCommand = COMMAND in step.args;
+  const phrases = plainPhrases(step, scripts, readings);
+  const kept = factsOf(step.tool)?.keeps?.(step.args) ?? [];
+  // How a list is called says nothing beside what becomes of it.
+  const isOnlyList = kept.length > 0 && kept.every(({ byItself }) => !byItself);
+  const lines = [
+    ...(isCommand ? commandLines(step, scripts, language) : []),
+    ...(isOnlyList ? [] : argumentLines(step, { phrases, changes: changesOf(step) }, language)),
+  ];
+  const [first, ...others] = phrases;
+  // One sentence for the whole step, and below it what the program itself knows of it.
+  if (first?.text === READ) {
+    const known = others.map((phrase) => upperFirst(sayInPlainSight(phrase, language)));
+    return [{ phrase: first, lines: [...known, ...lines], isCommand }];
+  }
+  return phrases.map((phrase, at) => ({ phrase, lines: phrases[at + 1] ? [] : lines, isCommand }));
+}
+
+/** What becomes of several files alike is one thing, and so are several changes of one file. */
+function together(things: readonly Thing[]): Thing[] {
+  const isOfFile = ({ values = {} }: StepPhrase) =>
+    Boolean(values.path) &&
+    Object.keys(values).every((name) => !values[name] || name === 'path' || name === 'bin');
+  const alike = Map.groupBy(things, ({ phrase }) =>
+    isOfFile(phrase) ? phrase.text : JSON.stringify(phrase),
+  );
+  return [...alike.values()].flatMap((group) => {
+    const [first] = group;
+    // Two messages to the same person are two.
+    if (!first || (!isOfFile(first.phrase) && group.some(({ lines }) => lines.length > 0))) return group;
+    const path = [...new Set(group.map(({ phrase }) => toText(phrase.values?.path)))].join(', ');
+    const phrase = { ...first.phrase, values: { ...first.phrase.values, ...(path && { path }) } };
+    return { ...first, phrase, lines: group.flatMap(({ lines }) => lines) };
+  });
+}
+
+/** It changes something, or needs a yes. Looking needs none, but for what may hold passwords. */
+function acts({ tool, args }: ToolCall): boolean {
+  if (isMcpTool(tool)) return risky(tool);
+  const looks =
+    isObservation(tool) ||
+    factsOf(tool)?.looks?.(args) === true ||
+    (COMMAND in args && shellCallReadsOnly(args));
+  return risky(tool, args) || !looks;
 }
 
 /** The gravest first, and those that matter alike in the order in which they are done. */
-function byGravity(steps: readonly ToolCall[], { scripts: earlier, first }: ListedSteps) {
-  const acting = actingAmong(steps);
-  const scripts = withScriptsIn(acting, earlier);
-  const weigh = (step: ToolCall) => gravityOf(step, scripts) || (step === first ? -1 : 0);
-  return { scripts, ordered: acting.toSorted((one, other) => weigh(one) - weigh(other)) };
-}
-
-function entriesOf(steps: readonly ToolCall[], language: UiLanguage, about: ListedSteps): Entry[] {
-  const { scripts, ordered } = byGravity(steps, about);
-  const entries = ordered.map((step) => entryOf(step, language, scripts, about.readings));
-  const alike = Map.groupBy(entries, (entry) => (entry.isChange ? entry.things.join('\n') : entry));
-  const merged = [...alike.values()].flatMap(([first, ...others]) =>
-    first ? { ...first, lines: [first, ...others].flatMap(({ lines }) => lines) } : [],
-  );
-  const more = moreOf(language, about).map((thing) => ({ things: [thing], lines: [] }));
-  return [...merged, ...more];
-}
-
-function moreOf(language: UiLanguage, { useScreen, clicksIn = [] }: ListedSteps): string[] {
-  const more: StepPhrase[] = clicksIn.map((window) => ({
-    text: 'click what else the task needs in the window {window}',
-    values: { window },
-  }));
-  if (useScreen) more.push({ text: 'use your mouse and keyboard, once you pause typing' });
-  return more.map((phrase) => upperFirst(sayInPlainSight(phrase, language)));
-}
-
-/** Empty for no steps. */
-export function cardList(
-  steps: readonly ToolCall[],
-  language: UiLanguage = 'en',
-  about: ListedSteps = {},
-): string {
-  const told = entriesOf(steps, language, about).flatMap(({ things, lines }) => [
-    ...things.map((thing) => `• ${thing}`),
-    ...lines.map((line) => `   ${line}`),
-  ]);
-  return told.length > 0 ? `${LISTED}\n\n${told.join('\n')}` : '';
-}
-
-/** The steps that change something, or need a yes. Looking needs none, but for what may hold passwords. */
-function actingAmong(steps: readonly ToolCall[]): readonly ToolCall[] {
-  const acting = steps.filter(({ tool, args }) =>
-    isMcpTool(tool)
-      ? risky(tool)
-      : risky(tool, args) ||
-        (!isObservation(tool) &&
-          !factsOf(tool)?.looks?.(args) &&
-          !(COMMAND in args && shellCallReadsOnly(args))),
-  );
-  return acting.length > 0 ? acting : steps;
+function allThings(steps: readonly ToolCall[], language: UiLanguage, about: ListedSteps): Thing[] {
+  // What is filled in stands under the press that sends it.
+  const isSent = ({ tool, args }: ToolCall) =>
+    factsOf(tool)?.sends === 'types' && !risky(tool, args) && steps.some((step) => step.args.fills);
+  const changing = steps.filter((step) => acts(step) && !isSent(step));
+  const acting = changing.length > 0 || about.send ? changing : steps;
+  const scripts = withScriptsIn(acting, about.scripts);
+  const weigh = (step: ToolCall) => gravityOf(step, scripts) || (step === about.first ? -1 : 0);
+  const ordered = acting.toSorted((one, other) => weigh(one) - weigh(other));
+  return together(ordered.flatMap((step) => thingsOf(step, scripts, language, about.readings)));
 }
 
 /** Whether the one message that a card shows is all that happens, but for opening and filling in what it is sent with. */
@@ -350,93 +336,85 @@ export function isOnlyMessage(steps: readonly ToolCall[], send: SendPreview): bo
   return others.every((step) => gravityOf(step, []) >= LIGHT && !sendPreviewFor([step]));
 }
 
-function sentenceOf(things: readonly string[], language: UiLanguage): StepPhrase {
-  const list = (said: readonly string[]) => said.join(language === 'ar' ? '؛ ' : '; ');
-  const left = things.length - MOST_NAMED;
-  if (left > 1)
-    return {
-      text: 'allow: {step}, and {count} more things, which stand below',
-      values: { step: list(things.slice(0, MOST_NAMED)), count: String(left) },
-    };
-  if (things.length < 2) return { text: 'allow: {step}', values: { step: list(things) } };
-  return {
-    text: 'allow: {step}, and {other}',
-    values: { step: list(things.slice(0, -1)), other: things.at(-1) ?? '' },
-  };
-}
-
-/** What happens after a yes, in one sentence of the program's own. */
-export function plainQuestion(
-  steps: readonly ToolCall[],
-  language: UiLanguage,
-  { send, ...about }: ListedSteps & { send?: SendPreview | null } = {},
-): string {
-  const { scripts, ordered } = byGravity(steps, about);
-  const phrases = send
-    ? [sendPhrase(send)]
-    : ordered.flatMap((step) => plainPhrases(step, scripts, about.readings));
-  const things = phrases.length > 0 ? together(phrases.map(shortPhrase)) : [GOES_ON];
-  const said = things.map((phrase) => sayInPlainSight(phrase, language));
-  if (phrases[0]?.text === READ)
-    return sayStep(
-      {
-        text:
-          things.length > 1 ? '{sentence} Allow this, and what else stands below?' : '{sentence} Allow this?',
-        values: { sentence: said[0] ?? '' },
-      },
-      language,
-    );
-  return upperFirst(sayStep(sentenceOf(said, language), language));
-}
-
-/** A name or a text in it is cut: the list has it whole. */
+/** A name or a text in it is cut: what is longer stands whole below. */
 const shortPhrase = (phrase: StepPhrase): StepPhrase =>
   phrase.text === READ
     ? phrase
     : withValues(phrase, (value) => cutWithEllipsis(collapseSpaces(value), NAME_CHARS));
 
-/** Several messages are counted, with whom they reach. */
-function messagesTogether(phrases: readonly StepPhrase[]): StepPhrase {
-  const to = [...new Set(phrases.map(({ values }) => toText(values?.to)))].join(', ');
-  return { text: 'send {count} messages to {to}', values: { count: String(phrases.length), to } };
+function moreOf(language: UiLanguage, { useScreen, clicksIn = [] }: ListedSteps): string[] {
+  const more: StepPhrase[] = clicksIn.map((window) => ({
+    text: 'click what else the task needs in the window {window}',
+    values: { window },
+  }));
+  if (useScreen) more.push({ text: 'Your mouse and keyboard are used for this, once you pause typing.' });
+  return more.map((phrase) => upperFirst(sayInPlainSight(phrase, language)));
 }
 
-/** What becomes of several files alike is said once, with their names. Seven changes of one file are one to the person. */
-function together(phrases: readonly StepPhrase[]): StepPhrase[] {
-  const isOfFile = ({ values = {} }: StepPhrase) =>
-    Object.keys(values).every((name) => !values[name] || name === 'path' || name === 'bin') &&
-    Boolean(values.path);
-  const isMessage = ({ text }: StepPhrase) => text === MESSAGE;
-  const alike = Map.groupBy(phrases, (phrase) =>
-    isOfFile(phrase) || isMessage(phrase) ? phrase.text : JSON.stringify(phrase),
-  );
-  return [...alike.values()].flatMap(([first, ...others]) => {
-    if (first && isMessage(first) && others.length > 0) return messagesTogether([first, ...others]);
-    if (!first || !isOfFile(first)) return first ?? [];
-    const names = [...new Set([first, ...others].map(({ values }) => toText(values?.path)))];
-    let room = NAMES_CHARS;
-    const shown = names.filter((name, at) => (room -= name.length) >= 0 || at === 0);
-    const left = names.length - shown.length;
-    return {
-      ...first,
-      values: { ...first.values, path: `${shown.join(', ')}${left > 0 ? ` (+${left})` : ''}` },
-    };
-  });
+export interface CardWords {
+  /** What happens after a yes, as a person would ask it. */
+  question: StepPhrase;
+  /** What else there is to know, or each of several things. Empty where the question says it all. */
+  list: string;
+  /** The same for the ear. */
+  spoken: string;
 }
 
-/** The same for the ear. Nobody says yes to what only the model has put into words, and nobody can listen to a command. */
-export function spokenList(
+const asking = (phrase: StepPhrase): StepPhrase =>
+  phrase.text === READ
+    ? { text: '{sentence} Allow this?', values: phrase.values }
+    : { text: '{step}?', values: { step: phrase } };
+
+/** The message that the card shows by itself, with what that leaves out, such as copies and files. */
+function messageThing(send: SendPreview, steps: readonly ToolCall[], language: UiLanguage): Thing {
+  const leftOut = stepsBeside(steps, send).filter((step) => !steps.includes(step));
+  const lines = leftOut.flatMap((step) => argumentLines(step, { phrases: [], changes: [] }, language));
+  return { phrase: sendPhrase(send), lines };
+}
+
+/** Nobody says yes to what only the model has put into words. */
+export function cardWords(
   steps: readonly ToolCall[],
-  language: UiLanguage,
+  language: UiLanguage = 'en',
   about: ListedSteps = {},
-): string {
-  const entries = entriesOf(steps, language, about)
-    .flatMap(({ things, lines, isCommand }) =>
-      isCommand || things.length > 1 ? things : [...things, ...lines],
-    )
-    .map((entry) => entry.replace(/\s*\n\s*/g, '. ').replace(/\.$/, ''));
-  const all = entries.join('. ').replace(/[\u2066-\u2069]/g, '');
+): CardWords {
+  const { send } = about;
+  const beside = send ? stepsBeside(steps, send).filter((step) => steps.includes(step)) : steps;
+  const things = allThings(beside, language, about);
+  const [first = { phrase: GOES_ON, lines: [] }, ...others] = things;
+  const one = send ? messageThing(send, steps, language) : others.length === 0 ? first : null;
+  const listed = one === first ? [] : things;
+  const asked: StepPhrase = one?.phrase ?? { text: 'do all of this' };
+
+  const say = (phrase: StepPhrase) => upperFirst(sayInPlainSight(phrase, language));
+  const question = asking(shown(shortPhrase(asked), language));
+  const isCut = say(shortPhrase(asked)) !== say(asked);
+  const under = [...(isCut ? [say(asked)] : []), ...(one?.lines ?? [])];
+  const more = moreOf(language, about);
+  const heard = [
+    upperFirst(sayStep(question, language)),
+    ...(one?.isCommand ? [] : under),
+    ...listed.flatMap(({ phrase, lines, isCommand }) => [say(phrase), ...(isCommand ? [] : lines)]),
+    ...more,
+  ];
+  return {
+    question,
+    list: [
+      ...under,
+      ...listed.flatMap(({ phrase, lines }) => [`• ${say(phrase)}`, ...lines.map((line) => `   ${line}`)]),
+      ...more,
+    ].join('\n'),
+    spoken: forTheEar(heard, language),
+  };
+}
+
+function forTheEar(sentences: readonly string[], language: UiLanguage): string {
+  const all = sentences
+    .map((sentence) => sentence.replace(/\s*\n\s*/g, '. ').replace(/(?<![.?؟!])$/, '.'))
+    .join(' ')
+    .replace(/[\u2066-\u2069]/g, '');
   const told = cutText(all, SPOKEN_CHARS);
-  const rest = told.length < all.length ? `… ${sayStep({ text: 'the rest is on the card' }, language)}` : '';
-  return upperFirst(sayStep({ text: 'allow: {step}', values: { step: told + rest } }, language));
+  return told.length < all.length
+    ? `${told}… ${sayStep({ text: 'the rest is on the card' }, language)}`
+    : all;
 }

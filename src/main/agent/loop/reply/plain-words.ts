@@ -4,15 +4,8 @@ import { existsSync, readFileSync, statSync } from 'node:fs';
 import { basename, dirname, sep } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import type { SendPreview } from '../../../../shared/agent/confirm-card.ts';
-import {
-  actWhenOpened,
-  cardBeside,
-  letsIn,
-  namesSpending,
-  riskyWordsIn,
-  totalBeside,
-} from '../../../../shared/agent/safety/outward-names.ts';
-import type { StepPhrase } from '../../../../shared/agent/step-texts.ts';
+import { mayActWhenOpened } from '../../../../shared/agent/safety/press.ts';
+import type { StepPhrase, StepText } from '../../../../shared/agent/step-texts.ts';
 import { type FileChange, factsOf, type KeptWords } from '../../../../shared/agent/tool-facts.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -22,11 +15,10 @@ import { decodeText } from '../../../core/files/text-encoding.ts';
 import { trashName } from '../../../core/machine/os.ts';
 import { countFiles, isFolder, MANY_FILES, statOrNull } from '../../../core/store/file-facts.ts';
 import { stepPhrase } from '../../reasoning/reply/step-label.ts';
-import { deletesSomething } from '../../safety/always-ask.ts';
 import { isExecutable } from '../../safety/executables.ts';
 import { reachOfFormulas } from '../../safety/formulas.ts';
 import { placeOf } from '../../safety/place-names.ts';
-import { pressIn, risksOfPress } from '../../safety/pressed-step.ts';
+import { actOfStep } from '../../safety/pressed-step.ts';
 import type { Act } from '../../safety/shell/acts.ts';
 import { sendPreviewFor } from '../../safety/send-preview.ts';
 import { readCall } from '../../safety/shell/command.ts';
@@ -34,6 +26,7 @@ import { takesEffect } from '../../safety/way-back.ts';
 import { risky } from '../../tools/guards.ts';
 import { FILE_TEXT_CHARS, type OwnScript, scriptRunBy } from './own-scripts.ts';
 
+const REPLACES = 'replace everything that is in {path}';
 /** What a press is called that runs what is typed, or opens the file that is selected. */
 const RUNS = 'Run';
 /** Bytes of a file that a text is compared with. */
@@ -57,18 +50,18 @@ function holdsSomething(path: string): boolean {
 
 function deletePhrase(path: string, permanent?: boolean): StepPhrase {
   const files = isFolder(path) ? countFiles(path, MANY_FILES) : 0;
-  const isOne = files === 0;
+  const isOne = files < 2;
   const values = {
     path: placeOf(path),
     ...(!isOne && { count: `${files}${files < MANY_FILES ? '' : '+'}` }),
   };
   if (permanent)
     return {
-      text: isOne ? 'delete for good: {path}' : 'delete for good: {path} (files in it: {count})',
+      text: isOne ? 'delete {path} for good' : 'delete {path} for good, with the {count} files in it',
       values,
     };
   return {
-    text: isOne ? 'move to {bin}: {path}' : 'move to {bin}: {path} (files in it: {count})',
+    text: isOne ? 'move {path} to {bin}' : 'move {path} to {bin}, with the {count} files in it',
     values: { ...values, bin: trashName() },
   };
 }
@@ -84,11 +77,11 @@ function changePhrase(change: FileChange, text = ''): StepPhrase {
     const called = CALLS_ITSELF.exec(text)?.[1]?.trim();
     return called && called !== name
       ? {
-          text: 'start the program {name}, which calls itself "{called}", every time you sign in to this computer, and I cannot tell what it does',
+          text: 'start the program {name}, which calls itself "{called}", every time you sign in to this computer, without knowing what it does',
           values: { name, called },
         }
       : {
-          text: 'start the program {name} by itself every time you sign in to this computer, and I cannot tell what it does',
+          text: 'start the program {name} every time you sign in to this computer, without knowing what it does',
           values: { name },
         };
   }
@@ -110,27 +103,24 @@ function changePhrase(change: FileChange, text = ''): StepPhrase {
     return { text: 'copy {path} to {to}', values: { path: placeOf(from), to: placeOf(folder) } };
   }
   if (!existsSync(path)) {
-    if (takesEffect(path)) return { text: 'save a file that programs use by themselves: {path}', values };
-    return { text: isExecutable(path) ? 'save a program: {path}' : 'save as a new file: {path}', values };
+    if (takesEffect(path)) return { text: 'save {path}, which programs then use by themselves', values };
+    return { text: isExecutable(path) ? 'save the program {path}' : 'save the new file {path}', values };
   }
   if (from)
     return { text: 'replace what is in {path} with {from}', values: { ...values, from: placeOf(from) } };
   if (edits) return { text: 'change {path}', values };
-  return { text: holdsSomething(path) ? 'replace what is in {path}' : 'add to {path}', values };
+  return { text: holdsSomething(path) ? REPLACES : 'add to {path}', values };
 }
 
 function keptPhrase(kept: KeptWords): StepPhrase {
-  const { name = '', before = '', after = '', byItself, exact, folder = '' } = kept;
-  const values = { name, before, after, folder };
-  if (folder && !before)
-    return { text: 'do this by itself for each file that is new or changed in {folder}: {after}', values };
+  const { name = '', before = '', after = '', byItself, exact, when } = kept;
+  const values = { name, before, after };
+  if (byItself && before)
+    return { text: 'do this from now on by itself: {after}. Until now it was: {before}', values };
   if (byItself)
-    return {
-      text: before
-        ? 'do this from now on by itself: {after}. Until now it was: {before}'
-        : 'do this later by itself: {after}',
-      values,
-    };
+    return when
+      ? { text: 'have this done by itself ({when}): {after}', values: { when, after } }
+      : { text: 'have this done by itself later: {after}', values };
   if (!name && !after) return { text: 'forget: {before}', values };
   if (!name)
     return {
@@ -143,8 +133,8 @@ function keptPhrase(kept: KeptWords): StepPhrase {
   if (exact)
     return {
       text: before
-        ? 'type this whenever you say "{name}": {after}. Until now it was: {before}'
-        : 'type this whenever you say "{name}": {after}',
+        ? 'type this whenever you dictate "{name}": {after}. Until now it was: {before}'
+        : 'type this whenever you dictate "{name}": {after}',
       values,
     };
   return {
@@ -184,12 +174,20 @@ export function linesChanged(
 export function phraseOfChange({ tool, args }: ToolCall, change: FileChange): StepPhrase {
   const written = toText(args.text ?? args.markdown ?? args.content);
   const phrase = changePhrase(change, written);
-  if (phrase.text !== 'replace what is in {path}' || !factsOf(tool)?.writes) return phrase;
+  if (phrase.text === 'change {path}') return { ...phrase, text: 'change only this in {path}' };
+  if (phrase.text !== REPLACES || !factsOf(tool)?.writes) return phrase;
   const changed = linesChanged(written, change);
   if (!changed) return phrase;
   if (changed.out.length === 0) return { ...phrase, text: 'add to {path}' };
-  return changed.isPart ? { ...phrase, text: 'change {path}' } : phrase;
+  return changed.isPart ? { ...phrase, text: 'change only this in {path}' } : phrase;
 }
+
+/** Where nobody has read what is said around it. */
+const PRESSES = {
+  pays: 'press "{name}", which may cost you money',
+  deletes: 'press "{name}", which may delete something for good',
+  other: 'press "{name}", which may send or change something for others',
+} as const satisfies Record<string, StepText>;
 
 /** What a step does, as the reader has put it. */
 export const READ = '{sentence}';
@@ -230,22 +228,19 @@ function actPhrase(act: Act, command: string, scripts: readonly OwnScript[]): St
     case 'project':
       return { text: 'run a task of your project: {name}', values: { name: act.task } };
     case 'untold':
-      return { text: 'change files, and I cannot tell which' };
+      return { text: 'change files without knowing which' };
     case 'unknown': {
       const script = scriptRunBy(act, command, scripts);
       if (script?.isOnCard && script.text.length <= FILE_TEXT_CHARS)
         return { text: 'run {name}', values: { name: basename(script.path) } };
       if (script)
         return {
-          text: 'run the program {name}, which I have written for this',
+          text: 'run the program {name}, which was written for this task',
           values: { name: placeOf(script.path) },
         };
-      const name = act.program;
-      if (name && act.isOdd)
-        return { text: 'use the program {name} in a way that I do not know', values: { name } };
       return act.program
-        ? { text: 'run the program {name}, which I do not know', values: { name: act.program } }
-        : { text: 'run a program that I do not know' };
+        ? { text: 'run the program {name} without knowing what it does', values: { name: act.program } }
+        : { text: 'run a program without knowing what it does' };
     }
     case 'light':
       return null;
@@ -254,65 +249,23 @@ function actPhrase(act: Act, command: string, scripts: readonly OwnScript[]): St
   }
 }
 
-/** A field that picks out nothing: "From: *". */
-const IS_OPEN = /: *(?:\*|all|any|الكل)?$/i;
-/** A field that says where mail goes on to. */
-const FORWARDS =
-  /^[^:]*(?:forward|redirect|weiterleit|transf[eé]r|reenv|rediri|توجيه|转发|転送)[^:]*: (\S+@\S+)$/i;
-
 function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
   const address = toText(args.does === 'looks' ? args.hints : args.url);
-  if (factsOf(tool)?.app === 'browser' && actWhenOpened(address))
+  if (factsOf(tool)?.app === 'browser' && mayActWhenOpened(address))
     return { text: 'open {address}, which changes something as soon as it is opened', values: { address } };
-  const press = pressIn(tool, args);
-  const risks = risksOfPress(tool, args);
-  // A picture goes by what the page's code calls it.
-  const name = toText(args.label) || (risks[0] ?? '');
-  const site = toText(args.site);
-  const values = { name, site: toText(args.grants), typed: toText(args.typed), window: toText(args.window) };
+  const [name, typed, window, site] = [args.label, args.typed, args.window, args.grants].map(toText);
   // Only the model can say what it clicks there.
-  if (factsOf(tool)?.pressed && !name && values.window && factsOf(tool)?.sends === 'presses')
-    return { text: 'click in the window {window}, where I cannot tell what is pressed', values };
-  if (!press || !name) return null;
-  if (name === RUNS && values.typed) return { text: 'run what is typed there: {typed}', values };
-  if (args.values !== undefined)
-    return { text: 'choose "{name}" in the form, which may cost you money', values };
-  if (values.site) return { text: 'press "{name}", which lets a program use your account at {site}', values };
-  if (args.pays === true || namesSpending(press.label, press)) {
-    const beside = toText(args.beside);
-    const [amount, card] = [totalBeside({ label: name, beside }), cardBeside({ beside })];
-    if (amount && card && site)
-      return {
-        text: 'pay {amount} at {site} with {card}: press "{name}"',
-        values: { name, amount, site, card },
-      };
-    // By its own name it is the last press, and not one on the way there.
-    if (amount && site && namesSpending(name))
-      return { text: 'spend {amount} at {site}: press "{name}"', values: { name, amount, site } };
-    return amount
-      ? { text: 'press "{name}", which may cost you {amount}', values: { name, amount } }
-      : { text: 'press "{name}", which may cost you money', values };
-  }
-  if (deletesSomething(tool, args)) return { text: 'press "{name}", which may delete something', values };
-  if (risks.length === 0) return null;
-  if (letsIn(risks)) return { text: 'press "{name}", which lets a program or somebody else do more', values };
-  const fills = toText(args.fills);
-  // Whom it reaches comes first, since the end of a long list is cut.
-  const reaches = (field: string) => risks.some((risk) => field.toLowerCase().includes(risk));
-  const fields = fills.split('\n').toSorted((one, other) => Number(reaches(other)) - Number(reaches(one)));
-  const [first = '', ...others] = fields;
-  const [, who] = FORWARDS.exec(first) ?? [];
-  // What is called "Send" passes on one message, and anything else saves a rule.
-  if (who && riskyWordsIn(name).length === 0)
+  if (factsOf(tool)?.pressed && !name && window && factsOf(tool)?.sends === 'presses')
+    return { text: 'click in the window {window} without knowing what is pressed', values: { window } };
+  if (!name) return null;
+  if (name === RUNS && typed) return { text: 'run what is typed there: {typed}', values: { typed } };
+  if (site)
     return {
-      text: others.every((field) => IS_OPEN.test(field))
-        ? 'pass all your mail on to {who} from now on: press "{name}"'
-        : 'pass mail on to {who} from now on: press "{name}"',
-      values: { name, who },
+      text: 'press "{name}", which lets a program use your account at {site}',
+      values: { name, site },
     };
-  return fills
-    ? { text: 'press "{name}", which sends this: {fills}', values: { name, fills: fields.join(', ') } }
-    : { text: 'press "{name}", which may send or change something for others', values };
+  const act = actOfStep(tool, args);
+  return act && { text: PRESSES[act], values: { name } };
 }
 
 const unrepeated = (phrases: readonly StepPhrase[]): StepPhrase[] => [
@@ -374,6 +327,8 @@ export function plainPhrases(
   const changed = changesOf(step).map((change) => phraseOfChange(step, change));
   const known = [...reachOfFormulas(args), ...changed, ...(keeps?.(args) ?? []).map(keptPhrase)];
   if (known.length > 0) return known;
+  const sentence = readings?.get(step);
+  if (sentence) return [{ text: READ, values: { sentence } }];
   const message = sendPreviewFor([step]);
   return [(message && messagePhrase(message)) ?? pressPhrase(step) ?? stepPhrase(step)];
 }

@@ -5,14 +5,19 @@ import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { isRecord, toText } from '../../../../shared/basics/records.ts';
 import { labelOfTarget } from '../../model/aim/targets.ts';
 import { withBoundTab } from '../../model/aim/tab-binding.ts';
+import { isUnsure } from '../../../../shared/agent/safety/press.ts';
 import type { RunSession } from '../session.ts';
 import { stateFor, surfaceActedOn } from '../steps/batch.ts';
+import { pressIn } from '../../safety/pressed-step.ts';
+import { readDeed } from './ask-reader.ts';
+import { deedOf } from './read-steps.ts';
 
 /** The same steps with `label` among their arguments where one is known, whatever the model put there. */
 export function withLabels(run: RunSession, steps: readonly ToolCall[]): ToolCall[] {
   return steps.map((step) => {
     const { sends, pressed } = factsOf(step.tool) ?? {};
-    if (sends !== 'presses' && !pressed) return step;
+    const isOpened = factsOf(step.tool)?.app === 'browser' && 'acts' in step.args;
+    if (sends !== 'presses' && !pressed && !isOpened) return step;
     const {
       label: _label,
       does: _does,
@@ -27,6 +32,8 @@ export function withLabels(run: RunSession, steps: readonly ToolCall[]): ToolCal
       unseen: _unseen,
       window: _window,
       leave: _leave,
+      acts: _acts,
+      told: _told,
       ...args
     } = step.args;
     const isRead = sends === 'presses' && surfaceActedOn(step.tool) !== null;
@@ -41,10 +48,24 @@ export function controlOf(run: RunSession, { tool, args: { ref } }: ToolCall): s
   return (isRead && labelOfTarget({ ref }, stateFor(run, tool))) || '';
 }
 
-async function lookUp({ tab }: RunSession, step: ToolCall): Promise<ToolCall> {
+/** With what the reader makes of a press, or of an address that is opened, where its name does not say what it does. */
+async function withReading(run: RunSession, step: ToolCall): Promise<ToolCall> {
+  const { tool, args } = step;
+  const { pressed, app } = factsOf(tool) ?? {};
+  const opens = !pressed &&
+    app === 'browser' && { label: '', does: 'looks' as const, hints: toText(args.url) };
+  const press = opens || (pressed && pressIn(tool, args));
+  if (!press || !isUnsure(press)) return step;
+  const { site, window } = args;
+  const reading = await readDeed(run, deedOf({ ...press, site: toText(site), window: toText(window) }));
+  if (!reading) return step;
+  return { ...step, args: { ...args, acts: reading.acts ? reading.kind : null, told: reading.sentence } };
+}
+
+async function lookUp(run: RunSession, step: ToolCall): Promise<ToolCall> {
   const { tool, args } = step;
   const press = await factsOf(tool)
-    ?.pressed?.(withBoundTab(tool, args, tab))
+    ?.pressed?.(withBoundTab(tool, args, run.tab))
     .catch(() => null);
   return press ? { ...step, args: { ...args, ...press } } : step;
 }
@@ -85,10 +106,11 @@ export async function withLabelsLookedUp(run: RunSession, steps: readonly ToolCa
   const labelled = await Promise.all(withLabels(run, steps).map((step) => lookUp(run, step)));
   // Whatever does more than type may open another chat before the steps that follow it.
   const opener = labelled.findIndex(({ tool }) => factsOf(tool)?.sends !== 'types');
-  return labelled.map((found, at) => {
+  const filled = labelled.map((found, at) => {
     const step = withFieldsAsFilled(found, labelled.slice(0, at));
     if (opener < 0 || at <= opener || !factsOf(step.tool)?.pressed) return step;
     const { chat: _chat, typed: _typed, ...args } = step.args;
     return { ...step, args };
   });
+  return Promise.all(filled.map((step) => withReading(run, step)));
 }

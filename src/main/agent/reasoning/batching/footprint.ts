@@ -1,6 +1,6 @@
 // Nothing calls it yet: what a step touches, and so whether two steps could run side by side.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
-import { OUTWARD_NAMES } from '../../../../shared/agent/safety/act-words.ts';
+import { ACT_WORDS } from '../../../../shared/agent/safety/press.ts';
 import { asStrings, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
@@ -28,7 +28,10 @@ const CURRENT_TAB = 'tab:current';
 
 const OUTWARD_TOOLS = wordSet('files.write files.delete files.move files.copy code.claude text.type');
 const LABEL_ARGUMENTS = ['text', 'role', 'selector', 'target', 'url', 'action'];
-const OUTWARD_LABEL = wholeWords(...OUTWARD_NAMES, 'book|reply|invite|tweet');
+const OUTWARD_LABEL = wholeWords(
+  ...Object.values(ACT_WORDS).flat(),
+  'post|submit|share|order|book|reply|invite|tweet',
+);
 
 const FIXED_FOOTPRINTS = new Map<string, Partial<StepFootprint>>([
   ['wait', { barrier: true }],

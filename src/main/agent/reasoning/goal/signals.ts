@@ -1,5 +1,5 @@
 // Small recognisers of what a step, a screen or a question means for the goal.
-import { ACT_WORDS } from '../../../../shared/agent/safety/act-words.ts';
+import { ACT_WORDS } from '../../../../shared/agent/safety/press.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 

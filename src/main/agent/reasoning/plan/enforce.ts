@@ -1,7 +1,7 @@
 // Holds a run to its plan. Looking and handling the screen always run; a step that acts outside the machine runs
 // only when it belongs to the current action, the next one or one that is done.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
-import { OUTWARD_NAMES } from '../../../../shared/agent/safety/act-words.ts';
+import { ACT_WORDS } from '../../../../shared/agent/safety/press.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { asStrings, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
@@ -16,7 +16,10 @@ const MOVES_ONLY = wordSet(`
 const HANDLES_SCREEN = wordSet('keys.press cursor.drag cursor.hold cursor.release');
 
 const LABEL_ARGUMENTS = ['text', 'role', 'selector', 'name', 'label', 'target'];
-const OUTWARD_LABEL = wholeWords(...OUTWARD_NAMES, 'tweet');
+const OUTWARD_LABEL = wholeWords(
+  ...Object.values(ACT_WORDS).flat(),
+  'post|submit|reply|share|order|confirm|tweet',
+);
 
 type StepTest = (tool: string, args: UnknownRecord) => boolean;
 

@@ -14,7 +14,7 @@ function serverStep({ tool }: ToolCall): StepPhrase | null {
   if (!isMcpTool(tool)) return null;
   const parts = mcpParts(tool);
   const server = upperFirst(mcpWords(parts.server).join(' '));
-  return { text: 'with {server}: {tool}', values: { server, tool: mcpWords(parts.tool).join(' ') } };
+  return { text: 'do "{tool}" with {server}', values: { server, tool: mcpWords(parts.tool).join(' ') } };
 }
 
 export function stepPhrase(step: ToolCall): StepPhrase {

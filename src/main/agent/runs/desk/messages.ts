@@ -5,7 +5,6 @@ import {
   interrupts,
   spokenAnswer,
 } from '../../../../shared/agent/spoken/answers.ts';
-import { splitDetail } from '../../../../shared/agent/confirm-card.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { noteRemark } from '../../loop/reply/card-remarks.ts';
@@ -60,7 +59,7 @@ function takenByCard(entry: DeskEntry, text: string): boolean {
   }
   if (!card) return false;
 
-  const answer = spokenAnswer(text, `${card.title} ${splitDetail(card.detail).listed} ${card.confirmLabel}`);
+  const answer = spokenAnswer(text, `${card.title} ${card.list ?? ''} ${card.confirmLabel}`);
   if (answer === 'wait') {
     // It waits as it is.
     showHeard();

@@ -1,6 +1,5 @@
 // Whether a yes to a command also holds for the next time, as for the tests of a project that is being mended, or for the next
 // picture of a folder.
-import { riskyWordsIn } from '../../../../shared/agent/safety/outward-names.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { realPath, resolvePath } from '../../../core/files/resolve-path.ts';
 import { mustAskAnyway } from '../always-ask.ts';
@@ -9,7 +8,8 @@ import { effectPlace } from './effect-place.ts';
 
 /** Any shell reads such a command alike. */
 const ONLY_WORDS = /^[\w ./:*-]+$/;
-const HANDS_OVER = /\b(?:push|upload|ssh|scp|sftp|rsync|mail\w*|lpr?|print)\b|@/i;
+const HANDS_OVER =
+  /\b(?:push|upload|publish|deploy|release|send|delete|install|ssh|scp|sftp|rsync|mail\w*|lpr?|print)\b|@/i;
 
 const GOES_TO = /^cd\s+(?:\/d\s+)?("[^"]+"|'[^']+'|[^\s;&|]+)\s*&&\s*([^]+)$/i;
 
@@ -50,8 +50,7 @@ export function repeatKey(args: UnknownRecord): string | null {
   const isSame = readCall(args).every(
     (act) => act.kind === 'project' || (act.kind === 'unknown' && (act.path || program !== told)),
   );
-  const doesMore =
-    !isSame || HANDS_OVER.test(command) || mustAskAnyway(command) || riskyWordsIn(command).length > 0;
+  const doesMore = !isSame || HANDS_OVER.test(command) || mustAskAnyway(command);
   if (!command || doesMore) return null;
   const isSameInBoth = ONLY_WORDS.test(program);
   return JSON.stringify([program, powershell && !isSameInBoth, realPath(folder)]);

@@ -148,7 +148,6 @@ export const shellTools: readonly Tool[] = [
       return isWindows() ? ON_WINDOWS : ON_LINUX;
     },
     step: stepOf,
-    sensitive: true,
     actionClass: 'write',
     asks: (args, wrote) => !needsNoYes(args, wrote),
     refuses: refusalByText,

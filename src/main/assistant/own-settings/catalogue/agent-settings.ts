@@ -26,7 +26,7 @@ export const AGENT_SETTINGS: readonly SettingEntry[] = [
       read: (settings) => securityLevel(settings) !== 'money',
       write: (on) => (on ? { agentAskFirst: true } : { agentAskFirst: false, agentSecurity: 'balanced' }),
     }),
-    { loosens: (after) => after === false, allows: 'ask you only before payments and deletes' },
+    { loosens: (after) => after === false, allows: 'let Dorvane ask you only before payments and deletes' },
   ),
   guarded(
     choice({
@@ -41,7 +41,7 @@ export const AGENT_SETTINGS: readonly SettingEntry[] = [
       read: ({ agentMode }) => agentMode,
       write: (agentMode) => ({ agentMode }),
     }),
-    { loosens: (after) => after === 'agent', allows: 'do the work itself, and not only answer' },
+    { loosens: (after) => after === 'agent', allows: 'let Dorvane do the work itself, and not only answer' },
   ),
   guarded(
     choice({
@@ -71,8 +71,8 @@ export const AGENT_SETTINGS: readonly SettingEntry[] = [
       loosens: (after, before) => MOST_FIRST.indexOf(after) > MOST_FIRST.indexOf(before),
       allows: (after) =>
         after === 'money'
-          ? 'ask you only before payments and deletes'
-          : 'ask you only before it sends, pays or deletes',
+          ? 'let Dorvane ask you only before payments and deletes'
+          : 'let Dorvane ask you only before it sends, pays or deletes',
     },
   ),
 ];

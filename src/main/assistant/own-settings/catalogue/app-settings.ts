@@ -34,6 +34,6 @@ export const APP_SETTINGS: readonly SettingEntry[] = [
       read: ({ meet }) => meet.autoDetect ?? 'ask',
       write: (autoDetect, { meet }) => ({ meet: { ...meet, autoDetect } }),
     }),
-    { loosens: (after) => after === 'on', allows: 'take notes of every call without asking' },
+    { loosens: (after) => after === 'on', allows: 'let Dorvane take notes of every call without asking' },
   ),
 ];

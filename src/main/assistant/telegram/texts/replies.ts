@@ -1,5 +1,5 @@
 // What the bot says about itself, about new tasks, and when it needs an OK.
-import { type ConfirmCard, LISTED, splitDetail } from '../../../../shared/agent/confirm-card.ts';
+import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
 import { cleanName } from '../routing/words.ts';
 import { clip, opened, taskLine, vocative } from './pieces.ts';
 
@@ -68,7 +68,7 @@ export function milestoneText(text: string): string {
 }
 
 export type Confirmation = Pick<ConfirmCard, 'title'> &
-  Partial<Pick<ConfirmCard, 'detail' | 'confirmLabel'>> & {
+  Partial<Pick<ConfirmCard, 'detail' | 'list' | 'confirmLabel'>> & {
     send?: { app: string; appName?: string; to: string; toDetail?: string; subject?: string; text: string };
   };
 
@@ -80,14 +80,7 @@ function wordsOf({ send, detail = '' }: Confirmation, ar: boolean): string[] {
     const heading = target ? `${target}:` : ar ? 'الرسالة:' : 'The message:';
     return ['', heading, ...(send.subject ? [send.subject, ''] : []), send.text];
   }
-  const { words } = splitDetail(detail);
-  return words ? ['', clip(words, 1500)] : [];
-}
-
-/** All else that a yes lets run. It is never cut: nobody should approve what they cannot see. */
-function listOf({ detail = '' }: Confirmation, ar: boolean): string[] {
-  const { listed } = splitDetail(detail);
-  return listed ? ['', ar ? 'إذا وافقت، فسيحدث هذا:' : LISTED, listed] : [];
+  return detail ? ['', clip(detail, 1500)] : [];
 }
 
 export function confirmText(confirmation: Confirmation, ar: boolean, name: string): string {
@@ -95,7 +88,8 @@ export function confirmText(confirmation: Confirmation, ar: boolean, name: strin
   return [
     `${opened(name, ar, ask)} ${clip(confirmation.title, 200)}`,
     ...wordsOf(confirmation, ar),
-    ...listOf(confirmation, ar),
+    // It is never cut: nobody should approve what they cannot see.
+    ...(confirmation.list ? ['', confirmation.list] : []),
     '',
     ar ? 'اضغط زرًا، أو رد بنعم أو لا.' : 'Tap a button, or reply yes or no.',
   ].join('\n');

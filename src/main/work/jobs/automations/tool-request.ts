@@ -94,15 +94,14 @@ export function filesToWrite({ writes }: UnknownRecord): string[] {
   return textsOf(writes).map(resolvePath).filter(Boolean);
 }
 
-const IN_FOLDER = 'every time a file in {path} is new or changed';
-
 /** For the card that asks about an automation: what sets it off. */
 export function eventPhrase(when: unknown): StepPhrase | undefined {
   const trigger = readTrigger(when, Date.now());
   switch (trigger?.kind) {
     case 'file': {
       const values = { path: placeOf(trigger.path) };
-      if (isFolder(resolvePath(trigger.path))) return { text: IN_FOLDER, values };
+      if (isFolder(resolvePath(trigger.path)))
+        return { text: 'every time a file in {path} is new or changed', values };
       return {
         text: trigger.change ? 'every time {path} changes' : 'every time a file appears at {path}',
         values,
@@ -126,10 +125,9 @@ export function keptByAutomation(args: UnknownRecord, all: readonly Automation[]
   const after = toText(args.then ?? args.task ?? args.do);
   if (!after) return [];
   const changed = resolveAutomation(all, toText(args.id ?? args.automation ?? args.which));
-  const event = eventPhrase(args.when ?? args.trigger);
-  const folder = event?.text === IN_FOLDER ? toText(event.values?.path) : undefined;
+  const when = eventPhrase(args.when ?? args.trigger);
   const before = typeof changed === 'object' ? changed.then : undefined;
-  return [{ after, byItself: true, ...(folder && { folder }), ...(before && { before }) }];
+  return [{ after, byItself: true, ...(when && { when }), ...(before && { before }) }];
 }
 
 function readCreate(args: UnknownRecord, now: number): AutomationRequest | string {

@@ -1,6 +1,5 @@
 // The gate in front of every send, post and delete of a milestone's run: it asks the person, counts the budget,
 // and refuses what the job has already done. An approval is on disk before the run hears of it.
-import { LISTED } from '../../../../shared/agent/confirm-card.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { actionsReadyLine } from '../../../../shared/jobs/views.ts';
 import {
@@ -39,9 +38,7 @@ export function gateFor(job: LiveJob, milestoneId: string, schedule: () => void)
   async function askPerson(action: Action, text: string, key = ''): Promise<Decision> {
     const { listed } = action;
     const { title } = action.shown ?? action;
-    const detail = [(action.shown ?? action).detail, listed && `${LISTED}\n${listed}`]
-      .filter(Boolean)
-      .join('\n\n');
+    const detail = [(action.shown ?? action).detail, listed].filter(Boolean).join('\n\n');
     const { id } = job.ask({ milestoneId, kind: 'approval', text, detail, key });
     const answered = new Promise<Decision>((resolve) => job.approvals.set(id, resolve));
     job.park(milestoneId, true);

@@ -113,7 +113,7 @@ test('a spoken job is planned, pauses on its budget, and goes on at "keep going"
     'finished true',
   ]);
   expect(api().host.notifications.shown.map(({ body }) => body)).toContainEqual(
-    expect.stringMatching(/^Allow: .* — review$/),
+    expect.stringMatching(/\? — review$/),
   );
 });
 

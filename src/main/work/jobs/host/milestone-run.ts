@@ -1,5 +1,5 @@
 // A milestone as a quiet run of the agent. Its cards go through the job's gate, and its goal gives the evidence.
-import { type ConfirmCard, splitDetail, wholeDetail } from '../../../../shared/agent/confirm-card.ts';
+import { type ConfirmCard, wholeDetail } from '../../../../shared/agent/confirm-card.ts';
 import { putsOff, spokenAnswer } from '../../../../shared/agent/spoken/answers.ts';
 import { ONLY_SETTINGS } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
@@ -33,14 +33,13 @@ export interface RunSurroundings {
 
 /** A card's own words may say neither who gets a message nor what is in it, and would be the same for all. */
 function actionOn(card: ConfirmCard): Action {
-  const { send, stepsKey, agent } = card;
-  const { words, listed } = splitDetail(card.detail);
-  const detail = wholeDetail({ send, detail: agent?.detail ?? words });
+  const { send, stepsKey, agent, list: listed = '' } = card;
+  const detail = wholeDetail({ send, detail: agent?.detail ?? card.detail });
   const action = {
     title: agent?.title ?? card.title,
     detail,
     listed,
-    ...(agent && { shown: { title: card.title, detail: wholeDetail({ send, detail: words }) } }),
+    ...(agent && { shown: { title: card.title, detail: wholeDetail({ send, detail: card.detail }) } }),
   };
   return send
     ? { ...action, to: [send.to, send.toDetail].filter(Boolean).join(' ') }

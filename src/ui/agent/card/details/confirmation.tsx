@@ -1,12 +1,6 @@
 // The card's request for a yes or a no, with the message that is about to be sent when there is one.
 import { useLayoutEffect, useRef, useState } from 'react';
-import {
-  LISTED,
-  splitDetail,
-  type ConfirmCard,
-  type SendPreview,
-  questionOf,
-} from '../../../../shared/agent/confirm-card.ts';
+import { type ConfirmCard, type SendPreview, questionOf } from '../../../../shared/agent/confirm-card.ts';
 import { initialsOf } from '../../../../shared/agent/safety/send-labels.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { ServiceMark, serviceMarkInfo } from '../../../kit/brand/service-mark.tsx';
@@ -96,7 +90,7 @@ function linesBelow(text: HTMLElement): number {
   return Math.round(hidden / Number.parseFloat(getComputedStyle(text).lineHeight)) || 0;
 }
 
-/** What the program itself says that a yes lets run, apart from the model's words. */
+/** What the program itself says beyond its question, apart from the model's words. */
 function Listed({ text }: { text: string }) {
   const t = useTranslate();
   const ref = useRef<HTMLParagraphElement>(null);
@@ -105,7 +99,6 @@ function Listed({ text }: { text: string }) {
   useLayoutEffect(measure, [text]);
   return (
     <section className={styles.listed}>
-      <h3 dir="auto">{t(LISTED)}</h3>
       <Words as="p" ref={ref} tabIndex={0} onScroll={measure} text={text} />
       {below > 0 && <small>{t('More lines below: {count}', { count: below })}</small>}
     </section>
@@ -132,9 +125,8 @@ interface ConfirmationProps extends Draft {
 
 export function Confirmation({ card, draft, onDraft, agentKey, endInput }: ConfirmationProps) {
   const t = useTranslate();
-  const { send } = card;
+  const { send, list } = card;
   const { title, detail } = questionOf(card, t);
-  const { words, listed } = splitDetail(detail);
   const canApprove = !send || draft.trim() !== '';
   const lettersAnswer = useLettersAnswer();
 
@@ -159,18 +151,13 @@ export function Confirmation({ card, draft, onDraft, agentKey, endInput }: Confi
       {send ? (
         <>
           <SendPreviewCard preview={send} draft={draft} onDraft={onDraft} />
-          {listed && <Listed text={listed} />}
+          {list && <Listed text={list} />}
         </>
       ) : (
         <>
           <Words as="h2" className={shared.headline} text={title} />
-          {words && <ConfirmDetail detail={words} />}
-          {listed && <Listed text={listed} />}
-          {card.automatic && (
-            <p className={shared.note} dir="auto">
-              {t("Asked by Dorvane's own rules, not by the agent.")}
-            </p>
-          )}
+          {detail && <ConfirmDetail detail={detail} />}
+          {list && <Listed text={list} />}
         </>
       )}
       <div className={styles.answers}>

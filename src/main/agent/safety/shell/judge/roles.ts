@@ -1,4 +1,5 @@
 // What a word of a program may be where the program only looks.
+import { mayActWhenOpened } from '../../../../../shared/agent/safety/press.ts';
 import { SCRIPTS } from './scripts.ts';
 import { mayLookAt, maySearch } from '../places.ts';
 import { isRegistryKey, mayShowKey } from '../registry.ts';
@@ -18,6 +19,9 @@ const FORMS: Readonly<Record<string, (text: string) => boolean>> = {
   without: () => true,
   caption: (text) => !text.startsWith('@'),
   site: (text) => SITE.test(text),
+  /** An address that hands nothing along. */
+  page: (text) => /^https?:\/\/[\w.-]+(?:\/[\w./-]*)?$/i.test(text) && !mayActWhenOpened(text),
+  nowhere: (text) => /^(?:\/dev\/null|nul)$/i.test(text),
   /** What comes with .NET itself. */
   library: (text) => /^(?:System\.[\w.]+|Presentation\w+|WindowsBase)$/i.test(text),
   /** They are only asked for what dotnet.ts lists. */

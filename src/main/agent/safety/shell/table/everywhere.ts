@@ -63,6 +63,8 @@ export const EVERYWHERE: readonly Row[] = [
   ],
   ['ping ping6', '-46q -cnWwis=', 'site'],
   ['dig host nslookup traceroute tracert', '', 'site'],
+  // As a tab could be opened there, too.
+  ['curl', '-sSLfIi -o=nowhere -w=caption -m= --silent --location --head --fail --max-time=', 'page'],
   ['go: version', ''],
   [
     'node npm python python3 py java ruby php perl gcc make cmake docker code curl git pip pip3 pwsh ffmpeg ffprobe go jq rg pandoc soffice',

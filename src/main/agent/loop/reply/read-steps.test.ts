@@ -16,7 +16,7 @@ it('says on the card what a command does that the program does not know, in the 
   const running = runTyped('Why does Windows always start the repair?');
   const card = await answerNextCard(false);
   expect(card.title).toBe(`${sentence} Allow this?`);
-  expect(card.detail).toContain(`• ${sentence}\n   for experts`);
+  expect(card.list).toMatch(/^for experts: /);
   await answerNextCard(false);
   await running;
 

@@ -1,0 +1,111 @@
+// What becomes of a press: by what the control is, by its name, and by what is said around it. A short list settles names that
+// say it themselves. Of any other name a model reads what is said around it (`isUnsure`), and where it gives no answer, the same
+// words count wherever they stand.
+import { turnsDown } from './consent-page.ts';
+import { exactly, inAnyScript } from './phrases.ts';
+
+/** "looks": it only shows something, as a tab, a menu or a search does. "chooses": it ticks a box or picks an option. */
+export type PressKind = 'looks' | 'chooses';
+
+export interface NamedPress {
+  label: string;
+  does?: PressKind;
+  /** The address that it opens, or what the page's own code calls it. */
+  hints?: string;
+  /** The fields that it sends along, one to a line: "Forward to: eve@example.com". */
+  fills?: string;
+  /** What is said around it: the question that it answers, small print, the sum that will be due. */
+  beside?: string;
+  /** Where the page comes from. */
+  site?: string;
+  /** It submits a form that takes a payment card. */
+  pays?: boolean;
+  /** What the reader has found: null where it only looks. */
+  acts?: Act | null;
+  /** In its words: what becomes of it. */
+  told?: string;
+}
+
+/** Among the hints: whatever the name says goes on until somebody ends it. */
+export const STAYS_ON = 'switch';
+
+/** In English and Arabic. They are no place for a word that was once missed: the reader knows all others. */
+export const ACT_WORDS = {
+  pay: [
+    'pay|buy|purchase|(?:place|complete|confirm) (?:your |my |the )?(?:order|purchase|payment|booking)|order now|charged?|subscribe|donate|book now',
+    '(?<![ء-ي])(?:ال)?(?:شراء|اشتر[يِ]?|ادفع|دفع|تبرع|اشترك|احجز|اطلب ال[آا]ن)(?![ء-ي])',
+  ],
+  delete: [
+    "delete|erase|wipe|trash|uninstall|don't save|without saving",
+    '(?<![ء-ي])(?:ال)?(?:حذف|احذف|مسح|امسح|[إا]زالة|دون حفظ|عدم الحفظ)(?![ء-ي])',
+  ],
+  send: ['send|publish|install', '(?<![ء-ي])(?:ال)?(?:[إا]رسال|[أا]رسل|نشر|انشر|تثبيت)(?![ء-ي])'],
+} as const satisfies Record<string, readonly string[]>;
+
+const PAYS = inAnyScript(ACT_WORDS.pay);
+const DELETES = inAnyScript(ACT_WORDS.delete);
+const ACTS = inAnyScript(Object.values(ACT_WORDS).flat());
+/** These only turn the page, or close what they stand in. */
+const MOVES = exactly([
+  'next|previous|back|(?:show |load |read )?more|close|cancel|dismiss|skip|later|not now|menu',
+  'التالي|السابق|رجوع|المزيد|إغلاق|إلغاء|تخطي|لاحقًا|ليس الآن|القائمة',
+]);
+
+/** A sign or a code of a currency beside a number. */
+const AMOUNT =
+  /\p{Sc} ?[\p{Nd}.,]*\p{Nd}|(?<!\p{Nd})\p{Nd}[\p{Nd}.,]* ?(?:\p{Sc}|(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|ج\.م|ر\.س|د\.[إاك]|جنيه|ريال|درهم|دينار)(?!\p{L}))/u;
+/** What an address does as soon as it is opened, by a word in its path or before a value: "/logout", "?action=delete&id=4". */
+const ACTS_WHEN_OPENED =
+  /[/=&?_.-](?:log-?out|sign-?out|(?:delete|remove|cancel|revoke|disable|enable|approve|accept|confirm|publish|unsubscribe|save|set|pay|buy|send)(?=(?:[/=&?_.-]|[A-Z]).*[=\d]))(?![a-z])(?!-help)/;
+
+/** As a name reads: in plain letters, and without the marks that stretch a word or say where it may break. */
+function plainName(name: string): string {
+  return name.normalize('NFKC').replace(/\p{Cf}|\u0640|[\u064B-\u0652]/gu, '');
+}
+
+/** The first amount that is written with its currency. Empty where there is none. */
+export const amountIn = (text: string): string => AMOUNT.exec(plainName(text))?.[0] ?? '';
+
+/** Of an address that a link or a tool opens, so only a reader can tell for certain. */
+export const mayActWhenOpened = (address: string): boolean => ACTS_WHEN_OPENED.test(address);
+
+/** The gravest that comes of a press. "other" changes something, or others hear of it. */
+export type Act = 'pays' | 'deletes' | 'other';
+
+function actIn(text: string): Act | null {
+  if (PAYS.test(text)) return 'pays';
+  if (DELETES.test(text)) return 'deletes';
+  return ACTS.test(text) ? 'other' : null;
+}
+
+/** By its name alone, where that begins with what it does. "Order by price" and "Post date" do not. */
+function actNamed({ label, does }: NamedPress): Act | null {
+  const name = plainName(label);
+  if (does === 'chooses') return PAYS.test(name) ? 'pays' : null;
+  return ACTS.exec(name)?.index === 0 ? actIn(name) : null;
+}
+
+/** Whether only what stands around it can tell. */
+export function isUnsure(press: NamedPress): boolean {
+  const { label, does, hints = '', beside = '' } = press;
+  if (does === 'looks') return mayActWhenOpened(hints);
+  if (press.pays || actNamed(press)) return false;
+  // In a form, a box does nothing before that is sent, so nothing is said of what stands around it.
+  if (does === 'chooses') return beside !== '';
+  const name = plainName(label);
+  const isSpokenOf = beside.toLowerCase().includes(name.toLowerCase()) || amountIn(beside) !== '';
+  // What has no letters is a key of a calculator, or a page's number.
+  return MOVES.test(name) ? isSpokenOf : /\p{L}/u.test(name + hints);
+}
+
+/** Null for a press that nobody need be asked about. */
+export function actOfPress(press: NamedPress): Act | null {
+  if (press.pays) return 'pays';
+  const named = press.does === 'looks' ? null : actNamed(press);
+  if (named || !isUnsure(press)) return named;
+  if (press.acts !== undefined) return press.acts;
+  if (press.does) return press.does === 'looks' ? 'other' : null;
+  if (turnsDown(press.label)) return null;
+  const words = plainName([press.label, press.beside, press.hints].join('\n'));
+  return actIn(words) ?? (amountIn(words) ? 'pays' : null);
+}
