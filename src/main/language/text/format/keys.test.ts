@@ -55,6 +55,7 @@ test.each([
 
 test('a verbatim dictation takes keys anywhere, and none is taken when switched off', () => {
   expect(applyVoiceKeys('echo hello comma world', true, true).text).toBe('echo hello, world');
+  expect(applyVoiceKeys('list open bracket 0 close bracket', true, true).text).toBe('list [0]');
   expect(applyVoiceKeys('The dash is missing', true, true).text).toBe('The dash is missing');
   expect(applyVoiceKeys('hello, enter', false).text).toBe('hello, enter');
 });

@@ -4,6 +4,7 @@ import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { asksIn, callsSomebody, continuesSentence } from '../cues/last-request.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
+import { symbolNamed } from './punctuation-names.ts';
 import { isThing } from './said-marks.ts';
 
 /** What a press adds to prose. Its marks have been written before. */
@@ -16,59 +17,28 @@ const PROSE_KEYS: Readonly<Record<string, string>> = {
   spacebar: ' ',
 };
 
-/** A terminal or a one-line field is told every character. */
-const ALL_KEYS: Readonly<Record<string, string>> = {
-  ...PROSE_KEYS,
-  'new line': '\n',
-  newline: '\n',
-  'line break': '\n',
-  'new paragraph': '\n\n',
-  'full stop': '.',
-  dot: '.',
-  period: '.',
-  comma: ',',
-  colon: ':',
-  semicolon: ';',
-  'semi colon': ';',
-  'question mark': '?',
-  'exclamation mark': '!',
-  'exclamation point': '!',
-  'open paren': '(',
-  'open parenthesis': '(',
-  'close paren': ')',
-  'close parenthesis': ')',
-  'open bracket': '[',
-  'close bracket': ']',
-  'open brace': '{',
-  'close brace': '}',
-  quote: '"',
-  'quotation mark': '"',
-  apostrophe: "'",
-  dash: '-',
-  hyphen: '-',
-  underscore: '_',
-  slash: '/',
-  'forward slash': '/',
-  backslash: '\\',
-  ampersand: '&',
-  asterisk: '*',
-  hashtag: '#',
-  'hash sign': '#',
-  'at sign': '@',
-  'percent sign': '%',
-  'dollar sign': '$',
-  'plus sign': '+',
-  'equals sign': '=',
-  ellipsis: '…',
-  'dot dot dot': '…',
+/** In code a name may mean another mark than in a letter. */
+const IN_CODE: Readonly<Record<string, string>> = {
+  quote: 'double quote',
+  'open bracket': 'open square bracket',
+  'close bracket': 'close square bracket',
 };
 
 const START = String.raw`(?<![\p{L}\p{N}_'’-])`;
 const END = String.raw`(?![\p{L}\p{N}_'’-])`;
 const PRESS = String.raw`(?:${START}${anyOf('press, hit, tap, strike')}\s+(?:the\s+)?)`;
 const GAP = String.raw`[\s-]+`;
+/** A terminal or a one-line field is told every character. */
+const MARK_KEY = anyOf(
+  `
+  new line, line break, new paragraph, full stop, dot, period, comma, colon, semi colon, question mark, exclamation mark,
+  exclamation point, open paren, open parenthesis, close paren, close parenthesis, open bracket, close bracket, open brace,
+  close brace, quote, quotation mark, apostrophe, dash, hyphen, underscore, slash, forward slash, back slash, ampersand,
+  asterisk, hashtag, hash sign, at sign, percent sign, dollar sign, plus sign, equals sign, ellipsis, dot dot dot`,
+  String.raw`[\s-]*`,
+);
 const ANY_KEY = new RegExp(
-  String.raw`${PRESS}?${START}(${anyPhrase(Object.keys(ALL_KEYS), GAP)})${END}(?:\s+key${END})?[.,!?]*`,
+  String.raw`${PRESS}?${START}(${anyPhrase(Object.keys(PROSE_KEYS), GAP)}|${MARK_KEY})${END}(?:\s+key${END})?[.,!?]*`,
   'giu',
 );
 const CLOSING_KEY = new RegExp(
@@ -149,7 +119,7 @@ function pressAnywhere(text: string, applied: string[]): string {
     const isWord = isThing(text, start) && !/^(?:press|hit)\b/i.test(spoken);
     if (isWord) return spoken;
     applied.push(name);
-    return withJoins(ALL_KEYS[name] ?? '');
+    return withJoins(PROSE_KEYS[name] ?? symbolNamed(IN_CODE[name] ?? name)?.glyph ?? '');
   });
   return tighten(pressed);
 }
