@@ -76,7 +76,7 @@ interface WrittenText {
  * In the encoding and with the line ends of the file that is replaced, since the program that reads it expects them.
  * cmd.exe misreads labels in a batch file without Windows' own.
  */
-async function likeBefore(path: string, given: string): Promise<WrittenText> {
+async function likeBefore(path: string, given: string, utf8 = false): Promise<WrittenText> {
   const size = (await measure(path))?.size ?? 0;
   const before = await readRange(path, 0, Math.min(size, MAX_READ_BYTES)).catch(() => Buffer.alloc(0));
   const encoding = encodingOf(before, size > MAX_READ_BYTES);
@@ -85,14 +85,15 @@ async function likeBefore(path: string, given: string): Promise<WrittenText> {
   const whole = size > 0 ? withSecretsOf(textBefore, given) : given;
   const text = lineEnd ? whole.replace(/\r?\n/g, lineEnd) : whole;
 
-  const kept = encoding === 'utf-8' ? null : encodeText(text, encoding);
-  if (kept) return { bytes: kept, note: ` It is still ${encoding}, as before.` };
+  const kept = utf8 || encoding === 'utf-8' ? null : encodeText(text, encoding);
+  if (kept)
+    return { bytes: kept, note: ` It is still ${encoding}, as before. With "utf8": true it becomes UTF-8.` };
   const isMarked = text.startsWith('\uFEFF') || before.toString('hex', 0, 3) === 'efbbbf';
   const bytes = Buffer.from(
     !text.startsWith('\uFEFF') && (isMarked || needsMark(path, text)) ? `\uFEFF${text}` : text,
   );
   const note =
-    encoding === 'utf-8'
+    utf8 || encoding === 'utf-8'
       ? ''
       : ` It was ${encoding}, which lacks some of these characters, so it is UTF-8 now: an older program may show them wrongly.`;
   return { bytes, note };
@@ -133,7 +134,12 @@ export function refuseText(path: string): string | null {
     : null;
 }
 
-function write(written: string, content: string | Uint8Array, options?: FileOpOptions): Promise<ToolResult> {
+interface WriteOptions extends FileOpOptions {
+  /** Also where the file that is replaced has another encoding. */
+  utf8?: boolean;
+}
+
+function write(written: string, content: string | Uint8Array, options?: WriteOptions): Promise<ToolResult> {
   const isText = typeof content === 'string';
   const amount = isText
     ? `${content.length} characters (${counted(countWords(content), 'word')})`
@@ -147,7 +153,9 @@ function write(written: string, content: string | Uint8Array, options?: FileOpOp
       : said(isText ? 'Create {path} with {n} characters.' : 'Create {path} — {n} bytes.', values);
     const declined = await confirmed({ action: 'write', path, detail }, options);
     if (declined) return declined;
-    const { bytes, note } = isText ? await likeBefore(path, content) : { bytes: content, note: '' };
+    const { bytes, note } = isText
+      ? await likeBefore(path, content, options?.utf8)
+      : { bytes: content, note: '' };
     const backup = await backUpAndWrite(path, bytes, options);
     const made = await fileAt(path);
     const onDisk = isText && made.file ? ` (${made.file.bytes} bytes on disk)` : '';
@@ -157,7 +165,7 @@ function write(written: string, content: string | Uint8Array, options?: FileOpOp
   return onVetted(written, options, replace, refuseChange);
 }
 
-export const writeFile: (path: string, text: string, options?: FileOpOptions) => Promise<ToolResult> = write;
+export const writeFile: (path: string, text: string, options?: WriteOptions) => Promise<ToolResult> = write;
 export const writeBytes: (path: string, bytes: Uint8Array, options?: FileOpOptions) => Promise<ToolResult> =
   write;
 

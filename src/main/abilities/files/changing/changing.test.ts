@@ -69,6 +69,9 @@ it.each([
   writeFileSync(path, before, 'latin1');
   expect((await callFileTool('files.write', { path, text })).text).toContain(note);
   expect(readFileSync(path, 'latin1')).toBe(after);
+
+  await callFileTool('files.write', { path, text: 'é', utf8: true });
+  expect(textOf(path).replace('\uFEFF', '')).toBe('é');
 });
 
 it('writes no text under the name of a document, which nothing could open then', async () => {

@@ -128,7 +128,7 @@ export const fileTools: readonly Tool[] = [
   {
     name: 'files.write',
     summary: serverPrompt('tool.files.write', 1),
-    args: '{ "path": "~/Desktop/notes.txt", "text": "…" }',
+    args: '{ "path": "~/Desktop/notes.txt", "text": "…", "utf8"?: true }',
     step: onFile('save "{name}"', 'save a file'),
     writes: 'path',
     words: 'written',
@@ -143,7 +143,9 @@ export const fileTools: readonly Tool[] = [
     refuses: async ({ path }) => refuseText(str(path)),
     ...verifiedBy(
       'the file is measured on disk after the write',
-      failingUnlessFound((args, context) => writeFile(str(args.path), str(args.text), context)),
+      failingUnlessFound(({ path, text, utf8 }, context) =>
+        writeFile(str(path), str(text), { ...context, utf8: utf8 === true }),
+      ),
     ),
   },
   {
