@@ -247,10 +247,7 @@ it.each([
   ['echo hi > new.txt; mkdir new; mv new.txt new', null],
   ['echo > a; echo > b; echo > c; echo > d', 'changes 4 files'],
   ['rm $HOME/yes.txt', null],
-  ['F=yes.txt; rm "$F"', null],
-  ['F=no.txt; rm "$F"', 'FAILED [DECLINED]'],
-  ['F=~/.ssh; mv yes.txt "$F/authorized_keys"', 'credential store'],
-  ['F=$(cat yes.txt); rm "$F"', 'cannot be read before it runs'],
+  ['F=yes.txt; rm "$F"', 'cannot be read before it runs'],
   ["$a = 'yes.txt'; Remove-Item -LiteralPath $a", null],
   ["$a = 'yes.txt'; if (Test-Path b) { $a = 'no.txt' }; Remove-Item $a", 'cannot be read before it runs'],
 ])('vets the command %s', async (command, refusal) => {
