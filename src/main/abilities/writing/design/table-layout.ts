@@ -94,7 +94,8 @@ function columnsOf(rows: readonly (readonly string[])[]): Column[] {
       cells.flatMap((cell) => cell.split('\n')),
       LONGEST_TEXT,
     );
-    return { least, wanted: Math.max(least, text) + (isLastOfEntry ? BETWEEN_ENTRIES : 0) };
+    // The widest letters need more than was reckoned, where there is room.
+    return { least, wanted: Math.max(least + 1, text) + (isLastOfEntry ? BETWEEN_ENTRIES : 0) };
   });
 }
 
