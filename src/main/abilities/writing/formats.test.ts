@@ -158,6 +158,7 @@ it('draws lines to write on, as long as they are written and no wider than the p
   const cells = stopsOf(`| Tenant | Owner |\n|---|---|\n| ${line.repeat(4)} | ${line.repeat(4)} |`);
   expect(cells).toEqual([4350, 4350]);
   expect(stopsOf('The rose is ____ than the leaf.')).toEqual([]);
+  expect(bodyOf(`1. ${line}\n2. ${line}`)).toMatch(/^<ol><li[^>]*><span class="line"/);
   const form = `Name: ${line}${line}\nClass: ${line} Date: ${line.repeat(9)}`;
   const [name = 0, group = 0, day] = stopsOf(form);
   expect([name > group, day]).toEqual([true, 9180]);

@@ -74,7 +74,7 @@ const PICTURE = new RegExp(
   'g',
 );
 /** The Markdown reader would draw a line across the page. */
-const LINE_TO_WRITE_ON = /^([^\S\n]*)(_{5,})(?=[^\S\n]*$)/gm;
+const LINE_TO_WRITE_ON = /^([^\S\n]*(?:(?:\d{1,3}[.)]|[-*+])[^\S\n]+)?)(_{5,})(?=[^\S\n]*$)/gm;
 
 /** The Markdown reader knows lists by 1, 2, 3 alone. */
 const ARABIC_NUMBER = /^([ \t]*)([٠-٩]{1,3})(?=[.)] \S)/gm;
@@ -143,7 +143,7 @@ function readable(text: string): string {
     .replace(RULE_BELOW_TEXT, '\n\n')
     .replace(
       LINE_TO_WRITE_ON,
-      (_, indent: string, line: string) => indent + line.replaceAll('_', String.raw`\_`),
+      (_, before: string, line: string) => before + line.replaceAll('_', String.raw`\_`),
     )
     .replace(/&(?:em|en|thin)sp;/g, ' ');
 }
