@@ -185,7 +185,8 @@ function cardFor(
   // What is typed into the form of some shop is no message, and would stand in place of the amount.
   const isShown = message && (!gate || message.appName) && isOnlyMessage(steps, message);
   const send = isShown ? message : null;
-  const language = uiLanguageOf(run.settings);
+  // What the model has put into words is in the language of the card only.
+  const [language, spokenIn] = [uiLanguageOf(run.settings), languageOf(run)];
   const told = { ...about, first: subject.step, send };
   const { question, list } = cardWords(steps, language, told);
   const agent = confirm && wordsOfAgent(confirm, send, list);
@@ -202,7 +203,8 @@ function cardFor(
     // The page has the Arabic names of settings, too.
     ...(language === 'ar' && { said: { title: question, detail: joined([detail]) } }),
     confirmLabel: send ? 'Send' : 'Allow',
-    spoken: cardWords(steps, languageOf(run), told).spoken,
+    spoken: cardWords(steps, spokenIn, spokenIn === language ? told : { ...told, readings: undefined })
+      .spoken,
     automatic: !confirm,
     ...(agent && { agent }),
     ...(!confirm && { stepsKey: hash('sha1', JSON.stringify(steps)) }),

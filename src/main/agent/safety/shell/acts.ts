@@ -28,8 +28,6 @@ export type Act =
       what: string;
       program?: string;
       path?: string;
-      /** The program is known, but not what it does when it is called like this. */
-      isOdd?: boolean;
     };
 
 export interface FileAct {

@@ -203,7 +203,7 @@ const RUNS_SCRIPTS =
 const TAKES_CODE = /^-(?:[cemrp]|eval|print|command|enc\w*|)$/i;
 
 /** Of a program that nothing is known of. The card names the script that it is given, or the program itself. */
-function noteUnknown({ name, words, place, acts }: Call, isKnown: boolean): void {
+function noteUnknown({ name, words, place, acts }: Call): void {
   const isByPath = /[\\/]/.test(name);
   const isScript = isByPath || RUNS_SCRIPTS.test(name);
   const script = isByPath ? plainWord(name) : (words.find(({ text }) => SCRIPT.test(text)) ?? words[0]);
@@ -216,7 +216,6 @@ function noteUnknown({ name, words, place, acts }: Call, isKnown: boolean): void
       kind: 'unknown',
       what: name,
       ...(!isScript && /^[\w.+-]+$/.test(name) && { program: name }),
-      ...(isKnown && { isOdd: true }),
     });
 }
 
@@ -240,5 +239,5 @@ export function judge(call: Call): void {
   const push = name === 'git' ? pushOf(words, place) : null;
   if (push) return acts.note({ kind: 'does', ...push });
   const isKnown = ONLY_OWN.test(name) || linesFor(call).length > 0;
-  if (isChanged || !isKnown || !noteRefusal(call)) noteUnknown(call, isKnown);
+  if (isChanged || !isKnown || !noteRefusal(call)) noteUnknown(call);
 }
