@@ -70,7 +70,7 @@ const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, point
   ["'", 'apostrophe, single quote', 'close', 0],
   ['/', 'forward slash, slash', 'free', 'asked'],
   ['\\', 'back slash', 'free', 0],
-  ['&', 'ampersand', 'free', 0],
+  ['&', 'ampersand', 'free'],
   ['@', 'at sign, at symbol', 'free'],
   ['@', 'at', 'free', 'asked'],
   ['#', 'hash sign, hash symbol, number sign', 'open'],

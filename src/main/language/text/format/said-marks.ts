@@ -99,9 +99,9 @@ function beforeInEnglish(words: readonly string[], name: string, following: Foll
   // "Notice period still applies" names it without an article.
   const isCompound = name === 'period' && DESCRIBES_PERIOD.has(words[0] ?? '') && following === 'words';
   if (isCompound) return 'thing';
-  if (described > 0) return 1;
-  // "Her colon", but "I told her comma"
+  // "Her colon", "her blue period", but "I told her comma"
   if (head === 'her' && /^(?:period|colon)$/.test(name)) return 'thing';
+  if (described > 0) return 1;
   // "We had to dash"
   if (name === 'dash' && (head === 'to' || MODALS.has(head))) return 'thing';
   if (head === 'one' && COUNTED.has(words[1] ?? '')) return 1;
@@ -176,6 +176,9 @@ const GOES_ON_FROM_TWO =
 function pointsAfter(text: string, { symbol, start, end }: SaidName): number {
   const said = wordAfter(text, end).replace('’', "'");
   const next = hasArabic(said) ? normalizeForMatch(said) : said;
+  // «كتب المحرر فقرة جديدة», «فقرة جديدة عن الأسعار»: no new line ends a dictation or begins so.
+  const goesOn = /^(?:عن$|لل)/.test(next) || /^[\s.]*$/.test(text.slice(end));
+  if (symbol.hug === 'break' && hasArabic(symbol.name) && goesOn) return -2;
   // A masked word
   if (/^\s*\u0002/.test(text.slice(end, end + 2))) return 0;
   if (next === '') {
