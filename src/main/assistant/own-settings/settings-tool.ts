@@ -125,7 +125,7 @@ export function settingStep(args: UnknownRecord): StepPhrase | undefined {
   if (!plan?.ok) return undefined;
   const { setting, after } = plan.change;
   return {
-    text: 'change the setting "{name}" to: {value}',
+    text: 'change the setting "{name}" to “{value}”',
     values: { name: setting.label, value: setting.show(after) },
   };
 }

@@ -125,7 +125,7 @@ export const reminderTool: Tool = {
     '': 'look at your reminders',
     list: 'look at your reminders',
     skip: onReminder('leave out once: "{name}"'),
-    cancel: onReminder('no longer remind you of this: {name}'),
+    cancel: onReminder('stop reminding you of this: {name}'),
   }),
   actionClass: 'write',
   looks: (args) => actionOf(args) === 'list',

@@ -388,7 +388,7 @@ export function cardWords(
 
   const say = (phrase: StepPhrase) => upperFirst(sayInPlainSight(phrase, language));
   const question = asking(shown(shortPhrase(asked), language));
-  const isCut = say(shortPhrase(asked)) !== say(asked);
+  const isCut = say(shortPhrase(asked)) !== collapseSpaces(say(asked));
   const under = [...(isCut ? [say(asked)] : []), ...(one?.lines ?? [])];
   const more = moreOf(language, about);
   const heard = [

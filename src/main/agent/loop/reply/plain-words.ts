@@ -134,7 +134,7 @@ function keptPhrase(kept: KeptWords): StepPhrase {
     return {
       text: before
         ? 'type this whenever you dictate "{name}": {after}. Until now it was: {before}'
-        : 'type this whenever you dictate "{name}": {after}',
+        : 'type “{after}” whenever you dictate "{name}"',
       values,
     };
   return {
