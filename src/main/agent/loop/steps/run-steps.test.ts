@@ -112,13 +112,13 @@ it('gives up on a call that keeps failing, and on one whose answer never changes
 });
 
 it('refuses a click without a target, and a third press of one that changes nothing', async () => {
-  const clicks = pageTools(() => '[1] button "Buy"');
+  const clicks = pageTools(() => '[1] button "Roll"');
   const [aimless, press] = [step('page.click'), step('page.click', { ref: 1 })];
   const { ran, told } = await play(step('page.state'), aimless, aimless, press, press, press);
   expect(ran.map(({ error }) => error).filter(Boolean)).toEqual([
     expect.stringContaining('page.click was called without an element on the page'),
     'Called again with nothing to act on.',
-    'Pressed [1] "Buy" twice with no effect; stopped pressing it.',
+    'Pressed [1] "Roll" twice with no effect; stopped pressing it.',
   ]);
   expect(told).toContain('page.state (read automatically) -> the same controls as before');
   expect(clicks).toHaveLength(2);
