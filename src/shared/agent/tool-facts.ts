@@ -182,7 +182,7 @@ export interface ToolFacts {
   /** For the card: what people call a thing that an argument names by its id, as far as this program has read it. */
   called?: (id: string) => string | undefined;
   /**
-   * Whether a call must be confirmed. Left out, a sensitive tool asks when its target has a risky name. A call that
+   * Whether a call must be confirmed. Left out, a tool that presses asks by what comes of it. A call that
    * asks is never a plain read, whatever the tool's class. "changes" asks when one of its `changes` has no way back, for
    * a tool that does nothing else. `wrote` tells which files the run may write without asking.
    */
