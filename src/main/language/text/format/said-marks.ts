@@ -125,20 +125,21 @@ const HAS_OR_ENDS = wordSet(`
   هناك عليه عليها فيه فيها عندي عندك عندنا عندكم عنده عندها عندهم لدي لديه لديها لدينا لديهم معي معاه معاها`);
 /** Wanting, writing, making, winning: "محتاجين فقرة جديدة", "يكتب سطر جديد", "كسب نقطة" */
 const TAKES_ONE_AS_VERB =
-  /^[وف]?(?:(?:محتاج|عايز|عاوز|ناقص|فاضل|باقي)(?:ه|ها|هم|ين|نا|لنا)?|[بهحس]?[اتين]?(?:حتاج|كتب|بدا|عمل|سوي|ضيف|ضاف|حط|وضع|ضع|سيب|ساب|ترك|ضغط|دوس|داس|مسح|كسب|خسر|ربح|نسي)(?:ت|تي|نا|وا?|ون|ين|ي)?)$/;
+  /^[وف]?(?:(?:محتاج|عايز|عاوز|ناقص|فاضل|باقي)(?:ه|ها|هم|ين|نا|لنا)?|[بهحس]?[اتين]?(?:حتاج|كتب|بدا|عمل|سوي|ضيف|ضاف|حط|وضع|ضع|سيب|ساب|ترك|ضغط|دوس|داس|مسح|كسب|خسر|ربح|نسي|وضح|شرح|ناقش)(?:ت|تي|نا|وا?|ون|ين|ي)?)$/;
 /** "أضفت", "قرأت", but neither "البيت" nor "تعديلات" */
 const DID = /^(?!ال|\p{L}{3,}ات$)\p{L}{3,}ت$/u;
 /** "أضفنا" and "هنزود" open their clause, unlike "في بيتنا". */
 const OPENS_AS_VERB = /^(?!ال)(?:\p{L}{3,}نا|[هسح][اينت]\p{L}{3,})$/u;
 /** Whoever wins or loses stands between: "كسب الأهلي نقطة" */
-const WINS = /^[وف]?[هس]?[اتين]?(?:كسب|خسر|ربح)(?:ت|نا|وا?)?$/;
+const WINS = /^[وف]?[هس]?[اتين]?(?:كسب|خسر|ربح|جمع|سجل|حصل|حرز)(?:ت|نا|وا?)?$/;
 const WINNER_REACH = 3;
 /** "كام نقطة", but also "الساعة كام" */
 const HOW_MANY = wordSet('كام كم');
 /** "بينزل", "يخلص": what somebody does, mostly to a thing */
 const DOES = /^ب?ي(?!وم|مين|ناير|ونيو|وليو)\p{L}{3,}$/u;
 /** "لحظة فاصلة" is a decisive moment, and «نقطة مهمة» an important point. */
-const FEMININE = /^(?!ال)\p{L}{2,}ه$/u;
+const FEMININE = /^(?!ال)\p{L}{2,}(?:ه|ات)$/u;
+const BESIDE = /^(?:جنب|جمب|فوق|تحت|حول|قدام|امام)$/;
 
 function beforeInArabic(words: readonly string[], { name, glyph, hug }: SpokenSymbol): Evidence {
   // "عنده ثلاثين نقطة", but "الضغط 130 على 80 فاصلة"
@@ -197,7 +198,7 @@ function pointsAfter(text: string, { symbol, start, end }: SaidName): number {
   }
   // "علامة استفهام كبيرة", "فاصلة وحاسمة", but "فاصلة جبنة"
   const described = symbol.glyph === '،' ? /^و(?=.)/.exec(next) && next.slice(1) : next;
-  if (hasArabic(symbol.name) && described && FEMININE.test(described)) return -2;
+  if (hasArabic(symbol.name) && described && (FEMININE.test(described) || BESIDE.test(described))) return -2;
   // "The invoice period please check it"
   return /^(?:please|thanks?)$/.test(next) ? 2 : Number(OPENS_CLAUSE.has(next));
 }
