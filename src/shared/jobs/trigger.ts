@@ -6,7 +6,7 @@ import { cutText } from '../text/cut.ts';
 import { isWebLink } from '../text/web-link.ts';
 
 const TRIGGER_KINDS = ['time', 'file', 'page', 'email-reply', 'notification', 'answer'] as const;
-export type TriggerKind = (typeof TRIGGER_KINDS)[number];
+type TriggerKind = (typeof TRIGGER_KINDS)[number];
 
 export type Trigger =
   /** `forModel` is why the language model did not answer, in a sentence for the user. It is asked again then. */
