@@ -4,6 +4,7 @@ import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictatio
 import { FakeHook } from '../../../../test/support/dictation/keyboard.ts';
 import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import { USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
+import { apiOrigin } from '../../core/net/addresses.ts';
 import { echoGate } from '../../core/input/echo-gate.ts';
 import { forgetCredentials } from '../../core/account/credentials.ts';
 import { providersNow } from '../../core/account/local-api/providers-now.ts';
@@ -514,9 +515,13 @@ describe('spoken branches', () => {
     expect([road().pasted, entry]).toMatchObject([[SENTENCE], { correctedText: 'two words', wordCount: 2 }]);
   });
 
-  test('a request for feedback opens the card and types nothing', async () => {
+  test('a request for feedback opens the card and types nothing, where somebody would read it', async () => {
+    const isOpen = () => road().api.host.windows.named('feedback') !== undefined;
     await road().dictate('Send feedback.');
-    expect([road().pasted, road().api.host.windows.named('feedback') !== undefined]).toEqual([[], true]);
+    expect([road().pasted.splice(0), isOpen()]).toEqual([['Send feedback.'], false]);
+    vi.stubEnv('DORVANE_API_ORIGIN', apiOrigin());
+    await road().dictate('Send feedback.');
+    expect([road().pasted, isOpen()]).toEqual([[], true]);
   });
 
   test('an action after the words runs once they are in, and its outcome joins their entry', async () => {
