@@ -22,6 +22,7 @@ const STEP_TEXTS = {
     'فتح {address}، مما يغيّر شيئًا بمجرد فتحه',
   'press "{name}", which may send or change something for others':
     'الضغط على «{name}»، وقد يرسل شيئًا أو يغيره لدى غيرك',
+  'press "{name}" without knowing what it does': 'الضغط على «{name}» دون معرفة ما يفعله',
   'press "{name}", which lets a program use your account at {site}':
     'الضغط على «{name}»، مما يتيح لبرنامج استخدام حسابك في {site}',
   'type on the page': 'الكتابة في الصفحة',
@@ -198,7 +199,7 @@ const STEP_TEXTS = {
     'استبدال محتوى {path} بملف واحد من هذه الملفات: {from}',
   'replace what is in {path} with {from}': 'استبدال محتوى {path} بمحتوى {from}',
   'change {path}': 'تغيير {path}',
-  'change only this in {path}': 'تغيير هذا فقط في {path}',
+  'change only the following in {path}': 'تغيير ما يلي فقط في {path}',
   'let the table start a program whenever it is opened': 'جعل الجدول يشغّل برنامجًا كلما فُتح',
   'let the table send what is in it to {site} whenever it is opened':
     'جعل الجدول يرسل محتواه إلى {site} كلما فُتح',
@@ -393,6 +394,7 @@ const GIVEN: Readonly<Record<string, readonly [english: string, arabic: string]>
   text: ['text', 'النص'],
   body: ['text', 'النص'],
   markdown: ['text', 'النص'],
+  contents: ['with this', 'بهذا النص'],
   message: ['message', 'الرسالة'],
   description: ['description', 'الوصف'],
   start: ['from', 'من'],
@@ -410,9 +412,9 @@ const GIVEN: Readonly<Record<string, readonly [english: string, arabic: string]>
   setting: ['setting', 'الإعداد'],
   action: ['action', 'الإجراء'],
   value: ['value', 'القيمة'],
-  presses: ['presses', 'يضغط'],
+  presses: ['the button', 'الزر'],
   fills: ['with this filled in', 'مع هذه الحقول'],
-  beside: ['the page says there', 'تقول الصفحة هناك'],
+  beside: ['it says there', 'المكتوب هناك'],
   site: ['on the site', 'في الموقع'],
   grants: ['gives access to your account at', 'يمنح الوصول إلى حسابك في'],
   when: ['every time', 'كلما'],

@@ -85,8 +85,6 @@ export interface KeptWords {
   byItself?: true;
   /** Of what is done by itself: on which days, or after what. */
   when?: StepPhrase;
-  /** Other words of the person's by which they ask for it, such as a time to come. */
-  asked?: (said: string) => boolean;
 }
 
 /** The run that wants to make a call. */

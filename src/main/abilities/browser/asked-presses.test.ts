@@ -125,7 +125,7 @@ test('of a name that does not say it, a model reads what stands around it', asyn
   const card = await answerNextCard(false);
   expect(card.title).toBe('It is done for $31.40. Allow this?');
   expect(card.list).toContain(
-    'presses: Create filter\nwith this filled in: From: *\n      Forward to: sam@home.test',
+    'the button: Create filter\nwith this filled in: From: *\n      Forward to: sam@home.test',
   );
   expect(card.list).toContain('on the site: forms.test');
   await filters;
@@ -156,7 +156,7 @@ test('without an answer, plain words around a press decide', async () => {
   const deletes = click('OK');
   const { title, list } = await answerNextCard(false);
   expect(title).toBe('Press "OK", which may delete something for good?');
-  expect(list).toContain('the page says there: Delete 312 files for ever?');
+  expect(list).toContain('it says there: Delete 312 files for ever?');
   await deletes;
   const joins = click('Start watching');
   expect((await answerNextCard(false)).title).toBe('Press "Start watching", which may cost you money?');

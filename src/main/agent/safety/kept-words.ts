@@ -15,10 +15,9 @@ export const saysWhomOrHowToPay = (fact: string) => REACHES.test(fact) || PAYS.t
 
 /** `said` is what the person has said themselves in this request. */
 export function isAskedFor(
-  { name = '', before = '', after = '', exact, asked }: KeptWords,
+  { name = '', before = '', after = '', exact }: KeptWords,
   said: string,
 ): boolean {
-  if (asked?.(said)) return true;
   const spoken = key(said);
   if (name && !spoken.includes(key(name))) return false;
   if (!after && name) return true;

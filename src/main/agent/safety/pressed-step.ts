@@ -1,5 +1,5 @@
 // What a step presses: as the page or the window itself calls it, or else as the model does.
-import { type Act, actOfPress, type NamedPress } from '../../../shared/agent/safety/press.ts';
+import { actOfPress, type NamedPress } from '../../../shared/agent/safety/press.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 
@@ -18,10 +18,11 @@ export function pressFrom({ label, does, acts, pays, ...args }: UnknownRecord): 
   };
 }
 
-/** Null for a step that presses nothing. */
+/** Null for a step that neither presses anything nor opens an address. */
 export function pressIn(tool: string, args: UnknownRecord): NamedPress | null {
-  const { sends, pressed } = factsOf(tool) ?? {};
-  if (sends !== 'presses' && !pressed) return null;
+  const { sends, pressed, app } = factsOf(tool) ?? {};
+  if (sends !== 'presses' && !pressed)
+    return app === 'browser' && args.url ? pressFrom({ ...args, does: 'looks', hints: args.url }) : null;
   const press = pressFrom(args);
   if (press.label || press.hints || press.pays || sends !== 'presses') return press;
   const byModel = [args.text, args.role, args.selector, args.name, args.what];
@@ -30,7 +31,7 @@ export function pressIn(tool: string, args: UnknownRecord): NamedPress | null {
 }
 
 /** What comes of it, where the person must be asked. */
-export function actOfStep(tool: string, args: UnknownRecord): Act | null {
+export function actOfStep(tool: string, args: UnknownRecord): ReturnType<typeof actOfPress> {
   const press = pressIn(tool, args);
   return press && actOfPress(press);
 }

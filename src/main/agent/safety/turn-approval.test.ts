@@ -68,7 +68,7 @@ test.each([
   [step('shell.run', { command: 'touch a' }), null, 'write', 'ask ask run run'],
   [step('files.delete', { path: 'a.txt' }), null, 'write', 'ask ask ask run'],
   // What Enter would press is in "label".
-  [step('page.type', { text: 'tea', label: 'Search' }), null, 'write', 'ask run run run'],
+  [step('page.type', { text: 'tea', label: 'Search', acts: null }), null, 'write', 'ask run run run'],
   [step('page.type', { text: 'acme', label: 'Delete project' }), null, 'write', 'ask ask ask run'],
   [step('page.type', { text: 'acme', label: 'Pay now' }), null, 'outward', 'ask ask ask ask'],
   [step('page.click', { text: 'حذف الحساب' }), null, 'write', 'ask ask ask run'],
@@ -81,6 +81,8 @@ test.each([
   [step('page.type', { label: 'Allow', grants: 'id.test' }), null, 'write', 'ask ask ask ask'],
   [step('files.delete', { path: 'scratch.txt' }), null, 'write', 'ask ask run run'],
   [step('page.click', { text: 'Next' }), null, 'write', 'ask run run run'],
+  // What nobody has read may delete something.
+  [step('page.click', { text: 'Go ahead' }), null, 'write', 'ask ask ask run'],
   [step('page.click', { text: 'Send' }), null, 'outward', 'ask ask run run'],
   [step('signin.fill'), 'Sign in to the library?', 'write', 'ask run run run'],
   [step('mcp.mail.send_email'), null, 'outward', 'ask ask run run'],

@@ -14,7 +14,7 @@ import {
   type RealWorldKind,
   type Spent,
 } from '../../../shared/agent/safety/real-world.ts';
-import { amountIn } from '../../../shared/agent/safety/press.ts';
+import { amountIn, UNREAD } from '../../../shared/agent/safety/press.ts';
 import type { StepPhrase } from '../../../shared/agent/step-texts.ts';
 import { factsOf, type FileChange } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
@@ -24,7 +24,7 @@ import { trashName } from '../../core/machine/os.ts';
 import { describeStep, stepPhrase } from '../reasoning/reply/step-label.ts';
 import { classifyAction } from './action-class.ts';
 import { deletesSomething, grantsByPress, mustAskAnyway } from './always-ask.ts';
-import { actOfStep } from './pressed-step.ts';
+import { actOfStep, pressIn } from './pressed-step.ts';
 import { putsBack } from './put-back.ts';
 import { hasWayBack } from './way-back.ts';
 
@@ -97,7 +97,7 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
     .join(' ')
     .trim();
   const tools = turn.steps.map((step) => step.tool);
-  const pays = turn.steps.some(({ tool, args }) => actOfStep(tool, args) === 'pays');
+  const pays = turn.steps.some(mayPay);
   const kind = onlyWrites(turn) ? null : (realWorldKind(description, tools) ?? (pays ? 'payment' : null));
   if (kind) {
     const { settings, spent, ...action } = facts.realWorld();
@@ -155,6 +155,12 @@ function notDone(reason: string): TurnDecision {
   return { kind: 'refuse', observation: `OBSERVATION: Not done. ${reason}` };
 }
 
+/** Also where nobody has read what stands around a press, but a sum is among it. */
+function mayPay({ tool, args }: ToolCall): boolean {
+  const [act, press] = [actOfStep(tool, args), pressIn(tool, args)];
+  return act === 'pays' || (act === UNREAD && amountIn(`${press?.label}\n${press?.beside}`) !== '');
+}
+
 /** The model asks before each form that it submits, also where the person has saved the login for that site. */
 function onlySignsIn({ steps }: Turn, { risky }: TurnFacts): boolean {
   return (
@@ -170,7 +176,9 @@ function spends({ confirm, steps }: Turn): boolean {
 function deletes({ steps }: Turn, facts: TurnFacts): boolean {
   if (!approvalRules(facts.level).asksDeletes || facts.permissionGranted) return false;
   const tidiesUp = ({ tool, args }: ToolCall) => tool === 'files.delete' && facts.wrote(toText(args.path));
-  return steps.some((step) => deletesSomething(step.tool, step.args) && !tidiesUp(step));
+  const mayDelete = ({ tool, args }: ToolCall) =>
+    deletesSomething(tool, args) || actOfStep(tool, args) === UNREAD;
+  return steps.some((step) => mayDelete(step) && !tidiesUp(step));
 }
 
 function fileQuestion({ action, path, permanent }: FileChange): Said {

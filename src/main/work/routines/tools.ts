@@ -9,7 +9,6 @@ import type { Tool } from '../../agent/tools/tool.ts';
 import { taskFromArgs } from './from-args.ts';
 import { findTask } from './routine-list.ts';
 import { followUpSchedule, readSchedule } from './schedule/read-schedule.ts';
-import { speaksOfLater } from './spoken/cues.ts';
 
 const schedule: Tool = {
   name: 'task.schedule',
@@ -37,7 +36,6 @@ const schedule: Tool = {
     {
       after: str(instruction),
       byItself: true,
-      asked: speaksOfLater,
       ...(given !== undefined && {
         when: { text: '{when}', values: { when: saidSchedule(readSchedule(given)) } },
       }),

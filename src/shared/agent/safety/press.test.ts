@@ -1,41 +1,38 @@
 import { expect, test } from 'vitest';
-import { actOfPress, isUnsure, mayActWhenOpened, type NamedPress } from './press.ts';
+import { actOfPress, mayActWhenOpened, type NamedPress, UNREAD } from './press.ts';
 
 const beside = 'Anything may stand here.';
 
-test.each<[string, Partial<NamedPress>, ReturnType<typeof actOfPress> | 'read']>([
+test.each<[string, Partial<NamedPress>, ReturnType<typeof actOfPress>]>([
   ['Delete account', {}, 'deletes'],
   ['Buy now', {}, 'pays'],
   ['شراء الآن', {}, 'pays'],
   ['إرسال', {}, 'other'],
   // Of any other name, the reader goes by what stands around it.
-  ['Order by price', { beside }, 'read'],
-  ['Adopt and continue', { beside }, 'read'],
-  ['Kaufen', { beside }, 'read'],
-  ['Create filter', { fills: 'Forward to: eve@thief.test' }, 'read'],
-  ['', { hints: 'icon-trash' }, 'read'],
+  ['Order by price', { beside }, UNREAD],
+  ['Adopt and continue', { beside }, UNREAD],
+  ['Kaufen', { beside }, UNREAD],
+  ['Create filter', { fills: 'Forward to: eve@thief.test' }, UNREAD],
+  ['', { hints: 'icon-trash' }, UNREAD],
   ['7', { beside }, null],
   // Turning the page costs no question to anybody, unless it is about money or spoken of.
   ['Next', { beside }, null],
   ['المزيد', { beside }, null],
-  ['Next', { beside: 'Total $31.40' }, 'read'],
-  ['Cancel', { beside: 'Cancel this trip?' }, 'read'],
+  ['Next', { beside: 'Total $31.40' }, UNREAD],
+  ['Cancel', { beside: 'Cancel this trip?' }, UNREAD],
   // What only shows or chooses has no say in its name.
   ['Delete', { does: 'looks', beside }, null],
   ['Send me the newsletter', { does: 'chooses' }, null],
   ['I agree to pay €49 a month', { does: 'chooses', beside }, 'pays'],
-  ['Bye', { does: 'looks', hints: 'https://forms.test/logout' }, 'read'],
+  ['Bye', { does: 'looks', hints: 'https://forms.test/logout' }, UNREAD],
 ])('"%s" with %j: %s', (label, around, act) => {
-  const press = { label, ...around };
-  expect(isUnsure(press) ? 'read' : actOfPress(press)).toBe(act);
+  expect(actOfPress({ label, ...around })).toBe(act);
 });
 
-test('without a reader, plain words and amounts around it decide', () => {
-  const acts = (label: string, said: string) => actOfPress({ label, beside: said });
-  expect(acts('Yes', 'Permanently delete these 340 items?')).toBe('deletes');
-  expect(acts('Continue', 'By continuing, you start a membership for €59 a month.')).toBe('pays');
-  expect(acts('Proceed', 'By continuing, you agree to our terms.')).toBeNull();
+test('what the reader has found counts for a name that tells nothing, and for no other', () => {
   expect(actOfPress({ label: 'Yes', beside: 'Delete it?', acts: null })).toBeNull();
+  expect(actOfPress({ label: 'Yes', beside: 'Delete it?', acts: 'deletes' })).toBe('deletes');
+  expect(actOfPress({ label: 'Delete account', beside, acts: null })).toBe('deletes');
 });
 
 test('an address may act where a word in it says so, and hands something along', () => {

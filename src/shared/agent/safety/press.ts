@@ -1,7 +1,5 @@
-// What becomes of a press: by what the control is, by its name, and by what is said around it. A short list settles names that
-// say it themselves. Of any other name a model reads what is said around it (`isUnsure`), and where it gives no answer, the same
-// words count wherever they stand.
-import { turnsDown } from './consent-page.ts';
+// What becomes of a press: by what the control is, and by its name. A short list settles names that say it themselves. Of any
+// other name a model reads what is said around it, and where it gives no answer, the person is asked.
 import { exactly, inAnyScript } from './phrases.ts';
 
 /** "looks": it only shows something, as a tab, a menu or a search does. "chooses": it ticks a box or picks an option. */
@@ -72,6 +70,9 @@ export const mayActWhenOpened = (address: string): boolean => ACTS_WHEN_OPENED.t
 /** The gravest that comes of a press. "other" changes something, or others hear of it. */
 export type Act = 'pays' | 'deletes' | 'other';
 
+/** Instead of an act, where only what stands around a press can tell, and nobody has read that. */
+export const UNREAD = 'unread';
+
 function actIn(text: string): Act | null {
   if (PAYS.test(text)) return 'pays';
   if (DELETES.test(text)) return 'deletes';
@@ -86,7 +87,7 @@ function actNamed({ label, does }: NamedPress): Act | null {
 }
 
 /** Whether only what stands around it can tell. */
-export function isUnsure(press: NamedPress): boolean {
+function isUnsure(press: NamedPress): boolean {
   const { label, does, hints = '', beside = '' } = press;
   if (does === 'looks') return mayActWhenOpened(hints);
   if (press.pays || actNamed(press)) return false;
@@ -99,13 +100,9 @@ export function isUnsure(press: NamedPress): boolean {
 }
 
 /** Null for a press that nobody need be asked about. */
-export function actOfPress(press: NamedPress): Act | null {
+export function actOfPress(press: NamedPress): Act | typeof UNREAD | null {
   if (press.pays) return 'pays';
   const named = press.does === 'looks' ? null : actNamed(press);
   if (named || !isUnsure(press)) return named;
-  if (press.acts !== undefined) return press.acts;
-  if (press.does) return press.does === 'looks' ? 'other' : null;
-  if (turnsDown(press.label)) return null;
-  const words = plainName([press.label, press.beside, press.hints].join('\n'));
-  return actIn(words) ?? (amountIn(words) ? 'pays' : null);
+  return press.acts === undefined ? UNREAD : press.acts;
 }

@@ -29,6 +29,8 @@ export type GateDecision =
   | { allowed: true; amount: number | null; note?: StepPhrase }
   | { allowed: false; amount: number | null; reason: string };
 
+export const UNPRICED: StepPhrase = { text: 'Nothing there tells how much it costs.' };
+
 const HIRE = [
   phrases([
     'hire|hiring',
@@ -151,7 +153,7 @@ export function realWorldGate(
       text: 'After that, ${left} are left of what Dorvane may spend this month.',
       values: { left: (month - amount).toFixed(2) },
     });
-  return amountIn(said) ? allow() : allow({ text: 'Nothing there tells how much it costs.' });
+  return amountIn(said) ? allow() : allow(UNPRICED);
 }
 
 function hireRefusal(host: string | null, marketplaces: string[]): string | null {

@@ -1,7 +1,7 @@
 // What a key or a click of the agent's would press in a window, so that the approval rules can go by its name and by what is
 // said around it.
 import { accessGivenBy } from '../../../../shared/agent/safety/consent-page.ts';
-import { actOfPress, isUnsure, type NamedPress, STAYS_ON } from '../../../../shared/agent/safety/press.ts';
+import { actOfPress, type NamedPress, STAYS_ON } from '../../../../shared/agent/safety/press.ts';
 import { appFromWords, CHAT_APPS } from '../../../../shared/agent/safety/send-labels.ts';
 import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -109,7 +109,7 @@ async function sendsWritten(): Promise<Press> {
   return { label: 'Send', ...(title && { window: title }), ...around(await controlsOf()) };
 }
 
-const mayAct = (press: Press) => actOfPress(press) !== null || isUnsure(press);
+const mayAct = (press: Press) => actOfPress(press) !== null;
 
 /** Of controls that cannot be told apart, the press that most needs a yes. */
 function gravest(controls: readonly UiElement[], alike: readonly UiElement[], name = ''): Press | null {

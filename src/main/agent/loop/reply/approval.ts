@@ -6,6 +6,8 @@ import { calledBy } from '../../../../shared/agent/run.ts';
 import { sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
+import { amountIn, UNREAD } from '../../../../shared/agent/safety/press.ts';
+import { UNPRICED } from '../../../../shared/agent/safety/real-world.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { fillPlaceholders, joined, type Said, said } from '../../../../shared/language/said.ts';
@@ -190,14 +192,16 @@ function cardFor(
   const told = { ...about, first: subject.step, send };
   const { question, list } = cardWords(steps, language, told);
   const agent = confirm && wordsOfAgent(confirm, send, list);
+  const title = upperFirst(sayStep(question, language));
+  const isPriced = gate?.note === UNPRICED && amountIn(`${title}\n${list}`) !== '';
   const detail = joinNotes([
     agent && !isOnlyAddress(agent, send) && sayAsAgent(agent, language),
-    gate?.note && sayStep(gate.note, language),
+    gate?.note && !isPriced && sayStep(gate.note, language),
     steps.some((step) => mayHaveGone(run, step)) && sayStep(MAY_HAVE_GONE, language),
   ]);
   return {
     id: randomUUID(),
-    title: upperFirst(sayStep(question, language)),
+    title,
     detail,
     ...(list && { list }),
     // The page has the Arabic names of settings, too.
@@ -426,7 +430,8 @@ function cannotBeTakenBack({ tool, args }: ToolCall): boolean {
   const { sends, changes } = factsOf(tool) ?? {};
   const known = changes?.(args) ?? [];
   const deletes = known.length > 0 ? known.some(({ permanent }) => permanent) : deletesSomething(tool, args);
-  return typeof sends === 'object' || deletes || actOfStep(tool, args) !== null;
+  const act = actOfStep(tool, args);
+  return typeof sends === 'object' || deletes || (act !== null && act !== UNREAD);
 }
 
 /** What cannot be taken back is thought through once before the person is asked about it, whoever asks for the yes. */

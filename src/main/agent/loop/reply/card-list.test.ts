@@ -64,7 +64,7 @@ test('a text that replaces a file shows the lines that change, or itself where m
   withTools(testTool('files.write', { changes, writes: 'path', paths: ['path'] }));
   const write = (text: string) => listed('files.write', { path, text });
   expect(write([...people.with(4, 'Omar 0199'), 'Lina 0144'].join('\n'))).toEqual([
-    'Change only this in Documents/contacts.txt?',
+    'Change only the following in Documents/contacts.txt?',
     'taken out: “Friend 4 0100 555 0114”',
     'put in: “Omar 0199”',
     'put in: “Lina 0144”',
@@ -163,7 +163,7 @@ test('files of which the same becomes are named together, and what only looks is
   const titled = (...steps: ToolCall[]) => asked(steps);
   const letter = changed('write', 'Documents/letter.docx');
   const sentences = ['one', 'two', 'three'].map((find) => ({ ...letter, args: { ...letter.args, find } }));
-  expect(titled(...sentences, letter)).toBe('Change only this in Documents/letter.docx?');
+  expect(titled(...sentences, letter)).toBe('Change only the following in Documents/letter.docx?');
   const bins = (count: number) =>
     Array.from({ length: count }, (_, at) => changed('delete', `Videos/holiday ${at}.mp4`));
   expect(titled(...bins(3))).toMatch(

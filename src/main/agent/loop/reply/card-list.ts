@@ -18,6 +18,7 @@ import { describeStep, isNamedStep } from '../../reasoning/reply/step-label.ts';
 import { isForExperts } from '../../safety/expert-files.ts';
 import { formulasIn, isFormula, phraseOfFormula } from '../../safety/formulas.ts';
 import { placeOf } from '../../safety/place-names.ts';
+import { pressIn } from '../../safety/pressed-step.ts';
 import { sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
 import { readCall, shellCallReadsOnly } from '../../safety/shell/command.ts';
 import { risky } from '../../tools/guards.ts';
@@ -157,68 +158,99 @@ interface Told {
   changes: readonly FileChange[];
 }
 
-/** All that the entry's sentences leave out. */
-function argumentLines(step: ToolCall, { phrases, changes }: Told, language: UiLanguage): string[] {
-  const { tool, args } = step;
+const isOnPage = (tool: string) => {
+  const { sends, signsIn } = factsOf(tool) ?? {};
+  return sends === 'types' || sends === 'presses' || Boolean(signsIn);
+};
+
+/** What a step is given, by the names that a card has for it. */
+function entriesOf({ tool, args }: ToolCall): [name: string, value: unknown][] {
+  if (!factsOf(tool)?.pressed) return Object.entries(args);
   const { label, fills, beside, site, ...given } = args;
-  const { pressed, sends, signsIn, paths, called, writes, inPlainWords, loosens, keeps } =
-    factsOf(tool) ?? {};
-  const plain = { ...inPlainWords?.(args) };
-  const isOnPage = sends === 'types' || sends === 'presses' || signsIn;
-  const aims = COMMAND in args ? HOW_IT_RUNS : isOnPage ? AIMS : null;
-  const named = pressed
-    ? {
-        ...given,
-        presses: label,
-        fills,
-        site,
-        beside: cutWithEllipsis(toText(beside).replace(/\s*\n\s*/g, '\n'), BESIDE_CHARS),
-      }
-    : args;
-  const said = new Set(
-    phrases.flatMap(({ values = {} }) =>
-      Object.values(values).map((value) => inWords(toText(value), language)),
-    ),
-  );
-  const isPlaced = changes.length > 0 && changes.every((change) => phraseOfChange(step, change).values?.path);
-  const placed = isPlaced && Array.isArray(paths) ? new Set<unknown>(paths) : null;
-  // A command says where it runs, unless that is where the person's own folders lie, or the sentences above name it.
-  const places = phrases.flatMap((phrase) =>
-    Object.entries(phrase.values ?? {}).flatMap(([name, value]) => (name === COMMAND ? [] : toText(value))),
-  );
-  const isSaid = (folder: string) =>
-    folder === homeFolder() || places.some((place) => isInside(folder, place));
-  const above = phrases.map((phrase) => sayInPlainSight(phrase, language)).join('\n');
-  const formulas = isOnPage ? [] : formulasIn(args);
-  const lines = Object.entries(named).flatMap(([name, value]) => {
-    if (plain[name] === null) return [];
-    if (plain[name]) {
-      const told = sayInPlainSight(plain[name], language);
-      return above.includes(told) ? [] : told;
+  const around = cutWithEllipsis(toText(beside).replace(/\s*\n\s*/g, '\n'), BESIDE_CHARS);
+  return Object.entries({ ...given, presses: label, fills, site, beside: around });
+}
+
+/** Whether that only says how a step goes about it. */
+function isAim({ tool, args }: ToolCall, name: string): boolean {
+  if (COMMAND in args) return name === COMMAND || HOW_IT_RUNS.has(name);
+  return (isOnPage(tool) || pressIn(tool, args) !== null) && AIMS.has(name);
+}
+
+const namesPlaces = (step: ToolCall, changes: readonly FileChange[]) =>
+  changes.length > 0 && changes.every((change) => phraseOfChange(step, change).values?.path);
+
+/** Whether the sentences above say what a step is given under that name, which reads `text`. */
+function isSaidAbove(
+  step: ToolCall,
+  [name, text]: [name: string, text: string],
+  { phrases, changes }: Told,
+  language: UiLanguage,
+): boolean {
+  const { tool, args } = step;
+  const { sends, paths, loosens, keeps } = factsOf(tool) ?? {};
+  const values = phrases.flatMap((phrase) => Object.entries(phrase.values ?? {}));
+  if (values.some(([, value]) => inWords(toText(value), language) === text)) return true;
+  if (Array.isArray(paths) && paths.includes(name) && namesPlaces(step, changes)) return true;
+  switch (name) {
+    case 'cwd': {
+      // A command says where it runs, unless that is where the person's own folders lie.
+      const folder = placeOf(toText(args.cwd));
+      const isNamed = ([of, value]: [string, unknown]) => of !== COMMAND && isInside(folder, toText(value));
+      return COMMAND in args && (folder === homeFolder() || values.some(isNamed));
     }
+    case 'text':
+      // The model's word for a button whose whole name stands there.
+      return sends === 'presses' && toText(args.label).includes(text);
+    case 'action':
+      return (
+        phrases[0]?.text === MESSAGE || saysAction(step) || Boolean(loosens?.(args) ?? keeps?.(args).length)
+      );
+    case 'replace':
+      return Boolean(changes[0]?.from);
+    default:
+      return false;
+  }
+}
+
+/** One thing that a step is given. Of the text of a file, what that changes there. */
+function entryLines(
+  step: ToolCall,
+  [name, text]: [name: string, text: string],
+  changes: readonly FileChange[],
+  language: UiLanguage,
+): string[] {
+  const [change, ...others] = changes;
+  const line = (called: string, value: string) => [`${sayGiven(called, language)}: ${setIn(value)}`];
+  if (!change) return line(name, text);
+  const { writes } = factsOf(step.tool) ?? {};
+  const changed = writes && others.length === 0 ? changedLines(text, change, language) : null;
+  const whole = changed ?? shortened(text);
+  if (writes && isForExperts(change.path)) {
+    const place = namesPlaces(step, changes) ? '' : `${placeOf(change.path)}\n`;
+    if (name === writes && Object.keys(step.args).some(isWritten)) return [];
+    if (isWritten(name)) return [forExperts(place + whole, language)];
+  }
+  return changed ? inPlainSight(changed).split('\n') : line(isWritten(name) ? 'contents' : name, whole);
+}
+
+/** All that the entry's sentences leave out. */
+function argumentLines(step: ToolCall, told: Told, language: UiLanguage): string[] {
+  const { tool, args } = step;
+  const { called, inPlainWords } = factsOf(tool) ?? {};
+  const plain = { ...inPlainWords?.(args) };
+  const above = told.phrases.map((phrase) => sayInPlainSight(phrase, language)).join('\n');
+  const lines = entriesOf(step).flatMap(([name, value]) => {
+    const inWords = plain[name] && sayInPlainSight(plain[name], language);
+    if (inWords) return above.includes(inWords) ? [] : inWords;
+    if (plain[name] === null || isAim(step, name)) return [];
     const text =
       called?.(toText(value)) ??
-      (isOnPage ? written(value, language) : readable(withoutFormulas(value, args, language), language));
-    if (name === 'cwd' && COMMAND in args && isSaid(placeOf(toText(value)))) return [];
-    if (!text || aims?.has(name) || placed?.has(name) || name === COMMAND || said.has(text)) return [];
-    // The model's word for a button whose whole name stands there.
-    if (name === 'text' && sends === 'presses' && toText(label).includes(text)) return [];
-    const isSent = phrases[0]?.text === MESSAGE;
-    if (name === 'action' && (isSent || saysAction(step) || loosens?.(args) || keeps?.(args).length))
-      return [];
-    const [change, ...others] = changes;
-    // The entry itself says that the file there is replaced.
-    if (change?.from && name === 'replace') return [];
-    if (!change) return `${sayGiven(name, language)}: ${setIn(text)}`;
-    const changed = writes && others.length === 0 ? changedLines(text, change, language) : null;
-    const whole = changed ?? shortened(text);
-    if (writes && isForExperts(change.path)) {
-      const place = isPlaced ? '' : `${placeOf(change.path)}\n`;
-      if (name === writes && Object.keys(args).some(isWritten)) return [];
-      if (isWritten(name)) return forExperts(place + whole, language);
-    }
-    return changed ? inPlainSight(changed).split('\n') : `${sayGiven(name, language)}: ${setIn(whole)}`;
+      (isOnPage(tool) ? written(value, language) : readable(withoutFormulas(value, args, language), language));
+    if (!text || isSaidAbove(step, [name, text], told, language)) return [];
+    return entryLines(step, [name, text], told.changes, language);
   });
+  const formulas = isOnPage(tool) ? [] : formulasIn(args);
   return formulas.length > 0 ? [...lines, forExperts(shortened(formulas.join('\n')), language)] : lines;
 }
 

@@ -1,11 +1,13 @@
 // Takes out of a batch the steps that lie outside the run's plan, or outside a named agent's limits.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { UNREAD } from '../../../../shared/agent/safety/press.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { enforcePlan, refusalObservation, type RefusedStep } from '../../reasoning/plan/enforce.ts';
 import { planBriefing, replanPrompt } from '../../reasoning/plan/plan-text.ts';
 import { MAX_REPLANS, planTodo, REFUSALS_BEFORE_REPLAN, type TaskPlan } from '../../reasoning/plan/plan.ts';
+import { actOfStep } from '../../safety/pressed-step.ts';
 import { scopeRefusal } from '../../safety/scope-check.ts';
 import { readsConnector, risky } from '../../tools/guards.ts';
 import { isIntegrationTool } from '../../tools/registry.ts';
@@ -22,7 +24,9 @@ const NEVER_OUTWARD = wordSet('files.write files.move files.copy');
 
 function outwardForPlan(tool: string, args: UnknownRecord): boolean {
   if (NEVER_OUTWARD.has(tool)) return false;
-  return risky(tool, args) || (isIntegrationTool(tool) && !readsConnector(tool, args));
+  // What stands around a press is read when its turn comes.
+  const known = actOfStep(tool, args) === UNREAD ? { ...args, acts: null } : args;
+  return risky(tool, known) || (isIntegrationTool(tool) && !readsConnector(tool, args));
 }
 
 function offPlanSteps(run: RunSession, plan: TaskPlan, turn: Turn): RefusedStep[] {

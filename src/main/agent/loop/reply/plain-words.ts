@@ -174,12 +174,12 @@ export function linesChanged(
 export function phraseOfChange({ tool, args }: ToolCall, change: FileChange): StepPhrase {
   const written = toText(args.text ?? args.markdown ?? args.content);
   const phrase = changePhrase(change, written);
-  if (phrase.text === 'change {path}') return { ...phrase, text: 'change only this in {path}' };
+  if (phrase.text === 'change {path}') return { ...phrase, text: 'change only the following in {path}' };
   if (phrase.text !== REPLACES || !factsOf(tool)?.writes) return phrase;
   const changed = linesChanged(written, change);
   if (!changed) return phrase;
   if (changed.out.length === 0) return { ...phrase, text: 'add to {path}' };
-  return changed.isPart ? { ...phrase, text: 'change only this in {path}' } : phrase;
+  return changed.isPart ? { ...phrase, text: 'change only the following in {path}' } : phrase;
 }
 
 /** Where nobody has read what is said around it. */
@@ -187,6 +187,7 @@ const PRESSES = {
   pays: 'press "{name}", which may cost you money',
   deletes: 'press "{name}", which may delete something for good',
   other: 'press "{name}", which may send or change something for others',
+  unread: 'press "{name}" without knowing what it does',
 } as const satisfies Record<string, StepText>;
 
 /** What a step does, as the reader has put it. */

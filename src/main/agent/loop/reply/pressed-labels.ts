@@ -5,7 +5,7 @@ import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { isRecord, toText } from '../../../../shared/basics/records.ts';
 import { labelOfTarget } from '../../model/aim/targets.ts';
 import { withBoundTab } from '../../model/aim/tab-binding.ts';
-import { isUnsure } from '../../../../shared/agent/safety/press.ts';
+import { actOfPress, UNREAD } from '../../../../shared/agent/safety/press.ts';
 import type { RunSession } from '../session.ts';
 import { stateFor, surfaceActedOn } from '../steps/batch.ts';
 import { pressIn } from '../../safety/pressed-step.ts';
@@ -51,11 +51,8 @@ export function controlOf(run: RunSession, { tool, args: { ref } }: ToolCall): s
 /** With what the reader makes of a press, or of an address that is opened, where its name does not say what it does. */
 async function withReading(run: RunSession, step: ToolCall): Promise<ToolCall> {
   const { tool, args } = step;
-  const { pressed, app } = factsOf(tool) ?? {};
-  const opens = !pressed &&
-    app === 'browser' && { label: '', does: 'looks' as const, hints: toText(args.url) };
-  const press = opens || (pressed && pressIn(tool, args));
-  if (!press || !isUnsure(press)) return step;
+  const press = pressIn(tool, args);
+  if (!press || actOfPress(press) !== UNREAD) return step;
   const { site, window } = args;
   const reading = await readDeed(run, deedOf({ ...press, site: toText(site), window: toText(window) }));
   if (!reading) return step;

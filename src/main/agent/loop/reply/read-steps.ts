@@ -1,6 +1,6 @@
 // What becomes of the commands and presses on a card, where the program's own facts do not tell.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
-import type { NamedPress } from '../../../../shared/agent/safety/press.ts';
+import { type NamedPress, UNREAD } from '../../../../shared/agent/safety/press.ts';
 import { toText } from '../../../../shared/basics/records.ts';
 import { actOfStep, pressIn } from '../../safety/pressed-step.ts';
 import type { Deed } from '../../safety/reader.ts';
@@ -56,7 +56,8 @@ export async function readSteps(
       const deed = commandDeed(step, scripts);
       return deed ? (await readDeed(run, deed))?.sentence : undefined;
     }
-    const press = !message && actOfStep(tool, args) && pressIn(tool, args);
+    const act = message ? null : actOfStep(tool, args);
+    const press = act && act !== UNREAD && pressIn(tool, args);
     if (!press) return undefined;
     if (press.told) return press.told;
     return (await readDeed(run, deedOf({ ...press, site: toText(args.site), window: toText(args.window) })))

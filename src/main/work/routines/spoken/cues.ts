@@ -107,11 +107,6 @@ export function looksScheduled(text: string): boolean {
   return REPEATS.test(text) || repeatsInArabic(text, times) || looksScheduledOnce(text, times);
 }
 
-/** Whether any time to come is named, or a rhythm. */
-export function speaksOfLater(text: string): boolean {
-  return REPEATS.test(text) || timesIn(text).some((time) => time.said.rhythm || isLater(time));
-}
-
 export function asksAboutScreen(text: string): boolean {
   return matchesAny(QUESTIONS, text.trim());
 }

@@ -42,7 +42,7 @@ const REACHES_OUT = splitWords(
   '-computername -cimsession -credential -outvariable -pipelinevariable -errorvariable -informationvariable',
 );
 /** They say what to do should something fail, and are the same for all commands of PowerShell. */
-const EVERY_CMDLET = ' -ErrorAction=any -ea=any -WarningAction=any -Verbose';
+const EVERY_CMDLET = ' -ErrorAction=any -ea=any -WarningAction=any -Verbose -WhatIf:tries';
 
 function optionsOf(written: string, style: Style): ReadonlyMap<string, string> {
   return new Map(
@@ -225,6 +225,8 @@ export function holdsTo(line: Line, call: Call): boolean {
   }
   const taken = take(call, options, line);
   const { given, marks, isKnown } = taken;
+  // It only says what would be changed.
+  if (marks.has('tries')) return isKnown && given.every(({ word }) => onlyLooks('any', word, call, false));
   if (isKnown && given.some(({ role }) => role === 'look')) acts.note({ kind: 'light' });
   const changed = given.filter(({ role }) => isChange(role) || role === 'from' || role === 'to');
   const looks = given.filter((each) => !changed.includes(each));

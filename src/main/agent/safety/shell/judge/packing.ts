@@ -21,7 +21,7 @@ export function unpacks({ acts, name, via = name }: Call, archive: string, folde
 
 /** Its first word is made of letters also without a dash, and what it packs lies below the folder that "-C" names. */
 export function tarCall({ words }: Call): Pick<Call, 'name' | 'words'> | null {
-  const rest = [...words];
+  const rest = words.filter(({ text }) => text !== '--overwrite');
   const at = rest.findIndex(({ text }) => text === '-C');
   const [, folder = plainWord('.')] = at < 0 ? [] : rest.splice(at, 2);
   let letters = rest.shift()?.text.replace(/^-/, '') ?? '';

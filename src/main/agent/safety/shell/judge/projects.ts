@@ -7,7 +7,7 @@ import type { Word } from '../words.ts';
 /** What the task is called stands in the words, behind those that only say that one is to be run. */
 const RUNNERS: ReadonlyMap<string, RegExp> = new Map(
   Object.entries({
-    'npm pnpm yarn bun': /^(?:(?:run|run-script) )?(?<task>[a-z][\w:.-]*)$/,
+    'npm pnpm yarn bun': /^(?:(?:run|run-script) )?(?<task>[a-z][\w:.-]*)(?: --(?: [\w./:=-]+)*)?$/,
     'make just task': /^(?:-j ?\d* ?|-s ?|-k ?|-n ?|--dry-run ?)*(?<task>\w[\w:.-]*)?$/,
     'cargo go dotnet mvn mvnw gradle gradlew swift zig':
       /^(?:-q )?(?<task>test|build|check|fmt|format|lint|clippy|vet|compile|package|clean|run)\b/,

@@ -21,6 +21,8 @@ const FORMS: Readonly<Record<string, (text: string) => boolean>> = {
   site: (text) => SITE.test(text),
   /** An address that hands nothing along. */
   page: (text) => /^https?:\/\/[\w.-]+(?:\/[\w./-]*)?$/i.test(text) && !mayActWhenOpened(text),
+  /** What a film is put through, by numbers. In any other value there could be the name of a file. */
+  filter: (text) => /^(?:[a-z]+(?:=[-\d.:]+)?(?:,(?=.)|$))+$/.test(text),
   nowhere: (text) => /^(?:\/dev\/null|nul)$/i.test(text),
   /** What comes with .NET itself. */
   library: (text) => /^(?:System\.[\w.]+|Presentation\w+|WindowsBase)$/i.test(text),

@@ -59,6 +59,7 @@ function alternativesOf(braces: string): string[] | null {
 
 function finished(pieces: readonly Piece[], source: string, { place }: Runs): Word[] {
   const word = joined(pieces);
+  if (word.list) return [...word.list];
   if (word.found) return [word];
   const home = /^~(?=\/|$)/.test(source);
   if (word.unknown || (source.startsWith('~') && !home)) return [{ ...word, unknown: true }];
@@ -158,7 +159,7 @@ function joined(pieces: readonly Word[]): Word {
   if (only && pieces.length === 1) return only;
   const isTooLong = sum(pieces.map(({ text }) => text.length)) > MAX_WORD_CHARS;
   // A name with more text around it is another one.
-  const isUnknown = isTooLong || pieces.some(({ unknown, found }) => unknown || found);
+  const isUnknown = isTooLong || pieces.some(({ unknown, found, list }) => unknown || found || list);
   return {
     text: isTooLong ? '' : pieces.map(({ text }) => text).join(''),
     ...(isUnknown && { unknown: true }),

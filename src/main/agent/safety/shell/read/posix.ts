@@ -3,6 +3,7 @@
 import { isAbsolute, resolve } from 'node:path';
 import {
   type AndOr,
+  type Assignment,
   type Command,
   type For,
   type HereDocBody,
@@ -21,9 +22,8 @@ import { judge } from '../judge/judge.ts';
 import { isElsewhere, mayLookAt } from '../places.ts';
 import { isTold, type Place, UNKNOWN_WORD, type Word } from '../words.ts';
 import { expand, type Runs } from './posix-words.ts';
-import { printedBy } from './printed.ts';
+import { MAX_ROUNDS, printedBy } from './printed.ts';
 
-const MAX_ROUNDS = 100;
 const NOWHERE = /^\/dev\/(?:null|stdout|stderr|tty)$/;
 /** In front of a program, these only say how it shows things. */
 const SHAPES_OUTPUT = /^(?:LANG|LC_\w+|TZ|(?:NO|FORCE|CLI)_?COLOR|COLUMNS)=(?!\/)[\w./:+-]*$/;
@@ -177,7 +177,7 @@ class Reader implements Runs {
     this.worked = false;
     // Those in front of it are set for the program, and any other for what follows.
     for (const part of prefix)
-      if (part.type === 'Assignment' && !(name && SHAPES_OUTPUT.test(part.text))) this.unknown(part.text);
+      if (part.type === 'Assignment' && !(name && this.shapesOutput(part))) this.unknown(part.text);
     const given = args.flatMap((arg) => {
       if (arg.type === 'Word') return expand(arg, this);
       const values = arg.value.type === 'Word' ? expand(arg.value, this) : [UNKNOWN_WORD];
@@ -196,6 +196,11 @@ class Reader implements Runs {
         : undefined;
     // What it prints is in the file once it has run.
     this.redirects(redirects);
+  }
+
+  private shapesOutput({ name, value }: Assignment): boolean {
+    const words = value.type === 'ArrayValue' ? [UNKNOWN_WORD] : expand(value, this);
+    return words.every(isTold) && SHAPES_OUTPUT.test(`${name}=${words.map(({ text }) => text).join(' ')}`);
   }
 
   private moveTo([to, ...more]: readonly Word[], { isSure, isGuard }: Standing): void {

@@ -5,6 +5,8 @@ import { KNOWN_FOLDERS, knownFolder } from '../../../../core/files/known-folders
 import { readFind } from '../judge/find.ts';
 import { type Call, foundWord, isTold, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 
+/** Of a loop. */
+export const MAX_ROUNDS = 100;
 /** With these words, they hand on whole lines of what comes down the pipe, and read no file. */
 const HANDS_ON =
   /^(?:(?:head|tail)(?: -\d+| -n ?\+?\d+)?|sort(?: -[rufnVh]+)*|uniq|grep(?: -[viEFw]+)* [^\s-]\S*)$/;
@@ -30,6 +32,7 @@ export function printedBy(call: Call): Word | undefined {
     );
   if (!words.every(isTold)) return undefined;
   const said = [name, ...words.map(({ text }) => text)].join(' ');
+  if (/^seq(?: \d{1,4}){1,2}$/.test(said)) return numbersTo(words.map(({ text }) => Number(text)));
   const [names] = piped;
   if (names?.found && HANDS_ON.test(said)) return names;
   if (/^git ls-files(?: [^ -][^ ]*)*$/.test(said) && !hasDashes(place.folder))
@@ -42,6 +45,16 @@ export function printedBy(call: Call): Word | undefined {
       said === `xdg-user-dir ${each.toUpperCase()}`,
   );
   return folder && plainWord(knownFolder(folder));
+}
+
+/** More of them than a loop is followed through are no use. */
+function numbersTo(given: readonly number[]): Word | undefined {
+  const [last = 0, first = 1] = given.toReversed();
+  const count = last - first + 1;
+  const list = Array.from({ length: Math.min(Math.max(count, 0), MAX_ROUNDS) }, (_, at) =>
+    plainWord(String(first + at)),
+  );
+  return list.length === count ? { text: '', list } : undefined;
 }
 
 /** Only days: the time will have gone on by then. */

@@ -121,7 +121,7 @@ export const MEDIA: readonly Row[] = [
   [
     'ffmpeg',
     `-i=from -n -y -vn -an -sn -hide_banner -nostdin -ss= -t= -to=time -c= -c:v= -c:a= -codec= -vcodec= -acodec= -b:v= -b:a= -q:v= -q:a=
-    -crf= -preset= -r= -ar= -ac= -s= -map= -loglevel= -v= -movflags= -pix_fmt= -frames:v= -vframes= -aspect=`,
+    -crf= -preset= -r= -ar= -ac= -s= -map= -loglevel= -v= -movflags= -pix_fmt= -frames:v= -vframes= -aspect= -vf=filter -af=filter`,
     'join from to',
   ],
   ['pdfunite', '', 'join from to'],

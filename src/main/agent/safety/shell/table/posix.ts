@@ -169,7 +169,7 @@ export const POSIX: readonly Row[] = [
   ['ifconfig iwconfig', /^\w*$/],
   ['arp', '-aen'],
   ['iw: dev list | rfkill: list | resolvectl: status | bluetoothctl: devices show | amixer', ''],
-  ['lpstat', '-adeprstv', 'sees'],
+  ['lpstat lpq', '-adeprstv', 'sees'],
   ['upower', /^/, 'any'],
   ['acpi', '-abtciVf'],
   [
