@@ -10,7 +10,7 @@ const COOKIES = ['id', 'class', 'aria-label'].map((name) => `[${name}*=cookie i]
 /** Some pages are marked as a whole, such as by "has-cookies". */
 const WHOLE_PAGE = 'html, body, :has(h1, main)';
 
-export const isCookieBanner = (control: Element) =>
+const isCookieBanner = (control: Element) =>
   lineage(control).some((outer) => outer.matches(COOKIES) && !outer.matches(WHOLE_PAGE));
 
 export const mayGrant = (control: Element) =>

@@ -8,7 +8,7 @@ import { find, isMessageBox, isSearch, type Target } from '../elements/controls.
 import { focusedElement, selectAll } from '../elements/dom.ts';
 import { isTextField, nameOf, takesText } from '../elements/naming.ts';
 import { aroundOf } from './beside.ts';
-import { isCookieBanner, mayGrant } from './consent.ts';
+import { mayGrant } from './consent.ts';
 import { hintsOfPress, kindOfPress, linkToFollow } from './press-kind.ts';
 import { defaultButtonOf, fieldAt } from './typing.ts';
 
@@ -97,7 +97,7 @@ function withSurroundings(control: Element, form: HTMLFormElement | null): Press
     ...(mayGrant(control) && accessGivenBy(name, location.href, around.beside)),
   };
   const isInForm = does === 'chooses' && control.closest('form') !== null;
-  if (does === 'looks' || isInForm || isCookieBanner(control)) return pressed;
+  if (does === 'looks' || isInForm) return pressed;
   return { ...pressed, ...around, site: location.hostname };
 }
 

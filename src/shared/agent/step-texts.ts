@@ -338,6 +338,7 @@ const STEP_TEXTS = {
     'التذكّر من الآن فصاعدًا: {after}. وكان حتى الآن: {before}',
   'forget: {before}': 'نسيان: {before}',
   'have this done by itself ({when}): {after}': 'تنفيذ هذا من تلقاء نفسه ({when}): {after}',
+  'You are asked again before it pays for anything.': 'يُطلب إذنك مرة أخرى قبل دفع أي مال.',
   'have this done by itself later: {after}': 'تنفيذ هذا لاحقًا من تلقاء نفسه: {after}',
   'do this from now on by itself: {after}. Until now it was: {before}':
     'تنفيذ هذا من الآن فصاعدًا من تلقاء نفسه: {after}. وكان حتى الآن: {before}',

@@ -49,9 +49,9 @@ export function answerSideCalls({ chat }: ScriptedProvider): void {
   chat.when(isJudgeCall, 'multi');
   chat.when(isPlannerCall, { json: {} });
   chat.when(isLearnCall, { json: {} });
-  // Of commands nothing is said, so a card has the program's own words.
+  // Of nothing else is anything said, so a card has the program's own words.
   chat.when(isReaderCall, ({ user }) => ({
-    json: JSON.parse(user).command ? {} : { acts: false, sentence: 'It only looks.' },
+    json: /"(?:press|opens)":/.test(user) ? { acts: false, sentence: 'It only looks.' } : {},
   }));
   chat.when(isDictionaryReview, { json: {} });
 }

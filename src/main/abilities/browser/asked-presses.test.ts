@@ -147,23 +147,19 @@ test('of a name that does not say it, a model reads what stands around it', asyn
   expect(deeds[1]).toMatchObject({ page: 'forms.test', around: ['Total $31.40, Visa 4242'] });
 });
 
-test('without an answer, plain words around a press decide', async () => {
+test('without an answer, the person is asked, and told what stands around it', async () => {
   await visit('https://forms.test/settings');
-  const click = (text: string) => {
-    api().provider.chat.next(step('page.click', { text }), done());
-    return runTyped('see to this page', { approval: 'sends' });
-  };
-  const deletes = click('OK');
+  const { chat } = api().provider;
+  chat.when(isReaderCall, { json: {} });
+  chat.next(step('page.click', { text: 'OK' }), done());
+  const running = runTyped('see to this page', { approval: 'money' });
   const { title, list } = await answerNextCard(false);
-  expect(title).toBe('Press "OK", which may delete something for good?');
+  expect(title).toBe('Press "OK" without knowing what it does?');
   expect(list).toContain('it says there: Delete 312 files for ever?');
-  await deletes;
-  const joins = click('Start watching');
-  expect((await answerNextCard(false)).title).toBe('Press "Start watching", which may cost you money?');
-  await joins;
+  await running;
 });
 
-test('what a control is, where an address leads and what is said around it decide, and not its name alone', async () => {
+test('what a control is and where an address leads decide, or else a reader, and not its name alone', async () => {
   const page = await visit('https://forms.test/kinds');
   const asks = async (selector: string) => {
     const press = await factsOf('page.click')?.pressed?.({ selector });
@@ -172,7 +168,7 @@ test('what a control is, where an address leads and what is said around it decid
   const asking = [];
   for (const id of await page.locator('[id]').evaluateAll((all) => all.map((each) => each.id)))
     if (await asks(`#${id}`)) asking.push(id);
-  expect(asking).toEqual(['logout', 'rails', 'script', 'small-print', 'trash', 'agree']);
+  expect(asking).toEqual(['logout', 'rails', 'script', 'small-print', 'trash', 'zoom', 'news', 'agree']);
 
   // The page's scripts would buy something with the click.
   api().provider.chat.next(step('page.click', { selector: '#offer' }), done());

@@ -10,6 +10,8 @@ import { isLinux, isWindows } from './os.ts';
 
 interface Drive {
   path: string;
+  /** As commands for whole disks call it, on Linux. */
+  device?: string;
   label: string;
   removable: boolean;
 }
@@ -19,6 +21,8 @@ export interface Owner {
   name: string;
   /** Without the one that the system lies on. */
   drives: Drive[];
+  /** What that is called, on Linux. */
+  systemDevice?: string;
 }
 
 /** Where Linux desktops mount what is plugged in, by the name of the user and of the drive. */
@@ -44,10 +48,13 @@ async function nameOnLinux(): Promise<string> {
 export function drivesInMounts(mounts: string): Drive[] {
   return mounts
     .split('\n')
-    .map((line) => line.split(' ')[1] ?? '')
-    .map((path) => path.replace(/\\([0-7]{3})/g, (_, code: string) => String.fromCharCode(parseInt(code, 8))))
-    .filter((path) => PLUGGED_IN.test(path))
-    .map((path) => ({ path, label: posix.basename(path), removable: true }));
+    .map((line) => line.split(' '))
+    .map(([device = '', path = '']) => ({
+      device,
+      path: path.replace(/\\([0-7]{3})/g, (_, code: string) => String.fromCharCode(parseInt(code, 8))),
+    }))
+    .filter(({ path }) => PLUGGED_IN.test(path))
+    .map(({ device, path }) => ({ path, device, label: posix.basename(path), removable: true }));
 }
 
 /** As they were when the last run started. */
@@ -79,7 +86,18 @@ async function askForOwner(): Promise<Owner> {
     return { name: nameOfUser(fromAccount, asString(reply.user)), drives };
   }
   const mounts = isLinux() ? await readFile('/proc/self/mounts', 'utf8').catch(() => '') : '';
-  return { name: nameOfUser(fromAccount, await nameOnLinux()), drives: drivesInMounts(mounts) };
+  const systemDevice = /^(\/dev\/\S+) \/ /m.exec(mounts)?.[1];
+  return { name: nameOfUser(fromAccount, await nameOnLinux()), drives: drivesInMounts(mounts), systemDevice };
+}
+
+/** Which disk is which, for whoever reads a command that is about one. */
+export function disksOf({ drives, systemDevice }: Owner): string[] {
+  return [
+    ...(systemDevice ? [`${systemDevice}: this computer's own, with its system`] : []),
+    ...drives.map(({ path, device = '', label, removable }) =>
+      [device, path, removable ? 'plugged in' : 'built in', label].filter(Boolean).join(', '),
+    ),
+  ];
 }
 
 /** Names and labels are in quotes: whoever formatted a stick chose its label. */

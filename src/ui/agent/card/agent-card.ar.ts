@@ -61,8 +61,8 @@ export default {
   // Confirmations and questions
   'Confirm this?': 'هل تؤكد هذا؟',
   'Go ahead': 'تابع',
-  "Don't": 'لا',
-  Allow: 'السماح',
+  "Don't": 'لا أوافق',
+  Allow: 'أوافق',
   Run: 'تشغيل',
   Now: 'الآن',
   'Use the screen': 'استخدام الشاشة',

@@ -74,7 +74,7 @@ test('a text that replaces a file shows the lines that change, or itself where m
   );
   expect(write('Nobody is left')).toEqual([
     'Replace everything that is in Documents/contacts.txt?',
-    'text: Nobody is left',
+    'with this: Nobody is left',
   ]);
 });
 
@@ -287,12 +287,12 @@ test('it says in the language of the request what is written, and whether that r
   const [path, taken] = [inHome('Documents/new.txt'), putFile('taken.txt')];
   expect(listed('files.write', { path, text: 'bread\nmilk' })).toEqual([
     'Save the new file Documents/new.txt?',
-    'text: bread',
+    'with this: bread',
     '      milk',
   ]);
   const [lead, text] = listed('files.write', { path: taken, text: 'ب'.repeat(700) }, 'ar');
   expect(lead).toBe('هل تريد \u2068استبدال كل ما في \u2068taken.txt\u2069\u2069؟');
-  expect(text).toMatch(/^النص: ب{600}… \(\+100\)$/);
+  expect(text).toMatch(/^بهذا النص: ب{600}… \(\+100\)$/);
   const rows = [
     ['Tea', 3],
     ['Rice', 4],

@@ -374,11 +374,17 @@ const shortPhrase = (phrase: StepPhrase): StepPhrase =>
     ? phrase
     : withValues(phrase, (value) => cutWithEllipsis(collapseSpaces(value), NAME_CHARS));
 
-function moreOf(language: UiLanguage, { useScreen, clicksIn = [] }: ListedSteps): string[] {
+function moreOf(
+  steps: readonly ToolCall[],
+  language: UiLanguage,
+  { useScreen, clicksIn = [] }: ListedSteps,
+): string[] {
   const more: StepPhrase[] = clicksIn.map((window) => ({
     text: 'click what else the task needs in the window {window}',
     values: { window },
   }));
+  if (steps.some(({ tool, args }) => factsOf(tool)?.keeps?.(args).some(({ byItself }) => byItself)))
+    more.push({ text: 'You are asked again before it pays for anything.' });
   if (useScreen) more.push({ text: 'Your mouse and keyboard are used for this, once you pause typing.' });
   return more.map((phrase) => upperFirst(sayInPlainSight(phrase, language)));
 }
@@ -422,7 +428,7 @@ export function cardWords(
   const question = asking(shown(shortPhrase(asked), language));
   const isCut = say(shortPhrase(asked)) !== collapseSpaces(say(asked));
   const under = [...(isCut ? [say(asked)] : []), ...(one?.lines ?? [])];
-  const more = moreOf(language, about);
+  const more = moreOf(steps, language, about);
   const heard = [
     upperFirst(sayStep(question, language)),
     ...(one?.isCommand ? [] : under),

@@ -327,9 +327,9 @@ export function plainPhrases(
   }
   const changed = changesOf(step).map((change) => phraseOfChange(step, change));
   const known = [...reachOfFormulas(args), ...changed, ...(keeps?.(args) ?? []).map(keptPhrase)];
-  if (known.length > 0) return known;
   const sentence = readings?.get(step);
-  if (sentence) return [{ text: READ, values: { sentence } }];
+  if (sentence) return [{ text: READ, values: { sentence } }, ...known];
+  if (known.length > 0) return known;
   const message = sendPreviewFor([step]);
   return [(message && messagePhrase(message)) ?? pressPhrase(step) ?? stepPhrase(step)];
 }
