@@ -43,9 +43,9 @@ describe('the pointer', () => {
   });
 
   it('asks about a click unless something harmless is known to lie there', async () => {
-    const asks = async () => {
+    const asks = async (read = {}) => {
       const press = await factsOf('cursor.click')?.pressed?.(MIDDLE);
-      return risky('cursor.click', { ...MIDDLE, ...press });
+      return risky('cursor.click', { ...MIDDLE, ...press, ...read });
     };
     const under = (role: string, name: string) =>
       peer().next('pointer', {
@@ -73,7 +73,7 @@ describe('the pointer', () => {
       ['Allow', 'https://news.test/', false],
     ] as const) {
       inBrowser(name, address);
-      expect(await asks()).toBe(expected);
+      expect(await asks({ acts: null })).toBe(expected);
     }
   });
 
@@ -271,7 +271,7 @@ describe('the keyboard', () => {
     expect(await press('cursor.click', MIDDLE)).toEqual({ label: 'invoice.pdf', does: 'looks' });
   });
 
-  it('judges a button by what its window says beside it, whichever way it is pressed', async () => {
+  it('asks about a button of which only the words beside it can tell, whichever way it is pressed', async () => {
     const asks = async (tool: string, args: object) => {
       const press = await factsOf(tool)?.pressed?.({ ...args });
       return risky(tool, { ...args, ...press });
@@ -294,12 +294,11 @@ describe('the keyboard', () => {
       window: null,
     });
     peer().always('uitree', { ...window, elements });
-    for (const combo of ['enter', 'space', 'y', 'alt+y'])
+    for (const combo of ['enter', 'space', 'y', 'alt+y', 'n'])
       expect(await asks('keys.press', { combo })).toBe(true);
-    for (const combo of ['n', 'escape', 'ctrl+y']) expect(await asks('keys.press', { combo })).toBe(false);
+    for (const combo of ['escape', 'ctrl+y']) expect(await asks('keys.press', { combo })).toBe(false);
     for (const [name, expected] of [
       ['Yes', true],
-      ['No', false],
       ['Beach', false],
     ] as const) {
       peer().next('uivalue', { ok: true, name, hwnd: 7 });
