@@ -130,9 +130,12 @@ function placeSaid(text: string, place: Place): string {
     if (isItem(symbol) || (isPaused && symbol.hug !== 'break')) result = `${withoutPause(result)} `;
     // "New line, bullet point" breaks the line once.
     if (isItem(symbol) && result.endsWith('\n ')) result = result.slice(0, -2);
+    // "Open quote where have you been", "she asked comma open quote where have you been"
+    const opensQuote =
+      symbol.glyph === '"' && symbol.hug === 'open' && /(?:^|[.?!:,]\u0012?)\s*$/.test(result);
     result += place(symbol);
     copied = isPaused ? end + 1 : end;
-    beginsSentence = /^[.?!؟]$/.test(symbol.glyph) || result.trim() === '';
+    beginsSentence = /^[.?!؟]$/.test(symbol.glyph) || result.trim() === '' || opensQuote;
     goesOn = /^[,;]$/.test(symbol.glyph) && text.charAt(end) === '.';
   }
   copyTo(text.length);

@@ -116,6 +116,7 @@ test.each([
   ['Dear Sam, comma. New line. Hi, full stop.', 'Dear Sam,\nHi.'],
   // The recogniser writes a comma at each pause.
   ['He said, quote, never again, unquote.', 'He said "never again".'],
+  ['Open quote where are you question mark close quote she asked full stop', '"Where are you?" she asked.'],
   ['The book is called open quote, Dune, close quote.', 'The book is called "Dune".'],
   [
     'The results, open parenthesis, see page 4, close parenthesis, are good.',

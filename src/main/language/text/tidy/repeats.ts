@@ -18,7 +18,7 @@ const NUMBER_WORDS = wordSet(`
 const SAID_TWICE = wordSet(`
   had that did so much many more no yes yeah yep okay ok well please thanks sorry hey hi hello bye ha ho haha la na da
   blah boo boom bang beep knock tick chop hush tut aye win go come run wait stop look night dot slash dash colon star
-  لا ايوه ايوا اه بس طيب خلاص يلا نعم اهلا هلا حاضر تمام لازم الان دلوقتي اليوم هو هي`);
+  لا ايوه ايوا اه بس طيب خلاص يلا نعم اهلا هلا حاضر تمام لازم الان دلوقتي اليوم`);
 
 /** No clause ends in one of these. */
 const NEVER_LAST = wordSet(`
@@ -35,7 +35,7 @@ const ENDS_IN_RELATIVE = new RegExp(
 );
 /** One clause can end in these and the next begin with them: "pass it on on Monday", "I told you you were right". */
 const LAST_AND_FIRST = wordSet(
-  'in on by up off out over you it her him what where why how this there انا احنا ده دي هذا هذه هذي',
+  'in on by up off out over you it her him what where why how this there انا احنا هو هي ده دي هذا هذه هذي',
 );
 const OPENS_CLAUSE = wordSet('and but or if because so when و بس لكن');
 /** "We're" and "that's", which no clause ends in. "No, I don't, don't worry" says both. */

@@ -161,8 +161,12 @@ function endsInPercent({ text, words }: Place, to: number): boolean {
   return text.charAt(words[to - 1]?.end ?? text.length) === '%';
 }
 
-const opensAt = (words: readonly SaidWord[], at: number) =>
-  at === 0 || SENTENCE_END.test(words[at]?.marks ?? '');
+const TITLE = /^(?:mrs?|ms|dr|prof)$/;
+/** "Mr. Okoro" ends no sentence. */
+const marksAt = (words: readonly SaidWord[], at: number) =>
+  TITLE.test(words[at - 1]?.text ?? '') && words[at]?.marks === '.' ? '' : (words[at]?.marks ?? '');
+
+const opensAt = (words: readonly SaidWord[], at: number) => at === 0 || SENTENCE_END.test(marksAt(words, at));
 
 /** "Monday" and "Tuesday", "two tickets" and "three" */
 function ofOneKind(place: Place): Edit | null {
@@ -209,11 +213,6 @@ function ofOneKind(place: Place): Edit | null {
   return null;
 }
 
-const TITLE = /^(?:mrs?|ms|dr|prof)$/;
-/** "Mr. Okoro" ends no sentence. */
-const marksAt = (words: readonly SaidWord[], at: number) =>
-  TITLE.test(words[at - 1]?.text ?? '') && words[at]?.marks === '.' ? '' : (words[at]?.marks ?? '');
-
 function isNameAt({ text, words }: Place, at: number): boolean {
   const word = words[at];
   return word !== undefined && CAPITALISED.test(text.slice(word.start, word.end)) && !pieceAt(words, at);
@@ -225,15 +224,19 @@ function ofNames(place: Place): Edit | null {
   let to = cue.to;
   while (to - cue.to <= LONGEST_NAME && isNameAt(place, to) && (to === cue.to || !marksAt(words, to))) to++;
   const length = to - cue.to;
-  const from = cue.from - length;
-  const isName = (_: unknown, at: number) =>
-    isNameAt(place, from + at) && (at === 0 || !marksAt(words, from + at));
-  if (length === 0 || length > LONGEST_NAME || from < 1 || !Array.from({ length }).every(isName)) return null;
-  const opens = opensAt(words, from) || (isNameAt(place, from - 1) && !opensAt(words, from - 1));
+  let { from } = cue;
+  while (
+    isNameAt(place, from - 1) &&
+    !opensAt(words, from - 1) &&
+    (from === cue.from || !marksAt(words, from))
+  )
+    from--;
+  // "Sarah Miller, I mean Dana" may keep her name.
+  if (length > LONGEST_NAME || from === cue.from || cue.from - from > length) return null;
   // "I'm with Sarah, sorry, Dana", but "on Elm Street, sorry, Oak Street"
   const isAddressed = length === 1 && cue.strength === 'sorry' && SENTENCE_END.test(words[to]?.marks ?? '.');
   const isRefined = cue.isBareNo || words[cue.from]?.text === 'actually';
-  if (opens || isAddressed || isRefined || !mayEndAt(place, to)) return null;
+  if (isAddressed || isRefined || !mayEndAt(place, to)) return null;
   return putInPlace(place, from, cue.to, { to });
 }
 
@@ -262,8 +265,11 @@ function ofOneFrame(place: Place): Edit | null {
     const same = Array.from({ length }, (_, at) => sameWords(words, from + at, cue.to + at, 1)).filter(
       Boolean,
     ).length;
-    const to = cue.to + length;
-    if (same !== length - (isJoined ? 2 : 1) || !mayEndAt(place, to)) return null;
+    // "In the garage, I mean in the front garden"
+    const to = [length, length + Number(cue.strength === 'strong')]
+      .map((count) => cue.to + count)
+      .find((end) => mayEndAt(place, end));
+    if (same !== length - (isJoined ? 2 : 1) || !to) return null;
     const edit = putInPlace(place, from, cue.to, { to });
     return isJoined ? { ...edit, start: edit.start + 1 } : edit;
   }
@@ -274,14 +280,11 @@ function ofOneFrame(place: Place): Edit | null {
 const JOINED_LEAD = /^(?:لل|[وبفكع]ال|ال|[لبع])(?=\p{L}{2})/u;
 const COLOUR =
   /^(ال)?(?:ا?(?:بيض|سود|حمر|زرق|خضر|صفر)(?:اء?)?|بني|رمادي|رصاصي|وردي|زهري|كحلي|سماوي|زيتي|فضي|[ذد]هبي|برتقالي|بنفسجي)$/;
-/** "أكبر" and "أصغر" */
-const DEGREE = /^ا(?!ل)\p{L}{3}$/u;
 
 /** What two words must share to stand in the same place, or nothing where that cannot be told. */
 function shapeOf(word: string, before: string): string {
   const colour = COLOUR.exec(word);
   if (colour) return `${colour[1] ?? ''}لون`;
-  if (DEGREE.test(word)) return 'أفعل';
   if (hasArabic(word))
     return (JOINED_LEAD.exec(word)?.[0] ?? '').replace('لل', 'ل').replace(/^([بع])ال/, '$1');
   // "مقاس large": an English word for an Arabic one's place

@@ -81,12 +81,14 @@ export function cueAt(words: readonly SaidWord[], from: number): Cue | null {
   if (strengths.length === 0 || !next || SENTENCE_END.test(next.marks.replace(/\.{2,}|…/g, ''))) return null;
   const strength = strengthOf(strengths);
   if (strength === 'beside') return null;
-  const isPaused = PAUSE.test(words[from]?.marks ?? '');
+  const marks = words[from]?.marks ?? '';
+  // "On Tuesday. Actually, make that Wednesday."
+  const isPaused = PAUSE.test(marks) || (marks === '.' && strength === 'strong');
   const isBareNo = strengths.length === 1 && strength === 'weak' && next.marks === '';
   // "الساعة خمسة لا ستة": the recogniser often leaves out Arabic commas.
   const isArabic = hasArabic(words[from]?.text ?? '');
   const needsNoPause = strength === 'strong' || (isArabic && (isBareNo || strength === 'sorry'));
-  return isPaused || (needsNoPause && !words[from]?.marks) ? { from, to, strength, isBareNo } : null;
+  return isPaused || (needsNoPause && !marks) ? { from, to, strength, isBareNo } : null;
 }
 
 /** What was said before in the same sentence, the nearest word first. */
