@@ -24,8 +24,6 @@ export interface SaidName {
 /** What the words in front of a name make of it: points, or a thing, which is never a mark. */
 type Evidence = number | 'thing';
 
-/** Weaker names say nothing of the speaker's habit. */
-const CLEAR = 2;
 /** From so many points together, the speaker says marks. */
 const SAYS_MARKS = 3;
 /** So few points tell a word even where marks are said. */
@@ -35,10 +33,9 @@ const NEAR = 250;
 /** The recogniser wrote a pause before the name and another behind it. */
 const PAUSES = 3;
 
-/** So many different marks in a row are a list of them. "Really?!" has two. */
-const FEWEST_IN_LIST = 3;
-
-const NAME = new RegExp(String.raw`(?<![\p{L}\p{N}_'’-])${MARK_NAME}(?![\p{L}\p{N}_'’-])`, 'giu');
+const WHOLE_NAME = String.raw`(?<![\p{L}\p{N}_'’-])${MARK_NAME}(?![\p{L}\p{N}_'’-])`;
+const NAME = new RegExp(WHOLE_NAME, 'giu');
+const ANOTHER_NAME = new RegExp(String.raw`^\s+${WHOLE_NAME}`, 'iu');
 /** So much of the clause before a name is looked at. */
 const CLAUSE_REACH = 80;
 /** The parts of a word that stay, placeholders of masked ones among them */
@@ -54,10 +51,6 @@ const MAY_END_CLAUSE = wordSet('this that her some any either neither one to');
 const COUNTED = wordSet(
   'line item point step number part chapter phase day page option question this that which no',
 );
-/** Something has to follow these: "ends with comma". In a question it may have come before: "Who is it from?" */
-const GOVERNS = wordSet(`
-  of at with from for by into onto between during without within against among towards upon and or but nor if because
-  although while unless whether than like called named`);
 const FORMS_OF_BE = wordSet('is are was were am be been');
 
 /** What stands behind a name: nothing, a sentence of its own, or more words. */
@@ -93,9 +86,7 @@ function beforeInEnglish(words: readonly string[], name: string, following: Foll
     if (described === 0 || following === 'words') return 'thing';
     return following === 'nothing' ? -2 : 0;
   }
-  // "Over the same period" would lack its noun.
-  const isSame = words[0] === 'same' && words[1] === 'the' && hasClass(words[2] ?? '', CLASS.PREP);
-  if ((name === 'period' || name === 'colon') && (isSame || lacksNoun(words))) return 'thing';
+  if ((name === 'period' || name === 'colon') && lacksNoun(words)) return 'thing';
   // "Notice period still applies" names it without an article.
   const isCompound = name === 'period' && DESCRIBES_PERIOD.has(words[0] ?? '') && following === 'words';
   if (isCompound) return 'thing';
@@ -107,52 +98,46 @@ function beforeInEnglish(words: readonly string[], name: string, following: Foll
   if (head === 'one' && COUNTED.has(words[1] ?? '')) return 1;
   if (MAY_END_CLAUSE.has(head)) return 0;
   const asks = words.some((word) => hasClass(word, CLASS.WH));
-  if (FORMS_OF_BE.has(head)) return asks ? 1 : -1;
-  if (GOVERNS.has(head) && !asks) return -2;
+  // Something has to follow in "ends with comma". In a question it may have come before: "Who is it from?"
+  if (hasClass(head, CLASS.PREP | CLASS.CONJ) && !hasClass(head, CLASS.ADV | CLASS.WH) && !asks) return -2;
   // "We got home period", but "the lunch period" and "we have lunch period"
   const [, earlier = ''] = words;
   const takesNoun = hasClass(earlier, CLASS.DET | CLASS.PREP) || /^(?:have|has|had)$/.test(earlier);
   return earlier && !takesNoun ? 2 : 1;
 }
 
-// Arabic: a thing stands behind a word that takes one.
+// Arabic: verbs and nouns look alike, so what follows a name tells as much as what stands before it.
 
 /** Prepositions, demonstratives and quantities: "في سطر جديد", "هذه نقطة", "كل نقطة" */
 const TAKES_A_THING = wordSet(`
-  ال هذا ابدا توجد يوجد في من علي عن غير بدون الي مع عند بين حول كل اي اول اخر هذه هذي هاي دي تلك نفس ولا اسمه اسمها عنوانه عنوانها`);
-/** "لدينا نقطة", but also "يعمل لدينا نقطة" */
-const HAS_OR_ENDS = wordSet(`
-  هناك عليه عليها فيه فيها عندي عندك عندنا عندكم عنده عندها عندهم لدي لديه لديها لدينا لديهم معي معاه معاها`);
-/** Wanting, writing, making, winning: "محتاجين فقرة جديدة", "يكتب سطر جديد", "كسب نقطة" */
-const TAKES_ONE_AS_VERB =
-  /^[وف]?(?:(?:محتاج|عايز|عاوز|ناقص|فاضل|باقي)(?:ه|ها|هم|ين|نا|لنا)?|[بهحس]?[اتين]?(?:حتاج|كتب|بدا|عمل|سوي|ضيف|ضاف|حط|وضع|ضع|سيب|ساب|ترك|ضغط|دوس|داس|مسح|كسب|خسر|ربح|نسي|وضح|شرح|ناقش)(?:ت|تي|نا|وا?|ون|ين|ي)?)$/;
-/** "أضفت", "قرأت", but neither "البيت" nor "تعديلات" */
-const DID = /^(?!ال|\p{L}{3,}ات$)\p{L}{3,}ت$/u;
-/** "أضفنا" and "هنزود" open their clause, unlike "في بيتنا". */
-const OPENS_AS_VERB = /^(?!ال)(?:\p{L}{3,}نا|[هسح][اينت]\p{L}{3,})$/u;
-/** Whoever wins or loses stands between: "كسب الأهلي نقطة" */
-const WINS = /^[وف]?[هس]?[اتين]?(?:كسب|خسر|ربح|جمع|سجل|حصل|حرز)(?:ت|نا|وا?)?$/;
-const WINNER_REACH = 3;
-/** "كام نقطة", but also "الساعة كام" */
-const HOW_MANY = wordSet('كام كم');
-/** "بينزل", "يخلص": what somebody does, mostly to a thing */
-const DOES = /^ب?ي(?!وم|مين|ناير|ونيو|وليو)\p{L}{3,}$/u;
-/** "لحظة فاصلة" is a decisive moment, and «نقطة مهمة» an important point. */
+  ال هذا ابدا توجد يوجد في من علي عن غير بدون الي مع عند بين حول كل اي اول اخر هذه هذي هاي دي تلك نفس ولا اسمه اسمها
+  محتاج محتاجه محتاجين`);
+/** "لدينا نقطة", "يخلص فقرة جديدة", but also "يعمل لدينا نقطة" */
+const MAY_TAKE_A_THING =
+  /^(?:(?:علي|في|عند|لدي|مع)(?:ه|ها|ك|ي|نا|هم|اه|اها)|لدي|كام|كم|\d+|ب?ي(?!وم|مين|ناير|ونيو|وليو)\p{L}{3,})$/u;
+/** "أهم نقطة في التقرير", but "أراك أمس نقطة" */
+const COMPARED = /^ا(?!ل)\p{L}{2,3}$/u;
 const FEMININE = /^(?!ال)\p{L}{2,}(?:ه|ات)$/u;
-const BESIDE = /^(?:جنب|جمب|فوق|تحت|حول|قدام|امام)$/;
+/** "نقطة في العقد", "فقرة جديدة عن الأسعار", "علامة استفهام كبيرة" */
+const GOES_ON = /^(?:في|من|على|عن|إلى|الى|حول|بين|بعد|قبل|تحت|فوق|جنب|بجانب|كل|لل\p{L}+|(?!ال)\p{L}{2,}ة)$/u;
 
-function beforeInArabic(words: readonly string[], { name, glyph, hug }: SpokenSymbol): Evidence {
-  // "عنده ثلاثين نقطة", but "الضغط 130 على 80 فاصلة"
-  const [count = '', , measured = ''] = words;
-  const isCounted = /^\d+$/.test(count) && !/^\d+$/.test(measured);
-  const [last = ''] = isCounted ? words.slice(1) : words;
+function beforeInArabic(
+  words: readonly string[],
+  { name, glyph, hug }: SpokenSymbol,
+  next: string,
+): Evidence {
+  const [last = ''] = words;
   // Nobody has an English one: "عليه question mark" asks for it.
   const canBeThing = last === 'ال' || hug === 'break' || (hasArabic(name) && glyph !== '…');
-  if (canBeThing && (TAKES_A_THING.has(last) || TAKES_ONE_AS_VERB.test(last))) return 'thing';
-  if (hug === 'break' && (DID.test(last) || (words.length === 1 && OPENS_AS_VERB.test(last)))) return 'thing';
-  if (canBeThing && HAS_OR_ENDS.has(last)) return AGAINST;
-  if (name.startsWith('نقط') && words.some((word) => WINS.test(word))) return -2;
-  return DOES.test(last) || HOW_MANY.has(last) || (glyph === '،' && FEMININE.test(last)) ? -1 : 1;
+  if (!canBeThing) return 1;
+  // "نقطة مهمة"
+  const isDescribed = name === 'نقطة' && next.endsWith('ة') && GOES_ON.test(next);
+  if (TAKES_A_THING.has(last) || isDescribed || (COMPARED.test(last) && GOES_ON.test(next))) return 'thing';
+  // «اقترحت فقرة جديدة»
+  const isShort = hug === 'break' && words.length === 1;
+  // «كانت لحظة فاصلة»: hardly anybody ends in a comma.
+  const isMoment = glyph === '،' && next === '' && FEMININE.test(last);
+  return MAY_TAKE_A_THING.test(last) || isShort || isMoment ? -1 : 1;
 }
 
 // What follows, in both languages.
@@ -160,47 +145,44 @@ function beforeInArabic(words: readonly string[], { name, glyph, hug }: SpokenSy
 /** "Comma thanks for the file", "full stop we leave at five" */
 const OPENS_CLAUSE = wordSet(`
   i i'm i'll i've we we're we'll you you're he she they it it's there there's that's this the my our your please thanks
-  thank but so then because can could would will do does did don't let let's what when where why how who if
-  هل انا احنا نحن انت انتي انتم يا ممكن شكرا لا لن لم ما مش مو لكن بس ثم ارجو نرجو`);
+  thank but so then because can could would will do does did don't let let's what when where why how who if`);
 const SPEAKS_OF_IT = wordSet('is was are were has of per');
-/** "هكلمك", "استنوني", "ابعتلي": somebody is spoken to, in a sentence of its own. */
-const SPEAKS_TO_SOMEBODY = /^(?!ال)(?:\p{L}{3,}(?:ني|لي|لك|لكم)|[هس][ان]?\p{L}{2,}(?:ك|كم|ه|ها|هم))$/u;
-/** "وصلنا البيت" has its subject and its object, so that no thing can follow. */
-function hasObject(text: string, start: number): boolean {
-  const [object = '', verb = ''] = clauseBefore(text, start).map(normalizeForMatch);
-  return object.startsWith('ال') && /^(?!ال)\p{L}{2,}(?:نا|وا|ت)$/u.test(verb);
-}
-/** "نقطتين في الماتش", "نقطتين مهمتين", "نقطتين ونخلص" */
-const GOES_ON_FROM_TWO =
-  /^(?:(?:في|من|علي|عن|مع|بس|كمان|تاني|زياده|فقط|لو|عشان|علشان|قبل|بعد|ضد|او|كده|دلوقتي|اليوم|بكره|امس|امبارح|ال(?:يوم|سنه|شهر|اسبوع|نهارده))$|و|لل|بال|\p{L}+ين$)/u;
+/** "هنتقابل", "سأرسل" */
+const OPENS_ARABIC_CLAUSE =
+  /^(?:[هس][اأينت]\p{L}{2,}|هل|[أا]نا|[إا]حنا|نحن|[إا]نت\p{L}?|يا|ممكن|شكرا|[أان]رجو)$/u;
 
-function pointsAfter(text: string, { symbol, start, end }: SaidName): number {
-  const said = wordAfter(text, end).replace('’', "'");
-  const next = hasArabic(said) ? normalizeForMatch(said) : said;
-  // «كتب المحرر فقرة جديدة», «فقرة جديدة عن الأسعار»: no new line ends a dictation or begins so.
-  const goesOn = /^(?:عن$|لل)/.test(next) || /^[\s.]*$/.test(text.slice(end));
-  if (symbol.hug === 'break' && hasArabic(symbol.name) && goesOn) return -2;
+/** The word behind a name, unless another name ends the clause: "full stop new line". */
+function nextWord(text: string, end: number): string {
+  return ANOTHER_NAME.test(text.slice(end, end + CLAUSE_REACH)) ? '' : wordAfter(text, end).replace('’', "'");
+}
+
+function pointsAfter(text: string, { symbol, end }: SaidName): number {
+  const next = nextWord(text, end);
+  const isArabic = hasArabic(symbol.name);
+  // No new line ends a dictation.
+  if (symbol.hug === 'break' && isArabic && /^[\s.]*$/.test(text.slice(end))) return -2;
   // A masked word
   if (/^\s*\u0002/.test(text.slice(end, end + 2))) return 0;
   if (next === '') {
-    // An item needs words, and hardly anybody ends in a comma.
+    // An item needs words.
     if (symbol.glyph.endsWith(' ')) return -2;
-    if (/^[,،]/.test(text.slice(end, end + 1))) return 0;
+    // The recogniser heard "the Ming period." as the end of the sentence.
+    const isHeardAsWord = Number(symbol.points) <= 0 && /^[.?!]/.test(text.slice(end, end + 1));
+    if (isHeardAsWord || /^[,،]/.test(text.slice(end, end + 1))) return 0;
+    // Hardly anybody ends in a comma.
     return symbol.hug === 'break' || /^[,،-]$/.test(symbol.glyph) ? 1 : 2;
   }
-  if (SPEAKS_OF_IT.has(next)) return -2;
-  // «نقطة التفتيش» is one thing, but the ending of «نقطتين» lets no noun follow.
-  if (symbol.name.startsWith('نقط')) {
-    if (symbol.glyph === ':') return GOES_ON_FROM_TWO.test(next) ? 0 : 2;
-    const opens = next.startsWith('ال') || OPENS_CLAUSE.has(next);
-    if (SPEAKS_TO_SOMEBODY.test(next) || (opens && hasObject(text, start))) return 2;
-    if (next.startsWith('ال')) return -2;
+  if (isArabic) {
+    if (GOES_ON.test(next) || (symbol.name === 'نقطة' && next.startsWith('ال'))) return -1;
+    // No noun follows the ending of «نقطتين».
+    return OPENS_ARABIC_CLAUSE.test(next) ||
+      (symbol.glyph === ':' && !/^(?:و|(?:بس|كمان|عل?شان)$)/.test(next))
+      ? 2
+      : 0;
   }
-  // "علامة استفهام كبيرة", "فاصلة وحاسمة", but "فاصلة جبنة"
-  const described = symbol.glyph === '،' ? /^و(?=.)/.exec(next) && next.slice(1) : next;
-  if (hasArabic(symbol.name) && described && (FEMININE.test(described) || BESIDE.test(described))) return -2;
-  // "The invoice period please check it"
-  return /^(?:please|thanks?)$/.test(next) ? 2 : Number(OPENS_CLAUSE.has(next));
+  // "An unscheduled full stop in a field", but "late comma as usual"
+  if (SPEAKS_OF_IT.has(next) || (symbol.glyph !== ',' && hasClass(next, CLASS.PREP))) return -2;
+  return Number(OPENS_CLAUSE.has(next));
 }
 
 /** "We won the final. I can't believe it", while "the last full stop I typed" goes on. */
@@ -264,7 +246,7 @@ function evidenceFor(text: string, name: SaidName): Evidence {
   if (isSomebody(text, name)) return 'thing';
   const isArabic = hasArabic(words.find((word) => /\p{L}/u.test(word)) ?? '');
   const front = isArabic
-    ? beforeInArabic(words.slice(0, WINNER_REACH).map(normalizeForMatch), symbol)
+    ? beforeInArabic(words.map(normalizeForMatch), symbol, nextWord(text, end))
     : beforeInEnglish(words, symbol.name, followingOf(text, name));
   return front === 'thing' ? front : front + pointsAfter(text, name);
 }
@@ -311,22 +293,16 @@ function pairsOf(names: readonly SaidName[]): SaidName[] {
 
 const isStop = ({ symbol }: SaidName) => symbol.hug === 'close' && !isHalf({ symbol });
 
-/** "Full stop, comma or question mark": whoever names marks in a row speaks of them. */
-function withoutLists(text: string, names: readonly SaidName[]): SaidName[] {
-  const rows: { names: SaidName[]; isJoined: boolean }[] = [];
-  for (const name of names) {
-    const row = rows.at(-1);
-    const before = row?.names.at(-1);
-    const between = text.slice(before?.end, name.start);
-    const joint = /^[\s,،]*(?:(and|or|و|[أا]و)\s+)?$/i.exec(between);
-    if (row && before && joint && isStop(before) && isStop(name)) {
-      row.names.push(name);
-      row.isJoined ||= joint[1] !== undefined;
-    } else rows.push({ names: [name], isJoined: false });
-  }
-  const isList = (row: (typeof rows)[number]) =>
-    row.isJoined || new Set(row.names.map(({ symbol }) => symbol.glyph)).size >= FEWEST_IN_LIST;
-  return rows.flatMap((row) => (isList(row) ? [] : row.names));
+/** "Full stop, comma or question mark": whoever names different marks in a row speaks of them. But "really?!" */
+function areListed(text: string, first?: SaidName, second?: SaidName): boolean {
+  if (!first || !second || !isStop(first) || !isStop(second)) return false;
+  const joint = /^[\s,،]*(?:(and|or|و|[أا]و)\s+)?$/i.exec(text.slice(first.end, second.start));
+  const [one, other] = [first.symbol, second.symbol];
+  // "The colon comma" has one mark.
+  const areOther = one.glyph !== other.glyph && one.points === 2 && other.points === 2;
+  return (
+    joint !== null && (joint[1] !== undefined || (areOther && !/^[?!؟]{2}$/.test(one.glyph + other.glyph)))
+  );
 }
 
 interface Judged extends SaidName {
@@ -336,9 +312,7 @@ interface Judged extends SaidName {
 function judge(text: string, name: SaidName): Judged[] {
   const { points: own, hug } = name.symbol;
   const evidence = evidenceFor(text, name);
-  // «اقفل القوس» on its own is an order to somebody.
-  const isOrder = isHalf(name) && hasArabic(name.symbol.name);
-  if (own === 'asked' || isOrder || evidence === 'thing' || isRepeated(text, name)) return [];
+  if (own === 'asked' || isHalf(name) || evidence === 'thing' || isRepeated(text, name)) return [];
   // A first mark has nothing to stand behind. "New line managers start on Monday" and "new line will open" speak of one, while
   // "new line thanks for your help" and "new paragraph the second …" go on with a clause of their own.
   const opens = hug !== 'open' && text.slice(0, name.start).trim() === '';
@@ -353,7 +327,7 @@ function judge(text: string, name: SaidName): Judged[] {
 function habitsIn(names: readonly Judged[]): { from: number; to: number }[] {
   const habits: { from: number; to: number; points: number }[] = [];
   for (const { start, end, points } of names) {
-    if (points < CLEAR) continue;
+    if (points <= 0) continue;
     const last = habits.at(-1);
     if (last && start <= last.to) {
       last.to = end + NEAR;
@@ -369,7 +343,9 @@ export function saidMarks(text: string): SaidName[] {
     const symbol = symbolNamed(name);
     return symbol ? [{ symbol, start, end: start + name.length }] : [];
   });
-  const names = withoutLists(text, said);
+  const names = said.filter(
+    (name, at) => !areListed(text, said[at - 1], name) && !areListed(text, name, said[at + 1]),
+  );
   // "Question mark." on its own is the mark that the text in the field still lacks.
   const isAlone =
     names.some(({ symbol }) => symbol.hug !== 'break') && !/[\p{L}\p{N}]/u.test(text.replace(NAME, ''));

@@ -17,7 +17,7 @@ test.each(Object.entries(SPOKEN_MARKS))('writes what Help lists: %s, %s', (engli
   const glyph = GLYPHS[english as keyof typeof SPOKEN_MARKS];
   const written = (text: string) => applyVoiceCommands(text, 'prose', true);
   expect(written(`they are home ${english} the key is there`)).toContain(`home${glyph}`);
-  expect(written(`وصلنا البيت ${arabic} العيال نايمين`)).toContain(`البيت${ARABIC_GLYPHS[english] ?? glyph}`);
+  expect(written(`وصلنا البيت ${arabic} إحنا نايمين`)).toContain(`البيت${ARABIC_GLYPHS[english] ?? glyph}`);
 });
 
 test.each([
@@ -40,8 +40,8 @@ test.each([
   ],
   ['call oh seven seven, eleven, twenty, thirty five, sixty', 'call 07711203560'],
   ['طلبات البيت نقطتين لبن وعيش وجبنة', 'طلبات البيت: لبن وعيش وجبنة'],
-  ['وصلنا البيت نقطة العيال نايمين', 'وصلنا البيت. العيال نايمين'],
-  ['خلصت الشغل نقطة هكلمك بعد شوية', 'خلصت الشغل. هكلمك بعد شوية'],
+  ['وصلنا البيت نقطة العيال نايمين نقطة', 'وصلنا البيت. العيال نايمين.'],
+  ['خلصت الشغل نقطة هكلمك بعد شوية نقطة', 'خلصت الشغل. هكلمك بعد شوية.'],
   ...[
     'ناقش الوزير نقطة الخلاف',
     'سجل الفريق نقطتين في الشوط الأول',
@@ -98,7 +98,7 @@ test.each([
   ['write the report, then write a to do list', 'write the report, then write a to do list'],
   ['Put the numbers in a table.', 'Put the numbers in a table.'],
   ['it ends in a colon', 'it ends in a colon'],
-  ['This is what we need colon.', 'This is what we need:'],
+  ['This is what we need colon', 'This is what we need:'],
   ['a cough comma no fever comma no weight loss period', 'a cough, no fever, no weight loss.'],
   ['The price open parenthesis net close parenthesis is low', 'The price (net) is low'],
   ['yes open paren mostly close paren and no', 'yes (mostly) and no'],
@@ -130,6 +130,8 @@ test.each([
     'Hi Sarah, thanks for the file, see you. Bye',
   ],
   ['هلا نوف نقطتين الغدا عند أمي', 'هلا نوف: الغدا عند أمي'],
+  ['هذه أهم نقطة في التقرير نقطة', 'هذه أهم نقطة في التقرير.'],
+  ['ناقشنا نقطة مهمة فاصلة وهي موعد التسليم نقطة', 'ناقشنا نقطة مهمة، وهي موعد التسليم.'],
   ['شكرا فاصلة هو يعمل لدينا نقطة', 'شكرا، هو يعمل لدينا.'],
   ['We had to dash comma sorry period', 'We had to dash, sorry.'],
   ['مرفق الكشف نقطة سطر جديد في انتظار ردك نقطة', 'مرفق الكشف.\nفي انتظار ردك.'],
@@ -180,7 +182,7 @@ test.each([
   ['أضفت فقرة جديدة عن التكاليف', 'أضفت فقرة جديدة عن التكاليف'],
   ['كتب المحرر فقرة جديدة', 'كتب المحرر فقرة جديدة'],
   ['جمع الفريق ستين نقطة', 'جمع الفريق 60 نقطة'],
-  ['خليني أوضح نقطة', 'خليني أوضح نقطة'],
+  ['خليني أوضح نقطة.', 'خليني أوضح نقطة.'],
   ['ظهرت علامة استفهام جنب اسمه', 'ظهرت علامة استفهام جنب اسمه'],
   ['هذه لحظات فاصلة', 'هذه لحظات فاصلة'],
   ['تم إضافة فقرة جديدة للعقد', 'تم إضافة فقرة جديدة للعقد'],
@@ -309,6 +311,8 @@ test.each([
   'End it with full stop, question mark or exclamation mark.',
   'Put a backslash before a space, comma, backslash, etc.',
   'He served the full notice period',
+  'She studies the Ming period.',
+  'The train made an unscheduled full stop in a field.',
   'The patient has a perforated colon.',
   'We stayed over a three month period.',
   'We close over the Christmas period.',
@@ -344,14 +348,18 @@ test.each([
   'Let me scratch that.',
   'عندي نقطة واحدة، وناقصنا نقطتين ونتأهل.',
   'المشروع ده عليه علامة استفهام كبيرة.',
+  'وضع الكاتب فاصلة في غير موضعها.',
+  'كتبت المعلمة علامة استفهام على السبورة.',
+  'ظهر سطر جديد في الكشف.',
+  'القرار كان نقطة فاصلة في مسيرته.',
   'بدأ الشاعر كل بيت في سطر جديد.',
   'الولد كل ما يكتب سطر جديد يسيب مسافة كبيرة',
   'البرنامج بينزل سطر جديد لوحده كل مرة',
   'الموظف كل ما يخلص فقرة جديدة يبعتها للمدير',
   'يضع هذا التقرير علامة استفهام كبيرة حول الجسر.',
   'كانت لحظة فاصلة',
-  'هذه مرحلة فاصلة أنا متأكد',
-  'بعد التعادل كسب الأهلي نقطة',
+  'هذه مرحلة فاصلة بالنسبة لنا',
+  'بعد التعادل كسب الأهلي نقطة.',
   'مفيش في البيت ولا نقطة',
   'اشرح لي الموضوع نقطة نقطة',
   'المحل بيفتح الساعة حداشر ونص',

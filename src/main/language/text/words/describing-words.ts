@@ -38,7 +38,7 @@ export const DESCRIBING_WORDS = wordSet(`
   pretty previous primary printed probable profound promising proper proud psychological pure purple quarterly quick
   quiet random rare rash rational raw ready real realistic reasonable recent reckless red redundant refreshing
   reliable religious remarkable remote required respectable rich ridiculous ripe romantic rotten rough royal rude
-  ruthless sad safe sane scary scientific second secondary selfish sensational sensible sensitive sentimental
+  ruthless sad safe same sane scary scientific second secondary selfish sensational sensible sensitive sentimental
   separate serial serious severe shallow sharp shocking short shorter sick significant silent silly silver simple
   sincere single sleepy slight sloppy slow small smaller smallest smart smooth sneaky so-called sober social soft
   sore sour spare special specific spectacular spiritual spoken spontaneous stable steady stern sticky stiff
@@ -63,5 +63,5 @@ export const TERMS: ReadonlySet<string> = new Set(
     next-period last-period first-period second-period third-period fourth-period fifth-period sixth-period seventh-period eighth-period
     period-pain period-pains period-drama period-dramas period-piece period-cramps colon-cancer colon-surgery
     colon-polyp colon-polyps sigmoid-colon transverse-colon oxford-comma serial-comma comma-splice new-line-manager new-line-managers
-    new-line-management new-line-item new-line-items dash-cam`),
+    new-line-management new-line-item new-line-items dash-cam نقطة-فاصلة`),
 );
