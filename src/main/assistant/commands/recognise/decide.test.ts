@@ -161,6 +161,7 @@ describe('a whole utterance', () => {
     'blah blah scroll down',
     'First we talk, and then copy that',
     'You want to look interested and open, but not obsessed!',
+    'Run, jump, dash, repeat.',
     'Ask him to go to the office and search for the key.',
     'Send the report to Sara by Friday',
     'search for the reason why the nightly build fails on every second run of the week',

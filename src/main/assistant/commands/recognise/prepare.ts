@@ -98,8 +98,8 @@ function englishOpen(utterance: string): string | null {
   const name = collapseSpaces(trimEndOf(spoken.replace(/[,،]/g, ' '), /[\s.!?؟]/));
   // "Open bracket, see page 4, close bracket"
   if (symbolNamed(`${verb} ${name.split(' ', 1)[0]}`)) return null;
-  // Recognisers often end "open Spotify" with a question mark. For an unknown name, believe them.
-  if (!name || (QUESTION_MARK.test(utterance) && !isDestination(name))) return null;
+  // Recognisers often end "open Spotify" with a question mark. For an unknown name, believe them, and in "run, jump, dash" too.
+  if (!name || ((QUESTION_MARK.test(utterance) || /[,،]/.test(spoken)) && !isDestination(name))) return null;
   return `${verb} ${name}`;
 }
 
