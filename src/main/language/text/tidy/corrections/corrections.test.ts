@@ -75,6 +75,8 @@ test.each([
   'I asked for Monday, sorry, Tuesday is full.',
   '"I was at home, no, at work," the witness told the court.',
   "I'm free on Monday. I mean, Tuesday is bad.",
+  'المدير سافر. قصدي المدير القديم.',
+  'المدير سافر، قصدي المدير القديم.',
   'I spoke to Sarah Miller, I mean Dana.',
   'Is it on Monday? No, Tuesday.',
   'Not Monday, no, Tuesday.',

@@ -258,7 +258,9 @@ function ofOneFrame(place: Place): Edit | null {
   if (!isSure) return null;
   for (let length = 2; length <= LONGEST_FRAME; length++) {
     const from = cue.from - length;
-    if (from < 0 || words[cue.to + length - 1]?.marks || words[from + 1]?.marks) return null;
+    // "The manager left, I mean the old manager" keeps its verb.
+    if (from < 0 || opensAt(words, from) || words[cue.to + length - 1]?.marks || words[from + 1]?.marks)
+      return null;
     // "لشارع النيل، آسف، شارع التحرير"
     const isJoined = /^[لب]/.test(words[from]?.text ?? '') && words[from]?.text.slice(1) === opening;
     if (words[from]?.text !== opening && !isJoined) continue;
@@ -335,10 +337,13 @@ function correctOnce(text: string): string {
     const cue = isQuoted ? null : cueAt(words, at);
     if (!cue) continue;
     const place = { text, words, cue };
-    const edit = isOwnCorrection(words, cue)
-      ? (ofOneKind(place) ?? ofNames(place) ?? ofOneFrame(place) ?? ofOneShape(place) ?? ofBrokenOff(place))
-      : null;
-    if (edit && edit.start >= (edits.at(-1)?.end ?? 0)) edits.push(edit);
+    if (isOwnCorrection(words, cue)) {
+      // "The manager left. I mean the old manager."
+      const isNewSentence = words[at]?.marks === '.';
+      const ofWords = () => ofNames(place) ?? ofOneFrame(place) ?? ofOneShape(place) ?? ofBrokenOff(place);
+      const edit = ofOneKind(place) ?? (isNewSentence ? null : ofWords());
+      if (edit && edit.start >= (edits.at(-1)?.end ?? 0)) edits.push(edit);
+    }
     at = cue.to - 1;
   }
   return edits.reduceRight(
