@@ -119,7 +119,8 @@ const MAY_TAKE_A_THING =
 const COMPARED = /^ا(?!ل)\p{L}{2,3}$/u;
 const FEMININE = /^(?!ال)\p{L}{2,}(?:ه|ات)$/u;
 /** "نقطة في العقد", "فقرة جديدة عن الأسعار", "علامة استفهام كبيرة" */
-const GOES_ON = /^(?:في|من|على|عن|إلى|الى|حول|بين|بعد|قبل|تحت|فوق|جنب|بجانب|كل|لل\p{L}+|(?!ال)\p{L}{2,}ة)$/u;
+const GOES_ON =
+  /^(?:في|من|على|عن|إلى|الى|حول|بين|بعد|قبل|تحت|فوق|جنب|بجانب|كل|لل\p{L}+|(?!ال|بكرة)\p{L}{2,}ة)$/u;
 
 function beforeInArabic(
   words: readonly string[],
@@ -135,9 +136,9 @@ function beforeInArabic(
   if (TAKES_A_THING.has(last) || isDescribed || (COMPARED.test(last) && GOES_ON.test(next))) return 'thing';
   // «اقترحت فقرة جديدة»
   const isShort = hug === 'break' && words.length === 1;
-  // «كانت لحظة فاصلة»: hardly anybody ends in a comma.
-  const isMoment = glyph === '،' && next === '' && FEMININE.test(last);
-  return MAY_TAKE_A_THING.test(last) || isShort || isMoment ? -1 : 1;
+  // «كانت لحظة فاصلة»: hardly anybody ends in a comma, or has one.
+  const mayTake = glyph === '،' ? next === '' && FEMININE.test(last) : MAY_TAKE_A_THING.test(last);
+  return isShort || mayTake ? -1 : 1;
 }
 
 // What follows, in both languages.
