@@ -78,6 +78,7 @@ test.each([
   'المدير سافر. قصدي المدير القديم.',
   'المدير سافر، قصدي المدير القديم.',
   'I spoke to Sarah Miller, I mean Dana.',
+  'Omar Hassan, I mean Ali Hassan, will call.',
   'Is it on Monday? No, Tuesday.',
   'Not Monday, no, Tuesday.',
   'One, no one told me.',

@@ -231,8 +231,10 @@ function ofNames(place: Place): Edit | null {
     (from === cue.from || !marksAt(words, from))
   )
     from--;
-  // "Sarah Miller, I mean Dana" may keep her name.
-  if (length > LONGEST_NAME || from === cue.from || cue.from - from > length) return null;
+  const replaced = cue.from - from;
+  // "Sarah Miller, I mean Dana" may keep her name, and "Omar Hassan, I mean Ali Hassan" may open the sentence.
+  const isUnclear = replaced > length || (replaced < length && isNameAt(place, from - 1));
+  if (length > LONGEST_NAME || replaced === 0 || isUnclear) return null;
   // "I'm with Sarah, sorry, Dana", but "on Elm Street, sorry, Oak Street"
   const isAddressed = length === 1 && cue.strength === 'sorry' && SENTENCE_END.test(words[to]?.marks ?? '.');
   const isRefined = cue.isBareNo || words[cue.from]?.text === 'actually';
