@@ -20,6 +20,7 @@ import { readAccount } from '../../shared/account/account.ts';
 import { asRecord, isRecord } from '../../shared/basics/records.ts';
 import { DAY_MS, SECOND_MS } from '../../shared/basics/time.ts';
 import { emptyCounts } from '../../shared/grow/counts.ts';
+import { allowIntegration, isAllowed, noteAdded } from '../abilities/background/apps/grants.ts';
 import { bridgeToken } from '../abilities/browser/pairing/stored.ts';
 import { freshenCodingTool } from '../abilities/coding/catalogue/updates.ts';
 import { createCheckpointStore, type RunCheckpoint } from '../agent/loop/checkpoints/store.ts';
@@ -292,6 +293,13 @@ const STORES: Readonly<Record<string, Store>> = {
       await addText(folder.id, { title, text: `about ${title}` });
     },
     shown: async () => Promise.all((await listFolders()).map(({ id }) => getFolder(id))),
+  },
+  'abilities/background/apps/grants.ts': {
+    put(word) {
+      noteAdded(word, word);
+      allowIntegration(word);
+    },
+    shown: () => ['first', 'second'].filter(isAllowed),
   },
   'abilities/mcp/connectors/logos.ts': {
     put: (word) => saveLogo(word, `data:image/png,${word}`),

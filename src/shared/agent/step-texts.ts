@@ -72,6 +72,13 @@ const STEP_TEXTS = {
   'see what this app can do': 'معرفة ما يستطيعه هذا التطبيق',
   'ask the app': 'سؤال التطبيق',
   'have the app do "{name}"': 'تكليف التطبيق بهذا: «{name}»',
+  'let Dorvane work in an app as a file that you added describes':
+    'أن يعمل Dorvane في تطبيق كما يصفه ملف أضفته أنت',
+  'it works in {list}, and can do only what stands here': 'يعمل في {list}، ولا يستطيع إلا المذكور هنا',
+  'it can do what nothing can undo, and asks you each time: {list}':
+    'يستطيع فعل ما لا يمكن التراجع عنه، ويسألك في كل مرة: {list}',
+  'it can change what you can put back: {list}': 'يستطيع تغيير ما يمكنك إرجاعه: {list}',
+  'it can look, and change nothing: {list}': 'يستطيع الاطلاع دون تغيير شيء: {list}',
   'open {name}': 'فتح {name}',
   'open "{name}"': 'فتح «{name}»',
   'switch to {name}': 'الانتقال إلى {name}',

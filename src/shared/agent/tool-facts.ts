@@ -194,6 +194,8 @@ export interface ToolFacts {
    * is asked about at every level, and never made while nobody is there.
    */
   loosens?: (args: UnknownRecord) => StepText | undefined;
+  /** Whether the person was promised a question before each such call, so that it asks at every level. */
+  asksAlways?: (args: UnknownRecord) => boolean;
   /**
    * Whether the call changes what the user keeps in Dorvane, such as a reminder. It is asked about once the run has read
    * anybody else's words, since their writer may be behind it.

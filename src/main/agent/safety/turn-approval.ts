@@ -110,9 +110,10 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
   }
 
   const title = subject.step ? stepPhrase(subject.step) : subject.title;
-  const loosens = turn.steps.some(
-    ({ tool, args }) => factsOf(tool)?.loosens?.(args) || grantsByPress(tool, args),
-  );
+  const loosens = turn.steps.some(({ tool, args }) => {
+    const facts = factsOf(tool);
+    return facts?.loosens?.(args) || facts?.asksAlways?.(args) || grantsByPress(tool, args);
+  });
   if (loosens) {
     if (facts.confirmationsSkipped) return notDone(NOBODY_TO_LOOSEN);
     return { kind: 'ask', why: 'it would allow more than the person has', subject };

@@ -9,14 +9,13 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { risky } from '../../../agent/tools/guards.ts';
 import { registerTools } from '../../../agent/tools/registry.ts';
-import { auditIntegration } from './audit.ts';
 import { BUILT_IN, CHESS, FILES, WRITER } from './built-in.ts';
-import { describeRequest, permitted, revokePermissions } from './grants.ts';
+import { permitted } from './grants.ts';
 import { loadManifest } from './manifest/load-manifest.ts';
 import { patternProblem } from './manifest/operations.ts';
 import { checkProof, compatible, planOperation } from './planning.ts';
 import { integrationById, integrationFor } from './registry.ts';
-import { allowIntegration, integrationsFolder, startIntegrations } from './start.ts';
+import { integrationsFolder, startIntegrations } from './start.ts';
 import { appToolSpecs } from './tools.ts';
 
 useFakeHost();
@@ -48,8 +47,16 @@ function lamp({ operation = {}, ...changes }: Record<string, unknown> & { operat
   };
 }
 
-test('the built-in integrations are sound, and hold the model to what they declare', () => {
-  expect(BUILT_IN.flatMap(auditIntegration)).toEqual([]);
+function addFile(file: string, content: string): void {
+  mkdirSync(integrationsFolder(), { recursive: true });
+  writeFileSync(path.join(integrationsFolder(), file), content);
+}
+
+test('the built-in integrations hold the model to what they declare', () => {
+  const final = BUILT_IN.flatMap(({ operations }) =>
+    operations.filter(({ risk }) => risk === 'irreversible'),
+  );
+  expect(final.flatMap(({ fallback }) => fallback({}))).toEqual([]);
   const plays = (move: string) => planOperation(CHESS, 'makeMove', { move }).ok;
   expect(['e4', 'Nf3', 'exd5', 'e8=Q+', 'O-O-O#'].filter(plays)).toHaveLength(5);
   expect(['e9', 'castle', '  '].filter(plays)).toEqual([]);
@@ -112,38 +119,21 @@ test('a pattern that could hang is refused', () => {
 });
 
 test('what a person has added is known at the next start, and does nothing until it is allowed', async () => {
-  mkdirSync(integrationsFolder(), { recursive: true });
-  const write = (file: string, content: string) =>
-    writeFileSync(path.join(integrationsFolder(), file), content);
-  write('a-broken.json', '{');
-  write('b-wrong.json', JSON.stringify(lamp({ id: 'X' })));
-  write('c-lamp.JSON', JSON.stringify(lamp()));
+  addFile('a-broken.json', '{');
+  addFile('b-wrong.json', JSON.stringify(lamp({ id: 'X' })));
+  addFile('c-lamp.JSON', JSON.stringify(lamp()));
   const lines = consoleLines();
   await startIntegrations();
   expect(lines.join('\n')).toMatch(
     /a-broken\.json could not be read:[^]*b-wrong\.json was not loaded:\n {2}id/,
   );
-
-  const added = integrationById('lamp')!;
   const place = { url: 'https://me@home.lamp.test:8080/on', app: null };
-  expect(permitted(added, added.operations[0]!, place)).toBe('Lamp has not been allowed to do anything yet');
-  write('a-broken.json', '{}');
-  expect(await allowIntegration('lamp')).toBe(true);
-  expect(permitted(added, added.operations[0]!, place)).toBeNull();
-  for (const url of ['https://notlamp.test', String.raw`https://evil.test\@lamp.test/`])
-    expect(permitted(added, added.operations[0]!, { url, app: null })).toMatch(/was not allowed to act on/);
-  revokePermissions('lamp');
-  expect(permitted(added, added.operations[0]!, place)).toMatch(/not been allowed to do anything/);
+  expect(permitted(integrationById('lamp')!, place)).toBe('Lamp has not been allowed to do anything yet');
   expect(integrationFor({ url: 'https://www.lichess.org/abc' })).toBe(CHESS);
   expect(integrationFor({ app: 'WINWORD.EXE' })).toBe(WRITER);
-});
-
-test('the person is told what an added integration asks for', () => {
-  expect(describeRequest(lamp())).toEqual([
-    'Lamp wants to act on www.lamp.test, Lamp.exe.',
-    'It can change things you can put back: dim the lamp.',
-    'It cannot do anything that is not on this list, and it cannot run code of its own.',
-  ]);
+  expect(permitted(CHESS, { url: 'https://www.lichess.org/abc', app: null })).toBeNull();
+  for (const url of ['https://notlichess.org', String.raw`https://evil.test\@lichess.org/`])
+    expect(permitted(CHESS, { url, app: null })).toMatch(/was not allowed to act on/);
 });
 
 describe('on Windows', () => {

@@ -11,8 +11,6 @@ export function registerIntegration(integration: AppIntegration): void {
 
 export const integrations = (): AppIntegration[] => [...known.values()];
 export const integrationById = (id: string): AppIntegration | undefined => known.get(id);
-/** @public Nothing calls it yet */
-export const clearIntegrations = (): void => known.clear();
 
 /** The host of an address in lower case and without "www."; empty when there is none. */
 export function hostOf(address: string | null | undefined): string {

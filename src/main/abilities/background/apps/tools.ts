@@ -11,7 +11,8 @@ import { getForegroundWindow } from '../../../core/win32/focus.ts';
 import { browserCommand } from '../../browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../browser/bridge/helpers-present.ts';
 import { BROWSES } from '../../browser/tools/page-command.ts';
-import { permitted } from './grants.ts';
+import { allowTool } from './allow-tool.ts';
+import { isAllowed, permitted, wasAdded } from './grants.ts';
 import type { AppIntegration, AppState } from './integration.ts';
 import { checkProof, needsConfirmation, type OperationPlan, planOperation, routeFor } from './planning.ts';
 import { capabilityLines, integrationById, integrationFor, integrations, operationFor } from './registry.ts';
@@ -103,8 +104,11 @@ async function doOperation(given: UnknownRecord): Promise<CheckedResult> {
     return failed(`${integration.title} has no "${name}". It can do: ${known}`);
   }
   const app = (await getForegroundWindow().catch(() => null))?.process ?? null;
-  const refusal = permitted(integration, operation, { url, app });
-  if (refusal) return failed(fail('NOT_ALLOWED', refusal));
+  const refusal = permitted(integration, { url, app });
+  if (refusal) {
+    const hint = `Ask the person with app.allow { "app": "${integration.id}" }.`;
+    return failed(fail('NOT_ALLOWED', refusal, isAllowed(integration.id) ? undefined : hint));
+  }
   const planned = planOperation(integration, name, asRecord(given.args));
   if (!planned.ok) return failed(fail('BAD_ARGS', planned.refused));
 
@@ -117,12 +121,19 @@ async function doOperation(given: UnknownRecord): Promise<CheckedResult> {
 }
 
 /** Which app is in front is not known yet, so the name alone decides. */
-function cannotBeUndone({ operation }: UnknownRecord): boolean {
-  return integrations().some((integration) => {
+function cannotBeUndone({ operation }: UnknownRecord, among = integrations()): boolean {
+  return among.some((integration) => {
     const found = operationFor(integration, asTrimmed(operation));
     return found !== undefined && needsConfirmation(found.risk);
   });
 }
+
+/** Of those that the person has allowed with the promise of a question each time. */
+const breaksPromise = (args: UnknownRecord) =>
+  cannotBeUndone(
+    args,
+    integrations().filter(({ id }) => wasAdded(id)),
+  );
 
 export const appToolSpecs: readonly Tool[] = [
   {
@@ -146,10 +157,12 @@ export const appToolSpecs: readonly Tool[] = [
     step: quoting('have the app do "{name}"', 'ask the app', 'operation'),
     needs: 'ui-automation',
     actionClass: 'write',
-    asks: cannotBeUndone,
+    asks: (args) => cannotBeUndone(args),
+    asksAlways: breaksPromise,
     lane: 'browser',
     paths: 'none',
     ...BROWSES,
     ...verifiedBy("the app's own state is read back", doOperation),
   },
+  allowTool,
 ];

@@ -74,6 +74,7 @@ export const NEVER_EXPORTED = [
   'mcp-connectors.sealed',
   'mcp-cards',
   'mcp-logos.json',
+  'allowed-apps.json',
   'device.json',
   'browser-bridge-token',
   'browser-pairings.json',

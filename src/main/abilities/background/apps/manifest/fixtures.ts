@@ -14,7 +14,7 @@ import { listIn } from './operations.ts';
 const OUTCOMES = ['proved', 'unproved', 'refused'] as const;
 type Outcome = (typeof OUTCOMES)[number];
 
-export interface FixtureResult {
+interface FixtureResult {
   operation: string;
   expect: Outcome;
   passed: boolean;

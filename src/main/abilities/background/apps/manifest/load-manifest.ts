@@ -10,7 +10,7 @@ import {
 } from '../../../../../shared/basics/records.ts';
 import type { AppIntegration, IntegrationOperation } from '../integration.ts';
 import { processName } from '../registry.ts';
-import { type FixtureResult, runFixtures } from './fixtures.ts';
+import { runFixtures } from './fixtures.ts';
 import { buildOperation, isRisk, listIn } from './operations.ts';
 
 /** The format's version. */
@@ -23,15 +23,9 @@ const HOST = /^[a-z\d.-]+\.[a-z]{2,}$/i;
 const NAMELESS =
   'permissions must name at least one host or process — an integration that matches everything matches the wrong thing';
 
-interface LoadedManifest {
-  integration: AppIntegration;
-  manifest: UnknownRecord;
-  fixtures: FixtureResult[];
-}
+export type ManifestLoad = { ok: true; integration: AppIntegration } | { ok: false; problems: string[] };
 
-export type ManifestLoad = { ok: true; loaded: LoadedManifest } | { ok: false; problems: string[] };
-
-export const bareHost = (host: string): string => host.toLowerCase().replace(/^www\./, '');
+const bareHost = (host: string): string => host.toLowerCase().replace(/^www\./, '');
 
 function speaksOurVersion(sdk: unknown): boolean {
   const [, major, minor] = /^(\d+)\.(\d+)/.exec(toText(sdk)) ?? [];
@@ -107,16 +101,13 @@ export function loadManifest(value: unknown): ManifestLoad {
     operations,
   };
   const named = new Set(listIn(manifest, 'fixtures').map((fixture) => asRecord(fixture).operation));
-  const fixtures = runFixtures(integration, manifest);
   problems.push(
     ...operations
       .filter(({ name }) => !named.has(name))
       .map(({ name }) => `${id}.${name}: has no fixture — every operation must ship a worked example`),
-    ...fixtures
+    ...runFixtures(integration, manifest)
       .filter(({ passed }) => !passed)
       .map(({ operation, detail }) => `${id}.${operation}: ${detail}`),
   );
-  return problems.length > 0
-    ? { ok: false, problems }
-    : { ok: true, loaded: { integration, manifest, fixtures } };
+  return problems.length > 0 ? { ok: false, problems } : { ok: true, integration };
 }
