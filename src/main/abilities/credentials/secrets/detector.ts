@@ -2,15 +2,12 @@
 import { createHmac, randomBytes } from 'node:crypto';
 import { answerOr } from '../../../../shared/basics/attempt.ts';
 import { lazy } from '../../../../shared/basics/lazy.ts';
-import { isOneOf } from '../../../../shared/basics/records.ts';
-import {
-  CREDENTIAL_FIELDS,
-  type CredentialField,
-  type CredentialMetadata,
-  type DetectedSecret,
-  type KeepDetectedRequest,
-  type SecretRef,
-  type SecretScan,
+import type {
+  CredentialMetadata,
+  DetectedSecret,
+  KeepDetectedRequest,
+  SecretRef,
+  SecretScan,
 } from '../../../../shared/credentials/records.ts';
 import { digitsOf } from '../cards.ts';
 import { createCredential, listCredentialMetadata } from '../vault/vault.ts';
@@ -22,31 +19,6 @@ interface Finding {
   startIndex: number;
   endIndex: number;
 }
-
-const LABELS: Record<CredentialField, string> = {
-  api_key: 'API key',
-  api_secret: 'API secret',
-  bearer_token: 'Bearer token',
-  access_token: 'Access token',
-  refresh_token: 'Refresh token',
-  private_key: 'Private key',
-  card_number: 'Credit card number',
-  card_expiry: 'Card expiry',
-  card_cvv: 'CVV',
-  card_holder_name: 'Cardholder name',
-  government_id: 'Government ID',
-  billing_address: 'Billing address',
-  password: 'Password',
-  pin: 'PIN',
-  username: 'Username',
-  email: 'Email',
-  phone_number: 'Phone number',
-  otp: 'Verification code',
-  recovery_code: 'Recovery code',
-  security_answer: 'Security answer',
-  passport_number: 'Passport number',
-  address: 'Address',
-};
 
 function* findings(text: string, patterns = SECRET_PATTERNS): Generator<Finding> {
   const taken = new Uint8Array(text.length);
@@ -126,16 +98,6 @@ export function withSecretsSaid(text: string, said: string): string {
     (filled, { value, suggestedRef }) => filled.replaceAll(referenceTo(suggestedRef), () => value),
     text,
   );
-}
-
-/** @public Nothing calls it yet */
-export function hasPotentialSecrets(text: string): boolean {
-  return !findings(text).next().done;
-}
-
-/** @public Nothing calls it yet */
-export function describeDetectedSecrets(detected: readonly DetectedSecret[]): string[] {
-  return detected.map(({ type }) => (isOneOf(type, CREDENTIAL_FIELDS) ? LABELS[type] : type));
 }
 
 /** Stores a found value in the wallet. Nobody chose its permissions, so every use of it asks the user. */

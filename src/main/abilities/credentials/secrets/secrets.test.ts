@@ -6,19 +6,7 @@ import { putFile } from '../../../../../test/support/data-folder.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { listNotes } from '../../../personal/notes/store/notes.ts';
 import { noteTools } from '../../../personal/notes/tools.ts';
-import {
-  confirmDetectedSecret,
-  describeDetectedSecrets,
-  detectAndSanitizeSecrets,
-  hasPotentialSecrets,
-  maskedRequest,
-} from './detector.ts';
-import {
-  sanitizeAccessibilityTree,
-  sanitizeConsoleLog,
-  sanitizeDomSnapshot,
-  sanitizeNetworkLog,
-} from './redaction.ts';
+import { confirmDetectedSecret, detectAndSanitizeSecrets, maskedRequest } from './detector.ts';
 
 const api = useAgent();
 
@@ -48,7 +36,7 @@ it.each([
   'card number 4242 4242 4242 4241',
   'verification code is 12345',
 ])('leaves %j alone', (text) => {
-  expect(hasPotentialSecrets(text)).toBe(false);
+  expect(detectAndSanitizeSecrets(text).text).toBe(text);
 });
 
 it('points at the stored card with the same last digits', () => {
@@ -59,9 +47,8 @@ it('points at the stored card with the same last digits', () => {
     credentialType: 'payment',
     origin: 'shop.test',
   });
-  const { text, detectedSecrets } = detectAndSanitizeSecrets(`card number ${value}`);
+  const { text } = detectAndSanitizeSecrets(`card number ${value}`);
   expect(text).toBe(`card number [SECRET_REF:${kept.id}]`);
-  expect(describeDetectedSecrets(detectedSecrets)).toEqual(['Credit card number']);
 });
 
 it('masks a card also when an entry of the wallet is broken', () => {
@@ -95,30 +82,4 @@ it('sends a phone number as it was said, and no reference in the place of a pass
   expect(record?.steps.map(({ errorCode }) => errorCode)).toEqual(['SECRET_REFERENCE', undefined, undefined]);
   expect(sent).toEqual([text]);
   expect(listNotes().map((note) => note.text)).toEqual(['Wi-Fi password: Bahr-2024']);
-});
-
-it('masks secrets in what is observed, and nothing else', () => {
-  expect(sanitizeDomSnapshot('<INPUT value="a>b" type=password><input name="city" value=Cairo>')).toBe(
-    '<INPUT value="[REDACTED]" type=password><input name="city" value=Cairo>',
-  );
-  const textbox = (name: string, value: string) => ({ role: 'textbox', name, value });
-  expect(
-    sanitizeAccessibilityTree({ children: [textbox('Your PIN', '1234'), textbox('City', 'Cairo')] }),
-  ).toEqual({
-    children: [textbox('Your PIN', '[REDACTED]'), textbox('City', 'Cairo')],
-  });
-  const request = {
-    headers: { Cookie: 'a=1', Accept: '*/*' },
-    postData: '{"users":[{"name":"n","password":"p"}]}',
-  };
-  expect(sanitizeNetworkLog({ request })).toEqual({
-    request: {
-      headers: { Cookie: '[REDACTED]', Accept: '*/*' },
-      postData: { users: [{ name: 'n', password: '[REDACTED]' }] },
-    },
-  });
-  expect(['paid with 4242424242424242', 'ready'].map(sanitizeConsoleLog)).toEqual([
-    '[REDACTED: potential secret in console]',
-    'ready',
-  ]);
 });

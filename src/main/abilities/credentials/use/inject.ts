@@ -60,7 +60,7 @@ export function createBrowserInjector(originsOf: (credentialId: string) => strin
     if (!page || !liesAt(hostOfUrl(page.url), hostOfOrigin(targetOrigin))) return false;
     if (!originsOf(credentialRef).some((pattern) => pageMatchesOrigin(page.url, pattern))) return false;
 
-    beginSecretInjection(targetField ? [targetField] : []);
+    beginSecretInjection();
     try {
       const target = { pageId: page.id, control: targetField, expectedName: targetDescription };
       return (await browser.fill(target, secret)).ok;

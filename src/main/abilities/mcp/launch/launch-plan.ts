@@ -10,6 +10,9 @@ import { findNode, nodeIsNewEnough } from './node-runtime.ts';
 
 const NODE_SITE = 'https://nodejs.org';
 
+/** Cookies and tokens are left out of what it tells of the network, also where the user has changed its arguments. */
+const WITHOUT_COOKIES = '--redactNetworkHeaders=true';
+
 export const DEVTOOLS_PACKAGE = 'chrome-devtools-mcp';
 
 export type LaunchPlan =
@@ -37,7 +40,7 @@ export async function resolve({ command, args }: McpServerConfig): Promise<Launc
   const browser = browserArgs(chooseBrowser());
   if (!browser) return refused(`${upperFirst(NO_BROWSER_REASON)}.`);
 
-  const script = [entry, ...args, ...browser];
+  const script = [entry, ...args, WITHOUT_COOKIES, ...browser];
   if (nodeIsNewEnough(process.versions.node))
     return { ok: true, command: '', args: script, shell: false, host: true };
   const node = await findNode();

@@ -10,12 +10,13 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { isReadOnly } from '../../../../shared/mcp/tool-switches.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { withoutSecrets } from '../../../core/files/secret-text.ts';
 import { MAYBE_DONE } from '../../../core/net/network-reason.ts';
 import { Unanswered } from '../local/stdio-client.ts';
 import { remoteBySlug } from '../remote/table.ts';
 import type { CallOptions } from '../remote/remote-servers.ts';
 import { EMPTY_RESULT, MAX_RESULT_CHARS, type RenderedResult } from '../remote/render-result.ts';
-import { devtoolsWithheld, findMcpTool, type McpTool } from './offers.ts';
+import { devtoolsWithheld, findMcpTool, isDevtools, type McpTool } from './offers.ts';
 
 const DEVTOOLS_WITHHELD =
   "FAILED [REFUSED]: the Dorvane Chrome helper is connected, so the user's own Chrome is driven with the page.* and tabs.* tools. The chrome_devtools tools drive a separate Chrome nobody is signed into and are only for when the helper is absent — use page.state, page.click and page.type on the tab instead.";
@@ -114,9 +115,10 @@ export async function callMcpTool(
       const { callRemoteTool } = await import('../remote/remote-servers.ts');
       return orMaybeDone(await callRemoteTool(tool.server, tool.tool, args, options), tool);
     }
-    return renderMcpResult(
+    const result = renderMcpResult(
       await ask(tool, 'tools/call', { name: tool.tool, arguments: args }, options.signal),
     );
+    return isDevtools(tool) ? { ...result, text: withoutSecrets(result.text) } : result;
   } catch (error) {
     const result = failed(errorMessage(error));
     return error instanceof Unanswered ? orMaybeDone({ ...result, isLost: true }, tool) : result;

@@ -187,10 +187,15 @@ export function offeringServer(slug: string): McpServerConfig | undefined {
   return offers.get(slug)?.config;
 }
 
-/** The user's own Chrome is driven instead, for as long as the helper is there. */
-export function devtoolsWithheld({ server }: Pick<McpTool, 'server'>): boolean {
+/** Of the server that shows a page as its developer sees it: the network, the console, what scripts answer. */
+export function isDevtools({ server }: Pick<McpTool, 'server'>): boolean {
   const config = offeringServer(server);
-  return config !== undefined && isDevtoolsServer(config) && orElse(isBrowserConnected, false);
+  return config !== undefined && isDevtoolsServer(config);
+}
+
+/** The user's own Chrome is driven instead, for as long as the helper is there. */
+export function devtoolsWithheld(tool: Pick<McpTool, 'server'>): boolean {
+  return isDevtools(tool) && orElse(isBrowserConnected, false);
 }
 
 export function mcpTools(): readonly McpTool[] {
