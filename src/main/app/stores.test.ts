@@ -619,7 +619,6 @@ const NOT_WALKED: Readonly<Record<string, string>> = {
 
   // Notes of the program to itself. All that a lock or a full disk could cost is a repetition of something harmless.
   'abilities/browser/helper/record.ts': 'which browser connected last',
-  'abilities/browser/policy/input-telemetry.ts': 'a log',
   'abilities/connections/obsidian/vault.ts': 'the path of a folder, which the user sees',
   'abilities/credentials/use/audit.ts': 'a log',
   'abilities/credentials/vault/import-logins.ts': 'which logins were copied into the wallet',

@@ -21,7 +21,6 @@ import { followHelper } from './helper/arrival.ts';
 import { askToConnect } from './helper/connect-prompt.ts';
 import { detectDefaultBrowser, programOfPeer } from './helper/detect.ts';
 import { applyPreferredBrowser } from './helper/opening.ts';
-import { initDorvaneCore, shutdownDorvaneCore } from './pages/run-coordinators.ts';
 import { browserTools } from './tools/browser-tools.ts';
 
 export { stopBrowserBridge } from './bridge/bridge.ts';
@@ -38,7 +37,7 @@ export function registerBrowser(): Unsubscribe {
     onBrowserEvent(followHelper),
     settingsEffects.fill('agentBrowser', applyPreferredBrowser),
     browserLink.fill({ isBrowserConnected, browserReconnectExpected, waitForBrowser, connectedExtension }),
-    pageLink.fill({ browserCommand, startCore: initDorvaneCore, shutdownDorvaneCore }),
+    pageLink.fill({ browserCommand }),
     registerTools(browserTools),
   ];
   return combinedUndo(undos);

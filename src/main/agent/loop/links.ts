@@ -10,9 +10,6 @@ import type { RunSession } from './session.ts';
 /** The person's browser. Whether it is connected is asked of `browserLink`. */
 export interface PageLink {
   browserCommand(name: string, params?: UnknownRecord, timeoutMs?: number): Promise<CommandResult>;
-  /** Creates the run's page action coordinator. */
-  startCore(start: { taskId: string; url: string; pageState: 'starting' }): unknown;
-  shutdownDorvaneCore(runId: string): unknown;
 }
 export const pageLink = new Slot<PageLink>('pageLink');
 

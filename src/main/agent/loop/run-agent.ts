@@ -9,7 +9,6 @@ import { registerPlanRun } from '../reasoning/plan/plan-file.ts';
 import { endTrace, startTrace } from '../store/trace.ts';
 import { finish } from './finish/finish.ts';
 import { noteLeftBehind } from './finish/left-behind.ts';
-import { pageLink } from './links.ts';
 import { newSession } from './new-session.ts';
 import type { RunSession } from './session.ts';
 import { setUp } from './set-up/set-up.ts';
@@ -36,10 +35,9 @@ export const runAgent = privacyScoped(async (settings: Settings, task: AgentTask
 });
 
 function letGo(run: RunSession): void {
-  const bestEffort = (failure: string, work: () => unknown) =>
-    void Promise.try(work).catch((error: unknown) => log.warn(failure, error));
   for (const release of [...releaseSteps.filled(), restoreAllChrome, ...run.cleanUps]) {
-    bestEffort('could not let go of what the run held:', () => release(run));
+    void Promise.try(() => release(run)).catch((error: unknown) =>
+      log.warn('could not let go of what the run held:', error),
+    );
   }
-  bestEffort('DorvaneCore shutdown failed:', () => pageLink.current?.shutdownDorvaneCore(run.task.id));
 }

@@ -5,7 +5,7 @@ import { whileInjecting } from './echo-gate.ts';
 import { inputLibrary, type InputLibrary, type KeyEdge } from './input-library.ts';
 
 /** The last is the key, and the others are modifiers. */
-export function toggleKeys(library: InputLibrary, keys: readonly string[], edge: KeyEdge): Promise<void> {
+function toggleKeys(library: InputLibrary, keys: readonly string[], edge: KeyEdge): Promise<void> {
   return library.keyToggle(keys.at(-1) ?? '', edge, keys.slice(0, -1));
 }
 

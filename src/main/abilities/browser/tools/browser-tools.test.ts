@@ -15,7 +15,6 @@ import { signInTools } from './sign-in-tools.ts';
 
 // The real pointer is moved in test/e2e/abilities/browser-helper.test.ts.
 vi.mock('../../desktop/pointer/cursor.ts', () => ({
-  approachPoint: async () => {},
   clickAt: vi.fn<typeof clickAt>(async (landed) => ({ ok: true, landed })),
   clickRect: vi.fn<typeof clickRect>(async (landed) => ({ ok: true, landed })),
 }));
@@ -45,7 +44,7 @@ describe('page.click', () => {
   test('aims the real pointer below the toolbar', async () => {
     await helperOnPage();
     expect((await runTool('page.click', { ref: 1 })).text).toMatch(/^clicked via native/);
-    expect(vi.mocked(clickAt).mock.calls).toEqual([[{ x: 308, y: 180 }, {}]]);
+    expect(vi.mocked(clickAt).mock.calls).toEqual([[{ x: 308, y: 180 }]]);
   });
 
   test('tells of the tab that the real pointer opened', async () => {

@@ -1,11 +1,5 @@
 // Clicking and hovering in a page, by script or with the real pointer.
-import {
-  asList,
-  asNumber,
-  asRecord,
-  asString,
-  type UnknownRecord,
-} from '../../../../shared/basics/records.ts';
+import { asNumber, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { quoting } from '../../../../shared/agent/step-words.ts';
 import { containsPoint, type Point, type Rect } from '../../../../shared/geometry/rect.ts';
 import { unverified } from '../../../agent/reasoning/goal/coverage.ts';
@@ -18,20 +12,13 @@ import { dipToPhysical, pointText } from '../../desktop/pointer/coordinates.ts';
 import { clickRect } from '../../desktop/pointer/cursor.ts';
 import { agentClicked } from '../../overlay/bridge.ts';
 import { browserCommand } from '../bridge/commands.ts';
-import {
-  clickRefusal,
-  type CoordinatorResult,
-  type ElementTarget,
-  mayUsePointer,
-} from '../pages/coordinator.ts';
+import { clickInTab, clickRefusal, type ElementTarget, mayUsePointer } from '../pages/click.ts';
 import { aimOnDesktop, locate, readLocation } from '../pages/locate.ts';
 import { type Aim, alongAxis, cellIn, describeGrid, type Grid, NO_SIZE } from '../pages/page-points.ts';
-import { getDorvaneCore, initDorvaneCore, shutdownDorvaneCore } from '../pages/run-coordinators.ts';
 import { BROWSES, aimOf, browser, NO_REASON } from './page-command.ts';
 
 const REGION_MS = 10_000;
 const USUAL_GRID_SIDE = 8;
-const PAGE_STATE_CHARS = 200;
 
 /** `clickRect` takes physical pixels, and a page's point is logical. An empty box has its corner as its centre. */
 function clickPoint(point: Point) {
@@ -61,28 +48,6 @@ async function clickWithDesktopPointer(target: ElementTarget, failure: string): 
   };
 }
 
-/** For a task that has no coordinator: one that lasts for this click. */
-async function clickAlone(
-  taskId: string,
-  target: ElementTarget,
-  hasMachine?: boolean,
-): Promise<CoordinatorResult> {
-  const tabs = await browserCommand('tabs.list');
-  const page = tabs.ok ? await browserCommand('page.read', { tabId: target.tabId, maxChars: 500 }) : null;
-  const url = asString(
-    asList(tabs.result)
-      .map(asRecord)
-      .find(({ active }) => active)?.url,
-    'about:blank',
-  );
-  const pageState = str(page?.result, 'unknown').slice(0, PAGE_STATE_CHARS);
-  try {
-    return await initDorvaneCore({ taskId, url, pageState }).click(target, hasMachine);
-  } finally {
-    shutdownDorvaneCore(taskId);
-  }
-}
-
 const CLICK_STEP = quoting('click "{name}"', 'click on the page', 'label', 'text');
 
 const click: Tool = {
@@ -101,10 +66,11 @@ const click: Tool = {
   sends: 'presses',
   pressed: (args) => pressedInPage(aimOf(args, 'text', 'role', 'selector')),
   refuses: async (args) => clickRefusal(aimOf(args).tabId),
-  async run(args, { runId = `task_${Date.now()}`, holdsMachine }) {
+  async run(args, { holdsMachine }) {
     const target = aimOf(args, 'text', 'role', 'selector');
-    const clicked = await (getDorvaneCore(runId)?.click(target, holdsMachine) ??
-      clickAlone(runId, target, holdsMachine));
+    const refusal = await clickRefusal(target.tabId);
+    if (refusal) return failed(refusal);
+    const clicked = await clickInTab(target, holdsMachine);
     if (clicked.ok) {
       const { submitted, opened } = asRecord(clicked.data);
       const text = `clicked via ${clicked.method}: ${JSON.stringify(clicked.data)}`;
@@ -115,9 +81,7 @@ const click: Tool = {
       return { ok: true, text, ...(submitted === true && { submitted }) };
     }
     const failure = clicked.error ?? NO_REASON;
-    return clicked.refused || !mayUsePointer(holdsMachine)
-      ? failed(failure)
-      : clickWithDesktopPointer(target, failure);
+    return mayUsePointer(holdsMachine) ? clickWithDesktopPointer(target, failure) : failed(failure);
   },
 };
 

@@ -98,11 +98,6 @@ async function gesture(
   }
 }
 
-export async function approachPoint(point: Point): Promise<void> {
-  const mouse = systemMouse();
-  if (mouse) await approach(mouse, point);
-}
-
 export async function moveTo(point: Point): Promise<boolean> {
   const mouse = systemMouse();
   return mouse !== null && (await place(mouse, point)).ok;

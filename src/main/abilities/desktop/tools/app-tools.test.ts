@@ -150,7 +150,7 @@ describe('on Windows', () => {
       ok: true,
       result: name === 'tabs.list' ? tabs : { tabId: 9 },
     });
-    onTestFinished(pageLink.fill({ browserCommand, startCore() {}, shutdownDorvaneCore() {} }));
+    onTestFinished(pageLink.fill({ browserCommand }));
     expect(await toolText('app.open', { name: 'Messenger' })).toContain('switched to that tab {"tabId":4}');
     expect(await toolText('app.open', { name: 'Spotify web' })).toMatch(
       /^Spotify's web player, opened in Chrome {"tabId":9}/,

@@ -24,7 +24,7 @@ import { describeNow, planTools } from '../prompt/tool-details.ts';
 import type { RunSession } from '../session.ts';
 import type { AgentTask } from '../task.ts';
 import { focusLine, mayUseBrowser, provedConditions } from '../standing.ts';
-import { browserIsConnected } from './page-core.ts';
+import { browserIsConnected } from './browser-tabs.ts';
 
 const log = logger('agent');
 

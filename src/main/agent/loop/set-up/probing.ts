@@ -22,6 +22,7 @@ import { logAndTrace, publish, trace } from '../channels.ts';
 import { endedBy, type Ending } from '../flow.ts';
 import { servicesLink } from '../links.ts';
 import type { RunSession } from '../session.ts';
+import { findOpenTabs } from './browser-tabs.ts';
 
 const log = logger('agent');
 
@@ -44,10 +45,10 @@ async function refreshConnections({ task }: RunSession): Promise<void> {
 }
 
 /** Only the desktop's probe has no fallback: when that one fails, so does the run. */
-export async function probe(run: RunSession, pageCore: Promise<void>): Promise<void> {
+export async function probe(run: RunSession): Promise<void> {
   const probed = await startTogether({
     desktop: { run: prepareDesktop },
-    core: { run: () => pageCore, fallback: undefined },
+    tabs: { run: () => findOpenTabs(run), fallback: undefined },
     connections: { run: () => refreshConnections(run), fallback: undefined },
     judge: { run: () => judgeRequest(run), fallback: null },
   });

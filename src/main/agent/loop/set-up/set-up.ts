@@ -12,7 +12,6 @@ import { briefingSteps, earlySetUp } from '../slots.ts';
 import type { GivenCriterion } from '../task.ts';
 import { resolveWithoutModel } from './local-plan.ts';
 import { openConversation } from './opening.ts';
-import { startPageCore } from './page-core.ts';
 import { planAhead } from './planning.ts';
 import { probe, surveySurfaces } from './probing.ts';
 
@@ -20,12 +19,11 @@ const log = logger('agent');
 
 /** An ending when the run needs no turn at all: nothing can be controlled, or the machine knew the answer itself. */
 export async function setUp(run: RunSession): Promise<Ending | null> {
-  const pageCore = startPageCore(run);
   run.model.systemPrompt = agentSystemPrompt();
   for (const step of earlySetUp.filled()) await step(run);
   publish(run, { phase: 'preparing', status: said('Getting ready') });
 
-  await probe(run, pageCore);
+  await probe(run);
   const obstacle = surveySurfaces(run);
   if (obstacle) return obstacle;
 

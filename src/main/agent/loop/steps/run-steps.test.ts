@@ -168,7 +168,7 @@ it.each([
 it('stays in the tab that was in front, and credits a change only to a step that acted alone', async () => {
   const clicks = pageTools(() => `[1] button "Next"\n[2] link "Page ${clicks.length}"`);
   const browserCommand = vi.fn(async () => ({ ok: true, result: { tabId: 7 } }));
-  onTestFinished(pageLink.fill({ browserCommand, startCore() {}, shutdownDorvaneCore() {} }));
+  onTestFinished(pageLink.fill({ browserCommand }));
   const { ran } = await play(
     step('page.state'),
     step('page.click', { ref: 1 }),

@@ -28,7 +28,7 @@ const NESTED_REPETITION = /\([^()]*[+*][^()]*\)\s*[+*{]/;
 const LONG_REPETITION = /\{\s*\d{3,}\s*(?:,\s*\d*\s*)?\}/;
 
 export const isRisk = (value: unknown): value is Risk => isOneOf(value, RISKS);
-export const riskOrder = (risk: Risk): number => RISKS.indexOf(risk);
+const riskOrder = (risk: Risk): number => RISKS.indexOf(risk);
 
 /** Anything but a list cannot be gone through, which ends the load. */
 export function listIn(record: UnknownRecord, key: string): unknown[] {
