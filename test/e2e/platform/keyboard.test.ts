@@ -8,18 +8,10 @@ async function chord(...keys: string[]): Promise<void> {
   await xKeyboard.keyToggle(key, 'up', keys.slice(0, -1));
 }
 
-test('shortcuts work with every keyboard, and text is typed where the keyboard has it', async ({
-  desktop,
-  openEditor,
-}) => {
+test('shortcuts work with every keyboard', async ({ desktop, openEditor }) => {
   process.env.DISPLAY = desktop.env.DISPLAY;
   const editor = await openEditor();
-  for (const [layout, typed] of [
-    ['ara', null],
-    ['fr', 'aQ 1.'],
-    ['ara,us', null],
-    ['us', 'aQ 1.@'],
-  ] as const) {
+  for (const layout of ['ara', 'fr', 'ara,us', 'us']) {
     await desktop.run('setxkbmap', layout);
     await desktop.copy(`pasted with ${layout}`);
     // French and Arabic keyboards have another key in the place of the right Alt.
@@ -27,12 +19,6 @@ test('shortcuts work with every keyboard, and text is typed where the keyboard h
     await chord('control', 'a');
     await chord('control', 'v');
     await expect.poll(editor.text).toBe(`pasted with ${layout}`);
-
-    expect(await xKeyboard.canType?.('aQ 1.')).toBe(typed !== null);
-    if (!typed) continue;
-    await chord('control', 'a');
-    await xKeyboard.typeString(typed);
-    await expect.poll(editor.text).toBe(typed);
   }
   await expect(chord('f20')).rejects.toThrow('this keyboard has no key "f20"');
 });

@@ -29,7 +29,6 @@ const library: InputLibrary = {
   async keyToggle(key, edge, modifiers) {
     if (edge === 'down') input.events.push(`keys ${[...modifiers, key].join('+')}`);
   },
-  typeString: async (text) => void input.events.push(`type ${text}`),
   moveMouse(x, y) {
     const { screen } = platform();
     Object.assign(screen, { pointerAt: screen.toLogical(input.landsAt({ x, y })) });

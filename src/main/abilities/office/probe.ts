@@ -29,7 +29,7 @@ let last: { at: number; result: OfficeProbeResult } | undefined;
 
 /**
  * For tests: stands in for PowerShell and for what is installed. Without arguments, the real ones come back.
- * @public Nothing calls it yet
+ * @public Tests begin anew with it
  */
 export function setOfficeRunner(runner?: OfficeRunner, probe?: OfficeProbeResult): void {
   replaceRunner(runner);

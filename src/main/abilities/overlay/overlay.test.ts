@@ -3,7 +3,6 @@ import { FakeWindow } from '../../../../test/support/fake-host/fake-window.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { deskEntries, dismissAgent, openCard, updateCard } from '../../agent/runs/desk/desk.ts';
 import { agentClicked, penMovedTo, startOverlayBridge, stopOverlayBridge } from './bridge.ts';
-import { overlayState, setPen, showOverlay } from './windows.ts';
 
 const host = useFakeHost();
 const covers = () =>
@@ -53,14 +52,6 @@ it('covers every display while a run works, and tells each only what changed', a
   host().screen.attached.pop();
   host().screen.changes.emit();
   expect(covers()).toEqual([left]);
-});
-
-it('can be shown without a run', async () => {
-  showOverlay('working', 'Typing');
-  setPen({ x: 5, y: 6 });
-  const shown = { phase: 'working', label: 'Typing', pen: { x: 5, y: 6 } };
-  await vi.advanceTimersByTimeAsync(500);
-  expect([overlayState(), covers()[0]?.payloads('overlay:state').at(-1)]).toEqual([shown, shown]);
 });
 
 it('goes after its fade, unless work starts again first', () => {

@@ -29,11 +29,6 @@ let state = emptyOverlayState();
 let doneTimer: Timer | undefined;
 let stopWatchingDisplays: Unsubscribe | undefined;
 
-/** @public Nothing calls it yet */
-export function overlayState(): OverlayState {
-  return state;
-}
-
 function relativeTo(bounds: Rect, { x, y }: Point): Point {
   return { x: x - bounds.x, y: y - bounds.y };
 }
@@ -89,13 +84,13 @@ export function hideOverlay(): void {
   covers.clear();
 }
 
-export function setOverlayState(change: Partial<OverlayState>): OverlayState {
+export function setOverlayState(next: OverlayState): void {
   const wasShown = needsWindow(state.phase);
-  state = { ...state, ...change };
+  state = next;
   clearTimeout(doneTimer);
   if (!needsWindow(state.phase)) {
     hideOverlay();
-    return state;
+    return;
   }
   if (!wasShown) {
     stopWatchingDisplays = platform().screen.onDisplaysChanged(() => {
@@ -106,17 +101,6 @@ export function setOverlayState(change: Partial<OverlayState>): OverlayState {
   }
   presentAll();
   if (state.phase === 'done') doneTimer = setTimeout(hideOverlay, CLOSE_AFTER_DONE_MS);
-  return state;
-}
-
-/** @public Nothing calls it yet */
-export function showOverlay(phase: OverlayState['phase'] = 'working', label = ''): OverlayState {
-  return setOverlayState({ phase, label });
-}
-
-/** @public Nothing calls it yet */
-export function setPen(pen: Point | null): OverlayState {
-  return setOverlayState({ pen });
 }
 
 export function ripple(x: number, y: number): void {

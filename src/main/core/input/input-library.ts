@@ -11,10 +11,6 @@ export type KeyEdge = 'down' | 'up';
 export interface InputLibrary {
   /** With modifiers, those go down before the key and come up after it. */
   keyToggle(key: string, edge: KeyEdge, modifiers: readonly string[]): Promise<void>;
-  /** Plain ASCII. For any other character it presses other keys. */
-  typeString(text: string): Promise<void>;
-  /** Whether the keyboard has all of a plain ASCII text now. Absent where it always does. */
-  canType?(text: string): Promise<boolean>;
   /**
    * Keeps a letter that is held down from typing on into the program in front, until the answer is called. That tells
    * how often it was kept away. Absent where only the Windows helper can.
@@ -34,9 +30,8 @@ export interface InputLibrary {
   scrollMouse(right: number, up: number): void;
 }
 
-interface Native extends Omit<InputLibrary, 'keyToggle' | 'typeString'> {
+interface Native extends Omit<InputLibrary, 'keyToggle'> {
   keyToggle(key: string, edge: KeyEdge, modifiers: readonly string[]): void;
-  typeString(text: string): void;
   setKeyboardDelay(ms: number): void;
   setMouseDelay(ms: number): void;
 }
@@ -53,7 +48,6 @@ const load = lazy((): InputLibrary | null => {
     return {
       ...native,
       keyToggle: async (...keys) => native.keyToggle(...keys),
-      typeString: async (text) => native.typeString(text),
     };
   } catch (error) {
     logger('insert').error('the keyboard library could not be loaded:', error);

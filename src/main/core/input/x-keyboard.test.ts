@@ -92,7 +92,8 @@ it.runIf(server)(
 
     press(C);
     await xKeyboard.holdBack?.('c');
-    await xKeyboard.typeString('d');
+    await xKeyboard.keyToggle('d', 'down', []);
+    await xKeyboard.keyToggle('d', 'up', []);
     await vi.waitUntil(() => typed.includes(D));
     letUp(C);
   },

@@ -69,18 +69,11 @@ interface Keyboard {
 /** The symbols of each key, from `FIRST_CODE` on: plain and with Shift, of the first layout and then of the second. */
 type Layout = readonly (readonly number[])[];
 
-const columnsOf = (layout: Layout) => [...(layout[0]?.keys() ?? [])];
-
-interface Place {
-  code: number;
-  column: number;
-}
-
-/** The plainest way to a symbol, among the given columns. */
-function find(symbol: number | undefined, layout: Layout, columns: readonly number[]): Place | undefined {
-  for (const column of columns) {
+/** The code of the key that gives a symbol: plainly where there is one, else with Shift or in the second layout. */
+function find(symbol: number | undefined, layout: Layout): number | undefined {
+  for (const column of layout[0]?.keys() ?? []) {
     const index = layout.findIndex((symbols) => symbols[column] === symbol);
-    if (index >= 0) return { code: FIRST_CODE + index, column };
+    if (index >= 0) return FIRST_CODE + index;
   }
   return undefined;
 }
@@ -99,7 +92,7 @@ function usualCodeOf(key: string): number | undefined {
 
 /** Where the layout has the key; else where it lies on most keyboards, which is what programs then go by. */
 function placeOf(key: string, layout: Layout): number | undefined {
-  return find(symbolOf(key), layout, columnsOf(layout))?.code ?? usualCodeOf(key);
+  return find(symbolOf(key), layout) ?? usualCodeOf(key);
 }
 
 function codeOf(key: string, layout: Layout): number {
@@ -231,31 +224,13 @@ async function send(on: Keyboard, codes: readonly number[], edge: KeyEdge): Prom
   await answered((reply) => client.GetInputFocus(reply));
 }
 
-/** The modifiers that are down or locked, and the layout in use. */
+/** The modifiers that are down or locked. */
 async function keyboardState({ client, root }: Keyboard): Promise<number> {
   return (await answered<{ keyMask: number }>((reply) => client.QueryPointer(root, reply))).keyMask;
 }
 
-/** The columns of the layout that is in use now. */
-async function columnsInUse(on: Keyboard): Promise<number[]> {
-  const group = ((await keyboardState(on)) >> 13) & 3;
-  return [2 * group, 2 * group + 1];
-}
-
-const SYMBOL_OF_CHARACTER: Readonly<Record<string, number>> = { '\n': 0xff0d, '\r': 0xff0d, '\t': 0xff09 };
-
-async function placesOf(text: string, on: Keyboard): Promise<(Place | undefined)[]> {
-  const [layout, columns] = await Promise.all([layoutOf(on), columnsInUse(on)]);
-  return [...text].map((character) =>
-    find(SYMBOL_OF_CHARACTER[character] ?? character.charCodeAt(0), layout, columns),
-  );
-}
-
 /** What takes the place of the library's own functions. */
-export const xKeyboard: Pick<
-  InputLibrary,
-  'keyToggle' | 'typeString' | 'canType' | 'holdBack' | 'takeChords' | 'selectedAt'
-> = {
+export const xKeyboard: Pick<InputLibrary, 'keyToggle' | 'holdBack' | 'takeChords' | 'selectedAt'> = {
   async keyToggle(key, edge, modifiers) {
     const on = await keyboard();
     const layout = await layoutOf(on);
@@ -289,17 +264,4 @@ export const xKeyboard: Pick<
     await answered((reply) => on.client.GetInputFocus(reply));
   },
   selectedAt: () => selectedAt,
-  async canType(text) {
-    return (await placesOf(text, await keyboard())).every(Boolean);
-  },
-  async typeString(text) {
-    const on = await keyboard();
-    const shift = codeOf('shift', await layoutOf(on));
-    for (const place of await placesOf(text, on)) {
-      if (!place) throw new Error('this keyboard lacks a character of the text');
-      const codes = place.column % 2 ? [shift, place.code] : [place.code];
-      await send(on, codes, 'down');
-      await send(on, codes.toReversed(), 'up');
-    }
-  },
 };

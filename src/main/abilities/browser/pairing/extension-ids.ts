@@ -4,7 +4,6 @@ import { isExtensionId } from '../../../../shared/browser/browsers.ts';
 
 const EXTENSION_ORIGIN = /^chrome-extension:\/\/([a-p]{32})\/?$/;
 const ID_LENGTH = 32;
-const SHORT_ID_LENGTH = 8;
 
 /** As the browsers do it: the start of the public key's digest, with the letters a to p for digits. */
 export function extensionIdFromKey(key: string): string {
@@ -23,9 +22,4 @@ export function isOurExtension(origin: string, allowed: readonly string[]): bool
 
 export function parseIdList(text = ''): string[] {
   return text.split(/[\s,]+/).filter(isExtensionId);
-}
-
-/** @public Nothing calls it yet */
-export function shortId(id: string): string {
-  return id && `${id.slice(0, SHORT_ID_LENGTH)}…`;
 }

@@ -52,11 +52,6 @@ function isPairing(value: unknown): value is Pairing {
   );
 }
 
-/** @public Nothing calls it yet */
-export function emptyLedger(): Ledger {
-  return ledgerOf([]);
-}
-
 export function parseLedger(value: unknown): Ledger {
   return ledgerOf(asList(asRecord(value).pairings).filter(isPairing));
 }

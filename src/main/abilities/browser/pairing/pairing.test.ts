@@ -2,21 +2,14 @@ import { describe, expect, test } from 'vitest';
 import type { PairingAttempt } from '../../../../shared/browser/helper-status.ts';
 import { adviseOnPairing, decideConnect, type PairingFacts } from './decisions.ts';
 import { extensionIdFromOrigin, parseIdList } from './extension-ids.ts';
-import {
-  emptyLedger,
-  issuePairing,
-  type Ledger,
-  parseLedger,
-  SESSION_TTL_MS,
-  verifyAndRotate,
-} from './ledger.ts';
+import { issuePairing, type Ledger, parseLedger, SESSION_TTL_MS, verifyAndRotate } from './ledger.ts';
 
 const ID = 'a'.repeat(32);
 const HOLDER = { extensionId: ID, accountId: 'me', now: 1000 };
 
 describe('the ledger', () => {
   test('accepts the newest token and the one presented last, and stores neither', () => {
-    const issued = issuePairing(emptyLedger(), HOLDER);
+    const issued = issuePairing(parseLedger({}), HOLDER);
     let ledger = issued.ledger;
     const present = (token: string) => {
       const verdict = verifyAndRotate(ledger, token, HOLDER);
@@ -36,7 +29,7 @@ describe('the ledger', () => {
     [{ accountId: null }, 'signed-out', 1],
     [{ accountId: 'you' }, 'other-account', 1],
   ])('refuses a good token with %o as %s', (change, reason, left) => {
-    const { ledger, token } = issuePairing(emptyLedger(), HOLDER);
+    const { ledger, token } = issuePairing(parseLedger({}), HOLDER);
     expect(verifyAndRotate(ledger, token, { ...HOLDER, ...change })).toMatchObject({
       reason,
       ledger: { pairings: { length: left } },
@@ -47,7 +40,7 @@ describe('the ledger', () => {
     const accounts = ({ pairings }: Ledger) => pairings.map(({ accountId }) => accountId).join('');
     const ledger = '1234563'
       .split('')
-      .reduce((before, accountId) => issuePairing(before, { ...HOLDER, accountId }).ledger, emptyLedger());
+      .reduce((before, accountId) => issuePairing(before, { ...HOLDER, accountId }).ledger, parseLedger({}));
     expect(accounts(ledger)).toBe('24563');
     const [first, second, ...rest] = ledger.pairings;
     expect(

@@ -209,7 +209,7 @@ function takenUp(record: TerminalJob, reattach: (record: TerminalJob) => boolean
   return { ...record, status: 'closed', endedAt: record.endedAt ?? record.startedAt };
 }
 
-/** @public Nothing calls it yet */
+/** @public Tests begin anew with it */
 export function resetProcesses(): void {
   records = [];
   lastNumber = 0;

@@ -3,7 +3,6 @@ import { asTrimmed, isRecord, oneOf, type UnknownRecord } from '../../../../shar
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isWindows } from '../../../core/machine/os.ts';
-import { encodeHelperArg } from '../../../core/win32/commands.ts';
 import { query } from '../../../core/win32/helper.ts';
 import { readList, readTexts } from '../../../core/win32/replies.ts';
 import { launchableApps, normalise, type AppEntry } from './names.ts';
@@ -90,17 +89,4 @@ export async function warmApps(): Promise<void> {
   logger('apps').info(
     length > 0 ? `index ready — ${length} apps` : 'index empty — falling back to helper-side name resolution',
   );
-}
-
-/** @public Nothing calls it yet */
-export function installedAppNames(): string[] {
-  return cachedApps().map(({ name }) => name);
-}
-
-/**
- * Whether anything on this computer handles addresses of that scheme.
- * @public Nothing calls it yet
- */
-export async function protocolRegistered(scheme: string): Promise<boolean> {
-  return scheme !== '' && (await query('protocol', encodeHelperArg(scheme)))?.registered === true;
 }

@@ -2,7 +2,7 @@
 // in physical ones, which differ only on Windows.
 import { platform } from '../../../../platform/current.ts';
 import type { ScreenBox } from '../../../../shared/focus/focus-context.ts';
-import { containsPoint, type Point, type Rect, roundPoint } from '../../../../shared/geometry/rect.ts';
+import { containsPoint, type Point, roundPoint } from '../../../../shared/geometry/rect.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { toDip } from '../../../shell/panels/floating/work-area.ts';
 
@@ -24,28 +24,10 @@ export function cursorPosition(): Point {
   return platform().screen.pointer();
 }
 
-function displayBounds(): Rect[] {
+export function isOnScreen(point: Point): boolean {
   return platform()
     .screen.displays()
-    .map((display) => display.bounds);
-}
-
-export function isOnScreen(point: Point): boolean {
-  return displayBounds().some((bounds) => containsPoint(bounds, point));
-}
-
-/**
- * The smallest rectangle around every display.
- * @public Nothing calls it yet
- */
-export function desktopBounds(): Rect {
-  const all = displayBounds();
-  if (all.length === 0) return { x: 0, y: 0, width: 0, height: 0 };
-  const x = Math.min(...all.map((bounds) => bounds.x));
-  const y = Math.min(...all.map((bounds) => bounds.y));
-  const right = Math.max(...all.map((bounds) => bounds.x + bounds.width));
-  const bottom = Math.max(...all.map((bounds) => bounds.y + bounds.height));
-  return { x, y, width: right - x, height: bottom - y };
+    .some(({ bounds }) => containsPoint(bounds, point));
 }
 
 export function physicalToDip(point: Point): Point {

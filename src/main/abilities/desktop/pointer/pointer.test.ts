@@ -3,12 +3,11 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { input, useFakeInput } from '../../../../../test/support/fake-host/fake-input.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { approachPath } from './approach.ts';
-import { desktopBounds, pointText } from './coordinates.ts';
+import { pointText } from './coordinates.ts';
 import { clickAt, clickRect, dragAlong, mouseDown, NO_POINTER, scrollBy } from './cursor.ts';
 import { planDrag } from './drag-plan.ts';
 import { heldButtons, releaseAll } from './held-input.ts';
 import { clampNotches, parseModifiers } from './input-words.ts';
-import { isThrow, startGlide, VelocityTracker } from './momentum.ts';
 
 vi.mock(
   '../../../core/input/input-library.ts',
@@ -37,29 +36,6 @@ describe('paths', () => {
     expect(xs(100, 1)).toEqual([6, 50, 99, 100]);
     expect(xs(5000, 500)).toHaveLength(202);
     expect(xs(1)).toEqual([0, 1]);
-  });
-
-  it('glides after a throw, but not after braking', () => {
-    const velocityOf = (...xs: number[]) => {
-      const tracker = new VelocityTracker();
-      xs.forEach((x, index) => tracker.push(x, 0, index * 20));
-      return tracker.velocity();
-    };
-    expect([isThrow(velocityOf(0, 20, 40)), velocityOf(0, 40, 45), velocityOf(0)]).toEqual([
-      true,
-      null,
-      null,
-    ]);
-
-    vi.useFakeTimers();
-    const [move, settle] = [vi.fn(), vi.fn()];
-    startGlide({ x: 1, y: 0 }, { move, settle });
-    vi.advanceTimersByTime(850);
-    expect(settle).not.toHaveBeenCalled();
-    vi.advanceTimersByTime(500);
-    vi.useRealTimers();
-    expect(settle).toHaveBeenCalledOnce();
-    expect(move).toHaveBeenLastCalledWith({ x: expect.closeTo(150, 0), y: 0 });
   });
 });
 
@@ -92,7 +68,6 @@ describe('gestures', () => {
     await clickRect({ x: 1900, y: 1100, w: 40, h: 40 });
     expect(input.events).toEqual(['click left 960,560']);
     await expect.poll(() => host().screen.pointerAt).toEqual(CENTRE);
-    expect(desktopBounds()).toEqual({ ...ORIGIN, width: 1920, height: 1080 });
   });
 
   it('sends nothing when its modifiers cannot be held, and lets go later of those that stuck', async () => {

@@ -5,7 +5,7 @@ import { runTool, toolText, useDesktopTools } from '../../../../../test/support/
 import { FakeWindow } from '../../../../../test/support/fake-host/fake-window.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { recordingState, startRecording, stopRecording, whenRecordingEnds } from './recorder.ts';
-import { webmDurationOfBuffer } from './webm-duration.ts';
+import { webmDurationMs } from './webm-duration.ts';
 
 const hex = (...pieces: string[]) => Buffer.from(pieces.join('').replaceAll(' ', ''), 'hex');
 const HEAD = '1a45dfa3 80  18538067 01ffffffffffffff';
@@ -30,7 +30,10 @@ it.each([
   ['a block with a length', hex(HEAD, OPEN_CLUSTER, 'a0 89  a1 84 81 0064 00  9b 81 21'), 133],
   ['no block', hex(HEAD), null],
   ['another kind of file', Buffer.from('RIFF....WAVE'), null],
-])('measures %s', (_what, bytes, ms) => expect(webmDurationOfBuffer(bytes)).toBe(ms));
+])('measures %s', (_what, bytes, ms) => {
+  const read = (position: number, count: number) => bytes.subarray(position, position + count);
+  expect(webmDurationMs(read, bytes.length)).toBe(ms);
+});
 
 describe('the recorder', () => {
   const host = useFakeHost();

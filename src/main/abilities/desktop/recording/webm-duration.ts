@@ -150,8 +150,3 @@ export function webmDurationMs(read: ByteReader, length: number): number | null 
   const ticks = found.duration ?? (found.latest && found.latest.time + found.latest.lasts);
   return ticks === undefined ? null : Math.round((ticks * found.nanosecondsPerTick) / NANOSECONDS_PER_MS);
 }
-
-/** @public Nothing calls it yet */
-export function webmDurationOfBuffer(bytes: Buffer): number | null {
-  return webmDurationMs((position, count) => bytes.subarray(position, position + count), bytes.length);
-}

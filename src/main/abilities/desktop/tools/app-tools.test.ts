@@ -6,13 +6,7 @@ import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helpe
 import { pageLink } from '../../../agent/loop/links.ts';
 import { describeStep } from '../../../agent/reasoning/reply/step-label.ts';
 import { browserLink } from '../../../agent/tools/surfaces/desktop-links.ts';
-import {
-  forgetApps,
-  installedAppNames,
-  protocolRegistered,
-  refreshApps,
-  warmApps,
-} from '../apps/app-index.ts';
+import { forgetApps, refreshApps, warmApps } from '../apps/app-index.ts';
 
 const host = useFakeHost({ os: 'linux' });
 useDesktopTools();
@@ -115,7 +109,6 @@ describe('on Windows', () => {
 
   it('lists and starts an app with an Arabic name, reading the index once', async () => {
     await Promise.all([warmApps(), refreshApps(true)]);
-    expect(installedAppNames()).toEqual(['Spotify', 'الآلة الحاسبة']);
     expect(await toolText('app.list')).toBe('2 of 2 installed apps:\n- Spotify\n- الآلة الحاسبة');
     peer().next('findwindow', NO_WINDOW, { found: true, title: 'الحاسبة' });
     expect(await toolText('app.open', { name: 'الحاسبة' })).toContain('opened الآلة الحاسبة');
@@ -176,8 +169,6 @@ describe('on Windows', () => {
     expect(await toolText('url.open', { url: 'zoommtg://1' })).toContain(
       'Nothing on this machine handles "zoommtg:"',
     );
-    peer().next('protocol', { registered: true });
-    expect(await Promise.all(['spotify', ''].map(protocolRegistered))).toEqual([true, false]);
   });
 
   it('drives media through its session, and by key where there is none', async () => {

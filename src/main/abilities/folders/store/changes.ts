@@ -14,7 +14,6 @@ const HEAD_BYTES = 2048;
 const NAME_LINE = /^ "name": (".*"),$/m;
 
 const changes = new Emitter<[folder: string]>();
-let chosenRoot: string | undefined;
 let names: { root: string; list: string[] } | undefined;
 
 export const onKnowledgeChange = changes.on;
@@ -26,16 +25,7 @@ export function notifyChange(folder: string): void {
 
 /** The directory that holds the folders. It may not exist yet. */
 export function knowledgeRoot(): string {
-  return chosenRoot ?? join(knownFolder('documents'), 'Dorvane', 'Folders');
-}
-
-/**
- * Undefined for the usual one.
- * @public Nothing calls it yet
- */
-export function setKnowledgeRoot(path: string | undefined): void {
-  chosenRoot = path;
-  names = undefined;
+  return join(knownFolder('documents'), 'Dorvane', 'Folders');
 }
 
 function headOf(file: string): string {
