@@ -13,7 +13,7 @@ import { BUILT_IN, CHESS, FILES, WRITER } from './built-in.ts';
 import { permitted } from './grants.ts';
 import { loadManifest } from './manifest/load-manifest.ts';
 import { patternProblem } from './manifest/operations.ts';
-import { checkProof, compatible, planOperation } from './planning.ts';
+import { checkProof, planOperation } from './planning.ts';
 import { integrationById, integrationFor } from './registry.ts';
 import { integrationsFolder, startIntegrations } from './start.ts';
 import { appToolSpecs } from './tools.ts';
@@ -61,17 +61,12 @@ test('the built-in integrations hold the model to what they declare', () => {
   expect(['e4', 'Nf3', 'exd5', 'e8=Q+', 'O-O-O#'].filter(plays)).toHaveLength(5);
   expect(['e9', 'castle', '  '].filter(plays)).toEqual([]);
   expect(planOperation(CHESS, 'startGame', { minutes: '12' })).toMatchObject({
-    plan: { args: { minutes: 12 }, fallback: [{ kind: 'navigate' }, { target: '12 minutes' }] },
+    plan: { args: { minutes: 12 } },
   });
   expect(planOperation(FILES, 'createFolder', { name: 'a/b' }).ok).toBe(false);
   expect(planOperation(WRITER, 'save', { now: true })).toMatchObject({
     refused: 'Writer.save: "now" is not an argument of this operation (it takes no arguments)',
   });
-  expect([compatible('1.0', '1.1'), compatible('1.1', '1.0'), compatible('1.0', '2.0')]).toEqual([
-    true,
-    false,
-    false,
-  ]);
   const { proves } = CHESS.operations[2]!;
   expect(checkProof(proves, {}, {}, { result: 'lost' }).proved).toBe(false);
   expect(checkProof(proves, {}, { result: '' }, { result: 'lost' }).proved).toBe(true);

@@ -1,7 +1,6 @@
 // The agent's tools for apps that can be asked for operations of their own.
 import { quoting } from '../../../../shared/agent/step-words.ts';
 import { asRecord, asString, asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
 import { verifiedBy } from '../../../agent/tools/checked.ts';
 import { fail, failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -14,10 +13,9 @@ import { BROWSES } from '../../browser/tools/page-command.ts';
 import { allowTool } from './allow-tool.ts';
 import { isAllowed, permitted, wasAdded } from './grants.ts';
 import type { AppIntegration, AppState } from './integration.ts';
-import { checkProof, needsConfirmation, type OperationPlan, planOperation, routeFor } from './planning.ts';
+import { checkProof, type OperationPlan, planOperation } from './planning.ts';
 import { capabilityLines, integrationById, integrationFor, integrations, operationFor } from './registry.ts';
-import { createSemanticAdapter } from './semantic-adapter.ts';
-import { describeState, readAppState } from './state.ts';
+import { describeState, readAppState, stateInAnswer } from './state.ts';
 
 /** What the person has in front of them. */
 interface InFront {
@@ -65,31 +63,28 @@ async function describeApp(): Promise<ToolResult> {
   return succeeded(lines.join('\n'));
 }
 
-/** The adapter runs only what is in here. */
-let inFlight: OperationPlan | null = null;
-const adapter = createSemanticAdapter(() => inFlight);
-const inTurn = oneAtATime();
-
-function runPlan(plan: OperationPlan) {
-  return inTurn(async () => {
-    inFlight = plan;
-    try {
-      return await adapter.act(plan.native);
-    } finally {
-      inFlight = null;
-    }
-  });
-}
-
-async function runAndProve(plan: OperationPlan, before: AppState): Promise<CheckedResult> {
-  const { operation, proves, args } = plan;
-  const { execution, detail, appState } = await runPlan(plan);
-  if (execution !== 'accepted') return failed(detail || `${operation} did not run`);
-  const after = appState ?? (await appInFront()).state;
+async function runAndProve(
+  { id, version }: AppIntegration,
+  { operation: { name, proves }, args }: OperationPlan,
+  before: AppState,
+): Promise<CheckedResult> {
+  const asked = { integration: id, version, operation: name, args };
+  const { ok, error, result } = await browserCommand('app.operation', asked);
+  if (!ok) return failed(error || `${id} would not run ${name}`);
+  const after = stateInAnswer(result) ?? (await appInFront()).state;
   const { proved, why } = checkProof(proves, args, before, after);
-  if (!proved) return failed(fail('UNPROVEN', `${operation} was accepted but ${why}.`));
+  if (!proved) return failed(fail('UNPROVEN', `${name} was accepted but ${why}.`));
   const state = describeState(after);
   return { ...succeeded(`${why}. (${state})`), readBack: { claim: why, detail: state } };
+}
+
+/** Where the app cannot be asked. What nothing can undo has no steps. */
+function stepsByHand({ id }: AppIntegration, { operation, args }: OperationPlan): CheckedResult {
+  const { name, proves, fallback } = operation;
+  const steps = fallback(args).map(({ label, kind }) => `- ${label || kind}`);
+  if (steps.length === 0) return failed(`${name} has no keyboard equivalent, and ${id} is not connected`);
+  const why = `${id} is not connected, so this goes through the keyboard — slower, and only ${proves.key} will prove it`;
+  return failed([`${why}. Do it with the ordinary tools instead:`, ...steps].join('\n'));
 }
 
 async function doOperation(given: UnknownRecord): Promise<CheckedResult> {
@@ -112,19 +107,16 @@ async function doOperation(given: UnknownRecord): Promise<CheckedResult> {
   const planned = planOperation(integration, name, asRecord(given.args));
   if (!planned.ok) return failed(fail('BAD_ARGS', planned.refused));
 
-  const { plan } = planned;
-  const { how, why } = routeFor(plan, { semantic: url !== null, keyboard: true });
-  if (how === 'native') return runAndProve(plan, state);
-  if (how === 'none') return failed(why);
-  const steps = plan.fallback.map(({ label, kind }) => `- ${label || kind}`);
-  return failed([`${why}. Do it with the ordinary tools instead:`, ...steps].join('\n'));
+  return url === null
+    ? stepsByHand(integration, planned.plan)
+    : runAndProve(integration, planned.plan, state);
 }
 
 /** Which app is in front is not known yet, so the name alone decides. */
 function cannotBeUndone({ operation }: UnknownRecord, among = integrations()): boolean {
   return among.some((integration) => {
     const found = operationFor(integration, asTrimmed(operation));
-    return found !== undefined && needsConfirmation(found.risk);
+    return found?.risk === 'irreversible';
   });
 }
 

@@ -1,5 +1,4 @@
 // The contract of an adapter: one way of acting on the computer, among which the kernel chooses.
-import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type {
   ActionEvidence,
   Execution,
@@ -16,14 +15,6 @@ export interface Action {
   text?: string;
   /** For a "domain" action. */
   operation?: string;
-}
-
-/** What an app is asked for in its own terms. */
-export interface NativePlan {
-  integration: string;
-  version: string;
-  operation: string;
-  args: Readonly<UnknownRecord>;
 }
 
 export interface ActResult {

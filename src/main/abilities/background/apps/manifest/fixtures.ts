@@ -45,8 +45,13 @@ function runFixture(integration: AppIntegration, fixture: UnknownRecord): Fixtur
       `the fixture expected these arguments to be refused and they were accepted${reason}`,
     );
   }
-  const { proves, args } = planned.plan;
-  const { proved, why } = checkProof(proves, args, readAppState(before), after ? readAppState(after) : null);
+  const { operation: wanted, args } = planned.plan;
+  const { proved, why } = checkProof(
+    wanted.proves,
+    args,
+    readAppState(before),
+    after ? readAppState(after) : null,
+  );
   if (proved === (expect === 'proved')) return result(true, why);
   const said = proved ? 'proved' : 'unproved';
   return result(false, `the fixture expected ${expect} and the verifier said ${said} — ${why}`);
