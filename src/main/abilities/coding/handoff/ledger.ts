@@ -18,14 +18,13 @@ export interface Handoff {
   how: string;
   sessionId?: string;
   changed: string[];
-  at: number;
 }
 
 const byRun = new Map<string, Handoff[]>();
 
-export function noteHandoff(runId: string | undefined, handoff: Omit<Handoff, 'at'>, at = Date.now()): void {
+export function noteHandoff(runId: string | undefined, handoff: Handoff): void {
   if (!runId) return;
-  const all = [...handoffsFor(runId), { ...handoff, at }];
+  const all = [...handoffsFor(runId), handoff];
   setKeepingLast(byRun, runId, all.slice(-KEPT_PER_RUN), MAX_RUNS);
   const { agent, cwd, received, how, changed } = handoff;
   const files = changed.length > 0 ? ` — ${counted(changed.length, 'file')} changed` : '';

@@ -21,7 +21,7 @@ import { CANCELLED_OUTPUT, type JobResult, stopFollowed } from './run-script.ts'
 
 export const BACKGROUND_JOB_TIMEOUT_MS = 6 * HOUR_MS;
 /** As many as there are jobs on record. */
-const MAX_HANDLES = 40;
+const MAX_ENDS = 40;
 const POLL_MS = SECOND_MS;
 
 export interface CodingJob extends Omit<AgentJobOptions, 'timeoutMs' | 'onTracked' | 'quiet'> {
@@ -34,12 +34,8 @@ export interface StartedJob {
   done: Promise<JobResult>;
 }
 
-interface JobHandle {
-  kind: string;
-  done: Promise<JobResult>;
-}
-
-const handles = new Map<string, JobHandle>();
+/** The jobs of this start, each with its end. */
+const ends = new Map<string, Promise<JobResult>>();
 
 /** Resolves as soon as the job is on record, long before the agent is done. Rejects when it cannot be set up. */
 export function startCodingJob(job: CodingJob): Promise<StartedJob> {
@@ -52,7 +48,7 @@ export function startCodingJob(job: CodingJob): Promise<StartedJob> {
       onTracked: (entry) => {
         // The promise of its end exists only once this call has returned.
         queueMicrotask(() => {
-          setKeepingLast(handles, entry.id, { kind, done }, MAX_HANDLES);
+          setKeepingLast(ends, entry.id, done, MAX_ENDS);
           resolve({ entry, done });
         });
       },
@@ -66,8 +62,8 @@ export function startCodingJob(job: CodingJob): Promise<StartedJob> {
 }
 
 /** Undefined for a command, and for a job of an earlier start. */
-export function backgroundJob(id: string): JobHandle | undefined {
-  return handles.get(id);
+export function endOfJob(id: string): Promise<JobResult> | undefined {
+  return ends.get(id);
 }
 
 /** Resolves once nothing of the job runs any more. Never rejects. */
@@ -103,9 +99,9 @@ export async function waitForJob(
   pollMs = POLL_MS,
 ): Promise<TerminalJob | null> {
   if (signal.aborted) return null;
-  const handle = handles.get(id);
-  if (handle) {
-    const ended = handle.done.then(
+  const end = ends.get(id);
+  if (end) {
+    const ended = end.then(
       ({ process }) => process,
       () => getProcess(id) ?? null,
     );

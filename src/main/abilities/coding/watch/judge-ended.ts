@@ -4,7 +4,7 @@ import { reasonsText } from '../../../../shared/agent/tasks/coding-watch.ts';
 import { SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { textOf } from '../../../core/store/file-facts.ts';
-import { backgroundJob } from '../jobs/coding-jobs.ts';
+import { endOfJob } from '../jobs/coding-jobs.ts';
 import { changesDuring } from '../jobs/git-changes.ts';
 import { folderOf } from '../jobs/job-folder.ts';
 import { appendJobEvidence, writeJobHeader } from '../jobs/job-records.ts';
@@ -83,7 +83,7 @@ export async function endingLine(job: TerminalJob): Promise<string> {
 
 /** Null when the job is no longer on record. */
 export async function judgeEnded(id: string, { managed, exit }: Ending): Promise<JobVerdict | null> {
-  if (managed) await (backgroundJob(id)?.done.catch(() => {}) ?? sleep(GRACE_MS));
+  if (managed) await (endOfJob(id)?.catch(() => {}) ?? sleep(GRACE_MS));
   const known = getProcess(id);
   if (!known) return null;
   if (!managed || isLive(known)) await completeRecord(id, exit);

@@ -14,7 +14,6 @@ const LISTED_CHARS = 120;
 
 interface ShelfEntry {
   text: string;
-  at: number;
   /** Absent for what a write displaced from the clipboard. */
   name?: string;
 }
@@ -23,7 +22,7 @@ interface ShelfEntry {
 let shelf: ShelfEntry[] = [];
 
 function shelve(text: string, name?: string): void {
-  shelf = [{ text, at: Date.now(), name }, ...shelf].slice(0, SHELF_DEPTH);
+  shelf = [{ text, name }, ...shelf].slice(0, SHELF_DEPTH);
 }
 
 async function readClipboard(): Promise<ToolResult> {

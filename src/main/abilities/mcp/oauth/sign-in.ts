@@ -85,7 +85,6 @@ export interface SignInRequest extends Channel {
   /** What the user pasted. */
   clientId: string | null;
   clientSecret: string | null;
-  timeoutMs?: number;
 }
 
 export interface SignInResult {

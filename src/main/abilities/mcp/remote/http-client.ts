@@ -44,9 +44,8 @@ export interface ClientOptions {
   /** The whole value of the header "Authorization", asked for before every message. */
   authorization: () => Promise<string | null | undefined>;
   headers?: Record<string, string>;
-  /** The longest silence within one request, and the longest that it may take in all. */
+  /** The longest silence within one request. */
   idleTimeoutMs?: number;
-  maxCallMs?: number;
 }
 
 export interface RequestOptions {
@@ -69,7 +68,6 @@ interface Exchange {
 export class StreamableHttpClient {
   readonly #options: ClientOptions;
   readonly #idleMs: number;
-  readonly #maxMs: number;
   #sessionId: string | null = null;
   #protocol: string | null = null;
   #lastId = 0;
@@ -79,11 +77,6 @@ export class StreamableHttpClient {
   constructor(options: ClientOptions) {
     this.#options = options;
     this.#idleMs = options.idleTimeoutMs ?? IDLE_TIMEOUT_MS;
-    this.#maxMs = options.maxCallMs ?? MAX_CALL_MS;
-  }
-
-  get negotiatedProtocol(): string | null {
-    return this.#protocol;
   }
 
   /** Starts a new session. */
@@ -112,10 +105,6 @@ export class StreamableHttpClient {
 
   callTool(name: string, args: UnknownRecord, options: RequestOptions = {}): Promise<unknown> {
     return this.request('tools/call', { name, arguments: args }, { ...options, progress: true });
-  }
-
-  readResource(uri: string, signal?: AbortSignal): Promise<unknown> {
-    return this.request('resources/read', { uri }, { signal });
   }
 
   async request(method: string, params?: UnknownRecord, options: RequestOptions = {}): Promise<unknown> {
@@ -186,7 +175,7 @@ export class StreamableHttpClient {
     let timer: Timer | undefined;
     const heard = () => {
       clearTimeout(timer);
-      const left = startedAt + this.#maxMs - Date.now();
+      const left = startedAt + MAX_CALL_MS - Date.now();
       timer = setTimeout(() => timeout.abort(), Math.max(0, Math.min(this.#idleMs, left)));
     };
     heard();
@@ -209,9 +198,9 @@ export class StreamableHttpClient {
   #timeoutError(elapsedMs: number): McpHttpError {
     return new McpHttpError(
       408,
-      elapsedMs >= this.#maxMs
+      elapsedMs >= MAX_CALL_MS
         ? said('The server did not finish within {minutes} minutes.', {
-            minutes: Math.round(this.#maxMs / MINUTE_MS),
+            minutes: Math.round(MAX_CALL_MS / MINUTE_MS),
           })
         : said('The server stopped answering for {seconds} s.', {
             seconds: Math.round(this.#idleMs / SECOND_MS),

@@ -68,26 +68,24 @@ test('an unsubscribe address, and a sender', () => {
 });
 
 test('mails are grouped by sender, with the best way out that any of them offers', () => {
-  const mail = (id: string, from: string, listUnsubscribe = '', listUnsubscribePost = ''): ListMail => ({
-    id,
+  const mail = (from: string, listUnsubscribe = '', listUnsubscribePost = ''): ListMail => ({
     from,
-    date: id,
     listUnsubscribe,
     listUnsubscribePost,
   });
   const senders = groupSenders([
-    mail('1', 'Acme <a@news.acme.test>'),
-    mail('2', 'Acme <a@news.acme.test>', `<${LINK}>`),
-    mail('3', 'Acme <a@news.acme.test>', `<${LINK}&x>`, ONE_CLICK),
-    mail('4', 'Zed <z@z.test>', '<mailto:off@z.test>'),
-    mail('5', 'b@b.test', `<${LINK}>`),
+    mail('Acme <a@news.acme.test>'),
+    mail('Acme <a@news.acme.test>', `<${LINK}>`),
+    mail('Acme <a@news.acme.test>', `<${LINK}&x>`, ONE_CLICK),
+    mail('Zed <z@z.test>', '<mailto:off@z.test>'),
+    mail('b@b.test', `<${LINK}>`),
   ]);
   expect(senders.map(({ name, messages, route }) => [name, messages, route])).toEqual([
     ['Acme', 2, 'one-click'],
     ['b@b.test', 1, 'link'],
     ['Zed', 1, 'mailto'],
   ]);
-  expect(senders[0]).toMatchObject({ messageId: '2', latest: '2', https: `${LINK}&x` });
+  expect(senders[0]).toMatchObject({ https: `${LINK}&x` });
 
   const { picked, unknown } = pickSenders(senders, ['acme.test', ' ACME ', 'ed', '*', '']);
   expect([picked.map(({ name }) => name), unknown]).toEqual([['Acme'], ['ed', '*']]);

@@ -20,9 +20,7 @@ export interface ListHeader {
 
 /** One mail's headers; empty where it has none. */
 export interface ListMail {
-  id: string;
   from: string;
-  date: string;
   listUnsubscribe: string;
   listUnsubscribePost: string;
 }
@@ -32,9 +30,6 @@ export interface ListSender {
   name: string;
   /** Its mails, from the first that offered a way out. */
   messages: number;
-  /** The date and the id of that first one. */
-  latest: string;
-  messageId: string;
   route: UnsubscribeRoute;
   https?: string;
   mailto?: UnsubscribeMail;
@@ -131,8 +126,7 @@ export function groupSenders(mails: readonly ListMail[]): ListSender[] {
       known.messages++;
       if (ROUTE_RANK[route] > ROUTE_RANK[known.route]) Object.assign(known, ways);
     } else if (route !== 'none') {
-      const first = { latest: mail.date, messageId: mail.id };
-      senders.set(email, { email, name: name || email, messages: 1, ...first, ...ways });
+      senders.set(email, { email, name: name || email, messages: 1, ...ways });
     }
   }
   return [...senders.values()].sort(

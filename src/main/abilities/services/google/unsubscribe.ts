@@ -66,14 +66,14 @@ async function findIds(query: string, limit: number, signal: AbortSignal): Promi
 }
 
 async function readHeaders(id: string, signal: AbortSignal): Promise<ListMail[]> {
-  const metadataHeaders = ['From', 'Date', 'List-Unsubscribe', 'List-Unsubscribe-Post'];
+  const metadataHeaders = ['From', 'List-Unsubscribe', 'List-Unsubscribe-Post'];
   const path = `/users/me/messages/${encodeURIComponent(id)}`;
   const answer = await peek({ api: 'gmail', path, query: { format: 'metadata', metadataHeaders } }, signal);
   if (!answer?.ok) return [];
-  const [from = '', date = '', listUnsubscribe = '', listUnsubscribePost = ''] = metadataHeaders.map((name) =>
+  const [from = '', listUnsubscribe = '', listUnsubscribePost = ''] = metadataHeaders.map((name) =>
     gmailHeader(answer.body, name),
   );
-  return [{ id, from, date, listUnsubscribe, listUnsubscribePost }];
+  return [{ from, listUnsubscribe, listUnsubscribePost }];
 }
 
 async function findSenders(query: string, limit: number, signal: AbortSignal): Promise<ListSender[]> {
