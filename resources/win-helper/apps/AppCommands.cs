@@ -27,11 +27,6 @@ namespace Dorvane
             return new Reply { { "apps", AppIndex.Fresh().ConvertAll(app => app.Describe()) } };
         }
 
-        public static Reply Protocol(Argument argument)
-        {
-            return new Reply { { "registered", IsRegistered(argument.Text(0).Trim().TrimEnd(':')) } };
-        }
-
         static bool IsRegistered(string scheme)
         {
             if (!Address.IsMatch(scheme + ":")) return false;

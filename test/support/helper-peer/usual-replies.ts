@@ -57,7 +57,6 @@ export const USUAL_REPLIES: Record<HelperCommand, UnknownRecord> = {
   holdback: { ok: true, kept: 0 },
   shortcuts: { ok: true, taken: [] },
   appsfull: { apps: [{ name: 'Notepad', target: 'notepad.exe', process: 'notepad', source: 'app-paths' }] },
-  protocol: { registered: false },
   media: { supported: true, ok: true, before: null, after: null, volume: 50, muted: false },
   findwindow: { found: true, ...NOTEPAD },
   appclose: { supported: true, ok: true },

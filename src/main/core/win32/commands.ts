@@ -54,7 +54,6 @@ const COMMANDS = {
   holdback: { timeoutMs: 130_000 },
   shortcuts: { timeoutMs: 6000 },
   appsfull: { timeoutMs: 30_000 },
-  protocol: { timeoutMs: 2000 },
   media: { timeoutMs: 6000 },
   findwindow: { timeoutMs: 3000 },
   appclose: { timeoutMs: 5000 },
