@@ -4,6 +4,7 @@ import path from 'node:path';
 import { expect, test } from 'vitest';
 import { done, step } from '../../../../../test/support/agent/replies.ts';
 import { withTools } from '../../../../../test/support/agent/tools.ts';
+import { withScriptedHelper } from '../../../../../test/support/browser/bridge.ts';
 import { answerNextCard, runTyped, useAgent, wordsOn } from '../../../../../test/support/agent/use-agent.ts';
 import { isAllowed } from './grants.ts';
 import { integrationsFolder, startIntegrations } from './start.ts';
@@ -56,6 +57,8 @@ test('the person allows a file as it is, at every level, and is asked before wha
   await startWith('Lamp');
   expect(isAllowed('lamp')).toBe(true);
 
+  const helper = await withScriptedHelper();
+  helper.on('app.state', () => ({ integration: 'lamp', url: 'https://lamp.test/', state: {} }));
   expect(await askTo('app.do', { operation: 'smash' }, false)).toContain('smash');
   await startWith('Another lamp');
   expect(isAllowed('lamp')).toBe(false);

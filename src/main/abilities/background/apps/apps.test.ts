@@ -122,13 +122,12 @@ test('what a person has added is known at the next start, and does nothing until
   expect(lines.join('\n')).toMatch(
     /a-broken\.json could not be read:[^]*b-wrong\.json was not loaded:\n {2}id/,
   );
-  const place = { url: 'https://me@home.lamp.test:8080/on', app: null };
+  const place = { url: 'https://me@home.lamp.test:8080/on' };
   expect(permitted(integrationById('lamp')!, place)).toBe('Lamp has not been allowed to do anything yet');
-  expect(integrationFor({ url: 'https://www.lichess.org/abc' })).toBe(CHESS);
-  expect(integrationFor({ app: 'WINWORD.EXE' })).toBe(WRITER);
-  expect(permitted(CHESS, { url: 'https://www.lichess.org/abc', app: null })).toBeNull();
+  expect(integrationFor('WINWORD.EXE')).toBe(WRITER);
+  expect(permitted(CHESS, { url: 'https://www.lichess.org/abc' })).toBeNull();
   for (const url of ['https://notlichess.org', String.raw`https://evil.test\@lichess.org/`])
-    expect(permitted(CHESS, { url, app: null })).toMatch(/was not allowed to act on/);
+    expect(permitted(CHESS, { url })).toMatch(/was not allowed to act on/);
 });
 
 describe('on Windows', () => {

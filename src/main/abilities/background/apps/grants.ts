@@ -4,8 +4,9 @@ import { answerOr } from '../../../../shared/basics/attempt.ts';
 import { asRecord } from '../../../../shared/basics/records.ts';
 import { sha256Hex } from '../../../core/store/digest.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
+import { liesAt, normalizeOrigin } from '../../credentials/origins.ts';
+import { bareProcess } from '../../desktop/apps/names.ts';
 import type { AppIntegration } from './integration.ts';
-import { hostOf, processName, servesHost } from './registry.ts';
 
 /** The added integrations, each with the digest of its file as it was loaded. */
 const added = new Map<string, string>();
@@ -31,10 +32,10 @@ export function allowIntegration(id: string): void {
 /** Why it may do nothing there, or null. */
 export function permitted(
   { id, title, hosts = [], processes }: AppIntegration,
-  { url, app }: { url: string | null; app: string | null },
+  { url, app = '' }: { url: string | null; app?: string },
 ): string | null {
   if (!isAllowed(id)) return `${title} has not been allowed to do anything yet`;
-  const [host, program] = [hostOf(url), processName(app)];
-  if (servesHost(hosts, host) || processes.includes(program)) return null;
+  const [host, program] = [normalizeOrigin(url ?? ''), bareProcess(app)];
+  if (hosts.some((site) => liesAt(host, site)) || processes.includes(program)) return null;
   return `${title} was not allowed to act on ${host || program || 'wherever this is'}`;
 }

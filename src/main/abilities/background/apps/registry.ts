@@ -1,5 +1,5 @@
-// The integrations that are known, and which one serves the app or the page in question.
-import { liesAt, normalizeOrigin } from '../../credentials/origins.ts';
+// The integrations that are known, and which one serves the app in question.
+import { bareProcess } from '../../desktop/apps/names.ts';
 import type { AppIntegration, IntegrationOperation } from './integration.ts';
 
 const known = new Map<string, AppIntegration>();
@@ -12,37 +12,9 @@ export function registerIntegration(integration: AppIntegration): void {
 export const integrations = (): AppIntegration[] => [...known.values()];
 export const integrationById = (id: string): AppIntegration | undefined => known.get(id);
 
-/** The host of an address in lower case and without "www."; empty when there is none. */
-export function hostOf(address: string | null | undefined): string {
-  const host = normalizeOrigin(address ?? '');
-  return host.includes('.') ? host : '';
-}
-
-export function processName(app: string | null | undefined): string {
-  return (app ?? '')
-    .trim()
-    .toLowerCase()
-    .replace(/\.exe$/, '');
-}
-
-export function servesHost(hosts: readonly string[], host: string): boolean {
-  return hosts.some((entry) => liesAt(host, entry));
-}
-
-/** The page counts before the program that shows it. */
-export function integrationFor({
-  url,
-  app,
-}: {
-  url?: string | null;
-  app?: string | null;
-}): AppIntegration | undefined {
-  const host = hostOf(url);
-  const name = processName(app);
-  return (
-    integrations().find(({ hosts = [] }) => servesHost(hosts, host)) ??
-    integrations().find(({ processes }) => processes.includes(name))
-  );
+export function integrationFor(app = ''): AppIntegration | undefined {
+  const name = bareProcess(app);
+  return integrations().find(({ processes }) => processes.includes(name));
 }
 
 export function operationFor({ operations }: AppIntegration, name: string): IntegrationOperation | undefined {

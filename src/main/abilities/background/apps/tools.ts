@@ -4,7 +4,7 @@ import { asRecord, asString, asTrimmed, type UnknownRecord } from '../../../../s
 import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
 import { verifiedBy } from '../../../agent/tools/checked.ts';
 import { fail, failed, succeeded } from '../../../agent/tools/failure.ts';
-import type { CheckedResult, Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import type { CheckedResult, FailedResult, Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { getForegroundWindow } from '../../../core/win32/focus.ts';
 import { browserCommand } from '../../browser/bridge/commands.ts';
@@ -38,7 +38,7 @@ async function appInFront(): Promise<InFront> {
   }
   const app = (await getForegroundWindow().catch(() => null))?.process;
   return {
-    integration: integrationFor({ app }),
+    integration: integrationFor(app),
     state: {},
     where: app ? `${app} and the open tab` : 'the open tab',
     url: null,
@@ -63,42 +63,34 @@ async function describeApp(): Promise<ToolResult> {
   return succeeded(lines.join('\n'));
 }
 
-async function runAndProve(
-  { id, version }: AppIntegration,
-  { operation: { name, proves }, args }: OperationPlan,
-  before: AppState,
-): Promise<CheckedResult> {
-  const asked = { integration: id, version, operation: name, args };
-  const { ok, error, result } = await browserCommand('app.operation', asked);
-  if (!ok) return failed(error || `${id} would not run ${name}`);
-  const after = stateInAnswer(result) ?? (await appInFront()).state;
-  const { proved, why } = checkProof(proves, args, before, after);
-  if (!proved) return failed(fail('UNPROVEN', `${name} was accepted but ${why}.`));
-  const state = describeState(after);
-  return { ...succeeded(`${why}. (${state})`), readBack: { claim: why, detail: state } };
+/** An operation that can be run now. */
+interface Ready {
+  integration: AppIntegration;
+  plan: OperationPlan;
+  state: AppState;
 }
 
 /** Where the app cannot be asked. What nothing can undo has no steps. */
-function stepsByHand({ id }: AppIntegration, { operation, args }: OperationPlan): CheckedResult {
+function stepsByHand({ id }: AppIntegration, { operation, args }: OperationPlan): string {
   const { name, proves, fallback } = operation;
   const steps = fallback(args).map(({ label, kind }) => `- ${label || kind}`);
-  if (steps.length === 0) return failed(`${name} has no keyboard equivalent, and ${id} is not connected`);
+  if (steps.length === 0) return `${name} has no keyboard equivalent, and ${id} is not connected`;
   const why = `${id} is not connected, so this goes through the keyboard — slower, and only ${proves.key} will prove it`;
-  return failed([`${why}. Do it with the ordinary tools instead:`, ...steps].join('\n'));
+  return [`${why}. Do it with the ordinary tools instead:`, ...steps].join('\n');
 }
 
-async function doOperation(given: UnknownRecord): Promise<CheckedResult> {
+/** Or why not. */
+async function prepare(given: UnknownRecord): Promise<Ready | FailedResult> {
   const name = asTrimmed(given.operation);
   if (!name) return failed('give an operation name. Call app.state first to see what this one takes.');
   const { integration, state, where, url } = await appInFront();
   if (!integration)
     return failed(`there is no integration for what is in front of the user (looked at ${where}).`);
-  const operation = operationFor(integration, name);
-  if (!operation) {
+  if (!operationFor(integration, name)) {
     const known = capabilityLines(integration).join('; ');
     return failed(`${integration.title} has no "${name}". It can do: ${known}`);
   }
-  const app = (await getForegroundWindow().catch(() => null))?.process ?? null;
+  const app = (await getForegroundWindow().catch(() => null))?.process;
   const refusal = permitted(integration, { url, app });
   if (refusal) {
     const hint = `Ask the person with app.allow { "app": "${integration.id}" }.`;
@@ -106,10 +98,24 @@ async function doOperation(given: UnknownRecord): Promise<CheckedResult> {
   }
   const planned = planOperation(integration, name, asRecord(given.args));
   if (!planned.ok) return failed(fail('BAD_ARGS', planned.refused));
+  const { plan } = planned;
+  return url === null ? failed(stepsByHand(integration, plan)) : { integration, plan, state };
+}
 
-  return url === null
-    ? stepsByHand(integration, planned.plan)
-    : runAndProve(integration, planned.plan, state);
+async function doOperation(given: UnknownRecord): Promise<CheckedResult> {
+  const ready = await prepare(given);
+  if ('ok' in ready) return ready;
+  const { id, version } = ready.integration;
+  const { operation, args } = ready.plan;
+  const { name, proves } = operation;
+  const asked = { integration: id, version, operation: name, args };
+  const { ok, error, result } = await browserCommand('app.operation', asked);
+  if (!ok) return failed(error || `${id} would not run ${name}`);
+  const after = stateInAnswer(result) ?? (await appInFront()).state;
+  const { proved, why } = checkProof(proves, args, ready.state, after);
+  if (!proved) return failed(fail('UNPROVEN', `${name} was accepted but ${why}.`));
+  const state = describeState(after);
+  return { ...succeeded(`${why}. (${state})`), readBack: { claim: why, detail: state } };
 }
 
 /** Which app is in front is not known yet, so the name alone decides. */
@@ -151,6 +157,10 @@ export const appToolSpecs: readonly Tool[] = [
     actionClass: 'write',
     asks: (args) => cannotBeUndone(args),
     asksAlways: breaksPromise,
+    refuses: async (args) => {
+      const ready = await prepare(args);
+      return 'ok' in ready ? ready.text : null;
+    },
     lane: 'browser',
     paths: 'none',
     ...BROWSES,

@@ -30,7 +30,7 @@ const SHUTTING_DOWN = 'shutting down';
 
 const backgroundDefault = new Slot<() => boolean>('backgroundDefault');
 /** They change the page, and may have done so although no answer came. */
-const ACTS = /^(?:page\.(?:click|type|form|dance|attach)|keys\.press)$/;
+const ACTS = /^(?:page\.(?:click|type|form|attach)|keys\.press)$/;
 
 /** By id, given the answer or the reason why there is none. */
 const pending = new Map<string, (answer: CommandResult | string) => void>();

@@ -11,10 +11,12 @@ export function browserIsConnected(): boolean {
   return browserLink.current?.isBrowserConnected() ?? false;
 }
 
-/** The run begins without them where the browser is slow to tell. */
+/** Not waited for long: what comes later may still be in time for the opening turn. */
 export async function findOpenTabs(run: RunSession): Promise<void> {
   const pages = pageLink.current;
   if (!pages || !browserIsConnected()) return;
-  const answer = await within(TABS_BUDGET_MS, pages.browserCommand('tabs.list'), null);
-  run.openTabs = readTabs(answer?.result);
+  const asked = pages.browserCommand('tabs.list').then(({ result }) => {
+    run.openTabs = readTabs(result);
+  });
+  await within(TABS_BUDGET_MS, asked, undefined);
 }

@@ -8,8 +8,8 @@ import {
   toText,
   type UnknownRecord,
 } from '../../../../../shared/basics/records.ts';
+import { bareProcess } from '../../../desktop/apps/names.ts';
 import type { AppIntegration, IntegrationOperation } from '../integration.ts';
-import { processName } from '../registry.ts';
 import { runFixtures } from './fixtures.ts';
 import { buildOperation, isRisk, listIn } from './operations.ts';
 
@@ -96,7 +96,7 @@ export function loadManifest(value: unknown): ManifestLoad {
     id,
     title: asString(manifest.title),
     version: toText(manifest.version),
-    processes: asStrings(processes).map(processName),
+    processes: asStrings(processes).map(bareProcess),
     hosts: asStrings(hosts).map(bareHost),
     operations,
   };
