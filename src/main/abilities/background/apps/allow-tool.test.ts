@@ -47,6 +47,7 @@ async function askTo(tool: string, args: Record<string, unknown>, approved: bool
 }
 
 test('the person allows a file as it is, at every level, and is asked before what nothing can undo', async () => {
+  const helper = await withScriptedHelper();
   withTools(...appToolSpecs);
   await startWith('Lamp');
   expect(await askTo('app.allow', { app: 'lamp' }, false)).toMatch(
@@ -57,7 +58,6 @@ test('the person allows a file as it is, at every level, and is asked before wha
   await startWith('Lamp');
   expect(isAllowed('lamp')).toBe(true);
 
-  const helper = await withScriptedHelper();
   helper.on('app.state', () => ({ integration: 'lamp', url: 'https://lamp.test/', state: {} }));
   expect(await askTo('app.do', { operation: 'smash' }, false)).toContain('smash');
   await startWith('Another lamp');
