@@ -15,7 +15,6 @@ import { createNotchWindow } from '../../main/shell/panels/card/card-window.ts';
 import { showClipboard } from '../../main/shell/panels/clipboard/clipboard-window.ts';
 import { createFloatingWindow } from '../../main/shell/panels/floating/floating-window.ts';
 import { openLanguagePicker } from '../../main/shell/panels/language-panel.ts';
-import { showHistoryButton } from '../../main/shell/panels/sessions/history-button.ts';
 import { toggleSessions } from '../../main/shell/panels/sessions/sessions-window.ts';
 import { LEARN_AT_REST } from '../../shared/agent/skills/learn-session.ts';
 import type { Platform } from '../platform.ts';
@@ -64,7 +63,6 @@ it.each([
   ['the dictation bar', createPillWindow, { movable: true, focusable: false, width: 420, height: 76 }],
   ['the agent card', createNotchWindow, { movable: false, focusable: false, width: 460, height: 76 }],
   ['the sessions list', toggleSessions, { movable: false, focusable: true, width: 330, height: 560 }],
-  ['the history button', showHistoryButton, { movable: false, focusable: false, width: 38, height: 38 }],
   ['the clipboard', showClipboard, { movable: false, focusable: true, width: 420, height: 520 }],
   [
     'the language picker',

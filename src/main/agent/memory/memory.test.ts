@@ -14,7 +14,6 @@ import { dismissAgent } from '../runs/desk/desk.ts';
 import { messageRun } from '../runs/desk/messages.ts';
 import { resumeRun } from '../runs/routing/resume.ts';
 import { checkpointStore } from '../runs/start/agent-task.ts';
-import { forgetMemory } from './service/page-facts.ts';
 import { searchMemory, sharedBlock } from './service/recall.ts';
 import { addFact, proposeLearnedFact } from './items/store.ts';
 import { registerMemory, startMemory } from './register.ts';
@@ -97,10 +96,6 @@ test('a fact learned from a run can be forgotten for good, and brought back', as
   await vi.waitUntil(() => calls() > before, PATIENCE);
   expect(await page().agent.memory.restore(fact!.id)).toEqual([fact]);
   expect(await page().agent.memory.restore(fact!.id)).toEqual([fact]);
-
-  forgetMemory('nora prefers to be called after noon.');
-  expect(await facts()).toEqual([]);
-  expect(await page().agent.memory.restore(fact!.id)).toEqual([]);
 });
 
 test('a run that is resumed is told nothing that was forgotten meanwhile', async () => {

@@ -72,13 +72,6 @@ export function agentProviderInUse(): AgentRoute['provider'] | null {
   return coolingDownLast(agentRoutes())[0]?.provider ?? null;
 }
 
-/** @public Nothing calls it yet */
-export function visionRoutes(): AgentRoute['provider'][] {
-  return agentRoutes()
-    .filter((route) => route.vision)
-    .map((route) => route.provider);
-}
-
 export function visionHealth(): { ok: boolean; reason?: string } {
   const seeing = agentRoutes().filter((route) => route.vision);
   if (seeing.length === 0) {

@@ -34,7 +34,6 @@ import { cancelRun } from './desk/confirmations.ts';
 import {
   agentDesk,
   dismissAgent,
-  dismissFinishedRuns,
   isAgentRunning,
   openCard,
   retire,
@@ -51,7 +50,7 @@ import { checkpointForRun, resumableRuns } from './routing/resume.ts';
 import { followFromOrigin } from './routing/spoken-task.ts';
 import { approvalRelay, codingLink, interceptors, routinesLink } from './slots.ts';
 import { checkpointFolder, checkpointStore } from './start/agent-task.ts';
-import { onRunCompleted, startRun } from './start/start-run.ts';
+import { startRun } from './start/start-run.ts';
 import { noteVoice } from './voice-notes.ts';
 
 const api = useAgent();
@@ -254,21 +253,17 @@ describe('the desk', () => {
     expect(await running).toMatchObject({ outcome: 'stopped' });
   });
 
-  it('clears finished cards away and leaves live ones, and tells of each run that ended', async () => {
+  it('clears finished cards away and leaves live ones', async () => {
     riskyTool();
-    const ended = vi.fn();
-    onTestFinished(onRunCompleted(ended));
     await startRun(TASK, {});
     script(done(), step('shelf.burn'));
     await runTyped(TASK);
     const running = runTyped(TASK);
     await nextCard();
-    expect([dismissFinishedRuns(), dismissFinishedRuns()]).toEqual([true, false]);
+    dismissAgent();
     expect(agentDesk().runs).toMatchObject([{ phase: 'confirm' }]);
-    expect(ended).toHaveBeenCalledOnce();
     cancelRun();
     await running;
-    expect(ended).toHaveBeenCalledTimes(2);
   });
 
   it('keeps no failure from before a job that succeeded, and each that came later', () => {

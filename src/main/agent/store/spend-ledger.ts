@@ -43,8 +43,3 @@ export function noteRealWorldSpend(runId: string, amount: number | null | undefi
     `$${amount.toFixed(2)} approved — this task $${inRun.toFixed(2)}, this month $${inMonth.toFixed(2)}`,
   );
 }
-
-/** @public Nothing calls it yet */
-export function forgetRun(runId: string): void {
-  spentInRun.delete(runId);
-}

@@ -1,5 +1,4 @@
-import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { basename } from 'node:path';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { afterEach, describe, expect, it } from 'vitest';
 import { sendsChat } from '../../../../test/support/agent/message-tools.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
@@ -14,9 +13,16 @@ import { listFacts, writeFacts } from './facts.ts';
 import { registerAgentStore } from './register.ts';
 import { listTasks, saveTask } from './routines.ts';
 import { listRuns, recordRun, savedLedger } from './runs.ts';
-import { forgetRun, noteRealWorldSpend, spentByRun, spentThisMonth } from './spend-ledger.ts';
-import { formatTrace, saveTrace } from './trace-log.ts';
-import { endTrace, hasTrace, recordLoop, recordStepEnd, recordStepStart, startTrace } from './trace.ts';
+import { noteRealWorldSpend, spentByRun, spentThisMonth } from './spend-ledger.ts';
+import {
+  endTrace,
+  hasTrace,
+  recordLoop,
+  recordStepEnd,
+  recordStepStart,
+  startTrace,
+  traceEntries,
+} from './trace.ts';
 import { outputsOf, takeWork } from './work-tally.ts';
 
 const host = useFakeHost();
@@ -101,8 +107,6 @@ it('adds up approved spending, from nothing in a new month', () => {
   writeFileSync(dataPath('realworld-spend.json'), '{"month":"2001-01","usd":99}');
   for (const amount of [12.5, -3, undefined, 7.25]) noteRealWorldSpend('paying', amount);
   expect([spentByRun('paying'), spentByRun('other'), spentThisMonth()]).toEqual([19.75, 0, 19.75]);
-  forgetRun('paying');
-  expect([spentByRun('paying'), spentThisMonth()]).toEqual([0, 19.75]);
 });
 
 it('bounds traces, but never drops that of a live run', () => {
@@ -115,19 +119,12 @@ it('bounds traces, but never drops that of a live run', () => {
     endTrace(`ended${number}`, true, '');
   }
   expect(['live', 'ended1', 'ended2'].map(hasTrace)).toEqual([true, false, true]);
-  expect(formatTrace('live')).toMatch(/entries: {2}400[^]*x…truncated[^]*args: \(unserialisable\)/);
-});
-
-it('saves a trace beside the newest others, and none while incognito', () => {
-  const folder = dataPath('traces');
-  mkdirSync(folder);
-  for (let number = 100; number < 300; number++) writeFileSync(`${folder}/0${number}.log`, '');
-  startTrace('kept', 'task');
-  const saved = saveTrace('kept', folder) ?? '';
-  const names = readdirSync(folder).toSorted();
-  expect([names.length, names[0], names.at(-1)]).toEqual([200, '0101.log', basename(saved)]);
-  setIncognito(true);
-  expect([saveTrace('kept', folder), readdirSync(folder).length]).toEqual([null, 200]);
+  const kept = traceEntries('live');
+  expect(kept).toHaveLength(400);
+  expect(kept.slice(-2).map(({ detail }) => detail?.args)).toEqual([
+    expect.stringMatching(/x…truncated$/),
+    '(unserialisable)',
+  ]);
 });
 
 it('tallies only the work that succeeded', () => {

@@ -22,7 +22,7 @@ export interface TraceEntry {
   detail?: UnknownRecord;
 }
 
-export interface Trace {
+interface Trace {
   id: string;
   task: string;
   startedAt: number;
@@ -51,7 +51,7 @@ export interface ModelCallInfo {
 
 const traces = new Map<string, Trace>();
 
-export function serialise(value: unknown): string {
+function serialise(value: unknown): string {
   try {
     const json: string | undefined = JSON.stringify(value);
     const text = json ?? String(value);
@@ -152,19 +152,10 @@ export function recordSnapshot(
   });
 }
 
-export function traceOf(runId: string): Readonly<Trace> | undefined {
-  return traces.get(runId);
-}
-
 export function hasTrace(runId: string): boolean {
   return traces.has(runId);
 }
 
 export function traceEntries(runId: string): TraceEntry[] {
   return (traces.get(runId)?.entries ?? []).map((entry) => ({ ...entry }));
-}
-
-/** @public Nothing calls it yet */
-export function clearTraces(): void {
-  traces.clear();
 }

@@ -106,9 +106,3 @@ export function takeWork(runId: string): RunWork {
 export function outputsOf(runId: string): string[] {
   return [...((finished.get(runId) ?? live.get(runId))?.outputs ?? [])];
 }
-
-/** @public Nothing calls it yet */
-export function resetWork(): void {
-  live.clear();
-  finished.clear();
-}

@@ -12,7 +12,6 @@ import {
 } from '../../shell/panels/card/card-window.ts';
 import { registerCardWindow } from '../../shell/panels/card/register.ts';
 import { sendToNotch } from '../../shell/panels/card/state.ts';
-import { sendToHistoryButton } from '../../shell/panels/sessions/history-button.ts';
 import { registerSessionsWindow } from '../../shell/panels/sessions/register.ts';
 import { hideSessions, sendToSessions } from '../../shell/panels/sessions/sessions-window.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
@@ -49,7 +48,6 @@ import { keepForBrowser, lacksBrowser } from './waiting-tasks.ts';
 
 function followDesk(desk: AgentDesk): void {
   sendToNotch('agent:desk', desk);
-  sendToHistoryButton('agent:desk', desk);
   sendToSessions('sessions:changed');
   showOrRestCard();
   announceFinishedRuns(desk);

@@ -31,7 +31,6 @@ import { listRuns } from '../../agent/store/runs.ts';
 import { listReminders } from '../../personal/notes/store/reminders.ts';
 import { announceFinishedRuns } from './announce.ts';
 import { clearHearing } from './card-presence.ts';
-import { handDictationToAgent } from './hand-dictation.ts';
 import {
   agentListening,
   discardListening,
@@ -44,7 +43,6 @@ import { listenAfterWake } from './on-wake.ts';
 import { registerAgentVoice } from './register.ts';
 import { deliverTyped } from './route-words.ts';
 import { captureScreenContext, screenFor } from './screen-context.ts';
-import { studyTeacher } from './slots.ts';
 import { forgetKeptRequests } from './kept-requests.ts';
 import { receiveSpeech } from './spoken-clip.ts';
 
@@ -344,22 +342,6 @@ it('continues a stored run from a typed message, and says so when there is none'
   expect([deliverTyped('unknown', 'and the desk'), deliverTyped(id, 'and the desk')]).toEqual([false, true]);
   expect((await runOnDesk(Boolean)).follows).toBe('tidy the shelf');
   await runsEnded();
-});
-
-it('hands a dictation to the teacher, to the run that it belongs to, or to a new one', async () => {
-  const taught: string[] = [];
-  const teach = (words: string) => words.startsWith('teach me') && taught.push(words) > 0;
-  onTestFinished(studyTeacher.override(teach));
-  api().provider.chat.next(ask('Which shelf?'), done('The top one is tidy.'), done('That one too.'));
-  for (const words of ['  ', 'teach me fractions', 'tidy the shelf', 'no, the one in the hall'])
-    await handDictationToAgent(words);
-  expect(taught).toEqual(['teach me fractions']);
-  expect(toldToModel(api().provider)).toContain('The answer is: no, the one in the hall');
-
-  await handDictationToAgent('ok, follow up on: sweep the garage floor');
-  const [third, , first] = listRuns();
-  expect(third).toMatchObject({ task: 'sweep the garage floor', conversation: first?.id });
-  expect(first?.startedBy).toBe('other');
 });
 
 it('announces a finished saved task once, and no other run', () => {

@@ -7,9 +7,9 @@ import { deliverSaid } from '../delivery/deliver-text.ts';
 import { clipboardWindowKey } from '../hotkeys/slots.ts';
 import { dockPill } from './bar/bar-window.ts';
 import { clipboardTarget } from './clipboard/clipboard-window.ts';
-import { historyButtonRect } from './sessions/history-button.ts';
 import { isLanguagePanelOpen, openLanguagePicker } from './language-panel.ts';
 import { registerPanels } from './register.ts';
+import { toggleSessions } from './sessions/sessions-window.ts';
 
 vi.mock('../delivery/deliver-text.ts');
 
@@ -73,6 +73,7 @@ it('pastes into the remembered window, and comes back without the focus to show 
   expect(panel.payloads('clipboard:opened'), 'a third would clear the notice').toHaveLength(2);
 });
 
-it('puts the history button at the middle of the left edge', () => {
-  expect(historyButtonRect()).toEqual({ x: 10, y: 501, width: 38, height: 38 });
+it('opens the sessions list at the middle of the left edge when no button was named', () => {
+  toggleSessions();
+  expect(named('sessions').bounds()).toMatchObject({ x: 58, y: 476 });
 });

@@ -47,7 +47,7 @@ export function tickDecision(routine: Routine, now: number): RunDecision | { act
   if (!enabled) return { action: 'wait' };
   if (retry && retry.at <= now)
     return { action: 'run', why: 'retry', attempt: retry.attempt, nextRunAt, lateMs: 0 };
-  if (!nextRunAt || isDue(nextRunAt, now, Number.MAX_SAFE_INTEGER) === 'waiting') return { action: 'wait' };
+  if (!isDue(nextRunAt, now)) return { action: 'wait' };
   const lateMs = now - nextRunAt;
   const why = lateMs > CATCH_UP_AFTER_MS ? 'catch-up' : 'schedule';
   return { action: 'run', why, attempt: 0, nextRunAt: nextRun(schedule, now) ?? undefined, lateMs };

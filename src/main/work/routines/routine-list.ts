@@ -60,7 +60,6 @@ export function changeTask(change: unknown): Routine[] {
   };
   if (!routine.instruction.trim()) throw new Error('A task needs an instruction.');
   // Its time has come, and it is only edited: by a new due time that run would be lost.
-  const isStarting =
-    stored?.enabled && enabled !== false && !schedule && isDue(stored.nextRunAt) !== 'waiting';
+  const isStarting = stored?.enabled && enabled !== false && !schedule && isDue(stored.nextRunAt);
   return isStarting ? saveTask(routine) : upsertTask(routine);
 }

@@ -40,14 +40,6 @@ export interface RoutineRun {
   attempt?: number;
 }
 
-/** Due times that went by without a run. */
-export interface RoutineSkip {
-  dueAt: number;
-  noticedAt: number;
-  missed: number;
-  reason: string;
-}
-
 export interface Routine {
   id: string;
   name: string;
@@ -75,9 +67,8 @@ export interface Routine {
   bounds?: RunBounds;
   approval?: RoutineApproval;
   steps?: RoutineStep[];
-  /** Newest first, like `skipped`. */
+  /** Newest first. */
   history?: RoutineRun[];
-  skipped?: RoutineSkip[];
   lastRunAt?: string;
   lastOk?: boolean;
   lastResult?: string;

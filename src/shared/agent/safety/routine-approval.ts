@@ -34,16 +34,3 @@ export function readApproval(value: unknown): RoutineApproval | null {
   const { scope, recipients, grantedAt } = asRecord(value);
   return orElse(() => makeApproval(scope, asStrings(recipients), asNumber(grantedAt, Date.now())), null);
 }
-
-export function describeApproval(approval: RoutineApproval | null | undefined): string {
-  switch (approval?.scope) {
-    case 'read':
-      return 'Can look at things. Changes nothing.';
-    case 'own-tools':
-      return 'Can look, and write to your own files, notes and memory. Sends nothing out.';
-    case 'external':
-      return `Can look, write, and send — but only to ${approval.recipients.join(', ')}.`;
-    default:
-      return 'No approval.';
-  }
-}

@@ -140,7 +140,7 @@ export function settleStuck(runId: string, proved: boolean): number {
   return saved;
 }
 
-/** @public Nothing calls it yet */
+/** @public Tests begin anew with it */
 export function resetStuck(): void {
   states.clear();
 }

@@ -2,19 +2,7 @@
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
-import { listFacts, writeFacts } from '../../store/facts.ts';
-import {
-  clearTombstone,
-  forgetFact,
-  markRecalled,
-  recallFacts,
-  rememberFact,
-  restoreFact,
-  saveLearned,
-  takeTombstone,
-  tombstoneFact,
-  tombstones,
-} from './agent-facts.ts';
+import { clearTombstone, takeTombstone, tombstoneFact, tombstones } from './agent-facts.ts';
 import { filterLearned, groundingOf, mayLearn, notSupportedNote } from './policy.ts';
 
 useFakeHost();
@@ -42,13 +30,9 @@ test('one fact is learned for each subject that is new', () => {
 });
 
 test('a forgotten fact leaves a tombstone until it is taken back or said again', () => {
-  const [learned] = saveLearned(['Plays chess with Omar']);
-  expect(tombstoneFact('Omar plays chess', 'm-1', ['category:people'])).toMatchObject({
-    id: 'm-1',
-    createdAt: learned!.createdAt,
-    tags: ['category:people'],
-  });
-  expect(recallFacts('')).toEqual([]);
+  tombstoneFact('Plays chess with Omar');
+  tombstoneFact('Omar plays chess', 'm-1', ['category:people']);
+  expect(tombstones(), 'one for each subject').toMatchObject([{ id: 'm-1', tags: ['category:people'] }]);
   expect(takeTombstone('m-1')?.text).toBe('Omar plays chess');
   expect(takeTombstone('m-1')).toBeNull();
 
@@ -57,38 +41,11 @@ test('a forgotten fact leaves a tombstone until it is taken back or said again',
   tombstoneFact('Collects old stamps');
   clearTombstone('old stamps');
   expect(tombstones().map(({ text }) => text)).toEqual(['!!']);
-});
-
-test('what the user said is deleted, what was learned is buried, and both can be remembered again', () => {
-  const said = rememberFact('Drives a red van');
-  const [learned] = saveLearned(['Orders lunch at noon']);
-  forgetFact(said.id);
-  forgetFact(learned!.id);
-  expect(listFacts()).toMatchObject([{ id: learned!.id, forgotten: true }]);
-  expect(restoreFact(learned!.id)[0]).not.toHaveProperty('forgotten');
-  forgetFact(learned!.id);
-  expect(rememberFact('Orders lunch at one')).toMatchObject({ id: learned!.id, hits: 1 });
-  expect(tombstones()).toEqual([]);
 
   setIncognito(true);
   tombstoneFact('Orders lunch at one');
   setIncognito(false);
-  expect(tombstones()).toEqual([]);
-});
-
-test('a long list is recalled by the words of the query', () => {
-  const brand = rememberFact('The brand colour is teal');
-  const filler = Array.from({ length: 250 }, (_, index) => ({
-    ...brand,
-    id: `${index}`,
-    text: `Entry${index} is one of many sentences about nothing`,
-  }));
-  writeFacts([...filler, brand]);
-  const recalled = recallFacts('brand colour');
-  expect(recalled).toMatchObject([{ text: 'The brand colour is teal' }]);
-  markRecalled(recalled);
-  expect(listFacts().filter(({ hits }) => hits > brand.hits)).toMatchObject([{ id: brand.id }]);
-  expect(recallFacts('what is it')).toEqual([]);
+  expect(tombstones()).toHaveLength(1);
 });
 
 test.each([

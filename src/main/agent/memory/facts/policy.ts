@@ -6,12 +6,8 @@ import { overlap } from '../text/measures.ts';
 
 /** Two texts are about the same subject from this overlap of their words on. */
 const SAME_SUBJECT = 0.6;
-export const RECALL_EVERYTHING_UNDER_TOKENS = 2000;
 const NOT_SUPPORTED = "The documents don't support that.";
 
-const CHARS_PER_TOKEN = 4;
-/** The dash and the line break that each fact costs in a prompt. */
-const CHARS_PER_LINE = 4;
 const LEARNABLE_CHARS = { min: 8, max: 240 };
 const LEARNED_AT_ONCE = 3;
 
@@ -36,10 +32,6 @@ const UNLEARNABLE = wholeWords(
 /** OpenAI, Groq, GitHub and Slack. */
 const SERVICE_KEY = /\b(?:sk-|(?:gsk|ghp|github_pat|xox[abprs]|xapp)[-_])[A-Za-z0-9]{8}/;
 
-interface WithText {
-  text: string;
-}
-
 /** The words in order, duplicates kept. "don't" and "e-mail" are one word each. */
 export function tokenise(text: string): string[] {
   const words = text.toLowerCase().match(WORD) ?? [];
@@ -53,11 +45,6 @@ export function isSameSubject(words: ReadonlySet<string>, others: readonly Reado
   return others.some((other) => overlap(words, other) >= SAME_SUBJECT);
 }
 
-export function estimateTokens(records: readonly WithText[]): number {
-  const chars = records.reduce((sum, { text }) => sum + text.length + CHARS_PER_LINE, 0);
-  return Math.ceil(chars / CHARS_PER_TOKEN);
-}
-
 /** Whether a sentence about the user may be learned at all. */
 export function mayLearn(text: string): boolean {
   const { length } = text.trim();
@@ -68,7 +55,7 @@ export function mayLearn(text: string): boolean {
 /** The candidates that may be learned and say something that neither a known record nor an earlier candidate says. */
 export function filterLearned(
   candidates: readonly string[],
-  known: readonly WithText[],
+  known: readonly { text: string }[],
   limit = LEARNED_AT_ONCE,
 ): string[] {
   const subjects = known.map(({ text }) => subjectWords(text));

@@ -7,10 +7,9 @@ import { parseJson } from '../../../../shared/basics/records.ts';
 import type { ImportRecord } from '../../../../shared/memory/items.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
-import { draftsToItems, mergeSources, withoutKnown } from './dedupe.ts';
+import { draftsToItems, withoutKnown } from './dedupe.ts';
 import type { MemoryDraft } from './drafts.ts';
 import { exportJson, exportMarkdown } from './export.ts';
-import { memoryBlock, recall } from './recall.ts';
 import {
   addFact,
   addItems,
@@ -20,7 +19,6 @@ import {
   deleteItem,
   listImports,
   listItems,
-  markUsed,
   pendingItems,
   proposeLearnedFact,
   recordImport,
@@ -105,14 +103,7 @@ test('a credential is never stored, by whatever way it comes', () => {
 test('an import is reviewed by itself, and what was decided is not asked again', () => {
   recordImport(importRecord('a'));
   const drafts = [draft('Nora runs the shop'), draft('Omar plays the cello')];
-  const sourced = mergeSources([
-    { assistant: 'chatgpt', drafts },
-    { assistant: 'claude', drafts: [draft('Nora runs the big shop', { sensitive: 'finances' })] },
-  ]);
-  expect(sourced[0]).toEqual({
-    ...draft('Nora runs the big shop', { sensitive: 'finances', confidence: 0.95 }),
-    source: 'import_both',
-  });
+  const sourced = drafts.map((each) => ({ ...each, source: 'import_chatgpt' as const }));
   const items = addItems([...draftsToItems(sourced, 'a'), ...draftsToItems(sourced, 'b')]);
   expect(pendingItems('a')).toHaveLength(2);
   expect(resolveReview('a', [items[0]!.id])).toEqual({ kept: 1, rejected: 1 });
@@ -126,7 +117,7 @@ test('an import is reviewed by itself, and what was decided is not asked again',
   expect(updateImport('a', {})).toBeNull();
 });
 
-test('what is exported and recalled is confirmed', () => {
+test('what is exported is confirmed', () => {
   expect(exportMarkdown()).toBe('# What Dorvane knows about me\n\n_Nothing saved yet._\n');
   const { added } = addFact('Nora runs the shop', 'people');
   addFact('Sleeps late', 'routines');
@@ -138,11 +129,6 @@ test('what is exported and recalled is confirmed', () => {
     items: [{ id: added!.id, sensitive_category: null }, {}],
     imports: [],
   });
-  markUsed([added!.id]);
-  expect(recall(listItems(), 'is the')).toEqual([]);
-  expect(memoryBlock(recall(listItems(), 'ask Nora'))).toBe(
-    '\n\nWhat you already know about this user:\nPeople:\n- Nora runs the shop',
-  );
 });
 
 test('incognito changes nothing, and neither does a disk that cannot be written', () => {

@@ -259,12 +259,6 @@ export function deleteItem(id: string): MemoryItem[] {
   return writeItems(listItems().filter((item) => item.id !== id));
 }
 
-/** @public Nothing calls it yet */
-export function markUsed(ids: readonly string[]): void {
-  if (ids.length > 0)
-    changeItems((item) => (ids.includes(item.id) ? { ...item, hits: item.hits + 1 } : item));
-}
-
 /** All that is known of the user. Also keeps the agent's older facts from being moved in again. */
 export function deleteAllMemory(): void {
   if (isIncognito()) return;

@@ -9,7 +9,6 @@ import { forRoute } from '../../../core/routes/server-prompts.ts';
 import { isWritingTask, styleSentinelFor, voiceReady } from '../writing-tasks.ts';
 import { emptyContextFile, pinContext, type ContextFile } from './contexts-file.ts';
 import { chooseContext, contextLine, lifeMap, rememberChoice, resolveLife } from './life-context.ts';
-import { ventureMap, ventureScope } from './venture-scope.ts';
 import { findVentures, looksLikeVenture, ventureKey } from './ventures.ts';
 
 useFakeHost();
@@ -98,15 +97,6 @@ test('a business leaves out the others, and the personal life leaves out them al
   expect(contextLine(chooseContext(index, { task: 'Price list of Blue Finch' }))).toBe(
     "This task is about Blue Finch. Memory from the user's other businesses is left out; do not mix their clients, prices or people into it.",
   );
-  expect(ventureScope(index, 'Ask Omar', {})).toEqual({
-    venture: expect.objectContaining({ id: 'redwood' }),
-    excluded: new Set(sections('Blue Finch', 'Nora Hill')),
-  });
-  expect(ventureMap(index, {})).toMatchObject({
-    personal: ['Amy'],
-    shared: ['Figma'],
-    'Blue Finch': ['Blue Finch', 'Nora Hill'],
-  });
 });
 
 test('what was last worked on, where, and what the user set count as well', () => {

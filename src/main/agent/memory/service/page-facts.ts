@@ -78,18 +78,6 @@ export function forgetMemoryFact(id: string): MemoryFactView[] {
   return memoryFacts();
 }
 
-/**
- * Removes what reads the same, and leaves nothing that would keep it from being learned again.
- * @public Nothing calls it yet
- */
-export function forgetMemory(text: string): void {
-  try {
-    removeFact(memoryDir(), text);
-  } catch (error) {
-    log.error('could not remove a fact from the markdown store:', error);
-  }
-}
-
 export function restoreMemoryFact(id: string): MemoryFactView[] {
   const forgotten = isIncognito() ? undefined : tombstones().find((tombstone) => tombstone.id === id);
   if (forgotten) {

@@ -46,24 +46,3 @@ export function unverifiableNote(tool: string): string | null {
     'If the task depends on it, find a read that shows the result, or tell the user in everyday words that you could not check it (never "read", "proof" or "verify").'
   );
 }
-
-export interface CoverageReport {
-  verified: string[];
-  unverified: { tool: string; why: string }[];
-  unclassified: string[];
-  /** The verified share of the tools that do more than observe. */
-  percent: number;
-}
-
-/** @public Nothing calls it yet */
-export function coverageReport(tools: readonly string[]): CoverageReport {
-  const report: CoverageReport = { verified: [], unverified: [], unclassified: [], percent: 0 };
-  for (const tool of tools) {
-    const coverage = coverageOf(tool);
-    if (coverage.kind === 'unverified') report.unverified.push({ tool, why: coverage.why });
-    else report[coverage.kind].push(tool);
-  }
-  const acting = tools.filter((tool) => !isObservation(tool)).length;
-  if (acting > 0) report.percent = Math.round((report.verified.length / acting) * 100);
-  return report;
-}

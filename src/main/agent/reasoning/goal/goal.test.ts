@@ -1,8 +1,7 @@
 import { describe, expect, test } from 'vitest';
-import type { VerifierRow } from '../../../../shared/agent/tool-facts.ts';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { renderCompletion } from '../outcome/completion.ts';
-import { coverageReport, DOES_NOTHING, ONLY_READS, unverifiableNote, unverified } from './coverage.ts';
+import { unverifiableNote, unverified } from './coverage.ts';
 import { criteriaFor } from './criteria.ts';
 import {
   addArtifact,
@@ -256,19 +255,11 @@ describe('texts', () => {
   });
 });
 
-test('tools are covered as their records say', () => {
-  const rows: Record<string, VerifierRow> = {
-    'a.write': { kind: 'verified', verifier: 'read back' },
-    'a.read': ONLY_READS,
-    'a.idle': DOES_NOTHING,
-    'a.press': unverified('keys leave no trace'),
-  };
-  withTools(...Object.entries(rows).map(([tool, verifier]) => testTool(tool, { verifier })));
-  expect(coverageReport([...Object.keys(rows), 'mcp.x.y'])).toMatchObject({
-    verified: ['a.write'],
-    unclassified: ['mcp.x.y'],
-    percent: 33,
-  });
+test('the model is told which tools leave no proof', () => {
+  withTools(
+    testTool('a.write', { verifier: { kind: 'verified', verifier: 'read back' } }),
+    testTool('a.press', { verifier: unverified('keys leave no trace') }),
+  );
   expect(unverifiableNote('a.write')).toBeNull();
   expect(unverifiableNote('a.press')).toContain('a.press did what it was asked — keys leave no trace. If');
   expect(unverifiableNote('mcp.x.y')).toContain('this tool is not built in');

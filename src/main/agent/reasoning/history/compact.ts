@@ -47,15 +47,6 @@ function withPicturesWhere(
 }
 
 /**
- * A copy in which only the newest turn with pictures keeps them.
- * @public Nothing calls it yet
- */
-export function dropOldImages(turns: readonly AgentTurn[]): AgentTurn[] {
-  const newest = turns.findLastIndex(hasPictures);
-  return withPicturesWhere(turns, (_image, index) => index === newest);
-}
-
-/**
  * The copy that is sent to the model. A screen changes, so its picture goes out until the model has replied to it. A file's
  * picture stays true, and the newest of them go out again.
  */

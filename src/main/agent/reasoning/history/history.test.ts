@@ -1,8 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import type { AgentTurn } from '../../../../shared/agent/action.ts';
-import { compact, compactDue, dropOldImages, wireTurns } from './compact.ts';
-import { estimateTokens, missingIdentifiers } from './measure.ts';
-import { clipObservation, toRecord, toRecords } from './records.ts';
+import { compact, compactDue, wireTurns } from './compact.ts';
+import { clipObservation, toRecord } from './records.ts';
 import { COMPACT_HEADER, renderRecord, renderRunHistory } from './render.ts';
 
 const PICTURE = [{ dataUrl: 'data:image/png;base64,AA==' }];
@@ -18,15 +17,15 @@ function longRun(length: number) {
     error: index % 10 ? undefined : `problem ${index + 1}`,
     ms: 5,
   }));
-  const records = toRecords(
-    steps.map(({ tool, ok, summary }, index) => ({
+  const records = steps.map(({ tool, ok, summary }, index) =>
+    toRecord({
       step: index + 1,
       action: tool,
       args: { url: summary.slice(5) },
       ok,
       text: `${ok ? '' : 'FAILED [TIMEOUT]: '}${'word '.repeat(400)}THE-END`,
-      effect: index === 1 ? ('NO_CHANGE' as const) : undefined,
-    })),
+      effect: index === 1 ? 'NO_CHANGE' : undefined,
+    }),
   );
   return { steps, records };
 }
@@ -114,8 +113,6 @@ describe('compaction', () => {
     const [header, ...lines] = blocks[4]!.split('\n');
     expect(header).toBe(COMPACT_HEADER);
     expect(lines.map((line) => JSON.parse(line))).toEqual(records.map(({ detail, ...record }) => record));
-    expect(missingIdentifiers(summary, steps)).toEqual([]);
-    expect(missingIdentifiers('', steps)).toHaveLength(250);
     expect(summary).not.toContain('THE-END');
   });
 
@@ -157,7 +154,7 @@ test('a picture is sent until the model has replied to it, and stays in the stor
     role: 'user',
     text: expect.stringContaining('turn 0\n\n[A screenshot'),
   });
-  expect(dropOldImages(turns)[0]!.images).toBe(PICTURE);
+  expect(turns[0]!.images).toBe(PICTURE);
 });
 
 test('the newest pictures of files go on being sent, as they do not go out of date', () => {
@@ -203,8 +200,4 @@ test('a result is clipped at a late line break', () => {
   expect(clipObservation('a', `${'x'.repeat(7000)}\n${'y'.repeat(3000)}`, 'id')).toMatch(
     /^x+\n\[… 3001 more/,
   );
-});
-
-test('tokens are estimated by letters, digits, marks and line breaks', () => {
-  expect(estimateTokens('hello 1234,\nلا')).toBe(8);
 });

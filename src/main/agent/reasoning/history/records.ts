@@ -83,11 +83,6 @@ export function toRecord(input: RecordInput): HistoryRecord {
   };
 }
 
-/** @public Nothing calls it yet */
-export function toRecords(inputs: readonly RecordInput[]): HistoryRecord[] {
-  return inputs.map(toRecord);
-}
-
 export function withoutDetail(records: readonly HistoryRecord[]): HistoryRecord[] {
   return records.map(({ detail, ...record }) => record);
 }

@@ -96,11 +96,3 @@ export function renderRunHistory(
   const lines = records.slice(older).map((record) => renderRecord(record, style));
   return [COMPACT_HEADER, ...rollUp(records.slice(0, older)), ...lines].join('\n');
 }
-
-/**
- * Every record, however many.
- * @public Nothing calls it yet
- */
-export function renderHistory(records: readonly HistoryRecord[], style: HistoryStyle): string {
-  return renderRunHistory(records, style, Infinity);
-}

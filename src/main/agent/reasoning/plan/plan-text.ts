@@ -6,7 +6,6 @@ import { paragraphs, section } from '../text-blocks.ts';
 import { itemFor, type PlanAction, type TaskPlan } from './plan.ts';
 
 const SKIP_REASON_CHARS = 200;
-const ACTION_LINE = /^###\s+(\d+)\.\s+(?:\[[ x/-]\]\s+)?(.+)$/;
 const TOOLS_LEAD = '- tools: ';
 
 export const PLAN_RULES = [
@@ -66,23 +65,6 @@ export function renderPlan(
   isMet?: (criterion: string) => boolean,
 ): string {
   return `${planMarkdown(plan, cursor, todo, isMet)}\n`;
-}
-
-/** @public Nothing calls it yet */
-export function parsePlanMarkdown(text: string): Pick<PlanAction, 'n' | 'title' | 'tools'>[] {
-  const actions: Pick<PlanAction, 'n' | 'title' | 'tools'>[] = [];
-  for (const line of text.split(/\r?\n/)) {
-    const [, n, title] = ACTION_LINE.exec(line) ?? [];
-    if (title) actions.push({ n: Number(n), title: title.trim(), tools: [] });
-    const action = actions.at(-1);
-    if (!action || !line.startsWith(TOOLS_LEAD)) continue;
-    action.tools = line
-      .slice(TOOLS_LEAD.length)
-      .split(',')
-      .map((tool) => tool.trim())
-      .filter(Boolean);
-  }
-  return actions;
 }
 
 export function planBriefing(plan: TaskPlan): string {

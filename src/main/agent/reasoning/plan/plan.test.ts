@@ -7,7 +7,7 @@ import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { enforcePlan, refusalObservation } from './enforce.ts';
 import { deletePlanFile, planFilePath, readPlanFile, registerPlanRun, savePlanFile } from './plan-file.ts';
-import { parsePlanMarkdown, renderPlan } from './plan-text.ts';
+import { renderPlan } from './plan-text.ts';
 import { cursorOf, planTodo, readPlan } from './plan.ts';
 
 const CATALOGUE = new Set(['page.read', 'page.click', 'files.write', 'mail.send', 'shell.run', 'tool.name']);
@@ -97,7 +97,6 @@ test('the plan file shows where the run is, and reads back', () => {
     '## Success criteria\n- [ ] sent',
     '## Log\n- planned\n',
   ]);
-  expect(parsePlanMarkdown(text)).toEqual(plan.actions.map(({ n, title, tools }) => ({ n, title, tools })));
 });
 
 describe('enforcement', () => {

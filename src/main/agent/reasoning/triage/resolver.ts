@@ -212,8 +212,3 @@ export function resolveLocally(text: string): LocalResolution | null {
   }
   return null;
 }
-
-/** @public Nothing calls it yet */
-export function resolverRuleNames(): string[] {
-  return RULES.map(({ name }) => name);
-}

@@ -232,16 +232,6 @@ export function dismissAgent(runId?: string | null): void {
   publishDesk();
 }
 
-/**
- * Leaves the voice alone, and says whether any card went.
- * @public Nothing calls it yet
- */
-export function dismissFinishedRuns(): boolean {
-  const removed = removeFinished();
-  if (removed) publishDesk();
-  return removed;
-}
-
 export function setRunVideo(runId: string, video: VideoCard | null): void {
   if (!runId) return;
   if (video) setKeepingLast(videos, runId, video, MAX_VIDEOS);

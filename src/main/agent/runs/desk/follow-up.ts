@@ -64,7 +64,7 @@ export function contextFor(runId: string, now = Date.now()): FollowUpContext | n
   return context;
 }
 
-/** @public Nothing calls it yet */
+/** @public Tests begin anew with it */
 export function forgetFollowUp(): void {
   remembered = null;
 }

@@ -5,7 +5,6 @@ import type { RunStarter } from '../../../../shared/agent/run-trigger.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { failedWith } from '../../../../shared/agent/tasks/run-answer.ts';
-import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
@@ -36,14 +35,6 @@ import { agentTaskFor } from './agent-task.ts';
 import { fileRecords } from './file-records.ts';
 
 const log = logger('agent');
-
-const completed = new Emitter();
-
-/**
- * After every run that got a card, however it ended.
- * @public Nothing calls it yet
- */
-export const onRunCompleted = completed.on;
 
 export const NOT_SIGNED_IN: Partial<AgentRun> = {
   phase: 'error',
@@ -156,7 +147,6 @@ export const startRun = privacyScoped(
     } finally {
       deletePlanFile(id);
       retire(entry);
-      completed.emit();
     }
   },
 );

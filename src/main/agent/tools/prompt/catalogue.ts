@@ -30,11 +30,6 @@ export function isIndexed(name: string): boolean {
   return indexedNames().includes(name);
 }
 
-/** @public Nothing calls it yet */
-export function toolCatalogue(): string {
-  return indexedTools().map(fullEntry).join('\n');
-}
-
 /** The full entry of any tool, those of MCP servers included. */
 export function toolEntry(name: string): string | null {
   const tool = findTool(name);

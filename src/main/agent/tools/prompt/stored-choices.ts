@@ -38,11 +38,6 @@ function addChoices(stated: readonly ToolChoice[]): void {
   if (!isIncognito()) kept.note((choices) => mergeChoices(choices, stated));
 }
 
-/** @public Nothing calls it yet */
-export function clearChoices(): void {
-  kept.note(() => []);
-}
-
 export function rememberCodingChoice(tool: string, said: string, at = Date.now()): void {
   const choice: ToolChoice = { tool, area: 'coding', use: true, said: said.slice(0, MAX_SAID_CHARS), at };
   addChoices([choice]);

@@ -8,7 +8,6 @@ import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { needsMachine } from '../guards.ts';
-import { surfaceShare } from '../surfaces/tool-surfaces.ts';
 import { BatchAccess } from './batch-access.ts';
 import { routeToolCall } from './lanes.ts';
 import { heldSurfaces } from './leases.ts';
@@ -63,17 +62,6 @@ test.each([
   };
   const { lane, lock } = routeToolCall(tool, args, context);
   expect(`${lane} ${lock}`).toBe(route);
-});
-
-test('the share of each surface in a list of tools', () => {
-  const none = { api: 0, 'background-browser': 0, 'focus-free': 0, foreground: 0 };
-  expect(surfaceShare([])).toEqual(none);
-  expect(surfaceShare(['files.write', 'background.click', 'cursor.click', 'page.click'])).toEqual({
-    ...none,
-    api: 0.25,
-    'background-browser': 0.25,
-    foreground: 0.5,
-  });
 });
 
 test('runs that want the same file, page or pointer never overlap and never deadlock', async () => {

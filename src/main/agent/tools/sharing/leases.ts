@@ -101,7 +101,6 @@ function heldBy(owner: string): string[] {
 
 const surfaceBusyWith = (surface: string): string => slots.get(surface)?.holder.label ?? '';
 export const surfaceOwner = (surface: string): string => slots.get(surface)?.holder.owner ?? '';
-const surfaceQueueLength = (surface: string): number => slots.get(surface)?.waiting.size ?? 0;
 
 /** The surfaces that one run holds. */
 export interface LeaseSet {
@@ -145,14 +144,3 @@ export const acquireMachine = (label: string, signal?: AbortSignal) =>
 /** Releases it whoever holds it, so call it only while holding it. */
 export const releaseMachine = () => releaseSurface(FOREGROUND);
 export const machineBusyWith = () => surfaceBusyWith(FOREGROUND);
-/** @public Nothing calls it yet */
-export const machineQueueLength = () => surfaceQueueLength(FOREGROUND);
-
-/** @public Nothing calls it yet */
-export function withMachine<T>(
-  label: string,
-  signal: AbortSignal | undefined,
-  work: () => T | Promise<T>,
-): Promise<T> {
-  return withSurface(FOREGROUND, label, signal, work);
-}

@@ -5,13 +5,13 @@ import type { AgentRun, AgentScreenUse } from '../../../../shared/agent/run.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
-import { FOREGROUND_QUESTION, foregroundDecision } from '../surfaces/surface-choice.ts';
 import {
-  backgroundLockFor,
+  FOREGROUND_QUESTION,
+  foregroundDecision,
   foregroundPreApproved,
-  isBackgroundTool,
   type ForegroundChoice,
-} from '../surfaces/tool-surfaces.ts';
+} from '../surfaces/foreground.ts';
+import { backgroundLockFor, isBackgroundTool } from '../surfaces/tool-surfaces.ts';
 import { backgroundWork, type BackgroundWork } from './background-work.ts';
 import { openLease, type LeaseSet } from './leases.ts';
 import { activity, awaitScreenTurn } from './screen-gate.ts';

@@ -43,27 +43,10 @@ const EXPECTED_CHANGES: Record<ActionKind, readonly FingerprintField[]> = {
   read: [],
 };
 
-const NOT_DONE_BECAUSE: Record<Execution | ProofLevel, string | null> = {
-  rejected: 'the application refused that',
-  timed_out: 'that did not finish in time, so what happened is unknown',
-  failed: 'that failed',
-  accepted: 'the action was accepted, which is not the same as it having worked',
-  changed: 'something changed, but nothing here can show it changed the way you asked for',
-  proved: null,
-};
-
 export function provenLevel({ execution, evidence }: EvidencedOutcome): ProofLevel | null {
   if (execution !== 'accepted') return null;
   if (evidence.some((item) => item.level === 'proved')) return 'proved';
   return evidence.length > 0 ? 'changed' : 'accepted';
-}
-
-/**
- * Why the action must not be reported as done, or null when it may.
- * @public Nothing calls it yet
- */
-export function mustNotClaimComplete(outcome: EvidencedOutcome): string | null {
-  return NOT_DONE_BECAUSE[provenLevel(outcome) ?? outcome.execution];
 }
 
 /** A value that only one side has never counts as changed. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fingerprintDiff, mustNotClaimComplete, transitionHappened } from './action-proof.ts';
+import { fingerprintDiff, transitionHappened } from './action-proof.ts';
 import {
   capabilityPreview,
   rankAdapters,
@@ -8,7 +8,6 @@ import {
   type AdapterContext,
 } from './adapters.ts';
 import { nameOfUid, parsePages } from './background-pages.ts';
-import { chooseSurface, type SurfaceAction } from './surface-choice.ts';
 
 test.each<[ActionKind, AdapterContext, string, RegExp]>([
   [
@@ -29,35 +28,13 @@ test.each<[ActionKind, AdapterContext, string, RegExp]>([
   expect(unsupportedReason(kind, context) ?? capabilityPreview(fits)).toMatch(warning);
 });
 
-test.each<[SurfaceAction, string]>([
-  [{ kind: 'write-file', api: 'Drive' }, 'api: go'],
-  [{ kind: 'activate', web: true }, 'background-browser focus-free foreground: go'],
-  [{ kind: 'activate', web: true, needsUserSession: true }, 'focus-free foreground: go'],
-  [{ kind: 'activate', app: 'Word', appReadsFocusFree: true }, 'foreground: ask'],
-  [{ kind: 'domain' }, ': defer'],
-])('%j is routed to %s', (action, route) => {
-  const environment = { backgroundBrowser: true, userBrowserExtension: true };
-  const { fits, decision } = chooseSurface(action, environment, { canAsk: true });
-  expect(`${fits.map((fit) => fit.surface).join(' ')}: ${decision}`).toBe(route);
-});
-
-test('only what both fingerprints hold is compared, and only proof lets an action be called done', () => {
+test('only what both fingerprints hold is compared', () => {
   const before = { window: 'A', process: 'P', app: { page: '1', zoom: '1' } };
   const after = { window: 'B', app: { page: '2' } };
   expect(fingerprintDiff(before, after)).toEqual(['window', 'app.page']);
   expect(transitionHappened('activate', before, after)).toBe('yes');
   expect(transitionHappened('activate', before, before)).toBe('no');
   expect(transitionHappened('enter-text', before, after)).toBe('unverifiable');
-
-  const evidence = [
-    { level: 'changed', how: '' },
-    { level: 'proved', how: '' },
-  ] as const;
-  expect(mustNotClaimComplete({ execution: 'accepted', evidence })).toBeNull();
-  expect(mustNotClaimComplete({ execution: 'accepted', evidence: [evidence[0]] })).toContain(
-    'something changed',
-  );
-  expect(mustNotClaimComplete({ execution: 'failed', evidence })).toBe('that failed');
 });
 
 test("the background browser's texts are read", () => {

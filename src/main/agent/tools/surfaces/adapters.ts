@@ -91,7 +91,7 @@ function adapterRank(id: string): number {
   return ADAPTER_ORDER.findIndex((adapter) => adapter === id);
 }
 
-export function isFileAction(kind: ActionKind, onDisk = false): boolean {
+function isFileAction(kind: ActionKind, onDisk = false): boolean {
   return kind === 'write-file' || (kind === 'read' && onDisk);
 }
 

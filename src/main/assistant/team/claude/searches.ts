@@ -3,7 +3,6 @@ import type { RunRow } from '../../../../shared/agent/run-row.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { DAY_SHAPE } from '../../../../shared/basics/time.ts';
 import type { TranscriptEntry } from '../../../../shared/data/transcript.ts';
-import type { MemoryItem } from '../../../../shared/memory/items.ts';
 import type { Note } from '../../../../shared/notes/note.ts';
 import type { JobAnswer } from '../../../../shared/team/claude-tools.ts';
 import { PERSONAL_NAMES } from '../../../agent/memory/lives/life-context.ts';
@@ -171,18 +170,4 @@ export function listRecentTasks(runs: readonly TaskRow[], args: UnknownRecord): 
     }));
   const text = tasks.map(({ at, task, outcome }) => `[${at}] ${task} — ${outcome}`).join('\n');
   return found(text || 'No tasks yet.', { tasks });
-}
-
-/**
- * The reviewed memory items, for a caller that may have them all.
- * @public Nothing calls it yet
- */
-export function readMemory(items: readonly MemoryItem[], args: UnknownRecord): JobAnswer {
-  const words = wordsOf(args);
-  const facts = items
-    .filter(({ status, group, text }) => status === 'confirmed' && matchesAll(`${group} ${text}`, words))
-    .slice(0, wholeNumber(args, 'limit', { usual: 50, least: 1, most: 100 }))
-    .map(({ group, text }) => ({ group, text }));
-  const lines = facts.map(({ group, text }) => `- (${group}) ${text}`);
-  return found(cap(lines.join('\n')) || 'Nothing in memory matches.', { facts });
 }

@@ -1,6 +1,5 @@
 // What the user allows outside assistants on this computer, kept in claude-access.json.
 import { asRecord, asStrings } from '../../../../shared/basics/records.ts';
-import { HOUR_MS, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { claudeTool } from '../../../../shared/team/claude-tools.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
 
@@ -37,16 +36,3 @@ export function tasksAllowed({ allowTasks }: AccessSwitches): boolean {
 export const accessSwitches = new KeptState<AccessSwitches>('claude-access.json', readSwitches, {
   indent: 2,
 });
-
-const IDLE_RECHECK_MS = HOUR_MS / 2;
-
-/**
- * For a client that polls by itself: null while there is nothing to watch for.
- * @public Nothing calls it yet
- */
-export function nextPollMs(lastActivityAt: number, now: number, watching: boolean): number | null {
-  if (!watching) return null;
-  const quietFor = now - lastActivityAt;
-  if (quietFor < 5 * MINUTE_MS) return 3 * SECOND_MS;
-  return quietFor < IDLE_RECHECK_MS ? 8 * SECOND_MS : 15 * SECOND_MS;
-}

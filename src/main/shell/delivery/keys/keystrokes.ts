@@ -91,14 +91,6 @@ export async function sendPasteKeystroke(hwnd: number | null): Promise<PasteOutc
   return { ok: false, method: 'none', error };
 }
 
-/**
- * Pastes whatever is on the clipboard.
- * @public Nothing calls it yet
- */
-export function insertClipboardAtCursor(): Promise<PasteOutcome> {
-  return sendPasteKeystroke(null);
-}
-
 export async function sendCopyKeystroke(): Promise<boolean> {
   if (isContextAvailable() && (await sendCopy())) return true;
   return (await pressWithLibrary('copy', 'selection')) === 'pressed';

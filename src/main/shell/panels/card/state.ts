@@ -5,7 +5,6 @@ import type { Pushes } from '../../../../shared/bridge/contract.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import type { CardRegions } from '../../../../shared/panels/card.ts';
 import { pushWhenLoaded } from '../floating/floating-window.ts';
-import { setHistoryButtonCompanion } from '../sessions/history-button.ts';
 import { cardScale, growthSide, maxHeight } from './placement.ts';
 
 export interface Card {
@@ -63,7 +62,6 @@ export function sendToNotch<Channel extends keyof Pushes>(
 
 export function publishAnchor({ window }: Card): void {
   const bounds = window.bounds();
-  setHistoryButtonCompanion(bounds);
   sendToNotch('notch:appearance', { scale: cardScale(), side: growthSide(), maxHeight: maxHeight(bounds) });
 }
 

@@ -5,7 +5,6 @@ import { readRect } from '../../../../shared/geometry/rect.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { activities } from '../../../core/lifecycle/activity.ts';
 import { sendToNotch } from '../card/state.ts';
-import { sendToHistoryButton } from './history-button.ts';
 import {
   hideSessions,
   isSessionsOpen,
@@ -21,9 +20,6 @@ export function registerSessionsWindow(): Unsubscribe[] {
     handle('sessions:open', isSessionsOpen),
     handle('sessions:resize', (height) => setSessionsHeight(asNumber(height))),
     activities.fill('sessionsList', isSessionsOpen),
-    watchSessionsVisibility((visible) => {
-      sendToNotch('sessions:visible', visible);
-      sendToHistoryButton('sessions:visible', visible);
-    }),
+    watchSessionsVisibility((visible) => sendToNotch('sessions:visible', visible)),
   ];
 }

@@ -9,7 +9,7 @@ import { dataPath } from '../../../core/store/data-folder.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { startLaunchAtLogin } from '../register.ts';
 import { applyLoginItem, launchAtLoginStatus } from './login-item.ts';
-import { startupTaskLauncher, startupTaskScript, startupTaskScriptToFile } from './startup-task-scripts.ts';
+import { startupTaskLauncher, startupTaskScriptToFile } from './startup-task-scripts.ts';
 import { StartupTask } from './startup-task.ts';
 
 const host = useFakeHost({ os: 'win32' });
@@ -69,11 +69,13 @@ describe("a Store package's startup task", () => {
   });
 
   it('has sound scripts, which refuse what could break out of them', async () => {
-    const toFile = startupTaskScriptToFile(true, String.raw`C:\result.txt`);
-    for (const script of [startupTaskScript(false), toFile, startupTaskLauncher('Dorvane_abc', toFile)]) {
+    const [on, off] = [true, false].map((enable) =>
+      startupTaskScriptToFile(enable, String.raw`C:\result.txt`),
+    ) as [string, string];
+    for (const script of [on, off, startupTaskLauncher('Dorvane_abc', on)]) {
       expect(await powerShellFaults(script)).toEqual([]);
     }
-    expect(() => startupTaskScript(true, "x'")).toThrow('not a StartupTask id');
+    expect(() => startupTaskScriptToFile(true, 'C:/a', "x'")).toThrow('not a StartupTask id');
     expect(() => startupTaskLauncher("a'_b", '')).toThrow('not a package family name');
   });
 });

@@ -31,11 +31,6 @@ function switchingStatements(enable: boolean, taskId: string): string[] {
   ];
 }
 
-/** @public Nothing calls it yet */
-export function startupTaskScript(enable: boolean, taskId = STARTUP_TASK_ID): string {
-  return [...switchingStatements(enable, taskId), 'Write-Output ([string]$task.State)'].join('; ');
-}
-
 export function startupTaskScriptToFile(
   enable: boolean,
   resultPath: string,

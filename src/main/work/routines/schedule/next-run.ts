@@ -2,10 +2,8 @@
 // wall-clock time across a daylight-saving change.
 import type { Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { asNumber } from '../../../../shared/basics/records.ts';
-import { HOUR_MS, localDayKey, MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { localDayKey, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
-
-export const MISSED_RUN_GRACE_MS = 6 * HOUR_MS;
 
 const EVERY_DAY = [0, 1, 2, 3, 4, 5, 6];
 const DEFAULT_TIME: TimeOfDay = { hour: 9, minute: 0 };
@@ -75,11 +73,7 @@ export function dueByThisClock(schedule: Schedule, dueAt: number, now: number): 
   return Math.min(occurrence, nextRun(schedule, now) ?? occurrence);
 }
 
-export function isDue(
-  nextRunAt: number | undefined,
-  now = Date.now(),
-  graceMs = MISSED_RUN_GRACE_MS,
-): 'waiting' | 'due' | 'missed' {
-  if (!nextRunAt || nextRunAt > now) return 'waiting';
-  return now - nextRunAt <= graceMs ? 'due' : 'missed';
+/** However long ago it was. */
+export function isDue(nextRunAt: number | undefined, now = Date.now()): nextRunAt is number {
+  return Boolean(nextRunAt && nextRunAt <= now);
 }

@@ -1,10 +1,6 @@
-import { describe, expect, it, vi } from 'vitest';
-import type { Routine, Schedule } from '../../../../shared/agent/routines/routine.ts';
-import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { describe, expect, it } from 'vitest';
+import type { Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { readSendsTo, taskFromArgs } from '../from-args.ts';
-import { notifyRoutineFinish, notifyRoutineStart, setRoutineNotifier } from '../progress-notices.ts';
-import { needsForeground, setIdleProbe, waitForIdle } from './idle.ts';
-import { catchUpWindowMs, describeSkips, dueDecision, missedOccurrences, recordSkip } from './missed.ts';
 import { dueByThisClock, nextRun } from './next-run.ts';
 import { followUpSchedule, readSchedule } from './read-schedule.ts';
 
@@ -105,60 +101,4 @@ it('keeps to the limits of the run that saves it', () => {
   expect(made()).toMatchObject({ task: { sendsTo: ['example.org'], bounds: { approval: 'every' } } });
   expect(made('sam@example.org')).toMatchObject({ task: { sendsTo: ['sam@example.org'] } });
   expect(made('sam@example.org, eve@example.com')).toMatchObject({ ok: false });
-});
-
-describe('late runs, for a caller that skips them', () => {
-  const dueAt = at(`${WEDNESDAY}T09:00`);
-  const routine: Routine = {
-    id: 'news',
-    name: 'News',
-    instruction: 'Read the news',
-    schedule: { kind: 'daily' },
-    unattended: true,
-    enabled: true,
-    createdAt: '',
-    nextRunAt: dueAt,
-  };
-
-  it('are run within the window, and recorded beyond it', () => {
-    expect(dueDecision(routine, dueAt + 2 * HOUR_MS).reason).toBe(
-      'due 2 hours ago, which is inside the catch-up window',
-    );
-    const late = dueDecision(routine, dueAt + 3 * DAY_MS);
-    expect(late.action === 'skip' && describeSkips(recordSkip(routine, late.skip))).toMatch(
-      /^Missed — it was due 3 days ago, longer than the 360-minute .* 4 runs went by/,
-    );
-    expect(missedOccurrences({ kind: 'interval', everyMinutes: 1 }, dueAt, dueAt + DAY_MS)).toBe(501);
-    const anHourLate = (window: unknown) =>
-      dueDecision(routine, dueAt + HOUR_MS, catchUpWindowMs(window)).action;
-    expect(['soon', 90, 30, -5].map(anHourLate)).toEqual(['run', 'run', 'skip', 'skip']);
-  });
-
-  it('wait for a quiet machine, but not for ever', async () => {
-    const steps = [{ lane: 'background' }, { lane: 'foreground' }];
-    expect([{ steps }, { schedule: { kind: 'daily', steps } }, {}].map(needsForeground)).toEqual([
-      true,
-      true,
-      false,
-    ]);
-    let clock = 0;
-    const options = { now: () => clock, sleep: async (ms: number) => (clock += ms) };
-    expect(await waitForIdle(options)).toMatchObject({ idle: false, waitedMs: 10 * MINUTE_MS });
-    clock = 0;
-    setIdleProbe(() => clock / 1000);
-    expect(await waitForIdle(options)).toMatchObject({ idle: true, waitedMs: 20_000 });
-    setIdleProbe(null);
-  });
-
-  it('can be announced', () => {
-    const told = vi.fn();
-    setRoutineNotifier(told);
-    notifyRoutineStart(routine);
-    notifyRoutineFinish(routine, { ok: false, runId: 'run', result: 'No network.', steps: [], ms: 5 });
-    setRoutineNotifier(null);
-    expect(told.mock.calls).toMatchObject([
-      [{ text: 'Started "News"' }],
-      [{ text: 'Could not finish "News" — No network.' }],
-    ]);
-  });
 });

@@ -3,24 +3,20 @@ import { randomUUID } from 'node:crypto';
 import type { Routine, Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { asTrimmed, isRecord, parseJson } from '../../../../shared/basics/records.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { askAgent } from '../../../agent/model/ask-agent.ts';
 import { extractJsonObject } from '../../../agent/reasoning/reply/json-object.ts';
 import { withNextRun } from '../routine-list.ts';
 import { nowLine, readSchedule, workingDaysLine } from '../schedule/read-schedule.ts';
-import { draftFrom, type RoutineDraft } from './draft.ts';
-import { parseSpokenSchedule, stripScheduleWords } from './phrases.ts';
+import { draftFrom } from './draft.ts';
 
 const TASK_SYSTEM_PROMPT = serverPrompt('automation-task', 1);
 const MAX_ANSWER_TOKENS = 1200;
-const NAME_WORDS = 5;
 
 interface Interpretation {
   task: Routine;
   summary: Said;
-  draft?: RoutineDraft;
 }
 
 function newRoutine(name: string, instruction: string, schedule: Schedule, mayRunAlone = true): Routine {
@@ -59,25 +55,6 @@ export async function interpretTask(text: string): Promise<Interpretation | 'now
     answer.unattended !== false,
   );
   if (!FLAGS.routines) return { task: routine, summary: said('Saved "{name}"', { name: routine.name }) };
-  const draft = draftFrom(routine, text, 'model');
-  return { task: draft.task, summary: draft.summary, draft };
-}
-
-/**
- * By the fixed phrase rules, and by the model where they find no schedule.
- * @public Nothing calls it yet
- */
-export async function proposeTask(text: string): Promise<RoutineDraft | null> {
-  const schedule = parseSpokenSchedule(text);
-  if (!schedule) {
-    const read = await interpretTask(text);
-    if (!read || read === 'now') return null;
-    return read.draft ?? draftFrom(read.task, text, 'model');
-  }
-  const instruction = stripScheduleWords(text);
-  const name =
-    splitWords(instruction.replace(/[^\w\s]/g, ' '))
-      .slice(0, NAME_WORDS)
-      .join(' ') || 'Saved routine';
-  return draftFrom(newRoutine(name, instruction, schedule), text, 'heard');
+  const { task, summary } = draftFrom(routine, text);
+  return { task, summary };
 }

@@ -13,14 +13,7 @@ import { conversationOf } from '../../../agent/runs/start/start-run.ts';
 import { listTasks, saveTask } from '../../../agent/store/routines.ts';
 import { closeQuestion, listRuns } from '../../../agent/store/runs.ts';
 import { findTask, removeTask } from '../routine-list.ts';
-import {
-  confirmDraft,
-  discardDraft,
-  draftFrom,
-  pendingDraft,
-  rememberDraft,
-  type RoutineDraft,
-} from './draft.ts';
+import { confirmDraft, draftFrom, type RoutineDraft } from './draft.ts';
 
 const ANSWER_WINDOW_MS = 10 * MINUTE_MS;
 const QUESTION = 'Shall I save that?';
@@ -31,12 +24,11 @@ interface Question {
   draft: RoutineDraft;
 }
 
-let asked: { runId: string; at: number } | null = null;
+let last: (Question & { at: number }) | null = null;
 
 export function askToSave(routine: Routine, runId: string): void {
   if (routine.enabled) return;
-  rememberDraft(draftFrom(routine, routine.origin?.said ?? '', 'model'));
-  asked = { runId, at: Date.now() };
+  last = { runId, draft: draftFrom(routine), at: Date.now() };
 }
 
 /** Its runs continue the exchange that it came from, which must no longer read as an open question. */
@@ -75,7 +67,7 @@ function questionIn(place: string): Question | null {
   for (const routine of listTasks().filter(awaitsYes)) {
     const asking = listRuns().findLast(({ taskId }) => taskId === routine.id);
     if (asking?.outcome === 'asked' && (asking.id === place || routine.origin?.chatId === place))
-      return { runId: asking.id, draft: draftFrom(routine, routine.origin?.said ?? '', 'model') };
+      return { runId: asking.id, draft: draftFrom(routine) };
   }
   return null;
 }
@@ -86,9 +78,7 @@ export function asksToSave(runId: string): boolean {
 }
 
 function lastQuestion(): Question | null {
-  const draft = pendingDraft();
-  const isRecent = asked !== null && Date.now() - asked.at <= ANSWER_WINDOW_MS;
-  return asked && isRecent && draft ? { runId: asked.runId, draft } : null;
+  return last && Date.now() - last.at <= ANSWER_WINDOW_MS ? last : null;
 }
 
 /**
@@ -97,8 +87,7 @@ function lastQuestion(): Question | null {
  */
 export function takeAnswer(text: string, saidTo?: string): string | null {
   const question = saidTo === undefined ? lastQuestion() : questionIn(saidTo);
-  asked = null;
-  discardDraft();
+  last = null;
   if (!question) return null;
   const { draft } = question;
   const agreed = yesOrNo(text, QUESTION);

@@ -1,16 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { asksAboutScreen, looksScheduled } from './cues.ts';
-import {
-  applyEdits,
-  confirmDraft,
-  confirmPendingDraft,
-  readRoutine,
-  rememberDraft,
-  suggestApproval,
-} from './draft.ts';
-import { proposeTask } from './interpret.ts';
-import { parseSpokenSchedule, splitSteps } from './phrases.ts';
+import { confirmDraft, draftFrom, suggestApproval } from './draft.ts';
+import { splitSteps } from './phrases.ts';
 
 describe('a sentence', () => {
   it.each([
@@ -53,20 +45,6 @@ describe('a sentence', () => {
     expect(sentences.map(asksAboutScreen)).toEqual([true, true, true, false, false]);
   });
 
-  it.each([
-    ['every 2 hours check the build', { kind: 'interval', everyMinutes: 120 }],
-    ['every weekday at 7:30 am', { kind: 'weekly', days: [1, 2, 3, 4, 5], time: '07:30' }],
-    ['Fridays and Mondays at 12am', { kind: 'weekly', days: [1, 5], time: '00:00' }],
-    ['every day in the afternoon', { kind: 'daily', time: '14:00' }],
-    ['at 6 tonight every day', { kind: 'daily', time: '18:00' }],
-    ['at 8 tonight every day', { kind: 'daily', time: '20:00' }],
-    ['every afternoon', { kind: 'daily', time: '14:00' }],
-    ['كل جمعة الساعة ٩ الصبح', { kind: 'weekly', days: [5], time: '09:00' }],
-    ['look at the weather', null],
-  ])('"%s" has the schedule %j', (text, schedule) => {
-    expect(parseSpokenSchedule(text)).toEqual(schedule);
-  });
-
   it('is split into steps', () => {
     const steps = splitSteps('open the report, then copy the total, after that email it');
     expect(steps.map(({ text }) => text)).toEqual(['Open the report', 'Copy the total', 'Email it']);
@@ -82,21 +60,19 @@ describe('a draft', () => {
     expect(suggestApproval(instruction).scope).toBe(scope);
   });
 
-  it('is switched off until it is confirmed, and can be edited first', async () => {
-    const draft = (await proposeTask('please every day at 9am, check the mail'))!;
+  it('is switched off until it is confirmed', () => {
+    const draft = draftFrom({
+      id: 'mail',
+      name: 'Check the mail',
+      instruction: 'Check the mail',
+      schedule: { kind: 'daily', time: '09:00' },
+      unattended: true,
+      enabled: true,
+      createdAt: '',
+    });
     expect(fillPlaceholders(draft.summary)).toBe('Every day at 09:00: Check the mail — shall I save that?');
-    expect(draft.task).toMatchObject({ enabled: false, name: 'Check the mail' });
+    expect(draft.task.enabled).toBe(false);
     expect(draft.task).not.toHaveProperty('nextRunAt');
-
-    const edits = { time: '10:00', instruction: 'look then count' };
-    expect(applyEdits(draft, edits).parse).toContain('Every day at 10:00\n1. Look\n2. Count\n');
-    expect(new Date(confirmDraft(draft, edits).nextRunAt!).getHours()).toBe(10);
-    expect(() => applyEdits(draft, { approval: { scope: 'external' } })).toThrow('has to name who');
-
-    rememberDraft(draft);
-    const saved = confirmPendingDraft()!;
-    expect([saved.enabled, confirmPendingDraft()]).toEqual([true, null]);
-    const damaged = { ...saved, approval: { scope: 'external' as const, recipients: [], grantedAt: 0 } };
-    expect(readRoutine(damaged)).not.toHaveProperty('approval');
+    expect(new Date(confirmDraft(draft).nextRunAt!).getHours()).toBe(9);
   });
 });
