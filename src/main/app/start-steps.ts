@@ -1,5 +1,6 @@
 // What starts, in order: one line each. A step is started and never awaited, and whatever is heavy (a model, a word
 // list) goes behind `after`, so that nothing stands between the launch and the hotkeys.
+import { platform } from '../../platform/current.ts';
 import { startScheduler } from '../work/routines/register.ts';
 import { startTaskState } from '../agent/store/register.ts';
 import { startHotkeys } from '../shell/hotkeys/register.ts';
@@ -47,6 +48,7 @@ import { startOverlayBridge } from '../abilities/overlay/register.ts';
 import { startBar, startChromeWatches } from '../shell/panels/register.ts';
 import { startLaunchAtLogin } from '../shell/settings/register.ts';
 import { startUpdates } from '../shell/updates/register.ts';
+import { keepCompiled } from './launch/compiled.ts';
 import { claimIdentity, placeNotices, preferSecureDns } from './launch/desktop.ts';
 import { openFirstWindow } from './launch/first-window.ts';
 import { countInstallOnce } from './launch/install-count.ts';
@@ -67,7 +69,7 @@ export const START_STEPS: readonly Step[] = [
   startAccount,
 
   // The desktop.
-  startMachineProbe,
+  after(1000, startMachineProbe),
   claimIdentity,
   placeNotices,
   preferSecureDns,
@@ -126,10 +128,11 @@ export const START_STEPS: readonly Step[] = [
 
   // What came due while the program was closed, after what was answered on its toast.
   whenReadable(answerLaunchToast),
-  startReminders,
+  after(1000, startReminders),
 
-  // Updates.
+  // Updates, and the code of this version.
   startUpdates,
+  after(30_000, () => keepCompiled(platform().app.paths)),
 
   // The user's tool servers.
   startMcp,
@@ -137,7 +140,7 @@ export const START_STEPS: readonly Step[] = [
   after(1000, whenReadable(startMeetings)),
   unlessWorkerMode(after(8000, finishWriteUps)),
   // The index of all that, in a process of its own.
-  startIndex,
+  after(1000, startIndex),
 
   // How the user talks and writes.
   after(180_000, refreshWeeklyVoice),

@@ -46,13 +46,12 @@ async function start(host: Platform): Promise<boolean> {
 
   host.app.onQuit(quitInOrder(QUIT_STEPS));
   // The one wait: the product API has no address until it listens. Its process loads while the rest is made ready.
-  await runSteps([startLocalApi, startNetwork, startMemory]);
+  await runSteps([startLocalApi, startNetwork, startMemory, ...REGISTRATIONS]);
 
   applyPagePolicy();
   host.bridge.serve(bridgeReceiver);
   onSignInAnnounced(bringMainWindowForward);
-  // One pass, so every handler is in place before a page can call.
-  void runSteps([...REGISTRATIONS, ...START_STEPS]);
+  void runSteps(START_STEPS);
   logger('app').info(`Dorvane ${host.app.version} started in ${Math.round(performance.now())}ms`);
   return true;
 }

@@ -1,50 +1,11 @@
 // The program's identity, folders and life cycle under Electron.
-import { mkdirSync, realpathSync } from 'node:fs';
-import path from 'node:path';
 import { app, systemPreferences } from 'electron';
-import { orElse } from '../../shared/basics/attempt.ts';
 import { Emitter } from '../../shared/basics/emitter.ts';
 import { asRecord, asStrings } from '../../shared/basics/records.ts';
-import type { App, AppPaths } from '../app.ts';
+import type { App } from '../app.ts';
+import { findPaths } from './paths.ts';
 
 type QuitListener = () => void | Promise<void>;
-
-/** Windows throws for a folder that was redirected to a drive that is not there. */
-function userFolder(name: 'desktop' | 'documents' | 'downloads' | 'pictures' | 'videos' | 'music'): string {
-  try {
-    return app.getPath(name);
-  } catch {
-    return path.join(app.getPath('home'), name);
-  }
-}
-
-/**
- * Windows shortens it to `C:\Users\JOHNDO~1` and the like when the user's name has a blank or Arabic letters in it, and
- * the file guard refuses shortened names.
- */
-function tempFolder(): string {
-  const folder = app.getPath('temp');
-  return orElse(() => realpathSync.native(folder), folder);
-}
-
-function readPaths(): AppPaths {
-  mkdirSync(app.getPath('userData'), { recursive: true, mode: 0o700 });
-  return {
-    userData: app.getPath('userData'),
-    appData: app.getPath('appData'),
-    home: app.getPath('home'),
-    temp: tempFolder(),
-    desktop: userFolder('desktop'),
-    documents: userFolder('documents'),
-    downloads: userFolder('downloads'),
-    pictures: userFolder('pictures'),
-    videos: userFolder('videos'),
-    music: userFolder('music'),
-    exe: app.getPath('exe'),
-    // Other programs cannot read inside the archive, so the package keeps their files beside it.
-    root: app.getAppPath().replace(/\.asar$/, '.asar.unpacked'),
-  };
-}
 
 const loginItem: App['loginItem'] = {
   get(args) {
@@ -105,7 +66,7 @@ export function createElectronApp(): App {
     version: app.getVersion(),
     isPackaged: app.isPackaged,
     args,
-    paths: readPaths(),
+    paths: findPaths(),
     locale: () => app.getPreferredSystemLanguages()[0] ?? 'en-US',
     whenReady: () => app.whenReady(),
     requestSingleInstance: async () => app.requestSingleInstanceLock({ args }),

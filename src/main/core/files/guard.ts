@@ -94,8 +94,8 @@ const OWN_SECRETS = [
   'background-browser',
   'claude-access.json',
 ];
-/** Also there: an update that waits to be installed, which would be run. */
-const OWN_PROGRAMS = ['updates', 'update-rollback'];
+/** Also there, what would be run: an update that waits to be installed, and the program's compiled code. */
+const OWN_PROGRAMS = ['updates', 'update-rollback', 'compiled'];
 
 const keyOf = (path: string) => normalisePath(path).full;
 const closed = (why: string) => (at: string) => ({ root: keyOf(at), at, except: [], why });

@@ -85,6 +85,7 @@ export const NEVER_EXPORTED = [
   'org-invites-shown.json',
   'update-state.json',
   'last-run.json',
+  'compiled',
   'dorvane-changes.jsonl',
   'dorvane.log',
   'dorvane.log.1',
