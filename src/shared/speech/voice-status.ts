@@ -8,3 +8,11 @@ export interface VoiceStatus {
   /** For the user. */
   message: Sayable;
 }
+
+/** On disk, for a language that the user does not speak. */
+export interface SpareVoice {
+  /** The language's. */
+  code: string;
+  label: string;
+  megabytes: number;
+}

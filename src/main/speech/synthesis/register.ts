@@ -7,8 +7,8 @@ import { applySettingsChange, settingsEffects } from '../../core/store/settings-
 import { toMainWindow } from '../../core/windows/main-window.ts';
 import { readAloudVoices } from '../transcription/offline/provision/voices.ts';
 import { stopKokoro, voiceStatus, warmVoice } from './models/kokoro-model.ts';
-import { fetchOwnVoices, ownVoiceStatus } from './models/own-voices.ts';
-import { piperFilesFor, piperReady, stopVoiceDownloads } from './models/piper-files.ts';
+import { fetchOwnVoices, ownVoiceStatus, spareVoices } from './models/own-voices.ts';
+import { piperFilesFor, piperReady, removeVoice, stopVoiceDownloads } from './models/piper-files.ts';
 import { onVoiceProgress } from './models/voice-progress.ts';
 import { previewVoice } from './speaking/clips.ts';
 import { setSpeechRate, setSpeechVolume } from './speaking/player.ts';
@@ -20,6 +20,11 @@ export { prewarmVoices } from './models/prewarm.ts';
 export function registerSpeech(): void {
   handle('agent:warm-voice', fetchOwnVoices);
   handle('agent:voice-status', ownVoiceStatus);
+  handle('agent:spare-voices', spareVoices);
+  handle('agent:remove-voice', async (language) => {
+    await removeVoice(requireString(language, 'a language'));
+    return spareVoices();
+  });
   handle('agent:preview-voice', (voice) => previewVoice(requireString(voice, 'a voice')));
   handle('agent:speech-detail', (detail) => {
     const { agentVoiceDetail } = applySettingsChange({

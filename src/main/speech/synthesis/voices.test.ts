@@ -8,14 +8,8 @@ import { installToyVoices, toyVoiceFiles } from '../../../../test/support/speech
 import { sleep } from '../../../shared/basics/time.ts';
 import { fillPlaceholders, said } from '../../../shared/language/said.ts';
 import { loadKokoro, voiceStatus, warmVoice } from './models/kokoro-model.ts';
-import { fetchOwnVoices, ownVoiceStatus } from './models/own-voices.ts';
-import {
-  downloadedVoices,
-  piperFilesComplete,
-  piperFilesFor,
-  piperReady,
-  removeVoice,
-} from './models/piper-files.ts';
+import { fetchOwnVoices, ownVoiceStatus, spareVoices } from './models/own-voices.ts';
+import { piperFilesComplete, piperFilesFor, piperReady, removeVoice } from './models/piper-files.ts';
 import {
   KOKORO_MODEL,
   kokoroCache,
@@ -153,9 +147,12 @@ it('keeps no part of a voice that was cut off, nor a model of the wrong digest',
   expect([arabic?.diacritiser, existsSync(voicePath('tashkeel/model.onnx'))]).toEqual([undefined, false]);
   expect((await readerClip('مرحبا بكم', 'af_heart', 1)).seconds).toBeGreaterThan(0.1);
 
-  const ready = () => downloadedVoices().flatMap((voice) => (voice.ready ? voice.code : []));
-  expect(ready()).toEqual(['ar']);
-  expect([await removeVoice('ar'), await removeVoice('en'), ready()]).toEqual([true, false, []]);
+  setSettings({ language: { languages: ['ar'] } });
+  expect(spareVoices(), 'it would be fetched again').toEqual([]);
+  setSettings({ language: { languages: ['en'] } });
+  expect(spareVoices()).toEqual([{ code: 'ar', label: 'Arabic', megabytes: 63 }]);
+  await removeVoice('ar');
+  expect(spareVoices()).toEqual([]);
 });
 
 it('says why there is no voice, and does without', async () => {

@@ -3,6 +3,7 @@ import { handle } from '../../core/bridge/handle.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
 import { chooseFiles } from '../../core/windows/system-dialogs.ts';
+import { forgetSongs, songHistory } from './history/history.ts';
 import { indexLibrary, libraryStatus } from './library/library.ts';
 
 export function registerMusicHandlers(): void {
@@ -19,6 +20,8 @@ export function registerMusicHandlers(): void {
     }
     return libraryStatus();
   });
+  handle('song:remembered', () => songHistory().length);
+  handle('song:forget', forgetSongs);
   handle('song:index-library', () => {
     const folder = getSettings().songLibraryFolder.trim();
     if (folder) void indexLibrary(folder);

@@ -14,7 +14,7 @@ import type { AnswerRoute, JobWatchEvent, JobWatchView } from '../../agent/tasks
 import type { OkResult } from '../../basics/errors.ts';
 import { type Sayable } from '../../language/said.ts';
 import type { Settings } from '../../settings/settings.ts';
-import type { VoiceStatus } from '../../speech/voice-status.ts';
+import type { SpareVoice, VoiceStatus } from '../../speech/voice-status.ts';
 import type { McpServerStatus } from '../../mcp/view.ts';
 import type { LifeView, MemoryFactView } from '../../memory/fact-view.ts';
 import type { DemoRefusal } from '../../onboarding/demo-jobs.ts';
@@ -114,6 +114,9 @@ export const agent = {
   dismiss: call('agent:dismiss', 'runId').typed<[runId?: string | null], void>(),
   warmVoice: call('agent:warm-voice').typed<[], OkResult<Sayable>>(),
   voiceStatus: call('agent:voice-status').typed<[], VoiceStatus>(),
+  spareVoices: call('agent:spare-voices').typed<[], SpareVoice[]>(),
+  /** Answers those that are left. */
+  removeVoice: call('agent:remove-voice', 'language').typed<[language: string], SpareVoice[]>(),
   previewVoice: call('agent:preview-voice', 'voiceId').typed<[voiceId: string], OkResult<Sayable>>(),
   onVoiceProgress: subscription('agent:voice-progress').typed<[text: Sayable]>(),
   runs: call('agent:runs').typed<[], RunRow[]>(),

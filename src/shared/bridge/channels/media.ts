@@ -19,6 +19,9 @@ export const song = {
   library: call('song:library').typed<[], SongLibraryStatus>(),
   pickLibrary: call('song:pick-library').typed<[], SongLibraryStatus>(),
   indexLibrary: call('song:index-library').typed<[], SongLibraryStatus>(),
+  /** How many songs are remembered. */
+  remembered: call('song:remembered').typed<[], number>(),
+  forget: call('song:forget').typed<[], void>(),
   onCircle: subscription('song:circle').typed<[circle: SongCircle]>(),
 };
 

@@ -3,8 +3,8 @@ import { sentenceOf } from '../../../../shared/basics/failures.ts';
 import type { OkResult } from '../../../../shared/basics/errors.ts';
 import { resolveChoice } from '../../../../shared/language/languages.ts';
 import { joined, type Said, said, type Sayable } from '../../../../shared/language/said.ts';
-import type { VoiceStatus } from '../../../../shared/speech/voice-status.ts';
-import { voicesFor } from '../../../../shared/speech/voices.ts';
+import type { SpareVoice, VoiceStatus } from '../../../../shared/speech/voice-status.ts';
+import { LANGUAGE_VOICES, voicesFor } from '../../../../shared/speech/voices.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { voiceStatus, warmVoice } from './kokoro-model.ts';
@@ -15,6 +15,16 @@ import { megabytes } from './voice-cache.ts';
 export function languagesWithoutVoice(): string[] {
   const { languages } = resolveChoice(getSettings().language);
   return languages.filter((code) => voicesFor(code)?.piper && !piperReady(code));
+}
+
+/** Those of the user's own languages would only be fetched again. */
+export function spareVoices(): SpareVoice[] {
+  const own: readonly string[] = resolveChoice(getSettings().language).languages;
+  return LANGUAGE_VOICES.flatMap(({ code, label, piper }) =>
+    piper && !own.includes(code) && piperReady(code)
+      ? { code, label, megabytes: megabytes(piper.approxBytes) }
+      : [],
+  );
 }
 
 function missingVoice(code: string): Said {

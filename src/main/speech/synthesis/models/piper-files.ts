@@ -6,7 +6,7 @@ import { SaidError } from '../../../../shared/basics/failures.ts';
 import { asRecord, parseJson } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { type Said, said } from '../../../../shared/language/said.ts';
-import { LANGUAGE_VOICES, type PiperVoice, voicesFor } from '../../../../shared/speech/voices.ts';
+import { type PiperVoice, voicesFor } from '../../../../shared/speech/voices.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
 import { sizeOf, textOf } from '../../../core/store/file-facts.ts';
@@ -112,33 +112,12 @@ function removeFolder(folder: string): Promise<void> {
   return fs.rm(folder, { recursive: true, force: true, maxRetries: 3, retryDelay: 150 });
 }
 
-interface DownloadedVoice {
-  code: string;
-  label: string;
-  /** It is on disk. */
-  ready: boolean;
-  approxBytes: number;
-}
-
-/** @public Nothing calls it yet */
-export function downloadedVoices(): DownloadedVoice[] {
-  return LANGUAGE_VOICES.flatMap(({ code, label, piper }) =>
-    piper ? { code, label, ready: voiceOnDisk(piper), approxBytes: piper.approxBytes } : [],
-  );
-}
-
-/** @public Nothing calls it yet */
-export async function removeVoice(code: string): Promise<boolean> {
+/** It is downloaded again when something in its language is to be read aloud. */
+export async function removeVoice(code: string): Promise<void> {
   const { piper, diacritise } = voicesFor(code) ?? {};
-  if (!piper) return false;
-  try {
-    await removeFolder(path.dirname(filesOf(piper).model));
-    if (diacritise) await removeFolder(voicePath('tashkeel'));
-    return true;
-  } catch (error) {
-    log.warn(`could not remove the ${code} voice: ${errorMessage(error)}`);
-    return false;
-  }
+  if (!piper) return;
+  await removeFolder(path.dirname(filesOf(piper).model));
+  if (diacritise) await removeFolder(voicePath('tashkeel'));
 }
 
 /** A voice that is half downloaded is left out. */

@@ -80,7 +80,6 @@ export function rememberSong(match: SongMatch, at = Date.now()): void {
   });
 }
 
-/** @public Nothing calls it yet */
 export function forgetSongs(): void {
   store.change(() => ({ songs: [] }));
 }

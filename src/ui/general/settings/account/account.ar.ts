@@ -128,6 +128,11 @@ export default {
   'A copy of your confirmed memory, but nothing sensitive, of your notes and of your recent Ask chats stays on your Dorvane server until you switch this off.':
     'تبقى على خادم Dorvane الخاص بك نسخة من ذاكرتك المؤكدة، دون أي شيء حساس، ومن ملاحظاتك ومحادثات «اسأل» الأخيرة، إلى أن توقف هذا.',
   'What you send the agent from Telegram, and its replies.': 'ما ترسله إلى الوكيل من Telegram، وردوده.',
+  'Songs that were named': 'الأغاني التي تم التعرف عليها',
+  'Dorvane remembers them, with the words it heard, to know a song again.':
+    'يتذكرها Dorvane، مع الكلمات التي سمعها، ليتعرف على الأغنية مرة أخرى.',
+  'Delete the list': 'حذف القائمة',
+  'Delete the list of songs? This cannot be undone.': 'هل تريد حذف قائمة الأغاني؟ لا يمكن التراجع عن هذا.',
   'Song look-ups': 'البحث عن الأغاني',
   'Searches for free books': 'البحث عن الكتب المجانية',
   'When you search for a free book in Read aloud, the words of your search go to an index of Project Gutenberg. The book that you choose comes from there.':

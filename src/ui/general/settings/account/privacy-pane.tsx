@@ -12,6 +12,7 @@ import { useSitePages } from '../../../kit/data/use-site-pages.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { IconTile } from '../../../kit/layout/card.tsx';
+import { useConfirmation } from '../../../kit/layout/confirmation.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
 import {
@@ -20,6 +21,7 @@ import {
   SettingsSectionTitle,
   ToggleRow,
 } from '../../../kit/settings/settings-rows.tsx';
+import { Notice } from '../../../kit/status/states.tsx';
 import type { PageProps } from '../../../shell/page-props.ts';
 import { Note, PlainRow } from '../pane-parts.tsx';
 import { useServiceTexts } from '../service-texts.ts';
@@ -109,6 +111,7 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
           onChange={(on) => actions.run('dataset', () => dorvane.privacy.setDataset(on))}
         />
       )}
+      <RememberedSongs />
       <ExportRow title={t('Export everything')} actions={actions} />
       {!isLocal && (
         <SettingsRow
@@ -135,6 +138,33 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
       )}
       <ResultLine result={actions.result} />
     </>
+  );
+}
+
+function RememberedSongs() {
+  const t = useTranslate();
+  const { confirmation, ask } = useConfirmation();
+  const songs = useBridgeData(() => dorvane.song.remembered(), { onFocus: true });
+  const forget = useAction(() => dorvane.song.forget().then(songs.reload));
+  if (!songs.data) return null;
+  return (
+    <SettingsRow
+      title="Songs that were named"
+      description="Dorvane remembers them, with the words it heard, to know a song again."
+      control={
+        <Button
+          disabled={forget.busy}
+          onClick={() =>
+            ask(t('Delete the list of songs? This cannot be undone.'), t('Delete'), () => forget.run())
+          }
+        >
+          {t('Delete the list')}
+        </Button>
+      }
+    >
+      {confirmation}
+      {forget.error && <Notice tone="danger">{t(forget.error)}</Notice>}
+    </SettingsRow>
   );
 }
 

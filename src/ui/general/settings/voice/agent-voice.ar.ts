@@ -27,6 +27,9 @@ export default {
   'The whole answer': 'الإجابة كاملة',
   'Just the headline': 'الخلاصة فقط',
   'Its voice': 'صوته',
+  'Voice for {language}': 'صوت {language}',
+  'It takes up about {size} MB, and is downloaded again when something in this language is read aloud.':
+    'يشغل نحو {size} ميجابايت، ويُنزَّل من جديد عند قراءة شيء بهذه اللغة بصوت مسموع.',
   'For what it says in English.': 'لما يقوله بالإنجليزية.',
   'How much it reads out': 'كم يقرأ',
   'The card always keeps the full text.': 'تحتفظ البطاقة دائمًا بالنص الكامل.',

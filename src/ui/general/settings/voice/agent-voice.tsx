@@ -1,5 +1,5 @@
 // How the agent speaks, and which voice reads documents aloud.
-import { Volume2 } from 'lucide-react';
+import { Trash2, Volume2 } from 'lucide-react';
 import { useEffect, useId, useState, type ReactNode } from 'react';
 import { failureText } from '../../../../shared/bridge/ipc-error-text.ts';
 import { said, type Sayable } from '../../../../shared/language/said.ts';
@@ -8,6 +8,7 @@ import { DEFAULT_VOICE, englishVoiceChoices } from '../../../../shared/speech/vo
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Chip } from '../../../kit/controls/chips.tsx';
+import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -199,11 +200,38 @@ function ReadAloud(access: SettingsAccess) {
   );
 }
 
+function SpareVoices() {
+  const t = useTranslate();
+  const voices = useBridgeData(() => dorvane.agent.spareVoices(), { onFocus: true });
+  const remove = useAction(async (code: string) => voices.set(await dorvane.agent.removeVoice(code)));
+  return (
+    <>
+      {voices.data?.map(({ code, label, megabytes }) => (
+        <SettingsRow
+          key={code}
+          title={t('Voice for {language}', { language: t(label) })}
+          description={t(
+            'It takes up about {size} MB, and is downloaded again when something in this language is read aloud.',
+            { size: megabytes },
+          )}
+          control={
+            <Button size="sm" icon={Trash2} disabled={remove.busy} onClick={() => remove.run(code)}>
+              {t('Delete')}
+            </Button>
+          }
+        />
+      ))}
+      {remove.error && <Notice tone="danger">{t(remove.error)}</Notice>}
+    </>
+  );
+}
+
 export function AgentVoiceSettings(access: SettingsAccess) {
   return (
     <>
       <HowItSpeaks {...access} />
       <ReadAloud {...access} />
+      <SpareVoices />
     </>
   );
 }
