@@ -14,15 +14,7 @@ import { registerAgentStore } from './register.ts';
 import { listTasks, saveTask } from './routines.ts';
 import { listRuns, recordRun, savedLedger } from './runs.ts';
 import { noteRealWorldSpend, spentByRun, spentThisMonth } from './spend-ledger.ts';
-import {
-  endTrace,
-  hasTrace,
-  recordLoop,
-  recordStepEnd,
-  recordStepStart,
-  startTrace,
-  traceEntries,
-} from './trace.ts';
+import { endTrace, recordLoop, recordStepEnd, recordStepStart, startTrace, traceEntries } from './trace.ts';
 import { outputsOf, takeWork } from './work-tally.ts';
 
 const host = useFakeHost();
@@ -118,7 +110,11 @@ it('bounds traces, but never drops that of a live run', () => {
     startTrace(`ended${number}`, 'task');
     endTrace(`ended${number}`, true, '');
   }
-  expect(['live', 'ended1', 'ended2'].map(hasTrace)).toEqual([true, false, true]);
+  expect(['live', 'ended1', 'ended2'].map((run) => traceEntries(run).length > 0)).toEqual([
+    true,
+    false,
+    true,
+  ]);
   const kept = traceEntries('live');
   expect(kept).toHaveLength(400);
   expect(kept.slice(-2).map(({ detail }) => detail?.args)).toEqual([

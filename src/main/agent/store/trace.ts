@@ -152,10 +152,6 @@ export function recordSnapshot(
   });
 }
 
-export function hasTrace(runId: string): boolean {
-  return traces.has(runId);
-}
-
 export function traceEntries(runId: string): TraceEntry[] {
   return (traces.get(runId)?.entries ?? []).map((entry) => ({ ...entry }));
 }

@@ -1,12 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import {
-  acquireSurface,
-  heldSurfaces,
-  openLease,
-  releaseSurface,
-  surfaceOwner,
-  withSurface,
-} from './leases.ts';
+import { acquireSurface, heldSurfaces, openLease, releaseSurface, surfaceOwner } from './leases.ts';
 
 afterEach(() => expect(heldSurfaces()).toEqual([]));
 
@@ -21,15 +14,6 @@ test('waiters are served in order; one that gives up leaves the queue; only the 
 
   for (const run of ['A', 'C', 'D']) releaseSurface('clipboard', run);
   expect(await Promise.all(asked)).toEqual([true, false, true, true]);
-});
-
-test('work that throws gives its surface back, and cancelled work never starts', async () => {
-  await expect(withSurface('x', 'A', undefined, () => Promise.reject(new Error('broke')))).rejects.toThrow(
-    'broke',
-  );
-  await expect(withSurface('x', 'A', AbortSignal.abort(), expect.unreachable)).rejects.toThrow(
-    'cancelled while waiting for x',
-  );
 });
 
 test('two runs that take two surfaces in opposite orders both get them', async () => {

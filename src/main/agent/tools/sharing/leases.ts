@@ -74,23 +74,6 @@ function releaseAllFor(owner: string): string[] {
   return held;
 }
 
-export async function withSurface<T>(
-  surface: string,
-  label: string,
-  signal: AbortSignal | undefined,
-  work: () => T | Promise<T>,
-  owner = label,
-): Promise<T> {
-  if (!(await acquireSurface(surface, label, signal, owner))) {
-    throw new Error(`cancelled while waiting for ${surface}`);
-  }
-  try {
-    return await work();
-  } finally {
-    releaseSurface(surface, owner);
-  }
-}
-
 export function heldSurfaces(): (Holder & { surface: string; queued: number })[] {
   return [...slots].map(([surface, { holder, waiting }]) => ({ surface, ...holder, queued: waiting.size }));
 }
