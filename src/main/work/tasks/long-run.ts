@@ -149,10 +149,6 @@ export class LongRunHandle implements LongRun {
     return progressOf(this.ledger);
   }
 
-  taskMd(): string {
-    return this.#taskMd;
-  }
-
   report(outcome: LongOutcome, now = Date.now()): string {
     this.#reread();
     const text = finalReport(this.ledger, outcome, now);

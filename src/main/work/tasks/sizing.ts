@@ -1,12 +1,10 @@
 // When a run is a long task, and the limits that it gets then. That shows in its own plan, not in the request's words.
-import { HOUR_MS } from '../../../shared/basics/time.ts';
 
 export const LONG_TODO_STEPS = 6;
 
 const LONG_LIMITS = {
   tokenBudget: 8_000_000,
   maxTurns: 320,
-  maxWorkingMs: 3 * HOUR_MS,
   maxSteps: 1500,
   budgetMultiplier: 4,
 };

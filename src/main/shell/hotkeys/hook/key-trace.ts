@@ -21,10 +21,8 @@ function formatEntry({ at, key, edge, mods, injected, decided }: KeyTraceEntry):
 export function createKeyTrace(now: () => number = () => Date.now()) {
   let entries: KeyTraceEntry[] = [];
   let base = 0;
-  let enabled = true;
   return {
     record(entry: Omit<KeyTraceEntry, 'at'>): void {
-      if (!enabled) return;
       const time = now();
       if (entries.length === 0) base = time;
       entries.push({ ...entry, at: time - base });
@@ -37,11 +35,6 @@ export function createKeyTrace(now: () => number = () => Date.now()) {
     entries: () => [...entries],
     format: () => entries.map(formatEntry).join('\n') || 'No key events recorded.',
     clear: () => void (entries = []),
-    enabled: () => enabled,
-    setEnabled(on: boolean): void {
-      enabled = on;
-      if (!on) entries = [];
-    },
   };
 }
 

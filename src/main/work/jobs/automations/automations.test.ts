@@ -47,7 +47,7 @@ describe('proposals', () => {
     expect(fillPlaceholders(proposal!.when)).toBe('a Mail notification mentioning "Landlord" comes in');
     expect(tool({ action: 'pause', id: 'landlord' })).toContain('only a suggestion');
     expect(intercept(host(), 'Yes, turn that on!', { trigger: 'typed' })).toBe(true);
-    expect(host().hub.needsNotifications()).toBe(true);
+    expect(host().hub.list()).toMatchObject([{ trigger: { kind: 'notification' } }]);
     host().automations.dismiss(proposal!.id);
     expect([repeat(twoDays.map((at) => at + 2 * DAY_MS)), host().hub.list()]).toEqual([[], []]);
   });

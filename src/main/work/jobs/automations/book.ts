@@ -84,10 +84,6 @@ export class AutomationBook {
     return [...this.#automations];
   }
 
-  proposed(): Automation[] {
-    return this.#automations.filter(({ status }) => status === 'proposed');
-  }
-
   accepted(): Automation[] {
     return this.#automations.filter(({ status }) => status === 'accepted');
   }

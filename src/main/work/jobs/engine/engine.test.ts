@@ -136,7 +136,7 @@ test('a wait begins after its dependencies, outlasts a restart, and is learned f
   expect(fillPlaceholders(job.statusLine)).toBe('Waiting on a file to appear at /out.mp4');
 
   const { engine, run, restored } = await restartedEngine(ports);
-  expect(engine.waits()).toEqual([{ owner: ownerKey(id, 'm2'), trigger: waitFor }]);
+  expect(ports.watch.mock.lastCall).toEqual([ownerKey(id, 'm2'), waitFor]);
   expect([ports.watch.mock.calls.length, restored[0]?.job.resumes]).toEqual([2, 0]);
   now += 60_000;
   expect([engine.wake(ownerKey(id, 'm1'), 'x'), engine.wake(ownerKey(id, 'm2'), 'it came')]).toEqual([

@@ -10,7 +10,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { nextTurn, pacer } from '../../../core/process/pacer.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import type { JobPlan } from '../planning/plan.ts';
-import { type JobHead, type JobRecord, ownerKey, parseOwnerKey, waitsOf } from '../record/model.ts';
+import { type JobHead, type JobRecord, parseOwnerKey } from '../record/model.ts';
 import { plannedHead } from './create.ts';
 import { LiveJob } from './live-job.ts';
 import type { EnginePorts } from './ports.ts';
@@ -166,14 +166,6 @@ export class JobEngine {
       }
       return true;
     });
-  }
-
-  waits(): { owner: string; trigger: Trigger }[] {
-    return this.list()
-      .filter(({ job }) => !hasEnded(job))
-      .flatMap(({ job }) =>
-        waitsOf(job).map(({ milestoneId, trigger }) => ({ owner: ownerKey(job.id, milestoneId), trigger })),
-      );
   }
 
   /** Resolves when no milestone of any job is running. */

@@ -1,7 +1,7 @@
 // The watches that wake milestones and automations. Each fires once; its owner stores the trigger and arms it again.
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { describeTrigger, type Trigger, type TriggerOf } from '../../../../shared/jobs/trigger.ts';
+import { type Trigger, type TriggerOf } from '../../../../shared/jobs/trigger.ts';
 import { type Sayable, said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -90,19 +90,6 @@ export class TriggerHub {
 
   list(): Watch[] {
     return [...this.#watches.values()];
-  }
-
-  has(owner: string): boolean {
-    return this.#watches.has(owner);
-  }
-
-  needsNotifications(): boolean {
-    return this.list().some(({ trigger }) => trigger.kind === 'notification');
-  }
-
-  describe(owner: string): string {
-    const watch = this.#watches.get(owner);
-    return watch ? describeTrigger(watch.trigger) : '';
   }
 
   /** Why the trigger cannot fire at present. */
