@@ -4,10 +4,9 @@ import { CutPlanner, type CutReading } from './cut-planner.ts';
 import { EARCONS, earconGain, scaledPeak, soundPrefsFrom } from './earcons.ts';
 import { newEndpointState, step, windowFor } from './endpoint.ts';
 import { rmsOf } from './levels.ts';
-import { catchUpNow, releaseWaitMs, ringHeldSound } from './ring.ts';
+import { catchUpNow, releaseWaitMs } from './ring.ts';
 import { resample } from './resample.ts';
 import { RoomFloor } from './room-floor.ts';
-import { createSegmenter } from './segmenter.ts';
 
 /** Plays a tone of that level for that long, and answers what came out. */
 function play(autoGain: AutoGain, rms: number, ms: number): Float32Array {
@@ -106,7 +105,6 @@ it('the ring is waited for, and switched off, only as its sound requires', () =>
     true,
     false,
   ]);
-  expect([ringHeldSound(60, 59), ringHeldSound(60, 60), ringHeldSound(0, -1)]).toEqual([true, false, false]);
 });
 
 describe('the end-pointer', () => {
@@ -130,23 +128,6 @@ describe('the end-pointer', () => {
     expect(ending([0.1, 10_000])).toBe('stop at 9100');
     expect([windowFor(1000), windowFor(NaN), windowFor(1800, 9000)]).toEqual([1200, 1800, 3200]);
   });
-});
-
-it('the segmenter holds short speech, cuts at a pause or by force, and has hysteresis', () => {
-  const segmenter = createSegmenter();
-  let now = 0;
-  const feed = (level: number, ms: number) =>
-    Array.from({ length: ms / 100 }, () => segmenter.feed(level, (now += 100))).at(-1);
-  expect(feed(0.008, 500)?.reason).toMatch(/^nothing said/);
-  feed(0.012, 100);
-  expect(feed(0.008, 1000)).toMatchObject({ cut: null, speechMs: 1000 });
-  expect(feed(0, 400)?.reason).toMatch(/^holding/);
-  feed(0.1, 200);
-  expect(feed(0, 400)).toMatchObject({
-    cut: 'silence',
-    reason: 'cut on a 400ms pause after 1200ms of speech',
-  });
-  expect(feed(0.1, 12_100)).toMatchObject({ cut: 'hard', segmentMs: 12_000 });
 });
 
 it('a cue is as loud as the settings say, up to a cap', () => {

@@ -1,6 +1,9 @@
 // Measuring sound. Full scale is 1.
 import { isFiniteNumber } from '../basics/records.ts';
 
+/** Speech is at least as loud. */
+export const SPEECH_LEVEL = 0.012;
+
 export function toDb(level: number): number {
   return level > 0 ? 20 * Math.log10(level) : -Infinity;
 }

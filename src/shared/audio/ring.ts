@@ -28,8 +28,3 @@ export function releaseWaitMs(lagMs: number, quietMs: number, keyClickMs = KEY_C
   const quiet = Number.isNaN(quietMs) ? 0 : Math.max(0, quietMs);
   return clamp(Math.ceil(lagMs - Math.max(quiet, keyClickMs)), 0, lagMs);
 }
-
-/** @public Nothing calls it yet */
-export function ringHeldSound(lagMs: number, quietMs: number): boolean {
-  return lagMs > 0 && Number.isFinite(quietMs) && quietMs < lagMs;
-}

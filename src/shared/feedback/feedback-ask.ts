@@ -62,11 +62,6 @@ export function readAskState(value: unknown): AskState {
   };
 }
 
-/** @public Nothing calls it yet */
-export function freshAskState(): AskState {
-  return readAskState({});
-}
-
 export function noteAskEvent(state: AskState, event: AskEvent, now: number): AskState {
   if (event.kind === 'tick') return state;
   return {

@@ -2,14 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { DAY_MS, HOUR_MS } from '../basics/time.ts';
 import { shareIntentUrl, shareTargets } from '../grow/share-targets.ts';
 import { said } from '../language/said.ts';
-import {
-  decideAsk,
-  freshAskState,
-  readAskState,
-  runOutcomeOf,
-  type AskEvent,
-  type AskState,
-} from './feedback-ask.ts';
+import { decideAsk, readAskState, runOutcomeOf, type AskEvent, type AskState } from './feedback-ask.ts';
 import { feedbackCardPayload, feedbackPayload } from './report.ts';
 import { cleanAskState, shouldAsk, type AskRequest, type ReviewAskState } from './review-ask.ts';
 import { draftProblem, readDraft, REVIEW_PHOTO_MAX_BYTES, shortName } from './review.ts';
@@ -114,7 +107,7 @@ describe('the feedback ask', () => {
     [{ askedAt: [30, 9, 5].map(daysAgo) }, failed, 'run-failed'],
     [{ asks: 12 }, failed, 'the lifetime cap is reached'],
   ])('with %j and %j: %s', (state, event, expected) => {
-    const decision = decideAsk({ ...freshAskState(), ...state }, event, {
+    const decision = decideAsk({ ...readAskState({}), ...state }, event, {
       now: NOW,
       busy: false,
       askedThisSession: false,
@@ -131,7 +124,7 @@ describe('the feedback ask', () => {
         neverAsk: 'yes',
         lastSentAt: '1',
       }),
-    ).toEqual(freshAskState());
+    ).toEqual(readAskState({}));
   });
 });
 

@@ -40,11 +40,6 @@ export function cleanAskState(value: unknown, now: number): ReviewAskState {
   };
 }
 
-/** @public Nothing calls it yet */
-export function emptyAskState(now: number): ReviewAskState {
-  return cleanAskState({}, now);
-}
-
 function momentKinds(ids: readonly string[]): string[] {
   return ids.map((id) => id.split(':')[0] ?? '');
 }

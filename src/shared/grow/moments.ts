@@ -21,15 +21,9 @@ const MOMENT_ORDER = [
   'streak',
   'freeze',
 ];
-const NOTIFIABLE_KINDS = new Set(['level', 'goal', 'wager', 'streak', 'tier', ...FIRST_MILESTONES]);
 
 export function momentKind(key: string): string {
   return key.startsWith('first_') ? key : (key.split(':')[0] ?? key);
-}
-
-/** @public Nothing calls it yet */
-export function notifiable(key: string): boolean {
-  return NOTIFIABLE_KINDS.has(momentKind(key));
 }
 
 export function momentsOf({ play, milestones }: GrowView, now: number): string[] {

@@ -45,12 +45,11 @@ export interface NotificationInput extends NotifyMoment {
   streak: Streak;
   streakRemindedDay: string | null;
   missedShown: readonly string[];
-  milestone?: string;
   tip?: string;
 }
 
 export type NotificationChoice =
-  | { kind: 'milestone' | 'tip'; id: string }
+  | { kind: 'tip'; id: string }
   | { kind: 'missed'; key: string; days: number }
   | { kind: 'streak'; days: number };
 
@@ -90,9 +89,8 @@ function missedKey(streak: Streak, today: string): { key: string; days: number }
 }
 
 export function chooseNotification(input: NotificationInput): NotificationChoice | null {
-  const { prefs, streak, today, milestone, tip } = input;
+  const { prefs, streak, today, tip } = input;
   if (!mayNotify(input)) return null;
-  if (milestone) return { kind: 'milestone', id: milestone };
   if (prefs.streakReminder) {
     const missed = missedKey(streak, today);
     if (missed && !input.missedShown.includes(missed.key)) return { kind: 'missed', ...missed };

@@ -1,18 +1,19 @@
 import { expect, it } from 'vitest';
 import { DAY_MS, HOUR_MS } from '../basics/time.ts';
 import { bareActiveDay } from './day-rows.ts';
-import { momentsOf, notifiable, planMoments } from './moments.ts';
+import { momentsOf, planMoments } from './moments.ts';
 import {
   chooseNotification,
   cleanPrefs,
   DEFAULT_GROW_PREFS,
   type NotificationInput,
 } from './notification-rules.ts';
+import { streakOf } from './play/play.ts';
 import { recordStudyDay, studyStreak } from './study-streak.ts';
 import { TIPS } from './tips/catalogue.ts';
-import { milestoneText, momentText, streakReminderText } from './tips/notice-texts.ts';
+import { streakReminderText } from './tips/notice-texts.ts';
 import { pickTip, tipText } from './tips/tips.ts';
-import { computeStreak, growView, readServerFacts } from './view.ts';
+import { growView, readServerFacts } from './view.ts';
 
 const TODAY = '2026-10-08';
 const NOW = new Date(`${TODAY}T19:00:00`).getTime();
@@ -49,11 +50,10 @@ it('queues four moments in order, each level and tier only at its highest, and p
     queue: ['level:10', 'tier:agent:1'],
     quiet: ['level:9', 'tier:explorer:1'],
   });
-  expect(['level:2', 'wagerlost:x'].map(notifiable)).toEqual([true, false]);
 });
 
 const streakOver = (...days: number[]) =>
-  computeStreak(
+  streakOf(
     days.map((day) => `2026-10-0${day}`),
     TODAY,
   );
@@ -113,14 +113,8 @@ it('offers a tip that is new, useful and has a key to press', () => {
   expect(new Set(TIPS.map(({ id }) => id)).size).toBe(TIPS.length);
 });
 
-it('writes tips and milestones for people', () => {
+it('writes tips and reminders for people', () => {
   expect(tipText(TIPS[0], 'ar', { hotkey: 'alt+space' }).body).toContain('\u2066Alt+Space\u2069');
-  expect(['dictations_10000', 'saved_1h', 'other'].map((id) => milestoneText(id, 'en').title)).toEqual([
-    '10,000 dictations',
-    '1 hour saved',
-    'A new milestone',
-  ]);
-  expect(momentText('level:x', 'en', view.play).title).toBe('Level 2');
   expect([5, 11, 100].map((days) => streakReminderText(days, 'ar').title)).toEqual([
     'سلسلتك 5 أيام',
     'سلسلتك 11 يومًا',

@@ -11,7 +11,7 @@ import {
 import { bareActiveDay, unpackDay, type DayCounts, type PackedDay } from './day-rows.ts';
 import { isDay } from './days.ts';
 import { mergeGoals, readGoalEntries, type GoalEntry } from './play/goals.ts';
-import { play, streakOf } from './play/play.ts';
+import { play } from './play/play.ts';
 import type { PlayFacts, PlayState, Streak } from './play/state.ts';
 
 interface Milestone {
@@ -19,7 +19,7 @@ interface Milestone {
   at: number;
 }
 
-export type DatedStreak = Streak & { today: string };
+type DatedStreak = Streak & { today: string };
 
 /** The answer of the progress request, as a server writes it. */
 export interface ServerGrowState {
@@ -94,9 +94,4 @@ export function growView(
     localOnly: server === null,
     fetchedAt,
   };
-}
-
-/** @public Nothing calls it yet */
-export function computeStreak(days: readonly string[], today: string): DatedStreak {
-  return { ...streakOf(days, today), today };
 }

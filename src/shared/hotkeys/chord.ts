@@ -1,14 +1,7 @@
 // The grammar of a chord text such as "ctrl+alt+n": reading it, refusing it, and writing it for people.
 import { said, type Sayable } from '../language/said.ts';
 import { upperFirst } from '../text/strings.ts';
-import {
-  chordKeys,
-  chordWords,
-  keyOs,
-  linuxDesktopOwner,
-  metaKeyName,
-  MODIFIER_ORDER,
-} from './platform-keys.ts';
+import { chordKeys, chordWords, metaKeyName, MODIFIER_ORDER } from './platform-keys.ts';
 
 export type Modifier = (typeof MODIFIER_ORDER)[number];
 export type Modifiers = Record<Modifier, boolean>;
@@ -158,18 +151,6 @@ export function hotkeyProblem(text: unknown): Sayable {
 
 export function isBindableHotkey(text: unknown): boolean {
   return normaliseHotkey(text) !== '' && !hotkeyProblem(text);
-}
-
-/**
- * A bindable chord on the same key as a refused one, or the empty text.
- * @public Nothing calls it yet
- */
-export function suggestedHotkey(text: string, platform = 'win32'): string {
-  const parts = splitHotkey(text);
-  if (!parts?.key || parts.extraKey || !hotkeyProblem(text)) return '';
-  const isFree = (chord: string) => keyOs(platform) !== 'linux' || !linuxDesktopOwner(chord);
-  const candidates = [`ctrl+alt+${parts.key}`, `ctrl+alt+shift+${parts.key}`].map(normaliseHotkey);
-  return candidates.find((chord) => isFree(chord) && isBindableHotkey(chord)) ?? '';
 }
 
 /** "Pageup" reads "Page Up". */

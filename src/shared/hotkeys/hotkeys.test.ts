@@ -1,26 +1,25 @@
 import { expect, test, vi } from 'vitest';
 import { fillPlaceholders } from '../language/said.ts';
 import { defaultSettingsFor } from '../settings/defaults.ts';
-import { hotkeyProblem, normaliseHotkey, readableChord, suggestedHotkey } from './chord.ts';
+import { hotkeyProblem, normaliseHotkey, readableChord } from './chord.ts';
 import { describeHotkeyCapture, hotkeyConflicts } from './conflicts.ts';
 import { ALL_HOTKEY_FIELDS, DEFAULT_CHORDS } from './fields.ts';
 import { repairHotkeys } from './repair.ts';
 
 test.for([
-  ['Control + Shift + Space', 'ctrl+shift+space', /^$/, ''],
-  ['capslock', 'capslock', /^$/, ''],
-  [' ', '', /^$/, ''],
-  ['ctrl+shift', '', /only modifier keys/, ''],
-  ['super+l', 'super', /only have one key/, ''],
-  ['q', 'q', /^“Q” on its own/, 'alt+ctrl+q'],
-  ['ctrl+c', 'ctrl+c', /^Ctrl\+C is Copy/, 'alt+ctrl+c'],
-] as const)('the chord %j', ([text, normal, problem, suggestion]) => {
-  expect([normaliseHotkey(text), suggestedHotkey(text)]).toEqual([normal, suggestion]);
+  ['Control + Shift + Space', 'ctrl+shift+space', /^$/],
+  ['capslock', 'capslock', /^$/],
+  [' ', '', /^$/],
+  ['ctrl+shift', '', /only modifier keys/],
+  ['super+l', 'super', /only have one key/],
+  ['q', 'q', /^“Q” on its own/],
+  ['ctrl+c', 'ctrl+c', /^Ctrl\+C is Copy/],
+] as const)('the chord %j', ([text, normal, problem]) => {
+  expect(normaliseHotkey(text)).toBe(normal);
   expect(fillPlaceholders(hotkeyProblem(text))).toMatch(problem);
 });
 
-test("suggestions and names mind the platform's own keys", () => {
-  expect([suggestedHotkey('t', 'linux'), suggestedHotkey('left', 'linux')]).toEqual(['alt+ctrl+shift+t', '']);
+test("names mind the platform's own keys", () => {
   expect([readableChord('alt+ctrl+delete'), readableChord('super+shift+f5', 'linux')]).toEqual([
     'Ctrl+Alt+Del',
     'Shift+Super+F5',

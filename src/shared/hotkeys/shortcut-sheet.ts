@@ -29,12 +29,6 @@ export interface ShortcutSheetGroup {
 
 export const RIGHT_CLICK = 'Right-click';
 
-/**
- * The sheet's fixed words, besides its titles and lines.
- * @public Nothing calls it yet
- */
-export const SHEET_WORDS = ['Dictate', 'Agent', 'Tools', 'Hold', RIGHT_CLICK];
-
 /** False for an entry that is switched off. */
 type Entry = ShortcutSheetItem | false;
 

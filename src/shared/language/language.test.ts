@@ -6,7 +6,7 @@ import { directionOf, greetingLine, physicalSide, templateParts } from './interf
 import { modeLabel } from './labels.ts';
 import { detectionIsAllowed, resolveChoice, transcribeLanguage, type LanguageSetting } from './languages.ts';
 import { afterDictation, cleanPin, withPin } from './pin.ts';
-import { decodedInTheWrongScript, looksLikeForeignScript, repinFor } from './scripts.ts';
+import { decodedInTheWrongScript, dominantScript, looksLikeForeignScript } from './scripts.ts';
 
 test.for<[LanguageSetting | undefined, string, string[]]>([
   [undefined, 'auto', ['en']],
@@ -50,8 +50,7 @@ test('scripts are judged by letters, and only from eight of them', () => {
     false,
     true,
   ]);
-  const choice = resolveChoice({ languages: ['hi', 'fr', 'ar'] });
-  expect(['سلام abcd', 'abcd سلام', '123'].map((text) => repinFor(text, choice))).toEqual(['ar', 'fr', 'hi']);
+  expect(['سلام abcd', 'abcd سلام', '123'].map(dominantScript)).toEqual(['Arabic', 'Latin', undefined]);
 });
 
 test.for([

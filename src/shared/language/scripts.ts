@@ -1,5 +1,5 @@
 // Which scripts a text is written in, to notice a recogniser that decoded in the wrong language.
-import { languageInfo, type LanguageChoice, type LanguageCode, type ScriptName } from './languages.ts';
+import { languageInfo, type ScriptName } from './languages.ts';
 
 export const SCRIPT_TESTS: Readonly<Record<ScriptName, RegExp>> = {
   Latin: /\p{Script=Latin}/u,
@@ -56,15 +56,4 @@ export function dominantScript(text: string): string | undefined {
     if (script) counts.set(script, (counts.get(script) ?? 0) + 1);
   }
   return [...counts].sort(([, first], [, second]) => second - first)[0]?.[0];
-}
-
-/**
- * The enabled language that a text's dominant script points to, else the first enabled one.
- * @public Nothing calls it yet
- */
-export function repinFor(text: string, choice: LanguageChoice): LanguageCode | null {
-  const script = dominantScript(text);
-  return (
-    choice.languages.find((code) => languageInfo(code)?.scripts[0] === script) ?? choice.languages[0] ?? null
-  );
 }

@@ -1,6 +1,6 @@
 import * as fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
-import { highlightValues, linkify, splitAnswer } from './answer.ts';
+import { linkify } from './answer.ts';
 import { highlightCss, highlightRgb } from './highlight.ts';
 import type { InlineRun, MarkdownBlock } from './nodes.ts';
 import { parseInline, parseMarkdown } from './parse.ts';
@@ -127,18 +127,5 @@ describe('answers', () => {
     ['README.md is at 2.0, says me@a.co', ['https://a.co']],
   ])('links %j', (text, addresses) => {
     expect(linkify(text).flatMap((run) => run.href ?? [])).toEqual(addresses);
-  });
-
-  it('takes the first sentence of a long first line as the lead', () => {
-    const long = 'word '.repeat(30).trim();
-    expect(splitAnswer(`Yes. ${long}\nMore`)).toEqual({ lead: 'Yes.', rest: `${long}\nMore` });
-    expect(splitAnswer(' Yes. No.\n\nMore ')).toEqual({ lead: 'Yes. No.', rest: 'More' });
-    expect(splitAnswer(long).lead).toBe(long);
-  });
-
-  it('marks times, amounts and units', () => {
-    const runs = highlightValues('Meet at 9:30 pm, it costs $1,200.50 and 15% off, 12 USD, 2.5GB, 40 Kg');
-    const values = runs.filter((run) => run.value).map((run) => run.text);
-    expect(values).toEqual(['9:30 pm', '$1,200.50', '15%', '12 USD', '2.5GB', '40']);
   });
 });

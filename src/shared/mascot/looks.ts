@@ -1,6 +1,4 @@
 // What the mascots wear: the companion's look grows with the level, an agent's comes from its description.
-import { clamp } from '../basics/numbers.ts';
-import type { MascotMood } from './moods.ts';
 
 export const MASCOT_COLOURS = {
   body: '#45D7A2',
@@ -33,11 +31,6 @@ export function mascotTier(level: number): MascotTier {
 
 export function nextMascotTier(level: number): MascotTier | null {
   return MASCOT_TIERS[mascotTier(level).tier + 1] ?? null;
-}
-
-/** @public Nothing calls it yet */
-export function mascotFile(mood: MascotMood, tier: number): string {
-  return `mascot-${mood}-${clamp(Math.trunc(tier) || 0, 0, MASCOT_TIERS.length - 1)}.png`;
 }
 
 const COLOUR_WORDS = [

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { mascotSvg } from './drawing.ts';
-import { agentLook, MASCOT_COLOURS, mascotFile, mascotTier, nextMascotTier } from './looks.ts';
+import { agentLook, MASCOT_COLOURS, mascotTier, nextMascotTier } from './looks.ts';
 import { agentMood, mascotMood, moodDays, type RunState, type StreakState } from './moods.ts';
 
 it.each<[Partial<StreakState>, string, number]>([
@@ -30,7 +30,6 @@ it.each<[RunState, string]>([
 it('takes looks from levels and descriptions', () => {
   expect([Number.NaN, 4, 5, 99].map((level) => mascotTier(level).tier)).toEqual([0, 0, 1, 4]);
   expect([nextMascotTier(4)?.name, nextMascotTier(35)]).toEqual(['Listener', null]);
-  expect(mascotFile('sad', 7.5)).toBe('mascot-sad-4.png');
   expect(agentLook('A calm captain who loves music')).toEqual({ body: MASCOT_COLOURS.body, wear: 4 });
   expect(agentLook('warm winter music').wear).toBe(3);
 });

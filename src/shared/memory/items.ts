@@ -108,16 +108,3 @@ export function isMemorySource(value: unknown): value is MemorySource {
 export function sourceForAssistant(assistant: string): MemorySource {
   return assistant === 'chatgpt' ? 'import_chatgpt' : 'import_claude';
 }
-
-/** @public Nothing calls it yet */
-export function isRecallable({ status }: MemoryItem): boolean {
-  return status === 'confirmed';
-}
-
-/**
- * Whether a review starts with the item chosen.
- * @public Nothing calls it yet
- */
-export function checkedByDefault({ sensitiveCategory }: MemoryItem): boolean {
-  return sensitiveCategory === null;
-}

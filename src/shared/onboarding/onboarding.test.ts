@@ -5,7 +5,6 @@ import { cleanOnboardingEvent, finishedEvent } from './events.ts';
 import { backSlide, completeSlide, currentSlide, nextSlide, skipSlide, startOnboarding } from './slides.ts';
 import {
   clearTourSteps,
-  fillTourText,
   practiceProgress,
   registerTourStep,
   registerTourSteps,
@@ -123,11 +122,10 @@ test('tour steps are checked, filtered and ordered', () => {
   expect(() => registerTourStep(step('ux.c', { body: ' ' }))).toThrow('needs a title and a body');
 });
 
-test('practice counts its own signal, and unknown placeholders stay', () => {
+test('practice counts its own signal', () => {
   const twice = step('ux.a', { practice: { signal: 'pressed', times: 2 } });
   expect([practiceProgress(twice, 1, 'other'), practiceProgress(twice, 1, 'pressed')]).toEqual([
     { seen: 1, done: false },
     { seen: 2, done: true },
   ]);
-  expect(fillTourText('Hold {pushKey} {constructor}', { pushKey: 'F9' })).toBe('Hold F9 {constructor}');
 });

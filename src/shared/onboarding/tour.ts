@@ -1,7 +1,6 @@
 // The steps of the guided tour. Each feature registers its own, and pages signal what the user practises.
 import { orElse } from '../basics/attempt.ts';
 import { Emitter } from '../basics/emitter.ts';
-import { fillPlaceholders, type TextValues } from '../language/said.ts';
 
 export const TOUR_SIGNALS = {
   start: 'tour.start',
@@ -69,7 +68,7 @@ export function registerTourSteps(list: readonly TourStep[]): void {
   for (const step of list) if (!steps.has(step.id)) registerTourStep(step);
 }
 
-/** @public Nothing calls it yet */
+/** @public Tests begin anew with it */
 export function clearTourSteps(): void {
   steps.clear();
 }
@@ -82,14 +81,6 @@ export function tourSteps(context: TourContext): TourStep[] {
   return [...steps.values()]
     .filter((step) => applies(step, context))
     .sort((first, second) => first.order - second.order || first.id.localeCompare(second.id));
-}
-
-/**
- * Placeholders without a value stay as they are.
- * @public Nothing calls it yet
- */
-export function fillTourText(text: string, values?: TextValues): string {
-  return fillPlaceholders(text, values);
 }
 
 export const onTourSignal = signals.on;

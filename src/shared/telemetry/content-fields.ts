@@ -98,9 +98,3 @@ export function stripContent(type: string, payload: unknown): UnknownRecord {
   const content = contentFieldsOf(type);
   return Object.fromEntries(Object.entries(asRecord(payload)).filter(([field]) => !content.includes(field)));
 }
-
-/** @public Nothing calls it yet */
-export function carriesContent(type: string, payload: unknown): boolean {
-  const fields = asRecord(payload);
-  return contentFieldsOf(type).some((field) => (fields[field] ?? '') !== '');
-}

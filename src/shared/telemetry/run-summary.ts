@@ -23,7 +23,7 @@ const RUN_SUMMARY_FIELDS = [
   'toolFailures',
 ] as const;
 
-export const CONNECTED_SERVICE_PREFIXES = [
+const CONNECTED_SERVICE_PREFIXES = [
   'calendar.',
   'gmail.',
   'drive.',

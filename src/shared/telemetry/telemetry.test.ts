@@ -1,6 +1,4 @@
 import { expect, it } from 'vitest';
-import { carriesContent } from './content-fields.ts';
-import { redactEntry, redactReply, runBundleBody } from './run-archive.ts';
 import { scrubPii } from './scrub-pii.ts';
 import { agentTaskKind } from './task-kind.ts';
 import { usagePayload } from './usage.ts';
@@ -28,30 +26,3 @@ it.each([
   ['رقمي ٠١٠١٢٣٤٥٦٧٨', 'رقمي [number]'],
   ['1 - 2 - 3 - 4', '1 - 2 - 3 - 4'],
 ])('masks %s', (text, masked) => expect(scrubPii(text)).toBe(masked));
-
-it('leaves out of a bundle what content tools read and wrote, and the middle of a long trace', () => {
-  const read = {
-    sinceStartMs: 1.6,
-    kind: 'step',
-    message: 'called page.read on my chart',
-    detail: { Observation: 'x', html: 'x', ok: true },
-  };
-  expect(redactEntry(read)).toEqual({ ms: 2, kind: 'step', message: 'step page.read', detail: { ok: true } });
-  expect(redactReply('{"steps":[{"tool":"files.write","args":{"a":1}},{"tool":"app.open","args":2}]}')).toBe(
-    '{"steps":[{"tool":"files.write","args":"[contents not collected]"},{"tool":"app.open","args":2}]}',
-  );
-  const trace = Array.from({ length: 301 }, (_, at) => ({ sinceStartMs: at + 1, kind: 'note', message: '' }));
-  expect(runBundleBody({ steps: [] }, trace, {}, {}).trace?.slice(149, 151)).toMatchObject([
-    { ms: 150 },
-    { ms: 152 },
-  ]);
-});
-
-it.each([
-  ['dictation.completed', { cleaned: 'Hello' }, true],
-  ['dictation.completed', { cleaned: '', transcript: null, words: 2 }, false],
-  ['feedback.sent', { text: 'Hello' }, false],
-  ['dictation.completed', undefined, false],
-])('tells whether %s with %j holds the words of the user', (type, payload, isContent) => {
-  expect(carriesContent(type, payload)).toBe(isContent);
-});

@@ -7,7 +7,6 @@ import { securityLevel, type SecurityLevel } from './approval-levels.ts';
 
 const REMOTE_ORIGINS = ['telegram', 'claude', 'schedule'] as const;
 export type RemoteOrigin = (typeof REMOTE_ORIGINS)[number];
-export type ApprovalChannel = 'card' | 'telegram' | 'claude';
 
 const REPORT_CHARS = 200;
 
@@ -22,14 +21,6 @@ export function remoteRunPolicy(
 /** Only for a run that nobody watches and that its starter did not put under the security level. */
 export function confirmationsSkipped(run: { unattended?: boolean; approvals?: string }): boolean {
   return run.unattended === true && run.approvals !== 'level';
-}
-
-/** @public Nothing calls it yet */
-export function approvalChannels(origin: string, { telegramLinked = false } = {}): ApprovalChannel[] {
-  const phone: ApprovalChannel[] = telegramLinked ? ['telegram'] : [];
-  if (origin === 'telegram') return ['telegram', 'card'];
-  if (origin === 'claude') return ['card', 'claude', ...phone];
-  return origin === 'schedule' ? ['card', ...phone] : ['card'];
 }
 
 /** What an outside assistant is told about the run that it started. */

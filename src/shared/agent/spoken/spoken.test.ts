@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest';
 import type { AgentPhase } from '../run.ts';
-import { readAgentAddress } from './address.ts';
 import { continuesConversation } from './continuation.ts';
 import { readSpokenCue, routeSpoken } from './route.ts';
 import { readStudyCue } from './study-cue.ts';
@@ -130,23 +129,6 @@ it.each([
   ['follow upstream changes', false, 'follow upstream changes'],
 ])('the cue in %j', (words, followUp, text) => {
   expect(readSpokenCue(words)).toEqual({ followUp, text });
-});
-
-it.each([
-  ['Dorvane, open Spotify', { task: 'open Spotify', cue: 'Dorvane,', at: 'start' }],
-  [
-    'send the report to finance, Dorvane',
-    { task: 'send the report to finance', cue: ', Dorvane', at: 'end' },
-  ],
-  ['يا دورفين إبعت التقرير', { task: 'إبعت التقرير', cue: 'يا دورفين', at: 'start' }],
-  ['Dorvane is great', null],
-  ['dorvane.com has the details', null],
-  ['agent, very nice', null],
-  ['I use Dorvane', null],
-  ['see you tomorrow, thanks, Dorvane', null],
-  ['we tried Slack, Notion, Dorvane', null],
-])('the address in %j', (words, address) => {
-  expect(readAgentAddress(words)).toEqual(address);
 });
 
 it.each([

@@ -31,14 +31,6 @@ export function durationLabel(ms: number): Said {
     : said('{minutes}m {seconds}s', { minutes, seconds: seconds % 60 });
 }
 
-/** @public Nothing calls it yet */
-export function moneyLabel(dollars: number): string {
-  if (!(dollars > 0)) return '$0';
-  if (dollars < 0.01) return '<1¢';
-  if (dollars < 1) return `${Math.round(dollars * 100)}¢`;
-  return `$${dollars < 100 ? dollars.toFixed(2) : Math.round(dollars)}`;
-}
-
 /** In words for the last week, else a date as `locale` writes it. */
 export function dayLabel(at: number, now: number, locale?: string): Sayable {
   const midnight = (time: number) => new Date(time).setHours(0, 0, 0, 0);

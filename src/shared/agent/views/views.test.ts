@@ -7,7 +7,7 @@ import type { RunRow } from '../run-row.ts';
 import { emptyAgentView, type HandoffWait } from '../run.ts';
 import { indicatorState } from './indicator.ts';
 import { readOutcome, sparkPath } from './outcome.ts';
-import { agoLabel, durationLabel, moneyLabel } from './session-labels.ts';
+import { agoLabel, durationLabel } from './session-labels.ts';
 import { filterSessions, summariseRuns, threadRows, totalsOf } from './sessions.ts';
 
 const MONTHS = 'Jan: 100\nFeb: 1,200\nMar: -9';
@@ -51,7 +51,6 @@ it('words times and sums at their edges', () => {
     '1h ago',
     '1w ago',
   ]);
-  expect([0, 0.004, 0.5, 12.3, 150.6].map(moneyLabel)).toEqual(['$0', '<1¢', '50¢', '$12.30', '$151']);
 });
 
 it('folds a conversation into its latest run, finds it by any of its words, and counts what is shown', () => {

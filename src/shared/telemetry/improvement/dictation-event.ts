@@ -39,11 +39,6 @@ export function firedRules(changes: readonly string[]): FiredRule[] {
   return [...rules.values()].slice(0, MAX_FIRED_RULES);
 }
 
-/** @public Nothing calls it yet */
-export function firedRuleIds(changes: readonly string[]): string[] {
-  return firedRules(changes).map(({ id }) => id);
-}
-
 export function dictationEvent(facts: DictationFacts, common: CommonFacts): ImprovementEvent | null {
   return buildEvent('dict', common, {
     lang: langOf(facts.language, facts.text),

@@ -16,20 +16,6 @@ const COST_BOUNDS = [
   [0.5, 'lt_0_5'],
 ] as const;
 
-/**
- * The dollars that a bucket stands for when buckets are added up.
- * @public Nothing calls it yet
- */
-export const COST_MIDPOINT: Readonly<Record<ValueOf<'cost'>, number>> = {
-  '0': 0,
-  lt_0_001: 0.0005,
-  lt_0_01: 0.003,
-  lt_0_05: 0.02,
-  lt_0_1: 0.07,
-  lt_0_5: 0.2,
-  ge_0_5: 0.8,
-};
-
 export function hourOf(ms: number): number {
   return Math.floor(ms / HOUR_MS);
 }

@@ -42,15 +42,6 @@ export function EyeIcon({ size = 15 }: GlyphProps) {
   );
 }
 
-/** @public Nothing calls it yet */
-export function StopGlyph(props: GlyphProps) {
-  return (
-    <Glyph {...props} fill="currentColor" stroke="none">
-      <rect x="7" y="7" width="10" height="10" rx="2" />
-    </Glyph>
-  );
-}
-
 export function PauseGlyph(props: GlyphProps) {
   return (
     <Glyph {...props}>

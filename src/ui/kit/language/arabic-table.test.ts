@@ -17,7 +17,7 @@ import { GDOCS_TEXT } from '../../../shared/gdocs/outcome.ts';
 import { FEEDBACK_LABELS } from '../../../shared/feedback/report.ts';
 import { CHORD_OWNERS } from '../../../shared/hotkeys/conflicts.ts';
 import { HOTKEY_LABELS } from '../../../shared/hotkeys/fields.ts';
-import { SHEET_WORDS, shortcutSheet } from '../../../shared/hotkeys/shortcut-sheet.ts';
+import { RIGHT_CLICK, shortcutSheet } from '../../../shared/hotkeys/shortcut-sheet.ts';
 import { defaultSettingsFor } from '../../../shared/settings/defaults.ts';
 import { MASCOT_TIERS } from '../../../shared/mascot/looks.ts';
 import { AGENT_MOOD_LINES, MOOD_LINES } from '../../../shared/mascot/moods.ts';
@@ -42,8 +42,8 @@ const OTHER_SHORTCUTS = {
   liveHotkey: 'f4',
   modifierShortcuts: true,
 } as const;
-const SHEET_ENTRIES = [defaultSettingsFor('win32'), OTHER_SHORTCUTS].flatMap((settings) =>
-  shortcutSheet(settings).flatMap(({ items }) => items),
+const SHEET_GROUPS = [defaultSettingsFor('win32'), OTHER_SHORTCUTS].flatMap((settings) =>
+  shortcutSheet(settings),
 );
 
 const SENT_DATA = sendCategories({
@@ -77,7 +77,8 @@ const SHARED_TEXTS = [
   ...Object.values(SYSTEM_TROUBLES),
   ...PAGES.flatMap(({ label, summary }) => [label, summary]),
   ...SETTINGS_PANES.map(({ title }) => title),
-  ...SHEET_WORDS,
+  RIGHT_CLICK,
+  ...SHEET_GROUPS.map(({ title }) => title),
   ...Object.values(HOTKEY_LABELS),
   ...CHORD_OWNERS,
   ...[...SENT_DATA, ...AGENT_MODES, ...SECURITY_LEVELS, ...WORK_ROLES].flatMap(({ label, detail }) => [
@@ -86,7 +87,7 @@ const SHARED_TEXTS = [
   ]),
   ...DEMO_JOBS.map(({ label }) => label),
   ...Object.values(FEEDBACK_LABELS),
-  ...SHEET_ENTRIES.flatMap(({ title, line }) => [title, line]),
+  ...SHEET_GROUPS.flatMap(({ items }) => items).flatMap(({ title, line }) => [title, line]),
   ...MASCOT_TIERS.map(({ name }) => name),
   ...Object.values(MOOD_LINES),
   ...Object.values(AGENT_MOOD_LINES),

@@ -4,8 +4,7 @@ import {
   type AutoGainOptions,
   type AutoGainReport,
 } from '../../../../shared/audio/auto-gain.ts';
-import { toDb } from '../../../../shared/audio/levels.ts';
-import { SPEECH_LEVEL } from '../../../../shared/audio/segmenter.ts';
+import { SPEECH_LEVEL, toDb } from '../../../../shared/audio/levels.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { asNumber, asRecord, parseJson } from '../../../../shared/basics/records.ts';
 import { within } from '../../../../shared/basics/time.ts';

@@ -1,8 +1,7 @@
 // Takes the pieces of a dictation out of its one recording. Each begins where the last one ended, so that every moment goes
 // up once, whatever the recorder did meanwhile.
-import { loudestOf } from '../../../../shared/audio/levels.ts';
+import { loudestOf, SPEECH_LEVEL } from '../../../../shared/audio/levels.ts';
 import { longestPause } from '../../../../shared/audio/longest-pause.ts';
-import { SPEECH_LEVEL } from '../../../../shared/audio/segmenter.ts';
 import { LOCAL_SAMPLE_RATE } from '../../../../shared/transcription/local-models.ts';
 import type { Tape } from '../../../kit/sound/tape.ts';
 import { recordingOf, stretchAfter } from './cut-recording.ts';

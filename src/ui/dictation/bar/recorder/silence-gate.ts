@@ -1,7 +1,7 @@
 // Watches the level: it tells speech from room tone, and keeps silences out of the recording.
 import { catchUpNow, pauseAfterMs, RING_MS } from '../../../../shared/audio/ring.ts';
 import { RoomFloor } from '../../../../shared/audio/room-floor.ts';
-import { SPEECH_LEVEL } from '../../../../shared/audio/segmenter.ts';
+import { SPEECH_LEVEL } from '../../../../shared/audio/levels.ts';
 import type { Capture } from './capture.ts';
 import type { Piece } from './piece.ts';
 import type { Tape } from '../../../kit/sound/tape.ts';
