@@ -36,7 +36,7 @@ export function MainWindow({ route }: { route: string }) {
   if (failed) {
     return (
       <GateScreen>
-        <BrandLockup twoTone size={30} />
+        <BrandLockup size={30} />
         {isDisconnected ? (
           <DisconnectedNotice />
         ) : (
@@ -53,7 +53,7 @@ export function MainWindow({ route }: { route: string }) {
   if (!access || !gate.loaded) {
     return (
       <GateScreen busy>
-        <BrandLockup twoTone size={30} />
+        <BrandLockup size={30} />
       </GateScreen>
     );
   }

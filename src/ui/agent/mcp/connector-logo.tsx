@@ -24,7 +24,7 @@ export function ConnectorLogo({ connector, size = 40 }: { connector: Branded; si
       {logo && logo !== failed ? (
         <img src={logo} alt="" onError={() => setFailed(logo)} />
       ) : mark && serviceMarkInfo(mark) ? (
-        <ServiceMark id={mark} size={size / 2} decorative />
+        <ServiceMark id={mark} size={size / 2} />
       ) : (
         initials(name)
       )}

@@ -55,7 +55,7 @@ function Services(props: IntegrationsState & { view: IntegrationsView }) {
 function ServiceName({ id, label, size }: { id: string; label: string; size: number }) {
   return (
     <Row>
-      <ServiceMark id={id} size={size} decorative />
+      <ServiceMark id={id} size={size} />
       {label}
     </Row>
   );

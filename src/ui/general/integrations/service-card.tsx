@@ -14,7 +14,7 @@ export function MarkTile({ id, muted }: { id: string; muted?: boolean }) {
   const size = hasPngServiceMark(id) ? 24 : id === 'slack' || id === 'notion' ? 16 : 20;
   return (
     <span className={styles.tile} data-muted={muted && !hasPngServiceMark(id)}>
-      <ServiceMark id={id} size={size} decorative />
+      <ServiceMark id={id} size={size} />
     </span>
   );
 }

@@ -1,5 +1,4 @@
 // The product's mark, a sound wave running into a check, drawn in the current text colour.
-import { classNames } from '../styles/class-names.ts';
 import styles from './brand-marks.module.css';
 
 export const brandMarkPath = 'M5 28 C7 23 9 23 11 28 S15 33 17 28 C19 18 22 18 24 29 L30 37 L57 10';
@@ -17,26 +16,26 @@ const brandStroke = {
 
 interface MarkProps {
   className?: string;
-  /** The width in pixels. Without it the surrounding style sizes the mark. */
-  size?: number;
+  /** The width in pixels. */
+  size: number;
 }
 
 function markBox({ className, size }: MarkProps) {
-  const height = size && Math.round((size * 56) / 62);
+  const height = Math.round((size * 56) / 62);
   return { className, width: size, height, viewBox: '0 0 62 56', 'aria-hidden': true, ...brandStroke };
 }
 
-export function BrandMark(props: MarkProps) {
+export function BrandMark({ size }: { size: number }) {
   return (
-    <svg {...markBox(props)}>
+    <svg {...markBox({ size })}>
       <path d={brandMarkPath} />
     </svg>
   );
 }
 
-export function BrandMarkTwoTone(props: MarkProps) {
+export function BrandMarkTwoTone({ size }: { size: number }) {
   return (
-    <svg {...markBox(props)}>
+    <svg {...markBox({ size })}>
       <path d={brandWavePath} style={{ stroke: 'var(--dorvane-pink, #FF4F8B)' }} />
       <path d={brandCheckPath} />
     </svg>
@@ -44,17 +43,16 @@ export function BrandMarkTwoTone(props: MarkProps) {
 }
 
 /** The mark and the product word, left to right in every language. */
-export function BrandLockup({ size = 26, twoTone = false }: { size?: number; twoTone?: boolean }) {
-  const Mark = twoTone ? BrandMarkTwoTone : BrandMark;
+export function BrandLockup({ size }: { size: number }) {
   return (
-    <span className={classNames('dorvane-lockup', styles.lockup)} style={{ fontSize: size }} dir="ltr">
-      <Mark size={Math.round(size * 1.3)} />
+    <span className={styles.lockup} style={{ fontSize: size }} dir="ltr">
+      <BrandMarkTwoTone size={Math.round(size * 1.3)} />
       dorvane
     </span>
   );
 }
 
-export function CheckMark({ className, size = 16 }: MarkProps) {
+export function CheckMark({ className, size = 16 }: Partial<MarkProps>) {
   return (
     <svg {...markBox({ className, size })} height={size} strokeWidth={7}>
       <path d={checkPath} />

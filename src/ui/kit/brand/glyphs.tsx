@@ -33,9 +33,9 @@ export function IncognitoIcon({ size = 18 }: GlyphProps) {
   );
 }
 
-export function EyeIcon({ size = 15 }: GlyphProps) {
+export function EyeIcon() {
   return (
-    <Glyph size={size} strokeWidth={1.8}>
+    <Glyph size={15} strokeWidth={1.8}>
       <path d="M2 12c2.3-4.5 5.7-7 10-7s7.7 2.5 10 7c-2.3 4.5-5.7 7-10 7s-7.7-2.5-10-7Z" />
       <circle cx="12" cy="12" r="3" />
     </Glyph>

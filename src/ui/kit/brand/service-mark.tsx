@@ -1,4 +1,5 @@
-// The marks of outside services: Google's in full colour, the others in the current text colour.
+// The marks of outside services: Google's in full colour, the others in the current text colour. Each stands beside the
+// service's name, which a screen reader would otherwise say twice.
 import linkedin from '@iconify-icons/simple-icons/linkedin';
 import outlook from '@iconify-icons/simple-icons/microsoftoutlook';
 import teams from '@iconify-icons/simple-icons/microsoftteams';
@@ -78,20 +79,16 @@ export function serviceMarkInfo(id: string): { title: string; d: string } | unde
 interface ServiceMarkProps {
   id: string;
   size?: number;
-  className?: string;
-  /** Beside the service's name, where a screen reader would say it twice. */
-  decorative?: boolean;
 }
 
-export function ServiceMark({ id, size = 22, className, decorative }: ServiceMarkProps) {
+export function ServiceMark({ id, size = 22 }: ServiceMarkProps) {
   const picture = serviceMarkImages.get(id);
   if (picture) {
     const side = Math.max(minPngMarkSize, size);
     return (
       <img
         src={picture.image}
-        alt={decorative ? '' : picture.title}
-        className={className}
+        alt=""
         width={side}
         height={side}
         draggable={false}
@@ -109,14 +106,13 @@ export function ServiceMark({ id, size = 22, className, decorative }: ServiceMar
   }
   const mark = serviceMarkInfo(id);
   if (!mark) return null;
-  const naming = decorative ? { 'aria-hidden': true } : { role: 'img', 'aria-label': mark.title };
   return (
-    <svg className={className} width={size} height={size} viewBox="0 0 24 24" fill="currentColor" {...naming}>
+    <svg width={size} height={size} viewBox="0 0 24 24" fill="currentColor" aria-hidden>
       <path d={mark.d} />
     </svg>
   );
 }
 
-export function GoogleMark({ size = minPngMarkSize }: { size?: number }) {
-  return <ServiceMark id="google" size={size} decorative />;
+export function GoogleMark() {
+  return <ServiceMark id="google" size={minPngMarkSize} />;
 }

@@ -4,7 +4,6 @@ import { useState, type MouseEvent } from 'react';
 import { dorvane } from '../bridge.ts';
 import { useSignalAfter } from '../data/use-timers.ts';
 import { useTranslate } from '../language/language-provider.tsx';
-import type { Translate } from '../language/phrase.ts';
 import { classNames } from '../styles/class-names.ts';
 import styles from './copy-button.module.css';
 
@@ -34,20 +33,14 @@ interface CopyButtonProps {
   text: string | null | undefined;
   /** In English. */
   label?: string;
-  /** Replaces the default look entirely. */
-  className?: string;
   size?: number;
-  showLabel?: boolean;
   /** Faint until its row is hovered or it has the focus. */
   reveal?: boolean;
-  /** For a window that keeps its language itself. */
-  t?: Translate;
 }
 
 export function CopyButton(props: CopyButtonProps) {
-  const { text, label = 'Copy', className, size = 14, showLabel, reveal } = props;
-  const pageTranslate = useTranslate();
-  const t = props.t ?? pageTranslate;
+  const { text, label = 'Copy', size = 14, reveal } = props;
+  const t = useTranslate();
   const [copied, setCopied] = useState(false);
 
   useSignalAfter(copied, COPIED_MS, () => setCopied(false));
@@ -58,21 +51,17 @@ export function CopyButton(props: CopyButtonProps) {
   }
 
   const name = t(copied ? 'Copied' : label);
-  const classes = className
-    ? classNames(className, copied && 'is-copied is-done')
-    : classNames(styles.copy, copied ? styles.copied : reveal && styles.reveal);
   return (
     <>
       <button
         type="button"
-        className={classes}
+        className={classNames(styles.copy, copied ? styles.copied : reveal && styles.reveal)}
         title={name}
         aria-label={name}
         disabled={!text?.trim()}
         onClick={(event) => void copy(event)}
       >
         {copied ? <Check size={size} strokeWidth={2.4} aria-hidden /> : <Copy size={size} aria-hidden />}
-        {showLabel && <span>{t(copied ? 'Copied' : 'Copy')}</span>}
       </button>
       <span role="status" className="visually-hidden">
         {copied && t('Copied')}

@@ -6,7 +6,6 @@ import { Button, IconButton } from '../controls/button.tsx';
 import { useDismiss } from '../controls/use-dismiss.ts';
 import { useTranslate } from '../language/language-provider.tsx';
 import { phrase } from '../language/phrase.ts';
-import { classNames } from '../styles/class-names.ts';
 import styles from './incognito.module.css';
 
 const SUMMARY = phrase('Incognito: nothing is saved but what you set up, and memory is read-only.');
@@ -122,13 +121,12 @@ export function IncognitoBadge() {
   );
 }
 
-export function IncognitoToggle({ className = 'ask-tool' }: { className?: string }) {
+export function IncognitoToggle() {
   const t = useTranslate();
   const [on, set] = useIncognito();
   return (
     <Button
       variant={on ? 'primary' : 'secondary'}
-      className={classNames(className, on && 'is-active')}
       title={t('Nothing is saved but what you set up, and memory is read-only')}
       aria-pressed={on}
       onClick={() => set(!on)}

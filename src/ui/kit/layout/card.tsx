@@ -17,10 +17,9 @@ export function Card({ variant = 'plain', flush, className, ...rest }: CardProps
   return <div className={classes} data-surface={variant === 'dark' ? 'dark' : undefined} {...rest} />;
 }
 
-/** A card of `ListItem` rows; `bare` leaves the card away, for a list inside another card or a dialog. */
-export function List({ bare, className, ...rest }: ComponentProps<'ul'> & { bare?: boolean }) {
-  const frame = bare ? styles.bare : classNames(styles.card, styles.flush);
-  return <ul className={classNames(styles.list, frame, className)} {...rest} />;
+/** A card of `ListItem` rows. */
+export function List({ className, ...rest }: ComponentProps<'ul'>) {
+  return <ul className={classNames(styles.list, styles.card, styles.flush, className)} {...rest} />;
 }
 
 interface ListItemProps {

@@ -22,8 +22,6 @@ interface ModalProps {
   closeOnOverlayClick?: boolean;
   /** The name of a dialog without a title. */
   ariaLabel?: string;
-  /** The body gets no padding and does not scroll by itself. */
-  flush?: boolean;
   children: ReactNode;
 }
 
@@ -133,7 +131,7 @@ function OpenDialog(props: ModalProps) {
         ) : (
           closeButton
         )}
-        <div className={props.flush ? styles.flush : styles.body}>{props.children}</div>
+        <div className={styles.body}>{props.children}</div>
         {footer && <div className={styles.footer}>{footer}</div>}
       </div>
     </div>

@@ -11,8 +11,6 @@ import styles from './states.module.css';
 
 interface EmptyStateProps {
   icon?: LucideIcon;
-  /** In place of the icon: the mascot, for example. */
-  art?: ReactNode;
   tone?: Tone;
   title: ReactNode;
   description?: ReactNode;
@@ -22,10 +20,10 @@ interface EmptyStateProps {
   bare?: boolean;
 }
 
-export function EmptyState({ icon, art, tone, title, description, action, bare }: EmptyStateProps) {
+export function EmptyState({ icon, tone, title, description, action, bare }: EmptyStateProps) {
   return (
     <div className={classNames(styles.empty, !bare && styles.outlined)}>
-      {art ?? (icon && <IconTile icon={icon} tone={tone} size={48} />)}
+      {icon && <IconTile icon={icon} tone={tone} size={48} />}
       <h2>{title}</h2>
       {description && <p>{description}</p>}
       {action && <div className={styles.action}>{action}</div>}

@@ -113,7 +113,6 @@ export default {
   Gmail: 'Gmail',
   Calendar: 'التقويم',
   'Looking through your {sources}': 'أبحث في {sources}',
-  'Looking through your meetings': 'أبحث في اجتماعاتك',
   "Searching your meetings, notes and what you've said": 'البحث في اجتماعاتك وملاحظاتك وما قلته',
   'Found 1 thing': 'عُثر على نتيجة واحدة',
   'Found {count} things': 'عُثر على {count} نتائج',

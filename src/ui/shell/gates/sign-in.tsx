@@ -26,7 +26,7 @@ type SignInProps = Pick<AccountGateState, 'account' | 'error' | 'stage'>;
 export function SignInScreen(props: SignInProps) {
   return (
     <GateScreen>
-      <BrandLockup twoTone size={26} />
+      <BrandLockup size={26} />
       <Card className={styles.card}>
         <SignInPanel {...props} />
       </Card>
@@ -92,7 +92,7 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
                 title={appleOffered ? undefined : t('Coming soon')}
                 onClick={() => signIn.start('apple')}
               >
-                <ServiceMark id="apple" size={18} decorative />
+                <ServiceMark id="apple" size={18} />
                 {t('Sign in with Apple')}
                 {!appleOffered && <Badge>{t('Coming soon')}</Badge>}
               </Button>
@@ -119,7 +119,7 @@ function StatusBox({
   return (
     <div role="status" className={styles.status}>
       <div className={styles.statusTitle}>
-        <ServiceMark id={provider} size={20} decorative />
+        <ServiceMark id={provider} size={20} />
         <strong>{title}</strong>
         <Spinner />
       </div>

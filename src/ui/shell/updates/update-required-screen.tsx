@@ -19,7 +19,7 @@ import { downloadPercent, requiredStep } from './update-texts.ts';
 export function UpdateRequiredScreen({ state }: { state: UpdateState }) {
   return (
     <GateScreen>
-      <BrandLockup twoTone size={28} />
+      <BrandLockup size={28} />
       <Card className={styles.card}>
         {/* Made anew for each stage, which drops the error of the stage before. */}
         <RequiredStep key={state.stage} state={state} />

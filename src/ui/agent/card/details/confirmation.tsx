@@ -34,7 +34,7 @@ function SendPreviewCard({ preview, draft, onDraft }: Draft & { preview: SendPre
     <div className={styles.preview} data-surface="light">
       <p className={styles.app}>
         {serviceMarkInfo(app) ? (
-          <ServiceMark id={app} size={16} decorative />
+          <ServiceMark id={app} size={16} />
         ) : (
           <span className={styles.letter} aria-hidden>
             {Array.from(appName)[0]?.toUpperCase() ?? '?'}

@@ -44,19 +44,11 @@ export function GoalDial({ value, goal, size = 88, stroke = 8, from = 0, childre
   );
 }
 
-export function LevelDial({
-  level,
-  progress,
-  size = 64,
-}: {
-  level: number;
-  progress: number;
-  size?: number;
-}) {
+export function LevelDial({ level, progress }: { level: number; progress: number }) {
   const t = useTranslate();
   return (
-    <GoalDial value={progress} goal={1} size={size} stroke={Math.max(4, Math.round(size / 14))}>
-      <b role="img" aria-label={t('Level {n}', { n: level })} style={{ fontSize: Math.round(size * 0.36) }}>
+    <GoalDial value={progress} goal={1} size={64} stroke={5}>
+      <b role="img" aria-label={t('Level {n}', { n: level })} style={{ fontSize: 23 }}>
         {level}
       </b>
     </GoalDial>

@@ -80,7 +80,7 @@ function SignInSteps({ link, connectorsPage }: { link: string; connectorsPage: s
   return (
     <Stack gap={3}>
       <Row gap={3}>
-        <ServiceMark id="claude" size={22} decorative />
+        <ServiceMark id="claude" size={22} />
         <strong>{t('Connect Claude')}</strong>
       </Row>
       <Muted>

@@ -93,7 +93,7 @@ function GoogleAccessItem(props: { entry: GoogleAccess; connected: boolean; reco
   return (
     <details>
       <summary>
-        <ServiceMark id={entry.id} size={20} decorative />
+        <ServiceMark id={entry.id} size={20} />
         <span className={styles.summaryTexts}>
           <strong>{entry.label}</strong>
           <OneLine text={t(entry.enables)} />

@@ -73,7 +73,7 @@ function ProductBox(props: {
   const { row, ...box } = props;
   return (
     <Checkbox title={t(row.detail)} {...box}>
-      <ServiceMark id={row.id} size={20} decorative />
+      <ServiceMark id={row.id} size={20} />
       <span>
         {row.label}
         {row.connected && ` — ${t('connected')}`}

@@ -31,7 +31,7 @@ export function FlowHeader({ texts, view, steps, left, language, onLanguage, onC
   const place = { n: steps.indexOf(current) + 1, total: steps.length };
   return (
     <header className={styles.header}>
-      <BrandLockup twoTone size={22} />
+      <BrandLockup size={22} />
       <div role="img" className={styles.dots} aria-label={fillPlaceholders(texts.stepOf, place)}>
         {steps.map((slide) => (
           <span key={slide} data-look={lookOf(slide)} />

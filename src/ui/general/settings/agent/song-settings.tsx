@@ -28,7 +28,7 @@ function PlayerChips({ settings, saveSettings }: SettingsAccess) {
       <Row role="group" aria-label={t('Which service')}>
         {PLAYERS.map((id) => (
           <Chip key={id} selected={id === chosen} onClick={() => saveSettings({ songPlayer: id })}>
-            <ServiceMark id={id} size={14} decorative />
+            <ServiceMark id={id} size={14} />
             {PLAYER_LABEL[id]}
           </Chip>
         ))}

@@ -1,10 +1,9 @@
-// Questions and answers about one thing, such as a meeting, without a history of chats.
+// Questions and answers about one meeting, without a history of chats.
 import { useEffect, useRef, useState } from 'react';
 import type { AskCitation, AskTurn } from '../../../../shared/ask/records.ts';
 import type { Sayable } from '../../../../shared/language/said.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { phrase } from '../../../kit/language/phrase.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import { AnswerText, CopyAnswerButton } from '../answer/answer-text.tsx';
@@ -21,30 +20,25 @@ interface CompactAskThreadProps {
   error: Sayable;
   placeholder: string;
   emptyHint: string;
-  busyLabel?: string;
   recipes: readonly Preset[];
   /** True when the question was answered. */
   onAsk: (question: string) => Promise<boolean>;
   onCite: (citation: AskCitation) => void;
   onClear?: () => void;
-  /** The answer as far as it has come. */
-  draft?: string;
 }
 
 export function CompactAskThread(props: CompactAskThreadProps) {
   const { turns, busy, error, recipes, placeholder, emptyHint, onAsk, onCite, onClear } = props;
-  const { draft = '', busyLabel = phrase('Looking through your meetings') } = props;
   const t = useTranslate();
   const [text, setText] = useState('');
   const [pending, setPending] = useState('');
   const [prompt, setPrompt] = useState<string | null>(null);
   const end = useRef<HTMLDivElement>(null);
 
-  const hasDraft = draft !== '';
   // Newer browsers answer with a promise, which is no way to undo an effect.
   useEffect(() => {
     end.current?.scrollIntoView({ block: 'nearest' });
-  }, [turns.length, busy, hasDraft]);
+  }, [turns.length, busy]);
 
   async function ask(words: string): Promise<void> {
     const question = words.trim();
@@ -70,7 +64,7 @@ export function CompactAskThread(props: CompactAskThreadProps) {
         ),
       )}
       {pending && <Words as="p" className={styles.question} text={pending} />}
-      {busy && (draft ? <AnswerText text={draft} /> : <p className={styles.hint}>{t(busyLabel)}…</p>)}
+      {busy && <p className={styles.hint}>{t('Reading this meeting')}…</p>}
       {turns.length === 0 && !pending && !busy && <p className={styles.hint}>{t(emptyHint)}</p>}
       <div ref={end} />
       {error && <Notice tone="danger">{t(error)}</Notice>}
