@@ -10,9 +10,9 @@ const MAX_TITLE = 64;
 const EARLIEST_BLANK = MAX_TITLE * 0.6;
 const PREVIEW_CHARS = 140;
 
-export function chatTitle(question: string, fallback = 'New chat'): string {
+export function chatTitle(question: string): string {
   const title = collapseSpaces(question);
-  if (title.length <= MAX_TITLE) return title || fallback;
+  if (title.length <= MAX_TITLE) return title || 'New chat';
   const whole = cutAtBlank(title, MAX_TITLE, EARLIEST_BLANK);
   return `${whole.replace(/[\s,.;:،؛-]+$/, '')}…`;
 }
@@ -24,7 +24,7 @@ export function withoutMarks(text: string): string {
   return text.replace(MARKS, '');
 }
 
-function plainPreview(text: string, max = PREVIEW_CHARS): string {
+function plainPreview(text: string): string {
   const plain = collapseSpaces(
     withoutMarks(text)
       .replace(/\[([^[\]\n]*)\]\(https?:\/\/[^\s)]*\)/g, '$1')
@@ -32,7 +32,7 @@ function plainPreview(text: string, max = PREVIEW_CHARS): string {
       .replace(/^\s*(?:[-*•]|\d+[.)])\s+/gm, '')
       .replace(/\*\*|__|`/g, ''),
   );
-  return shortenText(plain, max);
+  return shortenText(plain, PREVIEW_CHARS);
 }
 
 export function summariseChat({ id, title, createdAt, updatedAt, turns }: AskChat): AskChatSummary {

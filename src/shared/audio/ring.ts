@@ -23,8 +23,8 @@ export function catchUpNow(lagMs: number, quietMs: number, isQuiet: boolean): bo
 }
 
 /** How long the recorder runs on after the release, for the delayed sound to reach it. */
-export function releaseWaitMs(lagMs: number, quietMs: number, keyClickMs = KEY_CLICK_MS): number {
+export function releaseWaitMs(lagMs: number, quietMs: number): number {
   if (!(lagMs > 0)) return 0;
   const quiet = Number.isNaN(quietMs) ? 0 : Math.max(0, quietMs);
-  return clamp(Math.ceil(lagMs - Math.max(quiet, keyClickMs)), 0, lagMs);
+  return clamp(Math.ceil(lagMs - Math.max(quiet, KEY_CLICK_MS)), 0, lagMs);
 }

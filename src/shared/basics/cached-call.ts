@@ -65,8 +65,7 @@ export function focusRefreshDue(
   fetchedAt: number | undefined,
   now: number,
   dayKey: (time: number) => string,
-  after = FOCUS_REFRESH_AFTER_MS,
 ): boolean {
   if (!isFiniteNumber(fetchedAt) || fetchedAt === 0) return true;
-  return now - fetchedAt >= after || dayKey(fetchedAt) !== dayKey(now);
+  return now - fetchedAt >= FOCUS_REFRESH_AFTER_MS || dayKey(fetchedAt) !== dayKey(now);
 }

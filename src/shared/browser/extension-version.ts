@@ -17,6 +17,6 @@ function compareVersions(a: string, b: string): number {
   return left.map((number, place) => Math.sign(number - (right[place] ?? 0))).find(Boolean) ?? 0;
 }
 
-export function extensionNeedsReload(version: string | undefined, minimum = MIN_EXTENSION_VERSION): boolean {
-  return !version || compareVersions(version, minimum) < 0;
+export function extensionNeedsReload(version: string | undefined): boolean {
+  return !version || compareVersions(version, MIN_EXTENSION_VERSION) < 0;
 }

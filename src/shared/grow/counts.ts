@@ -75,8 +75,8 @@ export function savedMsAtRate(words: number, wpm: number, typingWpm = TYPING_WPM
   return Math.round(Math.max(0, words / typingWpm - words / rate) * MINUTE_MS);
 }
 
-function dictationSavedMs(words: number, durationMs?: unknown, typingWpm = TYPING_WPM): number {
-  return savedMsAtRate(words, words / (positive(durationMs) / MINUTE_MS), typingWpm);
+function dictationSavedMs(words: number, durationMs?: unknown): number {
+  return savedMsAtRate(words, words / (positive(durationMs) / MINUTE_MS), TYPING_WPM);
 }
 
 function dictationXp(words: number): number {

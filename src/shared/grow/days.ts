@@ -42,8 +42,8 @@ export function localNoonOf(day: string): Date {
 }
 
 /** Minutes east of UTC in this machine's zone. */
-export function tzOffsetMinutes(date = new Date()): number {
-  return 0 - date.getTimezoneOffset();
+export function tzOffsetMinutes(): number {
+  return 0 - new Date().getTimezoneOffset();
 }
 
 export function byDay(first: { day: string }, second: { day: string }): number {

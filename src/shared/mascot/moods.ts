@@ -60,14 +60,12 @@ export interface StreakFacts {
 }
 
 export interface StreakState extends StreakFacts {
-  celebrating?: boolean;
   /** The local hour. */
   hour: number;
   today: string;
 }
 
 export function mascotMood(state: StreakState): MascotMood {
-  if (state.celebrating) return 'party';
   if (state.activeToday) return state.current >= PROUD_FROM_DAYS ? 'proud' : 'happy';
   if (state.current > 0 && state.atRisk)
     return state.hour >= WORRY_FROM_HOUR && !state.freezes ? 'worried' : 'waiting';

@@ -45,17 +45,11 @@ function stretchesAround(centres: readonly Point[], radius: number): Stretch[] {
   });
 }
 
-export function edgePath(
-  width: number,
-  height: number,
-  cornerRadius = CORNER_RADIUS_PX,
-  inset = EDGE_INSET_PX,
-  wave = EDGE_WAVE_PX,
-): string {
-  const radius = Math.max(0, Math.min(cornerRadius, Math.min(width, height) / 2 - inset));
-  const near = inset + radius;
-  const right = Math.max(inset, width - inset) - radius;
-  const bottom = Math.max(inset, height - inset) - radius;
+export function edgePath(width: number, height: number): string {
+  const radius = Math.max(0, Math.min(CORNER_RADIUS_PX, Math.min(width, height) / 2 - EDGE_INSET_PX));
+  const near = EDGE_INSET_PX + radius;
+  const right = Math.max(EDGE_INSET_PX, width - EDGE_INSET_PX) - radius;
+  const bottom = Math.max(EDGE_INSET_PX, height - EDGE_INSET_PX) - radius;
   const cornerCentres = [
     { x: near, y: near },
     { x: right, y: near },
@@ -69,7 +63,7 @@ export function edgePath(
     const cuts = Math.max(1, Math.round(stretch.length / SAMPLE_SPACING_PX));
     for (let cut = 0; cut <= cuts; cut++) {
       const { x, y, outwardAngle } = stretch.at(cut / cuts);
-      const reach = radius + wave * Math.sin(WAVE_RADIANS_PER_PX * travelled);
+      const reach = radius + EDGE_WAVE_PX * Math.sin(WAVE_RADIANS_PER_PX * travelled);
       samples.push({ x: x + reach * Math.cos(outwardAngle), y: y + reach * Math.sin(outwardAngle) });
       travelled += stretch.length / cuts;
     }

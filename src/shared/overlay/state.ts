@@ -80,7 +80,9 @@ export function labelSide(penX: number, windowWidth: number): 'left' | 'right' {
   return penX > windowWidth - LABEL_FLIP_MARGIN_PX ? 'left' : 'right';
 }
 
-export function penLabel(text: string, wordLimit = 5): string {
+const LABEL_WORDS = 5;
+
+export function penLabel(text: string): string {
   const words = splitWords(text);
-  return words.slice(0, wordLimit).join(' ') + (words.length > wordLimit ? '…' : '');
+  return words.slice(0, LABEL_WORDS).join(' ') + (words.length > LABEL_WORDS ? '…' : '');
 }

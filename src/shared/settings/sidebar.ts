@@ -46,15 +46,15 @@ export function railPages(value: unknown, current: string, known = EVERY_PAGE): 
   return { pinned, visiting, hidden: known.length - pinned.length };
 }
 
-export function togglePage(value: unknown, page: string, known = EVERY_PAGE): SidebarChoice {
-  if (!isOneOf(page, known) || ALWAYS_PINNED.includes(page)) return normalizeSidebar(value, known);
-  const pinned = pinnedPages(value, known);
+export function togglePage(value: unknown, page: string): SidebarChoice {
+  if (!isOneOf(page, EVERY_PAGE) || ALWAYS_PINNED.includes(page)) return normalizeSidebar(value);
+  const pinned = pinnedPages(value);
   const pages = pinned.includes(page) ? pinned.filter((id) => id !== page) : [...pinned, page];
-  return normalizeSidebar({ mode: 'custom', pages }, known);
+  return normalizeSidebar({ mode: 'custom', pages });
 }
 
-export function withMode(value: unknown, mode: SidebarMode, known = EVERY_PAGE): SidebarChoice {
-  const current = normalizeSidebar(value, known);
+export function withMode(value: unknown, mode: SidebarMode): SidebarChoice {
+  const current = normalizeSidebar(value);
   const startsOwnList = mode === 'custom' && current.mode !== 'custom' && current.pages.length <= 1;
-  return { mode, pages: startsOwnList ? pinnedPages(current, known) : current.pages };
+  return { mode, pages: startsOwnList ? pinnedPages(current) : current.pages };
 }

@@ -49,7 +49,8 @@ interface WeekInfo {
 }
 
 /** As `getDay` counts. */
-export function weekendDays(region = homePlace()?.region): readonly number[] {
+export function weekendDays(): readonly number[] {
+  const region = homePlace()?.region;
   const locale: Intl.Locale & { getWeekInfo?(): WeekInfo } = new Intl.Locale(
     region ? `und-${region}` : new Intl.DateTimeFormat().resolvedOptions().locale,
   );

@@ -81,15 +81,15 @@ export function pinForShortClip(
 }
 
 /** A long prompt before a short clip gets read back in place of the speech. */
-function promptBudgetFor(durationMs: number, maximum = MAX_PROMPT_CHARS): number {
-  if (!isShort(durationMs)) return maximum;
+function promptBudgetFor(durationMs: number): number {
+  if (!isShort(durationMs)) return MAX_PROMPT_CHARS;
   const budget = Math.round((durationMs / SECOND_MS) * PROMPT_CHARS_PER_SECOND);
-  return clamp(budget, PROMPT_CHARS_PER_SECOND, maximum);
+  return clamp(budget, PROMPT_CHARS_PER_SECOND, MAX_PROMPT_CHARS);
 }
 
-export function trimPromptForClip(prompt: string, durationMs: number, maximum = MAX_PROMPT_CHARS): string {
+export function trimPromptForClip(prompt: string, durationMs: number): string {
   const whole = prompt.trim();
-  const budget = promptBudgetFor(durationMs, maximum);
+  const budget = promptBudgetFor(durationMs);
   if (whole.length <= budget) return whole;
   const cut = whole.slice(0, budget);
   const boundary = Math.max(cut.lastIndexOf(','), cut.lastIndexOf(' '));

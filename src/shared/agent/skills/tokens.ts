@@ -24,6 +24,8 @@ export function skillTokens(text: string): string[] {
   return (text.toLowerCase().match(TOKEN) ?? []).filter((token) => !STOP_WORDS.has(token)).map(singular);
 }
 
-export function keywordsOf(text: string, limit = MAX_KEYWORDS): string[] {
-  return [...new Set(skillTokens(text))].filter((token) => token.length >= MIN_KEYWORD_CHARS).slice(0, limit);
+export function keywordsOf(text: string): string[] {
+  return [...new Set(skillTokens(text))]
+    .filter((token) => token.length >= MIN_KEYWORD_CHARS)
+    .slice(0, MAX_KEYWORDS);
 }

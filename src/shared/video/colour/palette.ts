@@ -124,9 +124,9 @@ export function accentTextZone({ mid, low }: Pick<AccentRamp, 'mid' | 'low'>): s
 }
 
 /** White where it reads, else a dark tone of the accent's hue. */
-export function textOnAccent(ramp: Pick<AccentRamp, 'mid' | 'low'>, hue: number, min = LARGE): string {
+export function textOnAccent(ramp: Pick<AccentRamp, 'mid' | 'low'>, hue: number): string {
   const behind = [accentTextZone(ramp), ramp.mid];
-  if (behind.every((colour) => contrastRatio(WHITE, colour) >= min)) return WHITE;
+  if (behind.every((colour) => contrastRatio(WHITE, colour) >= LARGE)) return WHITE;
   const dark = oklchToHex({ l: 0.2, c: 0.03, h: hue });
   return behind.reduce((text, colour) => ensureContrast(text, colour, SMALL).color, dark);
 }

@@ -34,11 +34,7 @@ export interface CaptionCue<Word extends TimedWord = TimedWord> {
 
 const lineText = (words: readonly TimedWord[]) => words.map(({ text }) => text).join(' ');
 
-function splitLines<Word extends TimedWord>(
-  words: readonly Word[],
-  maxChars: number,
-  maxMs: number,
-): Word[][] {
+function splitLines<Word extends TimedWord>(words: readonly Word[], maxChars: number): Word[][] {
   const lines: Word[][] = [];
   let line: Word[] = [];
   for (const word of words.filter(({ text }) => text !== '')) {
@@ -48,7 +44,7 @@ function splitLines<Word extends TimedWord>(
       last !== undefined &&
       (word.s - last.e > CAPTION_MAX_GAP_MS ||
         lineText([...line, word]).length > maxChars ||
-        word.e - first.s > maxMs);
+        word.e - first.s > MAX_LINE_MS);
     if (line.length === 0 || isNext) lines.push((line = []));
     line.push(word);
     const isFull = lineText(line).length >= COMMA_SHARE * maxChars;
@@ -85,9 +81,8 @@ function joinLoneWords<Word extends TimedWord>(lines: Word[][], maxChars: number
 export function breakCaptionLines<Word extends TimedWord>(
   words: readonly Word[],
   maxChars: number,
-  maxMs = MAX_LINE_MS,
 ): CaptionCue<Word>[] {
-  const cues = joinLoneWords(splitLines(words, maxChars, maxMs), maxChars).flatMap((line) => {
+  const cues = joinLoneWords(splitLines(words, maxChars), maxChars).flatMap((line) => {
     const [first, last] = [line[0], line.at(-1)];
     return first && last ? [{ startMs: first.s, endMs: last.e, text: lineText(line), words: line }] : [];
   });

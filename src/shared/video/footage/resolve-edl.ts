@@ -333,17 +333,9 @@ function closeAfterSpeech(
   };
 }
 
-export function resolveEdl(
-  edl: PlayableEdl,
-  words: TranscriptWords = {},
-  unitChars = captionUnitChars(
-    edl.output.width,
-    edl.output.height,
-    edl.captions.lang,
-    edl.captions.scale || 1,
-  ),
-): ResolvedEdl {
+export function resolveEdl(edl: PlayableEdl, words: TranscriptWords = {}): ResolvedEdl {
   const { output, captions, audio } = edl;
+  const unitChars = captionUnitChars(output.width, output.height, captions.lang, captions.scale || 1);
   const frameMs = 1000 / output.fps;
   const segments = segmentsOf(edl, frameMs);
   const footageFrames = segments.reduce((total, { frames }) => total + frames, 0);

@@ -3,9 +3,9 @@ import { useLayoutEffect, useRef, useState } from 'react';
 
 const MARGIN = 24;
 
-export function fitGap(containerHeight: number, elementHeight: number, margin = MARGIN): number {
-  if (!(containerHeight > 0 && elementHeight > 0)) return margin;
-  return Math.round(Math.min(margin, containerHeight - elementHeight - margin));
+export function fitGap(containerHeight: number, elementHeight: number): number {
+  if (!(containerHeight > 0 && elementHeight > 0)) return MARGIN;
+  return Math.round(Math.min(MARGIN, containerHeight - elementHeight - MARGIN));
 }
 
 export function useFitGap() {

@@ -55,12 +55,10 @@ interface StreakMood {
   days: number;
 }
 
-export function useStreakMood(snapshot: StreakSnapshot | null | undefined, celebrating = false): StreakMood {
+export function useStreakMood(snapshot: StreakSnapshot | null | undefined): StreakMood {
   const t = useTranslate();
   const play = snapshot?.view.play;
-  const mood = play
-    ? mascotMood({ ...play.streak, today: play.today, hour: localHour(), celebrating })
-    : 'calm';
+  const mood = play ? mascotMood({ ...play.streak, today: play.today, hour: localHour() }) : 'calm';
   const usual = MOOD_LINES[mood];
   // Before a day counts it calls for something that does, and nothing does in incognito.
   const call = useEmptyText(usual);

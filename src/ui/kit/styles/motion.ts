@@ -24,21 +24,24 @@ export function onPageWoken(listener: () => void): Unsubscribe {
   return () => observer.disconnect();
 }
 
-/** A number that glides towards `target`, covering `rate` of the remaining way on each frame. */
-export function useSmoothValue(target: number, { rate = 0.18 } = {}): number {
+/** How much of the remaining way a gliding number covers on each frame. */
+const GLIDE_RATE = 0.18;
+
+/** A number that glides towards `target`. */
+export function useSmoothValue(target: number): number {
   const [shown, setShown] = useState(target);
   const held = useRef(target);
 
   useEffect(() => {
     let frame = requestAnimationFrame(function step() {
-      const next = held.current + rate * (target - held.current);
+      const next = held.current + GLIDE_RATE * (target - held.current);
       const arrived = prefersReducedMotion() || !(Math.abs(target - next) >= SNAP_DISTANCE);
       held.current = arrived ? target : next;
       setShown(held.current);
       if (!arrived) frame = requestAnimationFrame(step);
     });
     return () => cancelAnimationFrame(frame);
-  }, [target, rate]);
+  }, [target]);
 
   return shown;
 }

@@ -33,8 +33,8 @@ export function easeOutBack(progress: number, overshoot = OVERSHOOT): number {
 }
 
 /** The progress at which `easeOutBack` is furthest out. */
-export function easeOutBackPeak(overshoot = OVERSHOOT): number {
-  return 1 - (2 * overshoot) / (3 * (overshoot + 1));
+export function easeOutBackPeak(): number {
+  return 1 - (2 * OVERSHOOT) / (3 * (OVERSHOOT + 1));
 }
 
 /** A number from 0 up to 1 that is always the same for a seed and an index. */
@@ -58,13 +58,15 @@ export function drift(t: number, distance: number, period = 6, phase = 0): numbe
   return distance * Math.sin((2 * Math.PI * t) / period + phase);
 }
 
+const SWEEP_SECONDS = 0.7;
+
 /** Where a band of light stands across an element, in widths of it; null between two sweeps. */
-export function shimmerAt(t: number, start: number, every = 2.2, length = 0.7): number | null {
+export function shimmerAt(t: number, start: number, every = 2.2): number | null {
   if (t < start) return null;
   const into = (t - start) % every;
-  return into > length ? null : lerp(-0.4, 1.4, easeInOutCubic(into / length));
+  return into > SWEEP_SECONDS ? null : lerp(-0.4, 1.4, easeInOutCubic(into / SWEEP_SECONDS));
 }
 
-export function bounceAt(t: number, height: number, period = 0.9): number {
-  return Math.abs(Math.sin((Math.PI * t) / period)) * height;
+export function bounceAt(t: number, height: number): number {
+  return Math.abs(Math.sin((Math.PI * t) / 0.9)) * height;
 }

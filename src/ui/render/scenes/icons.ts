@@ -51,14 +51,8 @@ function iconSvg(
   return `<svg ${attributes}>${shapes().get(icon) ?? ''}</svg>`;
 }
 
-export function iconBox(
-  parent: Element,
-  name: unknown,
-  size: number,
-  strokeWidth = 2,
-  className = '',
-): HTMLDivElement {
-  const box = makeEl('div', `ico ${className}`.trim(), parent);
+export function iconBox(parent: Element, name: unknown, size: number, strokeWidth = 2): HTMLDivElement {
+  const box = makeEl('div', 'ico', parent);
   setStyles(box, { width: size, height: size });
   box.innerHTML = iconSvg(name || FALLBACK, { size, strokeWidth });
   return box;

@@ -42,11 +42,13 @@ const CONFETTI_SHAPES = [' grow-confetti-dot', ' grow-confetti-strip', ''];
 
 const pose = (x: number, y: number, turn: number) => `translate(${x}px, ${y}px) rotate(${turn}deg)`;
 
+const CONFETTI_PIECES = 46;
+
 /** Thrown up from both bottom corners. */
-export function burstConfetti(host: Element | null, { count = 46 } = {}): void {
+export function burstConfetti(host: Element | null): void {
   if (!host || prefersReducedMotion()) return;
   const { clientWidth: width, clientHeight: height } = host;
-  for (let index = 0; index < count; index++) {
+  for (let index = 0; index < CONFETTI_PIECES; index++) {
     const draw = (turn: number) => ((9301 * index + 49_297 * turn) % 233_280) / 233_280;
     const inward = index % 2 === 0 ? 1 : -1;
     const startX = width * ((inward > 0 ? 0.05 : 0.75) + 0.2 * draw(1));

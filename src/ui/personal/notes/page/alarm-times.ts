@@ -21,8 +21,8 @@ export function nextTimeAt(text: string, now = Date.now()): number | null {
 }
 
 /** An alarm that comes back every week or month keeps its day. */
-export function movedTo({ nextAt, repeat }: AlarmView, text: string, now = Date.now()): number | null {
-  if (repeat !== 'weekly' && repeat !== 'monthly') return nextTimeAt(text, now);
+export function movedTo({ nextAt, repeat }: AlarmView, text: string): number | null {
+  if (repeat !== 'weekly' && repeat !== 'monthly') return nextTimeAt(text);
   const date = timeOn(nextAt, text);
-  return date && nextDue(date.getTime(), repeat, now);
+  return date && nextDue(date.getTime(), repeat, Date.now());
 }
