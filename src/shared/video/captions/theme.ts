@@ -93,7 +93,7 @@ function plateBacking({ preset, mode, colors }: CaptionStage): Backing {
   const plate = mode === 'dark' ? colors.bg2 : isInverted ? colors.ink : colors.surface;
   const start = isInverted ? colors.bg : colors.ink;
   const text = [BLACK, WHITE].reduce(
-    (colour, frame) => ensureContrast(colour, mixHex(frame, plate, PLATE_ALPHA)).color,
+    (colour, frame) => ensureContrast(colour, mixHex(frame, plate, PLATE_ALPHA)),
     start,
   );
   const contrast = plateContrast(text, plate, PLATE_ALPHA);

@@ -39,18 +39,10 @@ export function contrastRatio(first: string, second: string): number {
   return (Math.max(one, other) + 0.05) / (Math.min(one, other) + 0.05);
 }
 
-export interface ContrastResult {
-  color: string;
-  ratio: number;
-  adjusted: boolean;
-  /** How many lightnesses were tried. */
-  steps: number;
-}
-
 /** Moves the foreground's lightness until it reads on the background, first away from it and then across it. */
-export function ensureContrast(foreground: string, background: string, target = 4.5): ContrastResult {
+export function ensureContrast(foreground: string, background: string, target = 4.5): string {
   const start = { color: normHex(foreground), ratio: contrastRatio(foreground, background) };
-  if (start.ratio >= target) return { ...start, adjusted: false, steps: 0 };
+  if (start.ratio >= target) return start.color;
 
   const own: Oklch = hexToOklch(foreground) ?? { l: 0, c: 0, h: 0 };
   const behind = hexToOklch(background)?.l ?? 1;
@@ -60,21 +52,19 @@ export function ensureContrast(foreground: string, background: string, target = 
     { from: behind, direction: -away },
   ];
   let best = start;
-  let steps = 0;
   for (const { from, direction } of passes) {
     for (let step = 1; step <= MAX_STEPS; step++) {
-      steps++;
       const l = from + step * direction * LIGHTNESS_STEP;
       if (l !== clamp(l, 0, 1)) break;
       const color = oklchToHex({ ...own, l });
       const ratio = contrastRatio(color, background);
+      if (ratio >= target) return color;
       if (ratio > best.ratio) best = { color, ratio };
-      if (ratio >= target) return { color, ratio, adjusted: true, steps };
     }
   }
   for (const color of ['#000000', '#ffffff']) {
     const ratio = contrastRatio(color, background);
     if (ratio > best.ratio) best = { color, ratio };
   }
-  return { ...best, adjusted: true, steps };
+  return best.color;
 }

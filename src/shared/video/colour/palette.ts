@@ -1,5 +1,5 @@
 // All colours of a video, made from one accent colour and checked against each other.
-import { clamp, roundTo } from '../../basics/numbers.ts';
+import { clamp } from '../../basics/numbers.ts';
 import type { VideoMode } from '../storyboard.ts';
 import { contrastRatio, ensureContrast, mixHex, rgba } from './contrast.ts';
 import { hexToOklch, isHex, normHex, oklchToHex, type Oklch } from './oklch.ts';
@@ -18,31 +18,12 @@ export interface AccentRamp<Colour = string> {
   flat: Colour;
 }
 
-interface ContrastAdjustment {
-  /** The role, and the colour behind it. */
-  pair: string;
-  from: string;
-  to: string;
-  ratio: number;
-}
-
 export interface Palette {
-  mode: VideoMode;
-  seed: string;
-  seedLch: Oklch;
   accent: AccentRamp;
   accentText: string;
-  accentTextSmall: string;
   onAccent: string;
   neutrals: { bg: string; bg2: string; surface: string; ink: string; muted: string; line: string };
-  positive: string;
   negative: string;
-  warning: string;
-  onNegative: string;
-  onPositive: string;
-  negativeHi: string;
-  negativeLo: string;
-  adjustments: ContrastAdjustment[];
 }
 
 export interface PaletteOptions {
@@ -75,17 +56,9 @@ const DEFAULT_NEUTRALS: Readonly<Record<VideoMode, NeutralSpecs>> = {
 
 const DEFAULT_BAND: SeedBand = { light: [0.42, 0.8], dark: [0.58, 0.86] };
 
-const STATUS_COLOURS: Readonly<Record<VideoMode, Record<'positive' | 'negative' | 'warning', Oklch>>> = {
-  light: {
-    positive: { l: 0.6, c: 0.16, h: 150 },
-    negative: { l: 0.62, c: 0.21, h: 25 },
-    warning: { l: 0.66, c: 0.16, h: 80 },
-  },
-  dark: {
-    positive: { l: 0.7, c: 0.16, h: 150 },
-    negative: { l: 0.68, c: 0.21, h: 25 },
-    warning: { l: 0.8, c: 0.16, h: 80 },
-  },
+const NEGATIVE: Readonly<Record<VideoMode, Oklch>> = {
+  light: { l: 0.62, c: 0.21, h: 25 },
+  dark: { l: 0.68, c: 0.21, h: 25 },
 };
 
 const LINE_ALPHA: Readonly<Record<VideoMode, number>> = { light: 0.1, dark: 0.14 };
@@ -128,64 +101,34 @@ export function textOnAccent(ramp: Pick<AccentRamp, 'mid' | 'low'>, hue: number)
   const behind = [accentTextZone(ramp), ramp.mid];
   if (behind.every((colour) => contrastRatio(WHITE, colour) >= LARGE)) return WHITE;
   const dark = oklchToHex({ l: 0.2, c: 0.03, h: hue });
-  return behind.reduce((text, colour) => ensureContrast(text, colour, SMALL).color, dark);
+  return readableOn(behind, dark, SMALL);
 }
 
 function neutralHex([l, c, h]: NeutralSpec, seedHue: number): string {
   return oklchToHex({ l, c, h: h ?? seedHue });
 }
 
-function whiteOrDarkOn(colour: string): string {
-  return contrastRatio(WHITE, colour) >= LARGE ? WHITE : ensureContrast('#1a1a1a', colour, LARGE).color;
+/** The colour, changed until it can be read on each of the backgrounds. */
+function readableOn(backgrounds: readonly string[], colour: string, target: number): string {
+  return backgrounds.reduce((from, background) => ensureContrast(from, background, target), colour);
 }
 
 export function buildPalette(seed: unknown, options: PaletteOptions): Palette {
   const { mode, neutrals: specs = DEFAULT_NEUTRALS[mode], seedBand = DEFAULT_BAND } = options;
-  const seedColour = normHex(isHex(seed) ? seed : options.defaultSeed);
-  const read = hexToOklch(seedColour) ?? FALLBACK_SEED;
+  const read = hexToOklch(normHex(isHex(seed) ? seed : options.defaultSeed)) ?? FALLBACK_SEED;
   const seedLch = { ...read, l: clamp(read.l, ...seedBand[mode]) };
   const accent = rampHex(seedLch);
 
-  const adjustments: ContrastAdjustment[] = [];
-  const guard = (role: string, colour: string, backgrounds: readonly string[], target: number) =>
-    backgrounds.reduce((from, background) => {
-      const { color: to, ratio, adjusted } = ensureContrast(from, background, target);
-      if (adjusted) adjustments.push({ pair: `${role}/${background}`, from, to, ratio: roundTo(ratio, 2) });
-      return to;
-    }, colour);
-
   const neutral = (role: keyof NeutralSpecs) => neutralHex(specs[role], seedLch.h);
   const [bg, bg2, surface] = [neutral('bg'), neutral('bg2'), neutral('surface')];
-  const ink = guard('ink', neutral('ink'), [bg, bg2, surface], SMALL);
-  const muted = guard('muted', neutral('muted'), [bg, bg2, surface], SMALL);
-  const accentText = guard('accentText', accent.flat, [bg, surface], LARGE);
-  const accentTextSmall = guard('accentTextSmall', accent.flat, [bg, surface], SMALL);
-  const status = (role: 'positive' | 'negative' | 'warning') =>
-    guard(role, oklchToHex(STATUS_COLOURS[mode][role]), [bg], LARGE);
-  const [positive, negative, warning] = [status('positive'), status('negative'), status('warning')];
-  const negativeLch = hexToOklch(negative) ?? STATUS_COLOURS[mode].negative;
-
+  const ink = readableOn([bg, bg2, surface], neutral('ink'), SMALL);
+  const muted = readableOn([bg, bg2, surface], neutral('muted'), SMALL);
   return {
-    mode,
-    seed: seedColour,
-    seedLch,
     accent,
-    accentText,
-    accentTextSmall,
+    accentText: readableOn([bg, surface], accent.flat, LARGE),
     onAccent: textOnAccent(accent, seedLch.h),
     neutrals: { bg, bg2, surface, ink, muted, line: rgba(ink, LINE_ALPHA[mode]) },
-    positive,
-    negative,
-    warning,
-    onNegative: whiteOrDarkOn(negative),
-    onPositive: whiteOrDarkOn(positive),
-    negativeHi: oklchToHex({
-      ...negativeLch,
-      l: Math.min(negativeLch.l + 0.1, 0.9),
-      c: 0.85 * negativeLch.c,
-    }),
-    negativeLo: oklchToHex({ ...negativeLch, l: negativeLch.l - 0.08 }),
-    adjustments,
+    negative: readableOn([bg], oklchToHex(NEGATIVE[mode]), LARGE),
   };
 }
 
@@ -206,7 +149,7 @@ export function harmonizeAccent(colour: unknown, themeMid: string, against: stri
   return {
     ...ramp,
     ink: textOnAccent(ramp, seed.h),
-    text: ensureContrast(ramp.flat, against, LARGE).color,
+    text: ensureContrast(ramp.flat, against, LARGE),
     own,
   };
 }

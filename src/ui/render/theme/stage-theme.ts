@@ -40,9 +40,7 @@ export interface StageTheme {
     line: string;
     accent: AccentRamp;
     onAccent: string;
-    positive: string;
     negative: string;
-    warning: string;
   };
   fonts: Readonly<Record<'headline' | 'accent' | 'label' | 'mono' | 'body', StageFont>>;
   radius: number;
@@ -132,9 +130,7 @@ export function buildStageTheme(
       line: look.lineAlpha >= 1 ? ink : rgba(ink, look.lineAlpha),
       accent: { ...accent, flat: accentText },
       onAccent: palette.onAccent,
-      positive: palette.positive,
       negative: palette.negative,
-      warning: palette.warning,
     },
     fonts: {
       headline: resolveFontRole(headline, arabic, brandFonts?.headline),

@@ -21,9 +21,7 @@ const LARGE = 3;
 const SMALL = 4.5;
 const MAJOR_GRID_STRENGTH = 1.8;
 const FALLBACK_NEGATIVE = { l: 0.62, c: 0.21, h: 25 };
-const FALLBACK_HUE = 255;
 
-const whiteOrDark = (colour: string) => (contrastRatio(WHITE, colour) >= LARGE ? WHITE : '#1a1a1a');
 const casing = ({ caps }: StageFont) => (caps ? 'uppercase' : 'none');
 
 function backgroundVars({ colors }: StageTheme, look: ModeLook): Variables {
@@ -31,8 +29,6 @@ function backgroundVars({ colors }: StageTheme, look: ModeLook): Variables {
   const { accent } = colors;
   return {
     '--bg': fillBgTemplate(look.bgCss, colors),
-    '--bg-solid': colors.bg,
-    '--bg2': colors.bg2,
     '--grid': grid ? rgba(grid.color, grid.alpha) : NONE,
     '--grid-major': grid ? rgba(grid.color, Math.min(1, MAJOR_GRID_STRENGTH * grid.alpha)) : NONE,
     '--grid-size': `${grid?.size ?? 60}px`,
@@ -45,8 +41,8 @@ function backgroundVars({ colors }: StageTheme, look: ModeLook): Variables {
   };
 }
 
-function colourVars({ colors, mode }: StageTheme): Variables {
-  const { accent, negative, positive } = colors;
+function colourVars({ colors }: StageTheme): Variables {
+  const { accent, negative } = colors;
   const { l, c, h } = hexToOklch(negative) ?? FALLBACK_NEGATIVE;
   return {
     '--ink': colors.ink,
@@ -59,17 +55,11 @@ function colourVars({ colors, mode }: StageTheme): Variables {
     '--acc-low': accent.low,
     '--acc-deep': accent.deep,
     '--acc-flat': accent.flat,
-    '--acc-text-sm': ensureContrast(accent.flat, colors.bg, SMALL).color,
+    '--acc-text-sm': ensureContrast(accent.flat, colors.bg, SMALL),
     '--acc-ink': colors.onAccent,
-    '--acc-soft': rgba(accent.mid, mode === 'dark' ? 0.18 : 0.12),
-    '--acc-h': (hexToOklch(accent.mid)?.h ?? FALLBACK_HUE).toFixed(1),
     '--neg': negative,
     '--neg-hi': oklchToHex({ l: Math.min(l + 0.1, 0.9), c: 0.85 * c, h }),
     '--neg-lo': oklchToHex({ l: l - 0.08, c, h }),
-    '--neg-ink': whiteOrDark(negative),
-    '--pos': positive,
-    '--pos-ink': whiteOrDark(positive),
-    '--warn': colors.warning,
   };
 }
 
@@ -109,8 +99,8 @@ function blocksAltVars({ colors }: StageTheme): Variables {
   const onSurface = [weak, field].find((colour) => contrastRatio(colour, surface) >= LARGE) ?? strong;
   return {
     '--alt-bg': field,
-    '--ink-alt': ensureContrast(strong, field, SMALL).color,
-    '--muted-alt': ensureContrast(mixHex(strong, field, 0.3), field, SMALL).color,
+    '--ink-alt': ensureContrast(strong, field, SMALL),
+    '--muted-alt': ensureContrast(mixHex(strong, field, 0.3), field, SMALL),
     '--acc-mid-alt': strong,
     '--acc-hi-alt': strong,
     '--acc-low-alt': strong,
@@ -137,15 +127,11 @@ export function accentOverrideVars(colour: string, { colors }: StageTheme): Vari
 }
 
 export function stageThemeVars(theme: StageTheme): Variables {
-  const isRtl = theme.dir === 'rtl';
   return {
     ...backgroundVars(theme, presetById(theme.preset)[theme.mode]),
     ...colourVars(theme),
     ...typeVars(theme),
     '--radius': `${theme.radius}px`,
-    '--dir-sign': isRtl ? '-1' : '1',
-    '--start': isRtl ? 'right' : 'left',
-    '--end': isRtl ? 'left' : 'right',
     ...(theme.background === 'blocks' && blocksAltVars(theme)),
   };
 }

@@ -18,9 +18,7 @@ test('a look takes its own colours, or those of a seed within its band', () => {
     muted: '#615951',
     accent: { hi: '#84bbff', mid: '#2f93ff', low: '#0074d9', deep: '#005db1', flat: '#1e86f1' },
     onAccent: '#ffffff',
-    positive: '#139948',
     negative: '#ea3c3f',
-    warning: '#b58100',
   });
   const defaults = buildStageTheme({ preset: 'midnight', seed: 'no colour' });
   expect(defaults.mode).toBe('dark');
