@@ -10,6 +10,7 @@ import { Row } from '../../../kit/layout/stack.tsx';
 import { SettingRow } from '../../../kit/settings/pane-rows.tsx';
 import { SettingsRow, SettingsSectionTitle } from '../../../kit/settings/settings-rows.tsx';
 import { Note, PillChoice } from '../pane-parts.tsx';
+import { MusicFolder } from './music-folder.tsx';
 
 const PLACES = [
   { id: 'app', label: phrase('In the desktop app') },
@@ -93,6 +94,7 @@ export function SongSettings(access: SettingsAccess) {
         }
       />
       <SettingRow of="songWebLookup" />
+      <MusicFolder {...access} />
     </>
   );
 }
