@@ -167,7 +167,6 @@ function handleSpeakers(): Unsubscribe[] {
         renameInMeeting(asString(speaker), requireString(newName, 'A name'), asString(meetingId) || null),
       ),
     ),
-    // No page enrols a voice yet.
     handle('meet:enrol-voice', (samples) =>
       privacyScoped(enrolVoice)(
         samples instanceof Float32Array

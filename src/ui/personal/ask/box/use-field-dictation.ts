@@ -2,39 +2,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { Sayable } from '../../../../shared/language/said.ts';
 import { dorvane } from '../../../kit/bridge.ts';
-import { openVoiceMicrophone, stopTracks } from '../../../kit/sound/microphone.ts';
-import { Tape } from '../../../kit/sound/tape.ts';
-
-interface Clip {
-  audio: Uint8Array;
-  mimeType: string;
-}
-
-/** One stretch of listening, from asking for the microphone until the sound is at hand. */
-class Listening {
-  #tape: Tape | undefined;
-  #isOver = false;
-
-  /** Null when it ended before anything was heard. Rejects without a microphone. */
-  async record(): Promise<Clip | null> {
-    const stream = await openVoiceMicrophone();
-    try {
-      if (this.#isOver) return null;
-      const tape = new Tape(stream);
-      this.#tape = tape;
-      await tape.stopped;
-      const audio = await tape.bytes();
-      return audio.length > 0 ? { audio, mimeType: tape.mimeType } : null;
-    } finally {
-      stopTracks(stream);
-    }
-  }
-
-  end(): void {
-    this.#isOver = true;
-    this.#tape?.stop();
-  }
-}
+import { type Clip, Listening } from '../../../kit/sound/listening.ts';
 
 export interface FieldDictation {
   /** "reading": the recording is being turned into text. "unheard": there were no words in it. */

@@ -11,6 +11,7 @@ import { Grid, Row } from '../../../kit/layout/stack.tsx';
 import { SettingsCard, SettingsRow, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
 import { SettingsTextField } from '../../../kit/settings/settings-fields.tsx';
 import { MeetCaptureSettings } from './meet-capture-settings.tsx';
+import { OwnVoice } from './own-voice.tsx';
 
 const MAX_DAYS = 3650;
 
@@ -209,6 +210,7 @@ export function MeetingSettings({ meet, update }: MeetSettingsProps) {
           />
         }
       />
+      <OwnVoice />
       <SettingsRow
         title="Delete meetings after"
         description="Applied when the app starts. 0 keeps them until you delete them."

@@ -130,4 +130,14 @@ export default {
     'تقولها بكلماتك وتُطبَّق بعد كل اجتماع. «مهام التطوير تذهب إلى Linear.» «لا ترسل البريد أبدًا دون موافقتي.»',
   'New rule': 'قاعدة جديدة',
   'Engineering tasks go to Linear': 'مهام التطوير تذهب إلى Linear',
+  'I am reading this aloud so that Dorvane gets to know my voice. When several of us sit around one microphone, it can then tell which words were mine, and who asked for what.':
+    'أقرأ هذا بصوت عالٍ كي يتعرّف Dorvane على صوتي. وحين نجلس معًا حول ميكروفون واحد، يستطيع أن يميّز كلامي من كلام غيري، وأن يعرف من طلب ماذا.',
+  'Your voice in meetings': 'صوتك في الاجتماعات',
+  'Where several people share your microphone, Dorvane can tell your words from theirs once it knows your voice. What it learns stays on this computer.':
+    'حين يشاركك آخرون الميكروفون، يميّز Dorvane كلامك من كلامهم متى عرف صوتك. ويبقى ما يتعلمه على هذا الحاسوب.',
+  'Known since {date}.': 'معروف منذ {date}.',
+  'I have read it': 'انتهيت من القراءة',
+  'Read it again': 'القراءة مرة أخرى',
+  'Read a sentence aloud': 'قراءة جملة بصوت عالٍ',
+  'Forget my voice': 'نسيان صوتي',
 };
