@@ -1,5 +1,5 @@
 // A call from its offer to its stored transcript, with real sound on both sides and a real recogniser.
-import { readdirSync, readFileSync } from 'node:fs';
+import { readdirSync, readFileSync, symlinkSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
 import { captionWords } from '../../../src/main/personal/meetings/captions/fuse.ts';
@@ -14,6 +14,8 @@ import { showRoute } from '../../support/e2e/routes.ts';
 import { codecOf, spoken, writeWav } from '../../support/e2e/sound.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { recognise } from '../../support/speech/sphinx.ts';
+
+const models = process.env.DORVANE_TEST_MODELS ?? '';
 
 /** Before and after a pause. */
 const MINE = [
@@ -150,4 +152,28 @@ test('loses no transcript to a crash, and says what is missing', async ({
   const wrap = await bar.evaluate<Wrap>(`dorvane.meet.open('${meeting?.id}')`);
   expect(wrap.segments.map(({ speaker, text }) => [speaker, text])).toEqual([['You', words]]);
   await recordUntil(() => bar.getByText('No speech provider is set').isVisible(), bar);
+});
+
+test('learns the user’s voice from a sentence that they read, and forgets it', async ({
+  desktop,
+  launch,
+}) => {
+  test.skip(!models, 'needs DORVANE_TEST_MODELS');
+  const sound = await Loudspeakers.start(desktop);
+  const app = await launch({
+    signedIn: true,
+    realSound: true,
+    seed: () => symlinkSync(path.resolve(models), path.join(desktop.userData, 'local-models')),
+  });
+  const page = await app.page();
+  await showRoute(page, 'meetings');
+  await page.getByRole('button', { name: 'Read a sentence aloud' }).click();
+  const done = page.getByRole('button', { name: 'I have read it' });
+  await done.waitFor();
+  await sound.play(spoken(MINE[0]), 'voice');
+  await done.click();
+  await expect(page.getByText('Dorvane will know your voice in meetings')).toBeVisible({ timeout: 60_000 });
+
+  await page.getByRole('button', { name: 'Forget my voice' }).click();
+  await expect(page.getByRole('button', { name: 'Read a sentence aloud' })).toBeVisible();
 });

@@ -13,6 +13,7 @@ import { UserBrowser } from '../../support/browser/user-browser.ts';
 import { bridgeOf } from '../../support/e2e/browser-bridge.ts';
 import { Loudspeakers } from '../../support/e2e/loudspeakers.ts';
 import { until } from '../../support/e2e/processes.ts';
+import { showRoute } from '../../support/e2e/routes.ts';
 import type { RunningApp } from '../../support/e2e/running-app.ts';
 import { RATE, spoken, writeWav } from '../../support/e2e/sound.ts';
 import { expect, test } from '../../support/e2e/test.ts';
@@ -167,7 +168,8 @@ test('names a track of the user’s own music from the room, and keeps its index
   const page = await again.page();
   const library = () => page.evaluate<SongLibraryStatus>('dorvane.song.library()');
   expect((await library()).tracks).toBe(kept.length);
-  await page.evaluate('dorvane.song.indexLibrary()');
+  await showRoute(page, 'settings/agent');
+  await page.getByRole('button', { name: 'Look for new songs' }).click();
   await expect.poll(library).toMatchObject({ tracks: TRACKS, indexing: false });
 
   const excerpt = tune(7, SECONDS).slice(2 * RATE);
