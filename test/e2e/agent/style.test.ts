@@ -70,7 +70,10 @@ test('tasks follow the interview and a chosen trait, and what ChatGPT knows is r
   await test.step('both outlast the program, and a voice that is forgotten is gone', async () => {
     expect(await toldFor('What is the weather in Cairo')).toContain(short);
     expect(await toldFor('Write a post about the oven on LinkedIn')).toContain(`> ${ANSWERS[0]}`);
-    await page.evaluate('dorvane.writingVoice.forget()');
+    await showRoute(page, 'settings/agent');
+    await press(page, 'Forget my style');
+    await press(page, 'Forget');
+    await expect(page.getByRole('button', { name: 'Forget my style' })).toBeHidden();
     expect(await toldFor('Write a post about the bread on LinkedIn')).not.toContain('habibi');
     expect(JSON.stringify(provider.chat.calls)).not.toContain('<<dorvane:');
   });

@@ -58,4 +58,6 @@ export default {
   'Or type it here': 'أو اكتبها هنا',
   'That did not come through. Try again': 'لم يصل ما قلته. حاول مجددًا',
   Skip: 'تخطَّ',
+  'Forget your answers, and how you write?': 'هل تريد نسيان إجاباتك وطريقتك في الكتابة؟',
+  'Forget my style': 'نسيان أسلوبي',
 } satisfies ArabicRows;

@@ -3,10 +3,13 @@ import { useState } from 'react';
 import { INTERVIEW_PROMPTS } from '../../../shared/style/interview.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
+import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { useConfirmation } from '../../kit/layout/confirmation.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
+import { Notice } from '../../kit/status/states.tsx';
 import { useVoiceLearned } from './voice-learned.ts';
 import { WriteLikeMeInterview } from './write-like-me-interview.tsx';
 
@@ -16,6 +19,11 @@ export function WriteLikeMeStatus() {
   const voiceLearned = useVoiceLearned(voice.data);
   const [again, setAgain] = useState(false);
   const [round, setRound] = useState(0);
+  const { ask, confirmation } = useConfirmation();
+  const forget = useAction(async () => {
+    voice.set(await dorvane.writingVoice.forget());
+    finish();
+  });
   const isLearned = (voice.data?.answered.length ?? 0) >= INTERVIEW_PROMPTS.length && !again;
 
   function finish(): void {
@@ -39,6 +47,18 @@ export function WriteLikeMeStatus() {
         // A question that was skipped is asked again, from the first on.
         voice.data && <WriteLikeMeInterview key={round} onFinished={finish} />
       )}
+      {voiceLearned && (
+        <Button
+          size="sm"
+          variant="ghost"
+          busy={forget.busy}
+          onClick={() => ask(t('Forget your answers, and how you write?'), t('Forget'), forget.run)}
+        >
+          {t('Forget my style')}
+        </Button>
+      )}
+      {forget.error && <Notice tone="danger">{t(forget.error)}</Notice>}
+      {confirmation}
     </SettingsRow>
   );
 }
