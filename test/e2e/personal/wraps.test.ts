@@ -7,8 +7,10 @@ import { showRoute } from '../../support/e2e/routes.ts';
 import { spoken } from '../../support/e2e/sound.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { playWrapModel, turnsIn } from '../../support/meetings/wrap-model.ts';
-import { lineAt, participant, wrapOf } from '../../support/meetings/wraps.ts';
+import { lineAt, participant, taskOf, wrapOf } from '../../support/meetings/wraps.ts';
+import { checkHandles } from '../../../src/main/personal/meetings/actions/handles.ts';
 import { saveWrap } from '../../../src/main/personal/meetings/store/meetings.ts';
+import { savePerson } from '../../../src/main/personal/meetings/store/people.ts';
 
 const PROMISE = "I'll send the QBR deck to the bank on Friday";
 const WORDS = `${'we talked about the plan for the new school '.repeat(16)}and then ${PROMISE}`;
@@ -103,4 +105,35 @@ test('what somebody said is shown where it stands, also in a long meeting', asyn
   await expect(line).toHaveAttribute('aria-current', 'true');
   await expect(line).not.toHaveAttribute('aria-current', 'true');
   await expect(line).toBeInViewport({ timeout: 1 });
+});
+
+test('a task waits until the user has said who its owner is elsewhere', async ({ launch }) => {
+  const now = new Date().toISOString();
+  const dana = { id: 'dana', names: ['Dana Lee'], role: null, company: null, handles: {} };
+  const seed = () => {
+    savePerson({
+      ...dana,
+      confirmedByUser: true,
+      lastSeenMeetingId: 'mtg_1',
+      createdAt: now,
+      updatedAt: now,
+    });
+    const participants = [participant('Dana Lee', { personId: 'dana' })];
+    saveWrap(wrapOf({ participants, tasks: checkHandles([taskOf({ destination: 'linear' })]) }));
+  };
+  const page = await (await launch({ signedIn: true, seed })).page();
+  await showRoute(page, 'meetings');
+  await page.getByRole('button', { name: 'Open' }).first().click();
+  await page.getByRole('tab', { name: 'Tasks (1)' }).click();
+  const assign = page.getByRole('button', { name: 'Assign', exact: true });
+  await expect(assign).toBeDisabled();
+  const who = page.getByRole('textbox', { name: 'Pick who Dana Lee is in Linear' });
+  await who.fill('dana');
+  await who.press('Enter');
+  await expect(assign).toBeEnabled();
+  await expect(who).toBeHidden();
+
+  await showRoute(page, 'meetings/people');
+  await page.getByRole('listitem').filter({ hasText: 'Dana' }).getByRole('button', { name: 'Open' }).click();
+  await expect(page.getByRole('textbox', { name: 'Linear' })).toHaveValue('dana');
 });

@@ -24,4 +24,7 @@ export default {
   'Seen in meetings, not confirmed yet': 'ظهر في اجتماعات، ولم يُؤكَّد بعد',
   'also {names}': 'ويُعرف أيضًا باسم {names}',
   'Ask about {name}': 'اسأل عن {name}',
+  'Where to reach them': 'أين يمكن الوصول إليهم',
+  'Follow-ups and tasks from your meetings go there, once you send them.':
+    'تصل إليه المتابعات والمهام من اجتماعاتك حين ترسلها.',
 };

@@ -21,6 +21,7 @@ import { NameAvatar } from '../avatar.tsx';
 import { joined, useShortDate } from '../dates.ts';
 import { type Fact, Facts } from '../facts.tsx';
 import { shownName } from '../shown-name.ts';
+import { Handles } from './handles.tsx';
 
 interface Item {
   text: string;
@@ -156,6 +157,7 @@ export function PersonDetail({ personKey, onBack }: { personKey: string; onBack:
           {t('Ask about {name}', { name: firstName(name) })}
         </Button>
       </Row>
+      {personId && <Handles personId={personId} />}
       <Dossier person={person} />
     </Stack>
   );

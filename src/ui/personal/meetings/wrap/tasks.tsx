@@ -18,6 +18,7 @@ import { NameAvatar } from '../avatar.tsx';
 import { shownName } from '../shown-name.ts';
 import { destinationLabels } from '../destinations.ts';
 import { Facts } from '../facts.tsx';
+import { HandleField } from '../people/handle-field.tsx';
 import type { WrapActions } from './use-wrap-actions.ts';
 
 /** They take mail and events, not a teammate's task. */
@@ -32,7 +33,8 @@ interface TaskProps {
 
 function WrapTaskRow({ task, destinations, actions, onWrap, onFlash }: TaskProps & { task: WrapTask }) {
   const t = useTranslate();
-  const { id, title, mine, status, ownerName, due, duePhrase, destination, blocked, externalRef } = task;
+  const { id, title, mine, status, ownerName, ownerPersonId, due, duePhrase, destination } = task;
+  const { blocked, externalRef } = task;
   const owner = shownName(ownerName, t);
   const { busy, run } = actions;
   const isDone = status === 'assigned' || status === 'scheduled';
@@ -49,6 +51,12 @@ function WrapTaskRow({ task, destinations, actions, onWrap, onFlash }: TaskProps
     }
   }
 
+  async function showUnblocked(): Promise<void> {
+    const wrap = await dorvane.meet.wrap().catch(() => null);
+    if (wrap) onWrap(wrap);
+  }
+
+  const canNameOwner = ownerPersonId !== null && (destination === 'linear' || destination === 'notion');
   const controls = mine ? (
     <Button
       size="sm"
@@ -94,7 +102,18 @@ function WrapTaskRow({ task, destinations, actions, onWrap, onFlash }: TaskProps
         )
       }
     >
-      {blocked && !isDone && <Muted>{t(blocked)}</Muted>}
+      {blocked &&
+        !isDone &&
+        (canNameOwner ? (
+          <HandleField
+            personId={ownerPersonId}
+            kind={destination}
+            label={t(blocked)}
+            onSaved={() => void showUnblocked()}
+          />
+        ) : (
+          <Muted>{t(blocked)}</Muted>
+        ))}
     </ListItem>
   );
 }
