@@ -9,6 +9,7 @@ import { expect, test } from '../../support/e2e/test.ts';
 import { playWrapModel, turnsIn } from '../../support/meetings/wrap-model.ts';
 import { lineAt, participant, taskOf, wrapOf } from '../../support/meetings/wraps.ts';
 import { checkHandles } from '../../../src/main/personal/meetings/actions/handles.ts';
+import { newPerson } from '../../../src/main/personal/meetings/roster/remember.ts';
 import { saveWrap } from '../../../src/main/personal/meetings/store/meetings.ts';
 import { savePerson } from '../../../src/main/personal/meetings/store/people.ts';
 
@@ -108,16 +109,8 @@ test('what somebody said is shown where it stands, also in a long meeting', asyn
 });
 
 test('a task waits until the user has said who its owner is elsewhere', async ({ launch }) => {
-  const now = new Date().toISOString();
-  const dana = { id: 'dana', names: ['Dana Lee'], role: null, company: null, handles: {} };
   const seed = () => {
-    savePerson({
-      ...dana,
-      confirmedByUser: true,
-      lastSeenMeetingId: 'mtg_1',
-      createdAt: now,
-      updatedAt: now,
-    });
+    savePerson({ ...newPerson(['Dana Lee'], null, 'mtg_1'), id: 'dana' });
     const participants = [participant('Dana Lee', { personId: 'dana' })];
     saveWrap(wrapOf({ participants, tasks: checkHandles([taskOf({ destination: 'linear' })]) }));
   };
