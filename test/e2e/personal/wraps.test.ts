@@ -116,7 +116,7 @@ test('a task waits until the user has said who its owner is elsewhere', async ({
   };
   const page = await (await launch({ signedIn: true, seed })).page();
   await showRoute(page, 'meetings');
-  await page.getByRole('button', { name: 'Open' }).first().click();
+  await page.getByRole('listitem').filter({ hasText: 'Weekly' }).getByRole('button').first().click();
   await page.getByRole('tab', { name: 'Tasks (1)' }).click();
   const assign = page.getByRole('button', { name: 'Assign', exact: true });
   await expect(assign).toBeDisabled();
