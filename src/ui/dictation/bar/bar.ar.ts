@@ -51,8 +51,8 @@ export default {
   'Earlier words were not typed, nor kept.': 'لم تُكتب كلماتك السابقة، ولم تُحفظ.',
   'The microphone was disconnected': 'انفصل الميكروفون',
   'The microphone is muted': 'الميكروفون مكتوم',
-  'No sound came from “{microphone}”. Check it, or choose another microphone in Settings.':
-    'لم يصل أي صوت من «{microphone}». تحقق منه، أو اختر ميكروفونًا آخر في الإعدادات.',
+  "No sound came from “{microphone}”. Check it, or choose another in your computer's sound settings.":
+    'لم يصل أي صوت من «{microphone}». تحقق منه، أو اختر غيره في إعدادات الصوت بحاسوبك.',
   Graphite: 'جرافيت',
   "The brand's own. Reads as a deliberate object over anything.": 'لون العلامة نفسها. يبدو واضحًا فوق أي شيء.',
   Midnight: 'منتصف الليل',

@@ -418,9 +418,12 @@ export class DictationRecorder {
       case 'silence':
         if (trouble || !outcome.deadMicrophone) return end(trouble);
         return end(
-          said('No sound came from “{microphone}”. Check it, or choose another microphone in Settings.', {
-            microphone: outcome.deadMicrophone,
-          }),
+          said(
+            "No sound came from “{microphone}”. Check it, or choose another in your computer's sound settings.",
+            {
+              microphone: outcome.deadMicrophone,
+            },
+          ),
         );
       default:
         return end('');
