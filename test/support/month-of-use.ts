@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { createCredential } from '../../src/main/abilities/credentials/vault/vault.ts';
 import { createFolder } from '../../src/main/abilities/folders/store/folders.ts';
 import { addText } from '../../src/main/abilities/folders/store/items.ts';
+import { addConclusion } from '../../src/main/abilities/skills/learning/conclusions.ts';
 import { userSkills } from '../../src/main/abilities/skills/own/user-skills.ts';
 import { addFact } from '../../src/main/agent/memory/items/store.ts';
 import { saveTask } from '../../src/main/agent/store/routines.ts';
@@ -409,6 +410,13 @@ async function seedRecords(home: string): Promise<void> {
     title: 'Monthly invoice run',
     when: 'When I ask for the invoices of a month',
     body: '1. Open the hours sheet.\n2. Make one invoice for each client.\n3. Save them as PDF.',
+  });
+  addConclusion({
+    problem: 'The button "Export" of the hours sheet stays grey',
+    fix: 'Save the sheet first: "Export" works only once there is nothing unsaved.',
+    query: '',
+    origin: 'run',
+    runId: 'run_invoices',
   });
   const folder = await createFolder({ name: 'Studio Noor', kind: 'client', note: 'The film agency' });
   await addText(folder.id, {

@@ -3,6 +3,7 @@ import { execFileSync } from 'node:child_process';
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
+import { addConclusion } from '../../../src/main/abilities/skills/learning/conclusions.ts';
 import type { LearnEvidence } from '../../../src/shared/agent/skills/learn-evidence.ts';
 import { LEARN_AT_REST } from '../../../src/shared/agent/skills/learn-session.ts';
 import {
@@ -171,4 +172,23 @@ test('the window of a shown job records, reviews and keeps what came of it', asy
     ['practise', DRAFT.title],
     ['schedule', 'learned.match-payouts', '09:00'],
   ]);
+});
+
+test('a fix that the agent learned can be taken away', async ({ launch }) => {
+  const fix = 'Save the sheet first, and the button works';
+  const seed = () =>
+    void addConclusion({
+      problem: 'The export button of the sheet stays grey',
+      fix,
+      query: '',
+      origin: 'run',
+      runId: 'r1',
+    });
+  const page = await (await launch({ signedIn: true, seed })).page();
+  await showRoute(page, 'skills');
+  await page.getByRole('listitem').filter({ hasText: fix }).getByRole('button', { name: 'Forget' }).click();
+  await expect(page.getByText(fix)).toBeHidden();
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Add a skill' })).toBeVisible();
+  await expect(page.getByText(fix)).toBeHidden();
 });

@@ -18,6 +18,7 @@ import { Page, PageHeader } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import { ImportForm } from './import-form.tsx';
+import { LearnedFixes } from './learned-fixes.tsx';
 import styles from './skills.module.css';
 
 const emptySkillDraft: SkillEntry = { title: '', when: '', body: '', origin: '' };
@@ -162,6 +163,7 @@ export function SkillsPage() {
       </Card>
       {error ? <Notice tone="danger">{t(error)}</Notice> : notice && <Notice tone="success">{notice}</Notice>}
       {status.data && <StatusBox status={status.data} />}
+      <LearnedFixes />
     </Page>
   );
 }

@@ -30,4 +30,6 @@ export default {
   '{n} waiting for review': '{n} في انتظار المراجعة',
   '{n} not sent yet': '{n} لم تُرسل بعد',
   'You get a notification when a skill you sent is added.': 'يصلك إشعار حين تُضاف مهارة أرسلتها.',
+  'What the agent learned by itself': 'ما تعلّمه الوكيل بنفسه',
+  'It tries these again when the same problem comes up.': 'يجرّب هذه الحلول مجددًا حين تتكرر المشكلة نفسها.',
 };
