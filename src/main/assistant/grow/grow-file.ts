@@ -20,7 +20,7 @@ import { toMainWindow } from '../../core/windows/main-window.ts';
 
 const SAVE_DELAY_MS = 3 * SECOND_MS;
 /** How many of the latest entries each list keeps. */
-const KEPT = { celebrated: 400, notified: 100, shown: 20, missedShown: 50 };
+const KEPT = { celebrated: 400, shown: 20, missedShown: 50 };
 
 export interface GoalChoice extends GoalEntry {
   /** The server has it. */
@@ -42,8 +42,6 @@ export interface GrowFile {
   current: { id: string; day: string; notified: boolean } | null;
   cardDismissedDay: string | null;
   celebrated: string[];
-  /** Milestones announced by a notification. */
-  notified: string[];
   /** When notifications were shown. */
   shown: number[];
   streakRemindedDay: string | null;
@@ -73,7 +71,6 @@ function readContent(stored: UnknownRecord): GrowFile {
       : null,
     cardDismissedDay: asString(stored.cardDismissedDay) || null,
     celebrated: asStrings(stored.celebrated),
-    notified: asStrings(stored.notified),
     shown: asList(stored.shown).filter(isFiniteNumber),
     streakRemindedDay: asString(stored.streakRemindedDay) || null,
     missedShown: asStrings(stored.missedShown),
@@ -90,7 +87,7 @@ function readContent(stored: UnknownRecord): GrowFile {
 }
 
 function trimLists(content: GrowFile): GrowFile {
-  for (const name of ['celebrated', 'notified', 'shown', 'missedShown'] as const)
+  for (const name of ['celebrated', 'shown', 'missedShown'] as const)
     content[name].splice(0, content[name].length - KEPT[name]);
   return content;
 }
