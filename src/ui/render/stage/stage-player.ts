@@ -315,11 +315,6 @@ export class StagePlayer {
     }));
   }
 
-  sceneAt(frame: number): string | null {
-    const scene = this.slots.findLast(({ ts }) => frame >= ts.start && frame < ts.start + ts.dur);
-    return scene?.ts.id ?? null;
-  }
-
   /** Shrinks or grows the whole stage into a box, for looking at it. */
   fit(width: number, height: number): number {
     if (!this.format) return 1;

@@ -108,10 +108,6 @@ export class DateCells {
     return this.#kinds.length > 0 ? (this.#kinds[Number(attribute(cell, 's'))] ?? '') : '';
   }
 
-  isTime(cell: Cell): boolean {
-    return this.#kindOf(cell) !== '';
-  }
-
   /** The date, the time or the length of time in place of its number. */
   shown(cell: Cell, value: CellValue): CellValue {
     if (typeof value !== 'number' || Math.abs(value) >= LAST_SERIAL) return value;

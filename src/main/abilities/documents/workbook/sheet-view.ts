@@ -81,12 +81,6 @@ export class SheetView {
     if (this.#filledIn(row) !== filled) this.#headings.length = Math.min(this.#headings.length, row + 1);
   }
 
-  /** Before this change. */
-  wasFilled(place: CellPosition): boolean {
-    const { content = '' } = this.cellAt(place) ?? {};
-    return content !== '';
-  }
-
   isFilled(place: CellPosition): boolean {
     const cell = this.held(place);
     return cell !== undefined && (cell.formula !== undefined || (cell.value !== null && cell.value !== ''));
