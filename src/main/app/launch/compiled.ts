@@ -17,6 +17,7 @@ export function startFromCompiled({ userData }: Pick<AppPaths, 'userData'>): voi
 
 /** Once the start is over, when the functions that it needed are compiled as well. Holds the event loop meanwhile. */
 export function keepCompiled({ userData }: Pick<AppPaths, 'userData'>): void {
+  if (!module.getCompileCacheDir()) return;
   const folder = path.join(userData, FOLDER);
   for (const name of fs.readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
     const file = path.join(folder, name);
