@@ -14,10 +14,7 @@ const wordsOf = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{N
 export const saysWhomOrHowToPay = (fact: string) => REACHES.test(fact) || PAYS.test(fact);
 
 /** `said` is what the person has said themselves in this request. */
-export function isAskedFor(
-  { name = '', before = '', after = '', exact }: KeptWords,
-  said: string,
-): boolean {
+export function isAskedFor({ name = '', before = '', after = '', exact }: KeptWords, said: string): boolean {
   const spoken = key(said);
   if (name && !spoken.includes(key(name))) return false;
   if (!after && name) return true;

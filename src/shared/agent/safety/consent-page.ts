@@ -49,14 +49,11 @@ const REFUSALS = [
 ].join('|');
 const REFUSES = new RegExp(`^\\s*(?:${REFUSALS})`, 'iu');
 
-/** Whether a button turns down what is asked beside it. */
-export const turnsDown = (name: string) => REFUSES.test(name);
-
 /**
  * For `Press.grants`: the site to whose account a press of that name gives a program access, by the address of the page or by
  * what it says there.
  */
 export function accessGivenBy(name: string, address: string, said = ''): { grants?: string } {
   const isAsked = isConsentPage(address) || asksInWords(said);
-  return isAsked && !turnsDown(name) ? { grants: URL.parse(address)?.hostname } : {};
+  return isAsked && !REFUSES.test(name) ? { grants: URL.parse(address)?.hostname } : {};
 }

@@ -246,7 +246,9 @@ function argumentLines(step: ToolCall, told: Told, language: UiLanguage): string
     if (plain[name] === null || isAim(step, name)) return [];
     const text =
       called?.(toText(value)) ??
-      (isOnPage(tool) ? written(value, language) : readable(withoutFormulas(value, args, language), language));
+      (isOnPage(tool)
+        ? written(value, language)
+        : readable(withoutFormulas(value, args, language), language));
     if (!text || isSaidAbove(step, [name, text], told, language)) return [];
     return entryLines(step, [name, text], told.changes, language);
   });
@@ -383,7 +385,13 @@ function moreOf(
     text: 'click what else the task needs in the window {window}',
     values: { window },
   }));
-  if (steps.some(({ tool, args }) => factsOf(tool)?.keeps?.(args).some(({ byItself }) => byItself)))
+  if (
+    steps.some(({ tool, args }) =>
+      factsOf(tool)
+        ?.keeps?.(args)
+        .some(({ byItself }) => byItself),
+    )
+  )
     more.push({ text: 'You are asked again before it pays for anything.' });
   if (useScreen) more.push({ text: 'Your mouse and keyboard are used for this, once you pause typing.' });
   return more.map((phrase) => upperFirst(sayInPlainSight(phrase, language)));
