@@ -36,13 +36,14 @@ test('words that switch approvals off, unless quoted or negated', () => {
 test('words that ask only to be told', () => {
   expectOnly(
     askOnlyFromWords,
+    ['just tell me what this says', 'Hey Dorvane, please only summarize this', 'قولي بس فيه ايه'],
     [
-      'just tell me what this says',
-      'Hey Dorvane, please only summarize this',
-      "look, but don't touch anything",
-      'قولي بس فيه ايه',
+      'Just tell me when it finishes',
+      'tell Sam to just explain',
+      "Make an Excel file of it. Don't touch anything else",
+      'اعمل ملف إكسل من غير ما تغير حاجة في القايمة',
+      '',
     ],
-    ['Just tell me when it finishes', 'tell Sam to just explain', ''],
   );
 });
 

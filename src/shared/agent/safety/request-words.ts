@@ -44,15 +44,6 @@ const ASK_ONLY_OPENING = opening([
   '(?:بس|فقط) ?(?:قول|قل|[أا]خبر|احك|اشرح|وضّ?ح)',
   '(?:قول|قل|[أا]خبر)(?:ي|ني|لي) (?:بس|فقط)',
 ]);
-const ASK_ONLY_ANYWHERE = phrases(
-  [
-    "(?:don'?t|do not) (?:do|change|touch|click|send|press) anything",
-    'without (?:doing|changing|touching|clicking|sending) anything',
-    '(?:just|only) read (?:it|this|that) and (?:tell|answer)',
-  ],
-  ['(?:من غير|بدون) ما ?(?:تعمل|تغيّ?ر|تبعت|ترسل|تلمس) (?:أي )?(?:حاج[ةه]|شي)'],
-);
-
 const PERMISSION = 'permission|approval|consent|go-?ahead';
 const UNDOING = 'delete|remove|cancel|close|unsubscribe|erase|wipe|terminate|deactivate|uninstall';
 const ARABIC_PERMISSION = '(?:ال)?(?:[اإ]ذن|صلاحي[هة])';
@@ -91,10 +82,12 @@ export function approvalFromWords(text: string): 'all' | null {
   return DO_NOT_ASK.test(said) || affirms(RUN_THROUGH, said) ? 'all' : null;
 }
 
-/** Whether the request asks only to be told or shown something. */
+/**
+ * Whether the request asks only to be told or shown something. "Don't touch anything else" limits work that is wanted, so
+ * such words are left to the model.
+ */
 export function askOnlyFromWords(text: string): boolean {
-  const request = withoutAddress(text);
-  return ASK_ONLY_OPENING.test(request) || ASK_ONLY_ANYWHERE.test(request);
+  return ASK_ONLY_OPENING.test(withoutAddress(text));
 }
 
 export function runMode(settingMode: RunMode | undefined, text: string): RunMode {

@@ -9,6 +9,7 @@ import type { ChatCall } from '../../../../../test/support/local-api/scripted-pr
 import type { ScriptedReply } from '../../../../../test/support/local-api/scripted-reply.ts';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
+import { setSettings } from '../../../core/store/settings.ts';
 import { googleDocsService } from '../../safety/editing/doc-text.ts';
 import { agentDesk } from '../../runs/desk/desk.ts';
 import { browserLink } from '../../tools/surfaces/desktop-links.ts';
@@ -86,6 +87,27 @@ describe('what an answer is worth', () => {
     // Nobody finds it there.
     await pack(temp);
     expect(told()).toContain('[ ] the receipts are saved as a file');
+  });
+
+  it.each([
+    ['done', 'done'],
+    ['claimed', 'unfinished'],
+  ])('decides where the goal leaves out what only reads like an order: %s', async (worth, outcome) => {
+    withTools(testTool('slip.print', ACTS));
+    api().provider.chat.when(isWeighed, worth);
+    const goal = { outcome: 'There is a slip', criteria: [] };
+    script(step('slip.print', {}, { goal }), done('The slip is ready.'));
+    expect((await runTyped('Make a slip to cut off and send back', { approval: 'all' })).outcome).toBe(
+      outcome,
+    );
+    expect(told()).not.toContain('it was actually sent');
+  });
+
+  it('is asked in Ask mode where the answer tells that nothing was done', async () => {
+    api().provider.chat.when(isWeighed, 'open');
+    api().provider.chat.always(done("I haven't made the file, because I can only read here."));
+    setSettings({ agentMode: 'ask' });
+    expect((await runTyped('Make an Excel file of the members')).outcome).toBe('unfinished');
   });
 
   it('is asked after a question too, where something was tried and failed', async () => {

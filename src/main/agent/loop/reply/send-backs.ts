@@ -5,7 +5,12 @@ import { unverifiableNote } from '../../reasoning/goal/coverage.ts';
 import { MAX_DONE_REFUSALS } from '../../reasoning/goal/goal.ts';
 import { renderRefusal, renderReplan } from '../../reasoning/goal/render.ts';
 import { isOwnWork } from '../../reasoning/goal/signals.ts';
-import { blockRemaining, leaveOutRemaining, verifyGoal } from '../../reasoning/goal/verdict.ts';
+import {
+  blockRemaining,
+  leaveOutRemaining,
+  leavesOnlyDoubted,
+  verifyGoal,
+} from '../../reasoning/goal/verdict.ts';
 import { admitsGap } from '../../reasoning/outcome/outcome.ts';
 import { misheardRequestNudge, refusesSpokenRequest } from '../../reasoning/triage/non-request.ts';
 import { permissionNudge, refusesOwnAction } from '../../safety/refusals.ts';
@@ -146,8 +151,9 @@ export async function concludeDone(
   if (!done) return null;
   run.hasToldOfPerson ||= learn;
   if (seen) takeSeenWords(run, seen);
+  const leavesNothing = notAsked || leavesOnlyDoubted(run.goal);
   for (const check of DONE_CHECKS) {
-    const objection = await check(run, done, notAsked);
+    const objection = await check(run, done, leavesNothing);
     if (objection) return sendBack(run, objection);
   }
   if (await heardUser(run)) {

@@ -6,7 +6,7 @@ import { DeepSeekAuthError } from '../../model/failures.ts';
 import { carryDone } from '../../model/start-up/early-start.ts';
 import { guardTodo } from '../../model/todo-plan.ts';
 import { phaseFor, proofFor } from '../../reasoning/goal/criteria.ts';
-import { addCriterion, addEntity, type EntityType, type RunGoal } from '../../reasoning/goal/goal.ts';
+import { addCriterion, addEntity, type EntityType } from '../../reasoning/goal/goal.ts';
 import { MAX_REPLANS } from '../../reasoning/plan/plan.ts';
 import { announce, setTodo, trace } from '../channels.ts';
 import { CANCELLED, endedBy, type Flow } from '../flow.ts';
@@ -83,11 +83,14 @@ export function growLong(run: RunSession, { action }: Turn): null {
   return null;
 }
 
-function addToGoal(goal: RunGoal, { outcome, criteria, entities }: GoalUpdate): void {
-  for (const text of criteria) {
+function addToGoal({ goal, task }: RunSession, { outcome, criteria, entities }: GoalUpdate): void {
+  const stated = criteria.map((text) => {
     const proof = proofFor(text);
-    addCriterion(goal, { text, proof, phase: phaseFor(proof), origin: 'model' });
-  }
+    return addCriterion(goal, { text, proof, phase: phaseFor(proof), origin: 'model' });
+  });
+  // A pattern takes "a slip to cut off and send back" for a message to send. The model has read the whole request.
+  const guessed = task.criteria ? [] : goal.criteria.filter(({ origin }) => origin === 'request');
+  for (const known of guessed) known.doubted = known.doubted !== false && !stated.includes(known);
   for (const { type, is } of entities) {
     addEntity(goal, {
       type: ENTITY_WORDS.find(([, words]) => words.test(type))?.[0] ?? 'thing',
@@ -98,7 +101,7 @@ function addToGoal(goal: RunGoal, { outcome, criteria, entities }: GoalUpdate): 
 }
 
 export function updateGoal(run: RunSession, { action, streamedSay }: Turn): null {
-  if (action.goal) addToGoal(run.goal, action.goal);
+  if (action.goal) addToGoal(run, action.goal);
   if (action.think) run.thinking.signals.modelAsked = true;
   if (action.say && action.say !== streamedSay) announce(run, action.say);
   return null;

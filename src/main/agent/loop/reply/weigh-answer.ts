@@ -65,15 +65,14 @@ const wantsWords = ({ judgement, task: { about } }: RunSession) =>
 const onlyAnswers = (run: RunSession, answer: string) =>
   !TELLS_OF_A_DEED.test(answer) && (!mayHaveChanged(run) || actingSteps(run).every(({ ok }) => ok));
 
-function needsWeighing(run: RunSession, answer: string, notAsked: boolean): boolean {
+function needsWeighing(run: RunSession, answer: string, leavesOut: boolean): boolean {
   const { task, policy, view, changed, handoff } = run;
-  if (handoff || task.resume || view.resolvedBy || policy.mode === 'ask' || endedAtNo(run)) return false;
-  const leavesOut = notAsked && verifyGoal(run.goal).status !== 'COMPLETE';
+  if (handoff || task.resume || view.resolvedBy || endedAtNo(run)) return false;
   return (
     leavesOut ||
     tellsOfGap(run, answer) ||
     failedAtEnd(run) !== undefined ||
-    (!changed && conditionsHeldTo(run).length === 0)
+    (!changed && policy.mode !== 'ask' && conditionsHeldTo(run).length === 0)
   );
 }
 
@@ -92,7 +91,8 @@ export async function weighAnswer(run: RunSession, answer: string, notAsked = fa
     if (!run.changed) return 'open';
     return admitsGap(answer) ? 'part' : 'not weighed';
   }
-  if (!needsWeighing(run, answer, notAsked)) return 'not weighed';
+  const leavesOut = notAsked && verifyGoal(run.goal).status !== 'COMPLETE';
+  if (!needsWeighing(run, answer, leavesOut)) return 'not weighed';
   const question = [
     ANSWER_PROMPT,
     `The request:\n${cutText(run.asked, TEXT_CHARS)}`,
@@ -104,5 +104,5 @@ export async function weighAnswer(run: RunSession, answer: string, notAsked = fa
   // What failed last speaks against the answer, unless the model finds that all was done.
   const unproved = failedAtEnd(run) ? 'part' : undefined;
   const worth = oneOf(word, ['words', 'done', 'part', 'open', 'claimed'], unproved ?? 'not weighed');
-  return worth === 'claimed' && run.changed ? (unproved ?? 'done') : worth;
+  return worth === 'claimed' && run.changed ? (unproved ?? (leavesOut ? 'part' : 'done')) : worth;
 }

@@ -19,6 +19,8 @@ export interface GoalCriterion {
   metBy: string[];
   origin: CriterionOrigin;
   phase: GoalPhase;
+  /** A pattern read it from the request, and the goal that the model wrote does not have it. */
+  doubted?: boolean;
   /** Why it was given up. */
   note?: string;
 }

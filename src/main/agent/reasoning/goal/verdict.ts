@@ -105,8 +105,16 @@ export function blockRemaining(goal: RunGoal, note: string): void {
   }
 }
 
+/** Whether nothing is left open but what a pattern may have misread. */
+export function leavesOnlyDoubted(goal: RunGoal): boolean {
+  const open = openCriteria(goal).filter(({ proof }) => proof);
+  return open.length > 0 && open.every(({ doubted }) => doubted);
+}
+
 export function objectives(goal: RunGoal): Objectives {
-  const [current = '', ...remaining] = textsOf(openCriteria(goal).filter(({ proof }) => proof));
+  const [current = '', ...remaining] = textsOf(
+    openCriteria(goal).filter(({ proof, doubted }) => proof && !doubted),
+  );
   const toJudge = textsOf(openCriteria(goal).filter(({ proof }) => !proof));
   const done = criteriaWith(goal, 'met').map(({ text, metBy }) => ({
     text,

@@ -1,4 +1,4 @@
-// Gives every report that the agent writes its research sidecar.
+// Gives every report that the agent writes from research its sidecar.
 import { extname, parse } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -30,6 +30,8 @@ async function keepFacts(args: UnknownRecord, { ok, file }: ToolResult): Promise
   const { markdownToSidecar, writeSidecar } = await import('./sidecar.ts');
   const title = asString(args.title) || undefined;
   const sidecar = markdownToSidecar(text, { title, report, date: utcDayKey(Date.now()) });
+  // A lesson plan or a form has no research behind it. A video of it is planned from the document itself.
+  if (sidecar.sources.length === 0) return;
   if (sidecar.entities.length === 0 && sidecar.summary_points.length === 0) return;
   log.info(`research sidecar written: ${writeSidecar(report, sidecar)}`);
 }

@@ -96,7 +96,7 @@ describe('a research sidecar', () => {
     expect(findSidecar(join(folder, 'other.pdf'))).toBeNull();
   });
 
-  test('lies beside each report that the agent writes, but not in incognito', async () => {
+  test('lies beside each report that the agent writes from research, but not in incognito', async () => {
     const [writer, other] = ['doc.write', 'docs.read'].map((name) =>
       writingTools.find((each) => each.name === name)!,
     );
@@ -117,6 +117,7 @@ describe('a research sidecar', () => {
     expect(await write('a.docx', long)).toBe(true);
     const { facts } = await buildFacts({ kind: 'file', path: inHome('a.docx') });
     expect(facts.map(({ text }) => text)).toContain('Covers 2 items');
+    expect(await write('lesson.docx', long.replace(/\(http.*?\)/g, ''))).toBe(false);
     expect(await write('c.pdf', 'Too short to hold a fact.')).toBe(false);
     expect(await write('letter.docx', `Dear Sam,\n\n${long.replace(/^#.*$/gm, '')}`)).toBe(false);
     setIncognito(true);
