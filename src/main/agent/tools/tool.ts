@@ -136,6 +136,8 @@ export interface Tool extends ToolSpec, ToolFacts {
    * something by it that would not happen. Left out, every name is let through.
    */
   takes?: readonly string[];
+  /** A family of tools that its result is worked with. The model is given their details along with it. */
+  leadsTo?: string;
   /** Left out, it is always there. Otherwise it is found and listed only while this says so. */
   available?: () => boolean;
   /** Where this says no, it still works, but other tools do the same better and it is in no list for the model. */

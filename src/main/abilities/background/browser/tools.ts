@@ -109,6 +109,7 @@ export const backgroundTools: readonly Tool[] = [
     summary: serverPrompt('tool.background.open', 1),
     args: '{ "url": "https://…" }',
     step: onAddress('open {name}'),
+    leadsTo: 'background',
     ...LOOKS,
     asks: asksByAddress,
     run: toAddress('background.open', openAndRead),

@@ -4,7 +4,12 @@ import { TOOL_TAG_NAMES } from '../../../../shared/agent/skills/stack-tags.ts';
 import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { openingWords } from '../../../../shared/text/phrases.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { namesFile, withoutNames, withoutPlaces } from '../../../agent/reasoning/goal/names.ts';
+import {
+  namesFile,
+  withoutMaterial,
+  withoutNames,
+  withoutPlaces,
+} from '../../../agent/reasoning/goal/names.ts';
 import { allClauses } from '../../../agent/reasoning/goal/orders.ts';
 import { arabicClauses } from '../../../agent/reasoning/triage/clauses-in-arabic.ts';
 import { APP_TAGS, tagsOfApp } from './focused-app.ts';
@@ -95,7 +100,8 @@ function looksElsewhere(request: string): boolean {
 const REMINDERS =
   /(?<!\p{L})(?:remind me|(?:[أا]ف|ف|ذ)ك[ّ]?ر(?:ني|يني)|نب[ّ]?ه(?:ني|يني))(?!\p{L})[^.!?؟;\n]*/giu;
 
-export function skillHints(request: string, { focusProcess = '' }: { focusProcess?: string } = {}): string[] {
+export function skillHints(task: string, { focusProcess = '' }: { focusProcess?: string } = {}): string[] {
+  const request = withoutMaterial(task);
   const text = withoutNames(request.replace(REMINDERS, ' '));
   const written = tagsOfTask(withoutPlaces(workedOn(text)));
   const fits = (tag: string) =>

@@ -97,6 +97,7 @@ test.for<readonly [request: string, tags: string]>([
   ['The letters are in my Documents. Which one is the newest? Open it', '! documents'],
   ['open the letter from the bank and write an answer', 'documents'],
   ['back up my Documents to the stick', '! documents'],
+  ['Write an agreement for lending our camper van, please.\n\nA refund when it breaks down', '! refunds'],
   ['a cover letter for the job at the library', 'documents resume'],
   ['ذكّرني أجدد عقد الإيجار يوم الأحد', '! documents'],
   ['Remind me to email Sara the letter. Then fix the totals in Excel', 'excel ! mail documents'],

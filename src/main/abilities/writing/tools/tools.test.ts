@@ -164,6 +164,8 @@ it('says how the numbers of a new workbook read, and makes them look as asked', 
     ['Guests', 'Cost', 'Each'],
     [40, 1050.5, '=B2/A2'],
     ['', '', '=IF(A3="","",B3/A3)'],
+    [5, 600, '=B4/A4'],
+    [1, -9, '=B5/A5'],
   ];
   const create = (formats: object) =>
     call('sheet.create', {
@@ -174,7 +176,7 @@ it('says how the numbers of a new workbook read, and makes them look as asked', 
       ],
     });
   expect(await create({ C: '0.0 €' })).toContain(
-    'Reads: on "Sheet1" B2 "1,050.50", C2:C3 "26.3 €"; on "B" A1 "0.33".',
+    'Reads: on "Sheet1" B2 "1,050.50", B4:B5 "-9.00" to "600.00", C2:C5 "-9.0 €" to "120.0 €"; on "B" A1 "0.33".',
   );
   expect(await create({ Each: '0.0' })).toContain('"Each" in "formats" is no place');
   for (const format of ['0 kg', 'percent', ''])

@@ -4,6 +4,7 @@ import { asRecord } from '../../../../shared/basics/records.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { provisionalBriefing } from '../../model/start-up/early-start.ts';
 import { looksMultiStep } from '../../model/thinking.ts';
+import { withoutMaterial } from '../../reasoning/goal/names.ts';
 import { planBriefing } from '../../reasoning/plan/plan-text.ts';
 import { listRuns } from '../../store/runs.ts';
 import { familyLines, isIndexed } from '../../tools/prompt/catalogue.ts';
@@ -49,7 +50,7 @@ function openingText(run: RunSession): string {
     run.task;
   // "Make it blue" needs the tools of what it is said about, and so does "a bit darker" after it.
   const before = follows ? [...(follows.earlier ?? []).map(({ said }) => said), follows.task] : [];
-  const subject = [...before.map(withoutQuestions), about].join('\n');
+  const subject = [...before.map(withoutQuestions), about];
   const browserConnected = browserIsConnected();
   const browserComesBack = browserLink.current?.browserReconnectExpected() ?? false;
   return openingTurn({
@@ -58,12 +59,11 @@ function openingText(run: RunSession): string {
     about,
     now: new Date(run.startedAt),
     focus: focusLine(run),
-    toolLines: familyLines(
-      toolFamiliesFor(subject, briefing.hints, {
-        browserConnected: browserConnected || browserComesBack,
-      }),
-    ),
-    ruleBlocks: [...ruleBlocksFor(about, briefing.hints), ...(quotes ? [] : toolBlocksFor(about))],
+    toolLines: familyLines(toolFamiliesFor(subject.map(withoutMaterial).join('\n'), briefing.hints)),
+    ruleBlocks: [
+      ...ruleBlocksFor(withoutMaterial(about), briefing.hints),
+      ...(quotes ? [] : toolBlocksFor(about)),
+    ],
     recent: recentRuns(run.task),
     screen: screen?.summary,
     follows: follows && { ...follows, leftBehind: leftBehindBy(follows.from) },
@@ -78,7 +78,7 @@ function openingText(run: RunSession): string {
     apps: run.facts.apps,
     owner: run.facts.owner,
     surfaces: readinessBlock(run.readiness),
-    openTabs: mayUseBrowser(run) ? openTabsBlock(run.openTabs, subject) : '',
+    openTabs: mayUseBrowser(run) ? openTabsBlock(run.openTabs, subject.join('\n')) : '',
     defaults: promptSources.defaultsLine.current?.(settings),
     picksPlans: settings.agentPlanSelection === 'auto',
     manner: settings.agentManner,

@@ -71,6 +71,12 @@ it('ends a batch at an unknown tool, and at one that throws, and says what was n
   );
 });
 
+it('gives the tools that a result is worked with along with it, once', async () => {
+  withTools(testTool('shelf.open', { leadsTo: 'shelf' }), testTool('shelf.take'));
+  const { told } = await play(step('shelf.open'), step('shelf.open', { at: 2 }), done());
+  expect(told.match(/TOOL DETAILS[^]*?shelf\.take/g)).toHaveLength(1);
+});
+
 it('says of a step whose time ran out that it goes on, unless it only looks', async () => {
   const never = { timeoutMs: 5, run: () => new Promise<ToolResult>(() => {}) };
   withTools(

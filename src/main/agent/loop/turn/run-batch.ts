@@ -4,6 +4,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { compact, compactDue, KEEP_RECENT_TURNS } from '../../reasoning/history/compact.ts';
 import { toolsNamed } from '../../tools/prompt/catalogue.ts';
 import { namesOf } from '../../tools/prompt/tool-index.ts';
+import { ownTool } from '../../tools/registry.ts';
 import { joinNotes, logAndTrace, publish, shortId, tellModel, trace } from '../channels.ts';
 import { CANCELLED, endedBy, type Flow, NEXT_TURN } from '../flow.ts';
 import { keptDuring, saveCheckpoint } from '../keeping.ts';
@@ -53,7 +54,8 @@ export async function runBatch(run: RunSession, turn: Turn): Promise<Flow> {
 
   const { sendEdit, offPlan, outOfScope, todo } = turn.notes;
   const failedTools = batch.steps.filter(({ ok }) => !ok).map(({ tool }) => tool);
-  const details = describeNow(run, [...failedTools, ...planTools(run)]);
+  const opened = batch.steps.flatMap(({ ok, tool }) => (ok ? (ownTool(tool)?.leadsTo ?? []) : []));
+  const details = describeNow(run, [...failedTools, ...planTools(run), ...toolsNamed(opened)]);
   const text = joinNotes([batch.observation.text, sendEdit, offPlan, outOfScope, todo, ...added, details]);
   run.turns.push({ ...batch.observation, text });
   if (batch.openedTab) publish(run, { tab: batch.openedTab });

@@ -1,5 +1,5 @@
 // What something is called says nothing of the work: "replies.txt" sends nothing, and the Invoices folder bills nobody.
-// Whatever decides by the words of a request leaves the names out first.
+// Nor does what comes below the request to be worked with. Whatever decides by the words of a request leaves both out.
 import { KNOWN_FOLDERS } from '../../../core/files/known-folders.ts';
 import { blankOut, either } from '../../../../shared/text/phrases.ts';
 
@@ -17,6 +17,12 @@ const PATH = /(?<!\S)(?:~|\.|[a-z]:)?[\\/]\S+/gi;
 /** "share-the-bill", "order_form" */
 const JOINED = /\b\w+(?:(?:-\w+){2,}|_\w+)/g;
 const FOLDER = /(?<![\p{L}\p{N}])[\p{L}\p{N}]+(?= folder\b)/giu;
+
+/** The first paragraph, with the next where it is as short as a greeting. */
+const OPENING = /^\s*(?:\S+\s+){7}\S[^]*?(?=\n[^\S\n]*\n|$)/;
+
+/** A request without its material: the notes, prices or dates that a document is to be made of. */
+export const withoutMaterial = (request: string): string => OPENING.exec(request)?.[0] ?? request;
 
 export const withoutNames = (request: string): string =>
   [FILE, PATH, JOINED, FOLDER].reduce(blankOut, request).replace(/ {2,}/g, ' ');

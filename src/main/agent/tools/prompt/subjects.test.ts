@@ -46,15 +46,8 @@ test.each([
   expect(toolFamiliesFor(request, []).join(' ')).toBe(families);
 });
 
-test('tags choose too, the background block comes in background work only, and no browser means our own', () => {
+test('tags choose too, and the background block comes in background work only', () => {
   expect(blocksFor('open it', ['assistants'], true)).toBe('assistants background');
   expect(blocksFor('open it', ['assistants'])).toBe('assistants');
-  expect(toolFamiliesFor('open the site', ['coding'], { browserConnected: false })).toEqual([
-    'code',
-    'background',
-  ]);
-  const without = { browserConnected: false };
-  for (const made of ['repair the script and build the site', 'write a one-page report, on one page'])
-    expect(toolFamiliesFor(made, [], without)).toEqual([]);
-  expect(toolFamiliesFor('make a booking on the page', [], without)).toEqual(['background']);
+  expect(toolFamiliesFor('open the site', ['coding'])).toEqual(['code']);
 });

@@ -2,7 +2,7 @@
 // index names in one line only. How work of a kind is done well is told by the procedures, not here.
 import { phrases } from '../../../../shared/agent/safety/phrases.ts';
 import { Slot } from '../../../../shared/basics/slot.ts';
-import { blankOut, either, joinedPattern } from '../../../../shared/text/phrases.ts';
+import { either, joinedPattern } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { withoutNames } from '../../reasoning/goal/names.ts';
@@ -199,14 +199,6 @@ export const RARE_FAMILIES: ReadonlySet<string> = new Set([
   'folders',
 ]);
 
-const WEB_WORDS = phrases(
-  [
-    String.raw`browser|chrome|web ?sites?|web ?pages?|sites?|pages?|tabs?|online|internet|https?://\S+`,
-    'book|order|buy|reserve|sign ?(?:me )?up|log ?in|google|search|prices?',
-  ],
-  ['متصفح|موقع|صفحة|[اإ]نترنت|احجز|اطلب|اشتري|ابحث|سعر'],
-);
-
 const BACKGROUND_BLOCK = serverPrompt('agent-block-background', 1);
 
 /** Words about acting on the computer. */
@@ -223,10 +215,6 @@ const BACKGROUND_WORDS = phrases(
  * The blocks that the person's document folders add for a request.
  */
 export const knowledgeBlocks = new Slot<(request: string) => string[]>('knowledgeBlocks');
-
-/** Nobody visits a page that is still to be made, or "one page" of paper. */
-const NEW_PAGE =
-  /\b(?:build|make|create|design|write|repair|fix|an?|one)[\s-](?:(?!(?:on|in|at|from|of|to|for|with|and) )[\w-]+ ){0,4}?(?:web ?)?(?:sites?|pages?)\b/gi;
 
 function subjectsOf(request: string, tags: readonly string[]): Subject[] {
   const said = withoutNames(request);
@@ -251,20 +239,8 @@ export function ruleBlocksFor(
 }
 
 /** The rare families whose tools a request is given at once. */
-export function toolFamiliesFor(
-  request: string,
-  tags: readonly string[],
-  { browserConnected = true } = {},
-): string[] {
+export function toolFamiliesFor(request: string, tags: readonly string[]): string[] {
   const families = subjectsOf(request, tags).flatMap(({ tools = '' }) => splitWords(tools));
   const hasFolders = (knowledgeBlocks.current?.(request) ?? []).length > 0;
-  return [
-    ...new Set([
-      ...families,
-      ...(hasFolders ? ['folders'] : []),
-      ...(!browserConnected && WEB_WORDS.test(blankOut(withoutNames(request), NEW_PAGE))
-        ? ['background']
-        : []),
-    ]),
-  ];
+  return [...new Set([...families, ...(hasFolders ? ['folders'] : [])])];
 }

@@ -3,6 +3,7 @@ import { DAY_NAMES } from '../../../../shared/basics/time.ts';
 import { hasArabic, normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { NUMBERS_BELOW_HUNDRED } from '../../../../shared/language/english-numbers.ts';
 import { either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
+import { withoutMaterial } from '../../../agent/reasoning/goal/names.ts';
 import { type FoundTime, timesIn } from '../../../../shared/times/grammar/said-time.ts';
 
 const DAY_NAME = either(...DAY_NAMES);
@@ -100,7 +101,8 @@ function repeatsInArabic(text: string, times: readonly FoundTime[]): boolean {
   return repeats && !matchesAny(CALENDAR_THINGS, normalizeArabic(text));
 }
 
-export function looksScheduled(text: string): boolean {
+export function looksScheduled(request: string): boolean {
+  const text = withoutMaterial(request);
   if (THEIR_OWN_PLANS.test(text) || OF_EARLIER_WORK.test(text.trim())) return false;
   if (REMINDING.test(text) && !OUR_SCHEDULE.test(text)) return false;
   const times = timesIn(text).filter(({ doubt }) => doubt === 'none');

@@ -32,6 +32,11 @@ describe('a sentence', () => {
     ['remind me tomorrow at 5', false],
     ['what is the weather tomorrow', false],
     ['reply to every email', false],
+    [
+      'Please write a letter to my landlord about the damp.\n\nRepairs by tomorrow at 9, rent every month',
+      false,
+    ],
+    ['Good morning,\n\nsend me the news every day', true],
     ['please stop sending me the news every morning', false],
     ['no, make that every day at 9', false],
     ['make the reminder weekly', false],

@@ -12,8 +12,8 @@ const HIDDEN = '####';
 interface Look {
   /** Two looks with the same one are alike. */
   format: string;
-  /** The shortest and the longest, so that an odd one shows. Empty where the formulas give nothing as yet. */
-  shown: readonly string[];
+  /** The least number and the greatest. Empty where the formulas give nothing as yet. */
+  shown: readonly { number: number; text: string }[];
 }
 
 /** Cells beside each other that are alike. */
@@ -27,14 +27,14 @@ function lookOf({ value, result, format }: NewCell, given: unknown): Look | null
   if (isFormula(value) && result === '') return format ? { format, shown: [] } : null;
   const number = isFormula(value) ? result : given;
   if (typeof number !== 'number') return null;
-  const shown = shownAs(format, number);
+  const shown = [{ number, text: shownAs(format, number) }];
   const isWhole = !format && Number.isInteger(number);
-  return isFormula(value) || format ? { format: isWhole ? '#,##0' : format, shown: [shown] } : null;
+  return isFormula(value) || format ? { format: isWhole ? '#,##0' : format, shown } : null;
 }
 
 function widened(area: Area, look: Look, to: Area['to']): Area {
-  const shown = [...area.shown, ...look.shown].toSorted((one, other) => one.length - other.length);
-  return { ...area, to, shown: [shown.at(0), shown.at(-1)].filter((text) => text !== undefined) };
+  const shown = [...area.shown, ...look.shown].toSorted((one, other) => one.number - other.number);
+  return { ...area, to, shown: [shown.at(0), shown.at(-1)].filter((one) => one !== undefined) };
 }
 
 function areasIn(cells: readonly (readonly NewCell[])[], rows: Grid): Area[] {
@@ -92,7 +92,7 @@ export function looksNote(sheets: readonly ShownSheet[]): string {
     const looks = areas.slice(0, left).map(({ from, to, shown, format }) => {
       const [first, last] = [toRef(from.column, from.row), toRef(to.column, to.row)];
       const place = first === last ? first : `${first}:${last}`;
-      const texts = [...new Set(shown)].map((text) => `"${text}"`).join(' to ');
+      const texts = [...new Set(shown.map(({ text }) => text))].map((text) => `"${text}"`).join(' to ');
       return texts ? `${place} ${texts}` : `${place} nothing yet, later as ${format}`;
     });
     left -= looks.length;
