@@ -111,14 +111,14 @@ test('a form is proved to be sent by its submission, whatever its button says, a
 
 test("an order is proved by the page's own words, where it gets no number", async () => {
   const site = await serveSite({
-    '/': '<title>Shirts</title><form action="/thanks"><button>Order, and pay on delivery</button></form>',
+    '/': '<title>Shirts</title><form action="/thanks"><button>Pay on delivery</button></form>',
     '/thanks': 'Thank you! Your shirts are on their way.',
   });
   onTestFinished(site.close);
   await (await browsers.paired()).open(site.url());
   api().provider.chat.next(
     step('page.state'),
-    step('page.click', { text: 'Order, and pay on delivery' }),
+    step('page.click', { text: 'Pay on delivery' }),
     done('They are ordered.', { seen: 'Your shirts are on their way' }),
   );
   const running = runTyped('Order the shirts on this page');

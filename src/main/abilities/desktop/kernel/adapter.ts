@@ -1,4 +1,4 @@
-// The contract of an adapter: one way of acting on the computer, among which the kernel chooses.
+// Nothing calls it yet: the contract of an adapter: one way of acting on the computer, among which the kernel chooses.
 import type {
   ActionEvidence,
   Execution,

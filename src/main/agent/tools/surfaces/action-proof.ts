@@ -1,4 +1,4 @@
-// How far the outcome of an action is proven, and whether the state changed in the way that its kind promises.
+// Nothing calls it yet: how far the outcome of an action is proven, and whether the state changed in the way that its kind promises.
 import type { ProofLevel } from '../../../../shared/agent/run.ts';
 import type { ActionKind } from './adapters.ts';
 
