@@ -388,12 +388,18 @@ it('sets figures to the right of their cells, and at the end what the writer set
 });
 
 it('keeps every cell of a table, and turns the page for a wide one', () => {
+  // It is for a photo, as high as its page has room.
+  const frame = wordParts('# Lost cat\n\n| |\n|---|', { kind: 'notice' })('document.xml');
+  expect(Number(/<w:trHeight w:val="(\d+)"/.exec(frame)?.[1])).toBeGreaterThan(8000);
   const cells = paragraphs('| a | b |\n|---|---|\n| 1 | x | y |\n| 2 |');
   expect(cells.map((cell) => cell.replace('DorvaneTableCell', '').trim()).join()).toBe('a,b,,1,x,y,2,,,');
   const year = ['Category', ...Array.from({ length: 13 }, () => '12,350')].join('|');
   const wide = `|${year}|\n${'|--'.repeat(14)}|\n|${year}|`;
   expect(wordParts(wide)('document.xml')).toContain('w:orient="landscape"');
   expect(markdownToHtml(wide)).toContain('size: A4 landscape');
+  const card = { paper: 'A5', landscape: false } as const;
+  expect(wordParts(wide, card)('document.xml')).toContain('<w:pgSz w:w="8419" w:h="11906"/>');
+  expect(markdownToHtml(wide, card)).toContain('size: A5;');
 });
 
 it('sets a column in the middle where its writer did', () => {

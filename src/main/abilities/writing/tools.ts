@@ -41,7 +41,7 @@ export const writingTools: readonly Tool[] = [
   {
     name: 'doc.write',
     summary: serverPrompt('tool.doc.write', 2),
-    args: '{ "path": "~/Documents/market-review.docx", "markdown": "# Market review\\n\\n…", "title"?: "Market review", "style"?: "report|plan|letter|cv|notes|notice", "accent"?: "#1F6FEB", "pages"?: 1, "frame"?: true, "landscape"?: true }',
+    args: '{ "path": "~/Documents/market-review.docx", "markdown": "# Market review\\n\\n…", "title"?: "Market review", "style"?: "report|plan|letter|cv|notes|notice", "accent"?: "#1F6FEB", "pages"?: 1, "frame"?: true, "paper"?: "A5 landscape" }',
     takes: [
       'path',
       'markdown',
@@ -55,6 +55,7 @@ export const writingTools: readonly Tool[] = [
       'author',
       'titlePage',
       'frame',
+      'paper',
       'landscape',
       'pages',
       'pageNumbers',

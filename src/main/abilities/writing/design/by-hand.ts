@@ -77,7 +77,9 @@ export function rowsOf({ head, rows }: Table): { head?: Table['head']; rows: Tab
   const texts = head.map((cell) => textOf(cell).trim());
   if (isForm(texts, rows)) return { rows: [head, ...rows] };
   if (texts.some((text) => !isBlank(text))) return { head, rows };
-  return { rows: texts.some((text) => text && text !== SIDE_BY_SIDE) ? [head, ...rows] : rows };
+  // Word can't open a table that has no row.
+  const isRow = rows.length === 0 || texts.some((text) => text && text !== SIDE_BY_SIDE);
+  return { rows: isRow ? [head, ...rows] : rows };
 }
 
 export function tableTexts({ head, rows }: Table): string[][] {
@@ -109,7 +111,7 @@ export function linesOf(table: Table): 'usual' | 'form' | 'bare' {
   const texts = tableTexts(table);
   if (texts.some((row) => row.some((cell) => BLANK_LINE.test(cell)) && row.every(isBlank))) return 'bare';
   if (texts[0]?.every((cell) => cell === SIDE_BY_SIDE)) return 'bare';
-  return isToFillIn(texts) ? 'form' : 'usual';
+  return isToFillIn(texts) || isFrame(table) ? 'form' : 'usual';
 }
 
 /** A row with nothing in it that is the only one is to be signed in, or takes a longer answer. */

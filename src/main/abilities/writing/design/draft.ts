@@ -20,7 +20,7 @@ import { dateLocale, languageOf, surelyWrittenIn, type CalloutLabels } from './l
 import { headAt, withRoomToSign } from './letter.ts';
 import { partedPages } from './page-breaks.ts';
 import { isProse } from './prose.ts';
-import { needsLandscape, sharedColumns, type Column } from './table-layout.ts';
+import { needsLandscape, sharedColumns, type Column, type Paper } from './table-layout.ts';
 import { tableType, themeFor, withAccent, type DocTheme } from './themes.ts';
 
 export interface DocOptions {
@@ -37,6 +37,8 @@ export interface DocOptions {
   accent?: string;
   /** Of the date line. Now when left out. */
   date?: Date;
+  /** A4 when left out. */
+  paper?: Paper;
   /** Left out, a table that is too wide for an upright page turns it. */
   landscape?: boolean;
   /** A line around each page. */
@@ -78,6 +80,7 @@ export interface Draft {
   locale: string;
   /** Its numbers are written ٠-٩, so those of its lists are too. */
   hasArabicDigits: boolean;
+  paper: Paper;
   landscape: boolean;
   layout: DocLayout;
   /** How many blocks stand before the title, such as a logo or a letter's addresses. */
@@ -296,6 +299,7 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   // An invitation to all names the day that it is for. One to a single person has their address.
   const isToAll =
     kind === 'letter' && isInvitation(textOf(title)) && body.slice(0, titleAfter).every(isPicture);
+  const { paper = 'A4' } = options;
   const draft: Draft = {
     title,
     name: textOf(asked) || options.name?.trim() || 'Document',
@@ -320,9 +324,10 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     pictureShare: pictures,
     writingRow: LEAST_ROW,
     titleAfter,
+    paper,
     landscape:
       options.landscape ??
-      tablesIn(body).some((table) => needsLandscape(tableTexts(table), tableType(theme))),
+      tablesIn(body).some((table) => needsLandscape(tableTexts(table), tableType(theme), paper)),
     layout,
     date:
       isToAll || !isDated(kind, layout, kind === 'letter' ? [...above, ...rest] : blocks)

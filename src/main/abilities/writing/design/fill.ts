@@ -22,7 +22,7 @@ import type { Draft } from './draft.ts';
 import { partedPages } from './page-breaks.ts';
 import { isProse } from './prose.ts';
 import { STRIP_HEIGHT } from './strips.ts';
-import { layOutTable, needsLandscape, PAGE_WIDTH } from './table-layout.ts';
+import { layOutTable, needsLandscape, pageWidth, paperScale } from './table-layout.ts';
 import { headingType, listIndent, tableType, typeScale } from './themes.ts';
 
 /** Of a letter in running text, in its size. */
@@ -53,7 +53,7 @@ class Fill {
 
   constructor(draft: Draft) {
     this.#draft = draft;
-    this.#width = PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'] / draft.zoom;
+    this.#width = pageWidth(draft) / draft.zoom;
     const isTall = draft.kind === 'notice' && draft.rtl;
     this.#line = LINE * (draft.isTight ? TIGHT.line : 1) * (isTall ? LARGE_ARABIC : 1);
     this.#room = draft.isTight ? TIGHT.room : 1;
@@ -156,11 +156,16 @@ class Fill {
   }
 }
 
+/** Between the margins, in points. */
+function pageHeight(draft: Draft): number {
+  const height = PAGE_HEIGHT[draft.landscape ? 'landscape' : 'upright'] + (draft.isTight ? TIGHT.page : 0);
+  return height * paperScale(draft);
+}
+
 /** What stands before, between and behind the page breaks: 1.05 is a page, and a line or two on the next. */
 function pagesFilled(draft: Draft): number[] {
   const fill = new Fill(draft);
-  const height = PAGE_HEIGHT[draft.landscape ? 'landscape' : 'upright'] + (draft.isTight ? TIGHT.page : 0);
-  const page = height / draft.zoom;
+  const page = pageHeight(draft) / draft.zoom;
   return partedPages(draft.body).map((body, at) => {
     let filled = at === 0 ? fill.head() : 0;
     for (const blocks of withTheirLines(body)) {
@@ -175,6 +180,15 @@ function pagesFilled(draft: Draft): number[] {
 
 /** Of a notice, in points, and the part of its page that it fills at most. */
 export const NOTICE = { least: 12, most: 26, step: 0.5, fills: 0.97 };
+
+/** What a notice's page has left for a picture that is to be stuck on, in points. */
+export function roomLeft(draft: Draft, frame: MarkdownBlock): number {
+  const at = partedPages(draft.body).findIndex((page) => page.includes(frame));
+  return Math.max(0, NOTICE.fills - ((pagesFilled(draft)[at] ?? 1) % 1)) * pageHeight(draft);
+}
+
+/** A poster is read from further away. */
+const mostOf = (draft: Draft) => Math.round(NOTICE.most * Math.max(1, paperScale(draft)));
 
 /** As near to a full page as this, nobody can say whether it still fits. The letters of a notice were chosen for its page. */
 const UNSURE = 0.06;
@@ -239,9 +253,10 @@ function withLargeRows(draft: Draft): Draft {
 }
 
 /** Whether a table is too wide for an upright page in these letters, so that they may not grow as far. */
-function isTooWide({ body, theme, landscape, zoom }: Draft): boolean {
+function isTooWide({ body, theme, paper, landscape, zoom }: Draft): boolean {
   const tables = body.filter((block) => block.type === 'table').filter((table) => !stripsIn(table));
-  return !landscape && tables.some((table) => needsLandscape(tableTexts(table), tableType(theme) * zoom));
+  const type = tableType(theme) * zoom;
+  return !landscape && tables.some((table) => needsLandscape(tableTexts(table), type, paper));
 }
 
 /** What takes more than a page in its least letters fills the next one too, so that no line stands alone there. */
@@ -255,7 +270,7 @@ function inLargestLetters(draft: Draft): Draft {
   const fewest = pagesFilled(smallest).map((pages) => Math.ceil(pages / NOTICE.fills));
   const fits = (sized: Draft) =>
     pagesFilled(sized).every((pages, at) => pages <= (fewest[at] ?? 1) * NOTICE.fills) && !isTooWide(sized);
-  let base = NOTICE.most;
+  let base = mostOf(draft);
   while (base > least && !fits(inSize(base))) base -= NOTICE.step;
   return inSize(base);
 }
@@ -268,7 +283,7 @@ export function largestZoom(page: Draft): number {
   const fits = (next: number) => {
     const zoomed = { ...page, zoom: next };
     const isFull = pagesFilled(zoomed).some((pages) => pages > NOTICE.fills);
-    return page.theme.base * next <= NOTICE.most && !isFull && !isTooWide(zoomed);
+    return page.theme.base * next <= mostOf(page) && !isFull && !isTooWide(zoomed);
   };
   while (fits(zoom + ZOOM_STEP)) zoom += ZOOM_STEP;
   return roundTo(zoom, 2);
@@ -305,9 +320,9 @@ function* roomier(draft: Draft): Generator<Draft> {
 }
 
 /** Whether one of its lines to write on would go on in the next one, torn from its name. */
-function breaksLine({ body, theme, landscape }: Draft): boolean {
-  const room = PAGE_WIDTH[landscape ? 'landscape' : 'upright'] / (theme.base * LETTER);
-  return textsIn(body)
+function breaksLine(draft: Draft): boolean {
+  const room = pageWidth(draft) / (draft.theme.base * LETTER);
+  return textsIn(draft.body)
     .flatMap((runs) => textOf(runs).split('\n'))
     .some((line) => BLANK_LINE.test(line) && !ONLY_LINE.test(line) && line.length > room);
 }

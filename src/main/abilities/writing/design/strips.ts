@@ -3,7 +3,7 @@ import type { InlineRun } from '../../../../shared/markdown/nodes.ts';
 import { GROUPED_NUMBER, textOf } from '../text/spans.ts';
 import { wrapped } from '../text/wrapped.ts';
 import type { Draft } from './draft.ts';
-import { PAGE_WIDTH } from './table-layout.ts';
+import { pageWidth } from './table-layout.ts';
 
 /** In points, as all sizes here. */
 export const STRIP_HEIGHT = 130;
@@ -16,15 +16,15 @@ const LINE = 1.5;
 const MARGIN = { along: 12, across: 4 };
 
 /** The largest letters with which the text stays on its strip. */
-export function stripType(strips: readonly InlineRun[][], { theme, landscape, zoom }: Draft): number {
-  const width = PAGE_WIDTH[landscape ? 'landscape' : 'upright'] / zoom / strips.length - MARGIN.across;
+export function stripType(strips: readonly InlineRun[][], draft: Draft): number {
+  const width = pageWidth(draft) / draft.zoom / strips.length - MARGIN.across;
   const text = textOf(strips[0] ?? []).replace(GROUPED_NUMBER, (number) => number.replaceAll(' ', '\u00A0'));
   const fits = (type: number) => {
     const letters = Math.floor((STRIP_HEIGHT - MARGIN.along) / (type * LETTER));
     const lines = text.split('\n').flatMap((line) => wrapped(line, letters));
     return lines.length * type * LINE <= width && lines.every((line) => line.length <= letters);
   };
-  let type = Math.min(theme.base, TYPE.largest);
+  let type = Math.min(draft.theme.base, TYPE.largest);
   while (type > TYPE.least && !fits(type)) type -= TYPE.step;
   return type;
 }

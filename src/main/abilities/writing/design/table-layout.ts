@@ -3,8 +3,24 @@ import { sum } from '../../../../shared/basics/numbers.ts';
 import { readAmount } from '../../../../shared/documents/amount.ts';
 import { isCurrencySign } from '../../documents/workbook/currencies.ts';
 
-/** Between the margins, in points. */
+/** Between the margins of A4, in points. */
 export const PAGE_WIDTH = { upright: 459, landscape: 706 };
+
+export const PAPERS = ['A3', 'A4', 'A5'] as const;
+export type Paper = (typeof PAPERS)[number];
+
+export interface Page {
+  paper: Paper;
+  landscape: boolean;
+}
+
+/** How long its sides are beside those of A4. Its margins shrink and grow along. */
+export const paperScale = ({ paper }: Pick<Page, 'paper'>): number =>
+  Math.SQRT2 ** (PAPERS.indexOf('A4') - PAPERS.indexOf(paper));
+
+/** Between the margins, in points. */
+export const pageWidth = (page: Page): number =>
+  PAGE_WIDTH[page.landscape ? 'landscape' : 'upright'] * paperScale(page);
 
 /** Of a letter's width in its size. One letter more than there are leaves room for bold ones. */
 const LETTER = 0.6;
@@ -108,8 +124,12 @@ function stepFor(columns: readonly Column[], width: number, type: number): numbe
 }
 
 /** `rows` are plain texts, the header first. */
-export function needsLandscape(rows: readonly (readonly string[])[], type: number): boolean {
-  return stepFor(columnsOf(rows), PAGE_WIDTH.upright, type) > LAST_UPRIGHT_STEP;
+export function needsLandscape(
+  rows: readonly (readonly string[])[],
+  type: number,
+  paper: Paper = 'A4',
+): boolean {
+  return stepFor(columnsOf(rows), pageWidth({ paper, landscape: false }), type) > LAST_UPRIGHT_STEP;
 }
 
 /** Of tables with equally many columns, each as wide as the widest in its place. */

@@ -30,7 +30,7 @@ import {
 } from '../design/draft.ts';
 import { anchorId, type Section } from '../design/layout.ts';
 import { stripType } from '../design/strips.ts';
-import { isBox, layOutTable, numbersAtRight, PAGE_WIDTH } from '../design/table-layout.ts';
+import { isBox, layOutTable, numbersAtRight, pageWidth } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
 import { isFigure, pictureSize } from '../text/pictures.ts';
@@ -176,7 +176,7 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
   const texts = tableTexts(table);
   const { type, padding, shares } = layOutTable(
     texts,
-    PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'] / draft.zoom,
+    pageWidth(draft) / draft.zoom,
     tableType(draft.theme),
     draft.columns.get(table),
   );

@@ -2,6 +2,7 @@
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { aboveLine, LEAST_ROW, PASSPORT_PHOTO } from '../design/by-hand.ts';
 import { STRIP_HEIGHT } from '../design/strips.ts';
+import { type Paper, paperScale } from '../design/table-layout.ts';
 import { SANS, tableType, typeScale, type DocTheme } from '../design/themes.ts';
 
 /** Of the usual size and room. */
@@ -17,6 +18,7 @@ const LARGEST_TICK = 23;
 const IN_FRAME = { usual: 12, tight: 8, side: 12 };
 
 interface PageLook {
+  paper?: Paper;
   landscape?: boolean;
   frame?: boolean;
   isTight?: boolean;
@@ -27,7 +29,7 @@ interface PageLook {
 function look(
   theme: DocTheme,
   rtl: boolean,
-  { landscape = false, frame = false, isTight = false, writingRow = LEAST_ROW }: PageLook,
+  { paper = 'A4', landscape = false, frame = false, isTight = false, writingRow = LEAST_ROW }: PageLook,
 ) {
   const size = typeScale(theme.base * (isTight ? TIGHT.type : 1));
   const room = (points: number) => `${roundTo(points * (isTight ? TIGHT.room : 1), 1)}pt`;
@@ -51,16 +53,19 @@ function look(
     side: frame ? IN_FRAME.side : 0,
   };
   const [top, bottom] = isTight ? [16, 16] : [22, 24];
+  const scale = paperScale({ paper });
   const margins = [top - inFrame.above, 24 - inFrame.side, bottom - inFrame.above];
   const rowToWrite = isTight ? 21 : writingRow;
   const colours = { ink, muted, accent, soft, rule, zebra, line: `1px solid ${rule}` };
   return {
     theme,
     rtl,
+    paper,
     landscape,
     isTight,
     inFrame,
-    margin: margins.map((side) => `${side}mm`).join(' '),
+    margin: margins.map((side) => `${roundTo(side * scale, 1)}mm`).join(' '),
+    long: (millimetres: number) => `${roundTo(millimetres * scale, 1)}mm`,
     size,
     room,
     lineHeight,
@@ -80,6 +85,7 @@ type Look = ReturnType<typeof look>;
 function textStyles({
   theme,
   rtl,
+  paper,
   landscape,
   margin,
   size,
@@ -98,7 +104,7 @@ function textStyles({
   aboveLine: above,
 }: Look): string {
   return `
-@page { size: A4${landscape ? ' landscape' : ''}; margin: ${margin}; }
+@page { size: ${paper}${landscape ? ' landscape' : ''}; margin: ${margin}; }
 * { box-sizing: border-box; }
 html { direction: ${rtl ? 'rtl' : 'ltr'}; }
 body { margin: 0; font-family: ${rtl ? SANS : theme.bodyFont}; font-size: ${size.body}pt; line-height: ${lineHeight}; color: ${ink};
@@ -191,6 +197,7 @@ function partStyles({
   rtl,
   landscape,
   inFrame,
+  long,
   size,
   room,
   small,
@@ -210,10 +217,10 @@ function partStyles({
 .titleblock .meta { font-size: ${size.small}pt; color: ${muted}; }
 .titleblock .bar { width: 44pt; height: 3pt; background: ${accent}; margin-top: 10pt; border-radius: 2pt; }
 
-.cover { height: 245mm; display: flex; flex-direction: column; justify-content: flex-end; padding-bottom: 30mm;
+.cover { height: ${long(245)}; display: flex; flex-direction: column; justify-content: flex-end; padding-bottom: ${long(30)};
   border-inline-start: 6pt solid ${accent}; padding-inline-start: 16pt; break-after: page; }
 .cover h1 { font-size: ${Math.round(size.title * 1.25)}pt; line-height: 1.08; margin: 6pt 0 10pt; }
-.cover .subtitle { font-size: ${size.h3}pt; color: ${muted}; max-width: 130mm; }
+.cover .subtitle { font-size: ${size.h3}pt; color: ${muted}; max-width: ${long(130)}; }
 .cover .meta { font-size: ${small}pt; color: ${muted}; ${label} margin-top: 18pt; }
 
 .contents { break-after: page; }
@@ -243,9 +250,9 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 .notice .titleblock { text-align: center; border: 0; padding: 0; }
 .notice p { text-wrap: pretty; }
 .centred { text-align: center; & h2 { border: 0; } & table.bare :is(th, td) { text-align: center; padding-inline: 6pt; } }
-.sheet { display: flex; flex-direction: column; min-height: calc(${(landscape ? 162 : 249) + 2 * inFrame.above}mm / var(--zoom, 1)); & + .sheet { break-before: page; } }
+.sheet { display: flex; flex-direction: column; min-height: calc(${long((landscape ? 162 : 249) + 2 * inFrame.above)} / var(--zoom, 1)); & + .sheet { break-before: page; } }
 .sheet.centred { justify-content: center; }
-.framed .sheet { padding: calc(${inFrame.above}mm / var(--zoom, 1)) calc(${inFrame.side}mm / var(--zoom, 1)); box-decoration-break: clone; }
+.framed .sheet { padding: calc(${long(inFrame.above)} / var(--zoom, 1)) calc(${long(inFrame.side)} / var(--zoom, 1)); box-decoration-break: clone; }
 /* What is fixed stands on each page. */
 @media print { .framed::before { content: ''; position: fixed; inset: 0; border: 3px double ${accent}; } }
 .frame { flex-grow: 1; }
@@ -264,7 +271,7 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 
 /* On a phone, a wide table is pushed aside rather than its words broken. */
 @media screen and (max-width: 600px) { table { display: block; overflow: auto; overflow-wrap: normal; } }
-@media screen { .framed .sheet { border: 3px double ${accent}; } html { background: #F4F5F7; } body { max-width: ${landscape ? 297 : 210}mm; margin: 0 auto; padding: 18mm min(24mm, 6vw); background: #FFFFFF; min-height: 100vh; } }
+@media screen { .framed .sheet { border: 3px double ${accent}; } html { background: #F4F5F7; } body { max-width: ${long(landscape ? 297 : 210)}; margin: 0 auto; padding: 18mm min(24mm, 6vw); background: #FFFFFF; min-height: 100vh; } }
 `;
 }
 

@@ -1,5 +1,5 @@
 // The pictures that a document shows, and how large.
-import { PAGE_WIDTH } from '../design/table-layout.ts';
+import { type Page, pageWidth, paperScale } from '../design/table-layout.ts';
 import type { InlineSpan } from './spans.ts';
 
 export interface Picture {
@@ -42,19 +42,19 @@ export function isFigure(spans: readonly InlineSpan[], pictures: Pictures): bool
 export function pictureSize(
   { width, height }: Picture,
   span: InlineSpan,
-  { landscape, pictureShare }: { landscape: boolean; pictureShare: number },
+  page: Page & { pictureShare: number },
   indent = 0,
 ): { width: number; height: number } {
   const { width: asked = '' } = span;
-  const turn = landscape ? 'landscape' : 'upright';
-  const room = PAGE_WIDTH[turn] - indent;
+  const room = pageWidth(page) - indent;
+  const tallest = TALLEST[page.landscape ? 'landscape' : 'upright'] * paperScale(page);
   const [, number = '', unit = 'px'] = /^([\d.]+)\s*(%|[a-z]+)?$/i.exec(asked.trim()) ?? [];
   const wanted =
     Number(number) * (unit === '%' ? room / 100 : (POINTS[unit.toLowerCase()] ?? POINTS_OF_PIXEL));
   const most = isLogo(span)
     ? Math.min(LOGO.width, (LOGO.height * width) / height)
-    : (USUAL_HEIGHT * width) / height;
+    : (USUAL_HEIGHT * paperScale(page) * width) / height;
   const usual = Math.min(width * POINTS_OF_PIXEL, most);
-  const shown = Math.min(wanted || usual, room, (TALLEST[turn] * width) / height) * pictureShare;
+  const shown = Math.min(wanted || usual, room, (tallest * width) / height) * page.pictureShare;
   return { width: Math.round(shown * 10) / 10, height: Math.round((shown * height * 10) / width) / 10 };
 }

@@ -1,7 +1,7 @@
 // doc.write: a finished document in the format that the path's ending names.
 import { basename, extname } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { oneOf, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
@@ -12,6 +12,7 @@ import { pdfPageCount } from '../../documents/pdf/read-pdf.ts';
 import { writeBytes, writeFile } from '../../files/changing/change.ts';
 import { personalAccent, type PersonalAccent } from '../design/accent.ts';
 import type { DocOptions } from '../design/draft.ts';
+import { PAPERS } from '../design/table-layout.ts';
 import { describeDocument, markdownToPdf, writeDocx, writeHtml } from '../write-document.ts';
 import { readPictures } from './document-pictures.ts';
 import { onFile } from './gate.ts';
@@ -81,11 +82,22 @@ function accentNote(accent: PersonalAccent | null): string {
   return `In ${whose} (#${accent.hex}).`;
 }
 
+/** "A5", "A4 landscape" or "landscape"; null where it names another size. */
+function pageIn({ paper, landscape }: UnknownRecord): Pick<DocOptions, 'paper' | 'landscape'> | null {
+  const [, name = '', side] = /^(.*?)\s*(landscape|portrait)?$/i.exec(str(paper).trim()) ?? [];
+  const size = oneOf(name.toUpperCase(), PAPERS, undefined);
+  if (name && !size) return null;
+  const lies = side ? side.toLowerCase() === 'landscape' : landscape;
+  return { ...(size && { paper: size }), ...(typeof lies === 'boolean' && { landscape: lies }) };
+}
+
 async function build(path: string, written: string, args: UnknownRecord, context: ToolContext) {
   const extension = extname(path);
   const format = FORMATS.get(extension.toLowerCase());
   // A text file is a draft that can still be checked by its marks.
   const markdown = format ? nameSources(written, context.cited) : written;
+  const page = pageIn(args);
+  if (!page) return failed(`"paper" can be ${PAPERS.join(', ')}, and "landscape" behind it`);
   const accent = personalAccent(str(args.accent ?? args.color ?? args.colour));
   const look = {
     title: str(args.title),
@@ -93,7 +105,7 @@ async function build(path: string, written: string, args: UnknownRecord, context
     kind: str(args.style),
     accent: accent?.hex,
     frame: args.frame === true,
-    ...(typeof args.landscape === 'boolean' && { landscape: args.landscape }),
+    ...page,
   };
   const { description, date, pictures: addresses } = await describeDocument(markdown, look);
   if (!format) {

@@ -15,6 +15,7 @@ import {
 } from '../design/draft.ts';
 import { fittingDraft } from '../design/fitting.ts';
 import { chartIn, type CodeBlock } from '../page/chart-svg.ts';
+import { paperScale } from '../design/table-layout.ts';
 import { headingType, listIndent } from '../design/themes.ts';
 import { PAGE_BREAK as PAGE_BREAK_MARK } from '../text/dialect.ts';
 import { readTask, spansOf, textOf, textsIn, type InlineSpan } from '../text/spans.ts';
@@ -63,17 +64,19 @@ const DEEPEST_LEVEL = 4;
 
 function pageXml(draft: Draft): string {
   const { landscape, rtl, isTight, isCentred, frame, theme, body } = draft;
-  const [top, bottom] = isTight ? [960, 1080] : [1296, 1440];
+  const scaled = (length: number) => Math.round(length * paperScale(draft));
+  const [top, bottom] = (isTight ? [960, 1080] : [1296, 1440]).map(scaled);
+  const [short, long, beside] = [SIDES.short, SIDES.long, 1368].map(scaled);
   const size = landscape
-    ? `w:w="${SIDES.long}" w:h="${SIDES.short}" w:orient="landscape"`
-    : `w:w="${SIDES.short}" w:h="${SIDES.long}"`;
+    ? `w:w="${long}" w:h="${short}" w:orient="landscape"`
+    : `w:w="${short}" w:h="${long}"`;
   const side = (name: string) =>
     `<w:${name} w:val="double" w:sz="6" w:space="24" w:color="${theme.accent}"/>`;
   const border = ['top', 'left', 'bottom', 'right'].map(side).join('');
   const hasStrips = body.some((block) => block.type === 'table' && stripsIn(block));
   return [
     `<w:sectPr>${isCounted(draft) ? `<w:footerReference w:type="default" r:id="${FOOTER_ID}"/>` : ''}<w:pgSz ${size}/>`,
-    `<w:pgMar w:top="${top}" w:right="1368" w:bottom="${bottom}" w:left="1368" w:header="708" w:footer="500" w:gutter="0"/>`,
+    `<w:pgMar w:top="${top}" w:right="${beside}" w:bottom="${bottom}" w:left="${beside}" w:header="${scaled(708)}" w:footer="${scaled(500)}" w:gutter="0"/>`,
     frame ? `<w:pgBorders w:offsetFrom="page">${border}</w:pgBorders>` : '',
     isCentred && !hasStrips ? '<w:vAlign w:val="center"/>' : '',
     // The first page has its title, and a document of one page nothing to count.

@@ -3,7 +3,7 @@ import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { hasRtlLetter } from '../../../../shared/language/direction.ts';
 import type { Draft } from '../design/draft.ts';
 import { hasTallLines } from '../design/fill.ts';
-import { PAGE_WIDTH } from '../design/table-layout.ts';
+import { pageWidth } from '../design/table-layout.ts';
 import type { DocumentKind } from '../design/kinds.ts';
 import { headingType, tableType, typeScale } from '../design/themes.ts';
 import type { DocPicture } from './picture.ts';
@@ -323,8 +323,9 @@ export function numberingXml(counts: readonly OwnCount[], indent: number): strin
   ].join('');
 }
 
-export function footerXml(title: string, { theme, rtl, landscape }: Draft): string {
-  const end = PAGE_WIDTH[landscape ? 'landscape' : 'upright'] * TWIPS;
+export function footerXml(title: string, draft: Draft): string {
+  const { theme, rtl } = draft;
+  const end = Math.round(pageWidth(draft) * TWIPS);
   const run = (content: string, more = '') =>
     `<w:r><w:rPr><w:color w:val="8A8F98"/><w:sz w:val="16"/><w:szCs w:val="16"/>${more}</w:rPr>${content}</w:r>`;
   const text = (written: string) => `<w:t xml:space="preserve">${escapeXml(written)}</w:t>`;

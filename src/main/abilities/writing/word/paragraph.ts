@@ -10,7 +10,7 @@ import {
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { asXml } from '../../documents/formats/word-edit.ts';
 import { aboveLine, endsOfLines, LONG_LINE, writingRoom } from '../design/by-hand.ts';
-import { PAGE_WIDTH } from '../design/table-layout.ts';
+import { pageWidth } from '../design/table-layout.ts';
 import { listIndent } from '../design/themes.ts';
 import { GROUPED_NUMBER, linesOf, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
@@ -130,7 +130,7 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
   // Otherwise the list has its own.
   const hanging = numbering && box ? listIndent(draft.theme.base) * TWIPS : 0;
   const start = indent + inBox + (numbering ? listIndent(draft.theme.base) * TWIPS : 0);
-  const width = look.width ?? PAGE_WIDTH[draft.landscape ? 'landscape' : 'upright'] * TWIPS;
+  const width = look.width ?? pageWidth(draft) * TWIPS;
   // In the middle or at the end of a line, a tab would end elsewhere.
   const isDrawn = !isCentred && !atEnd && text.search(LONG_LINE) >= 0;
   const lines = linesOf(spans, own);

@@ -11,7 +11,8 @@ import {
   tableTexts,
 } from '../design/by-hand.ts';
 import { columnsAtEnd } from '../design/directions.ts';
-import { isBox, layOutTable, numbersAtRight, PAGE_WIDTH, type TableLayout } from '../design/table-layout.ts';
+import { roomLeft } from '../design/fill.ts';
+import { isBox, layOutTable, numbersAtRight, pageWidth, type TableLayout } from '../design/table-layout.ts';
 import { STRIP_HEIGHT, stripType } from '../design/strips.ts';
 import { tableType } from '../design/themes.ts';
 import { spansOf, textOf, type InlineSpan } from '../text/spans.ts';
@@ -33,6 +34,8 @@ interface TableLook extends Omit<TableLayout, 'type'> {
   /** "form" has a box around each cell, to write in, and "bare" no lines at all. */
   lines: 'usual' | 'form' | 'bare';
   isToSignIn: boolean;
+  /** Of a row to fill in, in points. */
+  writingRow: number;
 }
 
 function tableProperties(look: TableLook, context: WordContext, width: number): string {
@@ -96,8 +99,7 @@ function tableXml(
       };
       return `<w:tc><w:tcPr>${properties}</w:tcPr>${paragraph(cell.spans, style, inCell)}</w:tc>`;
     });
-    const { isTight, writingRow } = context.draft;
-    const usual = isTight ? HEIGHT_TO_WRITE.tight : writingRow;
+    const usual = look.writingRow;
     const least = look.isToSignIn ? Math.max(HEIGHT_TO_WRITE.toSign, usual) : usual;
     const height =
       look.lines === 'form' && !isHeader ? `<w:trHeight w:val="${least * TWIPS}" w:hRule="atLeast"/>` : '';
@@ -116,8 +118,7 @@ function tableXml(
 }
 
 /** Between the margins, in twentieths of a point. */
-const textWidth = ({ draft }: WordContext) =>
-  (draft.landscape ? PAGE_WIDTH.landscape : PAGE_WIDTH.upright) * TWIPS;
+const textWidth = ({ draft }: WordContext) => Math.round(pageWidth(draft) * TWIPS);
 
 /** Strips to tear off, at the foot of their page and read from the side. */
 function stripsXml(strips: readonly InlineRun[][], context: WordContext): string {
@@ -188,9 +189,11 @@ export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, ar
     }));
   const { head, rows } = rowsOf(table);
   const header = head && cellsOf(head, { bold: true, ...(lines !== 'bare' && { colour: WHITE }) });
+  const usualRow = draft.isTight ? HEIGHT_TO_WRITE.tight : draft.writingRow;
+  const writingRow = isFrame(table) ? Math.round(usualRow + roomLeft(draft, table)) : usualRow;
   return tableXml(
     { header, rows: rows.map((row) => cellsOf(row)) },
-    { ...layout, lines, isToSignIn: isToSignIn(rows) },
+    { ...layout, lines, isToSignIn: isToSignIn(rows), writingRow },
     context,
   );
 }
