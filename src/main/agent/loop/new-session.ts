@@ -15,6 +15,7 @@ import { newCircleWatch } from '../reasoning/limits/circle-watch.ts';
 import { segmentStart } from '../reasoning/limits/limits.ts';
 import { newEditGuard } from '../safety/editing/edit-guard.ts';
 import { deskForRun } from '../tools/sharing/screen-desk.ts';
+import { grantsAtStart } from './grants.ts';
 import type { Briefing, ModelState, ProgressState, RunSession, StepMemory } from './session.ts';
 import type { AgentTask } from './task.ts';
 
@@ -101,7 +102,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
   const startedAt = Date.now();
   const label = cutText(task.task, LABEL_CHARS);
   const foreground = task.approval === 'all' ? 'approved' : undefined;
-  return {
+  const run: RunSession = {
     settings,
     task,
     asked: askedIn(task),
@@ -148,8 +149,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     stepMemory: newStepMemory(),
     desk: deskForRun({ id, label, signal, foreground, taskId, unattended, requestConfirm }),
     realWorldApproved: new Set(),
-    mayClickIn: new Set(),
-    mayRepeat: new Set(),
+    grants: [],
     changed: false,
     sentBy: null,
     mayHaveSent: false,
@@ -171,4 +171,6 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     handoff: null,
     cleanUps: [],
   };
+  run.grants.push(...grantsAtStart(run));
+  return run;
 }

@@ -23,6 +23,7 @@ import type { CitedSource } from '../tools/cited-sources.ts';
 import type { ScreenDesk } from '../tools/sharing/screen-desk.ts';
 import type { DesktopFacts } from '../tools/surfaces/desktop.ts';
 import type { Readiness } from '../tools/surfaces/readiness.ts';
+import type { Grant } from './grants.ts';
 import type { LongRun } from './long-run.ts';
 import type { AgentTask } from './task.ts';
 
@@ -165,10 +166,8 @@ export interface RunSession {
   readonly stepMemory: StepMemory;
   readonly desk: ScreenDesk;
   readonly realWorldApproved: Set<RealWorldKind>;
-  /** Windows whose controls nothing can name, in which the person has let the run click. See `Press.leave`. */
-  readonly mayClickIn: Set<string>;
-  /** Commands that the person has let the run give, by their `repeatKey`. */
-  readonly mayRepeat: Set<string>;
+  /** What nobody need be asked about. */
+  readonly grants: Grant[];
   /** A step that was more than a read has succeeded. */
   changed: boolean;
   /** The latest click that reads as sending something and changed the screen, with the readings around it. */

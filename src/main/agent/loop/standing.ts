@@ -1,17 +1,14 @@
 // Where a run stands: questions that are answered from its state, and change nothing.
 import { dirname } from 'node:path';
-import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { RunStep, TodoItem } from '../../../shared/agent/run.ts';
-import { givesLeave, ownWords } from '../../../shared/agent/safety/leave.ts';
+import { ownWords } from '../../../shared/agent/safety/leave.ts';
 import { type CallingRun, factsOf } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { isRtl } from '../../../shared/language/direction.ts';
 import { said, type Said } from '../../../shared/language/said.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
-import { MAX_KEPT_BYTES } from '../../core/files/backup-folder.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 import { awakeMs } from '../../core/machine/awake.ts';
-import { sizeOf } from '../../core/store/file-facts.ts';
 import { renderTodoPlan } from '../model/todo-plan.ts';
 import { isObservation } from '../reasoning/goal/coverage.ts';
 import { proofFor } from '../reasoning/goal/criteria.ts';
@@ -23,15 +20,10 @@ import { unrecoveredFailures } from '../reasoning/outcome/outcome.ts';
 import { renderPlan } from '../reasoning/plan/plan-text.ts';
 import { cursorOf } from '../reasoning/plan/plan.ts';
 import { asksForChange } from '../reasoning/triage/rules.ts';
-import { isAsLeftBy } from './finish/left-behind.ts';
 import type { StepFact } from './long-run.ts';
 import { classifyAction } from '../safety/action-class.ts';
-import { isExecutable } from '../safety/executables.ts';
 import { isAskedFor } from '../safety/kept-words.ts';
-import { namesFileToChange } from '../safety/named-files.ts';
 import { placesOf } from '../safety/places.ts';
-import { doesAsAsked } from '../safety/shell/asked-tasks.ts';
-import { readCall } from '../safety/shell/command.ts';
 import { readsConnector } from '../tools/guards.ts';
 import type { RunSession } from './session.ts';
 
@@ -228,11 +220,11 @@ export function callingRun(run: RunSession): CallingRun {
 }
 
 /** Whether the person has something changed. What a question names stays as it is. */
-const wantsChange = ({ words }: RunSession) =>
+export const wantsChange = ({ words }: RunSession) =>
   words.some(({ text, byPerson }) => byPerson && asksForChange(text));
 
 /** What the person has said themselves. */
-function saidByPerson({ words }: RunSession): string {
+export function saidByPerson({ words }: RunSession): string {
   return ownWords(words).toLowerCase();
 }
 
@@ -242,29 +234,6 @@ export function keepsUnasked(run: RunSession, tool: string, args: UnknownRecord)
   const said = ownWords(run.words);
   return kept.some((each) => !isAskedFor(each, said) || (Boolean(each.before) && !wantsChange(run)));
 }
-
-/** The person has said that what they name may be deleted. */
-export function mayDelete({ words }: RunSession): boolean {
-  return words.some((each) => givesLeave('deletes', each));
-}
-
-/** The person has just asked for what a command does, such as the tests of a project, and nobody else has had a say. */
-export function asksForCommand(run: RunSession, { args }: ToolCall): boolean {
-  if (args.command === undefined || hasSeenOthersWords(run)) return false;
-  return doesAsAsked(readCall(args), { said: saidByPerson(run), orders: wantsChange(run) }, mayWriteIn(run));
-}
-
-/**
- * Whether nobody need be asked about writing a file that is there. The run wrote it itself, as did the one before it in
- * the conversation, or was allowed to beforehand, or the person has named it: whatever writes files copies them aside first,
- * unless they are too large. A program is changed only while nobody else has had a say.
- */
-export const mayWriteIn = (run: RunSession) => (path: string) =>
-  (wroteBy(run)(path) ||
-    isAsLeftBy(run.task.follows?.from, wroteKey(path)) ||
-    run.task.mayWrite?.some((allowed) => wroteKey(allowed) === wroteKey(path)) === true ||
-    (wantsChange(run) && sizeOf(path) <= MAX_KEPT_BYTES && namesFileToChange(saidByPerson(run), path))) &&
-  (!isExecutable(path) || !hasSeenOthersWords(run));
 
 const wordsIn = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
 

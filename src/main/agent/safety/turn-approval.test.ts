@@ -46,8 +46,7 @@ function decide(call: ToolCall, title: string | null, facts: Partial<TurnFacts>)
       mode: 'agent',
       confirmationsSkipped: false,
       risky,
-      permissionGranted: false,
-      wrote: (path) => path === 'scratch.txt',
+      mayDelete: ({ args }) => args.path === 'scratch.txt',
       realWorld: () => ({
         page: null,
         settings: DEFAULT_REAL_WORLD,
@@ -128,7 +127,7 @@ test('an approval given without a card is recorded', () => {
     kind: 'run',
     record: said('auto-approved: {title}', { title: 'Tidy' }),
   });
-  expect(decide(remove, 'Tidy', { level: 'money', permissionGranted: true })).toEqual({
+  expect(decide(remove, 'Tidy', { level: 'money', mayDelete: () => true })).toEqual({
     kind: 'run',
     record: said('approved without asking: {title}', { title: 'Tidy' }),
   });

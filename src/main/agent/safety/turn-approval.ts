@@ -42,10 +42,8 @@ type Risky = (tool: string, args?: UnknownRecord) => boolean;
 
 export interface TurnFacts extends ApprovalPolicy {
   risky: Risky;
-  /** The request gave permission in its own words. */
-  permissionGranted: boolean;
-  /** Whether this run itself wrote the file. */
-  wrote(path: string): boolean;
+  /** Whether the person has allowed the step to delete what it deletes. */
+  mayDelete(call: ToolCall): boolean;
   /** Asked only when the turn calls, hires or pays. */
   realWorld(): Omit<RealWorldAction, 'description'> & { settings: RealWorldSettings; spent: Spent };
 }
@@ -175,11 +173,10 @@ function spends({ confirm, steps }: Turn): boolean {
 }
 
 function deletes({ steps }: Turn, facts: TurnFacts): boolean {
-  if (!approvalRules(facts.level).asksDeletes || facts.permissionGranted) return false;
-  const tidiesUp = ({ tool, args }: ToolCall) => tool === 'files.delete' && facts.wrote(toText(args.path));
-  const mayDelete = ({ tool, args }: ToolCall) =>
+  if (!approvalRules(facts.level).asksDeletes) return false;
+  const mightDelete = ({ tool, args }: ToolCall) =>
     deletesSomething(tool, args) || actOfStep(tool, args) === UNREAD;
-  return steps.some((step) => mayDelete(step) && !tidiesUp(step));
+  return steps.some((step) => mightDelete(step) && !facts.mayDelete(step));
 }
 
 function fileQuestion({ action, path, permanent }: FileChange): Said {
@@ -193,12 +190,14 @@ function fileQuestion({ action, path, permanent }: FileChange): Said {
 export function decideFileChange(
   change: FileChange,
   { level, mode, confirmationsSkipped }: ApprovalPolicy,
-  wrote: TurnFacts['wrote'],
+  isGranted: (change: FileChange) => boolean,
 ): boolean | { title: Said; confirmLabel: string } {
   const { action } = change;
   const { cards, strict } = approvalRules(level);
   if (mode === 'ask') return false;
   if (confirmationsSkipped || (!cards && action !== 'delete')) return true;
-  if (!strict && (hasWayBack(change, wrote) || putsBack(change))) return true;
+  const mayWrite = (path: string) => isGranted({ action: 'write', path });
+  if (!strict && (action === 'delete' ? isGranted(change) : hasWayBack(change, mayWrite) || putsBack(change)))
+    return true;
   return { title: fileQuestion(change), confirmLabel: action === 'write' ? 'Save' : 'Allow' };
 }

@@ -20,7 +20,6 @@ import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { deletesSomething } from '../../safety/always-ask.ts';
 import { refusedAnyway } from '../../safety/places.ts';
 import { actOfStep } from '../../safety/pressed-step.ts';
-import { repeatKey } from '../../safety/shell/repeats.ts';
 import { safeTwin } from '../../safety/shell/safe-twin.ts';
 import { applySendEdit, besidePreview, missingText, sendPreviewFor } from '../../safety/send-preview.ts';
 import {
@@ -42,25 +41,21 @@ import { grantScreen } from '../../tools/sharing/screen-desk.ts';
 import { joinNotes, showCard, tellModel } from '../channels.ts';
 import { mayHaveGone } from '../finish/left-behind.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';
-import { saveCheckpoint } from '../keeping.ts';
-import { onlyBins } from '../may-bin.ts';
-import { allowance, type RunSession } from '../session.ts';
-import type { StepRefusal } from '../slots.ts';
 import {
-  asksForCommand,
-  asksForControl,
-  asksForWindow,
-  callingRun,
-  changesOwnUnasked,
-  hasSeenOthersWords,
-  keepsUnasked,
-  languageOf,
+  commandGrant,
+  covers,
+  isGranted,
   mayDelete,
   mayWriteIn,
-  wroteBy,
-} from '../standing.ts';
+  shownOnCard,
+  stepGrant,
+  windowGrant,
+} from '../grants.ts';
+import { saveCheckpoint } from '../keeping.ts';
+import { allowance, type RunSession } from '../session.ts';
+import type { StepRefusal } from '../slots.ts';
+import { asksForControl, callingRun, changesOwnUnasked, keepsUnasked, languageOf } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
-import { allowChanges } from './allowed-changes.ts';
 import { cardWords, isOnlyMessage, type ListedSteps } from './card-list.ts';
 import { hearRemarks, takeRemark } from './card-remarks.ts';
 import { scriptsOf } from './own-scripts.ts';
@@ -75,14 +70,8 @@ const APPROVAL_LIMITS = 'This approval does not cover other actions.';
 const UNSEEN =
   'The page does not answer, so nobody can tell what this would press. It may be busy, or show a box that the user must answer. Wait a moment and read the page again.';
 
-/** By step, what it would have pressed when the card asked about it. */
-const approvedAs = new WeakMap<ToolCall, UnknownRecord>();
-
 /** The first steps of batches that asked for nothing. They run at once, on the page by which they were judged. */
 const judgedJustNow = new WeakSet<ToolCall>();
-
-/** The arguments of the calls that the person has asked for themselves, as their tools found. */
-const agreed = new WeakSet<UnknownRecord>();
 
 /** Other tools have arguments of these names that mean something else. */
 const pressOf = ({ tool, args }: ToolCall) => (factsOf(tool)?.pressed ? args : {});
@@ -91,47 +80,19 @@ const isUnseen = (step: ToolCall) => pressOf(step).unseen === true;
 type Proposal = Pick<AgentAction, 'confirm' | 'steps'>;
 type Question = Extract<TurnDecision, { kind: 'ask' }>;
 
-/**
- * A window that the request names is there to be worked in, and for any other one yes is enough, as long as the model
- * gives what it clicks a harmless name. What is typed there can be taken out again.
- */
-function actsByLeave(run: RunSession, tool: string, args: UnknownRecord): boolean {
-  const { pressed, sends } = factsOf(tool) ?? {};
-  // Any other tool could have been given the word by the model.
-  if (!pressed || !args.leave) return false;
-  if (!run.mayClickIn.has(toText(args.leave)) && !asksForWindow(run, args)) return false;
-  return sends === 'types' || (toText(args.what).trim() !== '' && actOfStep(tool, args) === null);
-}
-
-/** Only the tool that runs commands starts programs by one. */
-const repeatKeyOf = ({ tool, args }: ToolCall) =>
-  factsOf(tool)?.launches && args.command !== undefined ? repeatKey(args) : null;
-
-/** What the command runs may have been changed since, at the wish of others where the run has read their words. */
-function repeatsByLeave(run: RunSession, call: ToolCall): boolean {
-  const key = run.mayRepeat.size > 0 && !hasSeenOthersWords(run) && repeatKeyOf(call);
-  return key ? run.mayRepeat.has(key) : false;
-}
-
 const riskyIn =
   (run: RunSession): TurnFacts['risky'] =>
   (tool, args = {}) =>
     (risky(tool, args, mayWriteIn(run)) ||
       keepsUnasked(run, tool, args) ||
       changesOwnUnasked(run, tool, args)) &&
-    !actsByLeave(run, tool, args) &&
-    !repeatsByLeave(run, { tool, args }) &&
-    !onlyBins(run, tool, args) &&
-    !(factsOf(tool)?.launches && asksForCommand(run, { tool, args })) &&
-    !agreed.has(args) &&
-    !run.task.allows?.({ tool, args });
+    !isGranted(run, { tool, args });
 
 function factsAbout(run: RunSession): TurnFacts {
   return {
     ...run.policy,
     risky: riskyIn(run),
-    permissionGranted: mayDelete(run),
-    wrote: wroteBy(run),
+    mayDelete: (call) => mayDelete(run, call),
     realWorld: () => ({
       page: WEB_ADDRESS.exec(run.seen.page ?? '')?.[0] ?? null,
       settings: realWorldSettings(),
@@ -231,11 +192,7 @@ function applyEdit(
 /** Presses of what nothing names, in windows that the person has neither spoken of nor let the run click in yet. */
 function unnamedPresses(run: RunSession, labelled: readonly ToolCall[]): ToolCall[] {
   return labelled.filter(
-    ({ tool, args }) =>
-      factsOf(tool)?.sends === 'presses' &&
-      args.leave &&
-      !run.mayClickIn.has(toText(args.leave)) &&
-      !asksForWindow(run, args),
+    ({ tool, args }) => factsOf(tool)?.sends === 'presses' && args.leave && !covers(run, 'window', args),
   );
 }
 
@@ -257,14 +214,11 @@ function isSamePress(before: UnknownRecord, now: UnknownRecord): boolean {
 
 /** What was asked about, and what the yes lets the run do again. */
 function noteYes(run: RunSession, { confirm, steps }: Proposal, labelled: readonly ToolCall[]): void {
-  for (const { args } of unnamedPresses(run, labelled)) run.mayClickIn.add(toText(args.leave));
-  for (const [at, call] of steps.entries()) {
-    allowChanges(call);
-    // A question in the model's words was about what the command does, such as telling somebody something.
-    const repeated = confirm ? null : repeatKeyOf(call);
-    if (repeated) run.mayRepeat.add(repeated);
-    approvedAs.set(call, labelled[at]?.args ?? {});
-  }
+  const windows = unnamedPresses(run, labelled).map(({ args }) => windowGrant(args));
+  // A question in the model's words was about what the command does, such as telling somebody something.
+  const commands = confirm ? [] : steps.flatMap(commandGrant);
+  const shown = steps.map((call, at) => stepGrant(call, labelled[at]?.args));
+  run.grants.push(...windows, ...commands, ...shown);
 }
 
 /** The conversation and the checkpoint record the question before it is shown, and the answer after. */
@@ -341,7 +295,7 @@ async function pointless(run: RunSession, { tool, args }: ToolCall): Promise<str
   const settled = await factsOf(tool)?.settles?.(args, callingRun(run));
   if (settled?.refusal) return settled.refusal;
   Object.assign(args, settled?.fills);
-  if (settled?.agreed) agreed.add(args);
+  if (settled?.agreed) run.grants.push({ from: 'request', step: (call) => call.args === args });
   const twin = safeTwin({ tool, args });
   return twin && allowance(run, `told of another tool: ${toText(args.command)}`) ? twin : null;
 }
@@ -407,7 +361,7 @@ export async function unaskedPress(run: RunSession, call: ToolCall): Promise<Ste
     };
   }
   const isRisky = actOfStep(step.tool, step.args) !== null;
-  const approved = approvedAs.get(call);
+  const approved = shownOnCard(run, call)?.press;
   const approvedChat = toText(approved?.chat);
   if (isRisky && chat && approvedChat && chat !== approvedChat) {
     return {

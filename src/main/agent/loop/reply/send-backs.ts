@@ -19,9 +19,10 @@ import { nameSources } from '../../tools/cited-sources.ts';
 import { headline, joinNotes, logAndTrace, sendBack } from '../channels.ts';
 import { stepsGiven } from '../finish/left-behind.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';
+import { covers } from '../grants.ts';
 import { allowance, type RunSession } from '../session.ts';
 import { type DoneCheck, doneChecks } from '../slots.ts';
-import { actingSteps, failedAtEnd, mayDelete, stepFacts } from '../standing.ts';
+import { actingSteps, failedAtEnd, stepFacts } from '../standing.ts';
 import { lookForFiles } from '../steps/look-for-files.ts';
 import { heardUser } from '../turn/hear-user.ts';
 import type { Turn } from '../turn/turn.ts';
@@ -55,7 +56,7 @@ function ownRequestRefused(run: RunSession, answer: string): string | null {
   return once(
     run,
     "the request is the person's own to make",
-    refuses ? permissionNudge(run.asked, mayDelete(run)) : null,
+    refuses ? permissionNudge(run.asked, covers(run, 'act', 'delete')) : null,
   );
 }
 

@@ -11,11 +11,9 @@ import { fillPlaceholders, joined, type Sayable } from '../../../../shared/langu
 import type { FileConfirmRequest } from '../../../core/files/guard.ts';
 import type { ToolContext } from '../../tools/tool.ts';
 import { publish, showCard } from '../channels.ts';
-import { isAllowedChange } from '../reply/allowed-changes.ts';
+import { covers, shownOnCard } from '../grants.ts';
 import { saveCheckpoint } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
-import { mayBin } from '../may-bin.ts';
-import { mayWriteIn } from '../standing.ts';
 import { StepClock } from './step-clock.ts';
 
 type Question = Pick<ConfirmCard, 'confirmLabel'> & Record<'title' | 'detail', Sayable>;
@@ -56,10 +54,10 @@ async function confirmFile(run: RunSession, step: Step, request: FileConfirmRequ
   const { path, detail } = request;
   // The model has been told that this step failed, so it must not change anything after all.
   if (clock.over || run.task.signal.aborted) return false;
-  if (isAllowedChange(call, request)) return true;
-  if (run.policy.mode !== 'ask' && !approvalRules(run.policy.level).strict && mayBin(run)(request))
-    return true;
-  const decision = decideFileChange(request, run.policy, mayWriteIn(run));
+  // A card that listed what becomes of a file also stands for the one that its tool would show.
+  const listed = shownOnCard(run, call)?.changes ?? [];
+  if (listed.some(({ action, path }) => action === request.action && path === request.path)) return true;
+  const decision = decideFileChange(request, run.policy, (change) => covers(run, 'change', change));
   if (typeof decision === 'boolean') return decision;
   return askOnCard(run, step, { ...decision, detail: joined([detail, path], '\n\n') });
 }

@@ -1,0 +1,161 @@
+// What the person has allowed a run, so that nobody need be asked about it: in their own words, by a yes on a card, or with
+// the task. Whether the run may use their screen is kept by its desk, since that also depends on whether they are typing.
+import { statSync } from 'node:fs';
+import type { ToolCall } from '../../../shared/agent/action.ts';
+import { givesLeave } from '../../../shared/agent/safety/leave.ts';
+import { factsOf, type FileChange } from '../../../shared/agent/tool-facts.ts';
+import { orElse } from '../../../shared/basics/attempt.ts';
+import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { MAX_KEPT_BYTES } from '../../core/files/backup-folder.ts';
+import { sizeOf } from '../../core/store/file-facts.ts';
+import { isExecutable } from '../safety/executables.ts';
+import { namesFileToChange } from '../safety/named-files.ts';
+import { actOfStep } from '../safety/pressed-step.ts';
+import { doesAsAsked } from '../safety/shell/asked-tasks.ts';
+import { readCall } from '../safety/shell/command.ts';
+import { repeatKey } from '../safety/shell/repeats.ts';
+import { isAsLeftBy } from './finish/left-behind.ts';
+import type { RunSession } from './session.ts';
+import {
+  asksForWindow,
+  hasSeenOthersWords,
+  saidByPerson,
+  wantsChange,
+  wroteBy,
+  wroteKey,
+} from './standing.ts';
+
+/** What can be allowed. */
+interface Things {
+  /** A step as it stands, and so once. */
+  step: ToolCall;
+  /** Working in a window, as long as nothing there sends, spends or deletes. */
+  window: UnknownRecord;
+  command: UnknownRecord;
+  /** What becomes of a file. */
+  change: FileChange;
+  /** A kind of act, whatever it is done to. */
+  act: 'delete';
+}
+
+type Covers = { [Thing in keyof Things]?: (thing: Things[Thing]) => boolean };
+
+/** It lasts as long as the run, or until the run has read what others wrote, who may want more than the person does. */
+export interface Grant extends Covers {
+  from: 'request' | 'card' | 'task';
+  until?: 'others';
+  /** What the card showed of the step, which by its turn may press something else or want more. */
+  shown?: { press: UnknownRecord; changes: readonly FileChange[] };
+}
+
+export function covers<Thing extends keyof Things>(
+  run: RunSession,
+  kind: Thing,
+  thing: Things[Thing],
+): boolean {
+  return run.grants.some((grant) => {
+    const isMeant: Covers[Thing] = grant[kind];
+    return isMeant?.(thing) && !(grant.until === 'others' && hasSeenOthersWords(run));
+  });
+}
+
+/** Not a file that was there before and was written anew. */
+function madeIt(run: RunSession, path: string): boolean {
+  return wroteBy(run)(path) && orElse(() => statSync(path).birthtimeMs, 0) >= run.startedAt;
+}
+
+/** A program is changed only while nobody else has had a say. */
+const writing =
+  (run: RunSession, isMeant: (path: string) => boolean): Covers['change'] =>
+  ({ action, path }) =>
+    action === 'write' && isMeant(path) && (!isExecutable(path) || !hasSeenOthersWords(run));
+
+/** What the person has named is copied aside before it is changed, unless it is too large. */
+function namesFile(run: RunSession, path: string): boolean {
+  return wantsChange(run) && sizeOf(path) <= MAX_KEPT_BYTES && namesFileToChange(saidByPerson(run), path);
+}
+
+/** What the person's words and the task allow. What the run has made is its own, and so is what the one before it left. */
+export function grantsAtStart(run: RunSession): Grant[] {
+  const { task, words } = run;
+  const asked = { said: saidByPerson(run), orders: wantsChange(run) };
+  const isAllowed = (path: string) =>
+    task.mayWrite?.some((file) => wroteKey(file) === wroteKey(path)) === true;
+  return [
+    { from: 'request', window: (press) => asksForWindow(run, press) },
+    {
+      from: 'request',
+      until: 'others',
+      command: (args) => doesAsAsked(readCall(args), asked, mayWriteIn(run)),
+    },
+    { from: 'request', change: writing(run, (path) => namesFile(run, path)) },
+    { from: 'request', act: () => words.some((each) => givesLeave('deletes', each)) },
+    { from: 'task', step: (call) => task.allows?.(call) === true },
+    { from: 'task', change: writing(run, isAllowed) },
+    { from: 'task', change: writing(run, (path) => isAsLeftBy(task.follows?.from, wroteKey(path))) },
+    { from: 'task', change: writing(run, wroteBy(run)) },
+    {
+      from: 'task',
+      change: ({ action, path, permanent }) => action === 'delete' && !permanent && madeIt(run, path),
+    },
+  ];
+}
+
+/** The step that a card has shown. */
+export const stepGrant = (call: ToolCall, press: UnknownRecord = {}): Grant => ({
+  from: 'card',
+  step: ({ args }) => args === call.args,
+  shown: { press, changes: factsOf(call.tool)?.changes?.(call.args) ?? [] },
+});
+
+/** One yes is enough for a window whose controls nothing names. */
+export const windowGrant = (press: UnknownRecord): Grant => ({
+  from: 'card',
+  window: ({ leave }) => leave === press.leave,
+});
+
+/** The same command again, where anybody can tell that it does the same. */
+export function commandGrant(call: ToolCall): Grant[] {
+  const key = startsProgram(call) && repeatKey(call.args);
+  return key ? [{ from: 'card', until: 'others', command: (args) => repeatKey(args) === key }] : [];
+}
+
+export function shownOnCard(run: RunSession, call: ToolCall): Grant['shown'] {
+  return run.grants.findLast(({ shown, step }) => shown && step?.(call))?.shown;
+}
+
+/** Whether nobody need be asked about writing a file that is there. */
+export const mayWriteIn = (run: RunSession) => (path: string) =>
+  covers(run, 'change', { action: 'write', path });
+
+const startsProgram = ({ tool, args }: ToolCall) =>
+  factsOf(tool)?.launches === true && args.command !== undefined;
+
+/** Any other tool could have been given "leave" by the model. */
+function worksInWindow({ tool, args }: ToolCall): boolean {
+  const { pressed, sends } = factsOf(tool) ?? {};
+  if (!pressed || !args.leave) return false;
+  return sends === 'types' || (toText(args.what).trim() !== '' && actOfStep(tool, args) === null);
+}
+
+/** Whether a step only puts files into the Recycle Bin that may go there. */
+function onlyBins(run: RunSession, { tool, args }: ToolCall): boolean {
+  const changes = factsOf(tool)?.changes?.(args) ?? [];
+  return (
+    changes.length > 0 &&
+    changes.every((change) => change.action === 'delete' && covers(run, 'change', change))
+  );
+}
+
+export const mayDelete = (run: RunSession, call: ToolCall) =>
+  covers(run, 'act', 'delete') || onlyBins(run, call);
+
+/** Whether nobody need be asked about a step that has to be asked about otherwise. */
+export function isGranted(run: RunSession, call: ToolCall): boolean {
+  return (
+    covers(run, 'step', call) ||
+    (worksInWindow(call) && covers(run, 'window', call.args)) ||
+    (startsProgram(call) && covers(run, 'command', call.args)) ||
+    onlyBins(run, call)
+  );
+}
