@@ -23,11 +23,6 @@ export function registerActionClass(name: string, actionClass: ActionClass): Uns
   };
 }
 
-/** @public Nothing calls it yet */
-export function clearRegisteredActionClasses(): void {
-  ACTION_CLASSES.clear();
-}
-
 export function classifyAction({ tool: written, args = {} }: Step): ActionClass {
   const tool = written.trim();
   const actionClass = ACTION_CLASSES.get(tool);
@@ -40,6 +35,6 @@ export function classifyAction({ tool: written, args = {} }: Step): ActionClass 
 }
 
 /** Whether a step's words hold an outward verb or name a recipient. */
-export function speaksOfSending(step: Step): boolean {
+function speaksOfSending(step: Step): boolean {
   return NAMES_OUTWARD.test(argumentText(step.args)) || recipientsOf(step).length > 0;
 }

@@ -2,7 +2,6 @@
 import type { Said } from '../../language/said.ts';
 import type { ApprovalLevel } from '../safety/approval-levels.ts';
 import type { RunBounds } from '../safety/run-bounds.ts';
-import type { RoutineApproval } from '../safety/routine-approval.ts';
 
 export interface Schedule {
   kind: 'manual' | 'interval' | 'daily' | 'weekly' | 'once';
@@ -65,7 +64,6 @@ export interface Routine {
   approvalMode?: ApprovalLevel;
   /** What its runs are held to: the limits of the run that saved it. */
   bounds?: RunBounds;
-  approval?: RoutineApproval;
   steps?: RoutineStep[];
   /** Newest first. */
   history?: RoutineRun[];

@@ -1,22 +1,11 @@
 // How runs that were started from afar are approved: by the same security level as any other, on more channels.
-import type { Settings } from '../../settings/settings.ts';
 import { cutText } from '../../text/cut.ts';
 import { collapseSpaces } from '../../text/strings.ts';
 import type { ConfirmCard } from '../confirm-card.ts';
-import { securityLevel, type SecurityLevel } from './approval-levels.ts';
 
-const REMOTE_ORIGINS = ['telegram', 'claude', 'schedule'] as const;
-export type RemoteOrigin = (typeof REMOTE_ORIGINS)[number];
+export type RemoteOrigin = 'telegram' | 'claude' | 'schedule';
 
 const REPORT_CHARS = 200;
-
-/** No origin is trusted more than another. */
-export function remoteRunPolicy(
-  _origin: RemoteOrigin,
-  settings: Partial<Settings>,
-): { level: SecurityLevel; overrides: null; approvals: 'level' } {
-  return { level: securityLevel(settings), overrides: null, approvals: 'level' };
-}
 
 /** Only for a run that nobody watches and that its starter did not put under the security level. */
 export function confirmationsSkipped(run: { unattended?: boolean; approvals?: string }): boolean {

@@ -1,10 +1,9 @@
 // Two reasons to refuse a step: a calendar event in place of a routine, and a send to someone whom the routine
 // was not saved with.
-import { makeApproval } from '../../../../shared/agent/safety/routine-approval.ts';
 import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { classifyAction } from '../../safety/action-class.ts';
-import { mayRun } from '../../safety/routine-scope.ts';
+import { isApprovedRecipient, recipientsOf } from '../../safety/recipients.ts';
 import { allowance } from '../session.ts';
 import type { StepGuard } from '../slots.ts';
 
@@ -30,9 +29,10 @@ function outsideSendsTo(
   args: UnknownRecord,
 ): string | null {
   if (!sendsTo?.length || classifyAction({ tool, args }) !== 'outward') return null;
-  const { allowed, reason } = mayRun(makeApproval('external', sendsTo), { tool, args });
-  if (allowed) return null;
-  return `FAILED [NOT_APPROVED_RECIPIENT]: nothing was sent — ${reason.replace(/^refused: /, '')}. Send only to the recipients this task was saved with; put anything else in the answer for the person to decide.`;
+  const strangers = recipientsOf({ tool, args }).filter((name) => !isApprovedRecipient(name, sendsTo));
+  if (strangers.length === 0) return null;
+  const who = strangers.length === 1 ? 'that recipient was' : 'those recipients were';
+  return `FAILED [NOT_APPROVED_RECIPIENT]: nothing was sent — this routine may only send to ${sendsTo.join(', ')}, and "${tool}" would send to ${strangers.join(', ')} — ${who} not named when you saved it. Send only to the recipients this task was saved with; put anything else in the answer for the person to decide.`;
 }
 
 /** Once: "put the dentist in at 3" asks for an event too, and the model can tell. */

@@ -1,6 +1,7 @@
 // Runs a task that an outside assistant gives. It is attended like a typed one: the card on the screen asks, and the
 // assistant and the phone hear that it does.
-import { remoteRunPolicy, waitingReport } from '../../../../shared/agent/safety/remote-runs.ts';
+import { securityLevel } from '../../../../shared/agent/safety/approval-levels.ts';
+import { waitingReport } from '../../../../shared/agent/safety/remote-runs.ts';
 import type { JobAnswer } from '../../../../shared/team/claude-tools.ts';
 import { followNextRun } from '../../../agent/runs/remote-approvals.ts';
 import { approvalRelay } from '../../../agent/runs/slots.ts';
@@ -23,7 +24,7 @@ export async function runTask(task: string, report: (waiting: WaitingReport) => 
   });
   try {
     // Stated, so that the task cannot choose a level of its own.
-    const approval = remoteRunPolicy('claude', getSettings()).level;
+    const approval = securityLevel(getSettings());
     const run = await startRun(
       task,
       { approval, wordsGrantNothing: true },

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { asksAboutScreen, looksScheduled } from './cues.ts';
-import { confirmDraft, draftFrom, suggestApproval } from './draft.ts';
+import { confirmDraft, draftFrom } from './draft.ts';
 import { splitSteps } from './phrases.ts';
 
 describe('a sentence', () => {
@@ -57,14 +57,6 @@ describe('a sentence', () => {
 });
 
 describe('a draft', () => {
-  it.each([
-    ['send the total to sam@example.com', 'external'],
-    ['post the total', 'own-tools'],
-    ['tidy my downloads folder', 'read'],
-  ])('of "%s" is given the scope %s', (instruction, scope) => {
-    expect(suggestApproval(instruction).scope).toBe(scope);
-  });
-
   it('is switched off until it is confirmed', () => {
     const draft = draftFrom({
       id: 'mail',
