@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { messageTools } from '../../../../test/support/agent/message-tools.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
-import { mcpReach } from '../../../shared/agent/safety/mcp-reach.ts';
+import { mcpSends } from '../../../shared/agent/safety/mcp-reach.ts';
 import { initialsOf } from '../../../shared/agent/safety/send-labels.ts';
 import { applySendEdit, besidePreview, sendPreviewFor, stepsBeside } from './send-preview.ts';
 
@@ -10,20 +10,18 @@ beforeEach(() => withTools(...messageTools));
 const step = (tool: string, args = {}) => ({ tool, args });
 
 test.each([
-  ['sendMessage', '', 'sends'],
-  ['add_issue_comment', '', 'sends'],
-  ['email_customer', '', 'sends'],
-  ['run', 'Sends an email to a contact', 'sends'],
-  ['create_pull_request', '', 'outward'],
-  ['delete_draft', '', 'outward'],
-  ['run', 'This tool places an order', 'outward'],
-  ['getMessages', 'Sends nothing', 'stays in'],
-  ['message_history', '', 'stays in'],
-  ['save_draft', '', 'stays in'],
-  ['run', 'Returns the contacts to send an email to', 'stays in'],
-])('the MCP tool %s (%s) %s', (tool, description, reach) => {
-  const { send, outward } = mcpReach(`mcp.post.${tool}`, description);
-  expect([send, outward]).toEqual([reach === 'sends', reach !== 'stays in']);
+  ['sendMessage', '', true],
+  ['add_issue_comment', '', true],
+  ['email_customer', '', true],
+  ['run', 'Sends an email to a contact', true],
+  ['create_pull_request', '', false],
+  ['run', 'This tool places an order', false],
+  ['getMessages', 'Sends nothing', false],
+  ['message_history', '', false],
+  ['save_draft', '', false],
+  ['run', 'Returns the contacts to send an email to', false],
+])('the MCP tool %s (%s) sends something: %s', (tool, description, sends) => {
+  expect(mcpSends(`mcp.post.${tool}`, description)).toBe(sends);
 });
 
 test("a service's send is previewed, and the edit goes back into its step", () => {

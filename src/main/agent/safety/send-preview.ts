@@ -1,7 +1,7 @@
 // Finds the message that a batch of steps is about to send, for the card to show, and writes an edit back.
 import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { SendPreview } from '../../../shared/agent/confirm-card.ts';
-import { isMcpTool, mcpParts, mcpReach, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
+import { isMcpTool, mcpParts, mcpSends, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
 import { phrases } from '../../../shared/agent/safety/phrases.ts';
 import {
   appAtAddress,
@@ -88,7 +88,7 @@ export function actionOf(args: UnknownRecord): string {
 }
 
 function mcpPreview({ tool, args }: ToolCall, step: number, describe?: Describe): SendPreview | null {
-  if (!isMcpTool(tool) || !mcpReach(tool, describe?.(tool)).send) return null;
+  if (!isMcpTool(tool) || !mcpSends(tool, describe?.(tool))) return null;
   const key = MCP_TEXT_KEYS.find((candidate) => asTrimmed(args[candidate]));
   if (!key) return null;
 

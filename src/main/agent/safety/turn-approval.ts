@@ -94,9 +94,8 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
   const description = [subject.title, turn.confirm?.detail, toText(subject.step?.args.label)]
     .join(' ')
     .trim();
-  const tools = turn.steps.map((step) => step.tool);
   const pays = turn.steps.some(mayPay);
-  const kind = onlyWrites(turn) ? null : (realWorldKind(description, tools) ?? (pays ? 'payment' : null));
+  const kind = onlyWrites(turn) ? null : (realWorldKind(description) ?? (pays ? 'payment' : null));
   if (kind) {
     const { settings, spent, ...action } = facts.realWorld();
     const { told, beside } = subject.step?.args ?? {};

@@ -1,17 +1,5 @@
-// Judges from an MCP tool's name, or failing that its description, whether it sends or otherwise acts outward.
+// Judges from an MCP tool's name, or failing that its description, whether it sends something to people.
 import { splitWords } from '../../text/strings.ts';
-
-export interface McpReach {
-  outward: boolean;
-  send: boolean;
-  from: 'name' | 'description' | 'none';
-}
-
-type Judgement = Omit<McpReach, 'from'>;
-
-const STAYS_IN: Judgement = { outward: false, send: false };
-const ACTS_OUTWARD: Judgement = { outward: true, send: false };
-const SENDS: Judgement = { outward: true, send: true };
 
 const READ_VERBS = splitWords(`
   get list search find read fetch query lookup look describe show view count check retrieve download export
@@ -22,17 +10,10 @@ const STRONG_SEND_VERBS = splitWords(`
   broadcast announce notify dm sms invite deliver`);
 /** As often nouns as verbs, so they send only in context. */
 const WEAK_SEND_VERBS = splitWords('schedule share comment submit message email mail');
-const SEND_VERBS = [...STRONG_SEND_VERBS, ...WEAK_SEND_VERBS];
 const MAKE_VERBS = splitWords('create new add write compose make start open leave');
 const MESSAGE_NOUNS = splitWords(`
   message messages email emails mail reply comment comments post posts tweet tweets dm invite invitation
   invitations review issue sms story thread`);
-const OUTWARD_THINGS = splitWords(
-  'pull pr release event meeting invoice payment order refund transfer subscription charge payout',
-);
-const OTHER_OUTWARD_VERBS = splitWords(`
-  delete remove trash erase destroy wipe purge drop buy pay purchase checkout order charge refund transfer
-  withdraw subscribe unsubscribe confirm deploy merge archive cancel revoke ban kick block approve`);
 const NOT_A_RECIPIENT = splitWords(
   'history log logs thread threads template templates settings config stats analytics search list count',
 );
@@ -44,10 +25,6 @@ const DESCRIBES_READING = beginsWith(
 );
 const DESCRIBES_SENDING = beginsWith(
   '(?:send|post|forward|tweet|broadcast|deliver|invite)s?|publish(?:es)?|(?:repl|notif)(?:y|ies)',
-);
-const DESCRIBES_OUTWARD = beginsWith(
-  '(?:delete|remove|erase|destroy|pay|purchase|buy|charge|refund|transfer|withdraw|deploy|merge|archive|cancel|revoke)s?|' +
-    'trash(?:es)?|places? an? order',
 );
 const SENDING_VERB = '(?:send|post|publish|forward|deliver)(?:e?s)?';
 const SENT_THING =
@@ -78,19 +55,10 @@ export function mcpReads(name: string): boolean {
   return READ_VERBS.includes(mcpWords(mcpParts(name).tool)[0] ?? '');
 }
 
-export function mcpReach(name: string, description = ''): McpReach {
-  const byName = judgeName(mcpWords(mcpParts(name).tool));
-  if (byName) return { ...byName, from: 'name' };
-  const byDescription = judgeDescription(description.trim());
-  return byDescription ? { ...byDescription, from: 'description' } : { ...STAYS_IN, from: 'none' };
-}
-
-function judgeName(words: string[]): Judgement | null {
-  if (READ_VERBS.includes(words[0] ?? '')) return STAYS_IN;
-  const actsOutward = words.some((word) => OTHER_OUTWARD_VERBS.includes(word));
-  if (words.includes('draft') || words.includes('drafts')) return actsOutward ? ACTS_OUTWARD : STAYS_IN;
-  if (nameSends(words)) return SENDS;
-  return actsOutward || follows(words, MAKE_VERBS, OUTWARD_THINGS, 2) ? ACTS_OUTWARD : null;
+export function mcpSends(name: string, description = ''): boolean {
+  const words = mcpWords(mcpParts(name).tool);
+  if (mcpReads(name) || words.includes('draft') || words.includes('drafts')) return false;
+  return nameSends(words) || describesSending(description.trim());
 }
 
 function nameSends(words: string[]): boolean {
@@ -100,7 +68,6 @@ function nameSends(words: string[]): boolean {
     words.some((word) => STRONG_SEND_VERBS.includes(word)) ||
     (WEAK_SEND_VERBS.includes(first) && addressesSomeone) ||
     follows(words, WEAK_SEND_VERBS, MESSAGE_NOUNS, 1) ||
-    follows(words, SEND_VERBS, WEAK_SEND_VERBS, 1) ||
     follows(words, MAKE_VERBS, MESSAGE_NOUNS, 2)
   );
 }
@@ -113,8 +80,6 @@ function follows(words: string[], leaders: string[], followers: string[], reach:
   );
 }
 
-function judgeDescription(description: string): Judgement | null {
-  if (DESCRIBES_READING.test(description)) return null;
-  if (DESCRIBES_SENDING.test(description) || MENTIONS_SENDING.test(description)) return SENDS;
-  return DESCRIBES_OUTWARD.test(description) ? ACTS_OUTWARD : null;
-}
+const describesSending = (description: string) =>
+  !DESCRIBES_READING.test(description) &&
+  (DESCRIBES_SENDING.test(description) || MENTIONS_SENDING.test(description));

@@ -50,7 +50,6 @@ const CALL = [
   ]),
   standingAlone(['اتصل|كلّم|كلم تليفونيا|رن على']),
 ];
-const CALLING_TOOL = /^(?:phone|voice|calls?)\.(?:call|dial|start)$/i;
 const PAYMENT = [
   phrases([
     'pays?|paying|payment|purchase|buy|buying|(?<!\\bgit (?:[^ ]+ ){0,3})check ?out|donate|wire',
@@ -105,9 +104,9 @@ const PROOFS: Record<RealWorldKind, { wanted: string; named: RegExp[] }> = {
 
 const matches = (patterns: RegExp[], text: string) => patterns.some((pattern) => pattern.test(text));
 
-export function realWorldKind(text: string, tools: readonly string[] = []): RealWorldKind | null {
+export function realWorldKind(text: string): RealWorldKind | null {
   if (matches(HIRE, text)) return 'hire';
-  if (tools.some((tool) => CALLING_TOOL.test(tool)) || matches(CALL, text)) return 'call';
+  if (matches(CALL, text)) return 'call';
   return matches(PAYMENT, text) ? 'payment' : null;
 }
 

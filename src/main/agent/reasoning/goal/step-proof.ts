@@ -1,5 +1,5 @@
 // How much a single step proves.
-import { mcpReach } from '../../../../shared/agent/safety/mcp-reach.ts';
+import { mcpSends } from '../../../../shared/agent/safety/mcp-reach.ts';
 import type { ProofKind, ReadBack } from '../../../../shared/agent/proof.ts';
 import { PROOF_LEVELS, type ProofLevel } from '../../../../shared/agent/run.ts';
 import { cutText, firstLine } from '../../../../shared/text/cut.ts';
@@ -12,7 +12,7 @@ export function strongest(first: ProofLevel, second: ProofLevel): ProofLevel {
 }
 
 function kindProvedBy(tool: string, description?: string): ProofKind | null {
-  if (mcpReach(tool, description).send) return 'sent';
+  if (mcpSends(tool, description)) return 'sent';
   return WRITES_DOCUMENT.test(tool) ? 'doc' : null;
 }
 
