@@ -13,7 +13,6 @@ import { namesFileToChange } from '../safety/named-files.ts';
 import { actOfStep } from '../safety/pressed-step.ts';
 import { doesAsAsked } from '../safety/shell/asked-tasks.ts';
 import { readCall } from '../safety/shell/command.ts';
-import { repeatKey } from '../safety/shell/repeats.ts';
 import { isAsLeftBy } from './finish/left-behind.ts';
 import type { RunSession } from './session.ts';
 import {
@@ -101,34 +100,16 @@ export function grantsAtStart(run: RunSession): Grant[] {
   ];
 }
 
-/** The step that a card has shown. */
-export const stepGrant = (call: ToolCall, press: UnknownRecord = {}): Grant => ({
-  from: 'card',
-  step: ({ args }) => args === call.args,
-  shown: { press, changes: factsOf(call.tool)?.changes?.(call.args) ?? [] },
-});
-
-/** One yes is enough for a window whose controls nothing names. */
-export const windowGrant = (press: UnknownRecord): Grant => ({
-  from: 'card',
-  window: ({ leave }) => leave === press.leave,
-});
-
-/** The same command again, where anybody can tell that it does the same. */
-export function commandGrant(call: ToolCall): Grant[] {
-  const key = startsProgram(call) && repeatKey(call.args);
-  return key ? [{ from: 'card', until: 'others', command: (args) => repeatKey(args) === key }] : [];
-}
-
 export function shownOnCard(run: RunSession, call: ToolCall): Grant['shown'] {
-  return run.grants.findLast(({ shown, step }) => shown && step?.(call))?.shown;
+  return run.grants.findLast(({ from, step }) => from === 'card' && step?.(call))?.shown;
 }
 
 /** Whether nobody need be asked about writing a file that is there. */
 export const mayWriteIn = (run: RunSession) => (path: string) =>
   covers(run, 'change', { action: 'write', path });
 
-const startsProgram = ({ tool, args }: ToolCall) =>
+/** Only the tool that runs commands starts programs by one. */
+export const startsProgram = ({ tool, args }: ToolCall) =>
   factsOf(tool)?.launches === true && args.command !== undefined;
 
 /** Any other tool could have been given "leave" by the model. */

@@ -20,6 +20,7 @@ import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { deletesSomething } from '../../safety/always-ask.ts';
 import { refusedAnyway } from '../../safety/places.ts';
 import { actOfStep } from '../../safety/pressed-step.ts';
+import { repeatKey } from '../../safety/shell/repeats.ts';
 import { safeTwin } from '../../safety/shell/safe-twin.ts';
 import { applySendEdit, besidePreview, missingText, sendPreviewFor } from '../../safety/send-preview.ts';
 import {
@@ -41,16 +42,7 @@ import { grantScreen } from '../../tools/sharing/screen-desk.ts';
 import { joinNotes, showCard, tellModel } from '../channels.ts';
 import { mayHaveGone } from '../finish/left-behind.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';
-import {
-  commandGrant,
-  covers,
-  isGranted,
-  mayDelete,
-  mayWriteIn,
-  shownOnCard,
-  stepGrant,
-  windowGrant,
-} from '../grants.ts';
+import { covers, isGranted, mayDelete, mayWriteIn, shownOnCard, startsProgram } from '../grants.ts';
 import { saveCheckpoint } from '../keeping.ts';
 import { allowance, type RunSession } from '../session.ts';
 import type { StepRefusal } from '../slots.ts';
@@ -214,11 +206,16 @@ function isSamePress(before: UnknownRecord, now: UnknownRecord): boolean {
 
 /** What was asked about, and what the yes lets the run do again. */
 function noteYes(run: RunSession, { confirm, steps }: Proposal, labelled: readonly ToolCall[]): void {
-  const windows = unnamedPresses(run, labelled).map(({ args }) => windowGrant(args));
-  // A question in the model's words was about what the command does, such as telling somebody something.
-  const commands = confirm ? [] : steps.flatMap(commandGrant);
-  const shown = steps.map((call, at) => stepGrant(call, labelled[at]?.args));
-  run.grants.push(...windows, ...commands, ...shown);
+  for (const { args } of unnamedPresses(run, labelled))
+    run.grants.push({ from: 'card', window: ({ leave }) => leave === args.leave });
+  for (const [at, call] of steps.entries()) {
+    const { tool, args } = call;
+    const shown = { press: labelled[at]?.args ?? {}, changes: factsOf(tool)?.changes?.(args) ?? [] };
+    run.grants.push({ from: 'card', step: (next) => next.args === args, shown });
+    // A question in the model's words was about what the command does, such as telling somebody something.
+    const key = !confirm && startsProgram(call) && repeatKey(args);
+    if (key) run.grants.push({ from: 'card', until: 'others', command: (next) => repeatKey(next) === key });
+  }
 }
 
 /** The conversation and the checkpoint record the question before it is shown, and the answer after. */
