@@ -4,7 +4,7 @@ import { isMcpTool } from '../../../shared/agent/safety/mcp-reach.ts';
 import { phrases } from '../../../shared/agent/safety/phrases.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { argumentText, recipientsOf, type Step } from './recipients.ts';
+import { recipientsOf, type Step, textsIn } from './recipients.ts';
 import { shellCallReadsOnly } from './shell/command.ts';
 
 export type ActionClass = 'read' | 'write' | 'outward' | 'unknown';
@@ -31,10 +31,7 @@ export function classifyAction({ tool: written, args = {} }: Step): ActionClass 
   const { sends, asks } = factsOf(tool) ?? {};
   if (actionClass === 'read' && (typeof asks === 'function' ? asks(args) : asks)) return 'write';
   const maySend = actionClass === 'write' && (sends === 'types' || sends === 'presses');
-  return maySend && speaksOfSending({ tool, args }) ? 'outward' : actionClass;
-}
-
-/** Whether a step's words hold an outward verb or name a recipient. */
-function speaksOfSending(step: Step): boolean {
-  return NAMES_OUTWARD.test(argumentText(step.args)) || recipientsOf(step).length > 0;
+  const reachesOut =
+    maySend && (NAMES_OUTWARD.test(textsIn(args).join(' ')) || recipientsOf({ tool, args }).length > 0);
+  return reachesOut ? 'outward' : actionClass;
 }

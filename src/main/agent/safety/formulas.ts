@@ -2,6 +2,7 @@
 // sends or starts happens each time that somebody opens the file.
 import type { StepPhrase } from '../../../shared/agent/step-texts.ts';
 import { isRecord, toText, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { textsIn } from './recipients.ts';
 
 /** A cell, also in the text of a CSV file or in a command that writes one. */
 const FORMULA = /(?:^|[\t\n\r,;|"']) *(?:=|[+@-](?=\S))[^\n\r]*/g;
@@ -16,12 +17,6 @@ const ELSEWHERE = /'(?:\\\\|https?:\/\/)/i;
 const IN_COLUMN = /\$?\b([a-z]{1,3})\$?\d{1,7}\b/gi;
 const CELL = /\$?\b[a-z]{1,3}\$?\d{1,7}\b|\b[a-z]{1,3}:[a-z]{1,3}\b|\[[@#\w][^\]]*\]/i;
 const HOST = /(?:https?:)?[/\\]{2}([^/\\"'?#&\s]+)/i;
-
-function textsIn(value: unknown): string[] {
-  if (typeof value === 'string') return [value];
-  if (Array.isArray(value)) return value.flatMap(textsIn);
-  return isRecord(value) ? Object.values(value).flatMap(textsIn) : [];
-}
 
 /** The rows of each table among some values. */
 function tablesIn(value: unknown): unknown[][][] {

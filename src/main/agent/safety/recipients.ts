@@ -8,9 +8,6 @@ export interface Step {
   args?: UnknownRecord;
 }
 
-/** How far below the arguments themselves texts are looked for. */
-const MAX_DEPTH = 3;
-
 /** A thread or a number is a place in a conversation or a tracker, not a person. */
 const RECIPIENT_KEYS = new Set([
   ...splitWords('to recipient recipients cc bcc address addresses email channel chat'),
@@ -22,20 +19,14 @@ const isSender = (key: string, value: unknown) => key.startsWith('user') && valu
 const EMAIL_ADDRESS = /(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+/g;
 const HANDLE = /(?<=^|[\s,(<])@[a-z\d][\w.-]+/gi;
 
-/** Every text among the arguments, joined with spaces. */
-export function argumentText(args: UnknownRecord = {}): string {
-  return textsIn(args, 0).join(' ');
-}
-
-function textsIn(value: unknown, depth: number): string[] {
-  if (depth > MAX_DEPTH) return [];
+/** Every text among some values, however deep it lies. */
+export function textsIn(value: unknown): string[] {
   if (typeof value === 'string') return [value];
-  const children = isRecord(value) ? Object.values(value) : asList(value);
-  return children.flatMap((child) => textsIn(child, depth + 1));
+  return (isRecord(value) ? Object.values(value) : asList(value)).flatMap(textsIn);
 }
 
 export function recipientsOf({ args = {} }: Step): string[] {
-  const text = argumentText(args);
+  const text = textsIn(args).join(' ');
   const keys = [...RECIPIENT_KEYS].filter((key) => !isSender(key, args[key]));
   const byKey = keys.flatMap((key) => namedBy(args[key])).filter((piece) => piece.trim());
   const named = [
