@@ -3,6 +3,7 @@
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { isRecord, toText } from '../../../../shared/basics/records.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { labelOfTarget } from '../../model/aim/targets.ts';
 import { withBoundTab } from '../../model/aim/tab-binding.ts';
 import { actOfPress, UNREAD } from '../../../../shared/agent/safety/press.ts';
@@ -12,30 +13,18 @@ import { pressIn } from '../../safety/pressed-step.ts';
 import { readDeed } from './ask-reader.ts';
 import { deedOf } from './read-steps.ts';
 
+/** Only the page, the window or the reader says these of a press. */
+const LOOKED_UP = wordSet(
+  'label does hints fills beside site chat typed pays grants unseen window leave acts told',
+);
+
 /** The same steps with `label` among their arguments where one is known, whatever the model put there. */
 export function withLabels(run: RunSession, steps: readonly ToolCall[]): ToolCall[] {
   return steps.map((step) => {
     const { sends, pressed } = factsOf(step.tool) ?? {};
     const isOpened = factsOf(step.tool)?.app === 'browser' && 'acts' in step.args;
     if (sends !== 'presses' && !pressed && !isOpened) return step;
-    const {
-      label: _label,
-      does: _does,
-      hints: _hints,
-      fills: _fills,
-      beside: _beside,
-      site: _site,
-      chat: _chat,
-      typed: _typed,
-      pays: _pays,
-      grants: _grants,
-      unseen: _unseen,
-      window: _window,
-      leave: _leave,
-      acts: _acts,
-      told: _told,
-      ...args
-    } = step.args;
+    const args = Object.fromEntries(Object.entries(step.args).filter(([name]) => !LOOKED_UP.has(name)));
     const isRead = sends === 'presses' && surfaceActedOn(step.tool) !== null;
     const label = isRead && labelOfTarget(args, stateFor(run, step.tool));
     return { ...step, args: label ? { ...args, label } : args };
