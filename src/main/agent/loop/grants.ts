@@ -120,7 +120,7 @@ function worksInWindow({ tool, args }: ToolCall): boolean {
 }
 
 /** Whether a step only puts files into the Recycle Bin that may go there. */
-function onlyBins(run: RunSession, { tool, args }: ToolCall): boolean {
+export function onlyBins(run: RunSession, { tool, args }: ToolCall): boolean {
   const changes = factsOf(tool)?.changes?.(args) ?? [];
   return (
     changes.length > 0 &&

@@ -1,7 +1,7 @@
 // Takes out of a batch the steps that lie outside the run's plan, or outside a named agent's limits.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { UNREAD } from '../../../../shared/agent/safety/press.ts';
-import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { enforcePlan, refusalObservation, type RefusedStep } from '../../reasoning/plan/enforce.ts';
@@ -13,10 +13,11 @@ import { readsConnector, risky } from '../../tools/guards.ts';
 import { isIntegrationTool } from '../../tools/registry.ts';
 import { joinNotes, sendBack, showWhile, tellModel, trace } from '../channels.ts';
 import { type Ending, type Flow, NEXT_TURN } from '../flow.ts';
+import { onlyBins } from '../grants.ts';
 import { savePlan } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { adoptPlan, writeThePlan } from '../set-up/planning.ts';
-import { observesOnly, planCursor, wroteKey } from '../standing.ts';
+import { observesOnly, planCursor } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 
 /** These ask for approval, but stay on the machine. */
@@ -30,9 +31,7 @@ function outwardForPlan(tool: string, args: UnknownRecord): boolean {
 }
 
 function offPlanSteps(run: RunSession, plan: TaskPlan, turn: Turn): RefusedStep[] {
-  const tidiesUp = ({ tool, args }: ToolCall) =>
-    tool === 'files.delete' && run.wrote.has(wroteKey(toText(args.path)));
-  const held = turn.action.steps.filter((step) => !tidiesUp(step));
+  const held = turn.action.steps.filter((step) => !onlyBins(run, step));
   const tests = { isRead: observesOnly, actsOutward: outwardForPlan };
   const refusedAt = (cursor: number) => enforcePlan(plan, cursor, held, tests).refused;
   const cursor = planCursor(run);
