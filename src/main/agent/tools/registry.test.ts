@@ -66,7 +66,7 @@ test("the guards follow each tool's own record", () => {
   ]);
   const asks = (name: string, text: string) => risky(name, { text });
   const buttons =
-    'Send, Buy now, Donate 500 €, Delete page, Envoyer 500 €, تبرع الآن, Se\u00ADnd, إرســال, Ｓｅｎｄ';
+    'Send, Buy now, Donate 500 €, Delete page, Envoyer 500 €, تبرع الآن, Se\u00ADnd, إرســال, Ｓｅｎｄ, Weiter';
   expect(buttons.split(', ').filter((name) => !asks('page.click', name))).toEqual([]);
   expect(['Next', 'التالي', 'Cancel'].filter((name) => asks('page.click', name))).toEqual([]);
   expect(['screen.record', 'time.now', 'no.such'].some((name) => asks(name, 'delete'))).toBe(false);
