@@ -43,11 +43,11 @@ const api = {
   },
   page({ markdown, options }: TextToWrite) {
     const draft = prepareDraft(markdown, options);
-    const { name, rtl, landscape } = draft;
+    const { landscape } = draft;
     return {
       html: pageOf(draft),
       landscape,
-      ...(options.pageNumbers === true && isCounted(draft) && { footer: footerTemplate(name, rtl) }),
+      ...(options.pageNumbers === true && isCounted(draft) && { footer: footerTemplate(draft) }),
     };
   },
 };

@@ -174,7 +174,9 @@ it.each([
   ['$2~\\text{zu viel}$', /<mtext>\u00A0<.*>zu\u00A0viel</, '>zu\u00A0viel<'],
   ['$\\mathrm{H_2O}$', /<msub>.*H.*<mn>2<.*<mtext>O</, '<m:sSub>'],
   ['$\\ce{2H2 -> H2O}$', /<mn>2<.*<msub>.*H.*→.*<msub>/, '<m:sSub>'],
-  ['|  |\n| --- |\n|  |', /<div class="photo">/, '<w:tblpPr '],
+  ['|  |\n| --- |\n|  |', /<div class="photo beside"/, '<w:tblpPr '],
+  ['| 10 x 15 cm |\n|---|', /"photo" style="width: 284pt; height: 425pt"/, '<w:trHeight w:val="8500"'],
+  ['| | |\n|---|---|', /<table class="form">.*<td>/, '<w:tr>'],
   ['$A = \\{1, 2\\}$', /<mo[^>]*>\{<.*<mo[^>]*>\}</, '>{<'],
   ['for $5 or 6$', 'for $5 or 6$', '$5 or 6$'],
 ])('reads %s', (written, page, word) => {
@@ -272,10 +274,10 @@ it.each([
   '| Cat 123 | Cat 123 | Cat 123 |\n|---|---|---|',
   '| | | |\n|---|---|---|\n| Cat 123 | Cat 123 | Cat 123 |',
 ])('makes strips to tear off of a cell that is repeated: %s', (table) => {
-  const poster = `# Lost cat\n\n| |\n|---|\n| |\n\nHe is shy.\n\n${table}`;
+  const poster = `# Lost cat\n\n| |\n|---|\n\nHe is shy.\n\n${table}`;
   const html = markdownToHtml(poster, { kind: 'notice' });
   expect(html.match(/<div class="strips"[^>]*>.*?<\/div><\/div>/s)?.[0].match(/Cat 123/g)).toHaveLength(3);
-  expect(html).toContain('class="form frame"');
+  expect(html).toContain('<div class="photo" ');
   expect(
     wordParts(poster, { kind: 'notice' })('document.xml').match(/<w:textDirection w:val="btLr"/g),
   ).toHaveLength(3);
@@ -388,18 +390,14 @@ it('sets figures to the right of their cells, and at the end what the writer set
 });
 
 it('keeps every cell of a table, and turns the page for a wide one', () => {
-  // It is for a photo, as high as its page has room.
-  const frame = wordParts('# Lost cat\n\n| |\n|---|', { kind: 'notice' })('document.xml');
-  expect(Number(/<w:trHeight w:val="(\d+)"/.exec(frame)?.[1])).toBeGreaterThan(8000);
   const cells = paragraphs('| a | b |\n|---|---|\n| 1 | x | y |\n| 2 |');
   expect(cells.map((cell) => cell.replace('DorvaneTableCell', '').trim()).join()).toBe('a,b,,1,x,y,2,,,');
   const year = ['Category', ...Array.from({ length: 13 }, () => '12,350')].join('|');
   const wide = `|${year}|\n${'|--'.repeat(14)}|\n|${year}|`;
   expect(wordParts(wide)('document.xml')).toContain('w:orient="landscape"');
-  expect(markdownToHtml(wide)).toContain('size: A4 landscape');
-  const card = { paper: 'A5', landscape: false } as const;
-  expect(wordParts(wide, card)('document.xml')).toContain('<w:pgSz w:w="8419" w:h="11906"/>');
-  expect(markdownToHtml(wide, card)).toContain('size: A5;');
+  expect(markdownToHtml(wide)).toContain('size: 297mm 210mm');
+  expect(markdownToHtml('Hello', { paper: 'A5' })).toContain('size: 148mm 210mm');
+  expect(wordParts('Hello', { paper: 'A5' })('document.xml')).toContain('w:w="8391" w:h="11906"');
 });
 
 it('sets a column in the middle where its writer did', () => {

@@ -5,6 +5,7 @@ import { SIDE_BY_SIDE } from '../text/dialect.ts';
 import { readTask, textOf } from '../text/spans.ts';
 import type { DocumentKind } from './kinds.ts';
 import { partedPages } from './page-breaks.ts';
+import { textRoom, type Sheet } from './paper.ts';
 import { isBlank, isToFillIn } from './table-layout.ts';
 
 export const BLANK_LINE = /_{3,}/;
@@ -69,7 +70,7 @@ type Table = Extract<MarkdownBlock, { type: 'table' }>;
 /** With room to write beside a name in every row, the first one is a row like the others. */
 function isForm(texts: readonly string[], rows: Table['rows']): boolean {
   const isOpen = (column: number) => rows.every((cells) => !textOf(cells[column] ?? []).trim());
-  return rows.length > 0 && texts[0] !== '' && texts.some((text, column) => !text && isOpen(column));
+  return texts[0] !== '' && texts.some((text, column) => !text && isOpen(column));
 }
 
 /** A first row without words names no columns. It is empty, or has lines to sign on. */
@@ -77,7 +78,6 @@ export function rowsOf({ head, rows }: Table): { head?: Table['head']; rows: Tab
   const texts = head.map((cell) => textOf(cell).trim());
   if (isForm(texts, rows)) return { rows: [head, ...rows] };
   if (texts.some((text) => !isBlank(text))) return { head, rows };
-  // Word can't open a table that has no row.
   const isRow = rows.length === 0 || texts.some((text) => text && text !== SIDE_BY_SIDE);
   return { rows: isRow ? [head, ...rows] : rows };
 }
@@ -97,21 +97,42 @@ export function stripsIn(table: Table): Table['head'] | null {
   return others.length === 0 && isRepeated && !isBlank(first) ? cells : null;
 }
 
-/** One cell with nothing in it, as for a photo. */
-export const isFrame = (table: Table) =>
-  [table.head, ...table.rows].every(
-    (cells) => cells.length === 1 && cells.every((cell) => !textOf(cell).trim()),
-  );
+/** "10 x 15 cm" */
+const SIZE = /^([\d.]+) *[x×] *([\d.]+) *(cm|mm)$/i;
+/** One as in a passport, and in a notice a print that lies on its side. */
+const USUAL_PHOTO = { notice: '15 x 10 cm', other: '35 x 45 mm' };
+const POINTS = { cm: 28.35, mm: 2.835 };
 
-/** In points. A notice has a frame for a picture, and any other paper a place for a photo as in a passport, 35 by 45 mm. */
-export const PASSPORT_PHOTO = { width: 99, height: 128 };
+export interface PhotoPlace {
+  /** In points. */
+  width: number;
+  height: number;
+  /** The text goes on beside it, where that has most of the page's width. */
+  isBeside: boolean;
+}
+
+const textIn = (table: Table) => tableTexts(table).flat().join('').trim();
+
+/** A single cell with nothing in it but perhaps its size is the place for a photo. */
+export const isPhoto = (table: Table) =>
+  table.head.length === 1 && (!textIn(table) || SIZE.test(textIn(table)));
+
+export function photoIn(table: Table, draft: Sheet & { kind: DocumentKind }): PhotoPlace | null {
+  if (!isPhoto(table)) return null;
+  const usual = USUAL_PHOTO[draft.kind === 'notice' ? 'notice' : 'other'];
+  const [, across, down, unit] = SIZE.exec(textIn(table) || usual) ?? [];
+  const points = (side = '') => Math.round(Number(side) * POINTS[unit?.toLowerCase() === 'cm' ? 'cm' : 'mm']);
+  const room = textRoom(draft).width;
+  const width = Math.min(points(across), room);
+  return { width, height: points(down), isBeside: width < room / 2 };
+}
 
 /** What a table's lines are for: to be read along, to write between, or nothing, as around signatures. */
 export function linesOf(table: Table): 'usual' | 'form' | 'bare' {
   const texts = tableTexts(table);
   if (texts.some((row) => row.some((cell) => BLANK_LINE.test(cell)) && row.every(isBlank))) return 'bare';
   if (texts[0]?.every((cell) => cell === SIDE_BY_SIDE)) return 'bare';
-  return isToFillIn(texts) || isFrame(table) ? 'form' : 'usual';
+  return isToFillIn(texts) ? 'form' : 'usual';
 }
 
 /** A row with nothing in it that is the only one is to be signed in, or takes a longer answer. */

@@ -14,13 +14,15 @@ import {
   needsLandscape,
   numbersAtRight,
   numericColumns,
-  PAGE_WIDTH,
   sharedColumns,
 } from './table-layout.ts';
 import { textOf } from '../text/spans.ts';
 import { themeFor, typeScale, withAccent } from './themes.ts';
 
 useFakeHost();
+
+/** Of the text, on A4. */
+const WIDTH = { upright: 459, landscape: 706 };
 
 it.each([
   ['', '', 'Plan ', 'plan'],
@@ -69,17 +71,17 @@ it('fits a table to its page: its type shrinks first, and then the page turns', 
     false,
     true,
   ]);
-  const { type, shares } = layOutTable(year, PAGE_WIDTH.landscape, 9.4);
+  const { type, shares } = layOutTable(year, WIDTH.landscape, 9.4);
   expect(type).toBeGreaterThan(7);
   expect(shares.reduce((total, share) => total + share)).toBeCloseTo(1);
-  expect(layOutTable([['No', 'What is to be done']], PAGE_WIDTH.upright, 9.4).shares[1]).toBeGreaterThan(0.7);
+  expect(layOutTable([['No', 'What is to be done']], WIDTH.upright, 9.4).shares[1]).toBeGreaterThan(0.7);
 });
 
 it('lines the columns of a paper up from one table to the next', () => {
   const rows = (...cells: string[]) => [['When', 'What'], cells];
   const tables = [rows('2012 – 2017', 'School'), rows('10/2021 – 08/2022', 'Three years at the counter')];
   const layouts = sharedColumns(tables).map((columns, at) =>
-    layOutTable(tables[at] ?? [], PAGE_WIDTH.upright, 10, columns),
+    layOutTable(tables[at] ?? [], WIDTH.upright, 10, columns),
   );
   expect(layouts[0]).toEqual(layouts[1]);
 });
@@ -126,11 +128,10 @@ it('leaves no line of a speech alone on its last page', () => {
   expect([likelyPages(draft), draft.theme.base > 20]).toEqual([[2, 2], true]);
 });
 
-it('gives each page of a notice letters of its own size, and each language a title', () => {
+it('begins each page of a notice in its own manner, and each language with a title', () => {
   const text = `# Lift\n\nStands still.\n\n\\newpage\n\n# More\n\n${'- Take the stairs, please\n'.repeat(20)}`;
   const [first, second] = prepareDraft(text, { kind: 'notice' }).pages;
-  expect(first?.zoom).toBeGreaterThan(1.2);
-  expect([second?.zoom, first?.isCentred, second?.isCentred]).toEqual([1, true, false]);
+  expect([first?.isCentred, second?.isCentred]).toEqual([true, false]);
   const both = prepareDraft('# No water\n\nToday\n\n---\n\n## لا ماء\n\nاليوم\n\n## من', { kind: 'notice' });
   const placesOf = ({ titles, body }: typeof both) => Array.from(titles, (title) => body.indexOf(title));
   expect(placesOf(both)).toEqual([2]);
@@ -176,7 +177,7 @@ it('gives those who write by hand the room that the page has left', () => {
 it('keeps each line to write on in one, however large its letters are', () => {
   const lines = (count: number) => '_'.repeat(count).replaceAll('_', '\\_');
   const { theme } = prepareDraft(`# Quiz\n\nName: ${lines(70)}\n\n${lines(120)}`, {});
-  expect('Name: '.length + 70).toBeLessThan(PAGE_WIDTH.upright / (theme.base * 0.5));
+  expect('Name: '.length + 70).toBeLessThan(WIDTH.upright / (theme.base * 0.5));
 });
 
 it('sets a paper closer, with smaller pictures, where it may only take so many pages', () => {
@@ -259,7 +260,7 @@ it('lays a document out by its letters, its length and its columns', () => {
   expect(numbersAtRight([['Sum', 'Result', 'Next', 'Last'], sums])).toEqual([false, true, false, true]);
   const pairs = [['Sum', 'Result', 'Sum', 'Result'], sums];
   expect(numbersAtRight(pairs)).toEqual([false, false, false, false]);
-  const [sum = 0, result = 0] = layOutTable(pairs, PAGE_WIDTH.upright, 10).shares;
+  const [sum = 0, result = 0] = layOutTable(pairs, WIDTH.upright, 10).shares;
   expect(result).toBeGreaterThan(2 * sum);
   expect(anchorId('Résumé & Goals', 2)).toBe('s2-résumé-goals');
   expect(anchorId('…', 3)).toBe('s3-section');

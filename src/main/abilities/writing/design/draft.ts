@@ -9,18 +9,19 @@ import { settleLineBreaks } from '../text/line-breaks.ts';
 import { withLoneNumbers } from '../text/lone-numbers.ts';
 import type { Pictures } from '../text/pictures.ts';
 import { textOf, textsIn } from '../text/spans.ts';
-import { BLANK_LINE, isFrame, LEAST_ROW, linesOf, stripsIn, tableTexts, writingRoom } from './by-hand.ts';
+import { BLANK_LINE, isPhoto, LEAST_ROW, linesOf, stripsIn, tableTexts, writingRoom } from './by-hand.ts';
 import { CLOSENESS } from './closeness.ts';
 import { isDated } from './dates.ts';
 import { directionsOf, paperRunsRtl } from './directions.ts';
-import { fillingPage, largestZoom, NOTICE, withRoomToWrite } from './fill.ts';
+import { fillingPage, NOTICE, withRoomToWrite } from './fill.ts';
 import { detectKind, isInvitation, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
 import { dateLocale, languageOf, surelyWrittenIn, type CalloutLabels } from './language.ts';
 import { headAt, withRoomToSign } from './letter.ts';
 import { partedPages } from './page-breaks.ts';
+import type { Paper, Sheet } from './paper.ts';
 import { isProse } from './prose.ts';
-import { needsLandscape, sharedColumns, type Column, type Paper } from './table-layout.ts';
+import { needsLandscape, sharedColumns, type Column } from './table-layout.ts';
 import { tableType, themeFor, withAccent, type DocTheme } from './themes.ts';
 
 export interface DocOptions {
@@ -37,7 +38,7 @@ export interface DocOptions {
   accent?: string;
   /** Of the date line. Now when left out. */
   date?: Date;
-  /** A4 when left out. */
+  /** A4 where it isn't said. */
   paper?: Paper;
   /** Left out, a table that is too wide for an upright page turns it. */
   landscape?: boolean;
@@ -53,7 +54,7 @@ export interface DocOptions {
   pictures?: Pictures;
 }
 
-export interface Draft {
+export interface Draft extends Sheet {
   /** Empty where the text has none to show. */
   title: InlineRun[];
   /** For the file's properties, and never empty. */
@@ -61,10 +62,8 @@ export interface Draft {
   subtitle: InlineRun[];
   /** All of it, as on an invitation. */
   isCentred: boolean;
-  /** How much larger its letters are than its theme says. */
-  zoom: number;
   /** What is special to each page of a notice, which is a paper of its own. Empty where all are alike. */
-  pages: readonly Pick<Draft, 'isCentred' | 'zoom'>[];
+  pages: readonly Pick<Draft, 'isCentred'>[];
   body: MarkdownBlock[];
   /** Those that its tables share, so that the dates of a CV stand below each other from one table to the next. */
   columns: ReadonlyMap<MarkdownBlock, readonly Column[]>;
@@ -80,8 +79,6 @@ export interface Draft {
   locale: string;
   /** Its numbers are written ٠-٩, so those of its lists are too. */
   hasArabicDigits: boolean;
-  paper: Paper;
-  landscape: boolean;
   layout: DocLayout;
   /** How many blocks stand before the title, such as a logo or a letter's addresses. */
   titleAfter: number;
@@ -185,7 +182,7 @@ export const isCounted = ({ kind, isCentred, titles }: Draft) =>
 const isForGlance = (block: MarkdownBlock): boolean => {
   if (block.type === 'h' || block.type === 'hr') return true;
   if (block.type === 'quote') return block.blocks.every(isForGlance);
-  if (block.type === 'table') return isFrame(block) || stripsIn(block) !== null || linesOf(block) === 'bare';
+  if (block.type === 'table') return isPhoto(block) || stripsIn(block) !== null || linesOf(block) === 'bare';
   const text = block.type === 'p' ? textOf(block.c) : '';
   return text !== '' && !(BLANK_LINE.test(text) && writingRoom(text) !== 'sign');
 };
@@ -211,23 +208,19 @@ function columnsIn(blocks: readonly MarkdownBlock[]): Map<MarkdownBlock, Column[
   );
 }
 
-/** The pages of a notice up to the next title are one paper, in one manner. One with little on it has larger letters. */
-function pagesOfNotice(draft: Draft): Draft['pages'] {
-  const bodies = partedPages(draft.body);
+/** The pages of a notice up to the next title are one paper, in one manner. */
+function pagesOfNotice({ body: whole, titles }: Draft): Draft['pages'] {
+  const bodies = partedPages(whole);
   if (bodies.length < 2) return [];
   const papers: MarkdownBlock[][][] = [];
   for (const body of bodies) {
     const last = papers.at(-1);
-    if (last && !body.some((block) => draft.titles.has(block))) last.push(body);
+    if (last && !body.some((block) => titles.has(block))) last.push(body);
     else papers.push([body]);
   }
-  return papers.flatMap((paper, place) => {
+  return papers.flatMap((paper) => {
     const isCentred = isInMiddle(paper.flat());
-    return paper.map((body, at) => {
-      const isFirst = place === 0 && at === 0;
-      const page = { ...draft, body, isCentred, ...(!isFirst && { title: [], subtitle: [], date: '' }) };
-      return { isCentred, zoom: isProse(paper.flat()) ? 1 : largestZoom(page) };
-    });
+    return paper.map(() => ({ isCentred }));
   });
 }
 
@@ -305,7 +298,6 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
     name: textOf(asked) || options.name?.trim() || 'Document',
     subtitle,
     isCentred: kind === 'notice' && isInMiddle(body),
-    zoom: 1,
     pages: [],
     body,
     columns: columnsIn(body),

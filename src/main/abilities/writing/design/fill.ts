@@ -1,5 +1,5 @@
 // How many pages a document is likely to take, which nobody but Word knows for certain of a Word file. Heights are in points.
-import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
+import { sum } from '../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { pictureSize } from '../text/pictures.ts';
@@ -11,6 +11,7 @@ import {
   isToSignIn,
   linesOf,
   ONLY_LINE,
+  photoIn,
   rowsOf,
   stripsIn,
   tableTexts,
@@ -20,9 +21,10 @@ import {
 import { calloutIn } from './callout.ts';
 import type { Draft } from './draft.ts';
 import { partedPages } from './page-breaks.ts';
+import { paperShare, textRoom } from './paper.ts';
 import { isProse } from './prose.ts';
 import { STRIP_HEIGHT } from './strips.ts';
-import { layOutTable, needsLandscape, pageWidth, paperScale } from './table-layout.ts';
+import { layOutTable, needsLandscape } from './table-layout.ts';
 import { headingType, listIndent, tableType, typeScale } from './themes.ts';
 
 /** Of a letter in running text, in its size. */
@@ -31,7 +33,6 @@ const LETTER = 0.49;
 const ARABIC_LETTER = 0.43;
 /** From line to line, in the size of the letters. */
 const LINE = 1.46;
-const PAGE_HEIGHT = { upright: 705, landscape: 458 };
 const AROUND_TITLE = 55;
 const AROUND_HEADING = [26, 24, 17, 13, 10, 10];
 const AROUND_HEADING_OF_CV = [26, 13, 6, 13, 10, 10];
@@ -53,7 +54,7 @@ class Fill {
 
   constructor(draft: Draft) {
     this.#draft = draft;
-    this.#width = pageWidth(draft) / draft.zoom;
+    this.#width = textRoom(draft).width;
     const isTall = draft.kind === 'notice' && draft.rtl;
     this.#line = LINE * (draft.isTight ? TIGHT.line : 1) * (isTall ? LARGE_ARABIC : 1);
     this.#room = draft.isTight ? TIGHT.room : 1;
@@ -69,6 +70,8 @@ class Fill {
 
   #table(table: Extract<MarkdownBlock, { type: 'table' }>, indent: number): number {
     if (stripsIn(table)) return STRIP_HEIGHT + AFTER.table;
+    const photo = photoIn(table, this.#draft);
+    if (photo) return photo.height * (photo.isBeside ? photo.width / this.#width : 1) + AFTER.table;
     const lines = linesOf(table);
     const texts = tableTexts(table);
     const { type, padding, shares } = layOutTable(
@@ -156,16 +159,10 @@ class Fill {
   }
 }
 
-/** Between the margins, in points. */
-function pageHeight(draft: Draft): number {
-  const height = PAGE_HEIGHT[draft.landscape ? 'landscape' : 'upright'] + (draft.isTight ? TIGHT.page : 0);
-  return height * paperScale(draft);
-}
-
 /** What stands before, between and behind the page breaks: 1.05 is a page, and a line or two on the next. */
 function pagesFilled(draft: Draft): number[] {
   const fill = new Fill(draft);
-  const page = pageHeight(draft) / draft.zoom;
+  const page = textRoom(draft).height + (draft.isTight ? TIGHT.page : 0);
   return partedPages(draft.body).map((body, at) => {
     let filled = at === 0 ? fill.head() : 0;
     for (const blocks of withTheirLines(body)) {
@@ -180,15 +177,6 @@ function pagesFilled(draft: Draft): number[] {
 
 /** Of a notice, in points, and the part of its page that it fills at most. */
 export const NOTICE = { least: 12, most: 26, step: 0.5, fills: 0.97 };
-
-/** What a notice's page has left for a picture that is to be stuck on, in points. */
-export function roomLeft(draft: Draft, frame: MarkdownBlock): number {
-  const at = partedPages(draft.body).findIndex((page) => page.includes(frame));
-  return Math.max(0, NOTICE.fills - ((pagesFilled(draft)[at] ?? 1) % 1)) * pageHeight(draft);
-}
-
-/** A poster is read from further away. */
-const mostOf = (draft: Draft) => Math.round(NOTICE.most * Math.max(1, paperScale(draft)));
 
 /** As near to a full page as this, nobody can say whether it still fits. The letters of a notice were chosen for its page. */
 const UNSURE = 0.06;
@@ -253,10 +241,9 @@ function withLargeRows(draft: Draft): Draft {
 }
 
 /** Whether a table is too wide for an upright page in these letters, so that they may not grow as far. */
-function isTooWide({ body, theme, paper, landscape, zoom }: Draft): boolean {
+function isTooWide({ body, theme, landscape, paper }: Draft): boolean {
   const tables = body.filter((block) => block.type === 'table').filter((table) => !stripsIn(table));
-  const type = tableType(theme) * zoom;
-  return !landscape && tables.some((table) => needsLandscape(tableTexts(table), type, paper));
+  return !landscape && tables.some((table) => needsLandscape(tableTexts(table), tableType(theme), paper));
 }
 
 /** What takes more than a page in its least letters fills the next one too, so that no line stands alone there. */
@@ -270,23 +257,9 @@ function inLargestLetters(draft: Draft): Draft {
   const fewest = pagesFilled(smallest).map((pages) => Math.ceil(pages / NOTICE.fills));
   const fits = (sized: Draft) =>
     pagesFilled(sized).every((pages, at) => pages <= (fewest[at] ?? 1) * NOTICE.fills) && !isTooWide(sized);
-  let base = mostOf(draft);
+  let base = Math.max(least, Math.round(NOTICE.most * paperShare(draft.paper)));
   while (base > least && !fits(inSize(base))) base -= NOTICE.step;
   return inSize(base);
-}
-
-const ZOOM_STEP = 0.05;
-
-/** By how much the letters of a notice's page can grow beyond those of its fullest one. */
-export function largestZoom(page: Draft): number {
-  let zoom = 1;
-  const fits = (next: number) => {
-    const zoomed = { ...page, zoom: next };
-    const isFull = pagesFilled(zoomed).some((pages) => pages > NOTICE.fills);
-    return page.theme.base * next <= mostOf(page) && !isFull && !isTooWide(zoomed);
-  };
-  while (fits(zoom + ZOOM_STEP)) zoom += ZOOM_STEP;
-  return roundTo(zoom, 2);
 }
 
 /** Of a table to fill in among a text, in points. */
@@ -321,7 +294,7 @@ function* roomier(draft: Draft): Generator<Draft> {
 
 /** Whether one of its lines to write on would go on in the next one, torn from its name. */
 function breaksLine(draft: Draft): boolean {
-  const room = pageWidth(draft) / (draft.theme.base * LETTER);
+  const room = textRoom(draft).width / (draft.theme.base * LETTER);
   return textsIn(draft.body)
     .flatMap((runs) => textOf(runs).split('\n'))
     .some((line) => BLANK_LINE.test(line) && !ONLY_LINE.test(line) && line.length > room);

@@ -3,7 +3,7 @@ import type { InlineRun } from '../../../../shared/markdown/nodes.ts';
 import { GROUPED_NUMBER, textOf } from '../text/spans.ts';
 import { wrapped } from '../text/wrapped.ts';
 import type { Draft } from './draft.ts';
-import { pageWidth } from './table-layout.ts';
+import { textRoom } from './paper.ts';
 
 /** In points, as all sizes here. */
 export const STRIP_HEIGHT = 130;
@@ -17,7 +17,7 @@ const MARGIN = { along: 12, across: 4 };
 
 /** The largest letters with which the text stays on its strip. */
 export function stripType(strips: readonly InlineRun[][], draft: Draft): number {
-  const width = pageWidth(draft) / draft.zoom / strips.length - MARGIN.across;
+  const width = textRoom(draft).width / strips.length - MARGIN.across;
   const text = textOf(strips[0] ?? []).replace(GROUPED_NUMBER, (number) => number.replaceAll(' ', '\u00A0'));
   const fits = (type: number) => {
     const letters = Math.floor((STRIP_HEIGHT - MARGIN.along) / (type * LETTER));

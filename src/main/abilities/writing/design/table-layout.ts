@@ -2,25 +2,7 @@
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { readAmount } from '../../../../shared/documents/amount.ts';
 import { isCurrencySign } from '../../documents/workbook/currencies.ts';
-
-/** Between the margins of A4, in points. */
-export const PAGE_WIDTH = { upright: 459, landscape: 706 };
-
-export const PAPERS = ['A3', 'A4', 'A5'] as const;
-export type Paper = (typeof PAPERS)[number];
-
-export interface Page {
-  paper: Paper;
-  landscape: boolean;
-}
-
-/** How long its sides are beside those of A4. Its margins shrink and grow along. */
-export const paperScale = ({ paper }: Pick<Page, 'paper'>): number =>
-  Math.SQRT2 ** (PAPERS.indexOf('A4') - PAPERS.indexOf(paper));
-
-/** Between the margins, in points. */
-export const pageWidth = (page: Page): number =>
-  PAGE_WIDTH[page.landscape ? 'landscape' : 'upright'] * paperScale(page);
+import { textRoom, type Paper } from './paper.ts';
 
 /** Of a letter's width in its size. One letter more than there are leaves room for bold ones. */
 const LETTER = 0.6;
@@ -129,7 +111,8 @@ export function needsLandscape(
   type: number,
   paper: Paper = 'A4',
 ): boolean {
-  return stepFor(columnsOf(rows), pageWidth({ paper, landscape: false }), type) > LAST_UPRIGHT_STEP;
+  const { width } = textRoom({ paper, landscape: false });
+  return stepFor(columnsOf(rows), width, type) > LAST_UPRIGHT_STEP;
 }
 
 /** Of tables with equally many columns, each as wide as the widest in its place. */
@@ -176,7 +159,8 @@ export const isBlank = (text: string) => !/[\p{L}\p{N}]/u.test(text);
 export const isBox = (text: string) => /^\s*(?:[☐□]|\[ ?\])\s*$/.test(text);
 
 /** A column or a row with nothing in it, or with boxes to tick, waits for a pen. `texts` begin with the header. */
-export function isToFillIn([, ...rows]: readonly (readonly string[])[]): boolean {
+export function isToFillIn([head = [], ...below]: readonly (readonly string[])[]): boolean {
+  const rows = below.length > 0 ? below : [head];
   const width = Math.max(0, ...rows.map((row) => row.length));
   const isEmpty = (cells: readonly string[]) =>
     cells.length > 0 && cells.every((cell) => !cell.trim() || isBox(cell));

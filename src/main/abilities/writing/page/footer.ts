@@ -1,14 +1,17 @@
 // The foot of a printed page. The page engine fills in the numbers.
+import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
+import type { Draft } from '../design/draft.ts';
+import { paperShare, SIDE_MARGIN } from '../design/paper.ts';
 
 const TITLE_CHARS = 90;
 
-export function footerTemplate(title: string, rtl: boolean): string {
+export function footerTemplate({ name: title, rtl, paper }: Pick<Draft, 'name' | 'rtl' | 'paper'>): string {
   const look = [
     'width: 100%',
     'font: 7.5pt "Segoe UI", sans-serif',
     'color: #8A8F98',
-    'padding: 0 24mm',
+    `padding: 0 ${roundTo(SIDE_MARGIN * paperShare(paper), 1)}mm`,
     'display: flex',
     'justify-content: space-between',
     `direction: ${rtl ? 'rtl' : 'ltr'}`,

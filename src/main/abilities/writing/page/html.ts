@@ -8,11 +8,11 @@ import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
 import {
   BLANK_LINE,
-  isFrame,
   isToSignIn,
   linesOf,
   LINES_TO_DRAW,
   lineWidth,
+  photoIn,
   rowsOf,
   stripsIn,
   tableTexts,
@@ -29,8 +29,9 @@ import {
   type Draft,
 } from '../design/draft.ts';
 import { anchorId, type Section } from '../design/layout.ts';
+import { textRoom } from '../design/paper.ts';
 import { stripType } from '../design/strips.ts';
-import { isBox, layOutTable, numbersAtRight, pageWidth } from '../design/table-layout.ts';
+import { isBox, layOutTable, numbersAtRight } from '../design/table-layout.ts';
 import { tableType } from '../design/themes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
 import { isFigure, pictureSize } from '../text/pictures.ts';
@@ -172,11 +173,15 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
     const look = `class="strips" style="font-size: ${stripType(strips, draft)}pt"`;
     return element('div', strips.map((cell) => element('div', strip([cell]))).join(''), look);
   }
-  if (isFrame(table) && draft.kind !== 'notice') return block('photo', '');
+  const photo = photoIn(table, draft);
+  if (photo) {
+    const size = `style="width: ${photo.width}pt; height: ${photo.height}pt"`;
+    return element('div', '', `class="photo${photo.isBeside ? ' beside' : ''}" ${size}`);
+  }
   const texts = tableTexts(table);
   const { type, padding, shares } = layOutTable(
     texts,
-    pageWidth(draft) / draft.zoom,
+    textRoom(draft).width,
     tableType(draft.theme),
     draft.columns.get(table),
   );
@@ -204,7 +209,7 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
   const columns = shares.map((share) => `<col style="width: ${(share * 100).toFixed(1)}%">`).join('');
   const isTight = type < tableType(draft.theme);
   const look = [
-    linesOf(table) !== 'usual' && `class="${linesOf(table)}${isFrame(table) ? ' frame' : ''}"`,
+    linesOf(table) !== 'usual' && `class="${linesOf(table)}"`,
     isTight && `style="font-size: ${type}pt; --cell: ${padding}pt"`,
     rtl !== draft.rtl && directionOf(rtl),
   ].filter(Boolean);
@@ -337,10 +342,8 @@ const hasSheets = ({ isCentred, frame, body, pages }: Draft) =>
   pages.length > 0 ||
   body.some((written) => written.type === 'table' && stripsIn(written) !== null);
 
-function sheetHtml(content: string, { isCentred, zoom }: Pick<Draft, 'isCentred' | 'zoom'>): string {
-  const look = zoom === 1 ? '' : ` style="zoom: ${zoom}; --zoom: ${zoom}"`;
-  return element('section', content, `class="sheet${isCentred ? ' centred' : ''}"${look}`);
-}
+const sheetHtml = (content: string, { isCentred }: Pick<Draft, 'isCentred'>) =>
+  element('section', content, `class="sheet${isCentred ? ' centred' : ''}"`);
 
 export function pageOf(draft: Draft): string {
   const { rtl, locale, kind, theme, name, layout, titleAfter } = draft;

@@ -1,8 +1,8 @@
 // The look of a document's page, on paper and on screen. "Start" and "end" follow the text's direction.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import { aboveLine, LEAST_ROW, PASSPORT_PHOTO } from '../design/by-hand.ts';
+import { aboveLine, LEAST_ROW } from '../design/by-hand.ts';
+import { paperShare, sheetSize, SIDE_MARGIN, textRoom, type Sheet } from '../design/paper.ts';
 import { STRIP_HEIGHT } from '../design/strips.ts';
-import { type Paper, paperScale } from '../design/table-layout.ts';
 import { SANS, tableType, typeScale, type DocTheme } from '../design/themes.ts';
 
 /** Of the usual size and room. */
@@ -17,9 +17,7 @@ const LARGEST_TICK = 23;
 /** Between a page's frame and its text, in millimetres. The frame stands in the margin, so that the text keeps its room. */
 const IN_FRAME = { usual: 12, tight: 8, side: 12 };
 
-interface PageLook {
-  paper?: Paper;
-  landscape?: boolean;
+interface PageLook extends Partial<Sheet> {
   frame?: boolean;
   isTight?: boolean;
   /** Of a row to write in, in points. */
@@ -48,24 +46,29 @@ function look(
   const label = rtl ? '' : 'text-transform: uppercase; letter-spacing: 0.08em;';
   const italic = rtl ? '' : 'font-style: italic;';
 
+  const onPaper = (millimetres: number) => roundTo(millimetres * paperShare(paper), 1);
   const inFrame = {
-    above: frame ? IN_FRAME[isTight ? 'tight' : 'usual'] : 0,
-    side: frame ? IN_FRAME.side : 0,
+    above: frame ? onPaper(IN_FRAME[isTight ? 'tight' : 'usual']) : 0,
+    side: frame ? onPaper(IN_FRAME.side) : 0,
   };
   const [top, bottom] = isTight ? [16, 16] : [22, 24];
-  const scale = paperScale({ paper });
-  const margins = [top - inFrame.above, 24 - inFrame.side, bottom - inFrame.above];
+  const margins = [
+    onPaper(top) - inFrame.above,
+    onPaper(SIDE_MARGIN) - inFrame.side,
+    onPaper(bottom) - inFrame.above,
+  ];
+  const page = sheetSize({ paper, landscape });
   const rowToWrite = isTight ? 21 : writingRow;
   const colours = { ink, muted, accent, soft, rule, zebra, line: `1px solid ${rule}` };
   return {
     theme,
     rtl,
-    paper,
-    landscape,
+    page,
+    /** Of its text, in points. */
+    pageHeight: textRoom({ paper, landscape }).height,
     isTight,
     inFrame,
-    margin: margins.map((side) => `${roundTo(side * scale, 1)}mm`).join(' '),
-    long: (millimetres: number) => `${roundTo(millimetres * scale, 1)}mm`,
+    margin: margins.map((side) => `${side}mm`).join(' '),
     size,
     room,
     lineHeight,
@@ -85,8 +88,8 @@ type Look = ReturnType<typeof look>;
 function textStyles({
   theme,
   rtl,
-  paper,
-  landscape,
+  page,
+  pageHeight,
   margin,
   size,
   room,
@@ -104,7 +107,7 @@ function textStyles({
   aboveLine: above,
 }: Look): string {
   return `
-@page { size: ${paper}${landscape ? ' landscape' : ''}; margin: ${margin}; }
+@page { size: ${page.width}mm ${page.height}mm; margin: ${margin}; }
 * { box-sizing: border-box; }
 html { direction: ${rtl ? 'rtl' : 'ltr'}; }
 body { margin: 0; font-family: ${rtl ? SANS : theme.bodyFont}; font-size: ${size.body}pt; line-height: ${lineHeight}; color: ${ink};
@@ -167,7 +170,7 @@ table.bare td { border: 0; padding: 2pt 0; padding-inline-end: 12pt; }
 table tr.write td { padding-top: ${above('sign')}; vertical-align: bottom; }
 
 .chart { margin: 8pt 0 16pt; break-inside: avoid; }
-.chart svg { max-height: 220mm; }
+.chart svg { max-height: ${pageHeight - 80}pt; }
 .chart p { font-size: ${size.small}pt; color: ${muted}; margin: 4pt 0 0; }
 .chart figcaption { ${heading}; font-weight: 600; font-size: ${size.body}pt; margin-bottom: 6pt; }
 img { max-width: 100%; break-inside: avoid; vertical-align: middle; }
@@ -195,9 +198,9 @@ sup, sub { line-height: 0; }
 /** The parts of a document, and what is special to a kind of it. */
 function partStyles({
   rtl,
-  landscape,
+  page,
+  pageHeight,
   inFrame,
-  long,
   size,
   room,
   small,
@@ -217,10 +220,10 @@ function partStyles({
 .titleblock .meta { font-size: ${size.small}pt; color: ${muted}; }
 .titleblock .bar { width: 44pt; height: 3pt; background: ${accent}; margin-top: 10pt; border-radius: 2pt; }
 
-.cover { height: ${long(245)}; display: flex; flex-direction: column; justify-content: flex-end; padding-bottom: ${long(30)};
+.cover { height: ${pageHeight - 10}pt; display: flex; flex-direction: column; justify-content: flex-end; padding-bottom: 30mm;
   border-inline-start: 6pt solid ${accent}; padding-inline-start: 16pt; break-after: page; }
 .cover h1 { font-size: ${Math.round(size.title * 1.25)}pt; line-height: 1.08; margin: 6pt 0 10pt; }
-.cover .subtitle { font-size: ${size.h3}pt; color: ${muted}; max-width: ${long(130)}; }
+.cover .subtitle { font-size: ${size.h3}pt; color: ${muted}; max-width: 130mm; }
 .cover .meta { font-size: ${small}pt; color: ${muted}; ${label} margin-top: 18pt; }
 
 .contents { break-after: page; }
@@ -250,13 +253,13 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 .notice .titleblock { text-align: center; border: 0; padding: 0; }
 .notice p { text-wrap: pretty; }
 .centred { text-align: center; & h2 { border: 0; } & table.bare :is(th, td) { text-align: center; padding-inline: 6pt; } }
-.sheet { display: flex; flex-direction: column; min-height: calc(${long((landscape ? 162 : 249) + 2 * inFrame.above)} / var(--zoom, 1)); & + .sheet { break-before: page; } }
+.sheet { display: flex; flex-direction: column; min-height: calc(${pageHeight}pt + ${2 * inFrame.above}mm); & + .sheet { break-before: page; } }
 .sheet.centred { justify-content: center; }
-.framed .sheet { padding: calc(${long(inFrame.above)} / var(--zoom, 1)) calc(${long(inFrame.side)} / var(--zoom, 1)); box-decoration-break: clone; }
+.framed .sheet { padding: ${inFrame.above}mm ${inFrame.side}mm; box-decoration-break: clone; }
 /* What is fixed stands on each page. */
 @media print { .framed::before { content: ''; position: fixed; inset: 0; border: 3px double ${accent}; } }
-.frame { flex-grow: 1; }
-.photo { float: inline-end; width: ${PASSPORT_PHOTO.width}pt; height: ${PASSPORT_PHOTO.height}pt; margin: 0 0 12pt; margin-inline-start: 16pt; border: 1px solid ${muted}; & ~ h2 { clear: both; } }
+.photo { flex: none; margin: 0 auto 12pt; border: 1px solid ${muted}; }
+.photo.beside { float: inline-end; margin: 0; margin-block-end: 12pt; margin-inline-start: 16pt; & ~ h2 { clear: both; } }
 .strips { display: flex; align-self: stretch; margin-top: auto; border-top: 1px dashed ${muted}; }
 .strips div { flex: 1; min-width: 0; height: ${STRIP_HEIGHT}pt; border-inline-start: 1px dashed ${muted}; display: flex; align-items: center; justify-content: center; }
 .strips div:last-child { border-inline-end: 1px dashed ${muted}; }
@@ -271,7 +274,7 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 
 /* On a phone, a wide table is pushed aside rather than its words broken. */
 @media screen and (max-width: 600px) { table { display: block; overflow: auto; overflow-wrap: normal; } }
-@media screen { .framed .sheet { border: 3px double ${accent}; } html { background: #F4F5F7; } body { max-width: ${long(landscape ? 297 : 210)}; margin: 0 auto; padding: 18mm min(24mm, 6vw); background: #FFFFFF; min-height: 100vh; } }
+@media screen { .framed .sheet { border: 3px double ${accent}; } html { background: #F4F5F7; } body { max-width: ${page.width}mm; margin: 0 auto; padding: 18mm min(24mm, 6vw); background: #FFFFFF; min-height: 100vh; } }
 `;
 }
 

@@ -1,5 +1,5 @@
 // The pictures that a document shows, and how large.
-import { type Page, pageWidth, paperScale } from '../design/table-layout.ts';
+import { textRoom, type Sheet } from '../design/paper.ts';
 import type { InlineSpan } from './spans.ts';
 
 export interface Picture {
@@ -18,8 +18,8 @@ export type Pictures = Readonly<Record<string, Picture>>;
 const POINTS: Readonly<Record<string, number>> = { px: 0.75, pt: 1, in: 72, cm: 28.35, mm: 2.835 };
 /** Of a picture that has its usual size. */
 const POINTS_OF_PIXEL = 0.75;
-/** No picture is taller than this, so that it stands on one page with its heading. */
-const TALLEST = { upright: 480, landscape: 330 };
+/** No picture is taller than this part of its page, so that it stands there with its heading. */
+const TALLEST = 0.68;
 /** A picture that stands between paragraphs leaves them most of the page, unless its writer says how large it is. */
 const USUAL_HEIGHT = 240;
 /** A logo is as large as on a letterhead, however many pixels it has. */
@@ -42,19 +42,19 @@ export function isFigure(spans: readonly InlineSpan[], pictures: Pictures): bool
 export function pictureSize(
   { width, height }: Picture,
   span: InlineSpan,
-  page: Page & { pictureShare: number },
+  { pictureShare, ...sheet }: Sheet & { pictureShare: number },
   indent = 0,
 ): { width: number; height: number } {
   const { width: asked = '' } = span;
-  const room = pageWidth(page) - indent;
-  const tallest = TALLEST[page.landscape ? 'landscape' : 'upright'] * paperScale(page);
+  const page = textRoom(sheet);
+  const room = page.width - indent;
   const [, number = '', unit = 'px'] = /^([\d.]+)\s*(%|[a-z]+)?$/i.exec(asked.trim()) ?? [];
   const wanted =
     Number(number) * (unit === '%' ? room / 100 : (POINTS[unit.toLowerCase()] ?? POINTS_OF_PIXEL));
   const most = isLogo(span)
     ? Math.min(LOGO.width, (LOGO.height * width) / height)
-    : (USUAL_HEIGHT * paperScale(page) * width) / height;
+    : (USUAL_HEIGHT * width) / height;
   const usual = Math.min(width * POINTS_OF_PIXEL, most);
-  const shown = Math.min(wanted || usual, room, (tallest * width) / height) * page.pictureShare;
+  const shown = Math.min(wanted || usual, room, (TALLEST * page.height * width) / height) * pictureShare;
   return { width: Math.round(shown * 10) / 10, height: Math.round((shown * height * 10) / width) / 10 };
 }

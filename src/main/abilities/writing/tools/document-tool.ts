@@ -1,7 +1,7 @@
 // doc.write: a finished document in the format that the path's ending names.
 import { basename, extname } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { oneOf, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
@@ -12,7 +12,7 @@ import { pdfPageCount } from '../../documents/pdf/read-pdf.ts';
 import { writeBytes, writeFile } from '../../files/changing/change.ts';
 import { personalAccent, type PersonalAccent } from '../design/accent.ts';
 import type { DocOptions } from '../design/draft.ts';
-import { PAPERS } from '../design/table-layout.ts';
+import { paperNamed, PAPERS } from '../design/paper.ts';
 import { describeDocument, markdownToPdf, writeDocx, writeHtml } from '../write-document.ts';
 import { readPictures } from './document-pictures.ts';
 import { onFile } from './gate.ts';
@@ -83,12 +83,11 @@ function accentNote(accent: PersonalAccent | null): string {
 }
 
 /** "A5", "A4 landscape" or "landscape"; null where it names another size. */
-function pageIn({ paper, landscape }: UnknownRecord): Pick<DocOptions, 'paper' | 'landscape'> | null {
+function sheetIn({ paper, landscape }: UnknownRecord): Pick<DocOptions, 'paper' | 'landscape'> | null {
   const [, name = '', side] = /^(.*?)\s*(landscape|portrait)?$/i.exec(str(paper).trim()) ?? [];
-  const size = oneOf(name.toUpperCase(), PAPERS, undefined);
-  if (name && !size) return null;
+  const size = paperNamed(name || 'A4');
   const lies = side ? side.toLowerCase() === 'landscape' : landscape;
-  return { ...(size && { paper: size }), ...(typeof lies === 'boolean' && { landscape: lies }) };
+  return size ? { paper: size, ...(typeof lies === 'boolean' && { landscape: lies }) } : null;
 }
 
 async function build(path: string, written: string, args: UnknownRecord, context: ToolContext) {
@@ -96,8 +95,8 @@ async function build(path: string, written: string, args: UnknownRecord, context
   const format = FORMATS.get(extension.toLowerCase());
   // A text file is a draft that can still be checked by its marks.
   const markdown = format ? nameSources(written, context.cited) : written;
-  const page = pageIn(args);
-  if (!page) return failed(`"paper" can be ${PAPERS.join(', ')}, and "landscape" behind it`);
+  const sheet = sheetIn(args);
+  if (!sheet) return failed(`"paper" can be ${PAPERS}, and "landscape" behind it`);
   const accent = personalAccent(str(args.accent ?? args.color ?? args.colour));
   const look = {
     title: str(args.title),
@@ -105,7 +104,7 @@ async function build(path: string, written: string, args: UnknownRecord, context
     kind: str(args.style),
     accent: accent?.hex,
     frame: args.frame === true,
-    ...page,
+    ...sheet,
   };
   const { description, date, pictures: addresses } = await describeDocument(markdown, look);
   if (!format) {

@@ -37,8 +37,8 @@ it('writes a document in the format of its name', async () => {
   expect(host().studio.windows.every((window) => window.isClosed())).toBe(true);
   expect(readdirSync(host().app.paths.temp)).toEqual([]);
   await call('doc.write', { path: '~/a_b.htm', content: 'Text', paper: 'a5 Landscape' });
-  expect(readFileSync(inHome('a_b.htm'), 'utf8')).toMatch(/<title>a_b<\/title>[^]*size: A5 landscape;/);
-  expect(await call('doc.write', { path: '~/b.pdf', markdown, paper: 'Letter' })).toContain('"paper" can be');
+  expect(readFileSync(inHome('a_b.htm'), 'utf8')).toMatch(/<title>a_b<\/title>[^]*size: 210mm 148mm;/);
+  expect(await call('doc.write', { path: '~/b.pdf', markdown, paper: 'B5' })).toContain('"paper" can be');
   copyFileSync(join(import.meta.dirname, '../../../../../resources/icons/mark.png'), inHome('logo.png'));
   const pictures =
     '![Logo](logo.png) ![Plan](our plan (2).png) <img src="yard.png"> ![Web](https://a.example/b.png) ![S](//host.example/s/a.png)';

@@ -14,8 +14,8 @@ import {
   type Draft,
 } from '../design/draft.ts';
 import { fittingDraft } from '../design/fitting.ts';
+import { paperShare, sheetSize } from '../design/paper.ts';
 import { chartIn, type CodeBlock } from '../page/chart-svg.ts';
-import { paperScale } from '../design/table-layout.ts';
 import { headingType, listIndent } from '../design/themes.ts';
 import { PAGE_BREAK as PAGE_BREAK_MARK } from '../text/dialect.ts';
 import { readTask, spansOf, textOf, textsIn, type InlineSpan } from '../text/spans.ts';
@@ -59,24 +59,25 @@ export interface WordContext {
 }
 
 const PAGE_BREAK = '<w:p><w:r><w:br w:type="page"/></w:r></w:p>';
-const SIDES = { short: 11_906, long: 16_838 };
+const TWIPS_OF_MILLIMETRE = 1440 / 25.4;
+/** On A4, in twentieths of a point. */
+const MARGINS = { usual: { top: 1296, bottom: 1440 }, tight: { top: 960, bottom: 1080 }, side: 1368 };
 const DEEPEST_LEVEL = 4;
 
 function pageXml(draft: Draft): string {
   const { landscape, rtl, isTight, isCentred, frame, theme, body } = draft;
-  const scaled = (length: number) => Math.round(length * paperScale(draft));
-  const [top, bottom] = (isTight ? [960, 1080] : [1296, 1440]).map(scaled);
-  const [short, long, beside] = [SIDES.short, SIDES.long, 1368].map(scaled);
-  const size = landscape
-    ? `w:w="${long}" w:h="${short}" w:orient="landscape"`
-    : `w:w="${short}" w:h="${long}"`;
+  const { width, height } = sheetSize(draft);
+  const twips = (millimetres: number) => Math.round(millimetres * TWIPS_OF_MILLIMETRE);
+  const size = `w:w="${twips(width)}" w:h="${twips(height)}"${landscape ? ' w:orient="landscape"' : ''}`;
+  const { top, bottom } = MARGINS[isTight ? 'tight' : 'usual'];
+  const margin = (twipsOnA4: number) => Math.round(twipsOnA4 * paperShare(draft.paper));
   const side = (name: string) =>
     `<w:${name} w:val="double" w:sz="6" w:space="24" w:color="${theme.accent}"/>`;
   const border = ['top', 'left', 'bottom', 'right'].map(side).join('');
   const hasStrips = body.some((block) => block.type === 'table' && stripsIn(block));
   return [
     `<w:sectPr>${isCounted(draft) ? `<w:footerReference w:type="default" r:id="${FOOTER_ID}"/>` : ''}<w:pgSz ${size}/>`,
-    `<w:pgMar w:top="${top}" w:right="${beside}" w:bottom="${bottom}" w:left="${beside}" w:header="${scaled(708)}" w:footer="${scaled(500)}" w:gutter="0"/>`,
+    `<w:pgMar w:top="${margin(top)}" w:right="${margin(MARGINS.side)}" w:bottom="${margin(bottom)}" w:left="${margin(MARGINS.side)}" w:header="708" w:footer="500" w:gutter="0"/>`,
     frame ? `<w:pgBorders w:offsetFrom="page">${border}</w:pgBorders>` : '',
     isCentred && !hasStrips ? '<w:vAlign w:val="center"/>' : '',
     // The first page has its title, and a document of one page nothing to count.

@@ -3,7 +3,7 @@ import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { hasRtlLetter } from '../../../../shared/language/direction.ts';
 import type { Draft } from '../design/draft.ts';
 import { hasTallLines } from '../design/fill.ts';
-import { pageWidth } from '../design/table-layout.ts';
+import { textRoom } from '../design/paper.ts';
 import type { DocumentKind } from '../design/kinds.ts';
 import { headingType, tableType, typeScale } from '../design/themes.ts';
 import type { DocPicture } from './picture.ts';
@@ -31,7 +31,7 @@ export const TWIPS = 20;
 
 const halfPoints = (points: number) => Math.round(points * 2);
 
-export function sizeXml(points: number): string {
+function sizeXml(points: number): string {
   return `<w:sz w:val="${halfPoints(points)}"/><w:szCs w:val="${halfPoints(points)}"/>`;
 }
 
@@ -325,7 +325,7 @@ export function numberingXml(counts: readonly OwnCount[], indent: number): strin
 
 export function footerXml(title: string, draft: Draft): string {
   const { theme, rtl } = draft;
-  const end = Math.round(pageWidth(draft) * TWIPS);
+  const end = textRoom(draft).width * TWIPS;
   const run = (content: string, more = '') =>
     `<w:r><w:rPr><w:color w:val="8A8F98"/><w:sz w:val="16"/><w:szCs w:val="16"/>${more}</w:rPr>${content}</w:r>`;
   const text = (written: string) => `<w:t xml:space="preserve">${escapeXml(written)}</w:t>`;

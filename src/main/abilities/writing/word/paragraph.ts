@@ -10,11 +10,11 @@ import {
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
 import { asXml } from '../../documents/formats/word-edit.ts';
 import { aboveLine, endsOfLines, LONG_LINE, writingRoom } from '../design/by-hand.ts';
-import { pageWidth } from '../design/table-layout.ts';
+import { textRoom } from '../design/paper.ts';
 import { listIndent } from '../design/themes.ts';
 import { GROUPED_NUMBER, linesOf, type InlineSpan } from '../text/spans.ts';
 import type { WordContext } from './docx.ts';
-import { AMONG_ARABIC, border, shading, sizeXml, TWIPS, typeOf } from './package-parts.ts';
+import { AMONG_ARABIC, border, shading, TWIPS, typeOf } from './package-parts.ts';
 import { formulaXml } from './formula.ts';
 import { pictureXml } from './picture.ts';
 import { isFigure } from '../text/pictures.ts';
@@ -110,10 +110,9 @@ function boxXml({ bar, fill }: NonNullable<ParagraphLook['box']>, rtl: boolean):
   return `<w:pBdr>${sides.join('')}</w:pBdr>${shading(fill)}`;
 }
 
-export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, context: WordContext): string {
+export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, context: WordContext): string {
   const { links, indent, draft } = context;
-  const type = (asked.type ?? typeOf(asked.style ?? 'Normal', draft)) * draft.zoom;
-  const look = draft.zoom === 1 ? asked : { ...asked, type };
+  const type = look.type ?? typeOf(look.style ?? 'Normal', draft);
   const text = spans.map((span) => span.text).join('');
   const own = !look.leftToRight && runsRtl(text, context.rtl);
   // An item's mark stands where those of all its list do.
@@ -130,7 +129,7 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
   // Otherwise the list has its own.
   const hanging = numbering && box ? listIndent(draft.theme.base) * TWIPS : 0;
   const start = indent + inBox + (numbering ? listIndent(draft.theme.base) * TWIPS : 0);
-  const width = look.width ?? pageWidth(draft) * TWIPS;
+  const width = look.width ?? textRoom(draft).width * TWIPS;
   // In the middle or at the end of a line, a tab would end elsewhere.
   const isDrawn = !isCentred && !atEnd && text.search(LONG_LINE) >= 0;
   const lines = linesOf(spans, own);
@@ -139,10 +138,10 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
     return lines
       .map((line, at) => {
         const goesOn = look.goesOn || at < lines.length - 1;
-        const below = { ...asked, numbering: undefined, goesOn };
+        const below = { ...look, numbering: undefined, goesOn };
         return paragraph(
           line.spans,
-          at === 0 ? { ...asked, goesOn } : below,
+          at === 0 ? { ...look, goesOn } : below,
           at === 0 ? context : { ...context, indent: start - inBox },
         );
       })
@@ -169,8 +168,6 @@ export function paragraph(spans: readonly InlineSpan[], asked: ParagraphLook, co
       ? '<w:jc w:val="center"/>'
       : (look.within === 'cell' && rtl !== context.rtl ? !atEnd : atEnd) && '<w:jc w:val="right"/>',
     outlineLevel !== undefined && `<w:outlineLvl w:val="${outlineLevel}"/>`,
-    // The mark of a list has the size of its paragraph's.
-    draft.zoom !== 1 && `<w:rPr>${sizeXml(type)}</w:rPr>`,
   ]
     .filter(Boolean)
     .join('');

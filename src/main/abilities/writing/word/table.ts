@@ -2,17 +2,17 @@
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import {
-  isFrame,
   isToSignIn,
   linesOf,
-  PASSPORT_PHOTO,
+  photoIn,
   rowsOf,
   stripsIn,
   tableTexts,
+  type PhotoPlace,
 } from '../design/by-hand.ts';
 import { columnsAtEnd } from '../design/directions.ts';
-import { roomLeft } from '../design/fill.ts';
-import { isBox, layOutTable, numbersAtRight, pageWidth, type TableLayout } from '../design/table-layout.ts';
+import { isBox, layOutTable, numbersAtRight, type TableLayout } from '../design/table-layout.ts';
+import { textRoom } from '../design/paper.ts';
 import { STRIP_HEIGHT, stripType } from '../design/strips.ts';
 import { tableType } from '../design/themes.ts';
 import { spansOf, textOf, type InlineSpan } from '../text/spans.ts';
@@ -34,8 +34,6 @@ interface TableLook extends Omit<TableLayout, 'type'> {
   /** "form" has a box around each cell, to write in, and "bare" no lines at all. */
   lines: 'usual' | 'form' | 'bare';
   isToSignIn: boolean;
-  /** Of a row to fill in, in points. */
-  writingRow: number;
 }
 
 function tableProperties(look: TableLook, context: WordContext, width: number): string {
@@ -99,7 +97,8 @@ function tableXml(
       };
       return `<w:tc><w:tcPr>${properties}</w:tcPr>${paragraph(cell.spans, style, inCell)}</w:tc>`;
     });
-    const usual = look.writingRow;
+    const { isTight, writingRow } = context.draft;
+    const usual = isTight ? HEIGHT_TO_WRITE.tight : writingRow;
     const least = look.isToSignIn ? Math.max(HEIGHT_TO_WRITE.toSign, usual) : usual;
     const height =
       look.lines === 'form' && !isHeader ? `<w:trHeight w:val="${least * TWIPS}" w:hRule="atLeast"/>` : '';
@@ -118,11 +117,11 @@ function tableXml(
 }
 
 /** Between the margins, in twentieths of a point. */
-const textWidth = ({ draft }: WordContext) => Math.round(pageWidth(draft) * TWIPS);
+const textWidth = ({ draft }: WordContext) => textRoom(draft).width * TWIPS;
 
 /** Strips to tear off, at the foot of their page and read from the side. */
 function stripsXml(strips: readonly InlineRun[][], context: WordContext): string {
-  const { theme, zoom } = context.draft;
+  const { theme } = context.draft;
   const width = Math.floor(textWidth(context) / strips.length);
   const dashed = (side: string) =>
     `<w:${side} w:val="dashed" w:sz="4" w:space="0" w:color="${theme.muted}"/>`;
@@ -136,20 +135,21 @@ function stripsXml(strips: readonly InlineRun[][], context: WordContext): string
     '<w:tbl><w:tblPr><w:tblpPr w:horzAnchor="margin" w:vertAnchor="margin" w:tblpXSpec="center" w:tblpYSpec="bottom"/>',
     `<w:tblW w:w="${width * strips.length}" w:type="dxa"/><w:tblBorders>${['top', 'left', 'right', 'insideV'].map(dashed).join('')}</w:tblBorders>`,
     `<w:tblLayout w:type="fixed"/></w:tblPr><w:tblGrid>${`<w:gridCol w:w="${width}"/>`.repeat(strips.length)}</w:tblGrid>`,
-    `<w:tr><w:trPr><w:cantSplit/><w:trHeight w:val="${Math.round(STRIP_HEIGHT * zoom * TWIPS)}" w:hRule="exact"/></w:trPr>${cells.join('')}</w:tr></w:tbl>${BETWEEN_BLOCKS}`,
+    `<w:tr><w:trPr><w:cantSplit/><w:trHeight w:val="${Math.round(STRIP_HEIGHT * TWIPS)}" w:hRule="exact"/></w:trPr>${cells.join('')}</w:tr></w:tbl>${BETWEEN_BLOCKS}`,
   ].join('');
 }
 
-/** An empty place for a photo at the end of the line, beside what follows it. */
-function photoXml({ draft: { theme, kind }, rtl }: WordContext): string {
-  const [width, height] = [PASSPORT_PHOTO.width, PASSPORT_PHOTO.height].map((points) => points * TWIPS);
+/** Empty, in the middle of the page or at the end of the line, beside what follows it. */
+function photoXml(photo: PhotoPlace, { draft: { theme, kind }, rtl }: WordContext): string {
+  const [width, height] = [photo.width * TWIPS, photo.height * TWIPS];
   const border = (side: string) =>
     `<w:${side} w:val="single" w:sz="4" w:space="0" w:color="${theme.muted}"/>`;
   // A CV has it beside the name, above the first line across the page.
   const place = kind === 'cv' ? 'w:vertAnchor="margin" w:tblpYSpec="top"' : 'w:vertAnchor="text" w:tblpY="1"';
+  const beside = `<w:tblpPr w:leftFromText="240" w:rightFromText="240" w:bottomFromText="120" ${place} w:horzAnchor="margin" w:tblpXSpec="${rtl ? 'left' : 'right'}"/>`;
   return [
-    `<w:tbl><w:tblPr><w:tblpPr w:leftFromText="240" w:rightFromText="240" w:bottomFromText="120" ${place} w:horzAnchor="margin" w:tblpXSpec="${rtl ? 'left' : 'right'}"/>`,
-    `<w:tblW w:w="${width}" w:type="dxa"/><w:tblBorders>${['top', 'left', 'bottom', 'right'].map(border).join('')}</w:tblBorders>`,
+    `<w:tbl><w:tblPr>${photo.isBeside ? beside : ''}<w:tblW w:w="${width}" w:type="dxa"/>${photo.isBeside ? '' : '<w:jc w:val="center"/>'}`,
+    `<w:tblBorders>${['top', 'left', 'bottom', 'right'].map(border).join('')}</w:tblBorders>`,
     `<w:tblLayout w:type="fixed"/></w:tblPr><w:tblGrid><w:gridCol w:w="${width}"/></w:tblGrid>`,
     `<w:tr><w:trPr><w:cantSplit/><w:trHeight w:val="${height}" w:hRule="exact"/></w:trPr><w:tc><w:tcPr><w:tcW w:w="${width}" w:type="dxa"/></w:tcPr><w:p/></w:tc></w:tr></w:tbl>${BETWEEN_BLOCKS}`,
   ].join('');
@@ -159,7 +159,8 @@ export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, ar
   const { draft } = around;
   const strips = stripsIn(table);
   if (strips) return stripsXml(strips, around);
-  if (isFrame(table) && draft.kind !== 'notice') return photoXml(around);
+  const photo = photoIn(table, draft);
+  if (photo) return photoXml(photo, around);
   const texts = tableTexts(table);
   const context = {
     ...around,
@@ -189,11 +190,9 @@ export function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, ar
     }));
   const { head, rows } = rowsOf(table);
   const header = head && cellsOf(head, { bold: true, ...(lines !== 'bare' && { colour: WHITE }) });
-  const usualRow = draft.isTight ? HEIGHT_TO_WRITE.tight : draft.writingRow;
-  const writingRow = isFrame(table) ? Math.round(usualRow + roomLeft(draft, table)) : usualRow;
   return tableXml(
     { header, rows: rows.map((row) => cellsOf(row)) },
-    { ...layout, lines, isToSignIn: isToSignIn(rows), writingRow },
+    { ...layout, lines, isToSignIn: isToSignIn(rows) },
     context,
   );
 }
