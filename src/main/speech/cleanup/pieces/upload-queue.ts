@@ -5,7 +5,7 @@ const MAX_UPLOADS_IN_FLIGHT = 3;
 
 const uploads = new JobQueue(MAX_UPLOADS_IN_FLIGHT);
 
-/** @public Nothing calls it yet */
+/** @public Tests wait for the uploads with it */
 export function uploadsInFlightNow(): number {
   return uploads.running;
 }
