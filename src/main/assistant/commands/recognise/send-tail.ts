@@ -3,6 +3,7 @@ import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { either } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { withMarksInPlace } from '../../../language/text/format/said-marks.ts';
 import { callsSomebody, continuesSentence } from '../../../language/text/cues/last-request.ts';
 import {
   ARABIC_ECHO,
@@ -160,6 +161,8 @@ function readTail(pieces: readonly Piece[]): Tail {
 /** The less sure the words are, the clearer the break before them must be. */
 function standsApart({ strength, before }: Tail): boolean {
   if (!before || SENTENCE_END.test(before.end) || strength === 'fuzzy') return true;
+  // "Did you get the photo? Sent it."
+  if (QUESTION_END.test(before.end)) return strength !== 'sent';
   return strength === 'canon' && !endsInIntention(`${before.body} `);
 }
 
@@ -168,7 +171,8 @@ function placeOf(tail: Tail, text: string): string {
   return text ? 'after a clause boundary' : 'the whole utterance';
 }
 
-export function sendTail(utterance: string): SendTail | null {
+export function sendTail(said: string): SendTail | null {
+  const utterance = withMarksInPlace(said);
   const pieces = piecesOf(utterance);
   const spoken = pieces.findLastIndex(({ body }) => !HALLUCINATION(normalizeForMatch(body))) + 1;
   const tail = readTail(pieces.slice(0, spoken));
@@ -182,7 +186,7 @@ export function sendTail(utterance: string): SendTail | null {
   });
   if (tail.count === 1 && (isPart || callsSomebody(utterance.slice(0, tail.start)))) return null;
 
-  const text = utterance.slice(0, tail.start).trim().replace(SEND_HEAD_END, '').trim();
+  const text = said.slice(0, tail.start).trim().replace(SEND_HEAD_END, '').trim();
   const dropped = pieces.slice(spoken).map(({ body }) => body.trim());
   const why = [
     `spoken send (${tail.strength})`,

@@ -4,6 +4,7 @@ import { either } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { CommandContext } from './context.ts';
+import { withMarksInPlace } from '../../../language/text/format/said-marks.ts';
 import { callsSomebody, continuesSentence } from '../../../language/text/cues/last-request.ts';
 import { matchCommand } from './match-command.ts';
 import { asksSomething, endsInIntention, plainlyOpens, runsOnFromIntention } from './prepare.ts';
@@ -61,13 +62,14 @@ export function matchTrailingCommand(
   utterance: string,
   context: CommandContext,
 ): { plan: ActionPlan; phrase: string; why: string } | null {
-  const text = utterance.trim().replace(STRAY_FRAGMENT, '').trim();
+  const said = utterance.trim().replace(STRAY_FRAGMENT, '').trim();
+  const text = withMarksInPlace(said);
   for (const { at, bare } of trailingCandidates(text)) {
     const head = text.slice(0, at);
-    const phrase = text.slice(at).trim().replace(TRAILING_LEAD, '');
+    const phrase = said.slice(at).trim().replace(TRAILING_LEAD, '');
     if (!phrase || endsInIntention(head) || callsSomebody(head)) continue;
     if (bare && (runsOnFromIntention(head) || asksSomething(text) || splitWords(phrase).length < 2)) continue;
-    const precedingText = head.trimEnd().replace(TRAILING_CONNECTOR, '').trimEnd();
+    const precedingText = said.slice(0, at).trimEnd().replace(TRAILING_CONNECTOR, '').trimEnd();
     // "Open Chrome, then open Slack" holds nothing to type.
     if (plainlyOpens(precedingText)) continue;
     const plan = matchCommand(phrase, context);

@@ -42,7 +42,7 @@ export const SEND_TOKENS = lazy(() =>
     ),
     ...tokens(
       'fuzzy',
-      'sindit, sendit, sindid, sendid, sended, sinded, sendet, sind it, sind id, sen it, send hit',
+      'sindit, sendit, sindid, sendid, sended, sinded, sendet, sind it, sind id, sen it, send hit, send message',
       'now',
       'again',
     ),

@@ -42,7 +42,7 @@ const SYMBOLS: readonly (readonly [glyph: string, names: string, hug: Hug, point
   ['.', 'period, نقطة', 'close', 0],
   ['.', 'dot, point', 'close', 'asked'],
   [',', 'comma', 'close'],
-  ['،', 'فاصلة', 'close'],
+  ['،', 'فاصلة, فصلة', 'close'],
   ['?', 'question mark', 'close'],
   ['؟', 'علامة استفهام, علامة سؤال', 'close'],
   ['!', 'exclamation mark, exclamation point, علامة تعجب', 'close'],
@@ -111,7 +111,8 @@ const ENGLISH_NAMES = [...BY_JOINED_NAME].filter(([name, { hug }]) => !hasArabic
 
 function patternOf(symbols: readonly SpokenSymbol[]): string {
   const names = symbols.map(({ name }) => name);
-  const arabic = anySpelling(anyPhrase(names.filter(hasArabic)));
+  // «فصله» is mostly "he dismissed him".
+  const arabic = `(?!فصله)${anySpelling(anyPhrase(names.filter(hasArabic)))}`;
   // The recogniser may write "fullstop" as well.
   return `(?:${anyPhrase(
     names.filter((name) => !hasArabic(name)),

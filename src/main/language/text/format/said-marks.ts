@@ -93,8 +93,8 @@ function beforeInEnglish(words: readonly string[], name: string, following: Foll
   // "Her colon", "her blue period", but "I told her comma"
   if (head === 'her' && /^(?:period|colon)$/.test(name)) return 'thing';
   if (described > 0) return 1;
-  // "We had to dash"
-  if (name === 'dash' && (head === 'to' || MODALS.has(head))) return 'thing';
+  // "We had to dash", "they dash home"
+  if (name === 'dash' && (/^(?:to|i|we|they)$/.test(head) || MODALS.has(head))) return 'thing';
   if (head === 'one' && COUNTED.has(words[1] ?? '')) return 1;
   if (MAY_END_CLAUSE.has(head)) return 0;
   const asks = words.some((word) => hasClass(word, CLASS.WH));
@@ -167,11 +167,13 @@ function pointsAfter(text: string, { symbol, end }: SaidName): number {
   if (next === '') {
     // An item needs words.
     if (symbol.glyph.endsWith(' ')) return -2;
+    // "The hundred metre dash": nothing is left to part.
+    if (symbol.glyph === '-') return -5;
     // The recogniser heard "the Ming period." as the end of the sentence.
     const isHeardAsWord = Number(symbol.points) <= 0 && /^[.?!]/.test(text.slice(end, end + 1));
     if (isHeardAsWord || /^[,،]/.test(text.slice(end, end + 1))) return 0;
     // Hardly anybody ends in a comma.
-    return symbol.hug === 'break' || /^[,،-]$/.test(symbol.glyph) ? 1 : 2;
+    return symbol.hug === 'break' || /^[,،]$/.test(symbol.glyph) ? 1 : 2;
   }
   if (isArabic) {
     if (GOES_ON.test(next) || (symbol.name === 'نقطة' && next.startsWith('ال'))) return -1;
@@ -336,6 +338,14 @@ function habitsIn(names: readonly Judged[]): { from: number; to: number }[] {
     } else habits.push({ from: start - NEAR, to: end + NEAR, points });
   }
   return habits.filter(({ points }) => points >= SAYS_MARKS);
+}
+
+/** "Bread question mark send it" as "bread?????????????? send it", so that every other word keeps its place. */
+export function withMarksInPlace(text: string): string {
+  return saidMarks(text).reduce((written, { symbol, start, end }) => {
+    const before = written.slice(0, start).trimEnd();
+    return before.padEnd(end, symbol.glyph) + written.slice(end);
+  }, text);
 }
 
 /** The names that are meant as marks, from first to last. */
