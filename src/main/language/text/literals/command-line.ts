@@ -1,12 +1,14 @@
 // Writes what is said to a terminal as a command: "Ls dash la." is "ls -la", and "git add dot" ends in a dot.
 import { isCommonWord } from '../words/common-words.ts';
-import { CLASS, hasClass } from '../words/word-classes.ts';
+import { CLASS, hasClass, isClosedClass } from '../words/word-classes.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 
 const DASH = '(?:dash|hyphen|minus)';
 const LONG_OPTION = new RegExp(String.raw`(?<!\S)${DASH}\s+${DASH}\s+(\w+(?:\s+${DASH}\s+\w+)*)`, 'gi');
 const SHORT_OPTION = new RegExp(String.raw`(?<!\S)${DASH}\s+(\w+)(?!\S)`, 'gi');
+/** "Cd my dash project", but not "the dash key" */
+const NAME_DASH = new RegExp(String.raw`(?<=\w)(?<!\b(?:an?|the))\s+${DASH}\s+(\w+)`, 'gi');
 const INNER_DASH = new RegExp(String.raw`\s+${DASH}\s+(\w+)`, 'gi');
 
 /** Behind these, and behind an option, a slash begins a path: "cd slash tmp". Elsewhere it joins: "feature slash login". */
@@ -46,6 +48,7 @@ export function writeCommandLine(said: string): string {
   return withoutSentenceForm(said)
     .replace(LONG_OPTION, (_, name: string) => longOption(name))
     .replace(SHORT_OPTION, (spoken, word: string) => (isShortOption(word) ? `-${word}` : spoken))
+    .replace(NAME_DASH, (spoken, word: string) => (isClosedClass(word) ? spoken : `-${word}`))
     .replace(PATH_BEGINS, '/')
     .replace(/(?<!\S)tilde\s+slash\s+/gi, '~/')
     .replace(/(?<!\S)dot\s+dot(?!\S)/gi, '..')

@@ -2,9 +2,9 @@
 import { collapseBlanks } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
+import { isCommonWord } from '../words/common-words.ts';
 import { frequencyRank } from '../words/frequency.ts';
 import { CLASS, hasClass, isClosedClass } from '../words/word-classes.ts';
-import { canBeVerb } from '../words/word-forms.ts';
 import { writeSpokenAddresses } from './addresses.ts';
 import { longOption } from './command-line.ts';
 import { isKnownExtension } from './extensions.ts';
@@ -33,21 +33,17 @@ const JOINERS = new Map([
   ['period', '.'],
 ]);
 
-/** "The word dash in her essay" and "the hundred metre dash in twelve seconds", but "a word dash count tool" */
-const BEFORE_A_NOUN = wordSet('word words name term metre meter yard');
 const NEVER_A_STEM = wordSet(`
   the a an this that these those each every any one some my your his her its our their and or of to in on at for with
   is was are were it`);
-/** "a dash of salt", "they slash the price", "these underscore that", "add Dash to the list", "front dash cam". */
-const NEVER_JOINED_ON = wordSet(
-  'of the that to for from a an and or between cam cams camera cameras command commands',
-);
+/** "They slash the price", "these underscore that", "this hyphen is wrong" */
+const NEVER_JOINED_ON = wordSet('of the that to for from a an and or between is was command commands');
 /** "These figures underscore how far behind we are" */
 const UNDERSCORED = wordSet('how why what where when who our my his her its your their these those this it');
 const ALTERNATIVES = wordSet('and/or or/and a/an');
-/** "We need to slash prices". But "he slash she" and "to dash do" are joined. */
+/** "We need to slash prices". But "he slash she" is joined. */
 const BEFORE_A_VERB = wordSet('to i we they he she you can could will would should may might must');
-const PAIRED_WITH_IT = wordSet('he she they do');
+const PAIRED_WITH_IT = wordSet('he she they');
 /** After "point" or "period" these are the next word of the sentence: "good point so let's start". */
 const EXTENSIONS_THAT_ARE_WORDS = wordSet('so go less log lock');
 const LONGEST_PLAUSIBLE_EXTENSION = 5;
@@ -69,39 +65,33 @@ function isWeak({ joiner }: Link): boolean {
 
 function isVerb({ joiner, stem, word }: Link): boolean {
   const isPaired = word.length === 1 || PAIRED_WITH_IT.has(word.toLowerCase());
-  return /^(?:dash|slash)$/.test(joiner) && BEFORE_A_VERB.has(stem.toLowerCase()) && !isPaired;
+  return joiner === 'slash' && BEFORE_A_VERB.has(stem.toLowerCase()) && !isPaired;
 }
 
-/** Whether a sentence goes on with the word behind its noun: "the word dash appears twice", "is missing", "in her essay". */
-function goesOn(word: string): boolean {
-  return (
-    isClosedClass(word) || hasClass(word, CLASS.ADV) || (word.endsWith('s') && canBeVerb(word.slice(0, -1)))
-  );
-}
+/** Part of a number or of a code: "555-1234", "INV-204" */
+const CODE = /^(?!I$|a$)(?:\d+|[A-Z]+|[a-z])$/;
 
-const OPENS_CLAUSE = CLASS.PRON | CLASS.WH | CLASS.NEG | CLASS.CONJ;
-
-/** "She is late dash we start without her": hardly a compound of two begins or ends in such a word, as "not-for-profit" does. */
-function partsClauses({ joiner, stem, word }: Link): boolean {
+/**
+ * Whoever says "dash" mostly means one: "it's raining dash bring a coat". It joins what is also written as one word, as
+ * "half-life" is, and codes, and small words between others: "not-for-profit".
+ */
+function joinsByDash({ stem, word }: Link, links: readonly Link[]): boolean {
+  const [{ word: second = '' } = {}, third] = links;
+  const isPhrase = third !== undefined && isClosedClass(second);
   return (
-    JOINERS.get(joiner) === '-' &&
-    [stem, word].some(
-      (end) =>
-        end.length > 1 &&
-        (hasClass(end, OPENS_CLAUSE) || /^(?:is|are|was|were|please|thanks?)$/i.test(end)) &&
-        !/^all$|self$/i.test(end),
-    )
+    isPhrase ||
+    (!hasClass(stem, CLASS.ADV) && isCommonWord(stem + word)) ||
+    [stem, word].every((part) => CODE.test(part))
   );
 }
 
 function isWorthJoining(link: Link, links: readonly Link[]): boolean {
-  if (links.length === 1 && partsClauses(link)) return false;
   const word = link.word.toLowerCase();
   const isEmphasis = link.joiner === 'underscore' && UNDERSCORED.has(word);
-  // "The slash command", but "a slash b".
-  if (/^(?:an?|the)$/i.test(link.stem) && word.length > 1) return false;
+  // "The slash command" and "the word slash", but "a slash b"
+  if (/^(?:an?|the|word)$/i.test(link.stem) && word.length > 1) return false;
+  if (links.every(({ joiner }) => joiner === 'dash')) return joinsByDash(link, links);
   if (ALTERNATIVES.has(`${link.stem}${JOINERS.get(link.joiner)}${word}`.toLowerCase())) return true;
-  if (links.length === 1 && BEFORE_A_NOUN.has(link.stem.toLowerCase()) && goesOn(word)) return false;
   if (!isWeak(link)) return links.length > 1 || !(NEVER_JOINED_ON.has(word) || isVerb(link) || isEmphasis);
   if (NEVER_A_STEM.has(link.stem.toLowerCase())) return false;
   if (isKnownExtension(word) && (link.joiner === 'dot' || !EXTENSIONS_THAT_ARE_WORDS.has(word))) return true;

@@ -37,9 +37,9 @@ test.each([
     ['half-life', 'src/main.util'],
   ],
   [
-    'a word dash count of a not dash for dash profit',
-    'a word-count of a not-for-profit',
-    ['word-count', 'not-for-profit'],
+    'a check dash in at a not dash for dash profit',
+    'a check-in at a not-for-profit',
+    ['check-in', 'not-for-profit'],
   ],
   [
     'rest for ten days period follow hyphen up in May',
@@ -68,6 +68,9 @@ test.each([
   'Rename the folder to photos full stop',
   'Stop shouting in all caps',
   'She used the word dash in her essay.',
+  'We meet on Thursday dash in the big room',
+  'My sister dash Anna dash lives in Leeds',
+  'My phone is on the dash in the car',
   'My dash cam saw it, and the front dash cam too',
   'we finished period then left',
   'We slash prices, so I had to dash home',
