@@ -65,6 +65,8 @@ test.each([
   ['السيارة لونها أبيض، أقصد رمادي، وواقفة عند المسجد.', 'السيارة لونها رمادي، وواقفة عند المسجد.'],
   ['سيزورنا الوفد في الفرع الأول، عذراً، في الفرع الثاني.', 'سيزورنا الوفد في الفرع الثاني.'],
   ['كلم أستاذ هاني، لا آسف، أستاذ هشام.', 'كلم أستاذ هشام.'],
+  ['محتاجين عشر كراسي، لأ قصدي تلاتين كرسي.', 'محتاجين تلاتين كرسي.'],
+  ['My sister, I mean my cousin, is getting married.', 'my cousin is getting married.'],
 ])('writes %j as %j', (said, meant) => {
   expect(carryOutCorrections(said)).toBe(meant);
 });
@@ -75,6 +77,7 @@ test.each([
   'I asked for Monday, sorry, Tuesday is full.',
   '"I was at home, no, at work," the witness told the court.',
   "I'm free on Monday. I mean, Tuesday is bad.",
+  'The manager left, I mean the old manager, not Tom.',
   'المدير سافر. قصدي المدير القديم.',
   'المدير سافر، قصدي المدير القديم.',
   'I spoke to Sarah Miller, I mean Dana.',

@@ -105,23 +105,32 @@ function leadsFrom(words: readonly SaidWord[], at: number): number {
   return count;
 }
 
-/** "Two tablets, no wait, one tablet" */
-const isSameThing = (one = '', other = '') => one.replace(/s$/, '') === other.replace(/s$/, '');
+/** Without what tells many from one: the end of "tablets", and the long vowels of "كراسي" */
+const thingOf = ({ text = '' }: Partial<SaidWord> = {}) => text.replace(/s$|ات$|(?<=.)[اويه]/g, '');
 
 function sameWords(words: readonly SaidWord[], first: number, second: number, count: number): boolean {
-  return Array.from({ length: count }, (_, at) =>
-    isSameThing(words[first + at]?.text, words[second + at]?.text),
-  ).every(Boolean);
+  return Array.from({ length: count }, (_, at) => words[first + at]?.text === words[second + at]?.text).every(
+    Boolean,
+  );
 }
 
-/** "Twelve, I mean fourteen, chairs" needs no comma any more, and "on Tuesday, and bring the keys" keeps its own. */
-function endOf({ text, words }: Place, { kind, to }: Pick<Piece, 'to'> & { kind?: Piece['kind'] }): number {
+const COMMA = /^[,،]$/;
+
+/**
+ * "Twelve, I mean fourteen, chairs" and "my sister, I mean my cousin, is here" need no comma any more, and "on Tuesday, and
+ * bring the keys" keeps its own.
+ */
+function endOf(
+  { text, words }: Place,
+  start: number,
+  { kind, to }: Pick<Piece, 'to'> & { kind?: Piece['kind'] },
+): number {
   const end = words[to - 1]?.end ?? text.length;
   const next = words[to];
-  if (!next || !/^[,،]$/.test(next.marks)) return end;
+  if (!next || !COMMA.test(next.marks)) return end;
   const goesOn = hasClass(next.text, CLASS.PREP) && !/^(?:as|than|since)$/.test(next.text);
   const isCounted = kind === 'number' && !isClosedClass(next.text) && !hasArabic(next.text);
-  return goesOn || isCounted ? text.indexOf(next.marks, end) + 1 : end;
+  return goesOn || isCounted || opensAt(words, start) ? text.indexOf(next.marks, end) + 1 : end;
 }
 
 /** Writes the words from `from` to `to`, without what was said before them from `start` on. */
@@ -134,7 +143,7 @@ function putInPlace(
 ): Edit {
   const { text, words } = place;
   const said = text.slice(words[from]?.start, words[piece.to - 1]?.end);
-  return { start: words[start]?.start ?? 0, end: endOf(place, piece), text: said + after };
+  return { start: words[start]?.start ?? 0, end: endOf(place, start, piece), text: said + after };
 }
 
 /** In the standard language "الاثنين، لا الثلاثاء" is no correction, but says on which day it is not. */
@@ -181,7 +190,10 @@ function ofOneKind(place: Place): Edit | null {
     if (!old) continue;
     if (isContrast(place, old, piece)) return null;
     const isRepeated = sameWords(words, old.from - ownLeads, cue.to, ownLeads);
-    const isSameUnit = to < cue.from && sameWords(words, to, piece.to, cue.from - to);
+    // "Two tablets, no wait, one tablet"
+    const isSameUnit =
+      to < cue.from &&
+      words.slice(to, cue.from).every((unit, at) => thingOf(unit) === thingOf(words[piece.to + at]));
     const isSetOff = Boolean(words[piece.to]?.marks);
     const isCounted =
       to === cue.from &&
@@ -260,9 +272,7 @@ function ofOneFrame(place: Place): Edit | null {
   if (!isSure) return null;
   for (let length = 2; length <= LONGEST_FRAME; length++) {
     const from = cue.from - length;
-    // "The manager left, I mean the old manager" keeps its verb.
-    if (from < 0 || opensAt(words, from) || words[cue.to + length - 1]?.marks || words[from + 1]?.marks)
-      return null;
+    if (from < 0 || words[cue.to + length - 1]?.marks || words[from + 1]?.marks) return null;
     // "لشارع النيل، آسف، شارع التحرير"
     const isJoined = /^[لب]/.test(words[from]?.text ?? '') && words[from]?.text.slice(1) === opening;
     if (words[from]?.text !== opening && !isJoined) continue;
@@ -273,7 +283,10 @@ function ofOneFrame(place: Place): Edit | null {
     const to = [length, length + Number(cue.strength === 'strong')]
       .map((count) => cue.to + count)
       .find((end) => mayEndAt(place, end));
-    if (same !== length - (isJoined ? 2 : 1) || !to) return null;
+    // "The manager left, I mean the old manager" keeps its verb, and "my sister, I mean my cousin, is here" goes on with one.
+    const isHead = opensAt(words, from);
+    if (same !== length - (isJoined ? 2 : 1) || !to || (isHead && !COMMA.test(words[to]?.marks ?? '')))
+      return null;
     const edit = putInPlace(place, from, cue.to, { to });
     return isJoined ? { ...edit, start: edit.start + 1 } : edit;
   }
