@@ -76,8 +76,7 @@ const CODE = /^(?!I$|a$)(?:\d+|[A-Z]+|[a-z])$/;
  * "half-life" is, and codes, and small words between others: "not-for-profit".
  */
 function joinsByDash({ stem, word }: Link, links: readonly Link[]): boolean {
-  const [{ word: second = '' } = {}, third] = links;
-  const isPhrase = third !== undefined && isClosedClass(second);
+  const isPhrase = links.length > 1 && isClosedClass(links[0]?.word ?? '');
   return (
     isPhrase ||
     (!hasClass(stem, CLASS.ADV) && isCommonWord(stem + word)) ||
