@@ -200,6 +200,18 @@ describe('endings', () => {
     expect(told()).toContain('PROVEN: the list is saved as a file.');
   });
 
+  it('tells the size that a file has now', async () => {
+    const path = putFile('Documents/list.txt');
+    const write: Tool['run'] = async ({ text }) => {
+      fs.writeFileSync(path, String(text));
+      return { ok: true, text: 'ok', ...(text === 'milk' && { file: { name: 'list.txt', path, bytes: 4 } }) };
+    };
+    withTools(testTool('shelf.put', { ...ACTS, run: write }));
+    script(step('shelf.put', { text: 'milk' }), step('shelf.put', { text: 'milk and eggs' }), done('Saved.'));
+    await runTyped(TASK);
+    expect(told().match(/list\.txt — \d+ bytes/g)).toEqual(['list.txt — 4 bytes', 'list.txt — 13 bytes']);
+  });
+
   it('takes no file that it has only read for its own work, however new it is', async () => {
     const lease = putFile('Documents/House/lease.txt', 'The rent is 900.');
     const aMinuteOn = new Date(Date.now() + 60_000);

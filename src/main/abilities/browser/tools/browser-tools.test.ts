@@ -6,6 +6,7 @@ import { done, step, toldToModel } from '../../../../../test/support/agent/repli
 import { withTools } from '../../../../../test/support/agent/tools.ts';
 import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import { runTool, withScriptedHelper } from '../../../../../test/support/browser/bridge.ts';
+import { couldNotLoad } from '../../../../shared/browser/protocol.ts';
 import { cardWords } from '../../../agent/loop/reply/card-list.ts';
 import { configureBackgroundWork } from '../../../agent/tools/sharing/background-work.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -139,6 +140,14 @@ test('page.read waits for a page to be built, says what it left out, reads one t
   });
   stays('');
   expect(await runTool('page.read')).toMatchObject({ ok: false, error: { code: 'EMPTY_PAGE' } });
+});
+
+test('tabs.open leaves no tab of a page that could not be loaded', async () => {
+  const { helper } = await helperOnPage();
+  const url = 'https://shop.test/';
+  helper.on('tabs.open', () => Promise.reject(new Error(couldNotLoad(url, 9)))).on('tabs.close', () => null);
+  expect((await runTool('tabs.open', { url })).text).toBe(`FAILED: ${url} could not be loaded`);
+  await vi.waitFor(() => expect(helper.sent('tabs.close')).toMatchObject([{ tabId: 9 }]));
 });
 
 test('tabs.open stays behind in background work unless the person asked to see', async () => {

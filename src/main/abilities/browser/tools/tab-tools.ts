@@ -8,6 +8,7 @@ import { fail, failed } from '../../../agent/tools/failure.ts';
 import { backgroundWork, wantsToSee } from '../../../agent/tools/sharing/background-work.ts';
 import type { Tool } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { failureToOpen } from '../bridge/background-tab.ts';
 import { BROWSES, browser } from './page-command.ts';
 
 const LOAD_MS = 45_000;
@@ -41,7 +42,8 @@ const open: Tool = {
     }
     const active = args.active !== false && (!backgroundWork().background || wantsToSee(task));
     const opened = await browser('tabs.open', { url, active, ...(active && { background: false }) }, LOAD_MS);
-    const tabId = opened.ok && !active && reportedTab(opened.text);
+    if (!opened.ok) return { ...opened, text: failureToOpen({ ok: false, error: opened.text }) };
+    const tabId = !active && reportedTab(opened.text);
     if (!tabId) return opened;
     return {
       ok: true,

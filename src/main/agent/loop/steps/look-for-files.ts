@@ -7,6 +7,7 @@ import { orElse } from '../../../../shared/basics/attempt.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { homeFolder, KNOWN_FOLDERS, knownFolder } from '../../../core/files/known-folders.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { sizeOf } from '../../../core/store/file-facts.ts';
 import { isWantedFile, namesFile, withoutSources } from '../../reasoning/goal/file-match.ts';
 import { addArtifact, addEvidence } from '../../reasoning/goal/goal.ts';
 import { openCriteria, settle } from '../../reasoning/goal/verdict.ts';
@@ -73,6 +74,11 @@ export function noteNamedFiles(run: RunSession, { tool, args }: ToolCall): void 
   const named = placesOf(tool, args).map((place) => resolvePath(place));
   for (const path of new Set([...named, ...pathsInCommand(args)]))
     if (!known.has(path)) changedFile(run, path).forEach((file) => noteFound(run, file));
+}
+
+/** Whatever wrote a file, a later step may have changed it. */
+export function measureFiles({ goal }: RunSession): void {
+  for (const file of goal.artifacts) file.bytes = sizeOf(file.path) || file.bytes;
 }
 
 /** `answer` may name a file that the condition speaks of by its kind only. */

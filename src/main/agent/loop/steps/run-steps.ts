@@ -12,6 +12,7 @@ import type { RunSession } from '../session.ts';
 import { languageOf } from '../standing.ts';
 import type { Batch } from './batch.ts';
 import { settleConditions, takeEvidence } from './evidence.ts';
+import { measureFiles } from './look-for-files.ts';
 import { execute, prefetchReads } from './execute.ts';
 import { refusalOf } from './guards.ts';
 import { lookAgain } from './look-again.ts';
@@ -128,6 +129,7 @@ export async function runSteps(
 
   const { lines, images, outcomes, times, openedTab, unexpected } = batch;
   run.waitedMs += times.waitMs;
+  measureFiles(run);
   const findings = joinNotes([...lines, renderGoal(run.goal)]);
   const observation: AgentTurn = {
     role: 'user',

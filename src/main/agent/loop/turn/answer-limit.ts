@@ -56,7 +56,7 @@ export function giveUp(run: RunSession, why: Said): Ending {
 async function lookUp(run: RunSession, hit: LimitHit): Promise<string> {
   if (!FLAGS.heal) return '';
   const last = run.steps.at(-1);
-  // What came from the person's Google account is never sent anywhere else.
+  // What came from the person's Google account is never sent anywhere else, and without it nobody could help.
   const mayShare = !run.steps.some(({ tool }) => servicesLink.current?.isGoogleDataTool(tool));
   // What was seen, and none of the program's own instructions that came with it.
   const observations = run.turns
@@ -70,11 +70,11 @@ async function lookUp(run: RunSession, hit: LimitHit): Promise<string> {
       kind: hit.kind,
       tool: last?.tool ?? '',
       action: last?.summary ?? fillPlaceholders(hit.detail),
-      error: mayShare && last?.ok === false ? (last.error ?? '') : '',
-      observations: mayShare ? observations : [],
+      error: last?.ok === false ? (last.error ?? '') : '',
+      observations,
       app: focusLine(run) ?? '',
       skillIds: run.model.skillPin?.split(',').map((skill) => skill.replace(/@.*/, '')) ?? [],
-      mayLookUp: mayUseBrowser(run),
+      mayLookUp: mayShare && mayUseBrowser(run),
       onLookup: () => publish(run, { phase: 'acting', status: said('Looking up how to do this') }),
     },
     run.task.signal,
