@@ -29,10 +29,13 @@ export interface ChartSpec {
   notes: string[];
 }
 
+/** Arabic papers with such digits have ours. */
+const digitsOf = (locale: string) => (locale.startsWith('ar') ? 'en' : locale);
+
 function shownNumber(value: number, locale: string): string {
   const size = Math.abs(value);
   const decimals = size >= 100 ? 0 : size >= 10 ? 1 : 2;
-  return value.toLocaleString(locale.startsWith('ar') ? 'en' : locale, { maximumFractionDigits: decimals });
+  return value.toLocaleString(digitsOf(locale), { maximumFractionDigits: decimals });
 }
 
 const TIME = /^(\d{1,3}):([0-5]\d)(?::([0-5]\d))?$/;
@@ -83,11 +86,11 @@ function chartOf(
 /** As a program writes a number. In most languages, "1.234" could also mean a thousand. */
 const MACHINE_NUMBER = /^-?\d+(?:\.(?:\d{1,2}|\d{4,}))?$/;
 
-/** In the way of the document's language, and with all cents of an amount: "169.4" is "169,40" in German. */
+/** In the way of the document's language, and with all cents of an amount: "1169.4" is "1.169,40" in German. */
 function asWritten(shown: string, locale: string, hasCents: boolean): string {
+  if (!MACHINE_NUMBER.test(shown)) return shown;
   const decimals = hasCents ? 2 : (/\.(\d+)$/.exec(shown)?.[1]?.length ?? 0);
-  if (!MACHINE_NUMBER.test(shown) || decimals === 0 || locale.startsWith('ar')) return shown;
-  return Number(shown).toLocaleString(locale, { minimumFractionDigits: decimals, useGrouping: false });
+  return Number(shown).toLocaleString(digitsOf(locale), { minimumFractionDigits: decimals });
 }
 
 /** Whether amounts of money are written like "5 €". */

@@ -299,6 +299,18 @@ it('takes the first row of a form for one of its rows', () => {
   expect(bodyOf('| Name | Signature |\n|---|---|\n| Ann | |')).toContain('<th');
 });
 
+it('turns what is neither a name nor a number in an Arabic line in Word', () => {
+  const xml = wordParts('اللغة: جيدة (IELTS 6.5)\n\n1) ١/٢ + 1,250 =')('document.xml');
+  const runs = Array.from(xml.matchAll(/<w:r>(.*?)<w:t[^>]*>([^<]*)/g));
+  expect(runs.filter(([, look]) => look?.includes('<w:rtl/>')).map(([, , text]) => text)).toEqual([
+    'اللغة: جيدة (',
+    ')',
+    ') ',
+    ' + ',
+    ' =',
+  ]);
+});
+
 it('begins a new page, and leaves lines to write on', () => {
   const form =
     'a\n\n<div style="page-break-after: always"></div>\n\n| Room | Walls |\n|---|---|\n| Hall | |\n\n________    ________\nTenant      Landlord';
@@ -424,6 +436,20 @@ it('draws every figure of a chart, and says what is none', () => {
   expect(base - valley).toBeGreaterThan(95 + 8);
   const eight = Array.from({ length: 8 }, (_, at) => `L${at}: ${at + 1}`);
   expect(drawn(chart('pie', ...eight))).toHaveLength(8);
+  expect(
+    drawn(chart('pie', 'Food: 148500', 'Care: 52800', 'School: 41500', 'Coats: 36200', 'Office: 21000')),
+  ).toEqual([
+    'Food — 148,500 (49%)',
+    'Care — 52,800 (18%)',
+    'School — 41,500 (14%)',
+    'Coats — 36,200 (12%)',
+    'Office — 21,000 (7%)',
+  ]);
+  const arabic = bodyOf(`مبيعاتنا\n\n${chart('column', 'الأول: 5', 'الثاني: 7')}`);
+  const [first = 0, second = 0] = Array.from(arabic.matchAll(/<text x="([\d.]+)"[^>]*>\d/g), ([, x]) =>
+    Number(x),
+  );
+  expect(first).toBeGreaterThan(second);
   // What is owed is no part of a whole.
   expect(bodyOf(chart('pie', 'unit: $', 'Savings: 10', 'Debt: -5', 'Source: the bank'))).toMatch(
     /<rect.*>\$10<.*>-\$5<.*<p>Source: the bank<\/p>/,
@@ -432,7 +458,7 @@ it('draws every figure of a chart, and says what is none', () => {
   const german = '# Was die Anlage der Firma bringt\n\n';
   expect(drawn(german + chart('bar', 'unit: €', 'Mai: 1071.55', 'Juni: 169.4'))).toEqual([
     'Mai',
-    '1071,55\u00A0€',
+    '1.071,55\u00A0€',
     'Juni',
     '169,40\u00A0€',
   ]);

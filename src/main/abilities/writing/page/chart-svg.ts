@@ -1,5 +1,4 @@
-// Draws a chart for a page, with every figure in it. Bars are mirrored in a page that runs from right to left; the
-// other types are not.
+// Draws a chart for a page, with every figure in it. It is mirrored in a page that runs from right to left.
 import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { type ChartSpec, readChart } from '../../../../shared/documents/chart.ts';
 import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
@@ -36,24 +35,29 @@ interface Drawing {
 }
 
 interface Brush extends DocTheme {
+  /** Where what is drawn at `x` stands on the page. */
+  placed(x: number): number;
   write(text: string, x: number, y: number, style: TextStyle): ChartText;
   bar(x: number, y: number, width: number, height: number, value: number, opacity?: number): string;
 }
 
 const OPPOSITE = { start: 'end', middle: 'middle', end: 'start' } as const;
 
-/** A mirrored drawing counts from the right. An anchor follows the page's direction by itself. */
-function brushOf(theme: DocTheme, rtl: boolean, isMirrored: boolean): Brush {
-  const mirrored = rtl && isMirrored;
-  const anchorOf = (anchor: TextStyle['anchor']) => (rtl && !isMirrored ? OPPOSITE[anchor] : anchor);
+/** Of an upright text, whose line stands beside its letters. */
+const BESIDE_LETTERS = 3;
+
+/** A mirrored drawing counts from the right. An anchor follows the page's direction by itself, but the foot of an upright text stays. */
+function brushOf(theme: DocTheme, rtl: boolean): Brush {
+  const placed = (x: number) => (rtl ? CHART_WIDTH - x : x);
   return {
     ...theme,
+    placed,
     write(text, x, y, { anchor, size, weight = 400, fill = theme.muted, upright = false }) {
       return {
         text,
-        x: mirrored ? CHART_WIDTH - x : x,
+        x: placed(x) + (upright ? BESIDE_LETTERS : 0),
         y,
-        anchor: anchorOf(anchor),
+        anchor: rtl && upright ? OPPOSITE[anchor] : anchor,
         size,
         weight,
         fill,
@@ -61,7 +65,7 @@ function brushOf(theme: DocTheme, rtl: boolean, isMirrored: boolean): Brush {
       };
     },
     bar: (x, y, width, height, value, opacity = 1) =>
-      `<rect x="${mirrored ? CHART_WIDTH - x - width : x}" y="${y}" width="${width}" height="${height}" rx="3" fill="#${value < 0 ? BELOW_ZERO : theme.accent}" opacity="${opacity}"/>`,
+      `<rect x="${rtl ? placed(x) - width : x}" y="${y}" width="${width}" height="${height}" rx="3" fill="#${value < 0 ? BELOW_ZERO : theme.accent}" opacity="${opacity}"/>`,
   };
 }
 
@@ -135,7 +139,7 @@ function textsFor(texts: readonly string[], slot: number) {
   return { upright, room: upright ? width : COLUMN.line, isShown: (index: number) => index % every === 0 };
 }
 
-function drawColumns({ type, points }: ChartSpec, { write, bar, accent, rule, ink }: Brush): Drawing {
+function drawColumns({ type, points }: ChartSpec, { placed, write, bar, accent, rule, ink }: Brush): Drawing {
   const slot = CHART_WIDTH / points.length;
   const values = textsFor(
     points.map(({ shown }) => shown),
@@ -159,9 +163,10 @@ function drawColumns({ type, points }: ChartSpec, { write, bar, accent, rule, in
   const marks =
     type === 'line'
       ? [
-          `<polyline points="${places.map(({ x, y }) => `${x},${y}`).join(' ')}" fill="none" stroke="#${accent}" stroke-width="2.5" stroke-linejoin="round"/>`,
+          `<polyline points="${places.map(({ x, y }) => `${placed(x)},${y}`).join(' ')}" fill="none" stroke="#${accent}" stroke-width="2.5" stroke-linejoin="round"/>`,
           ...places.map(
-            ({ x, y }) => `<circle cx="${x}" cy="${y}" r="${Math.min(POINT, slot / 3)}" fill="#${accent}"/>`,
+            ({ x, y }) =>
+              `<circle cx="${placed(x)}" cy="${y}" r="${Math.min(POINT, slot / 3)}" fill="#${accent}"/>`,
           ),
         ]
       : places.map(({ x, y, value }) =>
@@ -176,19 +181,14 @@ function drawColumns({ type, points }: ChartSpec, { write, bar, accent, rule, in
   };
   const texts = places.flatMap(({ label, shown, x, y }, index) => [
     values.isShown(index) &&
-      write(
-        shown,
-        values.upright ? x + 3 : x,
-        (type === 'line' ? lineBelow(shown, index) : Math.min(y, base)) - GAP / 2,
-        {
-          anchor: values.upright ? 'start' : 'middle',
-          size: COLUMN.size,
-          weight: 600,
-          upright: values.upright,
-        },
-      ),
+      write(shown, x, (type === 'line' ? lineBelow(shown, index) : Math.min(y, base)) - GAP / 2, {
+        anchor: values.upright ? 'start' : 'middle',
+        size: COLUMN.size,
+        weight: 600,
+        upright: values.upright,
+      }),
     labels.isShown(index) &&
-      write(label, labels.upright ? x + 3 : x, foot + (labels.upright ? 0 : COLUMN.size), {
+      write(label, x, foot + (labels.upright ? 0 : COLUMN.size), {
         anchor: labels.upright ? 'end' : 'middle',
         size: COLUMN.size,
         fill: ink,
@@ -202,7 +202,16 @@ function drawColumns({ type, points }: ChartSpec, { write, bar, accent, rule, in
   };
 }
 
-const RING = { centre: 110, outer: 80, inner: 80 * 0.58, height: 220, legend: 240, top: 30, row: 26 };
+const RING = {
+  centre: 110,
+  outer: 80,
+  inner: 80 * 0.58,
+  height: 220,
+  legend: 240,
+  patch: 12,
+  top: 30,
+  row: 26,
+};
 /** Of six slices. More share out the same range. */
 const OPACITIES = [1, 0.75, 0.55, 0.4, 0.28, 0.18];
 /** An arc that ends where it began would not be drawn. */
@@ -215,29 +224,42 @@ function opacityOf(slice: number, count: number): number {
   return roundTo(before + (after - before) * (place % 1), 2);
 }
 
-function slicePath(from: number, angle: number): string {
+/** In whole percent, 100 together: those that lose most by it are rounded up. */
+function percentOf(values: readonly number[]): number[] {
+  const total = sum(values) || 1;
+  const exact = values.map((value) => (value / total) * 100);
+  const lost = (share: number) => share - Math.floor(share);
+  const missing = Math.round(sum(exact.map(lost)));
+  const roundedUp = new Set(
+    [...exact.keys()].toSorted((a, b) => lost(exact[b] ?? 0) - lost(exact[a] ?? 0)).slice(0, missing),
+  );
+  return exact.map((share, at) => Math.floor(share) + (roundedUp.has(at) ? 1 : 0));
+}
+
+function slicePath(centre: number, from: number, angle: number): string {
   const to = from + angle - ARC_GAP;
   const large = angle > Math.PI ? 1 : 0;
   const at = (radius: number, turn: number) =>
-    `${RING.centre + radius * Math.sin(turn)} ${RING.centre - radius * Math.cos(turn)}`;
+    `${centre + radius * Math.sin(turn)} ${RING.centre - radius * Math.cos(turn)}`;
   const { outer, inner } = RING;
   return `M ${at(outer, from)} A ${outer} ${outer} 0 ${large} 1 ${at(outer, to)} L ${at(inner, to)} A ${inner} ${inner} 0 ${large} 0 ${at(inner, from)} Z`;
 }
 
-function drawDonut({ points }: ChartSpec, { write, accent, ink }: Brush): Drawing {
-  const total = sum(points.map(({ value }) => value)) || 1;
+function drawDonut({ points }: ChartSpec, { placed, write, accent, ink }: Brush): Drawing {
+  const values = points.map(({ value }) => value);
+  const total = sum(values) || 1;
+  const percents = percentOf(values);
   let from = 0;
   const shapes = points.flatMap(({ label, value, shown }, index) => {
     const opacity = opacityOf(index, points.length);
-    const share = value / total;
-    const angle = share * 2 * Math.PI;
-    const path = angle > ARC_GAP ? slicePath(from, angle) : '';
+    const angle = (value / total) * 2 * Math.PI;
+    const path = angle > ARC_GAP ? slicePath(placed(RING.centre), from, angle) : '';
     from += angle;
     const y = RING.top + RING.row * index;
-    const percent = shown.includes('%') ? '' : ` (${Math.round(share * 100)}%)`;
+    const percent = shown.includes('%') ? '' : ` (${percents[index]}%)`;
     return [
       path && `<path d="${path}" fill="#${accent}" opacity="${opacity}" stroke="#FFFFFF" stroke-width="1"/>`,
-      `<rect x="${RING.legend}" y="${y}" width="12" height="12" rx="2" fill="#${accent}" opacity="${opacity}"/>`,
+      `<rect x="${placed(RING.legend + RING.patch / 2) - RING.patch / 2}" y="${y}" width="${RING.patch}" height="${RING.patch}" rx="2" fill="#${accent}" opacity="${opacity}"/>`,
       write(`${label} — ${shown}${percent}`, RING.legend + 20, y + 10, {
         anchor: 'start',
         size: 11,
@@ -257,7 +279,7 @@ export const chartIn = ({ lang, text }: CodeBlock, { locale }: Draft): ChartSpec
 
 /** A drawing of the chart alone, in which `rtl` is the direction of its page. */
 export const drawChart = (chart: ChartSpec, theme: DocTheme, rtl: boolean): Drawing =>
-  DRAWERS[chart.type](chart, brushOf(theme, rtl, chart.type === 'bar'));
+  DRAWERS[chart.type](chart, brushOf(theme, rtl));
 
 function textSvg({ text, x, y, anchor, size, weight, fill, upright }: ChartText, font: string): string {
   const turn = upright ? ` transform="rotate(-90 ${x} ${y})"` : '';

@@ -344,7 +344,7 @@ export function footerXml(title: string, draft: Draft): string {
     run(text(title.slice(0, FOOTER_CHARS)), hasRtlLetter(title) ? '<w:rtl/>' : ''),
     run('<w:tab/>'),
     field('PAGE'),
-    run(text(' / ')),
+    run(text(' / '), rtl ? '<w:rtl/>' : ''),
     field('NUMPAGES'),
     '</w:p></w:ftr>',
   ].join('');

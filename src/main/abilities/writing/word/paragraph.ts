@@ -22,6 +22,8 @@ import { isFigure } from '../text/pictures.ts';
 const FIRST_LINK = 100;
 /** A space that does not break. In lines from right to left LibreOffice would break a number with wide ones inside its groups. */
 const NARROW = '\u202F';
+/** With what joins its digits, as in "1/2". */
+const NUMBER = new RegExp(String.raw`(\p{N}(?:(?:${NARROW}|[^\s\p{L}()])*\p{N})?)`, 'u');
 /** In twentieths of a point. */
 const AROUND_FIGURE = { before: 160, after: 280 };
 
@@ -78,15 +80,21 @@ function runsXml(span: InlineSpan, look: ParagraphLook, rtl: boolean, context: W
     : pieces.map(
         (piece, at) => piece + (at % 2 === 1 && /[^\p{L}\p{N}]$/u.test(piece) ? RIGHT_TO_LEFT_MARK : ''),
       );
-  const runs = pieces.map((piece, at) => {
-    const isAmongArabic = context.draft.rtl && rtl && !code && !href && !/\p{L}/u.test(piece);
-    const own = isAmongArabic
-      ? properties + AMONG_ARABIC
-      : properties + (hasRtlLetter(piece) ? '<w:rtl/>' : '');
+  const runXml = (part: string, runsAlong: boolean) => {
+    const hasLetters = /\p{L}/u.test(part);
+    const isTurned = hasLetters ? hasRtlLetter(part) : runsAlong && !/\p{N}/u.test(part);
+    const isAmongArabic = context.draft.rtl && rtl && !code && !href && !hasLetters;
+    const own = properties + (isTurned ? '<w:rtl/>' : isAmongArabic ? AMONG_ARABIC : '');
+    return part && `<w:r>${own && `<w:rPr>${own}</w:rPr>`}${asXml(part)}</w:r>`;
+  };
+  const runs = pieces.flatMap((piece, at) => {
     const whole = (held[at] ?? piece).replace(GROUPED_NUMBER, (number) =>
       number.replaceAll(' ', rtl ? NARROW : '\u00A0'),
     );
-    return piece && `<w:r>${own && `<w:rPr>${own}</w:rPr>`}${asXml(whole)}</w:r>`;
+    // Word sets brackets and signs from the left where their run is not turned, and a number from the right where it is.
+    const runsAlong = rtl && !code && at % 2 === 0;
+    const parts = runsAlong && !/\p{L}/u.test(whole) ? whole.split(NUMBER) : [whole];
+    return parts.map((part) => runXml(part, runsAlong));
   });
   return runs.join('');
 }
