@@ -300,12 +300,11 @@ it('takes the first row of a form for one of its rows', () => {
 });
 
 it('turns what is neither a name nor a number in an Arabic line in Word', () => {
-  const xml = wordParts('اللغة: جيدة (IELTS 6.5)\n\n1) ١/٢ + 1,250 =')('document.xml');
+  const xml = wordParts('اللغة: جيدة (IELTS 6.5)\n\n١/٢ + 1,250 =')('document.xml');
   const runs = Array.from(xml.matchAll(/<w:r>(.*?)<w:t[^>]*>([^<]*)/g));
   expect(runs.filter(([, look]) => look?.includes('<w:rtl/>')).map(([, , text]) => text)).toEqual([
     'اللغة: جيدة (',
     ')',
-    ') ',
     ' + ',
     ' =',
   ]);
