@@ -54,7 +54,8 @@ export function covers<Thing extends keyof Things>(
 ): boolean {
   return run.grants.some((grant) => {
     const isMeant: Covers[Thing] = grant[kind];
-    return isMeant?.(thing) && !(grant.until === 'others' && hasSeenOthersWords(run));
+    const isOver = isMeant && grant.until === 'others' && hasSeenOthersWords(run);
+    return !isOver && isMeant?.(thing);
   });
 }
 
@@ -81,21 +82,21 @@ export function grantsAtStart(run: RunSession): Grant[] {
   const isAllowed = (path: string) =>
     task.mayWrite?.some((file) => wroteKey(file) === wroteKey(path)) === true;
   return [
+    { from: 'task', step: (call) => task.allows?.(call) === true },
+    { from: 'task', change: writing(run, wroteBy(run)) },
+    { from: 'task', change: writing(run, (path) => isAsLeftBy(task.follows?.from, wroteKey(path))) },
+    { from: 'task', change: writing(run, isAllowed) },
+    {
+      from: 'task',
+      change: ({ action, path, permanent }) => action === 'delete' && !permanent && madeIt(run, path),
+    },
+    { from: 'request', change: writing(run, (path) => namesFile(run, path)) },
+    { from: 'request', act: () => words.some((each) => givesLeave('deletes', each)) },
     { from: 'request', window: (press) => asksForWindow(run, press) },
     {
       from: 'request',
       until: 'others',
       command: (args) => doesAsAsked(readCall(args), asked, mayWriteIn(run)),
-    },
-    { from: 'request', change: writing(run, (path) => namesFile(run, path)) },
-    { from: 'request', act: () => words.some((each) => givesLeave('deletes', each)) },
-    { from: 'task', step: (call) => task.allows?.(call) === true },
-    { from: 'task', change: writing(run, isAllowed) },
-    { from: 'task', change: writing(run, (path) => isAsLeftBy(task.follows?.from, wroteKey(path))) },
-    { from: 'task', change: writing(run, wroteBy(run)) },
-    {
-      from: 'task',
-      change: ({ action, path, permanent }) => action === 'delete' && !permanent && madeIt(run, path),
     },
   ];
 }
