@@ -94,6 +94,7 @@ test('a page that the run has written is shown as its user will see it, and no o
   const page = put(
     'birthday.html',
     `<h1></h1><script src="days.js"></script><p></p><iframe src="private.txt"></iframe><img src="photo.svg"><h2></h2>
+     <table><tr><th>Day<th>Price<th>Seats<tr><td>Monday<td><td>4</table>
      <script>
        fetch('private.txt').then((answer) => answer.text()).then((text) => document.querySelector('p').textContent = 'read ' + text)
        onload = () => {
@@ -113,6 +114,7 @@ test('a page that the run has written is shown as its user will see it, and no o
     const { text } = await open(url);
     expect(text).toContain('75 days');
     expect(text).toContain('40 wide, no copy');
+    expect(text).toContain('Day | Price | Seats\nMonday |  | 4\n');
     expect(text).not.toContain('nobody else');
   }
 });

@@ -5,8 +5,9 @@ import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
-import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
 import { readPressed } from '../../../agent/loop/pressed-in-page.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { addressIn, nameOfUid, parsePages } from '../../../agent/tools/surfaces/background-pages.ts';
@@ -215,19 +216,28 @@ const judging = (press: UnknownRecord, uid?: string) => ({
   ...(uid && { args: [uid] }),
 });
 
-function judgedIn({ ok, text }: ToolResult): Press | null {
+/** What a script gave, as the server words it. */
+function givenIn({ ok, text }: ToolResult): unknown {
   const [, json = 'null'] = /```json\n(.*)\n```/s.exec(text) ?? [];
-  const found = ok ? readPressed(orElse((): unknown => JSON.parse(json), null)) : null;
+  return ok ? orElse((): unknown => JSON.parse(json), null) : null;
+}
+
+function judgedIn(answer: ToolResult): Press | null {
+  const found = readPressed(givenIn(answer));
   return found && { ...found, ...(found.fills && { fills: maskFields(found.fills, secrets) }) };
 }
 
-async function judged(id: unknown, press: UnknownRecord, uid?: string): Promise<Press | null> {
+/** Runs a script in a page that is open. */
+async function asked(id: unknown, script: UnknownRecord): Promise<ToolResult> {
   const page = pageOf(id);
   const place = page?.place;
-  if (!page || !place || place.server !== runningServer()) return null;
-  const args = { pageId: place.number, ...judging(press, uid) };
-  return judgedIn(answered(await place.server.call('evaluate_script', args), page.id));
+  if (!page || !place || place.server !== runningServer()) return missing(id);
+  const answer = await place.server.call('evaluate_script', { pageId: place.number, ...script });
+  return answered(answer, page.id);
 }
+
+const judged = async (id: unknown, press: UnknownRecord, uid?: string): Promise<Press | null> =>
+  judgedIn(await asked(id, judging(press, uid)));
 
 const CLICK = { target: { selector: `[${MARK}]` }, enter: false };
 
@@ -238,7 +248,25 @@ export const pressedByClick = (page: unknown, uid: string): Promise<Press | null
 export const pressedByKey = (page: unknown, key: string): Promise<Press | null> =>
   judged(page, { target: { typing: true }, enter: key.endsWith('enter'), key });
 
-export const readPage = (page: unknown): Promise<ToolResult> => onPage(page, 'take_snapshot');
+const TABLES_CHARS = 2000;
+/** The reading names each cell by itself, so that an empty one would put the next under a wrong heading. */
+const TABLES = {
+  function: `() => [...document.querySelectorAll('table')]
+    .filter((table) => table.checkVisibility() && table.rows.length > 1 && !table.querySelector('table'))
+    .map((table) => [...table.rows]
+      .map((row) => [...row.cells].map((cell) => cell.innerText.replace(/\\s+/g, ' ').trim()).join(' | '))
+      .join('\\n'))
+    .join('\\n\\n')`,
+  waitForStableDom: false,
+};
+
+export async function readPage(page: unknown): Promise<ToolResult> {
+  const read = await onPage(page, 'take_snapshot');
+  const tables = read.ok ? toText(givenIn(await asked(page, TABLES))) : '';
+  return tables
+    ? { ...read, text: `Its tables, row by row:\n${cutText(tables, TABLES_CHARS)}\n\n${read.text}` }
+    : read;
+}
 
 export async function clickOn(page: unknown, uid: string, name = ''): Promise<ToolResult> {
   const wrong = wrongControl(page, uid, name);

@@ -79,11 +79,7 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
     String.raw`browser|chrome|edge browser|firefox|web ?sites?|web ?page|tabs?|https?://\S+`,
     'متصفح|كروم|فايرفوكس|موقع|صفحه الويب',
   ),
-  row(
-    'forms',
-    String.raw`fill (?:in|out)|(?:application|registration|sign-?up|web|online|google) forms?|forms?`,
-    'املا(?:لي|ي)? (?:ال)?(?:استماره|فورم|نموذج|بيانات)|استماره|فورم',
-  ),
+  row('forms', 'forms?', 'املا(?:لي|ي)? (?:ال)?(?:استماره|فورم|نموذج|بيانات)|استماره|فورم'),
   row(
     'media',
     // Music under a video is not played.
