@@ -299,6 +299,22 @@ it('takes the first row of a form for one of its rows', () => {
   expect(bodyOf('| Name | Signature |\n|---|---|\n| Ann | |')).toContain('<th');
 });
 
+it('keeps a short table whole, below what leads into it', () => {
+  const table = '| Item | Sum |\n|---|---|\n| Water | 5 |\n| Skip | 6 |';
+  const kept = Array.from(
+    wordParts(`Raf reported:\n\n${table}`)('document.xml').matchAll(/<w:p>.*?<\/w:p>/g),
+  );
+  expect(kept.slice(0, 7).map(([xml]) => xml.includes('<w:keepNext/>'))).toEqual([
+    ...Array.from({ length: 5 }, () => true),
+    false,
+    false,
+  ]);
+});
+
+it('sets a box to tick apart from the words before it', () => {
+  expect(bodyOf('Photos? ☐ Yes ☐ No')).toContain('Photos?\u2003<span class="box">☐</span>\u00A0Yes\u2003');
+});
+
 it('turns what is neither a name nor a number in an Arabic line in Word', () => {
   const xml = wordParts('اللغة: جيدة (IELTS 6.5)\n\n١/٢ + 1,250 =')('document.xml');
   const runs = Array.from(xml.matchAll(/<w:r>(.*?)<w:t[^>]*>([^<]*)/g));

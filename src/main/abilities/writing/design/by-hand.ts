@@ -40,16 +40,28 @@ export function endsOfLines(line: string, type: number, room: number): number[] 
 export const writingRoom = (text: string): 'sign' | 'write' | '' =>
   /^\s*_{4,}/.test(text) ? 'sign' : BLANK_LINE.test(text) ? 'write' : '';
 
-export const isToWriteOn = (block: MarkdownBlock | undefined) =>
+const isToWriteOn = (block: MarkdownBlock | undefined) =>
   block?.type === 'p' && writingRoom(textOf(block.c)) === 'sign';
 
-/** Blocks that no page's end parts: lines to write on, what they are the answer to, and its heading. Others stand alone. */
+/** One that is read at a glance has at most so many rows below its head. */
+export const ROWS_AT_A_GLANCE = 8;
+
+/** No page's end parts such a table, nor what leads into it. */
+export const isWhole = (block: MarkdownBlock | undefined) =>
+  block?.type === 'table' && block.rows.length <= ROWS_AT_A_GLANCE;
+
+/** Whether it stays with the paragraph above it: lines to write on with what they are the answer to, and a table with what leads into it. */
+export const staysBelow = (block: MarkdownBlock | undefined) => isToWriteOn(block) || isWhole(block);
+
+/** Blocks that no page's end parts, with the heading above them. Others stand alone. */
 export function withTheirLines(blocks: readonly MarkdownBlock[]): MarkdownBlock[][] {
   const groups: MarkdownBlock[][] = [];
   for (const [at, block] of blocks.entries()) {
     const last = groups.at(-1);
-    const isUnderHeading = blocks[at - 1]?.type === 'h' && isToWriteOn(blocks[at + 1]);
-    if (last && (isToWriteOn(block) || isUnderHeading)) last.push(block);
+    const above = blocks[at - 1]?.type;
+    const isUnderHeading = above === 'h' && staysBelow(blocks[at + 1]);
+    const isUnderText = isToWriteOn(block) || (isWhole(block) && (above === 'p' || above === 'h'));
+    if (last && (isUnderText || isUnderHeading)) last.push(block);
     else groups.push([block]);
   }
   return groups;

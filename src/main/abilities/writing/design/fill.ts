@@ -9,6 +9,7 @@ import {
   BLANK_LINE,
   isForPen,
   isToSignIn,
+  isWhole,
   linesOf,
   ONLY_LINE,
   photoIn,
@@ -168,7 +169,7 @@ function pagesFilled(draft: Draft): number[] {
     for (const blocks of withTheirLines(body)) {
       const needed = sum(blocks.map((block) => fill.block(block)));
       const left = page - (filled % page);
-      const goesOver = blocks.length > 1 && needed > left && needed <= page;
+      const goesOver = (blocks.length > 1 || isWhole(blocks[0])) && needed > left && needed <= page;
       filled += needed + (goesOver ? left : 0);
     }
     return filled / page;

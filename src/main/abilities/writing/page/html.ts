@@ -102,6 +102,7 @@ function spanHtml(span: InlineSpan, draft: Draft, rtl: boolean): string {
         .join('')
         .replace(GROUPED_NUMBER, '<span class="number">$&</span>')
         .replace(LINES_TO_DRAW, (line) => `<span class="line" style="width: ${lineWidth(line)}em"></span>`)
+        .replace(/[☐□☑]/g, '<span class="box">$&</span>')
         .replaceAll('\n', '<br>');
   if (code) html = element('code', html, 'dir="ltr"');
   if (script) html = element(script === 'raised' ? 'sup' : 'sub', html);

@@ -1,6 +1,6 @@
 // The look of a document's page, on paper and on screen. "Start" and "end" follow the text's direction.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import { aboveLine, LEAST_ROW } from '../design/by-hand.ts';
+import { aboveLine, LEAST_ROW, ROWS_AT_A_GLANCE } from '../design/by-hand.ts';
 import { paperShare, sheetSize, SIDE_MARGIN, textRoom, type Sheet } from '../design/paper.ts';
 import { STRIP_HEIGHT } from '../design/strips.ts';
 import { SANS, tableType, typeScale, type DocTheme } from '../design/themes.ts';
@@ -129,7 +129,8 @@ li > ul, li > ol { margin: 3pt 0; }
 li > ul.tasks { padding-inline-start: 1.35em; }
 li > p, li > pre, li > table { margin: 4pt 0 6pt; }
 ul.tasks, ol.tasks { list-style: none; padding-inline-start: 0.2em; }
-.box { color: ${accent}; font-size: 1.05em; }
+/* It is ticked by hand, and no line gets higher for it. */
+.box { color: ${accent}; font-size: 1.5em; line-height: 0; vertical-align: -0.1em; }
 
 strong { font-weight: 600; color: ${ink}; }
 mark { padding: 0 0.12em; border-radius: 2px; }
@@ -157,8 +158,9 @@ th.middle, td.middle { text-align: center; }
 th.num, td.num { text-align: right; font-variant-numeric: tabular-nums; white-space: nowrap; }
 tr { break-inside: avoid; }
 thead { display: table-header-group; }
-/* A short one is read at a glance. */
-table:not(:has(tbody tr:nth-child(9))) { break-inside: avoid; }
+/* A short one is read at a glance, with what leads into it. */
+table:not(:has(tbody tr:nth-child(${ROWS_AT_A_GLANCE + 1}))) { break-inside: avoid; }
+p:has(+ table) { break-after: avoid; }
 /* Else its last line would lie outside of the printed page. */
 table.form { border-collapse: collapse; width: calc(100% - 1px); }
 table.form td { height: ${rowToWrite}pt; border: 1px solid #8A8F98; vertical-align: middle; }

@@ -36,11 +36,15 @@ function pictureWords(alt: string): Pick<InlineSpan, 'text' | 'width'> {
   return { text: words.trim() || 'image', ...(width && { width }) };
 }
 
+/** A box to tick belongs to the word behind it, as in "☐ Yes  ☐ No". */
+const besideTheirWords = (text: string) =>
+  text.replace(/ +(?=[☐□])/g, '\u2003').replace(/(?<=[☐□]) +/g, '\u00A0');
+
 function flatSpans(runs: readonly InlineRun[], marks: Marks = {}): InlineSpan[] {
   return runs.flatMap((run): InlineSpan[] => {
     switch (run.t) {
       case 'text':
-        return [{ text: run.v, ...marks }];
+        return [{ text: besideTheirWords(run.v), ...marks }];
       case 'br':
         return [{ text: '\n', ...marks }];
       case 'code':

@@ -3,7 +3,7 @@ import { writeArchive } from '../../../core/archive/zip.ts';
 import { calloutColors } from '../../../../shared/documents/callouts.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
-import { isToWriteOn, stripsIn } from '../design/by-hand.ts';
+import { staysBelow, stripsIn } from '../design/by-hand.ts';
 import { calloutIn } from '../design/callout.ts';
 import {
   draftsOfBlocks,
@@ -92,9 +92,9 @@ function taskSpans(runs: readonly InlineRun[]): InlineSpan[] {
 
 const allText = (block: MarkdownBlock) => textsIn([block]).map(textOf).join('\n');
 
-/** What stands above a line to write on stays on its page. */
+/** What leads into a table, or into a line to write on, stays on its page. */
 function keptWith(next: MarkdownBlock | undefined, context: WordContext): WordContext {
-  return isToWriteOn(next) ? { ...context, around: { ...context.around, keepsNext: true } } : context;
+  return staysBelow(next) ? { ...context, around: { ...context.around, keepsNext: true } } : context;
 }
 
 type List = Extract<MarkdownBlock, { type: 'list' }>;

@@ -5,6 +5,7 @@ import {
   isToSignIn,
   linesOf,
   photoIn,
+  ROWS_AT_A_GLANCE,
   rowsOf,
   stripsIn,
   tableTexts,
@@ -84,7 +85,7 @@ function tableXml(
   const full = textWidth(context) - context.indent;
   const widths = look.shares.map((share) => Math.floor(share * full));
 
-  function row(cells: readonly Cell[], fill: string, isHeader = false): string {
+  function row(cells: readonly Cell[], fill: string, keepsNext: boolean, isHeader = false): string {
     const written = widths.map((width, column) => {
       const cell = cells[column] ?? { spans: [] };
       const properties = `<w:tcW w:w="${width}" w:type="dxa"/>${shading(fill)}<w:vAlign w:val="center"/>`;
@@ -93,6 +94,7 @@ function tableXml(
         style: 'DorvaneTableCell',
         within: 'cell',
         width: width - BETWEEN_LINES,
+        keepsNext,
         ...cell.look,
       };
       return `<w:tc><w:tcPr>${properties}</w:tcPr>${paragraph(cell.spans, style, inCell)}</w:tc>`;
@@ -108,9 +110,13 @@ function tableXml(
   return [
     `<w:tbl>${tableProperties(look, context, full)}`,
     `<w:tblGrid>${widths.map((width) => `<w:gridCol w:w="${width}"/>`).join('')}</w:tblGrid>`,
-    header ? row(header, look.lines === 'bare' ? WHITE : theme.accent, true) : '',
+    header ? row(header, look.lines === 'bare' ? WHITE : theme.accent, true, true) : '',
     ...rows.map((cells, index) =>
-      row(cells, index % 2 === 0 || look.lines !== 'usual' ? WHITE : theme.zebra),
+      row(
+        cells,
+        index % 2 === 0 || look.lines !== 'usual' ? WHITE : theme.zebra,
+        rows.length <= ROWS_AT_A_GLANCE && index < rows.length - 1,
+      ),
     ),
     `</w:tbl>${BETWEEN_BLOCKS}`,
   ].join('');
