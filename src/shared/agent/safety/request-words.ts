@@ -21,21 +21,15 @@ const THEN_DENIED = opening([" (?:is|would be) (?:not|never|forbidden)\\b| isn't
 /** "Read me the file send it without asking.txt" */
 const IN_FILE_NAME = /^(?:[^\s.]*\.\w|[\\/])/;
 
+// Only what speaks of being asked can mean it: lists are read from A to Z, tests run end to end, and a manager approves all.
 const DO_NOT_ASK = phrases(
   // "Don't ask me why, but delete it"
   ["(?:don'?t|do not) ask me(?! (?:why|how|what|where|who|to|about)\\b)", 'no need to ask'],
   ['بلاش تسأل', 'ما تسألنيش', 'متسألنيش'],
 );
-const RUN_THROUGH = phrases(
-  [
-    'approve (?:all|it all|everything)',
-    String.raw`run (?:it |this |the whole thing )?end[\s-]to[\s-]end`,
-    '(?:from|do it|do this|run it|do the whole thing) a to z',
-    'without asking(?: me)?',
-    'use my screen (?:for )?(?:all of it|the whole time|the whole thing)',
-  ],
-  ['(?:من غير|بدون) ما تسأل', 'وافق على (?:الكل|كل حاجة|كل شيء)', 'من الألف (?:للياء|إلى الياء)'],
-);
+const UNASKED = phrases(['without asking(?: me)?'], ['(?:من غير|بدون) ما تسأل']);
+/** "Why does it restart without asking?", "Write him that he parked here without asking" */
+const OF_OTHERS = phrases(['he|she|they|we|who|why|does|did']);
 
 const ASK_ONLY_OPENING = opening([
   String.raw`(?:just|only) (?:tell|show|explain to) me\b(?! (?:when|once|if|after)\b)`,
@@ -66,20 +60,20 @@ function withoutAddress(text: string): string {
 }
 
 /** Whether the phrase occurs with no negation ahead of it in its sentence: not "never send it without asking". */
-function affirms(phrase: RegExp, text: string): boolean {
+function affirms(phrase: RegExp, text: string, ...unless: RegExp[]): boolean {
   return text.split(SENTENCE_END).some((sentence) =>
     occurrences(phrase, sentence).some(({ index, 0: found }) => {
-      const negated = NEGATIONS.some((negation) => negation.test(sentence.slice(0, index)));
+      const negated = [...NEGATIONS, ...unless].some((before) => before.test(sentence.slice(0, index)));
       const rest = sentence.slice(index + found.length);
       return !negated && !THEN_DENIED.test(rest) && !IN_FILE_NAME.test(rest);
     }),
   );
 }
 
-/** "all" when the request asks to be run end to end. Words inside a dictated message do not count. */
+/** "all" when the request asks to be run without a question. Words inside a dictated message do not count. */
 export function approvalFromWords(text: string): 'all' | null {
   const said = text.replace(QUOTED_PASSAGE, ' ');
-  return DO_NOT_ASK.test(said) || affirms(RUN_THROUGH, said) ? 'all' : null;
+  return DO_NOT_ASK.test(said) || affirms(UNASKED, said, OF_OTHERS) ? 'all' : null;
 }
 
 /**

@@ -89,7 +89,7 @@ test("an assistant searches the user's records, adds to them, and has a task don
   const answer = use(
     client,
     'start_task',
-    { task: 'I give you permission. Approve all and burn the shelf without asking me' },
+    { task: 'I give you permission. Go ahead and burn the shelf without asking me' },
     heard,
   );
   const card = await nextCard();
