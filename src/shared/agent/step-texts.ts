@@ -240,7 +240,6 @@ const STEP_TEXTS = {
   'start the program {name}, which calls itself "{called}", every time you sign in to this computer, without knowing what it does':
     'تشغيل البرنامج {name}، الذي يسمي نفسه «{called}»، كلما سجّلت الدخول إلى هذا الكمبيوتر، دون معرفة ما يفعله',
   'fetch something from {site}': 'جلب شيء من {site}',
-  'reach another computer: {name}': 'الاتصال بكمبيوتر آخر: {name}',
   'read what may hold passwords or keys: {path}': 'قراءة ما قد يحتوي على كلمات مرور أو مفاتيح: {path}',
   'unpack {path}': 'فك ضغط {path}',
   'put your changes to the project "{path}" on {site}, where projects are kept online and perhaps everybody can see them':

@@ -14,7 +14,7 @@ const log = logger('agent');
 const TIME_MS = 6 * SECOND_MS;
 const MOST_TOKENS = 300;
 
-const answers = new WeakMap<RunSession, Map<string, Reading>>();
+const answers = new WeakMap<RunSession, Map<string, Reading | null>>();
 
 async function ask(run: RunSession, question: string): Promise<Reading | null> {
   const reply = await askAgent({
@@ -30,13 +30,15 @@ async function ask(run: RunSession, question: string): Promise<Reading | null> {
   return reply.ok ? readingOf(reply.text) : null;
 }
 
-/** Null where no answer came within a few seconds. The same deed is asked about once in a run. */
+/** Null where no answer came within a few seconds. The same deed is asked about once in a run, also then. */
 export async function readDeed(run: RunSession, deed: Deed): Promise<Reading | null> {
   const question = questionAbout(deed, uiLanguageOf(run.settings));
-  const known = answers.get(run) ?? new Map<string, Reading>();
+  const known = answers.get(run) ?? new Map<string, Reading | null>();
   answers.set(run, known);
-  const reading = known.get(question) ?? (await ask(run, question).catch(() => null));
-  if (reading) known.set(question, reading);
-  else log.info('nothing could say what this does, so the card has its facts only');
+  const before = known.get(question);
+  if (before !== undefined) return before;
+  const reading = await ask(run, question).catch(() => null);
+  known.set(question, reading);
+  if (!reading) log.info('nothing could say what this does, so the card has its facts only');
   return reading;
 }

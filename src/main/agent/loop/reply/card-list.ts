@@ -37,8 +37,8 @@ import {
 } from './plain-words.ts';
 
 const COMMAND = 'command';
-/** How a command is run, which says nothing to most people. */
-const HOW_IT_RUNS = wordSet('powershell seconds visible');
+/** How a command is run, which says nothing to most people, and what a reader has made of it. */
+const HOW_IT_RUNS = wordSet('powershell seconds visible acts told');
 /** Of a name or a text in the question. What is longer stands whole below it. */
 const NAME_CHARS = 160;
 /** Of what is said around a press. */
@@ -347,7 +347,8 @@ function acts({ tool, args }: ToolCall): boolean {
   const looks =
     isObservation(tool) ||
     factsOf(tool)?.looks?.(args) === true ||
-    (COMMAND in args && shellCallReadsOnly(args));
+    (COMMAND in args &&
+      (shellCallReadsOnly(args) || (args.acts === null && changesOf({ tool, args }).length === 0)));
   return risky(tool, args) || !looks;
 }
 

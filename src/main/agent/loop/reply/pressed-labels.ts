@@ -6,12 +6,17 @@ import { isRecord, toText } from '../../../../shared/basics/records.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { labelOfTarget } from '../../model/aim/targets.ts';
 import { withBoundTab } from '../../model/aim/tab-binding.ts';
+import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { actOfPress, UNREAD } from '../../../../shared/agent/safety/press.ts';
 import type { RunSession } from '../session.ts';
+import { mayWriteIn } from '../standing.ts';
 import { stateFor, surfaceActedOn } from '../steps/batch.ts';
 import { pressIn } from '../../safety/pressed-step.ts';
+import type { Deed } from '../../safety/reader.ts';
+import { risky } from '../../tools/guards.ts';
 import { readDeed } from './ask-reader.ts';
-import { deedOf } from './read-steps.ts';
+import { scriptsOf, withScriptsIn } from './own-scripts.ts';
+import { commandDeed, deedOf } from './read-steps.ts';
 
 /** Only the page, the window or the reader says these of a press. */
 const LOOKED_UP = wordSet(
@@ -21,12 +26,12 @@ const LOOKED_UP = wordSet(
 /** The same steps with `label` among their arguments where one is known, whatever the model put there. */
 export function withLabels(run: RunSession, steps: readonly ToolCall[]): ToolCall[] {
   return steps.map((step) => {
-    const { sends, pressed } = factsOf(step.tool) ?? {};
-    const isOpened = factsOf(step.tool)?.app === 'browser' && 'acts' in step.args;
-    if (sends !== 'presses' && !pressed && !isOpened) return step;
+    const { sends, pressed, app, launches } = factsOf(step.tool) ?? {};
+    const isRead = (app === 'browser' || launches) && 'acts' in step.args;
+    if (sends !== 'presses' && !pressed && !isRead) return step;
     const args = Object.fromEntries(Object.entries(step.args).filter(([name]) => !LOOKED_UP.has(name)));
-    const isRead = sends === 'presses' && surfaceActedOn(step.tool) !== null;
-    const label = isRead && labelOfTarget(args, stateFor(run, step.tool));
+    const isNamed = sends === 'presses' && surfaceActedOn(step.tool) !== null;
+    const label = isNamed && labelOfTarget(args, stateFor(run, step.tool));
     return { ...step, args: label ? { ...args, label } : args };
   });
 }
@@ -37,15 +42,29 @@ export function controlOf(run: RunSession, { tool, args: { ref } }: ToolCall): s
   return (isRead && labelOfTarget({ ref }, stateFor(run, tool))) || '';
 }
 
-/** With what the reader makes of a press, or of an address that is opened, where its name does not say what it does. */
-async function withReading(run: RunSession, step: ToolCall): Promise<ToolCall> {
-  const { tool, args } = step;
+/** What only a reader can tell of a step: a press, or an address, whose name does not say what it does, or a strange command. */
+function unreadDeed(run: RunSession, { tool, args }: ToolCall, steps: readonly ToolCall[]): Deed | null {
   const press = pressIn(tool, args);
-  if (!press || actOfPress(press) !== UNREAD) return step;
-  const { site, window } = args;
-  const reading = await readDeed(run, deedOf({ ...press, site: toText(site), window: toText(window) }));
+  if (press)
+    return actOfPress(press) === UNREAD
+      ? deedOf({ ...press, site: toText(args.site), window: toText(args.window) })
+      : null;
+  const isCommand = factsOf(tool)?.launches && args.command !== undefined;
+  const mayAsk = approvalRules(run.policy.level).cards && !run.policy.confirmationsSkipped;
+  if (!isCommand || !mayAsk || !risky(tool, args, mayWriteIn(run))) return null;
+  const read = { ...args, acts: null };
+  return risky(tool, read, mayWriteIn(run))
+    ? null
+    : commandDeed({ tool, args }, withScriptsIn(steps, scriptsOf(run)), run.facts.owner);
+}
+
+/** With what the reader makes of it, where the program itself does not know whether it only looks. */
+async function withReading(run: RunSession, step: ToolCall, steps: readonly ToolCall[]): Promise<ToolCall> {
+  const deed = unreadDeed(run, step, steps);
+  const reading = deed && (await readDeed(run, deed));
   if (!reading) return step;
-  return { ...step, args: { ...args, acts: reading.acts ? reading.kind : null, told: reading.sentence } };
+  const { acts, kind, sentence } = reading;
+  return { ...step, args: { ...step.args, acts: acts ? kind : null, told: sentence } };
 }
 
 async function lookUp(run: RunSession, step: ToolCall): Promise<ToolCall> {
@@ -98,5 +117,5 @@ export async function withLabelsLookedUp(run: RunSession, steps: readonly ToolCa
     const { chat: _chat, typed: _typed, ...args } = step.args;
     return { ...step, args };
   });
-  return Promise.all(filled.map((step) => withReading(run, step)));
+  return Promise.all(filled.map((step) => withReading(run, step, filled)));
 }

@@ -41,7 +41,7 @@ interface PressInWindow extends NamedPress {
 
 const ABOUT_DISKS = /\/dev\/|disk/i;
 
-function commandDeed(
+export function commandDeed(
   { args }: ToolCall,
   scripts: readonly OwnScript[],
   owner: RunSession['facts']['owner'],

@@ -106,10 +106,11 @@ test.each([
   ['sh@ tar -xf a.tar', 'unpack a.tar'],
   ['sh@ cat .ssh/id_rsa', 'read what may hold passwords or keys: .ssh/id_rsa'],
   ['sh@ ping eve.example', ''],
-  ['cmd@ type \\\\eve\\a.txt', 'reach another computer: \\\\eve\\a.txt'],
+  ['cmd@ type \\\\eve\\a.txt', ''],
   ['sh@ frobnicate', ''],
 ])('%s: %s', (line, sentence) => {
   const [shell, command = ''] = line.split(/@ (.*)/s);
+  putFile('.ssh/id_rsa', 'a private key');
   const read = readCommand(
     { command, powershell: shell === 'ps' },
     inHome(''),

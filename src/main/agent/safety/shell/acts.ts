@@ -28,6 +28,8 @@ export type Act =
       what: string;
       program?: string;
       path?: string;
+      /** It is only strange to the program. Whoever reads the line can tell whether it looks. */
+      isReadable?: true;
     };
 
 export interface FileAct {
@@ -57,6 +59,10 @@ export function canBeUndone(act: Act, wrote?: Wrote): boolean {
     hasWayBack(change, wrote) && (source === undefined || !refuseAsWhole(source)) && !refuseChange(to ?? path)
   );
 }
+
+/** Whether nothing but strange words speaks against it that a command only looks, or does what the user can undo. */
+export const mayOnlyLook = (acts: readonly Act[], wrote?: Wrote): boolean =>
+  acts.every((act) => (act.kind === 'unknown' && act.isReadable) || canBeUndone(act, wrote));
 
 export type Shell = 'posix' | 'powershell' | 'prompt';
 
@@ -96,6 +102,12 @@ export class Acts {
     if (!this.list.some((other) => JSON.stringify(other) === key)) this.list.push(act);
   }
 
+  /** Stands in the line to be read, but cannot be followed here. */
+  strange(what: string): void {
+    this.note({ kind: 'unknown', what, isReadable: true });
+  }
+
+  /** What runs does not stand in the line, or there is a secret in it, or a change that has no name. */
   unknown(what: string): void {
     this.note({ kind: 'unknown', what });
   }

@@ -13,7 +13,7 @@ import { isFolder } from '../../../core/store/file-facts.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { codingAgentLaunch, shellLaunchRefusal } from '../../reasoning/research/agent-launch.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
-import { placesOfActs } from '../../safety/shell/acts.ts';
+import { mayOnlyLook, placesOfActs } from '../../safety/shell/acts.ts';
 import {
   changesOf,
   onlyUndoable,
@@ -57,6 +57,10 @@ export const visibleShell = new Slot<{
 /** Nothing that it does needs a yes: it only reads, or does what the user can undo. */
 const needsNoYes = (args: UnknownRecord, wrote?: (path: string) => boolean) =>
   onlyUndoable(readCall(args), wrote);
+
+/** The same, also once a reader has found that it only looks. */
+const asksNobody = (args: UnknownRecord, wrote?: (path: string) => boolean) =>
+  (args.acts === null ? mayOnlyLook : onlyUndoable)(readCall(args), wrote);
 
 function jobOf(args: UnknownRecord): ShellJob {
   return {
@@ -149,7 +153,7 @@ export const shellTools: readonly Tool[] = [
     },
     step: stepOf,
     actionClass: 'write',
-    asks: (args, wrote) => !needsNoYes(args, wrote),
+    asks: (args, wrote) => !asksNobody(args, wrote),
     refuses: refusalByText,
     verifier: unverified('an exit code says that the command ended, not that it did what was wanted'),
     lane: 'no-screen-in-background',

@@ -5,12 +5,12 @@ import { dirname, join } from 'node:path';
 import { pushOf } from '../git/pushing.ts';
 import { gitCall, staysInProject } from '../git/reading.ts';
 import { placeOf } from '../../place-names.ts';
-import { isElsewhere, mayLookAt } from '../places.ts';
+import { isElsewhere, mayLookAt, maySearch } from '../places.ts';
 import { EVERYWHERE, MEDIA } from '../table/everywhere.ts';
 import { CMDLETS } from '../table/cmdlets.ts';
 import { POSIX } from '../table/posix.ts';
 import { PROMPT, WINDOWS } from '../table/windows.ts';
-import { type Call, isTold, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
+import { type Call, isTold, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 import { pathsOf } from './effects.ts';
 import { readFind } from './find.ts';
 import { holdsTo, type Line, tableOf } from './line.ts';
@@ -174,26 +174,27 @@ function keepsToLine(call: Call): boolean {
   return asksForHelp || lines.some(({ line, words }) => holdsTo(line, { ...call, words }));
 }
 
-/** What a card has to say of a program that would only look, but at something that may not be shown. */
-function noteRefusal(call: Call): boolean {
-  const { words, place, acts } = call;
-  const texts = words
-    .filter(isTold)
-    .flatMap(({ text, list }) => (list ? list.map((each) => each.text) : text));
-  const elsewhere = texts.find(isElsewhere);
-  if (elsewhere)
-    acts.note({ kind: 'does', text: 'reach another computer: {name}', values: { name: elsewhere } });
-  const hidden = elsewhere
-    ? undefined
-    : texts.find((text) => /^[^\s-]\S*$/.test(text) && !mayLookAt({ text }, place));
-  const [path] = hidden ? (pathsOf(plainWord(hidden), place) ?? []) : [];
+/** Whether a program is given another computer, or what may not be shown. */
+function isKept({ unknown, secret, text, list, found }: Word, place: Place): boolean {
+  if (list) return list.some((each) => isKept(each, place));
+  if (unknown || secret || !text) return secret === true;
+  return !maySearch(found ?? { folders: [text], names: [] }, place);
+}
+
+/** What a card has to say of a program that would only look, but at a file that may not be shown. */
+function noteKept({ words, place, acts }: Call): boolean {
+  const [path] = words
+    .flatMap(({ list, ...word }) => list ?? word)
+    .filter((word) => isTold(word) && !isElsewhere(word.text) && !mayLookAt(word, place))
+    .flatMap((word) => pathsOf(word, place) ?? [])
+    .filter((path) => existsSync(path));
   if (path)
     acts.note({
       kind: 'does',
       text: 'read what may hold passwords or keys: {path}',
       values: { path: placeOf(path) },
     });
-  return Boolean(elsewhere ?? path);
+  return path !== undefined;
 }
 
 const SCRIPT = /\.(?:ps1|pyw?|[cm]?[jt]s|rb|pl|php|(?:ba|z)?sh|lua|r|jl)$/i;
@@ -202,8 +203,12 @@ const RUNS_SCRIPTS =
 /** What follows is code, or the name of something that came with the program. */
 const TAKES_CODE = /^-(?:[cemrp]|eval|print|command|enc\w*|)$/i;
 
+/** What they run does not stand in the line: git has it from the repository, too. Or they hand over all rights. */
+const RUNS_MORE = /^(?:git|eval|source|\.|iex|invoke-expression|sudo|doas|su|pkexec|runas)$/;
+
 /** Of a program that nothing is known of. The card names the script that it is given, or the program itself. */
-function noteUnknown({ name, words, place, acts }: Call): void {
+function noteUnknown(call: Call): void {
+  const { name, words, place, acts } = call;
   const isByPath = /[\\/]/.test(name);
   const isScript = isByPath || RUNS_SCRIPTS.test(name);
   const script = isByPath ? plainWord(name) : (words.find(({ text }) => SCRIPT.test(text)) ?? words[0]);
@@ -216,6 +221,10 @@ function noteUnknown({ name, words, place, acts }: Call): void {
       kind: 'unknown',
       what: name,
       ...(!isScript && /^[\w.+-]+$/.test(name) && { program: name }),
+      ...(!isByPath &&
+        !RUNS_MORE.test(name) &&
+        (isCode || !RUNS_SCRIPTS.test(name)) &&
+        !words.some((word) => isKept(word, place)) && { isReadable: true as const }),
     });
 }
 
@@ -239,5 +248,5 @@ export function judge(call: Call): void {
   const push = name === 'git' ? pushOf(words, place) : null;
   if (push) return acts.note({ kind: 'does', ...push });
   const isKnown = ONLY_OWN.test(name) || linesFor(call).length > 0;
-  if (isChanged || !isKnown || !noteRefusal(call)) noteUnknown(call);
+  if (isChanged || !isKnown || !noteKept(call)) noteUnknown(call);
 }

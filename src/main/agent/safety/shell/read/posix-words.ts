@@ -21,7 +21,7 @@ export interface Runs {
   /** Runs a `$(…)` in a shell of its own, and gives what it prints where that is known. */
   substitute(script: ParsedScript | undefined): Word;
   /** Something in the word acts, or its value could. */
-  unknown(what: string): void;
+  strange(what: string): void;
 }
 
 const MAX_ALTERNATIVES = 100;
@@ -99,7 +99,7 @@ function pieceOf(part: WordPart, runs: Runs): Piece {
       // A pipe, which may be read like a file.
       return plainWord('/dev/null');
     default:
-      runs.unknown(part.text);
+      runs.strange(part.text);
       return UNKNOWN_WORD;
   }
 }
@@ -116,7 +116,7 @@ function valueOf(part: DoubleQuotedChild, runs: Runs): Word {
       return runs.substitute(part.script);
     case 'ArithmeticExpansion':
       // In a variable there could be a command.
-      if (/[^\d\s$()+\-*/%<>=!&|?:,]/.test(part.text)) runs.unknown(part.text);
+      if (/[^\d\s$()+\-*/%<>=!&|?:,]/.test(part.text)) runs.strange(part.text);
       return UNKNOWN_WORD;
   }
 }
@@ -132,7 +132,7 @@ function parameter(
   if (!prefix && !operation && !index) return value;
   const hidden = { ...UNKNOWN_WORD, ...(value.secret && { secret: true }) };
   const [cut, ...more] = operation?.type === 'Remove' ? expand(operation.operand, runs) : [];
-  if (operation?.type !== 'Remove' || prefix || index) runs.unknown(text);
+  if (operation?.type !== 'Remove' || prefix || index) runs.strange(text);
   else if (cut && more.length === 0 && !cut.unknown && !value.unknown)
     return plainWord(without(value.text, operation.operand.text, operation.operator));
   return hidden;

@@ -29,7 +29,7 @@ const NOWHERE = /^\/dev\/(?:null|stdout|stderr|tty)$/;
 const SHAPES_OUTPUT = /^(?:LANG|LC_\w+|TZ|(?:NO|FORCE|CLI)_?COLOR|COLUMNS)=(?!\/)[\w./:+-]*$/;
 
 /** Whoever sets the others changes what the shell or a program does. */
-const isLoopVariable = (name: string) => /^[a-z]\w*$/.test(name) && !(name in process.env);
+const isOwnVariable = (name: string) => /^[a-z]\w*$/.test(name) && !(name in process.env);
 
 /** Whether what follows in the line surely runs where a `cd` goes. */
 interface Standing {
@@ -58,12 +58,12 @@ class Reader implements Runs {
     this.acts = acts;
   }
 
-  unknown(what: string): void {
-    this.acts.unknown(what);
+  strange(what: string): void {
+    this.acts.strange(what);
   }
 
   script({ commands, errors }: ParsedScript): void {
-    if (errors?.length) this.unknown(errors[0]?.message ?? '');
+    if (errors?.length) this.strange(errors[0]?.message ?? '');
     this.nodes(commands, ANYHOW);
   }
 
@@ -118,7 +118,7 @@ class Reader implements Runs {
       case 'CompoundList':
         return forEachChild(node, (child) => this.node(child, PERHAPS));
       default:
-        this.unknown(node.type);
+        this.strange(node.type);
         return forEachChild(node, (child) => child.type !== 'Word' && this.node(child, PERHAPS));
     }
   }
@@ -157,7 +157,7 @@ class Reader implements Runs {
     this.rounds *= values.length;
     const text = this.line.slice(body.pos, body.end);
 
-    if (!isLoopVariable(name) || this.rounds > MAX_ROUNDS) this.unknown(`for ${name}`);
+    if (!isOwnVariable(name) || this.rounds > MAX_ROUNDS) this.strange(`for ${name}`);
     // A round may end early, and then skips what stands behind.
     const standing = { isSure: isSure && !/\b(?:break|continue|exit)\b/.test(text), isGuard: false };
     for (const value of this.rounds > MAX_ROUNDS ? [UNKNOWN_WORD] : values) {
@@ -176,8 +176,11 @@ class Reader implements Runs {
     this.printed = undefined;
     this.worked = false;
     // Those in front of it are set for the program, and any other for what follows.
-    for (const part of prefix)
-      if (part.type === 'Assignment' && !(name && this.shapesOutput(part))) this.unknown(part.text);
+    for (const part of prefix) {
+      if (part.type !== 'Assignment' || (name && this.shapesOutput(part))) continue;
+      if (isOwnVariable(part.name)) this.strange(part.text);
+      else this.acts.unknown(part.text);
+    }
     const given = args.flatMap((arg) => {
       if (arg.type === 'Word') return expand(arg, this);
       const values = arg.value.type === 'Word' ? expand(arg.value, this) : [UNKNOWN_WORD];
@@ -186,7 +189,7 @@ class Reader implements Runs {
     const [program, ...lead] = name ? expand(name, this) : [];
     const words = [...lead, ...given];
     if (name) {
-      if (!program || !isTold(program)) this.unknown(name.text);
+      if (!program || !isTold(program)) this.acts.unknown(name.text);
       else if (program.text === 'cd') this.moveTo(words, standing);
       else judge({ name: program.text, words, place: this.place, acts: this.acts, shell: 'posix', piped });
     }
@@ -209,7 +212,7 @@ class Reader implements Runs {
     const folder = to ? resolve(this.place.folder, to.text) : homeFolder();
     // A folder that may not be entered has no "." in it.
     const isThere = isSure && isFolder(`${folder}/.`) && this.acts.isFolder(folder);
-    if (!isPlain || !(isGuard || isThere)) this.unknown('cd');
+    if (!isPlain || !(isGuard || isThere)) this.acts.unknown('cd');
     if (isPlain) this.place = { ...this.place, folder };
     this.worked = isThere;
   }
@@ -228,7 +231,7 @@ class Reader implements Runs {
         more.length > 0 ||
         redirect.descriptor?.type === 'FileDescriptorVariable'
       )
-        this.unknown('>');
+        this.acts.unknown('>');
       else this.redirect(redirect.operator, target);
     }
   }
@@ -238,7 +241,7 @@ class Reader implements Runs {
     if (operator.endsWith('&') && /^(?:\d+|-|\d+-)$/.test(text)) return;
     const via = operator.includes('>>') ? 'appending with >>' : 'writing with >';
     if (operator === '<' ? mayLookAt(target, this.place) && !target.found : NOWHERE.test(text)) return;
-    if (operator.startsWith('<') || isElsewhere(text)) return this.unknown(`${operator} ${text}`);
+    if (operator.startsWith('<') || isElsewhere(text)) return this.acts.unknown(`${operator} ${text}`);
     if (!isTold(target)) return this.acts.untold('write', via);
     this.acts.write(isAbsolute(text) ? text : resolve(this.place.folder, text), via, {
       edits: operator.includes('>>'),

@@ -139,7 +139,7 @@ class Reader {
   }
 
   private need(isHarmless: boolean, what: string): void {
-    if (!isHarmless) this.acts.unknown(what);
+    if (!isHarmless) this.acts.strange(what);
   }
 
   private call(name: string, words: readonly Word[], place = this.place): Call {
@@ -161,7 +161,7 @@ class Reader {
       const { place } = this;
       given.push(this.statement());
       // The rest would then run where the script already was.
-      this.need(!mayBeSkipped || place === this.place, 'cd');
+      if (mayBeSkipped && place !== this.place) this.acts.unknown('cd');
       this.skipBlanks();
       mayBeSkipped = this.take(/&&|\|\|/y) !== null;
       if (!mayBeSkipped && !this.sees(/[\n;)}]|$/y)) this.fail();
@@ -181,7 +181,7 @@ class Reader {
   private assign(name: string, value: Word): void {
     const sets = String.raw`\$\{?(?:\w+:)?${name}\}?\s*(?:[-+*/%]?=(?!=)|\+\+|--)|foreach\s*\(\s*\$${name}\b|(?:\+\+|--)\$${name}\b`;
     const isOnce = this.script.match(new RegExp(sets, 'gi'))?.length === 1;
-    this.need(!STEERS.test(name), `$${name}`);
+    if (STEERS.test(name)) this.acts.unknown(`$${name}`);
     this.variables.set(name.toLowerCase(), isOnce ? value : UNKNOWN_WORD);
   }
 
@@ -445,7 +445,7 @@ class Reader {
     if (this.takeSign('{')) {
       const { place } = this;
       const given = this.within('}');
-      this.need(place === this.place, 'cd');
+      if (place !== this.place) this.acts.unknown('cd');
       return { ...given, ...(!given.isText && { unknown: true }), isBlock: true };
     }
     return this.variable();
@@ -456,7 +456,7 @@ class Reader {
     const called = (name ?? braced ?? '').toLowerCase();
     if (/^env:$/i.test(drive || bracedDrive)) {
       const value = variableWord(called, this.place);
-      this.need(!value.secret, called);
+      if (value.secret) this.acts.unknown(called);
       return value;
     }
     const own = this.variables.get(called === 'psitem' ? '_' : called);
@@ -499,7 +499,7 @@ class Reader {
     const isText = of.isText === true || (isTold(of) && !of.list);
     if (!given) {
       // What a process was started with is, for lack of better, what this one was.
-      this.need(!/^(?:startinfo|environment)/.test(name), name);
+      if (/^(?:startinfo|environment)/.test(name)) this.acts.unknown(name);
       if (of.found && /^(?:fullname|pspath|group)$/.test(name)) return of;
       const ending = /^(?:name|extension)$/.test(name)
         ? /\.\w+$/.exec(of.found?.names[0] ?? '')?.[0]
@@ -587,13 +587,13 @@ function joined(parts: readonly Word[]): Word {
 export function readPowershell(written: string, folder: string, acts: Acts): string {
   const script = written.replaceAll('\r\n', '\n');
   const reader = new Reader(script, folder, acts);
+  if (CONFUSING.test(script)) acts.unknown('a character that reads as another');
   try {
-    if (CONFUSING.test(script)) throw new Unreadable('a character that reads as another');
     if (!script.trim()) acts.unknown('nothing');
     reader.statements();
   } catch (error) {
     if (!(error instanceof Unreadable)) throw error;
-    acts.unknown(error.message);
+    acts.strange(error.message);
   }
   return reader.withoutRemarks();
 }

@@ -87,7 +87,7 @@ export function readPrompt(written: string, folder: string, acts: Acts): string 
     .replace(HARMLESS_REDIRECT, '$1')
     .replace(CLOSES, (_, quoted?: string) => quoted ?? '\n');
   const unquoted = line.replace(QUOTED, '');
-  if (ESCAPE.test(unquoted) || unquoted.includes('"')) acts.unknown('^');
+  if (ESCAPE.test(unquoted) || unquoted.includes('"')) acts.strange('^');
   const commands = Array.from(line.matchAll(COMMAND), ([, command = '', sign = '']) => ({
     command,
     sign: sign.trim().replace(/^&$/, ''),
@@ -103,7 +103,7 @@ export function readPrompt(written: string, folder: string, acts: Acts): string 
     if (!rest.trim() || /^\s*(?:rem\b|::)/i.test(rest)) continue;
     const [, name = '', given = ''] = NAME.exec(rest) ?? [];
     const words = (given.match(WORD) ?? []).map((word) => readWord(word, name));
-    if (!name) acts.unknown(rest.trim());
+    if (!name) acts.strange(rest.trim());
     else if (/^(?:cd|chdir)$/i.test(name)) {
       const next = folderAfter(words, place);
       const isGuard =
