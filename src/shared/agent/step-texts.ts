@@ -22,6 +22,7 @@ const STEP_TEXTS = {
     'فتح {address}، مما يغيّر شيئًا بمجرد فتحه',
   'press "{name}", which may send or change something for others':
     'الضغط على «{name}»، وقد يرسل شيئًا أو يغيره لدى غيرك',
+  'give away what only you should know: {name}': 'إعطاء ما ينبغي ألا يعرفه سواك: {name}',
   'press "{name}" without knowing what it does': 'الضغط على «{name}» دون معرفة ما يفعله',
   'press "{name}", which lets a program use your account at {site}':
     'الضغط على «{name}»، مما يتيح لبرنامج استخدام حسابك في {site}',

@@ -8,7 +8,7 @@ export function pressFrom({ label, does, acts, pays, ...args }: UnknownRecord): 
   const [hints, fills, beside, told] = [args.hints, args.fills, args.beside, args.told].map(toText);
   return {
     label: toText(label),
-    ...((does === 'looks' || does === 'chooses') && { does }),
+    ...((does === 'looks' || does === 'chooses' || does === 'tells') && { does }),
     ...((acts === null || acts === 'pays' || acts === 'deletes' || acts === 'other') && { acts }),
     ...(pays === true && { pays }),
     hints,

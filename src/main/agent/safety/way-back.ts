@@ -1,5 +1,6 @@
 // Which changes to the user's files they can undo by themselves, so that nobody need be asked about them first.
 import { existsSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { basename, delimiter, dirname, isAbsolute, join, parse, relative } from 'node:path';
 import { isInside } from '../../core/files/inside-folder.ts';
 import { homeFolder, KNOWN_FOLDERS, knownFolder } from '../../core/files/known-folders.ts';
@@ -32,10 +33,15 @@ function isSystemsOwn(path: string): boolean {
 const isReadByPrograms = (place: string) =>
   normalisePath(place).parts.some((part) => READ_BY_PROGRAMS.test(part));
 
+/** The home folder, and first the one for temporary files, which Windows has in a folder that programs go by. */
+const homes = () => [tmpdir(), homeFolder()].filter((folder) => isInside(homeFolder(), folder));
+
 /** Whether programs use a file there without anybody opening it. */
 export function takesEffect(path: string): boolean {
-  const inHome = isInside(homeFolder(), path) ? relative(homeFolder(), path) : path;
-  return isReadByPrograms(inHome) || INSTRUCTS.test(basename(path)) || isOnPath(path);
+  const home = homes().find((folder) => isInside(folder, path));
+  return (
+    isReadByPrograms(home ? relative(home, path) : path) || INSTRUCTS.test(basename(path)) || isOnPath(path)
+  );
 }
 
 /** What lies there can be read by everybody who uses the computer, or has a link to it: "~/Public", "~/Dropbox/Public". */
@@ -49,9 +55,9 @@ function isOwnPlace(path: string): boolean {
   const real = realPath(path);
   const home = realPath(homeFolder());
   if (isOnPath(real)) return false;
-  const folder = [...KNOWN_FOLDERS.map((name) => realPath(knownFolder(name))), home].find((own) =>
-    isInside(own, real),
-  );
+  const folder = [...KNOWN_FOLDERS.map(knownFolder), ...homes()]
+    .map(realPath)
+    .find((own) => isInside(own, real));
   if (!folder && parse(real).root === parse(home).root) return false;
   return !isReadByPrograms(real.slice(folder?.length ?? 0));
 }

@@ -2,8 +2,11 @@
 // other name a model reads what is said around it, and where it gives no answer, the person is asked.
 import { exactly, inAnyScript } from './phrases.ts';
 
-/** "looks": it only shows something, as a tab, a menu or a search does. "chooses": it ticks a box or picks an option. */
-export type PressKind = 'looks' | 'chooses';
+/**
+ * "looks": it only shows something, as a tab, a menu or a search does. "chooses": it ticks a box or picks an option. "tells":
+ * nothing is pressed, but a page gets to know a secret, as it reads its fields while they are filled in.
+ */
+export type PressKind = 'looks' | 'chooses' | 'tells';
 
 export interface NamedPress {
   label: string;
@@ -49,9 +52,10 @@ const MOVES = exactly([
   'التالي|السابق|رجوع|المزيد|إغلاق|إلغاء|تخطي|لاحقًا|ليس الآن|القائمة',
 ]);
 
-/** A sign or a code of a currency beside a number. */
-const AMOUNT =
-  /\p{Sc} ?[\p{Nd}.,]*\p{Nd}|(?<!\p{Nd})\p{Nd}[\p{Nd}.,]* ?(?:\p{Sc}|(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|ج\.م|ر\.س|د\.[إاك]|جنيه|ريال|درهم|دينار)(?!\p{L}))/u;
+/** A sign or a code of a currency on either side of a number. */
+const CURRENCY = String.raw`(?:\p{Sc}|(?<!\p{L})(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|ج\.م|ر\.س|د\.[إاك]|جنيه|ريال|درهم|دينار)(?!\p{L}))`;
+const NUMBER = String.raw`(?<!\p{Nd})\p{Nd}(?:[\p{Nd}.,]*\p{Nd})?`;
+const AMOUNT = new RegExp(`${CURRENCY} ?${NUMBER}|${NUMBER} ?${CURRENCY}`, 'u');
 /** What an address does as soon as it is opened, by a word in its path or before a value: "/logout", "?action=delete&id=4". */
 const ACTS_WHEN_OPENED =
   /[/=&?_.-](?:log-?out|sign-?out|(?:delete|remove|cancel|revoke|disable|enable|approve|accept|confirm|publish|unsubscribe|save|set|pay|buy|send)(?=(?:[/=&?_.-]|[A-Z]).*[=\d]))(?![a-z])(?!-help)/;
@@ -102,6 +106,7 @@ function isUnsure(press: NamedPress): boolean {
 /** Null for a press that nobody need be asked about. */
 export function actOfPress(press: NamedPress): Act | typeof UNREAD | null {
   if (press.pays) return 'pays';
+  if (press.does === 'tells') return 'other';
   const named = press.does === 'looks' ? null : actNamed(press);
   if (named || !isUnsure(press)) return named;
   return press.acts === undefined ? UNREAD : press.acts;

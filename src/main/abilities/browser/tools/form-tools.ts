@@ -18,6 +18,7 @@ import { str } from '../../../agent/tools/arguments.ts';
 import { succeeded } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import { maskedRequest } from '../../credentials/secrets/detector.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { renderPageState } from '../pages/page-state-text.ts';
 import { aimOf, browser, withAnswer } from './page-command.ts';
@@ -51,7 +52,7 @@ const type: Tool = {
   app: 'browser',
   sends: 'types',
   async pressed(args) {
-    if (!args.submit && !/\n\s*$/.test(str(args.text))) return null;
+    if (!args.submit && !/\n\s*$/.test(str(args.text))) return secretsIn({ [str(args.target)]: args.text });
     const press = await pressedInPage(aimOf(args, 'target', 'selector'), { enter: true });
     // A line break at the end sends a chat message, but submits no form.
     return args.submit || press?.label === 'Send' || press?.unseen ? press : null;
@@ -127,9 +128,18 @@ const TICKED = /^(?:yes|true|on|checked|1|نعم)$/i;
 const commitsTo = ([field, value]: [string, unknown]): boolean =>
   TICKED.test(toText(value).trim()) && actOfPress({ label: field, does: 'chooses' }) !== null;
 
+/** The numbers of cards, passwords and the like, by the names of their fields. */
+function secretsIn(values: UnknownRecord): Press | null {
+  const isSecret = (line: string) => maskedRequest(line) !== line;
+  const names = Object.entries(values).flatMap(([name, value]) =>
+    isSecret(`${name}: ${toText(value)}`) ? name : [],
+  );
+  return names.length > 0 ? { label: names.join(', '), does: 'tells' } : null;
+}
+
 async function pressedByFilling({ values }: UnknownRecord): Promise<Press | null> {
   const choice = Object.entries(asRecord(values)).find(commitsTo);
-  return choice ? { label: choice.map(toText).join(': '), pays: true } : null;
+  return choice ? { label: choice.map(toText).join(': '), pays: true } : secretsIn(asRecord(values));
 }
 
 const form: Tool = {

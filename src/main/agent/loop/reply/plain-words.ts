@@ -196,8 +196,9 @@ export const READ = '{sentence}';
 const isVague = (act: Act) =>
   act.kind === 'unknown' || act.kind === 'untold' || (act.kind === 'file' && act.isPart);
 
-/** Only who reads the command can tell what comes of it. */
-export const isUntold = (act: Act) => isVague(act) || act.kind === 'does' || act.kind === 'light';
+/** Only who reads the command can tell what comes of it, such as what is left of a file that it changes. */
+export const isUntold = (act: Act) =>
+  isVague(act) || act.kind === 'does' || act.kind === 'light' || (act.kind === 'file' && act.change.edits);
 
 /** The gravest first: what nobody can tell, then what cannot be brought back. */
 function gravity(act: Act): number {
@@ -259,6 +260,7 @@ function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
   if (factsOf(tool)?.pressed && !name && window && factsOf(tool)?.sends === 'presses')
     return { text: 'click in the window {window} without knowing what is pressed', values: { window } };
   if (!name) return null;
+  if (args.does === 'tells') return { text: 'give away what only you should know: {name}', values: { name } };
   if (name === RUNS && typed) return { text: 'run what is typed there: {typed}', values: { typed } };
   if (site)
     return {

@@ -23,6 +23,8 @@ const LOOKED_UP = wordSet(
   'label does hints fills beside site chat typed pays grants unseen window leave acts told',
 );
 
+const WEB_ADDRESS = /https?:\/\/[^\s"<>]+/;
+
 /** The same steps with `label` among their arguments where one is known, whatever the model put there. */
 export function withLabels(run: RunSession, steps: readonly ToolCall[]): ToolCall[] {
   return steps.map((step) => {
@@ -45,10 +47,7 @@ export function controlOf(run: RunSession, { tool, args: { ref } }: ToolCall): s
 /** What only a reader can tell of a step: a press, or an address, whose name does not say what it does, or a strange command. */
 function unreadDeed(run: RunSession, { tool, args }: ToolCall, steps: readonly ToolCall[]): Deed | null {
   const press = pressIn(tool, args);
-  if (press)
-    return actOfPress(press) === UNREAD
-      ? deedOf({ ...press, site: toText(args.site), window: toText(args.window) })
-      : null;
+  if (press) return actOfPress(press) === UNREAD ? deedOf(press, args) : null;
   const isCommand = factsOf(tool)?.launches && args.command !== undefined;
   const mayAsk = approvalRules(run.policy.level).cards && !run.policy.confirmationsSkipped;
   if (!isCommand || !mayAsk || !risky(tool, args, mayWriteIn(run))) return null;
@@ -72,7 +71,9 @@ async function lookUp(run: RunSession, step: ToolCall): Promise<ToolCall> {
   const press = await factsOf(tool)
     ?.pressed?.(withBoundTab(tool, args, run.tab))
     .catch(() => null);
-  return press ? { ...step, args: { ...args, ...press } } : step;
+  // Filling in a form tells nothing of where that is.
+  const site = press?.does === 'tells' && URL.parse(WEB_ADDRESS.exec(run.seen.page ?? '')?.[0] ?? '')?.host;
+  return press ? { ...step, args: { ...args, ...(site && { site }), ...press } } : step;
 }
 
 /** What a step puts into the fields of a page, by their names. */

@@ -1,11 +1,12 @@
 // What becomes of the commands and presses on a card, where the program's own facts do not tell.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { type NamedPress, UNREAD } from '../../../../shared/agent/safety/press.ts';
-import { toText } from '../../../../shared/basics/records.ts';
+import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { disksOf } from '../../../core/machine/owner.ts';
 import { isExecutable } from '../../safety/executables.ts';
 import { placeOf } from '../../safety/place-names.ts';
 import { takesEffect } from '../../safety/way-back.ts';
+import { risky } from '../../tools/guards.ts';
 import { actOfStep, pressIn } from '../../safety/pressed-step.ts';
 import type { Deed, Reading } from '../../safety/reader.ts';
 import { sendPreviewFor } from '../../safety/send-preview.ts';
@@ -17,26 +18,21 @@ import { isUntold } from './plain-words.ts';
 
 const linesIn = (text = '') => text.split('\n').filter(Boolean);
 
-export function deedOf({
-  label,
-  does,
-  hints = '',
-  fills,
-  beside,
-  site = '',
-  window = '',
-}: PressInWindow): Deed {
-  const plain = { page: site, window, code: hints };
+/** Under which name the model reads what is pressed, opened or told. */
+const DEEDS = { looks: 'opens', tells: 'tells', chooses: 'press' } as const;
+
+/** A press as the page or the window has named it, with the place where it is made and what stands typed there. */
+export function deedOf(
+  { label, does = 'chooses', hints = '', fills, beside }: NamedPress,
+  { site, window, typed }: UnknownRecord,
+): Deed {
+  const plain = { page: toText(site), window: toText(window), typed: toText(typed), code: hints };
   return {
-    [does === 'looks' ? 'opens' : 'press']: does === 'looks' ? hints : label,
+    [DEEDS[does]]: does === 'looks' ? hints : label,
     ...(does !== 'looks' && Object.fromEntries(Object.entries(plain).filter(([, value]) => value))),
     ...(beside && { around: linesIn(beside) }),
     ...(fills && { fields: linesIn(fills) }),
   };
-}
-
-interface PressInWindow extends NamedPress {
-  window?: string;
 }
 
 const ABOUT_DISKS = /\/dev\/|disk/i;
@@ -80,12 +76,13 @@ export async function readSteps(
     }
     const program = programDeed(step);
     if (program) return sentenceIfActs(await readDeed(run, program));
-    const act = message ? null : actOfStep(tool, args);
-    const press = act && act !== UNREAD && pressIn(tool, args);
-    if (!press) return undefined;
+    const press = message ? null : pressIn(tool, args);
+    const act = actOfStep(tool, args);
+    // What a link of another program sets off is told by that link, and a number to ring by the tool itself.
+    const isStrangeLink = press?.does === 'looks' && risky(tool, args) && !/^tel:/i.test(press.hints ?? '');
+    if (!press || act === UNREAD || !(act || isStrangeLink)) return undefined;
     if (press.told) return press.told;
-    const deed = deedOf({ ...press, site: toText(args.site), window: toText(args.window) });
-    return sentenceIfActs(await readDeed(run, deed));
+    return sentenceIfActs(await readDeed(run, deedOf(press, args)));
   };
   const told = await Promise.all(steps.map(async (step) => [step, await sentenceOf(step)] as const));
   return new Map(told.flatMap(([step, sentence]) => (sentence ? [[step, sentence] as const] : [])));

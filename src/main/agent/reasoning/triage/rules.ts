@@ -166,10 +166,15 @@ const ONLY_LOOKS = openingWords(
   'open|show|read|look|view|see|find|search|play|watch|listen|go to|print|let me (?:know|see|hear)',
   "i(?:'d like| want| need) to (?:know|see|read|hear)|is|are|was|were|does|did|has",
 );
+/** "shorten the second chapter", "sort it" */
+const HAS_OBJECT =
+  /^(?!(?:the|an?|my|our|your|his|her|their|this|that|these|those) )[a-z]+ (?:it|them|all|the|an?|my|our|your|his|her|their|this|that|these|those)\b/;
 const looksOrAsks = (clause: string) => ONLY_LOOKS.test(clause) || asks(clause);
 
 function hasChanged(sentence: string, isPolite: boolean): boolean {
-  const orders = ordersIn(sentence).filter((order) => !looksOrAsks(order));
+  // "Read me my letter and my notes" wants to see two things, and has nothing done with the second.
+  const isThing = (order: string, at: number) => at > 0 && !actsAtOnce(order) && !HAS_OBJECT.test(order);
+  const orders = ordersIn(sentence).filter((order, at) => !looksOrAsks(order) && !isThing(order, at));
   if (!sentence.endsWith('?') || isPolite) return orders.length > 0;
   return !ASKS_WHAT_ONE_DOES.test(sentence) && orders.some(actsAtOnce);
 }

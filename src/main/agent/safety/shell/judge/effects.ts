@@ -66,8 +66,12 @@ function withPaths(
   else act(paths.flatMap((each) => each ?? []));
 }
 
-export function changes(call: Call, does: keyof typeof CHANGES, words: readonly Word[]): void {
+const NOWHERE = /^(?:\/dev\/(?:null|stdout|stderr|tty)|nul|con)$/i;
+
+export function changes(call: Call, does: keyof typeof CHANGES, given: readonly Word[]): void {
   const { acts, via = call.name } = call;
+  let words = given.filter(({ text }) => !NOWHERE.test(text));
+  if (given.length > words.length && words.length === 0) return;
   // By the time that it runs a pattern may fit more, and none of that comes back.
   const isOpen = words.some(({ text, matched }) => matched || (call.place.windows && /[*?]/.test(text)));
   if (does === 'deletes' && isOpen) return acts.untold('delete', via);

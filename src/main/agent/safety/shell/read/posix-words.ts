@@ -1,6 +1,7 @@
 // What a POSIX shell makes of a written word: its variables and patterns put in, as far as they can be told beforehand.
 import type {
   DoubleQuotedChild,
+  ParameterOperation,
   ParameterExpansionPart,
   ParsedScript,
   Word as Written,
@@ -131,11 +132,37 @@ function parameter(
   const value = variable(name, runs);
   if (!prefix && !operation && !index) return value;
   const hidden = { ...UNKNOWN_WORD, ...(value.secret && { secret: true }) };
-  const [cut, ...more] = operation?.type === 'Remove' ? expand(operation.operand, runs) : [];
+  const made = operation && !prefix && !index && isTold(value) ? changed(value.text, operation, runs) : null;
+  if (made !== null) return plainWord(made);
   if (operation?.type !== 'Remove' || prefix || index) runs.strange(text);
-  else if (cut && more.length === 0 && !cut.unknown && !value.unknown)
-    return plainWord(without(value.text, operation.operand.text, operation.operator));
   return hidden;
+}
+
+/** A known value with a part taken out or replaced. Null where that cannot be told. */
+function changed(value: string, operation: ParameterOperation, runs: Runs): string | null {
+  const plain = (word: Written): string | null => {
+    const [only, ...more] = expand(word, runs);
+    return more.length === 0 && (!only || isTold(only)) ? (only?.text ?? '') : null;
+  };
+  switch (operation.type) {
+    case 'Remove':
+      return plain(operation.operand) === null
+        ? null
+        : without(value, operation.operand.text, operation.operator);
+    case 'Replace': {
+      const [from, to] = [plain(operation.pattern), plain(operation.replacement)];
+      const isSimple = from && to !== null && !/[*?[\\]/.test(from) && /^\/\/?$/.test(operation.operator);
+      if (!isSimple) return null;
+      return operation.operator === '//' ? value.replaceAll(from, () => to) : value.replace(from, () => to);
+    }
+    case 'Slice': {
+      const [start, length] = [operation.offset.text, operation.length?.text ?? ''];
+      if (!/^\d+$/.test(start) || !/^\d*$/.test(length)) return null;
+      return value.slice(Number(start), length ? Number(start) + Number(length) : undefined);
+    }
+    default:
+      return null;
+  }
 }
 
 /** "%" takes the shortest end away that fits, "%%" the longest, and "#" the same from the start. */
