@@ -9,7 +9,7 @@ import { withBoundTab } from '../../model/aim/tab-binding.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { actOfPress, UNREAD } from '../../../../shared/agent/safety/press.ts';
 import type { RunSession } from '../session.ts';
-import { mayWriteIn } from '../standing.ts';
+import { mayWriteIn } from '../grants.ts';
 import { stateFor, surfaceActedOn } from '../steps/batch.ts';
 import { pressIn } from '../../safety/pressed-step.ts';
 import type { Deed } from '../../safety/reader.ts';
