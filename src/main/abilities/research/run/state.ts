@@ -17,9 +17,9 @@ const states = new WeakMap<RunSession, RunResearch>();
 export function researchOf(run: RunSession): RunResearch {
   const known = states.get(run);
   if (known) return known;
-  const { task, follows } = run.task;
+  const { task, about, follows } = run.task;
   const question = follows ? `${follows.task} ${task}` : task;
-  const ledger = newResearchLedger(question, skillsLink.current?.skillHints(task));
+  const ledger = newResearchLedger(question, skillsLink.current?.skillHints(about));
   const research = { ledger, intent: null, sent: new Set<string>() };
   states.set(run, research);
   return research;
