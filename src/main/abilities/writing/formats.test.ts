@@ -190,9 +190,9 @@ it('takes a numbered line below a name for text, and one that is announced for a
     'Do this:',
     'ListNumber 2 Wait',
   ]);
-  expect(paragraphs('We all meet on the\n3. of May in\nthe hall.\n\nAnn | 0151 23\n---')).toEqual([
+  expect(paragraphs('We all meet on the\n3. of May in\nthe hall.\n\nAnn | 151 23\n---')).toEqual([
     'We all meet on the3. of May inthe hall.',
-    'Ann | 0151 23',
+    'Ann | 151 23',
     '',
   ]);
 });
@@ -309,6 +309,12 @@ it('keeps a short table whole, below what leads into it', () => {
     false,
     false,
   ]);
+});
+
+it.each(['07700 900538', '+44 7700900538', '12 34 56 78'])('keeps the number %s in one line', (number) => {
+  expect(bodyOf(`Ring ${number} in 2027 30 times`)).toBe(
+    `<p>Ring <span class="number">${number}</span> in 2027 30 times</p>`,
+  );
 });
 
 it('sets a box to tick apart from the words before it', () => {
