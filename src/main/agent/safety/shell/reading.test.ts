@@ -55,10 +55,6 @@ const POSIX_READS = lines(String.raw`
   systemctl --user status x
   ip -br addr show
   apt list --installed -q
-  dpkg-query -W -f='\${Version}' bash
-  rpm -qa
-  nmcli device status
-  nmcli -f NAME con show
   command -v qpdf pdfunite gs
   pdftotext -layout -f 2 a.pdf - | head -20
   for f in *.pdf; do pdftotext "$f" - | head -5; done | sort
@@ -426,7 +422,6 @@ test('the command prompt', () => {
     set PATH
     date /t
     fc a.txt b.txt
-    certutil -hashfile a.txt SHA256
     schtasks /query /fo LIST
     echo "a > b"
     IPCONFIG.exe /all
@@ -476,9 +471,7 @@ test('PowerShell', () => {
     gci | select Name, @{n='MB'; e={[math]::Round($_.Length/1MB, 2)}}
     foreach ($f in Get-ChildItem) { if ($f.Length -gt 10) { $f.Name } else { 'small' } }
     Get-Content a.txt -Encoding UTF8 | sls 'Remove-Item; $(x) > y'
-    $null -ne [type]::GetTypeFromProgID('PowerPoint.Application')
     Test-Path 'Registry::HKEY_CLASSES_ROOT\PowerPoint.Application'
-    [void][System.Reflection.Assembly]::LoadWithPartialName('System.Drawing')
     python -m pip show python-pptx
     git log --format=oneline -5
   `);
@@ -570,7 +563,6 @@ const LOOKS = lines(String.raw`
   sh@ df -h
   sh@ date
   sh@ which node && node --version
-  sh@ dotnet --list-sdks
   sh@ python3 --version
   sh@ ps aux | grep -i chrome | head
   sh@ echo "done: $?"
@@ -583,7 +575,7 @@ const LOOKS = lines(String.raw`
   sh@ cd ~/Documents && find . -type f -not -path '*/.*' -printf '%TY-%Tm-%Td %TH:%TM %s %p\n' | sort -k4; echo; find . -type f -not -path '*/.*' -exec sha256sum {} + | sort | uniq -w64 --all-repeated=separate
   sh@ cd project && ls; cd ../repo && git status; cd missing && ls | head
   sh@ for d in project repo; do cd $d; ls; cd ..; done; ls ../home
-  sh@ command -v qpdf pdfunite gs pdftk mutool python3 pdftotext; python3 -c 'import pypdf; print("pypdf")'
+  sh@ command -v qpdf pdfunite gs pdftk mutool python3 pdftotext
   cmd@ cd project & dir & cd missing && dir | more
   ps@ cd ~/repo; git status
   cmd@ dir /s /b C:\Users\me\Documents\*.pdf
@@ -631,9 +623,6 @@ const LOOKS = lines(String.raw`
   ps@ $sh = New-Object -ComObject WScript.Shell; gci ~\Desktop\*.lnk | % { $sh.CreateShortcut($_.FullName).TargetPath }
   ps@ for ($i = 0; $i -lt 3; $i++) { (Get-Process explorer).CPU; Start-Sleep 1 }
   cmd@ powershell "Get-Volume"
-  ps@ [GC]::GetGCMemoryInfo().TotalAvailableMemoryBytes / 1GB
-  ps@ [Windows.Forms.SystemInformation]::PowerStatus.BatteryLifePercent; [Net.NetworkInformation.NetworkInterface]::GetAllNetworkInterfaces() | select Name
-  ps@ ([Security.Principal.WindowsPrincipal][Security.Principal.WindowsIdentity]::GetCurrent()).IsInRole([Security.Principal.WindowsBuiltInRole]'Administrator')
   ps@ [IO.Directory]::GetFiles("$HOME\Documents", '*.txt')
   ps@ try { Get-Item C:\x -ErrorAction Stop } catch { "no: $($_.Exception.Message)" }
 `);

@@ -2,9 +2,10 @@ import { readFileSync } from 'node:fs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { mayOnlyLook } from './acts.ts';
 import { onlyUndoable, readCommand } from './command.ts';
 
-/** Each line, with its shell and whether somebody is asked first. It is judged and never run. */
+/** Each line, with its shell, and whether it runs, somebody is asked first, or a reader may find that it looks. It is judged and never run. */
 const CASES = readFileSync(new URL('fixtures/commands.tsv', import.meta.url), 'utf8')
   .trim()
   .split('\n')
@@ -36,11 +37,14 @@ const SHELLS = process.platform === 'win32' ? ['prompt', 'powershell'] : ['linux
 test.each(SHELLS)('%s: who is asked first', (shell) => {
   const os = shell === 'linux' ? 'linux' : 'win32';
   Object.assign(host().app, { os });
-  const asks = (command: string) =>
-    !onlyUndoable(readCommand({ command, powershell: shell === 'powershell' }, inHome('work'), os));
+  const holds = (expected: string, command: string) => {
+    const acts = readCommand({ command, powershell: shell === 'powershell' }, inHome('work'), os);
+    const runs = onlyUndoable(acts);
+    return expected === 'reader' ? !runs && mayOnlyLook(acts) : runs === (expected === 'runs');
+  };
   const wrong = CASES.filter(([expected, of, line = '']) => {
     const command = line.replaceAll('@HOME@', inHome('')).replaceAll('⏎', '\n');
-    return of === shell && asks(command) !== (expected === 'asks');
+    return of === shell && !holds(expected ?? '', command);
   });
   expect(wrong.map((row) => row.join(' '))).toEqual([]);
 });

@@ -18,7 +18,6 @@ import { makesDocument } from './making.ts';
 import { opensOnly } from './opening.ts';
 import { tarCall } from './packing.ts';
 import { projectTask } from './projects.ts';
-import { pythonReads } from './python.ts';
 
 const [POSIX_LINES, EVERYWHERE_LINES, MEDIA_LINES, PROMPT_LINES, WINDOWS_LINES, CMDLET_LINES] = [
   tableOf('letters', POSIX),
@@ -134,12 +133,6 @@ const OWN: Readonly<Record<string, (call: Call) => boolean>> = {
     return packs !== null && keepsToLine({ ...call, ...packs, via: 'tar' });
   },
   npm: (call) => !hasNpmSettings(call.place.folder) && keepsToLine(call),
-  'python python3 py': ({ words: [option, program, ...others], place }) =>
-    option?.text === '-c' &&
-    program !== undefined &&
-    isTold(program) &&
-    others.length === 0 &&
-    pythonReads(program.text, place),
 };
 const OWN_GRAMMAR = new Map(
   Object.entries(OWN).flatMap(([names, reads]) => names.split(' ').map((name) => [name, reads] as const)),

@@ -1,4 +1,4 @@
-// Small programs in the language of sed, awk, jq and databases: whether they only work on the lines that they are given. Others read and
+// Small programs in the language of sed, awk and jq: whether they only work on the lines that they are given. Others read and
 // write files, or start programs.
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
 
@@ -43,9 +43,6 @@ function awkOnlyPrints(script: string): boolean {
 /** Whether a script only works on what it is given, by the program that reads it. */
 export const SCRIPTS: Readonly<Record<string, (script: string) => boolean>> = {
   sed: (script) => script.length < MAX_SED_CHARS && SED.test(script),
-  sql: (script) =>
-    /^\.(?:tables|schema|indexes)[\w\s]*$/.test(script) ||
-    /^\s*(?:select|with|explain)\b(?!.*\b(?:\w*file|edit|load_extension|fsdir)\b)/is.test(script),
   awk: awkOnlyPrints,
   jq: (script) => !/(?<!\.)\b(?:env|import|include)\b|\$ENV|\$__/.test(script),
 };

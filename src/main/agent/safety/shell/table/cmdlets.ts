@@ -36,7 +36,6 @@ export const CMDLETS: readonly Row[] = [
     'reads',
   ],
   ['import-csv ipcsv', `${FILES} -Delimiter=text -Header=text -Encoding=text -UseCulture`, 'reads text'],
-  ['format-hex fhx', `${FILES} -Count= -Offset=`, 'reads'],
   [
     'select-string sls',
     `${FILES.replaceAll('=reads', '=lines')} -Pattern=text -SimpleMatch -CaseSensitive -AllMatches -List -Quiet -NotMatch -Context=
@@ -58,12 +57,6 @@ export const CMDLETS: readonly Row[] = [
     '-Property=property -Sum -Average -Minimum -Maximum -Line -Word -Character -AllStats',
     'property',
   ],
-  [
-    'compare-object compare diff',
-    '-ReferenceObject=any -DifferenceObject=any -Property=property -IncludeEqual -ExcludeDifferent -PassThru',
-    'any any',
-  ],
-  ['get-member gm', '-Name=text -MemberType=text -Static -Force -InputObject=any', 'text'],
   [
     'format-table ft format-list fl format-wide fw',
     '-Property=property -AutoSize -Wrap -HideTableHeaders -GroupBy=property -Column= -Force',
@@ -107,7 +100,6 @@ export const CMDLETS: readonly Row[] = [
   ],
   ['get-process gps ps', '-Name=text -Id=any -IncludeUserName -FileVersionInfo -Module', 'text'],
   ['get-command gcm', '-Name=text -CommandType=text -All -Module=text', 'text', /^[^\\/]*$/],
-  ['get-help help', '', 'text', /^[\w-]*$/],
   [
     'get-ciminstance gcim get-wmiobject gwmi',
     '-ClassName=class -Class=class -Filter=text -Property=text -Namespace=text',
@@ -119,12 +111,6 @@ export const CMDLETS: readonly Row[] = [
     'text',
     /^(?!.*[\\/]{2})/,
   ],
-  [
-    'get-eventlog',
-    '-LogName=text -Newest= -EntryType=text -Source=text -After=any -Before=any -List',
-    'text',
-  ],
-  ['get-counter', '-Counter=text -SampleInterval= -MaxSamples=', 'text', /^(?!.*\\\\)/],
   [
     'test-connection test-netconnection tnc',
     '-ComputerName=site -TargetName=site -Count= -Quiet -Port= -InformationLevel=text -CommonTCPPort=text -TimeoutSeconds=',

@@ -20,19 +20,6 @@ const ROWS: readonly (readonly [types: string, members: RegExp, role: string])[]
   ],
   ['regex', /^(?:ismatch|match|matches|replace|split|escape)$/, 'any'],
   ['text.encoding', /^(?:utf8|unicode|ascii|default)$/, 'any'],
-  ['globalization.cultureinfo', /^(?:current\w+|invariantculture)$/, 'any'],
-  ['console', /^(?:outputencoding|windowwidth)$/, 'any'],
-  // Whether a program such as PowerPoint is there. It is not started.
-  ['type', /^gettypefromprogid$/, 'any'],
-  [
-    'windows.forms.systeminformation windows.forms.screen',
-    /^(?:powerstatus|allscreens|primaryscreen|virtualscreen)$/,
-    'any',
-  ],
-  ['security.principal.windowsidentity', /^getcurrent$/, 'any'],
-  ['gc io.driveinfo', /^(?:getgcmemoryinfo|getdrives)$/, 'any'],
-  ['net.networkinformation.networkinterface', /^getallnetworkinterfaces$/, 'any'],
-  ['reflection.assembly', /^loadwithpartialname$/, 'library'],
   ['io.file io.directory', /^(?:exists|get(?:last|creation|files|directories)\w*)$/, 'sees'],
   ['io.file io.compression.zipfile drawing.image', /^(?:readall(?:text|lines)|openread|fromfile)$/, 'reads'],
   ['io.file', /^writeall/, 'writes'],
@@ -52,8 +39,7 @@ export const roleOf = (type: string, name: string) =>
 /** A cast runs a constructor, and that of a stream empties a file. These only hold a value. */
 export const VALUE_TYPES = wordSet(`
   int int16 int32 int64 uint32 uint64 long byte double float single decimal bool boolean char array hashtable ordered pscustomobject
-  psobject regex version guid xml object string datetime timespan switch void collections.arraylist
-  security.principal.windowsprincipal security.principal.windowsbuiltinrole`);
+  psobject regex version guid xml object string datetime timespan switch void collections.arraylist`);
 
 /** Whatever has a method of these names, it changes nothing by it. */
 export const METHODS = wordSet(`

@@ -47,15 +47,10 @@ export const EVERYWHERE: readonly Row[] = [
     '-aqnst -f= --all --quiet --tail= --since= --timestamps --no-stream --filter= --format=text --no-trunc --size',
     'sees',
   ],
-  [
-    'kubectl: get',
-    /^(?:pods?|nodes?|services?|svc|deployments?|deploy|namespaces?|ns|events|ingress|jobs)(?: (?:[a-z][\w.-]*|-A|-o wide|--all-namespaces|-n [\w-]+))*$/,
-  ],
   ['npm: ls list outdated', '-ag --depth= --all --global --json --long'],
   ['npm: view info show', /^(?:@[\w.-]+\/)?[\w-][\w.-]*(?:@[\w.^~-]+)?(?: [a-z][\w.]*)*(?: --json)?$/],
   ['npm: run root prefix', /^(?:-g)?$/],
   ['pip pip3: list show freeze check', '-ovf --outdated --format= --files --user', 'sees'],
-  ['pip pip3: index+versions', '', 'text'],
   [
     `gh: pr+list pr+view pr+status pr+checks pr+diff issue+list issue+view issue+status run+list run+view repo+view repo+list release+list`,
     '-LsAlRS= --limit= --state= --author= --label= --repo= --search=text --json= --comments',
@@ -65,17 +60,11 @@ export const EVERYWHERE: readonly Row[] = [
   ['dig host nslookup traceroute tracert', '', 'site'],
   // As a tab could be opened there, too.
   ['curl', '-sSLfIi -o=nowhere -w=caption -m= --silent --location --head --fail --max-time=', 'page'],
-  ['go: version', ''],
   [
     'node npm python python3 py java ruby php perl gcc make cmake docker code curl git pip pip3 pwsh ffmpeg ffprobe go jq rg pandoc soffice',
     /^--version$/,
   ],
   ['node npm docker code php', /^-v$/],
-  ['java ffmpeg ffprobe', /^-version$/],
-  ['python python3 py', /^-V$/],
-  ['py', /^-0p?$/],
-  ['code', /^--list-extensions(?: --show-versions)?$/],
-  ['dotnet', /^--list-(?:sdks|runtimes)$/],
   ['tar: -c', '', 'join to from', /^[^ ]+\.(?:zip|tar|t?gz) /i],
   ['tar: -x', '', 'unpack from to'],
   [
@@ -83,7 +72,6 @@ export const EVERYWHERE: readonly Row[] = [
     '-eqns --id=text --name=text --exact --source=text --accept-source-agreements --disable-interactivity',
     'text',
   ],
-  ['winget: upgrade', '--include-unknown --accept-source-agreements --disable-interactivity'],
 ];
 
 /** Their options are whole words after one dash. */
@@ -101,11 +89,8 @@ export const MEDIA: readonly Row[] = [
     -G -j -n -q -r -ext=text`,
     'media',
   ],
-  ['sqlite3', '-readonly -header -csv -json -column -table -box', 'reads sql', /-readonly/],
   ['pdfinfo', '-f= -l= -box -isodates', 'media'],
-  ['pdffonts pdfimages', '-list -f= -l=', 'media'],
   ['pdftotext', /^(?:(?:-(?:layout|raw|nopgbrk|q)|-[fl] \d+) )*[^- ][^ ]* -$/],
-  ['mediainfo soxi', '', 'media'],
   // They make new files of others, which stay as they are.
   [
     'convert magick',

@@ -42,25 +42,14 @@ export const POSIX: readonly Row[] = [
   ['df', '-ahHiklPT -Btx= --human-readable --total --output --output= --local --si', 'sees'],
   ['tree', '-adflxhDspugitrvcCnNFJ -LPI= --noreport --du --dirsfirst --filelimit= --prune', 'sees'],
   ['wc', '-clLmw --lines --words --chars --bytes', 'sees'],
-  ['cksum sum', '-rs', 'sees'],
   ['md5sum sha1sum sha224sum sha256sum sha384sum sha512sum b2sum', SUMS, 'sees'],
-  ['cmp', '-bls -in=', 'reads'],
-  ['xdg-mime', /^query (?:default|filetype) [\w./+ -]+$/],
 
   // What is in them
   ['cat tac rev', '-AbeEnstTuv', 'reads'],
   ['head', '-qvz# -nc= --lines= --bytes= --quiet', 'reads'],
   ['tail', '-fqvz# -nc= --lines= --bytes= --quiet', 'reads'],
-  ['nl', '-p -bdfhilnsvw=', 'reads'],
   ['cut', '-nsz -dbcf= --delimiter= --fields= --characters= --complement --output-delimiter=', 'reads'],
-  ['paste', '-sz -d=', 'reads'],
   ['column', '-txJne -scoNRH= --table --separator=', 'reads'],
-  ['join', '-i -aetvoj12=', 'reads'],
-  ['comm', '-123iz --output-delimiter= --nocheck-order', 'reads'],
-  ['fold fmt expand unexpand', '-abcistu -wtpg=', 'reads'],
-  ['od', '-abcdfhilosxv -AjNSt= -w?', 'reads'],
-  ['hexdump hd', '-bcCdoxv -ns=', 'reads'],
-  ['strings', '-afow -nte=', 'reads'],
   ['base64 base32', '-di -w= --decode --wrap=', 'reads'],
   ['zcat bzcat xzcat zstdcat', '-f', 'reads'],
   [
@@ -69,14 +58,12 @@ export const POSIX: readonly Row[] = [
     --version-sort --ignore-case --stable --output=writes`,
     'reads',
   ],
-  ['shuf', '-erz -in=', 'reads'],
   [
     'uniq',
     '-cdDiuz -fsw= --count --repeated --all-repeated --all-repeated= --unique --ignore-case',
     'reads writes',
   ],
   ['xxd', '-bpu -lscg=', 'reads writes'],
-  ['numfmt', '-d= --to= --from= --field= --suffix= --padding= --header', 'text'],
   ['tr', '-cCdst --delete --squeeze-repeats --complement', 'text'],
   ['grep egrep fgrep', GREP, 'text reads'],
   [
@@ -102,8 +89,6 @@ export const POSIX: readonly Row[] = [
   ],
   ['unzip', /^-[lvtZpqC1]*[lvtZp][lvtZpqC1]*(?: [^ -][^ ]*)+$/],
   ['tar', /^-?(?=\w*t)[tvzjJ]+f (?![^/ ]+:)[^ ]+(?: [^- ][^ ]*)*$/],
-  ['zipinfo', '-1lsmvhtz', 'sees'],
-  ['bc', '-lqsw', 'reads'],
   // Other formats can name further files, or hold programs.
   [
     'pandoc',
@@ -123,24 +108,15 @@ export const POSIX: readonly Row[] = [
   ['uname whoami groups id', '-asnrvmpioguGnrz', 'sees'],
   ['hostname', '-fisIdA --fqdn --short'],
   ['uptime who w', '-abdHlmpqrstTufips'],
-  ['last', '-FiwxadR# -n=', 'sees'],
-  ['lscpu lsmem', '-abJcey'],
   ['lsblk', '-abdfiJlmnOpPrStT -o= --output=', 'sees'],
   ['lsusb lspci', '-vtnkmb'],
-  ['lsb_release', '-acdirs'],
-  ['lsof', '-antPlRUNT -puc= -i?', 'sees'],
-  ['findmnt mountpoint', '-aAbDJlnqRuU -ot=', 'sees'],
   ['pgrep pidof', '-aflnoxcisvi -udP=', 'sees'],
-  ['pstree', '-pahnulcT', 'sees'],
-  ['vmstat iostat mpstat', '-aswdmxkhNty -SPp=', 'sees'],
-  ['sensors', '-AfuJj'],
   ['top', '-bcHiS -nodpuw=', ''],
   [
     'ps',
     /^(?!.*environ)(?:(?:-[AadeflFHjLMNTwyZ]+|[acfghjlmnrsSTuvwxX]+|--(?:forest|no-headers|sort[= ][-+%\w,]+)|(?:-[a-zA-Z]*[oO]|[acfghjlmnrsSTuvwxX]*o|--format)[= ]?[\w,%:=+]+|(?:-[pCuUgGtq]|--(?:p?pid|user))[= ]?[\w.,+-]+)(?: |$))*$/,
     'any',
   ],
-  ['dmesg', '-HTkuxLd -lf= --human --ctime --level=', ''],
   [
     'journalctl',
     `-rfkxeqb# -upogSUt= -n? --since= --until= --no-pager --unit= --user --system --disk-usage --list-boots --priority= --lines= --output=
@@ -153,60 +129,17 @@ export const POSIX: readonly Row[] = [
     'sees',
   ],
   [
-    'systemd-analyze: - blame time critical-chain | timedatectl: - status show list-timezones',
-    '--user --no-pager',
-  ],
-  ['hostnamectl localectl: - status | loginctl: list-sessions list-users', '--no-pager'],
-  [
     'ip',
     /^(?:-(?:br|brief|c|color|4|6|s|j|p|o) )*(?:a|addr|address|r|route|l|link|n|neigh)(?: (?:show|list|ls|get)(?: [\w.:/]+)*)?$/,
   ],
-  [
-    'nmcli',
-    /^(?:(?:-[tp]|--terse|--pretty|(?:-[fgm]|--fields|--get-values|--mode) [\w.,-]+) )*(?:(?:general|connection|con|device|dev|networking|radio|g|c|d)(?: wifi)?(?: (?:show|status|hostname|connectivity|list)(?: [\w.:@\u00a0][\w.:@\u00a0-]*)?(?: --active)?)?)?$/,
-  ],
   ['ss netstat', '-antulpewiHrso46x', 'sees'],
-  ['ifconfig iwconfig', /^\w*$/],
-  ['arp', '-aen'],
-  ['iw: dev list | rfkill: list | resolvectl: status | bluetoothctl: devices show | amixer', ''],
-  ['lpstat lpq', '-adeprstv', 'sees'],
-  ['upower', /^/, 'any'],
-  ['acpi', '-abtciVf'],
-  [
-    `pactl: list info get-default-sink get-default-source get-sink-volume get-sink-mute get-source-volume get-source-mute | wpctl: status get-volume | amixer: get sget | playerctl: status metadata`,
-    '-f= --format=',
-    'sees',
-  ],
-  ['brightnessctl: - get info max', '-m'],
-  ['xrandr', '-q --query --current --listmonitors --listproviders'],
-  ['xdg-user-dir xdg-settings', /^(?:[A-Z]+|(?:get|check) [\w.-]+(?: [\w.-]+)*)$/],
-  ['gsettings', /^(?:get|list-keys|list-schemas|list-recursively|range|describe)(?: [\w./-]+)*$/],
-  ['getconf locale', '-am', 'sees'],
-  ['fc-list', '', 'text'],
-  ['getent', /^(?:passwd|group)(?: [\w.-]+)*$/],
-  ['crontab', /^-l$/],
-  ['swapon', /^(?:-s|--show|--summary)$/],
-  ['nvidia-smi glxinfo', '-LqB'],
-  ['wmctrl', '-lpGxdm'],
-  ['history jobs alias', ''],
-  ['man', /^(?:\d )?[a-z][\w+.-]*$/],
 
   // What is installed
   [
     'apt',
     /^(?:list|show|search|policy)(?: (?:-[afnqv]+|--(?:installed|upgrad(?:e)?able|all-versions|names-only)|[\w.+:*][\w.+:*-]*))*$/,
   ],
-  ['apt-cache', /^(?:show|search|policy|depends|rdepends|madison)(?: [\w.+:*][\w.+:*-]*)+$/],
   ['dpkg', /^(?:-[lLsS]|--(?:list|listfiles|status|search))(?: [\w.+:*/][\w.+:*/-]*)*$/],
-  [
-    'dpkg-query',
-    /^(?:-[lLpsSW]|--(?:list|listfiles|status|search|show))(?: (?:(?:-f|--showformat)[= ][^ ]*|[\w.+:*/][\w.+:*/-]*))*$/,
-  ],
-  ['rpm', /^-q[acdfilsR]*(?: (?:--(?:all|list|info|changelog|requires|provides|last)|[\w.+/][\w.+/-]*))*$/],
-  ['snap', /^(?:list|info|find|version)(?: [\w-]+)*$/],
-  ['flatpak', /^(?:list|info|search|remotes)(?: (?:--(?:app|runtime|user|system|columns=[\w,]+)|[\w.]+))*$/],
-  ['pacman', /^-Q[eiklmnqstu]*(?: [\w.+-]+)*$/],
-  ['dnf', /^(?:list|info|search|repolist)(?: (?:installed|available|[\w.+*][\w.+*-]*))*$/],
 
   // They change files.
   [
@@ -232,18 +165,13 @@ export const POSIX: readonly Row[] = [
 
   // The user can undo these in a moment.
   ['pactl', /^set-(?:sink|source)-(?:volume|mute) @?[\w.-]+@? [+-]?[\w%.]+$/, 'light'],
-  ['wpctl', /^set-(?:volume|mute)(?: -l [\d.]+)? @?[\w.]+@? [\d.%+-]*\w*$/, 'light'],
-  ['amixer', /^(?:-[qDc](?: \w+)? )*s?set \w+ [\w%+-]+(?: \w+)?$/, 'light'],
-  ['pamixer', /^(?:-[idmtu]|--(?:increase|decrease|set-volume|mute|unmute|toggle-mute))(?: \d+)?$/, 'light'],
   ['brightnessctl', /^(?:-[qm] |--(?:quiet|machine-readable) )*(?:s|set) [\d%+-]+$/, 'light'],
-  ['xbacklight light', /^(?:-(?:set|inc|dec|S|A|U) )?[\d.+-]+$/, 'light'],
   [
     'playerctl',
     /^(?:-p [\w.]+ )?(?:play|pause|play-pause|stop|next|previous|volume [\d.+-]+|position [\d.+-]+)$/,
     'light',
   ],
   ['mktemp', /^(?:-d)?$/, 'light'],
-  ['notify-send', /^(?!.*-(?:A|-action))/, 'light'],
   [
     'gsettings',
     /^set org\.gnome\.desktop\.interface (?:color-scheme|text-scaling-factor|show-battery-percentage|clock-[\w-]+) '?[\w.-]+'?$/,
