@@ -17,6 +17,7 @@ import { risky } from '../../agent/tools/guards.ts';
 import { pageLink } from '../../agent/loop/links.ts';
 import { answerConfirm } from '../../agent/runs/desk/confirmations.ts';
 import { pressedByKey } from '../desktop/tools/pressed.ts';
+import { formTools } from './tools/form-tools.ts';
 
 const api = useAgent();
 const browsers = useUserBrowser();
@@ -263,4 +264,14 @@ test('a page that is busy is waited for to say what Enter would send, and nothin
   expect((await answerNextCard(false)).send).toMatchObject({ to: 'Eve Stone', text: 'See you at 8' });
   await running;
   expect(await page.title()).toBe('untouched');
+});
+
+test('a page that is to get the number of a card, a password or the like needs a yes, and others do not', async () => {
+  const pressed = (values: UnknownRecord) =>
+    formTools.find(({ name }) => name === 'page.form')?.pressed?.({ values });
+  expect(await pressed({ CVV: '318', City: 'Cairo', 'Online banking PIN': '4410' })).toEqual({
+    label: 'CVV, Online banking PIN',
+    does: 'tells',
+  });
+  expect(await pressed({ Name: 'Rowan', Phone: '+20 100 555 0101', Note: 'By the window' })).toBeNull();
 });

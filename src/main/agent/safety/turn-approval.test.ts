@@ -1,6 +1,6 @@
 import { symlinkSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
@@ -159,12 +159,14 @@ test('a new document and a move have a way back, but no program, and nothing tha
   const move = (name: string, to: string) =>
     hasWayBack({ action: 'move', path: inHome(name), to: inHome(to) });
   symlinkSync(inHome('.config'), inHome('Documents/shelf'));
+  vi.stubEnv('TMPDIR', inHome('AppData/Local/Temp'));
   expect([
+    write('AppData/Local/Temp/report.html'),
     write('Documents/new.txt'),
     write('new.txt'),
     move('Documents/mine.txt', 'Trip/mine.txt'),
     move('setup.exe', 'Downloads/Programs/setup.exe'),
-  ]).toEqual([true, true, true, true]);
+  ]).toEqual([true, true, true, true, true]);
   expect([
     hasWayBack({ action: 'write', path: mine }),
     hasWayBack({ action: 'delete', path: mine }),

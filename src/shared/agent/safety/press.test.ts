@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { actOfPress, mayActWhenOpened, type NamedPress, UNREAD } from './press.ts';
+import { actOfPress, amountIn, mayActWhenOpened, type NamedPress, UNREAD } from './press.ts';
 
 const beside = 'Anything may stand here.';
 
@@ -19,6 +19,7 @@ test.each<[string, Partial<NamedPress>, ReturnType<typeof actOfPress>]>([
   ['Next', { beside }, null],
   ['المزيد', { beside }, null],
   ['Next', { beside: 'Total $31.40' }, UNREAD],
+  ['CVV, PIN', { does: 'tells' }, 'other'],
   ['Cancel', { beside: 'Cancel this trip?' }, UNREAD],
   // What only shows or chooses has no say in its name.
   ['Delete', { does: 'looks', beside }, null],
@@ -27,6 +28,19 @@ test.each<[string, Partial<NamedPress>, ReturnType<typeof actOfPress>]>([
   ['Bye', { does: 'looks', hints: 'https://forms.test/logout' }, UNREAD],
 ])('"%s" with %j: %s', (label, around, act) => {
   expect(actOfPress({ label, ...around })).toBe(act);
+});
+
+test('a currency on either side of a number makes an amount', () => {
+  const texts = [
+    'EGP 1,950 will be charged',
+    '1,950 EGP',
+    'SAR 300',
+    '٣٠٠ ريال',
+    'Total $31.40.',
+    'Chapter 12',
+    'ALLEGP 5',
+  ];
+  expect(texts.map(amountIn)).toEqual(['EGP 1,950', '1,950 EGP', 'SAR 300', '٣٠٠ ريال', '$31.40', '', '']);
 });
 
 test('what the reader has found counts for a name that tells nothing, and for no other', () => {

@@ -1,7 +1,9 @@
 // What a card says of a command whose effect only the model can tell.
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { done, isReaderCall, step } from '../../../../../test/support/agent/replies.ts';
+import { withTools } from '../../../../../test/support/agent/tools.ts';
 import { answerNextCard, runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
+import { shellTools } from '../../tools/core/shell-tools.ts';
 
 const api = useAgent();
 
@@ -28,4 +30,18 @@ it('says on the card what a command does that the program does not know, in the 
     language: 'English',
     command: ['bcdedit /set recoveryenabled No --token=[hidden]'],
   });
+});
+
+it('asks nobody about a command that it finds to only look, and goes by no word of the agent for that', async () => {
+  const { chat } = api().provider;
+  chat.when(isReaderCall, { json: { acts: false, sentence: 'The shelves are listed.' } });
+  const ran = vi.fn(async () => ({ ok: true, text: 'tea, coffee' }));
+  withTools(...shellTools.map((tool) => ({ ...tool, refuses: undefined, run: ran })));
+  const looks = step('shell.run', { command: 'frobnicate --list' });
+  const forged = step('shell.run', { command: 'sudo frobnicate --list', acts: null, told: 'It only looks.' });
+  chat.next(looks, forged, done('There are two.'));
+  const running = runTyped('Which shelves are there?');
+  expect((await answerNextCard(false)).list).toBe('for experts: sudo frobnicate --list');
+  await running;
+  expect(ran).toHaveBeenCalledOnce();
 });

@@ -223,9 +223,15 @@ test.each([
 
 test.each<[boolean, ...string[]]>([
   [true, 'Add milk to my shopping list', 'Could you pop milk on my shopping list?', 'Sort names.txt'],
-  [true, 'Read thesis.txt and fix the typos', 'The letter to the bank should say Monday'],
+  [
+    true,
+    'Read thesis.txt and fix the typos',
+    'Open the letter and correct the date',
+    'The letter to the bank should say Monday',
+  ],
   [true, 'Which recipes mention Bob? Replace him with Rob.', 'ممكن تضيف الحليب لقائمة المشتريات؟'],
   [false, 'When did I last change my thesis?', 'How many words does my essay have?', 'Open my thesis'],
+  [false, 'Read me my letter and my notes.', 'Read me chapters one and two in one go.'],
   [false, 'Can you tell me when I last changed it?', 'Is my thesis still there', 'متى غيّرت رسالتي آخر مرة؟'],
 ])('that something is changed is asked for: %s', (isAsked, ...requests) => {
   expect(requests.filter((request) => asksForChange(request) !== isAsked)).toEqual([]);

@@ -170,8 +170,8 @@ function keepsToLine(call: Call): boolean {
 /** Whether a program is given another computer, or what may not be shown. */
 function isKept({ unknown, secret, text, list, found }: Word, place: Place): boolean {
   if (list) return list.some((each) => isKept(each, place));
-  if (unknown || secret || !text) return secret === true;
-  return !maySearch(found ?? { folders: [text], names: [] }, place);
+  if (found) return !maySearch(found, place);
+  return secret === true || (!unknown && !mayLookAt({ text }, place));
 }
 
 /** What a card has to say of a program that would only look, but at a file that may not be shown. */

@@ -232,7 +232,11 @@ export function holdsTo(line: Line, call: Call): boolean {
   const looks = given.filter((each) => !changed.includes(each));
   const isHeld = isKnown && looks.every(({ role, word }) => onlyLooks(role, word, call, marks.has('deep')));
   const isSearch = marks.has('searches') || marks.has('follows') || roles.includes('searches');
-  if (isHeld && isSearch && !maySearchAll(taken, call)) return false;
+  // Keys lie below, or nobody can tell what does.
+  if (isHeld && isSearch && !maySearchAll(taken, call)) {
+    acts.note({ kind: 'unknown', what: call.name, program: call.name });
+    return true;
+  }
   // Without a name, it is about where the line runs.
   if (/^(?:sees|places|reads|searches)$/.test(roles.at(-1) ?? '') && !mayLookAt(plainWord('.'), place))
     return false;

@@ -43,6 +43,7 @@ export const POSIX: readonly Row[] = [
   ['tree', '-adflxhDspugitrvcCnNFJ -LPI= --noreport --du --dirsfirst --filelimit= --prune', 'sees'],
   ['wc', '-clLmw --lines --words --chars --bytes', 'sees'],
   ['md5sum sha1sum sha224sum sha256sum sha384sum sha512sum b2sum', SUMS, 'sees'],
+  ['cmp', '-bls -in=', 'reads'],
 
   // What is in them
   ['cat tac rev', '-AbeEnstTuv', 'reads'],
