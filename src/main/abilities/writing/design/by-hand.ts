@@ -119,7 +119,7 @@ export interface PhotoPlace {
   /** In points. */
   width: number;
   height: number;
-  /** The text goes on beside it, where that has most of the page's width. */
+  /** The text goes on beside it, where that has most of the page's width. A notice is a single column. */
   isBeside: boolean;
 }
 
@@ -136,7 +136,7 @@ export function photoIn(table: Table, draft: Sheet & { kind: DocumentKind }): Ph
   const points = (side = '') => Math.round(Number(side) * POINTS[unit?.toLowerCase() === 'cm' ? 'cm' : 'mm']);
   const room = textRoom(draft).width;
   const width = Math.min(points(across), room);
-  return { width, height: points(down), isBeside: width < room / 2 };
+  return { width, height: points(down), isBeside: draft.kind !== 'notice' && width < room / 2 };
 }
 
 /** What a table's lines are for: to be read along, to write between, or nothing, as around signatures. */
