@@ -24,7 +24,7 @@ export interface WorkflowContext {
   status(text: Sayable): void;
 }
 
-interface WorkflowResult<Value> {
+export interface WorkflowResult<Value> {
   ok: boolean;
   result: Sayable;
   value: Value;

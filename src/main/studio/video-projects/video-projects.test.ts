@@ -302,23 +302,32 @@ describe('a look-up', () => {
 });
 
 describe('a change', () => {
-  test('during an export is exported after it, and whoever waits for it gets that file', async () => {
-    const id = idIn(await makeOne());
+  test('during an export takes its place, under its card, and whoever waits gets the newer file', async () => {
+    await makeOne();
     const first = await drawing(0);
     const waitsForFirst = call('video.export', {});
     const green = call('video.edit', { change: 'green', wait: true });
-    await vi.waitUntil(() => stored(id, 'state.json').version === 2);
-    expect(drawings).toHaveLength(1);
-    first.end();
     const second = await drawing(1);
-    expect((await waitsForFirst).file?.name).toBe('Volcanoes.mp4');
     expect(second.project.storyboard.style.seed).not.toBe(first.project.storyboard.style.seed);
     second.end();
-    const saved = await green;
-    expect(saved.text).toMatch(
-      /^Changed as asked, with no model call\. Saved and verified: .*Volcanoes \(2\)\.mp4$/,
+    expect((await green).text).toMatch(
+      /^Changed as asked, with no model call\. Saved and verified: .*Volcanoes\.mp4$/,
     );
+    expect((await waitsForFirst).file?.name).toBe('Volcanoes.mp4');
     expect(drawings).toHaveLength(2);
+    const cards = () => agentDesk().runs.filter(({ task }) => task === 'Making your video: Volcanoes');
+    await vi.waitUntil(() => cards()[0]?.phase === 'done');
+    expect(cards()).toMatchObject([{ steps: [{ ok: true }], result: expect.stringContaining('is ready') }]);
+  });
+
+  test('of the shape during an export is one more video, which is saved after it', async () => {
+    await makeOne();
+    const first = await drawing(0);
+    const square = call('video.export', { format: '1:1' });
+    await vi.waitUntil(() => loadVideo(first.project.id)?.running?.next);
+    expect(drawings).toHaveLength(1);
+    first.end();
+    expect((await ended(square, 1)).file?.name).toBe('Volcanoes (2).mp4');
   });
 
   test('of the length says when the scenes do not reach it', async () => {
@@ -331,14 +340,14 @@ describe('a change', () => {
     const id = idIn(await makeOne());
     await drawing(0);
     const blue = call('video.restyle', { color: '#0000FF', wait: true });
-    await vi.waitUntil(() => stored(id, 'state.json').version === 2);
+    await drawing(1);
     stopExport(id);
     expect((await blue).text).toMatch(/^FAILED: New colour, but saving it failed: The export was stopped\./);
     expect((await call('video.status', {})).text).toBe(
       'Saving "Volcanoes" was stopped. video.export starts it again.',
     );
     const again = call('video.export', {});
-    (await drawing(1)).end('failed');
+    (await drawing(2)).end('failed');
     expect((await again).text).toBe('FAILED: the disk is full');
     expect((await call('video.status', {})).text).toContain(
       'could not be saved: the disk is full. video.export',

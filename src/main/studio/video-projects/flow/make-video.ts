@@ -105,8 +105,6 @@ export interface MadeVideo {
   id: string;
   storyboard: Storyboard;
   seconds: number;
-  /** The length that was asked for. */
-  wanted?: number;
   /** How many scenes it shows. Some of the storyboard's may not have fitted its length. */
   shown: number;
   /** What it was made from. */
@@ -304,7 +302,9 @@ async function make(video: LiveVideo, given: MakeOptions): Promise<MadeVideo> {
 
   const isOther = format !== null && storyboard.meta.format !== format;
   if (isOther) storyboard = { ...storyboard, meta: { ...storyboard.meta, format } };
-  if (isOther || video.voClips) ({ storyboard, timeline } = prepareFor(project, storyboard, clipsOf(video)));
+  let outOfTime: string[] = [];
+  if (isOther || video.voClips)
+    ({ storyboard, timeline, leftOut: outOfTime } = prepareFor(project, storyboard, clipsOf(video)));
   const music = await addMusic(video, { storyboard, timeline }, options);
   finishPlanning(video, { ...project, storyboard, createdAt: video.createdAt }, timeline);
   if (options.exportAfter !== false) startExport(video.id, options);
@@ -314,10 +314,9 @@ async function make(video: LiveVideo, given: MakeOptions): Promise<MadeVideo> {
     id: video.id,
     storyboard,
     seconds,
-    wanted: wishes.seconds,
     shown: timeline.scenes.length,
     sourceLine: material.line,
-    leftOut: planned.leftOut,
+    leftOut: [...new Set([...planned.leftOut, ...outOfTime])],
     rearranged: planned.rearranged,
     ...(voice && { voice }),
     music,

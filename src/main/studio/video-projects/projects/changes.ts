@@ -115,8 +115,8 @@ interface NewVersion {
   voClips?: SpokenLines | null;
 }
 
-/** The video stays as it was when the new version cannot be saved. */
-function applyChange(video: PlannedVideo, { storyboard: given, words = '', ...voice }: NewVersion): void {
+/** Gives what its length has no room for. The video stays as it was when the new version cannot be saved. */
+function applyChange(video: PlannedVideo, { storyboard: given, words = '', ...voice }: NewVersion): string[] {
   const { project, storyboard, timeline, voClips, version, status } = video;
   const request = [project.request, words].filter(Boolean).join('\n');
   const clips = clipsOf({ voClips, ...voice });
@@ -135,6 +135,7 @@ function applyChange(video: PlannedVideo, { storyboard: given, words = '', ...vo
     Object.assign(video, { project, storyboard, timeline, voClips, version, status });
     throw error;
   }
+  return prepared.leftOut;
 }
 
 /** What became of the music that a change asks for; empty when it asks for none. */
@@ -167,17 +168,18 @@ async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): 
     request,
     signal,
     telemetry,
-    voClips: clipsOf(video),
+    timeline,
   });
   if (!video.isPrivate) noteVideo(project.dir, telemetry);
   if (edited.ask) return { ok: false, ask: edited.ask };
   signal?.throwIfAborted();
-  const { notDone, leftOut, rearranged } = edited;
+  const { notDone, rearranged } = edited;
   if (!edited.did && !music) return { ok: false, why: `nothing was changed.${notDoneNote(notDone)}` };
   const { voClips, voice } = await refreshVoice(video, edited.storyboard, signal);
-  applyChange(video, { storyboard: edited.storyboard, words: change, voClips });
+  const outOfTime = applyChange(video, { storyboard: edited.storyboard, words: change, voClips });
+  const leftOut = [...new Set([...edited.leftOut, ...outOfTime])];
   // The scenes may not reach the length that was asked for, or some had to go for it.
-  const notes = edited.timeline.notes.filter((note) => !timeline?.notes.includes(note));
+  const notes = (video.timeline?.notes ?? []).filter((note) => !timeline?.notes.includes(note));
   const how = edited.routed ? 'Changed as asked, with no model call' : 'Changed as asked';
   const did = [...(edited.did ? [how] : []), ...(music ? [music] : []), ...notes].join('; ');
   return { ok: true, did, voice, notDone, leftOut, rearranged };

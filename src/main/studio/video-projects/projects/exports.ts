@@ -3,12 +3,13 @@ import { basename, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
-import type { Storyboard } from '../../../../shared/video/storyboard.ts';
+import type { Storyboard, StoryboardMeta } from '../../../../shared/video/storyboard.ts';
+import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { platform } from '../../../../platform/current.ts';
 import { joined, said, type Said } from '../../../../shared/language/said.ts';
 import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
 import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
-import { startWorkflow, type WorkflowContext } from '../../../agent/runs/workflow.ts';
+import { startWorkflow, type WorkflowContext, type WorkflowResult } from '../../../agent/runs/workflow.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { wordedBy } from '../../../core/store/interface-words.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -76,16 +77,35 @@ function drawCard(runId: string, video: LiveVideo): void {
   }
 }
 
+/** Why an export ends whose version nobody wants any more. */
+const REPLACED = new Error('a newer version takes its place');
+
+/** In another shape or language it is one more video, beside the one that is being saved. */
+const replaces = (newer: StoryboardMeta, older: StoryboardMeta) =>
+  newer.format === older.format && newer.lang === older.lang;
+
 /** True when an export of the newest version runs now, or follows the one that runs. */
 export function startExport(id: unknown, { unattended = false, runId }: StartOptions = {}): boolean {
   const video = loadVideo(id);
   if (!isPlanned(video) || !video.timeline) return false;
-  const { running, version } = video;
+  const { running, version, storyboard } = video;
   if (running) {
-    if (running.version < version) running.next = { unattended, runId };
+    if (running.version === version) return true;
+    running.next = { unattended, runId };
+    if (replaces(storyboard.meta, running.meta)) running.controller.abort(REPLACED);
     return true;
   }
-  const { timeline, music } = video;
+  const work = begin(video, video.timeline, unattended);
+  void startWorkflow(
+    inWords('Making your video: {title}', { title: work.title }),
+    (context) => carryOut(work, context),
+    runId,
+  );
+  return true;
+}
+
+function begin(video: PlannedVideo, timeline: Timeline, unattended: boolean): ExportWork {
+  const { music, version } = video;
   const storyboard = withCredit(video.storyboard, music?.credit);
   const work: ExportWork = {
     music,
@@ -98,7 +118,7 @@ export function startExport(id: unknown, { unattended = false, runId }: StartOpt
     unattended,
     startedAt: Date.now(),
   };
-  video.running = { controller: work.controller, version };
+  video.running = { controller: work.controller, version, meta: storyboard.meta };
   delete video.status.error;
   updateLive(video, {
     state: 'rendering',
@@ -108,12 +128,7 @@ export function startExport(id: unknown, { unattended = false, runId }: StartOpt
     message: MAKING,
     startedAt: work.startedAt,
   });
-  void startWorkflow(
-    inWords('Making your video: {title}', { title: work.title }),
-    (context) => carryOut(work, context),
-    runId,
-  );
-  return true;
+  return work;
 }
 
 /** Names the music on the last scene, where its maker asks for that. */
@@ -180,7 +195,7 @@ function ownStatus({ id }: LiveVideo, status: ExportStatus) {
   return { id, projectId: id, state, progress, frame, totalFrames, message, ...(error && { error }) };
 }
 
-async function carryOut(work: ExportWork, context: WorkflowContext) {
+async function carryOut(work: ExportWork, context: WorkflowContext): Promise<WorkflowResult<ExportOutcome>> {
   const { video, controller } = work;
   context.signal.addEventListener('abort', () => controller.abort(), { once: true });
   const endStep = context.step(said(MAKING));
@@ -192,7 +207,11 @@ async function carryOut(work: ExportWork, context: WorkflowContext) {
 
   const made = 'outputPath' in result ? (result.outputPath ?? outPath) : outPath;
   const isDone = result.state === 'done' && 'stats' in result && statOrNull(made)?.isFile() === true;
-  const wasStopped = result.state === 'cancelled' || controller.signal.aborted;
+  const isReplaced = next && controller.signal.reason === REPLACED && !context.signal.aborted;
+  // The newer version goes on under the same card, and whoever waits for this one gets that.
+  if (isReplaced && !isDone && video.timeline)
+    return carryOut(begin(video, video.timeline, next.unattended), context);
+  const wasStopped = !isReplaced && (result.state === 'cancelled' || controller.signal.aborted);
   const ending = isDone ? succeed(work, made, result) : failExport(work, wasStopped, result.error);
   endStep(ending.outcome.ok, ending.stepError);
   drawCard(context.id, video);
@@ -333,7 +352,9 @@ export async function waitForExport(id: unknown, signal?: AbortSignal): Promise<
 
 /** Stops the export that runs, if there is one. */
 export function stopExport(id: string): void {
-  loadVideo(id)?.running?.controller.abort();
+  const running = loadVideo(id)?.running;
+  delete running?.next;
+  running?.controller.abort();
 }
 
 /** The exported file of a video, when there is one. */

@@ -10,7 +10,7 @@ import {
   type VideoJobStatus,
   type VideoProject,
 } from '../../../../shared/video/project.ts';
-import type { Storyboard } from '../../../../shared/video/storyboard.ts';
+import type { Storyboard, StoryboardMeta } from '../../../../shared/video/storyboard.ts';
 import type { Timeline, VoiceClip } from '../../../../shared/video/timeline.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
@@ -47,6 +47,8 @@ interface RunningExport {
   controller: AbortController;
   /** The version that it makes. */
   version: number;
+  /** Of that version. */
+  meta: StoryboardMeta;
   /** Set when a newer version is to follow. */
   next?: { unattended: boolean; runId?: string };
 }

@@ -72,12 +72,9 @@ function soundNote({ music, storyboard }: MadeVideo): string {
     : ' It is silent, since neither music nor a voice was asked for.';
 }
 
-/** Less than this share of the length that was asked for is plainly shorter. */
-const ABOUT_AS_LONG = 0.85;
-
-function lengthNote({ seconds, wanted = 0 }: MadeVideo): string {
-  if (seconds === 0 || seconds >= ABOUT_AS_LONG * wanted) return '';
-  return ` ${formatSeconds(wanted)} were asked for, but there is not enough to show for that: tell the user.`;
+function lengthNote({ seconds, storyboard: { meta } }: MadeVideo): string {
+  if (!meta.length_asked || seconds === meta.target_sec) return '';
+  return ` ${formatSeconds(meta.target_sec)} were asked for: tell the user how long it is, or have video.edit change what is said and shown.`;
 }
 
 /** The pictures and clips that one video has room for, and a song for its music. */

@@ -1,10 +1,12 @@
 // Changes a planned video as the user asks: by rule where the words allow it, else with a model.
+import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { asList, asRecord, asTrimmed, isRecord } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
+import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { renderFacts } from '../facts/fact-lists.ts';
 import { CAPS, defaultAsk, TEMPERATURE, Unanswered } from '../model/ask.ts';
 import { patchSystem, userWords } from '../model/prompts.ts';
@@ -12,6 +14,7 @@ import { BudgetError, meter, startEdit } from '../model/telemetry.ts';
 import { fixText, prepare, type ModelOptions, type Prepared, type PrepareOptions } from '../plan/prepare.ts';
 import { parseAnswer } from '../storyboard/salvage.ts';
 import { notDoneIn, validateSchema } from '../storyboard/schema.ts';
+import { timelineSeconds } from '../timing/fit-timeline.ts';
 import { applyPatch, type PatchOperation } from './apply-patch.ts';
 import { routeEdit } from './route-edit.ts';
 
@@ -22,6 +25,8 @@ const NOT_MADE = 'That change could not be made this time.';
 export interface EditOptions extends PrepareOptions, ModelOptions {
   /** The project's pictures and clips, which its scenes keep. */
   assets?: readonly VideoAsset[];
+  /** How long its scenes take as they are. */
+  timeline?: Timeline | null;
 }
 
 export interface Edited extends Prepared {
@@ -51,18 +56,25 @@ function operationsOf(value: unknown): PatchOperation[] {
     );
 }
 
+/** "s1 2.5, s2 4, 6 in all": two scenes overlap while one fades. */
+function secondsOfEach(timeline: Timeline): string {
+  const each = timeline.scenes.map(({ id, dur }) => `${id} ${roundTo(dur / timeline.fps, 1)}`);
+  return [...each, `${roundTo(timelineSeconds(timeline), 1)} in all`].join(', ');
+}
+
 /** Throws when the model cannot be asked. */
 async function patchStoryboard(
   storyboard: Storyboard,
   facts: readonly Fact[],
   text: string,
-  { ask = defaultAsk, signal, telemetry }: Pick<EditOptions, 'ask' | 'signal' | 'telemetry'>,
+  { ask = defaultAsk, signal, telemetry, timeline }: EditOptions,
 ): Promise<Answer> {
   const reply = await meter(telemetry, 'patch', () =>
     ask({
       system: patchSystem(),
       user: [
         `STORYBOARD:\n${JSON.stringify(storyboard)}`,
+        ...(timeline ? [`SECONDS: ${secondsOfEach(timeline)}`] : []),
         `FACTS:\n${renderFacts(facts)}`,
         `EDIT: ${userWords(text.trim())}`,
       ].join('\n\n'),

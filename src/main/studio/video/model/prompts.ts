@@ -70,6 +70,8 @@ export interface PlanEnvironment {
   defaultFormat?: FormatId;
   /** About how many scenes are wanted. */
   scenes?: number;
+  /** About how many words a voice says in them. */
+  words?: number;
   part?: PartDescriptor;
 }
 
@@ -79,6 +81,7 @@ export function envLine({
   voiceover,
   defaultFormat,
   scenes = 0,
+  words = 0,
   part,
 }: PlanEnvironment): string {
   const isPart = part !== undefined && part.total > 1;
@@ -89,6 +92,7 @@ export function envLine({
     `voiceover=${voiceover ? 'on' : 'off'}`,
     `default_format=${defaultFormat ?? '9:16'}`,
     scenes > 0 && `scenes≈${Math.round(scenes)}`,
+    words > 0 && `words≈${words}`,
     isPart && `part=${part.index}/${part.total}`,
     earlier && `earlier_parts="${cutText(earlier.replaceAll('"', "'"), EARLIER_MAX)}"`,
   ];

@@ -139,7 +139,7 @@ test('a request for three minutes comes in two parts, with one ending', async ()
   expect(chat().calls[1]?.user).toContain('earlier_parts="Why they answer / Acme');
 });
 
-test('a length that was asked for holds, and too few scenes for it are asked for again', async () => {
+test('a length that was asked for holds, and a plan that takes far less is asked for again', async () => {
   const many = Array.from({ length: 8 }, (_, at) => ({ ...facts.facts[0]!, id: `f${at + 1}` }));
   const more = Array.from({ length: 7 }, (_, at) => point(`s${at + 2}`));
   chat().next(answer(hook, payoff), answer(hook, ...more, payoff));
@@ -147,7 +147,25 @@ test('a length that was asked for holds, and too few scenes for it are asked for
   const { storyboard } = await direct({ ...facts, facts: many }, asked);
   expect(storyboard.meta).toMatchObject({ target_sec: 40, length_asked: true });
   expect(storyboard.scenes).toHaveLength(9);
-  expect(chat().calls[1]?.user).toContain('40 seconds were asked for, which take about 11 scenes, not 2');
+  expect(chat().calls[1]?.user).toContain(
+    '40 seconds were asked for, and these scenes take about 6: tell more of FACTS',
+  );
+});
+
+test('the words of a voice decide how long a plan takes, in both directions', async () => {
+  const spoken = (id: string, words: number) => ({ ...point(id), vo: 'word '.repeat(words) });
+  const few = [hook, spoken('s2', 33), spoken('s3', 33), payoff];
+  const asked = { request: 'a 30 second video', env: { voiceover: true }, projectId: 'v1' };
+  chat().next(answer(...few));
+  expect((await direct(facts, asked)).storyboard.scenes).toHaveLength(4);
+  expect(chat().calls).toHaveLength(1);
+  expect(chat().calls[0]?.user).toMatch(/scenes≈9, words≈8\d/);
+  // The second answer is shorter, and taken all the same.
+  chat().next(answer(...few, spoken('s4', 33), cta), answer(...few));
+  expect((await direct(facts, asked)).storyboard.scenes).toHaveLength(4);
+  expect(chat().calls[2]?.user).toMatch(
+    /30 seconds were asked for, and these scenes take about 3\d: tell less/,
+  );
 });
 
 test("every picture of the user's is shown, also one whose caption has a number that nothing carries", async () => {

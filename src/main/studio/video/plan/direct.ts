@@ -45,7 +45,9 @@ import {
   type SchemaOptions,
   type SchemaResult,
 } from '../storyboard/schema.ts';
+import { fitTimeline, timelineSeconds } from '../timing/fit-timeline.ts';
 import { requestedSeconds } from '../timing/requested-length.ts';
+import { spokenWords } from '../timing/scene-timing.ts';
 import { leftOut } from './left-out.ts';
 import { fixText, type Prepared } from './prepare.ts';
 import { rearranged } from './rearranged.ts';
@@ -59,8 +61,8 @@ const SCENE_SEC = 3.5;
 const MIN_SCENES = 2;
 /** A cut-off answer with as many scenes is good enough. */
 const ENOUGH_SALVAGED = 4;
-/** Of the scenes that an asked length takes. */
-const LEAST_FILLED = 0.6;
+/** By which share of the asked length a plan may miss it. */
+const MAX_OFF = 0.15;
 const MAX_PROBLEMS = 8;
 const SNIPPET_MAX = 40;
 /** By which the shapes of a picture and of its smaller copy differ at most. */
@@ -192,14 +194,34 @@ async function askAgain(
   }
 }
 
-/** Far fewer scenes than the asked length holds, though there is more to tell. */
-function isTooThin({ storyboard }: ReadAnswer, wanted: number, { facts }: DirectorFacts): boolean {
-  const written = storyboard.scenes.length;
-  return written > 0 && written < LEAST_FILLED * wanted && facts.length > written;
+/** How long its scenes take, which are fitted to the length that was asked for. */
+function secondsOf({ storyboard }: ReadAnswer, { facts, part, seconds }: PartWork): number {
+  const { meta, scenes } = storyboard;
+  const fitted = {
+    ...storyboard,
+    meta: { ...meta, target_sec: seconds, length_asked: true },
+    scenes: part ? scenes : withAllPictures(scenes, facts.assets),
+  };
+  return timelineSeconds(fitTimeline(fitted, { projectId: '' }));
 }
 
-const thinProblem = ({ storyboard }: ReadAnswer, wanted: number, seconds: number) =>
-  `${Math.round(seconds)} seconds were asked for, which take about ${wanted} scenes, not ${storyboard.scenes.length}: tell more of FACTS`;
+/** What is wrong with the length of a plan. A short one may be all that there is to tell. */
+function lengthProblem(answer: ReadAnswer, work: PartWork): string | undefined {
+  const { seconds, facts } = work;
+  const written = answer.storyboard.scenes.length;
+  if (seconds === 0 || written === 0) return undefined;
+  const taken = secondsOf(answer, work);
+  const isShort = taken < (1 - MAX_OFF) * seconds && facts.facts.length > written;
+  if (!isShort && taken <= (1 + MAX_OFF) * seconds) return undefined;
+  const told = `${Math.round(seconds)} seconds were asked for, and these scenes take about ${Math.round(taken)}`;
+  return `${told}: tell ${isShort ? 'more of FACTS' : 'less'}, unless REQUEST gives the words`;
+}
+
+/** Whether a plan that is only of another length than the first one comes nearer to what was asked for. */
+function isNearer(second: ReadAnswer, first: ReadAnswer, work: PartWork): boolean {
+  const missedBy = (answer: ReadAnswer) => Math.abs(secondsOf(answer, work) - work.seconds);
+  return !needsReask(second) && missedBy(second) < missedBy(first);
+}
 
 async function directPart(work: PartWork): Promise<PlannedPart> {
   const { facts, env, brand, request, seconds, part, telemetry, signal } = work;
@@ -221,7 +243,13 @@ async function directPart(work: PartWork): Promise<PlannedPart> {
       factsText: facts.factsText,
       assets: facts.assets,
       seen: ids,
-      env: { ...env, lang, scenes, part },
+      env: {
+        ...env,
+        lang,
+        scenes,
+        ...(scenes && env.voiceover && { words: spokenWords(seconds, scenes, lang) }),
+        part,
+      },
       request,
     }),
     json: true,
@@ -238,16 +266,18 @@ async function directPart(work: PartWork): Promise<PlannedPart> {
   const isUseless = needsReask(answer);
   telemetry.firstTryValid ??= !isUseless && answer.errors.length === 0 && !answer.salvaged;
 
-  const isThin = scenes !== undefined && isTooThin(answer, scenes, facts);
+  const misfit = lengthProblem(answer, work);
   const hasEnough = answer.salvaged && answer.storyboard.scenes.length >= ENOUGH_SALVAGED;
-  if (isUseless || isThin || (reply.truncated && !hasEnough)) {
+  const isBroken = isUseless || (reply.truncated && !hasEnough);
+  if (isBroken || misfit) {
     const problems = reply.truncated
       ? ['the answer was cut off: fewer, shorter scenes']
       : answer.errors.slice(0, MAX_PROBLEMS);
-    if (isThin && !reply.truncated) problems.push(thinProblem(answer, scenes, seconds));
+    if (misfit && !reply.truncated) problems.push(misfit);
     const second = await askAgain(work, asked, reply, problems);
     const better = second && readAnswer(second, options);
-    if (better && better.storyboard.scenes.length >= answer.storyboard.scenes.length) answer = better;
+    const hasMore = better && better.storyboard.scenes.length >= answer.storyboard.scenes.length;
+    if (better && (isBroken ? hasMore : isNearer(better, answer, work))) answer = better;
   }
   if (answer.storyboard.scenes.length === 0) throw new Error(CAME_BACK_EMPTY);
   return answer;

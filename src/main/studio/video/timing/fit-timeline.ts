@@ -14,7 +14,7 @@ import type {
   TimelineScene,
   VoiceClip,
 } from '../../../../shared/video/timeline.ts';
-import { CROSS, goesOn, sceneTiming, showsMedia, type SceneTiming } from './scene-timing.ts';
+import { CROSS, goesOn, sceneTiming, showsMedia, spokenSeconds, type SceneTiming } from './scene-timing.ts';
 import { assignVariations } from './variation.ts';
 
 /** The hold of a scene when the video must be shorter. */
@@ -28,7 +28,7 @@ const DEFAULT_FPS = 30;
 export interface FitOptions {
   projectId: string;
   fps?: number;
-  /** By the id of the scene that is spoken over. */
+  /** By the id of the scene that is spoken over. Without them, the lines are still to be recorded. */
   voClips?: ReadonlyMap<string, VoiceClip>;
   brand?: BrandKit | null;
 }
@@ -112,12 +112,12 @@ function lengthen(timed: readonly TimedScene[], target: number, cross: number): 
   return { scenes, notes: [note] };
 }
 
-/** Nothing goes for a length that only the plan had in mind. */
-function fit(timed: TimedScene[], meta: StoryboardMeta, cross: number): Fitted {
+/** Nothing goes for a length that only the plan had in mind, nor before it is known how long the voice takes. */
+function fit(timed: TimedScene[], meta: StoryboardMeta, cross: number, isRecorded: boolean): Fitted {
   const { target_sec: target, length_asked: isAsked = true } = meta;
   const length = lengthOf(timed, cross);
   if (length > (1 + TOLERANCE) * target)
-    return isAsked ? shorten(timed, meta, cross) : { scenes: timed, notes: [] };
+    return isAsked && isRecorded ? shorten(timed, meta, cross) : { scenes: timed, notes: [] };
   if (length < (1 - TOLERANCE) * target) return lengthen(timed, target, cross);
   return { scenes: timed, notes: [] };
 }
@@ -160,11 +160,14 @@ export function fitTimeline({ meta, style, scenes }: Storyboard, options: FitOpt
   const fps = options.fps ?? meta.fps ?? DEFAULT_FPS;
   const { width, height } = resolveFormat(meta.format, fps);
   const cross = CROSS[style.energy];
+  const voiceSeconds = ({ id, vo = '' }: StoryboardScene) =>
+    voClips ? voClips.get(id)?.durSec : spokenSeconds(vo, meta.lang);
   const timed = scenes.map((scene, position) => {
-    const timing = sceneTiming(scene, position, { meta, style, scenes }, voClips?.get(scene.id)?.durSec);
+    const timing = sceneTiming(scene, position, { meta, style, scenes }, voiceSeconds(scene));
     return { scene, timing, seconds: within(timing, timing.base + timing.hold) };
   });
-  const fitted = fit(timed, meta, cross);
+  const isRecorded = voClips !== undefined || !scenes.some(({ vo }) => vo);
+  const fitted = fit(timed, meta, cross, isRecorded);
   const kept = fitted.scenes.map(({ scene }) => scene);
   const variations = assignVariations(projectId, kept, brand);
   const laid = layOnFrames(fitted.scenes, variations, { fps, cross, voClips });

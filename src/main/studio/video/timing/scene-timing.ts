@@ -37,6 +37,8 @@ const QUICK_WPS = 4.2;
 /** Silence after a voice-over line, apart from the cross-fade, and before one that follows another scene. */
 const VOICE_TAIL_SEC = 0.3;
 const VOICE_LEAD_SEC = 0.25;
+/** Words that a voice says in a second. An Arabic one is often a sentence's article, preposition and noun. */
+const SPOKEN_WPS = { ltr: 3.3, rtl: 1.45 };
 /** Seconds of cross-fade between two scenes. */
 export const CROSS: Readonly<Record<Energy, number>> = { 1: 0.6, 2: 0.5, 3: 0.4 };
 
@@ -52,6 +54,16 @@ export interface SceneTiming {
   pictured: boolean;
   /** A clip, a voice-over or the plan sets the length, and nothing may change it. */
   fixed: boolean;
+}
+
+const spokenWps = (lang: string) => SPOKEN_WPS[isRtlLang(lang) ? 'rtl' : 'ltr'];
+
+/** About how long a voice will take for a line that is not recorded yet. */
+export const spokenSeconds = (line: string, lang: string) => splitWords(line).length / spokenWps(lang);
+
+/** About how many words a voice says in a video of that length. */
+export function spokenWords(seconds: number, scenes: number, lang: string): number {
+  return Math.round((seconds - scenes * (VOICE_LEAD_SEC + VOICE_TAIL_SEC)) * spokenWps(lang));
 }
 
 const readingWords = (text: string) => splitWords([text, ...(text.match(TELEPHONE) ?? [])].join(' ')).length;
