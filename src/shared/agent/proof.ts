@@ -20,4 +20,6 @@ export interface ReadBack {
   proves?: ProofKind | null;
   /** Of a file: its name. */
   needle?: string;
+  /** The program sees to it from here on, and it is not there yet. */
+  isUnderWay?: boolean;
 }

@@ -313,7 +313,7 @@ test('each tool changes one thing, and says what it was not told', async () => {
     [
       'overlay',
       { kind: 'stats_auto' },
-      /^Added a number over footage at 12s\. \(1 graphics, chosen by the numbers said\)/,
+      /^Added a number over footage at 12s of the recording\. \(1 graphics, chosen by the numbers said\)/,
     ],
     ['overlay', { kind: 'sticker' }, /^FAILED: "kind" is lower_third/],
     ['overlay', { remove: true }, /^Removed the graphics/],

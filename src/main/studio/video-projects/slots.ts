@@ -23,6 +23,8 @@ export const clipFace = new Slot<(path: string, signal?: AbortSignal) => Promise
 export interface VideoForMusic {
   request: string;
   transcript: string;
+  /** What each scene shows first, behind the second at which it begins. */
+  scenes: string;
   durationSec: number;
   cuts: readonly number[];
   /** The share of the video in which someone speaks. */

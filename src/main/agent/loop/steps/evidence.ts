@@ -191,7 +191,8 @@ export function settleConditions({ run, lines }: Batch): void {
     const copied = proofs.flatMap(({ copyOf }) => copyOf ?? []);
     // A translation that begins as a copy is there, and still to be made.
     const remark = copied.length > 0 ? ` So far it says the same as ${copied.join(', ')}.` : '';
-    lines.push(`PROVEN: ${text}.${remark}`);
+    const standing = proofs.some(({ isUnderWay }) => isUnderWay) ? 'UNDER WAY' : 'PROVEN';
+    lines.push(`${standing}: ${text}.${remark}`);
     for (const { at } of proofs) raiseProof(run, at, 'proved');
   }
 }

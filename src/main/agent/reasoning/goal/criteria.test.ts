@@ -104,6 +104,7 @@ test.each([
   ['the Google Doc was shared', 'sent'],
   ['the photo is in the composer', 'attached'],
   ['the song is playing', 'playing'],
+  ['soft music plays under the voice', undefined],
   ['the user is happy', undefined],
   ['the letter says that he should send someone by Thursday', undefined],
   ['expenses.csv is unchanged', undefined],

@@ -106,7 +106,8 @@ const SAYS_WRITTEN = wholeWords(
   'in (?:the |my |your )?(?:documents|downloads|desktop|pictures|videos|music|folder)',
 );
 const SAYS_ATTACHED = wholeWords('attached|uploaded|enclosed|staged|in the (?:composer|draft|message)');
-const SAYS_PLAYING = wholeWords('playing|plays|playback');
+/** What is heard now. "Soft music plays under the voice" tells of a thing that is made. */
+const SAYS_PLAYING = wholeWords('playing|playback');
 
 /** "The letter says that he should send someone": what a text says has not happened. */
 const WHAT_IT_SAYS = /\b(?:says?|saying|asks?|asking|tells?|telling|mentions?|reads?|explains?)\b.*$/is;

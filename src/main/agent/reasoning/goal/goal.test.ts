@@ -187,6 +187,22 @@ test('a file is known by its path, and climbs one rung at a time', () => {
 });
 
 describe('texts', () => {
+  test('what the program still sees to is not called proven', () => {
+    const goal = newGoal('x');
+    addCriterion(goal, { text: 'the video is saved as a file', proof: { kind: 'file' } });
+    addEvidence(goal, {
+      claim: 'it is being saved',
+      source: 'tool',
+      at: 1,
+      proves: 'file',
+      isUnderWay: true,
+    });
+    settle(goal);
+    expect(renderGoal(goal)).toBe(
+      'UNDER WAY, without you:\n  [x] the video is saved as a file — it is being saved',
+    );
+  });
+
   test('the goal block', () => {
     expect(renderGoal(newGoal('x'))).toBe('');
     const goal = halfDone();

@@ -38,6 +38,8 @@ export interface GoalEvidence {
   detail?: string;
   /** Of a file that was only copied: what it is called there. */
   copyOf?: string;
+  /** The program sees to it, and it is not there yet. */
+  isUnderWay?: boolean;
 }
 
 export type NewEvidence = Omit<GoalEvidence, 'id' | 'proves'> & { proves?: ProofKind | null };
@@ -150,7 +152,7 @@ export function addCriterion(
 
 export function addEvidence(
   goal: RunGoal,
-  { claim, source, at, proves = null, needle, detail, copyOf }: NewEvidence,
+  { claim, source, at, proves = null, needle, detail, copyOf, isUnderWay }: NewEvidence,
 ): GoalEvidence {
   const evidence: GoalEvidence = {
     id: nextId(goal, 'e'),
@@ -161,6 +163,7 @@ export function addEvidence(
     ...(needle && { needle: needle.toLowerCase() }),
     ...(detail && { detail }),
     ...(copyOf && { copyOf }),
+    ...(isUnderWay && { isUnderWay }),
   };
   goal.evidence.push(evidence);
   return evidence;

@@ -52,7 +52,8 @@ export function renderGoal(goal: RunGoal): string {
   const givenUp = criteriaWith(goal, 'blocked').slice(0, MAX_SHOWN);
   return [
     ...(goal.outcome ? [`GOAL: ${goal.outcome}`] : []),
-    ...section('PROVEN:', provedLines(done)),
+    ...section('PROVEN:', provedLines(done.filter(({ isUnderWay }) => !isUnderWay))),
+    ...section('UNDER WAY, without you:', provedLines(done.filter(({ isUnderWay }) => isUnderWay))),
     ...section('NOT PROVEN YET:', checklist('[ ]', [current, ...remaining].filter(Boolean))),
     ...section(YOURS_TO_JUDGE, checklist('[?]', toJudge)),
     ...section(

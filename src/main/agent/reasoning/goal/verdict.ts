@@ -18,7 +18,7 @@ export interface Objectives {
   /** What nothing here can prove. */
   toJudge: string[];
   /** Each met condition, with the claim of the evidence that met it. */
-  done: { text: string; evidence: string }[];
+  done: { text: string; evidence: string; isUnderWay: boolean }[];
 }
 
 export interface GoalScore {
@@ -116,10 +116,10 @@ export function objectives(goal: RunGoal): Objectives {
     openCriteria(goal).filter(({ proof, doubted }) => proof && !doubted),
   );
   const toJudge = textsOf(openCriteria(goal).filter(({ proof }) => !proof));
-  const done = criteriaWith(goal, 'met').map(({ text, metBy }) => ({
-    text,
-    evidence: goal.evidence.find(({ id }) => metBy.includes(id))?.claim ?? '',
-  }));
+  const done = criteriaWith(goal, 'met').map(({ text, metBy }) => {
+    const { claim = '', isUnderWay = false } = goal.evidence.find(({ id }) => metBy.includes(id)) ?? {};
+    return { text, evidence: claim, isUnderWay };
+  });
   return { current, remaining, toJudge, done };
 }
 

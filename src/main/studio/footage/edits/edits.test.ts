@@ -145,7 +145,7 @@ test('the frame, the captions and the graphics keep to their limits', () => {
     durMs: 20_000,
   } as const;
   const first = addOverlay(edit(), { ...graphic, id: 'o7' });
-  expect(first.did).toBe('Added a name at 5.4s');
+  expect(first.did).toBe('Added a name at 5.4s of the recording');
   const second = addOverlay(first.edl, { ...graphic, atMs: 100 }).edl;
   expect(second.overlays.map(({ id, durMs }) => [id, durMs])).toEqual([
     ['o8', 8000],

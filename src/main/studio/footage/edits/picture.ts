@@ -182,7 +182,7 @@ export function addOverlay(edl: EDL, overlay: NewOverlay): Edited {
   const what = isNameAlone ? 'a name' : /^(?:an?|the|how) /.test(use) ? use : `a ${use}`;
   const when =
     untilMs === undefined ? `at ${inSeconds(atMs)}` : `from ${inSeconds(atMs)} to ${inSeconds(untilMs)}`;
-  return { edl: { ...edl, overlays }, did: `Added ${what} ${when}` };
+  return { edl: { ...edl, overlays }, did: `Added ${what} ${when} of the recording` };
 }
 
 /** All of them when none is named. */

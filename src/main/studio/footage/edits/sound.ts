@@ -5,17 +5,15 @@ import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
-import { musicLevel, pickedMusic, USUAL_MUSIC_DB } from '../../video-projects/projects/music.ts';
+import { musicLevel, pickedMusic, usualMusicDb } from '../../video-projects/projects/music.ts';
 import { stamp } from '../../media/transcript/clock.ts';
 import type { MusicPick } from '../../video-projects/slots.ts';
 import { cacheFor } from '../store/edl-store.ts';
 import type { Edited } from './operation.ts';
 
 /** Where nobody speaks, there is nothing that music should stay below. */
-function usualMusicDb(edl: EDL): number {
-  const isSpoken = edl.sources.some(({ id, hasAudio }) => hasAudio && cacheFor(edl, id)?.words.length !== 0);
-  return isSpoken ? USUAL_MUSIC_DB.underVoice : USUAL_MUSIC_DB.alone;
-}
+const isSpoken = (edl: EDL) =>
+  isHeard(edl) && edl.sources.some(({ id, hasAudio }) => hasAudio && cacheFor(edl, id)?.words.length !== 0);
 
 /** Whether anything of the recording's own sound is left. */
 export function isHeard({ sources, ranges, cuts, audio: { muted = [] } }: EDL): boolean {
@@ -45,9 +43,12 @@ export function setAudio(edl: EDL, { gainDb, music, musicDb, duck = true, sfx }:
     audio = { ...audio, music: null };
     did.push('took the music out');
   } else if (music !== undefined) {
-    audio = { ...audio, music: { path: music, gainDb: musicLevel(musicDb ?? usualMusicDb(edl)), duck } };
+    audio = {
+      ...audio,
+      music: { path: music, gainDb: musicLevel(musicDb ?? usualMusicDb(isSpoken(edl))), duck },
+    };
     did.push(
-      isHeard(edl) ? 'put music under it, quieter while someone talks' : `put ${path.basename(music)} on it`,
+      isSpoken(edl) ? 'put music under it, quieter while someone talks' : `put ${path.basename(music)} on it`,
     );
   } else if (isFiniteNumber(musicDb) && audio.music) {
     audio = { ...audio, music: { ...audio.music, gainDb: musicLevel(musicDb) } };
@@ -90,6 +91,6 @@ export function unmute(edl: EDL): Edited {
 }
 
 export function musicFromPick(edl: EDL, pick: MusicPick): Edited {
-  const { music, did } = pickedMusic(pick, usualMusicDb(edl));
+  const { music, did } = pickedMusic(pick, isSpoken(edl));
   return music ? { edl: { ...edl, audio: { ...edl.audio, music } }, did } : { edl, did, isMissing: true };
 }

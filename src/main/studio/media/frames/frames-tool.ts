@@ -84,7 +84,7 @@ async function showFrames(file: string, args: UnknownRecord, context: ToolContex
     text: [
       `${stills.length} key frames of "${path.basename(file)}"${length}, in order${chosen}:`,
       ...lines,
-      'Compare positions across them (stance, guard, hips, feet, balance) and say which picture and time each point is about.',
+      'Say which picture and time each point is about.',
       saved.length > 0
         ? 'The saved frames can go into a lesson PDF with doc.write.'
         : 'None was saved. With "save": true they are files, which doc.write can put into a lesson PDF.',

@@ -29,7 +29,7 @@ test('voices, phones and mastering have their own rules', () => {
     'warn: Leave about 6 ',
     'fix: Below +0.2 corr',
     'warn: Strong in 1–4 ',
-    'warn: It seems to ha',
+    'warn: It has singing',
     'warn: Its loudness s',
   ]);
   expect(check('youtube', { ...faulty, channels: 1, lra: 5 }).findings).toHaveLength(2);

@@ -81,7 +81,7 @@ function mixFindings(
     [
       underVoice && vocalLikelihood > 0.55,
       'warn',
-      'It seems to have singing; lyrics compete with spoken words.',
+      'It has singing, or a melody in the voice range, which competes with spoken words.',
     ],
     [
       SWINGS_MATTER.includes(key) && lra > WIDEST_RANGE,

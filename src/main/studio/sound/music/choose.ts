@@ -119,10 +119,10 @@ export async function pickMusicForEdl(edl: EDL, options: EdlMusicOptions = {}): 
 
 /** For a video that was planned, and has no recording behind it. */
 export async function pickVideoMusic(video: VideoForMusic, limits: MusicLimits = {}): Promise<ChosenMusic> {
-  const { request, transcript, durationSec, cuts, speechFrac } = video;
+  const { request, transcript, scenes, durationSec, cuts, speechFrac } = video;
   const cutsPerMinute = durationSec > 0 ? (cuts.length / durationSec) * 60 : 0;
   const brief = await makeBrief(
-    { request, transcript, durationSec, cutsPerMinute },
+    { request, transcript, scenes, durationSec, cutsPerMinute },
     { signal: limits.signal },
   );
   return bestMusic({ brief, durationSec, cuts, speechFrac }, limits);

@@ -26,16 +26,19 @@ const MOST_MERGED = 6;
 export interface BriefInput {
   request: string;
   transcript?: string;
+  /** When each scene begins, and what it shows first. */
+  scenes?: string;
   durationSec?: number;
   cutsPerMinute?: number;
 }
 
-function userMessage({ request, transcript, durationSec, cutsPerMinute }: BriefInput): string {
+function userMessage({ request, transcript, scenes, durationSec, cutsPerMinute }: BriefInput): string {
   const cuts = Math.round(cutsPerMinute ?? 0);
   const lines = [
     request && `REQUEST: ${request.slice(0, REQUEST_CHARS)}`,
     durationSec && `LENGTH: ${Math.round(durationSec)}s`,
     cuts > 0 && `CUTS PER MINUTE: ${cuts}`,
+    scenes && `SCENES: ${scenes}`,
     transcript && `TRANSCRIPT (start):\n${transcript.slice(0, MODEL_TRANSCRIPT_CHARS)}`,
   ];
   return lines.filter(Boolean).join('\n');

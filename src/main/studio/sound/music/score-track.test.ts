@@ -50,5 +50,5 @@ test('singing under speech, and what the brief rules out, do not win', async () 
   const picks = await rankMusic([sung, drums, hit, piano], spoken);
   expect(picks.map(({ entry }) => entry.name)).toEqual(['warm piano.mp3', 'sung.mp3']);
   expect(picks[0]!.why[0]).toBe('it is piano');
-  expect(picks[1]).toMatchObject({ bedDb: -20, warn: ['seems to have singing; it will fight the voice'] });
+  expect(picks[1]).toMatchObject({ bedDb: -20, warn: [expect.stringContaining('it will fight the voice')] });
 });

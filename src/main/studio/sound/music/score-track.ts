@@ -107,7 +107,7 @@ function voiceFactor(
   let factor = 1;
   if (features.vocalLikelihood > 0.55 && brief.instrumental) {
     factor = 0.15;
-    warn.push('seems to have singing; it will fight the voice');
+    warn.push('singing, or a melody in the voice range; it will fight the voice');
   }
   if (features.bands.presence > MUSIC_RULES.presenceMaxUnderSpeechDb) {
     factor *= 0.7;

@@ -108,7 +108,7 @@ function penaltyOf(features: Features, { underSpeech, kind }: SoundRequest, warn
     ],
     [
       underSpeech === true && vocalLikelihood > 0.55 && wantsMusic,
-      'seems to have singing: not under speech',
+      'singing, or a melody in the voice range: not under speech',
       0.35,
     ],
   ];

@@ -46,7 +46,7 @@ export async function runMeasure(call: Call): Promise<ToolResult> {
     featLine(features),
     `Its weight is in the ${first} and ${second}.`,
     changes && `It changes most at ${changes}.`,
-    vocalLikelihood > 0.55 && 'It seems to have singing or speech.',
+    vocalLikelihood > 0.55 && 'It has singing, speech, or a melody in their range.',
     isRisky && `Mono risk: correlation ${stereoCorrelation}.`,
   ];
   return succeeded(lines.filter(Boolean).join('\n'));

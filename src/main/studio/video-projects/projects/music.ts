@@ -1,6 +1,6 @@
 // The music of a video: what the sound library chose, and whether a request asks for any.
 import { parse } from 'node:path';
-import { clamp } from '../../../../shared/basics/numbers.ts';
+import { clamp, roundTo } from '../../../../shared/basics/numbers.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, withTimeout } from '../../../../shared/basics/time.ts';
@@ -8,13 +8,14 @@ import type { FootageMusic } from '../../../../shared/video/footage/edl.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { firstText } from '../../video/storyboard/leaves.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
 import { keptMusic, type MusicLimits, type MusicPick, pickVideoMusic } from '../slots.ts';
 
 const log = logger('video');
 
 /** Music that is chosen by its sound comes with these levels too. */
-export const USUAL_MUSIC_DB = { underVoice: -20, alone: -8 };
+export const usualMusicDb = (isSpoken: boolean) => (isSpoken ? -20 : -8);
 const PICK_MS = MINUTE_MS;
 const LONGEST_CREDIT = 160;
 const LONGEST_TITLE = 120;
@@ -29,11 +30,15 @@ export interface PickedMusic {
 
 /** A song that the user gave. */
 export function ownMusic(path: string, isSpoken: boolean): FootageMusic {
-  const gainDb = isSpoken ? USUAL_MUSIC_DB.underVoice : USUAL_MUSIC_DB.alone;
-  return { path, gainDb, duck: true, title: parse(path).name.slice(0, LONGEST_TITLE) };
+  return {
+    path,
+    gainDb: usualMusicDb(isSpoken),
+    duck: true,
+    title: parse(path).name.slice(0, LONGEST_TITLE),
+  };
 }
 
-export function pickedMusic(pick: MusicPick, usualDb: number): PickedMusic {
+export function pickedMusic(pick: MusicPick, isSpoken: boolean): PickedMusic {
   if (!pick.ok || !pick.path) {
     const message = pick.ok ? '' : pick.message;
     const did = message
@@ -45,7 +50,7 @@ export function pickedMusic(pick: MusicPick, usualDb: number): PickedMusic {
   const credit = license === 'own' ? '' : (pick.attribution ?? '').trim().slice(0, LONGEST_CREDIT);
   const music: FootageMusic = {
     path: pick.path,
-    gainDb: musicLevel(isFiniteNumber(gainDb) ? gainDb : usualDb),
+    gainDb: musicLevel(isFiniteNumber(gainDb) ? gainDb : usualMusicDb(isSpoken)),
     duck: true,
     ...(isFiniteNumber(startSec) && startSec > 0 && { startSec }),
     ...(isFiniteNumber(fadeOutAtSec) && fadeOutAtSec > 0 && { fadeOutAtSec }),
@@ -55,7 +60,8 @@ export function pickedMusic(pick: MusicPick, usualDb: number): PickedMusic {
   const reason = why[0] ? ` (${why[0]})` : '';
   const licence = license && license !== 'own' ? `. Its licence is ${license}` : '';
   const terms = credit ? `${licence}, with this credit: ${credit}` : licence;
-  return { music, did: `Chose music: ${title || 'a track'}${reason}, quieter while someone talks${terms}` };
+  const level = isSpoken ? ', quieter while someone talks' : '';
+  return { music, did: `Chose music: ${title || 'a track'}${reason}${level}${terms}` };
 }
 
 const WORDS_BETWEEN = String.raw`(?:[\p{L}-]+\s+){0,3}?`;
@@ -94,6 +100,12 @@ export function noteKeptMusic(path?: string): void {
     noting.catch((error: unknown) => log.warn(`the choice of music was not kept: ${errorMessage(error)}`));
 }
 
+/** "0 s Thank you, 4.2 s Raised together": so that a moment can be named by its second. */
+function beginningsOf(scenes: Storyboard['scenes'], { scenes: laid, fps }: Timeline): string {
+  const texts = new Map(scenes.map((scene) => [scene.id, firstText(scene)]));
+  return laid.map(({ id, start }) => `${roundTo(start / fps, 1)} s ${texts.get(id)}`).join(', ');
+}
+
 /** Chooses for a planned video. Without music that fits, its sentence says why. */
 export async function chooseVideoMusic(
   { meta, scenes }: Storyboard,
@@ -110,11 +122,11 @@ export async function chooseVideoMusic(
       .map(({ vo = '' }) => vo)
       .join(' ')
       .trim(),
+    scenes: beginningsOf(scenes, timeline),
     durationSec: seconds,
     cuts: timeline.scenes.slice(1).map(({ start }) => start / timeline.fps),
     speechFrac: seconds > 0 ? spoken / seconds : 0,
   };
-  const usual = spoken > 0 ? USUAL_MUSIC_DB.underVoice : USUAL_MUSIC_DB.alone;
   const picking = choose
     ? withTimeout(choose(video, limits), PICK_MS, 'choosing music took too long')
     : Promise.resolve<MusicPick>({ ok: false, message: 'there is no sound library to choose from' });
@@ -122,5 +134,5 @@ export async function chooseVideoMusic(
     ok: false,
     message: errorMessage(error),
   }));
-  return pickedMusic(pick, usual);
+  return pickedMusic(pick, spoken > 0);
 }

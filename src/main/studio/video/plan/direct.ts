@@ -1,7 +1,6 @@
 // Has a model write the storyboard of a new video, in parts when it is long, and asks again when an answer is no use.
 import { basename } from 'node:path';
 import { asString } from '../../../../shared/basics/records.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
 import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
@@ -35,6 +34,7 @@ import {
 import { BudgetError, createTelemetry, meter, type VideoTelemetry } from '../model/telemetry.ts';
 import { newProjectId } from '../project-id.ts';
 import type { Issue } from '../storyboard/issue.ts';
+import { firstText } from '../storyboard/leaves.ts';
 import { parseOrSalvage, scanPartial } from '../storyboard/salvage.ts';
 import {
   coerceScene,
@@ -64,7 +64,6 @@ const ENOUGH_SALVAGED = 4;
 /** By which share of the asked length a plan may miss it. */
 const MAX_OFF = 0.15;
 const MAX_PROBLEMS = 8;
-const SNIPPET_MAX = 40;
 /** By which the shapes of a picture and of its smaller copy differ at most. */
 const SAME_SHAPE = 0.02;
 const MAX_SNIPPETS = 6;
@@ -285,11 +284,6 @@ async function directPart(work: PartWork): Promise<PlannedPart> {
 
 const isCta = ({ t }: StoryboardScene) => TEMPLATE_DEFS[t].cta === true;
 
-/** The first words that a scene shows, for the parts that follow. */
-function snippetOf({ slots }: StoryboardScene): string {
-  return cutText(asString(Object.values(slots).find((value) => typeof value === 'string')), SNIPPET_MAX);
-}
-
 /** A later part's scenes, fit to follow others: only the last part calls to action. */
 function continued(scenes: readonly StoryboardScene[], { index, total }: PartDescriptor): StoryboardScene[] {
   return scenes
@@ -312,7 +306,7 @@ async function directParts(work: Omit<PartWork, 'part' | 'offset'>, total: numbe
     const { scenes } = planned.storyboard;
     issues.push(...planned.issues);
     refused.push(...planned.refused);
-    snippets.push(...scenes.map(snippetOf).filter(Boolean));
+    snippets.push(...scenes.map(firstText).filter(Boolean));
     if (merged && part) merged.scenes.push(...continued(scenes, part));
     else merged = { ...planned.storyboard, scenes: part ? scenes.filter((scene) => !isCta(scene)) : scenes };
   }

@@ -1,5 +1,6 @@
 // Reaches every filled slot of a scene, however deep it lies in lists and groups.
-import { asList, asRecord } from '../../../../shared/basics/records.ts';
+import { asList, asRecord, asString } from '../../../../shared/basics/records.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
 import type {
   GroupSlot,
   ListSlot,
@@ -9,6 +10,9 @@ import type {
 } from '../../../../shared/video/scenes/slots.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
+
+/** Of the first words that a scene shows. */
+const FIRST_MAX = 40;
 
 /** Slot names and list positions, from the scene's slots down. */
 export type SlotPath = readonly (string | number)[];
@@ -33,6 +37,11 @@ function leavesOf(value: unknown, spec: SlotSpec, path: SlotPath): SlotLeaf[] {
 /** In the template's order. */
 export function leaves({ t, slots }: Pick<StoryboardScene, 't'> & { slots: object }): SlotLeaf[] {
   return leavesOf(slots, { kind: 'group', fields: TEMPLATE_DEFS[t].slots }, []);
+}
+
+/** The first words that a scene shows, for whoever has to know it again. */
+export function firstText({ slots }: Pick<StoryboardScene, 'slots'>): string {
+  return cutText(asString(Object.values(slots).find((value) => typeof value === 'string')), FIRST_MAX);
 }
 
 /** The value at a path; undefined when a step is missing. */
