@@ -74,7 +74,7 @@ function soundNote({ music, storyboard }: MadeVideo): string {
 
 function lengthNote({ seconds, storyboard: { meta } }: MadeVideo): string {
   if (!meta.length_asked || seconds === meta.target_sec) return '';
-  return ` ${formatSeconds(meta.target_sec)} were asked for: tell the user how long it is, or have video.edit change what is said and shown.`;
+  return ` ${formatSeconds(meta.target_sec)} were asked for: where that matters, tell the user, or have video.edit change what is said and shown.`;
 }
 
 /** The pictures and clips that one video has room for, and a song for its music. */
