@@ -19,6 +19,8 @@ export type Deed = Readonly<Record<string, string | readonly string[]>>;
 export interface Reading {
   /** It changes, sends, spends, deletes, starts or reveals something. Otherwise it only looks, or moves on. */
   acts: boolean;
+  /** Nothing is different afterwards, not even by a new file. */
+  looks: boolean;
   /** The gravest that it does. */
   kind: Act;
   /** Whole, with its full stop. */
@@ -27,6 +29,12 @@ export interface Reading {
 
 const MOST_CHARS = 4000;
 const SENTENCE_CHARS = 300;
+
+/** Whether the question holds all of a deed. */
+export const isShownWhole = (deed: Deed): boolean =>
+  Object.values(deed)
+    .flat()
+    .every((text) => withoutSecrets(text).length <= MOST_CHARS);
 
 /** The question, as one object, so that nothing in it can pass for the end of the data. */
 export function questionAbout(deed: Deed, language: UiLanguage): string {
@@ -49,6 +57,7 @@ export function readingOf(answer: string): Reading | null {
   return plain
     ? {
         acts: acts !== false,
+        looks: acts === false && kind === 'looks',
         kind: kind === 'pays' || kind === 'deletes' ? kind : 'other',
         sentence: cutWithEllipsis(plain, SENTENCE_CHARS),
       }

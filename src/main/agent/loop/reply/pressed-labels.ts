@@ -12,7 +12,9 @@ import type { RunSession } from '../session.ts';
 import { mayWriteIn } from '../grants.ts';
 import { stateFor, surfaceActedOn } from '../steps/batch.ts';
 import { pressIn } from '../../safety/pressed-step.ts';
-import type { Deed } from '../../safety/reader.ts';
+import { type Deed, isShownWhole, type Reading } from '../../safety/reader.ts';
+import { isStrange } from '../../safety/shell/acts.ts';
+import { readCall } from '../../safety/shell/command.ts';
 import { risky } from '../../tools/guards.ts';
 import { readDeed } from './ask-reader.ts';
 import { scriptsOf, withScriptsIn } from './own-scripts.ts';
@@ -44,23 +46,35 @@ export function controlOf(run: RunSession, { tool, args: { ref } }: ToolCall): s
   return (isRead && labelOfTarget({ ref }, stateFor(run, tool))) || '';
 }
 
+const isCommand = ({ tool, args }: ToolCall) =>
+  factsOf(tool)?.launches === true && args.command !== undefined;
+
 /** What only a reader can tell of a step: a press, or an address, whose name does not say what it does, or a strange command. */
 function unreadDeed(run: RunSession, { tool, args }: ToolCall, steps: readonly ToolCall[]): Deed | null {
   const press = pressIn(tool, args);
   if (press) return actOfPress(press) === UNREAD ? deedOf(press, args) : null;
-  const isCommand = factsOf(tool)?.launches && args.command !== undefined;
   const mayAsk = approvalRules(run.policy.level).cards && !run.policy.confirmationsSkipped;
-  if (!isCommand || !mayAsk || !risky(tool, args, mayWriteIn(run))) return null;
+  if (!isCommand({ tool, args }) || !mayAsk || !risky(tool, args, mayWriteIn(run))) return null;
   const read = { ...args, acts: null };
   return risky(tool, read, mayWriteIn(run))
     ? null
     : commandDeed({ tool, args }, withScriptsIn(steps, scriptsOf(run)), run.facts.owner);
 }
 
+/** A deed of which a part was left out may act by that part. */
+const readWhole = async (run: RunSession, deed: Deed | null): Promise<Reading | null> =>
+  deed && isShownWhole(deed) ? readDeed(run, deed) : null;
+
+/** Whether a reader finds that a command changes nothing at all, where the program merely does not know its words. */
+export async function isFoundToLook(run: RunSession, step: ToolCall): Promise<boolean> {
+  if (!isCommand(step) || !readCall(step.args).every(isStrange)) return false;
+  const reading = await readWhole(run, commandDeed(step, scriptsOf(run), run.facts.owner));
+  return reading?.looks === true;
+}
+
 /** With what the reader makes of it, where the program itself does not know whether it only looks. */
 async function withReading(run: RunSession, step: ToolCall, steps: readonly ToolCall[]): Promise<ToolCall> {
-  const deed = unreadDeed(run, step, steps);
-  const reading = deed && (await readDeed(run, deed));
+  const reading = await readWhole(run, unreadDeed(run, step, steps));
   if (!reading) return step;
   const { acts, kind, sentence } = reading;
   return { ...step, args: { ...step.args, acts: acts ? kind : null, told: sentence } };

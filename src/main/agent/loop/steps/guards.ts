@@ -16,6 +16,7 @@ import { renderError } from '../../tools/failure.ts';
 import { allToolNames, findTool } from '../../tools/registry.ts';
 import { trace } from '../channels.ts';
 import { unaskedPress } from '../reply/approval.ts';
+import { isFoundToLook } from '../reply/pressed-labels.ts';
 import type { RunSession } from '../session.ts';
 import { searchBudget, type StepGuard, type StepRefusal } from '../slots.ts';
 import { stateFor, surfaceActedOn } from './batch.ts';
@@ -42,13 +43,11 @@ function unknownTool(_run: RunSession, { tool }: ToolCall): StepRefusal | null {
   };
 }
 
-function askModeOnly({ policy }: RunSession, call: ToolCall): StepRefusal | null {
+async function askModeOnly(run: RunSession, call: ToolCall): Promise<StepRefusal | null> {
   const { tool, args } = call;
-  if (policy.mode !== 'ask') return null;
-  if (
-    askModeAllows(tool, args, { observation: isObservation(tool), connectorRead: readsConnector(tool, args) })
-  )
-    return null;
+  if (run.policy.mode !== 'ask') return null;
+  const facts = { observation: isObservation(tool), connectorRead: readsConnector(tool, args) };
+  if (askModeAllows(tool, args, facts) || (await isFoundToLook(run, call))) return null;
   return {
     code: 'ASK_MODE',
     text: askModeRefusal(call),

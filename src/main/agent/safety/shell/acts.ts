@@ -60,9 +60,12 @@ export function canBeUndone(act: Act, wrote?: Wrote): boolean {
   );
 }
 
-/** Whether nothing but strange words speaks against it that a command only looks, or does what the user can undo. */
+/** Whether only strange words speak against it that a command does nothing but look. */
+export const isStrange = (act: Act): boolean => act.kind === 'unknown' && act.isReadable === true;
+
+/** The same of a command that may also do what the user can undo. */
 export const mayOnlyLook = (acts: readonly Act[], wrote?: Wrote): boolean =>
-  acts.every((act) => (act.kind === 'unknown' && act.isReadable) || canBeUndone(act, wrote));
+  acts.every((act) => isStrange(act) || canBeUndone(act, wrote));
 
 export type Shell = 'posix' | 'powershell' | 'prompt';
 
