@@ -66,4 +66,9 @@ test('no reader spares the card for what the program itself knows', () => {
     mayOnlyLook(readCommand({ command, powershell: false }, inHome('work'), 'linux'));
   expect(known.filter(spared)).toEqual([]);
   expect(spared('frobnicate --list')).toBe(true);
+
+  const sparedOnWindows = (command: string) =>
+    mayOnlyLook(readCommand({ command, powershell: true }, inHome('work'), 'win32'));
+  const cmdlets = ['Get-Frobs -All', 'Clear-Disk -Number 1', 'Format-Volume D', 'Set-TimeZone UTC'];
+  expect(cmdlets.filter(sparedOnWindows)).toEqual(['Get-Frobs -All']);
 });

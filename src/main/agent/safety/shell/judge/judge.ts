@@ -199,10 +199,15 @@ const TAKES_CODE = /^-(?:[cemrp]|eval|print|command|enc\w*|)$/i;
 /** What they run does not stand in the line: git has it from the repository, too. Or they hand over all rights. */
 const RUNS_MORE = /^(?:git|eval|source|\.|iex|invoke-expression|sudo|doas|su|pkexec|runas)$/;
 
+/** PowerShell names its commands by what they do. Those that change something do not leave it to a reader to tell. */
+const ONLY_READS =
+  /^(?:get|find|search|test|measure|compare|resolve|select|show|read|convertto|convertfrom|group|sort)-/i;
+
 /** Of a program that nothing is known of. The card names the script that it is given, or the program itself. */
 function noteUnknown(call: Call): void {
-  const { name, words, place, acts } = call;
+  const { name, words, place, acts, shell } = call;
   const isByPath = /[\\/]/.test(name);
+  const changes = shell === 'powershell' && /^[a-z]+-[a-z]/i.test(name) && !ONLY_READS.test(name);
   const isScript = isByPath || RUNS_SCRIPTS.test(name);
   const script = isByPath ? plainWord(name) : (words.find(({ text }) => SCRIPT.test(text)) ?? words[0]);
   const isCode = !isByPath && words.some(({ text }) => TAKES_CODE.test(text));
@@ -215,6 +220,7 @@ function noteUnknown(call: Call): void {
       what: name,
       ...(!isScript && /^[\w.+-]+$/.test(name) && { program: name }),
       ...(!isByPath &&
+        !changes &&
         !RUNS_MORE.test(name) &&
         (isCode || !RUNS_SCRIPTS.test(name)) &&
         !words.some((word) => isKept(word, place)) && { isReadable: true as const }),
