@@ -169,6 +169,7 @@ test('names a track of the user’s own music from the room, and keeps its index
   const library = () => page.evaluate<SongLibraryStatus>('dorvane.song.library()');
   expect((await library()).tracks).toBe(kept.length);
   await showRoute(page, 'settings/agent');
+  await page.getByRole('button', { name: 'More settings' }).first().click();
   await page.getByRole('button', { name: 'Look for new songs' }).click();
   await expect.poll(library).toMatchObject({ tracks: TRACKS, indexing: false });
 
