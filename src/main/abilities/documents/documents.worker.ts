@@ -25,7 +25,7 @@ import { drawPage } from './pdf/drawing.ts';
 import { describeFields, fillForm } from './pdf/form-fields.ts';
 import { fromPdfjs, readPdfBytes } from './pdf/pdfjs.ts';
 import { pictureIn, replacePicture, takePictures } from './pdf/pictures.ts';
-import { legacyPdfText } from './pdf/raw/plain-reader.ts';
+import { plainPdfText } from './pdf/raw/plain-reader.ts';
 import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
 import { createWorkbook, workbookAndLooks, type NewSheet } from './workbook/new/create.ts';
 import { editWorkbook, type CellEdit, type SheetShape } from './workbook/edit.ts';
@@ -92,7 +92,7 @@ const api = {
   readPdfText: async ({ file, maxPages }: { file: string; maxPages?: number }) =>
     readPdfBytes(await readFile(file), { maxPages }),
   fromPdfjs: async (file: string) => bounded(await fromPdfjs(await readFile(file))),
-  legacyPdfText: async (file: string) => bounded(legacyPdfText(await readFile(file))),
+  plainPdfText: async (file: string) => bounded(plainPdfText(await readFile(file))),
   async scannedPictures({ file, limit }: { file: string; limit: number }) {
     const { pages, unsupported } = scannedPages(await readFile(file), limit);
     return { pictures: pages.map(pageDataUrl), unsupported };

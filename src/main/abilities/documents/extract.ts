@@ -19,5 +19,5 @@ export async function extractText(file: string, isForListener = false): Promise<
   if (kind !== 'pdf') return askDocumentWorker('readDocument', { file, kind, isForListener });
   // Two requests, so that the plainer reader still gets its turn when the first took the worker down.
   const laidOut = await askDocumentWorker('fromPdfjs', file).catch(() => null);
-  return laidOut ?? askDocumentWorker('legacyPdfText', file);
+  return laidOut ?? askDocumentWorker('plainPdfText', file);
 }

@@ -114,7 +114,7 @@ const fromPdf: Converter = async ({ path, ocr }) => {
   try {
     return await readPdfPages(path, ocr, notes);
   } catch (error) {
-    const plain = await askDocumentWorker('legacyPdfText', path).catch(() => null);
+    const plain = await askDocumentWorker('plainPdfText', path).catch(() => null);
     if (!plain?.text.trim()) throw pdfTrouble(error);
     return { parts: plainPdfParts(plain), kind: 'pdf', notes };
   }

@@ -30,7 +30,7 @@ function* textStreams(bytes: Buffer, text: string): Generator<string> {
 }
 
 /** Its pages are content streams, which need not be the document's pages. */
-export function legacyPdfText(bytes: Buffer): ExtractedText {
+export function plainPdfText(bytes: Buffer): ExtractedText {
   const text = bytes.toString('latin1');
   const fonts = readFontEncodings(bytes, text);
   const written = Array.from(textStreams(bytes, text), (content) =>

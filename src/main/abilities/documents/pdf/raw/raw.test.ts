@@ -7,7 +7,7 @@ import { CUSTOM_ENCODING } from '../../extracted-text.ts';
 import { encodePng } from '../../pictures/png.ts';
 import { readPdfBytes } from '../pdfjs.ts';
 import { extractImage, findImages } from './images.ts';
-import { legacyPdfText } from './plain-reader.ts';
+import { plainPdfText } from './plain-reader.ts';
 import { replaceImage } from './replace-image.ts';
 import { scannedPages } from './scanned-pages.ts';
 
@@ -21,7 +21,7 @@ describe('the plain reader', () => {
     ['/Filter /ASCII85Decode', '-qJ&$+B3(~>', 'Hi'],
     ['/Filter /LZWDecode', '(lost) Tj', ''],
   ])('reads %s %s', (filter, content, text) => {
-    expect(legacyPdfText(pdfOfStreams(['/Subtype /Image', '(no) Tj'], [filter, content])).text).toBe(text);
+    expect(plainPdfText(pdfOfStreams(['/Subtype /Image', '(no) Tj'], [filter, content])).text).toBe(text);
   });
 
   it("maps codes through a font's map, and knows nonsense without one", () => {
@@ -29,8 +29,8 @@ describe('the plain reader', () => {
       'beginbfchar <0001> <0627> endbfchar beginbfrange <0003> <0005> <0041> <0006> <0007> [<0078> <00790079>] endbfrange';
     const pdf = pdfOfStreams(['', cmap], ['', '/F1 9 Tf <0001000300050007> Tj']);
     const font = '3 0 obj << /Type /Font /ToUnicode 1 0 R >> endobj << /Font << /F1 3 0 R >> >>';
-    expect(legacyPdfText(Buffer.concat([pdf, Buffer.from(font)])).text).toBe('اACyy');
-    expect(legacyPdfText(pdf).empty).toBe(CUSTOM_ENCODING);
+    expect(plainPdfText(Buffer.concat([pdf, Buffer.from(font)])).text).toBe('اACyy');
+    expect(plainPdfText(pdf).empty).toBe(CUSTOM_ENCODING);
   });
 });
 
