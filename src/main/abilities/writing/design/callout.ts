@@ -3,7 +3,7 @@ import { readCallout, type CalloutKind } from '../../../../shared/documents/call
 import { hasRtlLetter } from '../../../../shared/language/direction.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
-import { textOf, textsIn } from '../text/spans.ts';
+import { allTextIn } from '../text/spans.ts';
 import type { Draft } from './draft.ts';
 
 interface Callout {
@@ -13,7 +13,7 @@ interface Callout {
 }
 
 export function calloutIn(quoted: readonly MarkdownBlock[], { rtl, callouts }: Draft): Callout | null {
-  const callout = readCallout(quoted, runsRtl(textsIn(quoted).map(textOf).join('\n'), rtl));
+  const callout = readCallout(quoted, runsRtl(allTextIn(quoted), rtl));
   if (!callout) return null;
   const label = hasRtlLetter(callout.label) ? callout.label : (callouts[callout.kind] ?? callout.label);
   return { ...callout, label };

@@ -2,7 +2,7 @@
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
-import { textOf, textsIn } from '../text/spans.ts';
+import { allTextIn, textOf } from '../text/spans.ts';
 import { partedPages } from './page-breaks.ts';
 
 type Table = Extract<MarkdownBlock, { type: 'table' }>;
@@ -28,7 +28,7 @@ export function paperRunsRtl(blocks: readonly MarkdownBlock[]): boolean {
   const directions = partedPages(blocks)
     .flat()
     .flatMap((block) => {
-      const text = textsIn([block]).map(textOf).join('\n');
+      const text = allTextIn([block]);
       if (!hasLetters(text)) return [];
       return block.type === 'table' ? tableRunsRtl(block, false) : runsRtl(text, false);
     });
@@ -51,7 +51,7 @@ export function directionsOf(
     if (block.type === 'h' || block.type === 'p') around = runsRtl(textOf(block.c), around);
     else if (block.type === 'table') directions.set(block, tableRunsRtl(block, around));
     else if (block.type === 'list') {
-      const text = textsIn([block]).map(textOf).join('\n');
+      const text = allTextIn([block]);
       directions.set(block, (rtl && around) || runsRtl(text, false));
     }
   }

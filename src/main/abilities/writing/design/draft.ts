@@ -8,7 +8,7 @@ import { asMarkdown } from '../text/dialect.ts';
 import { settleLineBreaks } from '../text/line-breaks.ts';
 import { withLoneNumbers } from '../text/lone-numbers.ts';
 import type { Pictures } from '../text/pictures.ts';
-import { textOf, textsIn } from '../text/spans.ts';
+import { allTextIn, textOf, textsIn } from '../text/spans.ts';
 import { BLANK_LINE, isPhoto, LEAST_ROW, linesOf, stripsIn, tableTexts, writingRoom } from './by-hand.ts';
 import { CLOSENESS } from './closeness.ts';
 import { isDated } from './dates.ts';
@@ -140,7 +140,7 @@ function headingsOfLanguages(title: readonly InlineRun[], blocks: readonly Markd
     const own = blocks.slice(Math.max(0, start), headings[part]);
     const rtl = runsRtl(textOf(heading?.type === 'h' ? heading.c : title), false);
     const usual = above.findLast((each) => each.rtl === rtl)?.locale ?? '';
-    const locale = surelyWrittenIn(textsIn(own).map(textOf).join('\n')) || usual;
+    const locale = surelyWrittenIn(allTextIn(own)) || usual;
     const isOther = above.every(
       (each) => each.rtl !== rtl || (each.locale && locale && each.locale !== locale),
     );

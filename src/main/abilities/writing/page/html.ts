@@ -36,12 +36,12 @@ import { tableType } from '../design/themes.ts';
 import { PAGE_BREAK } from '../text/dialect.ts';
 import { isFigure, pictureSize } from '../text/pictures.ts';
 import {
+  allTextIn,
   GROUPED_NUMBER,
   linesOf as spanLines,
   readTask,
   spansOf,
   textOf,
-  textsIn,
   type InlineSpan,
 } from '../text/spans.ts';
 import { chartIn, chartSvg } from './chart-svg.ts';
@@ -142,14 +142,12 @@ function inlineWithin(runs: readonly InlineRun[], draft: Draft, around: boolean)
   return rtl === around ? html : isolated(html, rtl);
 }
 
-const allText = (written: MarkdownBlock) => textsIn([written]).map(textOf).join('\n');
-
 const isTask = ([first]: readonly MarkdownBlock[]) => first?.type === 'p' && readTask(first.c) !== null;
 
 function renderList(list: Extract<MarkdownBlock, { type: 'list' }>, context: PageContext): string {
   const { ordered, start, items } = list;
   const { draft } = context;
-  const rtl = draft.directions.get(list) ?? runsRtl(allText(list), draft.rtl);
+  const rtl = draft.directions.get(list) ?? runsRtl(allTextIn([list]), draft.rtl);
   const attributes = [
     items.every(isTask) && 'class="tasks"',
     start !== 1 && `start="${start}"`,
@@ -219,7 +217,7 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
 
 function renderQuote(quoted: readonly MarkdownBlock[], context: PageContext): string {
   const callout = calloutIn(quoted, context.draft);
-  const { rtl, attribute } = ownDirection((callout?.blocks ?? quoted).map(allText).join('\n'), context.draft);
+  const { rtl, attribute } = ownDirection(allTextIn(callout?.blocks ?? quoted), context.draft);
   const within = { ...context, draft: { ...context.draft, rtl } };
   const inside = (blocks: readonly MarkdownBlock[]) =>
     blocks.map((each) => renderBlock(each, within)).join('\n');

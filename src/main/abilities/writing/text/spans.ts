@@ -169,6 +169,9 @@ export function textsIn(blocks: readonly MarkdownBlock[]): InlineRun[][] {
   });
 }
 
+/** The same as one text. */
+export const allTextIn = (blocks: readonly MarkdownBlock[]): string => textsIn(blocks).map(textOf).join('\n');
+
 /** A telephone number begins with + or 0, and an account number has more groups, of which one may name the bank. It is read and copied as one. */
 export const GROUPED_NUMBER =
   /(?<![\d\p{L}])(?:[+0]\d+(?: \d{2,})+|(?:\p{Lu}{2})?\d+(?: \p{Lu}{4})?(?: \d{2,}){2,})(?!\d)/gu;

@@ -18,7 +18,7 @@ import { paperShare, sheetSize } from '../design/paper.ts';
 import { chartIn, type CodeBlock } from '../page/chart-svg.ts';
 import { headingType, listIndent } from '../design/themes.ts';
 import { PAGE_BREAK as PAGE_BREAK_MARK } from '../text/dialect.ts';
-import { readTask, spansOf, textOf, textsIn, type InlineSpan } from '../text/spans.ts';
+import { allTextIn, readTask, spansOf, textOf, type InlineSpan } from '../text/spans.ts';
 import {
   APP_PROPERTIES,
   BETWEEN_BLOCKS,
@@ -90,8 +90,6 @@ function taskSpans(runs: readonly InlineRun[]): InlineSpan[] {
   return task ? [{ text: `${task.box}  ` }, ...spansOf(task.runs)] : spansOf(runs);
 }
 
-const allText = (block: MarkdownBlock) => textsIn([block]).map(textOf).join('\n');
-
 /** What leads into a table, or into a line to write on, stays on its page. */
 function keptWith(next: MarkdownBlock | undefined, context: WordContext): WordContext {
   return staysBelow(next) ? { ...context, around: { ...context.around, keepsNext: true } } : context;
@@ -110,7 +108,7 @@ function renderList(list: List, around: WordContext): string[] {
   const { ordered, start, items } = list;
   const context = {
     ...around,
-    rtl: around.draft.directions.get(list) ?? runsRtl(allText(list), around.rtl),
+    rtl: around.draft.directions.get(list) ?? runsRtl(allTextIn([list]), around.rtl),
   };
   const level = Math.min(context.level, DEEPEST_LEVEL);
   // Word counts in digits of its user's choice.
