@@ -109,6 +109,10 @@ export function stripsIn(table: Table): Table['head'] | null {
   return others.length === 0 && isRepeated && !isBlank(first) ? cells : null;
 }
 
+/** Without strips to tear off, which are none to their reader. */
+export const tablesIn = (blocks: readonly MarkdownBlock[]) =>
+  blocks.filter((block) => block.type === 'table').filter((table) => !stripsIn(table));
+
 /** "10 x 15 cm" */
 const SIZE = /^([\d.]+) *[x×] *([\d.]+) *(cm|mm)$/i;
 /** One as in a passport, and in a notice a print that lies on its side. */

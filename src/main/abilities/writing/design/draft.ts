@@ -9,7 +9,16 @@ import { settleLineBreaks } from '../text/line-breaks.ts';
 import { withLoneNumbers } from '../text/lone-numbers.ts';
 import type { Pictures } from '../text/pictures.ts';
 import { allTextIn, textOf, textsIn } from '../text/spans.ts';
-import { BLANK_LINE, isPhoto, LEAST_ROW, linesOf, stripsIn, tableTexts, writingRoom } from './by-hand.ts';
+import {
+  BLANK_LINE,
+  isPhoto,
+  LEAST_ROW,
+  linesOf,
+  stripsIn,
+  tablesIn,
+  tableTexts,
+  writingRoom,
+} from './by-hand.ts';
 import { CLOSENESS } from './closeness.ts';
 import { isDated } from './dates.ts';
 import { directionsOf, paperRunsRtl } from './directions.ts';
@@ -189,9 +198,6 @@ const isForGlance = (block: MarkdownBlock): boolean => {
 
 /** What is for a glance stands in the middle of its page. */
 const isInMiddle = (blocks: readonly MarkdownBlock[]) => blocks.every(isForGlance) && !isProse(blocks);
-
-const tablesIn = (blocks: readonly MarkdownBlock[]) =>
-  blocks.filter((block) => block.type === 'table').filter((table) => !stripsIn(table));
 
 /** What stands side by side without lines, such as names to sign above, is no table to its reader. */
 function columnsIn(blocks: readonly MarkdownBlock[]): Map<MarkdownBlock, Column[]> {

@@ -15,6 +15,7 @@ import {
   photoIn,
   rowsOf,
   stripsIn,
+  tablesIn,
   tableTexts,
   withTheirLines,
   writingRoom,
@@ -243,8 +244,9 @@ function withLargeRows(draft: Draft): Draft {
 
 /** Whether a table is too wide for an upright page in these letters, so that they may not grow as far. */
 function isTooWide({ body, theme, landscape, paper }: Draft): boolean {
-  const tables = body.filter((block) => block.type === 'table').filter((table) => !stripsIn(table));
-  return !landscape && tables.some((table) => needsLandscape(tableTexts(table), tableType(theme), paper));
+  return (
+    !landscape && tablesIn(body).some((table) => needsLandscape(tableTexts(table), tableType(theme), paper))
+  );
 }
 
 /** What takes more than a page in its least letters fills the next one too, so that no line stands alone there. */

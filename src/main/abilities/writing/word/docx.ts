@@ -35,6 +35,7 @@ import {
   NUMBERED_LIST,
   PACKAGE_RELS,
   stylesFor,
+  TWIPS,
   type DocLink,
   type OwnCount,
 } from './package-parts.ts';
@@ -114,7 +115,7 @@ function renderList(list: List, around: WordContext): string[] {
   // Word counts in digits of its user's choice.
   const instance = ordered ? countFrom(start, level, context) : BULLET_LIST;
   const style = ordered ? 'ListNumber' : 'ListBullet';
-  const step = listIndent(context.draft.theme.base) * 20;
+  const step = listIndent(context.draft.theme.base) * TWIPS;
   const inItem = { ...context, level: context.level + 1, indent: step * (level + 1) };
   return items.flatMap(([first, ...rest]) => {
     const runs = first?.type === 'p' ? first.c : [];
