@@ -126,8 +126,10 @@ function* piecesOf(node: Node, walk: Walk): Generator<Piece> {
   yield display === 'table-cell' && node.nextElementSibling ? '\t' : breaks;
 }
 
-/** `blindSpots` are elements whose children `innerText` would not see. Those in `struck` are marked as such, and those in
-`leftOut` are not there. */
+/**
+ * `blindSpots` are elements whose children `innerText` would not see. Those in `struck` are marked as such, and those in
+ * `leftOut` are not there.
+ */
 export function drawnText(
   root: Element,
   insertions: Insertions,

@@ -8,6 +8,7 @@ import { seenFirst, type Sight } from '../elements/sight.ts';
 import {
   isChecked,
   isDisabled,
+  isNativeField,
   nameOf,
   roleOf,
   shortText,
@@ -64,13 +65,9 @@ let version = 0;
 let readLines: ReadonlySet<string> = new Set();
 
 function contentVersion(words: string): number {
-  const values = selectAll('input, textarea, select').map((field) =>
-    field instanceof HTMLInputElement ||
-    field instanceof HTMLTextAreaElement ||
-    field instanceof HTMLSelectElement
-      ? [field.value, isChecked(field)]
-      : null,
-  );
+  const values = selectAll('input, textarea, select')
+    .filter(isNativeField)
+    .map((field) => [field.value, isChecked(field)]);
   const now = JSON.stringify([words, values]);
   if (now !== content) version = Math.max(version + 1, Date.now());
   content = now;
