@@ -1,4 +1,4 @@
-// How a document is laid out: its direction, its first pages, its date and its anchors.
+// How a document is laid out: its first pages, its date and its anchors.
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
 import type { DocumentKind } from './kinds.ts';
