@@ -32,11 +32,10 @@ interface Holder<Id> {
   extensionId: Id;
   accountId: Id;
   now: number;
-  ttlMs?: number;
 }
 
 export type Verification =
-  | { ok: true; ledger: Ledger; next: string; pairingId: string }
+  | { ok: true; ledger: Ledger; next: string }
   | { ok: false; ledger: Ledger; reason: SessionRefusal };
 
 function ledgerOf(pairings: Pairing[]): Ledger {
@@ -64,18 +63,17 @@ function prune(ledger: Ledger, now: number): Ledger {
   return ledgerOf(ledger.pairings.filter(({ expiresAt }) => expiresAt > now));
 }
 
-/** Without an account, every pairing goes. */
-export function revokeAll(ledger: Ledger, accountId?: string): Ledger {
-  return ledgerOf(accountId ? ledger.pairings.filter((pairing) => pairing.accountId !== accountId) : []);
+/** Ends every pairing. */
+export function revokeAll(ledger: Ledger): Ledger {
+  return { ...ledger, pairings: [] };
 }
 
 /** Replaces the pairing that the same extension and account had. */
 export function issuePairing(
   ledger: Ledger,
-  { extensionId, accountId, now, ttlMs = SESSION_TTL_MS }: Holder<string>,
-  generator = newSessionToken,
-): { ledger: Ledger; token: string; pairingId: string } {
-  const token = generator();
+  { extensionId, accountId, now }: Holder<string>,
+): { ledger: Ledger; token: string } {
+  const token = newSessionToken();
   const pairing: Pairing = {
     id: randomBytes(8).toString('hex'),
     extensionId,
@@ -84,19 +82,18 @@ export function issuePairing(
     previous: null,
     createdAt: now,
     lastUsedAt: now,
-    expiresAt: now + ttlMs,
+    expiresAt: now + SESSION_TTL_MS,
   };
   const others = prune(ledger, now).pairings.filter(
     (other) => other.extensionId !== extensionId || other.accountId !== accountId,
   );
-  return { ledger: ledgerOf([...others, pairing]), token, pairingId: pairing.id };
+  return { ledger: ledgerOf([...others, pairing]), token };
 }
 
 export function verifyAndRotate(
   ledger: Ledger,
   presented: string | undefined,
-  { extensionId, accountId, now, ttlMs = SESSION_TTL_MS }: Holder<string | null>,
-  generator = newSessionToken,
+  { extensionId, accountId, now }: Holder<string | null>,
 ): Verification {
   const live = prune(ledger, now);
   const refuse = (reason: SessionRefusal): Verification => ({ ok: false, ledger: live, reason });
@@ -109,14 +106,14 @@ export function verifyAndRotate(
   if (!accountId) return refuse('signed-out');
   if (accountId !== pairing.accountId) return refuse('other-account');
 
-  const next = generator();
+  const next = newSessionToken();
   const rotated = {
     ...pairing,
     current: sha256Hex(next),
     previous: hash,
     lastUsedAt: now,
-    expiresAt: now + ttlMs,
+    expiresAt: now + SESSION_TTL_MS,
   };
   const pairings = live.pairings.map((other) => (other === pairing ? rotated : other));
-  return { ok: true, ledger: ledgerOf(pairings), next, pairingId: pairing.id };
+  return { ok: true, ledger: ledgerOf(pairings), next };
 }

@@ -16,6 +16,7 @@ import { readEntries } from '../../../core/files/read-entries.ts';
 const POLL_MS = 400;
 /** File times are coarser than the clock. */
 const CLOCK_SLACK_MS = 1000;
+/** How long before the wait a file may have arrived. */
 const LOOK_BACK_MS = 60_000;
 const TIMEOUT_MS = { usual: 45_000, least: 1000, most: 120_000 };
 const DOWNLOADING = /\.(?:crdownload|part|partial|download)$/i;
@@ -32,8 +33,6 @@ export interface WaitOptions {
   folder?: string;
   /** A name, part of one, or an extension. */
   name?: string;
-  /** How long before the wait a file may have arrived. */
-  withinMs?: number;
   timeoutMs?: number;
   signal?: AbortSignal;
   now?: () => number;
@@ -117,7 +116,7 @@ export function waitForFile(options: WaitOptions = {}): Promise<ToolResult> {
   } = options;
   return onVetted(options.folder?.trim() || 'downloads', undefined, async (folder) => {
     const start = now();
-    const since = start - Math.max(0, options.withinMs ?? LOOK_BACK_MS);
+    const since = start - LOOK_BACK_MS;
     const deadline = start + clamp(options.timeoutMs ?? TIMEOUT_MS.usual, TIMEOUT_MS.least, TIMEOUT_MS.most);
     let previous: Arrival | undefined;
     let sawDownload = false;

@@ -22,7 +22,8 @@ export interface ShotCandidate {
   confidence: number;
 }
 
-function screenshotFolders(home = homeFolder()): string[] {
+function screenshotFolders(): string[] {
+  const home = homeFolder();
   const oneDrive = process.env.OneDrive || process.env.OneDriveConsumer || join(home, 'OneDrive');
   const folders = [
     ...[home, oneDrive].flatMap((root) => [
@@ -43,18 +44,15 @@ function scoreShot(folder: string, name: string): number {
 }
 
 /** Fresh ones first, by confidence; then by time alone. */
-function rankShots(candidates: readonly ShotCandidate[], now: number, recent = RECENT_MS): ShotCandidate[] {
-  const standing = ({ at, confidence }: ShotCandidate) => (now - at <= recent ? confidence : -1);
+function rankShots(candidates: readonly ShotCandidate[]): ShotCandidate[] {
+  const now = Date.now();
+  const standing = ({ at, confidence }: ShotCandidate) => (now - at <= RECENT_MS ? confidence : -1);
   return candidates.toSorted((first, second) => standing(second) - standing(first) || second.at - first.at);
 }
 
-export async function findScreenshots(
-  limit = 5,
-  now = Date.now(),
-  folders = screenshotFolders(),
-): Promise<ShotCandidate[]> {
+export async function findScreenshots(limit: number): Promise<ShotCandidate[]> {
   const found = new Map<string, ShotCandidate>();
-  for (const folder of folders) {
+  for (const folder of screenshotFolders()) {
     const names = await readdir(folder).catch(() => []);
     const accepted = names.filter((name) => PICTURE.test(name) && scoreShot(folder, name) > 0);
     // Screenshots are named by date or number, so in a full folder the last names are the newest.
@@ -71,7 +69,7 @@ export async function findScreenshots(
       });
     }
   }
-  return rankShots([...found.values()], now).slice(0, Math.max(1, limit));
+  return rankShots([...found.values()]).slice(0, limit);
 }
 
 function describeAge(ms: number): string {
@@ -82,11 +80,11 @@ function describeAge(ms: number): string {
   return `${hours < 24 ? counted(hours, 'hour') : counted(Math.round(hours / 24), 'day')} ago`;
 }
 
-export function describeShots(candidates: readonly ShotCandidate[], now = Date.now()): string {
+export function describeShots(candidates: readonly ShotCandidate[]): string {
   if (candidates.length === 0) {
     return String.raw`No screenshots found. Looked in Pictures\Screenshots, OneDrive's copy of it, Videos\Captures, Pictures, Desktop and Downloads. If they are saved somewhere else, say where and use files.list on it.`;
   }
   return candidates
-    .map(({ path, at, bytes }) => `${path} — ${describeAge(now - at)}, ${Math.round(bytes / 1024)} KB`)
+    .map(({ path, at, bytes }) => `${path} — ${describeAge(Date.now() - at)}, ${Math.round(bytes / 1024)} KB`)
     .join('\n');
 }

@@ -13,15 +13,10 @@ import { pageOf, type FileChunk, type FileIndex } from './file-index.ts';
 import { summariseFile } from './summary.ts';
 
 const CHUNK_CHARS = 4000;
-const MIN_CHUNK_CHARS = 200;
 const SLICE_BYTES = 256 * 1024;
 export const MAX_INDEXABLE_BYTES = 64 * 1024 * 1024;
 
 export interface BuildOptions {
-  chunkChars?: number;
-  now?: () => number;
-  maxBytes?: number;
-  noCache?: boolean;
   cacheDir?: string;
 }
 
@@ -39,11 +34,8 @@ function slicesOf(path: string): AsyncIterable<Buffer> {
   return createReadStream(path, { highWaterMark: SLICE_BYTES });
 }
 
-async function chunkFile(
-  path: string,
-  chunkChars: number,
-): Promise<Pick<FileIndex, 'lines' | 'pages' | 'chunks' | 'summary'>> {
-  const chunker = new Chunker(Math.max(MIN_CHUNK_CHARS, chunkChars));
+async function chunkFile(path: string): Promise<Pick<FileIndex, 'lines' | 'pages' | 'chunks' | 'summary'>> {
+  const chunker = new Chunker(CHUNK_CHARS);
   const chunks: FileChunk[] = [];
   const pace = pacer();
   for await (const slice of slicesOf(path)) {
@@ -58,36 +50,35 @@ async function chunkFile(
 
 /** Never throws. It does not vet the path: that is its caller's to do. */
 export async function buildIndex(path: string, options: BuildOptions = {}): Promise<BuildResult> {
-  const { chunkChars = CHUNK_CHARS, now = Date.now, maxBytes = MAX_INDEXABLE_BYTES } = options;
   const stats = await measure(path);
   if (!stats) return { ok: false, kind: 'missing', reason: `${path} does not exist` };
   if (stats.isDirectory())
     return { ok: false, kind: 'directory', reason: `${path} is a folder, so there is nothing to index` };
   const { size, mtimeMs } = stats;
   if (size === 0) return { ok: false, kind: 'empty', reason: `${path} is empty`, size };
-  if (size > maxBytes) {
-    const reason = `${path} is ${binarySize(size)}, over the ${binarySize(maxBytes)} limit for indexing — nothing that size can be read as text`;
+  if (size > MAX_INDEXABLE_BYTES) {
+    const reason = `${path} is ${binarySize(size)}, over the ${binarySize(MAX_INDEXABLE_BYTES)} limit for indexing — nothing that size can be read as text`;
     return { ok: false, kind: 'oversize', reason, size };
   }
 
   const key = cacheKey(path, mtimeMs, size);
-  const cacheDir = options.noCache ? null : (options.cacheDir ?? indexCacheDir());
-  const cached = cacheDir && (await cachedIndex(path, key, cacheDir));
+  const cacheDir = options.cacheDir ?? indexCacheDir();
+  const cached = await cachedIndex(path, key, cacheDir);
   if (cached) return { ok: true, index: cached, cached: true };
   try {
     if (looksBinary(await readRange(path, 0, SNIFF_BYTES)))
       return { ok: false, kind: 'binary', reason: binaryReason(path, size), size };
-    const content = await chunkFile(path, chunkChars);
+    const content = await chunkFile(path);
     const index = {
       path,
       size,
       mtimeMs,
       key,
       ...content,
-      builtAt: now(),
+      builtAt: Date.now(),
       exact: content.chunks.at(-1)?.endByte === size,
     };
-    if (cacheDir) await cacheIndex(index, cacheDir);
+    await cacheIndex(index, cacheDir);
     return { ok: true, index, cached: false };
   } catch (error) {
     const why = plainTrouble(errorMessage(error));
