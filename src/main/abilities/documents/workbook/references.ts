@@ -6,6 +6,9 @@ const BEFORE_A = 64;
 export const MAX_COLUMN = 16_384;
 export const MAX_ROW = 1_048_576;
 
+/** As a formula writes the name of a sheet before its cells. */
+export const inSheet = (name: string) => `'${name.replaceAll("'", "''")}'!`;
+
 /** Both count from 1. */
 export interface CellPosition {
   column: number;

@@ -1,7 +1,7 @@
 // Which formulas of a workbook can change when some of its cells do.
 import type { CellsTaken, Formula } from './formula.ts';
 import { cellsIn } from './formula.ts';
-import { contains, type CellPosition, type CellRange } from '../references.ts';
+import { contains, MAX_COLUMN, type CellPosition, type CellRange } from '../references.ts';
 
 /** A place in a workbook. Its sheets count from 0. */
 export interface BookPosition extends CellPosition {
@@ -17,7 +17,6 @@ export interface PlacedFormula extends BookPosition {
   fills?: CellRange;
 }
 
-const COLUMNS = 16_384;
 /** In a usual sheet, formulas come after what they take, and one round finds them all. */
 const MAX_ROUNDS = 200;
 const MAX_FILLED = 10_000;
@@ -30,11 +29,11 @@ export class CellSet {
 
   add({ sheet, column, row }: BookPosition): void {
     const cells = this.#sheets.get(sheet) ?? new Set();
-    this.#sheets.set(sheet, cells.add(row * COLUMNS + column - 1));
+    this.#sheets.set(sheet, cells.add(row * MAX_COLUMN + column - 1));
   }
 
   has({ sheet, column, row }: BookPosition): boolean {
-    return this.#sheets.get(sheet)?.has(row * COLUMNS + column - 1) ?? false;
+    return this.#sheets.get(sheet)?.has(row * MAX_COLUMN + column - 1) ?? false;
   }
 
   get isEmpty(): boolean {
@@ -47,10 +46,12 @@ export class CellSet {
     if (areaOf(range) > cells.size)
       return cells
         .values()
-        .some((cell) => contains(range, { column: (cell % COLUMNS) + 1, row: Math.floor(cell / COLUMNS) }));
+        .some((cell) =>
+          contains(range, { column: (cell % MAX_COLUMN) + 1, row: Math.floor(cell / MAX_COLUMN) }),
+        );
     for (let { row } = range.from; row <= range.to.row; row++)
       for (let { column } = range.from; column <= range.to.column; column++)
-        if (cells.has(row * COLUMNS + column - 1)) return true;
+        if (cells.has(row * MAX_COLUMN + column - 1)) return true;
     return false;
   }
 }

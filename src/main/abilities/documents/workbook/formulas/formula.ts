@@ -1,5 +1,5 @@
 // Reads a formula into a tree, as far as it is needed to tell which cells it takes and what kind of result it gives.
-import { parseRange, type CellRange } from '../references.ts';
+import { columnLetters, MAX_COLUMN, MAX_ROW, parseRange, type CellRange } from '../references.ts';
 
 /** Cells of a sheet. Without a sheet they are of the formula's own. */
 export interface CellsTaken {
@@ -36,8 +36,7 @@ const TOKEN = new RegExp(
   'iuy',
 );
 type TokenGroups = Record<string, string | undefined>;
-const LAST_COLUMN = 'XFD';
-const LAST_ROW = 1_048_576;
+const LAST_COLUMN = columnLetters(MAX_COLUMN);
 
 interface Token {
   mark: string;
@@ -50,7 +49,7 @@ interface Token {
 function rangeOf(cells: string): CellRange | null {
   const plain = cells.replaceAll('$', '');
   const [first = '', last = first] = plain.split(':');
-  if (/^[A-Z]+$/i.test(first)) return parseRange(`${first}1:${last}${LAST_ROW}`);
+  if (/^[A-Z]+$/i.test(first)) return parseRange(`${first}1:${last}${MAX_ROW}`);
   if (/^\d+$/.test(first)) return parseRange(`A${first}:${LAST_COLUMN}${last}`);
   return parseRange(plain);
 }

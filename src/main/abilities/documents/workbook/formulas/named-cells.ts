@@ -2,7 +2,7 @@
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
 import { attribute, decodeEntities, elementsOf } from '../../formats/xml.ts';
 import { partText, tablesOf, type WorkbookLayout } from '../package.ts';
-import { columnLetters, contains, type CellPosition, type CellRange } from '../references.ts';
+import { columnLetters, contains, inSheet, type CellPosition, type CellRange } from '../references.ts';
 
 interface Table {
   sheet: string;
@@ -81,7 +81,7 @@ function cellsOfTable(
   const [start = 0, end = wanted.length > 0 ? start : columns.length - 1] = wanted;
   const cells =
     start === end && from === to ? `${column(start)}${from}` : `${column(start)}${from}:${column(end)}${to}`;
-  return `'${sheet.replaceAll("'", "''")}'!${cells}`;
+  return inSheet(sheet) + cells;
 }
 
 const WORD = String.raw`[\p{L}_\\][\p{L}\p{N}_.\\]*`;
@@ -133,7 +133,7 @@ export function withEachSheet(formula: string, names: readonly string[]): string
     if (!cells || first < 0 || last < first) return written;
     return names
       .slice(first, last + 1)
-      .map((name) => `'${name.replaceAll("'", "''")}'!${cells}`)
+      .map((name) => inSheet(name) + cells)
       .join(',');
   });
 }

@@ -15,6 +15,7 @@ import {
   type SheetEntry,
   type WorkbookLayout,
 } from '../package.ts';
+import { inSheet } from '../references.ts';
 
 export interface SheetToAdd {
   name: string;
@@ -95,17 +96,15 @@ function copyPart(copying: Copying, part: string, type: string): string {
   return name;
 }
 
-const quoted = (sheet: string) => `'${sheet.replaceAll("'", "''")}'!`;
-
 /** Its formulas and charts mean its own cells, also where they name the sheet. */
 function withOwnName(from: string, to: string): (formula: string) => string {
   const bare = /^[\p{L}_][\p{L}\p{N}_.]*$/u.test(from)
     ? `|(?<![\\p{L}\\p{N}_.:'\\]])${escapeRegExp(from)}!`
     : '';
-  const named = new RegExp(`"(?:[^"]|"")*"|(?<own>${escapeRegExp(quoted(from))}${bare})`, 'giu');
+  const named = new RegExp(`"(?:[^"]|"")*"|(?<own>${escapeRegExp(inSheet(from))}${bare})`, 'giu');
   return (formula) =>
     formula.replace(named, (written: string, ...found: unknown[]) =>
-      (found.at(-1) as Record<string, string | undefined>).own ? quoted(to) : written,
+      (found.at(-1) as Record<string, string | undefined>).own ? inSheet(to) : written,
     );
 }
 

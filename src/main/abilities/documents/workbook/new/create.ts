@@ -11,7 +11,7 @@ import type { NewCell } from './draft-book.ts';
 import { newCells } from './new-cells.ts';
 import { NewStyles } from './new-styles.ts';
 import type { Grid } from '../read.ts';
-import { toRef } from '../references.ts';
+import { inSheet, toRef } from '../references.ts';
 import { designOf, type SheetDesign } from './sheet-design.ts';
 import { looksNote } from './shown-looks.ts';
 import { typedValue } from '../typed-text.ts';
@@ -147,11 +147,11 @@ function contentTypes(sheets: number): string {
 /** Where the rows do not fit on a page, each page names the columns. */
 function headingsToPrint(sheets: readonly NewSheet[], names: readonly string[]): string {
   const titles = sheets.flatMap(({ rows }, index) => {
-    const sheet = `'${(names[index] ?? '').replaceAll("'", "''")}'`;
+    const sheet = escapeXml(inSheet(names[index] ?? ''));
     const name = `<definedName name="_xlnm.Print_Titles" localSheetId="${index}">`;
     const header = headerOf(rows) + 1;
     return rows.length > ROWS_ON_PAGE && header > 0
-      ? `${name}${escapeXml(sheet)}!$${header}:$${header}</definedName>`
+      ? `${name}${sheet}$${header}:$${header}</definedName>`
       : [];
   });
   return titles.length > 0 ? `<definedNames>${titles.join('')}</definedNames>` : '';
