@@ -29,7 +29,10 @@ function toolsOn(site: ChatSite): HTMLElement[] {
   return composer ? findAll(CHAT.tool, boxAround(composer)).filter(isShown) : [];
 }
 
-const toolNames = (site: ChatSite) => toolsOn(site).map(nameOf);
+/** Of the whole answer, not of code in it. */
+function copyButton(answer: Element): HTMLElement | undefined {
+  return findAll(CHAT.copy, answer).findLast((button) => !button.closest('pre'));
+}
 
 export function chatProbe(site: ChatSite): ChatProbe {
   const { account, signedOut, question } = CHAT_SITE_PAGES[site];
@@ -41,7 +44,7 @@ export function chatProbe(site: ChatSite): ChatProbe {
     signedInMarker: marker && (nameOf(marker) || marker.localName),
     signedOutUrl: signedOut.test(location.href) ? location.href : undefined,
     loginControls: findAll(CHAT.login).filter(isShown).map(nameOf),
-    tools: toolNames(site),
+    tools: chatTools(site),
     userTurns: all(question).length,
   };
 }
@@ -55,7 +58,7 @@ export function chatClearTools(site: ChatSite): string[] {
 }
 
 export function chatTools(site: ChatSite): string[] {
-  return toolNames(site);
+  return toolsOn(site).map(nameOf);
 }
 
 const written = (composer: HTMLElement) =>
@@ -132,7 +135,7 @@ export function chatRead(site: ChatSite): ChatRead {
   const bodies = Array.from(newest.querySelectorAll(bodySelector));
   const parts = bodies.length > 0 ? bodies : [newest];
   const markdown = parts.map(toMarkdown).filter(Boolean).join('\n\n');
-  const copy = findAll(CHAT.copy, newest).findLast((button) => !button.closest('pre'));
+  const copy = copyButton(newest);
   return {
     ...common,
     markdown,
@@ -161,7 +164,7 @@ export function chatStop(): boolean {
 /** Presses the copy button of the newest answer, and gives its name; the empty text when there is none. */
 export function chatPressCopy(site: ChatSite): string {
   const newest = all(CHAT_SITE_PAGES[site].answer).at(-1);
-  const copy = newest && findAll(CHAT.copy, newest).findLast((button) => !button.closest('pre'));
+  const copy = newest && copyButton(newest);
   copy?.click();
   return copy ? nameOf(copy) : '';
 }
