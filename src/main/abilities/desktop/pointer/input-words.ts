@@ -9,6 +9,7 @@ export type MouseButton = 'left' | 'right' | 'middle';
 export type ScrollDirection = 'up' | 'down' | 'left' | 'right';
 
 export const MAX_NOTCHES = 30;
+const DEFAULT_NOTCHES = 3;
 
 /** Rows of a meaning and the words for it. */
 export type WordTable<Meaning> = readonly (readonly [meaning: Meaning, words: readonly string[]])[];
@@ -74,17 +75,14 @@ export function modifierPrefix(modifiers: readonly string[] = []): string {
   return combo && `${combo}+`;
 }
 
-export function parseButton(value: unknown, fallback: MouseButton = 'left'): MouseButton | null {
-  return str(value) ? meaningOf(BUTTON_WORDS, value) : fallback;
+export function parseButton(value: unknown): MouseButton | null {
+  return str(value) ? meaningOf(BUTTON_WORDS, value) : 'left';
 }
 
-export function parseScrollDirection(
-  value: unknown,
-  fallback: ScrollDirection = 'down',
-): ScrollDirection | null {
-  return str(value) ? meaningOf(DIRECTION_WORDS, value) : fallback;
+export function parseScrollDirection(value: unknown): ScrollDirection | null {
+  return str(value) ? meaningOf(DIRECTION_WORDS, value) : 'down';
 }
 
-export function clampNotches(value: unknown, fallback = 3): number {
-  return clamp(Math.round(Math.abs(num(value, 0))) || fallback, 1, MAX_NOTCHES);
+export function clampNotches(value: unknown): number {
+  return clamp(Math.round(Math.abs(num(value, 0))) || DEFAULT_NOTCHES, 1, MAX_NOTCHES);
 }
