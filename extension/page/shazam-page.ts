@@ -1,5 +1,6 @@
 // What Shazam's site shows: its listen button, what it says of itself, and the song it has found. It acts on no other
 // site. What it does not recognise it leaves out, for the program to tell that the site has changed.
+import { liesAt } from '../../src/shared/browser/lies-at.ts';
 import { isShown, squeeze } from './elements/dom.ts';
 import { textOf } from './elements/drawn-text.ts';
 import { isDisabled, nameOf } from './elements/naming.ts';
@@ -16,7 +17,7 @@ const MAX_NOTICE_CHARS = 300;
 const SPOTIFY_LINK = 'a[href^="spotify:track:"], a[href*="open.spotify.com/"]';
 
 export function isShazam(): boolean {
-  return `.${location.hostname}`.endsWith(`.${SITE}`);
+  return liesAt(location.hostname, SITE);
 }
 
 function listenButtons(): HTMLElement[] {

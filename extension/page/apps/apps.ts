@@ -1,4 +1,5 @@
 // The web apps that can be asked for operations of their own, and the one that this page belongs to.
+import { liesAt } from '../../../src/shared/browser/lies-at.ts';
 import { visibleControls } from '../elements/controls.ts';
 import { nameOf } from '../elements/naming.ts';
 import { press } from '../acting/pointing.ts';
@@ -9,10 +10,7 @@ import { GOOGLE_DOCS_PAGE } from './google-docs.ts';
 const APP_PAGES: readonly AppPage[] = [CHESS_PAGE, GOOGLE_DOCS_PAGE];
 
 function appHere(): AppPage | undefined {
-  const { hostname } = location;
-  return APP_PAGES.find(({ hosts }) =>
-    hosts.some((host) => hostname === host || hostname.endsWith(`.${host}`)),
-  );
+  return APP_PAGES.find(({ hosts }) => hosts.some((host) => liesAt(location.hostname, host)));
 }
 
 /** Null where there is no such app. */

@@ -1,5 +1,6 @@
 // What is particular to a chat site. Everything else goes by roles and by where things stand, and so does a site whose
 // selector finds nothing any more.
+import { liesAt } from '../../../src/shared/browser/lies-at.ts';
 
 export interface ChatSite {
   hosts: readonly string[];
@@ -28,6 +29,6 @@ const CHAT_SITES: readonly ChatSite[] = [
   { hosts: ['instagram.com'], list: '[aria-label="Thread list"]', conversation: META_CONVERSATION },
 ];
 
-export function chatSite(host = location.hostname): ChatSite | undefined {
-  return CHAT_SITES.find(({ hosts }) => hosts.some((name) => host === name || host.endsWith(`.${name}`)));
+export function chatSite(): ChatSite | undefined {
+  return CHAT_SITES.find(({ hosts }) => hosts.some((host) => liesAt(location.hostname, host)));
 }

@@ -1,5 +1,6 @@
 // Fields that hold a password. What they hold never leaves the page.
 
+import { liesAt } from '../../../src/shared/browser/lies-at.ts';
 import { isSecurePage } from '../../../src/shared/browser/secure-page.ts';
 
 const PASSWORD_FIELD = 'input:is([type=password], [autocomplete*=password i])';
@@ -19,7 +20,7 @@ export function noteSecretFields(): void {
 /** A saved password goes only into a password field of its own site, even when it lies in another site's page. */
 export function checkMayHold(element: Element, { site, secret }: { site?: string; secret?: boolean }): void {
   const host = URL.parse(window.origin)?.hostname ?? '';
-  if (site && host !== site && !host.endsWith(`.${site}`)) {
+  if (site && !liesAt(host, site)) {
     throw new Error(`refused: that field belongs to ${host || 'no site'}, not to ${site}`);
   }
   if (site && !isSecurePage(window.origin)) throw new Error('refused: this page is open without https');

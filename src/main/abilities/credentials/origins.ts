@@ -1,4 +1,5 @@
 // Which sites a permission covers. The three matchers clean their patterns differently, and stay apart.
+import { liesAt } from '../../../shared/browser/lies-at.ts';
 import { isSecurePage } from '../../../shared/browser/secure-page.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 
@@ -29,10 +30,6 @@ export function hostOfUrl(url: string): string {
 /** The host of a full address or of a bare one. */
 export function hostOfOrigin(origin: string): string {
   return hostOfUrl(origin) || (origin.toLowerCase().replace(SCHEME, '').split('/')[0] ?? '');
-}
-
-export function liesAt(host: string, site: string): boolean {
-  return host !== '' && site !== '' && (host === site || host.endsWith(`.${site}`));
 }
 
 /** The host that an entry may be stored for, or empty when the value would cover a whole suffix or is no host. */

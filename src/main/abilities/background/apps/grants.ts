@@ -2,9 +2,10 @@
 // once they have allowed just that file.
 import { answerOr } from '../../../../shared/basics/attempt.ts';
 import { asRecord } from '../../../../shared/basics/records.ts';
+import { liesAt } from '../../../../shared/browser/lies-at.ts';
 import { sha256Hex } from '../../../core/store/digest.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
-import { liesAt, normalizeOrigin } from '../../credentials/origins.ts';
+import { normalizeOrigin } from '../../credentials/origins.ts';
 import { bareProcess } from '../../desktop/apps/names.ts';
 import type { AppIntegration } from './integration.ts';
 

@@ -1,5 +1,6 @@
 // Sites on which the agent may look, and press nothing.
-import { hostOfUrl, liesAt } from '../../credentials/origins.ts';
+import { liesAt } from '../../../../shared/browser/lies-at.ts';
+import { hostOfUrl } from '../../credentials/origins.ts';
 
 const BANKS = ['chase.com', 'bankofamerica.com', 'wellsfargo.com'];
 

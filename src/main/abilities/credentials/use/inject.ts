@@ -1,7 +1,8 @@
 // Types a secret into a page of the program's own background browser, after checking the page and the control.
 import { Slot } from '../../../../shared/basics/slot.ts';
+import { liesAt } from '../../../../shared/browser/lies-at.ts';
 import type { CredentialUseRequest } from '../../../../shared/credentials/records.ts';
-import { hostOfOrigin, hostOfUrl, liesAt, pageMatchesOrigin } from '../origins.ts';
+import { hostOfOrigin, hostOfUrl, pageMatchesOrigin } from '../origins.ts';
 import { beginSecretInjection, endSecretInjection } from '../secrets/injection-state.ts';
 
 export interface FillableBrowser {

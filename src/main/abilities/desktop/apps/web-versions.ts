@@ -1,4 +1,5 @@
 // The well-known apps that also run in a browser, and whether a tab already shows one.
+import { liesAt } from '../../../../shared/browser/lies-at.ts';
 
 export interface WebVersion {
   label: string;
@@ -55,7 +56,7 @@ function webHost(address: string): string {
 export function tabShowsWebVersion(tabAddress: string, web: Pick<WebVersion, 'url'>): boolean {
   const [shown, wanted] = [webHost(tabAddress), webHost(web.url)];
   if (!shown || !wanted) return false;
-  const isOn = (host: string) => shown === host || shown.endsWith(`.${host}`);
+  const isOn = (host: string) => liesAt(shown, host);
   if (web.url !== MESSENGER_URL) return isOn(wanted);
   // Any other page of Facebook is not Messenger.
   return isOn('messenger.com') || (isOn(wanted) && /^\/messages\b/i.test(new URL(tabAddress).pathname));
