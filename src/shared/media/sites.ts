@@ -1,4 +1,5 @@
 // The hosts of the sites whose videos can be transcribed, for the program and for the browser helper.
+import { liesAt } from '../browser/lies-at.ts';
 
 export type Site =
   | 'youtube'
@@ -78,7 +79,7 @@ const SHARED_MEDIA = ['akamaized.net'];
 const TIKTOK_REGION = /(?:^|\.)tiktokcdn-[a-z\d]+\.com$/;
 
 function isWithin(host: string, domains: readonly string[]): boolean {
-  return domains.some((domain) => host === domain || host.endsWith(`.${domain}`));
+  return domains.some((domain) => liesAt(host, domain));
 }
 
 /** Undefined for a host that is none of theirs. */

@@ -1,5 +1,6 @@
 // What the person has set up for calls, hiring and paying.
 import { asRecord, asStrings, asTrimmed, isFiniteNumber } from '../../basics/records.ts';
+import { liesAt } from '../../browser/lies-at.ts';
 import type { RealWorldSettings } from '../../settings/blocks.ts';
 
 const MAX_ACCOUNT_CHARS = 120;
@@ -30,12 +31,8 @@ export function hostOf(text: string | null): string | null {
   return url?.hostname.toLowerCase().replace(/^www\./, '') || null;
 }
 
-export function isWithinDomain(host: string, domain: string): boolean {
-  return host === domain || host.endsWith(`.${domain}`);
-}
-
 export function isEscrowPlatform(host: string): boolean {
-  return ESCROW_PLATFORMS.some((domain) => isWithinDomain(host.toLowerCase(), domain));
+  return ESCROW_PLATFORMS.some((domain) => liesAt(host.toLowerCase(), domain));
 }
 
 export function cleanRealWorld(value: unknown): RealWorldSettings {

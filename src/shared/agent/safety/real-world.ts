@@ -2,11 +2,12 @@
 // at all, and what proof is wanted afterwards.
 import { roundTo } from '../../basics/numbers.ts';
 import { localDayKey } from '../../basics/time.ts';
+import { liesAt } from '../../browser/lies-at.ts';
 import type { RealWorldSettings } from '../../settings/blocks.ts';
 import type { StepPhrase } from '../step-texts.ts';
 import { amountIn } from './press.ts';
 import { phrases, standingAlone } from './phrases.ts';
-import { ESCROW_PLATFORMS, hostOf, isEscrowPlatform, isWithinDomain } from './real-world-settings.ts';
+import { ESCROW_PLATFORMS, hostOf, isEscrowPlatform } from './real-world-settings.ts';
 
 export type RealWorldKind = 'call' | 'hire' | 'payment';
 
@@ -162,7 +163,7 @@ function hireRefusal(host: string | null, marketplaces: string[]): string | null
   if (!host || !isEscrowPlatform(host)) {
     return `Hiring happens only on platforms that hold the money in escrow (${ESCROW_PLATFORMS.join(', ')}). ${host ?? 'This page'} is not one of them. Do not hire or pay anyone outside them.`;
   }
-  if (marketplaces.some((domain) => isWithinDomain(host, domain))) return null;
+  if (marketplaces.some((domain) => liesAt(host, domain))) return null;
   return `There is no account set up for ${host}. Use one of: ${marketplaces.join(', ')}.`;
 }
 
