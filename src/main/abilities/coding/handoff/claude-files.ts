@@ -3,8 +3,8 @@
 import { join } from 'node:path';
 import { homeFolder } from '../../../core/files/known-folders.ts';
 
-export function claudeHome(env = process.env, home = homeFolder()): string {
-  return env.CLAUDE_CONFIG_DIR?.trim() || join(home, '.claude');
+export function claudeHome(env = process.env): string {
+  return env.CLAUDE_CONFIG_DIR?.trim() || join(homeFolder(), '.claude');
 }
 
 /** The name under which it files a project's folder. */

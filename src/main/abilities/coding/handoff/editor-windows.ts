@@ -19,21 +19,21 @@ export interface EditorWindow {
   at: number;
 }
 
-async function readLock(file: string, alive: (pid: number) => boolean): Promise<EditorWindow[]> {
+async function readLock(file: string): Promise<EditorWindow[]> {
   const stats = statOrNull(file);
   const text = stats && (await readRange(file, 0, MAX_LOCK_BYTES).catch(() => null));
   if (!text) return [];
   const { pid, workspaceFolders, ideName } = asRecord(parseJson(text.toString('utf8')));
   const folders = asStrings(workspaceFolders).filter((folder) => folder.trim());
-  if (typeof pid !== 'number' || pid <= 0 || folders.length === 0 || !alive(pid)) return [];
+  if (typeof pid !== 'number' || pid <= 0 || folders.length === 0 || !pidAlive(pid)) return [];
   return [{ pid, folders, ide: asString(ideName) || 'VS Code', at: stats.mtimeMs }];
 }
 
 /** Newest first. */
-export async function openIdeWindows(home = claudeHome(), alive = pidAlive): Promise<EditorWindow[]> {
-  const folder = join(home, 'ide');
+export async function openIdeWindows(): Promise<EditorWindow[]> {
+  const folder = join(claudeHome(), 'ide');
   const names = (await fs.promises.readdir(folder).catch(() => [])).filter((name) => name.endsWith('.lock'));
-  const windows = await Promise.all(names.map((name) => readLock(join(folder, name), alive)));
+  const windows = await Promise.all(names.map((name) => readLock(join(folder, name))));
   const byKey = new Map<string, EditorWindow>();
   for (const window of windows.flat().sort((one, other) => other.at - one.at)) {
     const key = [window.pid, ...window.folders.map((path) => normalFolder(path))].join('\n');

@@ -19,7 +19,6 @@ export type SessionSizes = ReadonlyMap<string, number>;
 
 export interface SessionMatch {
   sessionId: string;
-  file: string;
   /** How much it has grown. */
   bytes: number;
   /** It did not exist before. */
@@ -51,8 +50,8 @@ function fold(text: string): string {
   return collapseSpaces(text.replaceAll('\uFEFF', '')).toLowerCase();
 }
 
-function promptHead(prompt: string, characters = HEAD_CHARS): string {
-  return fold(prompt).slice(0, characters);
+function promptHead(prompt: string): string {
+  return fold(prompt).slice(0, HEAD_CHARS);
 }
 
 /** What the person's side said in a line of a transcript; empty for any other line. */
@@ -106,7 +105,7 @@ export async function findSession(
       .some((line) => line.includes('"user"') && fold(userText(line)).startsWith(head));
     if (!holdsIt) continue;
     const changed = writtenPaths(text).filter((path) => changedAfter(path, startedAt));
-    return { sessionId: basename(name, TRANSCRIPT), file, bytes, fresh: !before.has(name), changed };
+    return { sessionId: basename(name, TRANSCRIPT), bytes, fresh: !before.has(name), changed };
   }
   return null;
 }

@@ -64,8 +64,8 @@ export function readCodingStatus({
 }
 
 /** Takes the place of whatever session was noted before. */
-export function noteCodingSession(noted: CodingSession, at = Date.now()): void {
-  session = { ...noted, at };
+export function noteCodingSession(noted: CodingSession): void {
+  session = { ...noted, at: Date.now() };
   const { label, status, question = '' } = noted;
   if (status === 'waiting')
     log.info(`${label} is waiting on the user: ${inQuotes(cutText(question, LOGGED_CHARS))}`);

@@ -31,8 +31,8 @@ const GOOGLE = { label: 'Google' };
 const watch = new ConnectWatch();
 
 /** The status for a page: always a new one while a consent is open. */
-export function pageCalendarStatus(maxAgeMs = PAGE_MAX_AGE_MS): Promise<IntegrationStatus> {
-  return recentCalendarStatus(watch.isRunning ? 0 : maxAgeMs);
+export function pageCalendarStatus(): Promise<IntegrationStatus> {
+  return recentCalendarStatus(watch.isRunning ? 0 : PAGE_MAX_AGE_MS);
 }
 
 export function forgetCalendarStatus(): void {

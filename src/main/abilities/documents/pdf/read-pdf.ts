@@ -30,7 +30,7 @@ export function pdfPageCount(file: string): Promise<number> {
 }
 
 /** The page numbers as runs of consecutive ones, none longer than `longest`. */
-function pageRuns(pageNumbers: readonly number[], longest = Infinity): PageRange[] {
+function pageRuns(pageNumbers: readonly number[], longest: number): PageRange[] {
   const runs: PageRange[] = [];
   for (const page of [...new Set(pageNumbers)].sort((first, second) => first - second)) {
     const run = runs.at(-1);
@@ -54,13 +54,10 @@ async function recognise(file: string, pages: ReadPage[]): Promise<void> {
 }
 
 /** A failure of the OCR never fails the reading. */
-export async function readPdf(
-  file: string,
-  options: { ocr?: boolean; maxPages?: number } = {},
-): Promise<PdfReadResult> {
-  const text = await readPdfText(file, options);
+export async function readPdf(file: string): Promise<PdfReadResult> {
+  const text = await readPdfText(file);
   const pages = text.pages.map((page): ReadPage => ({ ...page, source: page.chars > 0 ? 'text' : 'none' }));
-  if (options.ocr !== false && ocrAvailable()) await recognise(file, pages);
+  if (ocrAvailable()) await recognise(file, pages);
   return {
     ...text,
     pages,

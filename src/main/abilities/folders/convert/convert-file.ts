@@ -26,8 +26,6 @@ interface FileToConvert {
   /** In lower case, with its dot. */
   extension: string;
   title: string;
-  /** Whether scanned pages may be read. */
-  ocr: boolean;
 }
 
 /** What a conversion does not say is taken from the file: its name as the title, and no notes. */
@@ -70,8 +68,8 @@ function scanNotes(ocrPages: number, unreadPages: number): string[] {
   ];
 }
 
-async function readPdfPages(path: string, ocr: boolean, notes: string[]): Promise<Converted> {
-  const pdf = await readPdf(path, { ocr });
+async function readPdfPages(path: string, notes: string[]): Promise<Converted> {
+  const pdf = await readPdf(path);
   const parts = pdf.pages
     .filter(({ markdown }) => markdown.trim())
     .map(({ page, markdown, source }): ConvertedPart => {
@@ -109,10 +107,10 @@ function pdfTrouble(error: unknown): unknown {
   return error;
 }
 
-const fromPdf: Converter = async ({ path, ocr }) => {
+const fromPdf: Converter = async ({ path }) => {
   const notes: string[] = [];
   try {
-    return await readPdfPages(path, ocr, notes);
+    return await readPdfPages(path, notes);
   } catch (error) {
     const plain = await askDocumentWorker('plainPdfText', path).catch(() => null);
     if (!plain?.text.trim()) throw pdfTrouble(error);
@@ -232,10 +230,10 @@ function titleOf(path: string): string {
   return basename(name, extname(name)).replace(/_+/g, ' ').trim() || name;
 }
 
-export async function convertFile(path: string, { ocr = true } = {}): Promise<ConvertedFile> {
+export async function convertFile(path: string): Promise<ConvertedFile> {
   const extension = extensionOf(path);
   const converter = extension ? CONVERTERS.get(extension) : fromText;
   if (!converter) throw notConvertible(path);
   const title = titleOf(path);
-  return { title, notes: [], ...(await converter({ path, extension, title, ocr })) };
+  return { title, notes: [], ...(await converter({ path, extension, title })) };
 }

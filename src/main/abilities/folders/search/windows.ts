@@ -9,25 +9,24 @@ const SNIPPET_CHARS = 700;
 const LINES_AROUND = 2;
 const TERM_SCORE = 4;
 
-export interface Segment {
+interface Segment {
   part: number;
-  firstLine: number;
   text: string;
 }
 
 /** The parts that a chunk runs through. What stands before the first part is left out. */
 export function segmentsOf(text: string, firstLine: number, parts: readonly FolderPart[]): Segment[] {
   const firstPart = parts[0]?.line ?? 1;
-  const segments: (Omit<Segment, 'text'> & { lines: string[] })[] = [];
+  const segments: { part: number; lines: string[] }[] = [];
   for (const [index, line] of text.split('\n').entries()) {
     const number = firstLine + index;
     if (number < firstPart) continue;
     const part = partAtLine(parts, number);
     const open = segments.at(-1);
     if (open?.part === part) open.lines.push(line);
-    else segments.push({ part, firstLine: number, lines: [line] });
+    else segments.push({ part, lines: [line] });
   }
-  return segments.map(({ lines, ...segment }) => ({ ...segment, text: lines.join('\n') }));
+  return segments.map(({ part, lines }) => ({ part, text: lines.join('\n') }));
 }
 
 /** The line with the most of the terms in and around it, or -1. */
@@ -46,28 +45,23 @@ function bestLine(lines: readonly string[], terms: readonly string[]): { line: n
   return best;
 }
 
-/** `offset` is the index of the window's first line. */
-export function bestWindow(
-  text: string,
-  terms: readonly string[],
-  budget = SNIPPET_CHARS,
-): { text: string; offset: number; score: number } {
+export function bestWindow(text: string, terms: readonly string[]): { text: string; score: number } {
   const lines = text.split('\n');
   const { line, score } = bestLine(lines, terms);
-  if (text.length <= budget) return { text: text.trim(), offset: 0, score };
+  if (text.length <= SNIPPET_CHARS) return { text: text.trim(), score };
 
   const best = Math.max(0, line);
   let start = Math.max(0, best - LINES_AROUND);
-  while (start < best && lines.slice(start, best + 1).join('\n').length > budget / 2) start++;
+  while (start < best && lines.slice(start, best + 1).join('\n').length > SNIPPET_CHARS / 2) start++;
   const taken: string[] = [];
   let size = 0;
   for (const next of lines.slice(start)) {
-    if (size + next.length > budget) break;
+    if (size + next.length > SNIPPET_CHARS) break;
     taken.push(next);
     size += next.length + 1;
   }
-  if (taken.length === 0) return { text: cutText(lines[best] ?? '', budget), offset: best, score };
-  return { text: taken.join('\n').trim(), offset: start, score };
+  if (taken.length === 0) return { text: cutText(lines[best] ?? '', SNIPPET_CHARS), score };
+  return { text: taken.join('\n').trim(), score };
 }
 
 /** Without what only the store needs: the front matter and the markers. */

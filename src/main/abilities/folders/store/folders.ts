@@ -148,7 +148,7 @@ export async function updateFolder(id: string, { name, kind, note }: FolderField
   return summary;
 }
 
-export async function removeFolder(id: string, dispose = deleteForGood): Promise<void> {
+export async function removeFolder(id: string, dispose: Dispose): Promise<void> {
   const isGone = await inFolderQueue(id, async () => {
     const path = join(knowledgeRoot(), safeName(id, ''));
     if (!id || safeName(id, '') !== id || !isFolder(path)) return false;

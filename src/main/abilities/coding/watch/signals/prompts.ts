@@ -19,7 +19,6 @@ export interface SeenQuestion extends JobQuestion {
 }
 
 interface PromptRule {
-  id: string;
   /** The only agent that asks so. */
   tool?: string;
   shape: RegExp;
@@ -39,7 +38,6 @@ const SECRET_NAME =
 /** The first that applies decides. */
 const PROMPT_RULES: readonly PromptRule[] = [
   {
-    id: 'secret',
     shape: new RegExp(
       String.raw`^ *(?:please )?(?:(?:enter|type|input|provide) )?(?:(?:your|the|a|new) )?(?:[\w.-]+ ){0,2}(?:${SECRET_NAME})(?: (?:for|of) .{1,100}?)? *[:?] *$`,
       'i',
@@ -47,9 +45,8 @@ const PROMPT_RULES: readonly PromptRule[] = [
     kind: 'secret',
     within: 1,
   },
-  { id: 'git-credentials', shape: /^(?:username|password) for '[^']+': *$/i, kind: 'secret', within: 1 },
+  { shape: /^(?:username|password) for '[^']+': *$/i, kind: 'secret', within: 1 },
   {
-    id: 'claude-permission',
     tool: 'claude',
     shape: new RegExp(
       String.raw`${MARKS}do you want to (?:proceed|make this edit|create|run|allow|overwrite|apply|fetch|use)\b.*\?`,
@@ -58,7 +55,6 @@ const PROMPT_RULES: readonly PromptRule[] = [
     ...ON_SCREEN,
   },
   {
-    id: 'codex-approval',
     tool: 'codex',
     shape: new RegExp(
       String.raw`${MARKS}(?:allow command\?|approve\?|would you like to (?:run|apply|make|allow) .*\?|allow codex to .*\?)`,
@@ -67,7 +63,6 @@ const PROMPT_RULES: readonly PromptRule[] = [
     ...ON_SCREEN,
   },
   {
-    id: 'gemini-approval',
     tool: 'gemini',
     shape: new RegExp(
       String.raw`${MARKS}(?:allow execution(?: of)?.*\?|apply this change\?|do you want to proceed\?)`,
@@ -76,26 +71,22 @@ const PROMPT_RULES: readonly PromptRule[] = [
     ...ON_SCREEN,
   },
   {
-    id: 'copilot-approval',
     tool: 'copilot',
     shape: new RegExp(String.raw`${MARKS}do you want to (?:run|allow|execute|use) .*\?`, 'i'),
     ...ON_SCREEN,
   },
-  { id: 'aider-confirm', tool: 'aider', shape: /\(Y\)es\/\(N\)o.*: *$/i, ...DIRECTLY },
-  { id: 'npx-proceed', shape: /ok to proceed\? *\(y\) *$/i, ...DIRECTLY },
+  { tool: 'aider', shape: /\(Y\)es\/\(N\)o.*: *$/i, ...DIRECTLY },
+  { shape: /ok to proceed\? *\(y\) *$/i, ...DIRECTLY },
   {
-    id: 'ssh-host',
     shape: /are you sure you want to continue connecting \(yes\/no(?:\/\[fingerprint\])?\)\? *$/i,
     ...DIRECTLY,
   },
   {
-    id: 'yes-no',
     shape:
       /(?:\([yY]\/[nN]\)|\[[yY]\/[nN]\]|\((?:yes|Yes)\/(?:no|No)\)|\[(?:yes|Yes)\/(?:no|No)\]) *[?:]? *$/,
     ...DIRECTLY,
   },
   {
-    id: 'do-you-want',
     shape: new RegExp(
       String.raw`${MARKS}(?:do you want to|would you like to|are you sure you want to) .{3,200}\?${HINT_AT_END}`,
       'i',
@@ -103,13 +94,11 @@ const PROMPT_RULES: readonly PromptRule[] = [
     ...DIRECTLY,
   },
   {
-    id: 'press-enter',
     shape: /\b(?:press enter|press return|hit enter|press any key)\b/i,
     kind: 'enter',
     within: 2,
   },
   {
-    id: 'overwrite',
     shape: new RegExp(String.raw`\b(?:overwrite|replace)\b.{0,120}\?${HINT_AT_END}`, 'i'),
     ...DIRECTLY,
   },

@@ -30,12 +30,13 @@ export interface JobVerdict {
   stopped: boolean;
   /** The counts include the checks in the job's file; the lines are the log's. */
   tests: TestTally;
-  changedCount: number | null;
   plan: { total: number; missing: string[] };
 }
 
 interface Facts extends Pick<EndedJob, 'status' | 'exitCode'>, Omit<JobVerdict, 'verdict' | 'reasons'> {
   summary: string[];
+  /** Null when git could not tell. */
+  changedCount: number | null;
 }
 
 interface Decision {
@@ -127,14 +128,13 @@ export function judgeJob({ status, exitCode, log, goal, changed, evidence }: End
     },
   };
   const { verdict, reason, asks } = weigh(facts);
-  const { question, stopped, tests, changedCount, plan } = facts;
+  const { question, stopped, tests, plan } = facts;
   return {
     verdict,
     reasons: [...(reason ? [reason] : []), ...baseReasons(facts)],
     question: asks ? question : '',
     stopped,
     tests,
-    changedCount,
     plan,
   };
 }
