@@ -14,13 +14,12 @@ import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { said, type Sayable, sentenceIn } from '../../../shared/language/said.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { counted } from '../../../shared/text/strings.ts';
-import { postJson } from '../../abilities/skills/learning/heal.ts';
 import { rememberLearnedSkill } from '../../abilities/skills/learning/learned-skills.ts';
 import { userSkills } from '../../abilities/skills/own/user-skills.ts';
 import { startRun } from '../../agent/runs/start/start-run.ts';
 import { call } from '../../core/account/api-call.ts';
 import { logger } from '../../core/log/logger.ts';
-import { readAnswer } from '../../core/net/answers.ts';
+import { jsonRequest, readAnswer } from '../../core/net/answers.ts';
 import { wordedBy } from '../../core/store/interface-words.ts';
 import { upsertTask } from '../../work/routines/routine-list.ts';
 import { isReviewing, publishLearnState, session } from './recording.ts';
@@ -67,7 +66,7 @@ export async function sendLearnReview(removed: Record<string, unknown>): Promise
   const evidence = selectLearnEvidence(stopped, removed);
   let response: Response;
   try {
-    response = await call('/api/learn', postJson(evidence), TIMEOUT_MS);
+    response = await call('/api/learn', jsonRequest(evidence), TIMEOUT_MS);
   } catch {
     return refused('Dorvane could not reach its server. The session was not sent.');
   }

@@ -5,6 +5,7 @@ import { cutText } from '../../../../shared/text/cut.ts';
 import type { PatchRequest } from '../../../agent/loop/links.ts';
 import { call, useBridge } from '../../../core/account/api-call.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { jsonRequest } from '../../../core/net/answers.ts';
 import { redactForHeal } from './shareable.ts';
 
 const log = logger('heal');
@@ -14,10 +15,6 @@ const OUTCOME_TIMEOUT_MS = 10_000;
 const HINT_CHARS = 600;
 const OBSERVATIONS = 4;
 const LIMITS = { signature: 400, observation: 700, research: 2500, app: 120 };
-
-export function postJson(body: unknown): RequestInit {
-  return { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(body) };
-}
 
 function redacted(request: PatchRequest): PatchRequest {
   const { research, app } = request;
@@ -45,7 +42,7 @@ export async function requestPatch(
   try {
     const timeout = AbortSignal.timeout(HEAL_TIMEOUT_MS);
     const response = await call('/api/heal', {
-      ...postJson(redacted(request)),
+      ...jsonRequest(redacted(request)),
       signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
     });
     if (!response.ok) {
@@ -65,7 +62,7 @@ export async function requestPatch(
 /** Not waited for. */
 export function reportPatch(patchId: string, proved: boolean): void {
   if (!useBridge() || !patchId) return;
-  call('/api/heal/outcome', postJson({ patchId, proved }), OUTCOME_TIMEOUT_MS).catch((error: unknown) =>
+  call('/api/heal/outcome', jsonRequest({ patchId, proved }), OUTCOME_TIMEOUT_MS).catch((error: unknown) =>
     log.warn(`could not report the outcome: ${errorMessage(error)}`),
   );
 }

@@ -5,7 +5,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { shortId } from '../../../agent/loop/channels.ts';
 import { call, useBridge } from '../../../core/account/api-call.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { postJson } from './heal.ts';
+import { jsonRequest } from '../../../core/net/answers.ts';
 import { FIXES_KEPT, fixesFromSteps, problemKey, problemWords } from './problems.ts';
 import { shareable } from './shareable.ts';
 import { toldSteps } from './skill-draft.ts';
@@ -71,7 +71,7 @@ export function proposalFrom(
 /** Not waited for. */
 export function proposeSkill(proposal: SkillProposal): void {
   if (!useBridge()) return;
-  call('/api/skills/propose', postJson(proposal), TIMEOUT_MS).then(
+  call('/api/skills/propose', jsonRequest(proposal), TIMEOUT_MS).then(
     ({ status }) => log.info(`proposed what run ${shortId(proposal.runId)} learned (${status})`),
     (error: unknown) => log.warn(`could not propose: ${errorMessage(error)}`),
   );

@@ -6,10 +6,10 @@ import { asNumber, asRecord, isRecord, toText } from '../../../../shared/basics/
 import { HOUR_MS, MINUTE_MS, SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import { call, useBridge } from '../../../core/account/api-call.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { jsonRequest } from '../../../core/net/answers.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
-import { postJson } from '../learning/heal.ts';
 import { userSkills } from './user-skills.ts';
 
 const log = logger('skills');
@@ -33,7 +33,7 @@ interface SkillUpload extends SkillEntry {
 async function sendToService(upload: SkillUpload): ReturnType<SkillSender> {
   if (!useBridge() || isIncognito()) return 'later';
   try {
-    const { ok, status } = await call('/api/skills/submit', postJson(upload), SUBMIT_TIMEOUT_MS);
+    const { ok, status } = await call('/api/skills/submit', jsonRequest(upload), SUBMIT_TIMEOUT_MS);
     if (ok) return 'sent';
     return status === REFUSED ? 'refused' : 'later';
   } catch {
