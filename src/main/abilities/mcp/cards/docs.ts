@@ -50,9 +50,9 @@ function firstParagraph(markdown: string): string {
   return plain.find((paragraph) => paragraph.length >= MIN_PARAGRAPH) ?? '';
 }
 
-export function docsSummary(text: string, limit = MAX_SUMMARY): string {
+export function docsSummary(text: string): string {
   const isPage = /<(?:html|head)[\s>]/i.test(text);
-  return oneLine(isPage ? metaDescription(text) : firstParagraph(text), limit);
+  return oneLine(isPage ? metaDescription(text) : firstParagraph(text), MAX_SUMMARY);
 }
 
 /** Empty when no site has any. Never rejects. */

@@ -27,8 +27,7 @@ import { connectorViews } from './views.ts';
 const MAX_KEY_LENGTH = 4096;
 const NO_SUCH_SERVER = said('No such server.');
 
-/** The servers whose sign-in is open in the browser. */
-/** By server, the newest try. */
+/** By server, the newest try to sign in. */
 const signingIn = new Map<string, { stop: AbortController; answer: Promise<ConnectorAnswer> }>();
 
 const servers = () => getSettings().mcpServers;

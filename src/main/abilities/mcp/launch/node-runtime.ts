@@ -54,7 +54,8 @@ export interface NodeRuntime {
 }
 
 /** The first installed Node.js that is new enough. */
-export async function findNode(env: NodeJS.ProcessEnv = process.env): Promise<NodeRuntime | null> {
+export async function findNode(): Promise<NodeRuntime | null> {
+  const { env } = process;
   const home = env.USERPROFILE ?? env.HOME ?? '';
   for (const candidate of isWindows() ? windowsPlaces(env, home) : otherPlaces(home)) {
     if (/[\\/]/.test(candidate) && !isFile(candidate)) continue;

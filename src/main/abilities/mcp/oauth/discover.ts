@@ -27,7 +27,6 @@ export interface AuthServerInfo {
 export interface SignInDiscovery {
   /** The server's address in its canonical form, which names it in every request for a token. */
   resource: string;
-  resourceMetadata: UnknownRecord | null;
   authServer: AuthServerInfo;
   scope: string | null;
 }
@@ -136,5 +135,5 @@ export async function discover(
   const authServer = await findAuthServer(channel, listed.length > 0 ? listed : [origin]);
   const scopes = asStrings(asList(resourceMetadata?.scopes_supported));
   const scope = challenge?.params.scope || scopes.join(' ') || null;
-  return { resource, resourceMetadata, authServer, scope };
+  return { resource, authServer, scope };
 }

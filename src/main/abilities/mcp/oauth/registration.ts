@@ -15,13 +15,13 @@ export interface RegisteredClient {
   client_secret_expires_at?: number;
 }
 
-export function registrationRequest(redirectUri: string, clientName = 'Dorvane', scope?: string | null) {
+export function registrationRequest(redirectUri: string, scope?: string | null) {
   // Without a hosted service there is no site that others could open.
   const site = usesLocalApi()
     ? {}
     : { client_uri: siteOrigin(), logo_uri: `${siteOrigin()}/icons/icon-192.png` };
   return {
-    client_name: clientName,
+    client_name: 'Dorvane',
     redirect_uris: [redirectUri],
     grant_types: ['authorization_code', 'refresh_token'],
     response_types: ['code'],
@@ -47,7 +47,7 @@ export async function registerClient(
     );
   const { ok, status, body } = await post(channel, endpoint, {
     headers: { 'content-type': 'application/json' },
-    body: JSON.stringify(registrationRequest(redirectUri, undefined, scope)),
+    body: JSON.stringify(registrationRequest(redirectUri, scope)),
   });
   const id = asString(body.client_id);
   if (!ok || !id) {

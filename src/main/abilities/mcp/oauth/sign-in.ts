@@ -10,21 +10,15 @@ import { type RegisteredClient, registerClient } from './registration.ts';
 import { type Channel, MAX_DETAIL, OAuthError } from './requests.ts';
 import { exchangeCode, type TokenSet } from './tokens.ts';
 
-type RandomBytes = (size: number) => Buffer;
-
 interface PkcePair {
   verifier: string;
   challenge: string;
   method: 'S256';
 }
 
-function makePkce(random: RandomBytes = randomBytes): PkcePair {
-  const verifier = random(32).toString('base64url');
+function makePkce(): PkcePair {
+  const verifier = randomBytes(32).toString('base64url');
   return { verifier, challenge: pkceChallenge(verifier), method: 'S256' };
-}
-
-function randomState(random: RandomBytes = randomBytes): string {
-  return random(24).toString('base64url');
 }
 
 interface AuthorizationRequest {
@@ -118,7 +112,7 @@ async function chooseClient(
 export async function signIn(request: SignInRequest): Promise<SignInResult> {
   const discovery = await discover(request.serverUrl, request.challenge, request);
   const { authServer, resource, scope } = discovery;
-  const state = randomState();
+  const state = randomBytes(24).toString('base64url');
   // On its earlier port a client that is registered already can serve again.
   const port = portOf(request.savedClient?.redirect_uri ?? '');
   const loopback = await openLoopback(state, port, request);

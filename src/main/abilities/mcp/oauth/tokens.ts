@@ -43,8 +43,8 @@ export function tokenSetFrom(body: UnknownRecord, now: number, previous?: TokenS
   return tokens;
 }
 
-export function needsRefresh(tokens: TokenSet | undefined, now: number, margin = MINUTE_MS): boolean {
-  return tokens?.expires_at !== undefined && tokens.expires_at - margin <= now;
+export function needsRefresh(tokens: TokenSet | undefined, now: number): boolean {
+  return tokens?.expires_at !== undefined && tokens.expires_at - MINUTE_MS <= now;
 }
 
 const formEncoded = (text: string) => new URLSearchParams({ '': text }).toString().slice(1);

@@ -27,11 +27,14 @@ function itemText(item: UnknownRecord): string {
   return mimeType ? `[${type} ${mimeType} omitted]` : `[${type} omitted]`;
 }
 
-export function renderRemoteResult(result: unknown, max = MAX_RESULT_CHARS): RenderedResult {
+export function renderRemoteResult(result: unknown): RenderedResult {
   const { content, structuredContent, isError } = asRecord(result);
   const pieces = asList(content).map((item) => itemText(asRecord(item)));
   const shown = pieces.filter(Boolean).join('\n').trim();
   const structured = () => orElse(() => JSON.stringify(structuredContent), '') ?? '';
   const text = shown || (structuredContent ? structured() : '') || EMPTY_RESULT;
-  return { ok: isError !== true, text: text.length > max ? `${text.slice(0, max)}\n… (cut)` : text };
+  return {
+    ok: isError !== true,
+    text: text.length > MAX_RESULT_CHARS ? `${text.slice(0, MAX_RESULT_CHARS)}\n… (cut)` : text,
+  };
 }

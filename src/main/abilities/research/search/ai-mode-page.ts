@@ -197,18 +197,18 @@ const MIN_OVERVIEW_CHARS = 80;
 const OVERVIEW_CHARS = 1500;
 
 /** The summary that an ordinary results page may carry, or the empty text. */
-export function aiOverviewIn(text: string, max = OVERVIEW_CHARS): string {
+export function aiOverviewIn(text: string): string {
   const lines = linesOf(text);
   const start = lines.findIndex((line) => OVERVIEW_HEAD.test(line));
   if (start < 0) return '';
   const taken: string[] = [];
   let chars = 0;
   for (const line of lines.slice(start + 1)) {
-    if (chars >= max || OVERVIEW_END.test(line) || OVERVIEW_DISCLAIMER.test(line)) break;
+    if (chars >= OVERVIEW_CHARS || OVERVIEW_END.test(line) || OVERVIEW_DISCLAIMER.test(line)) break;
     if (line.length < MIN_LINE_CHARS) continue;
     taken.push(line);
     chars += line.length + 1;
   }
-  const overview = cutText(taken.join('\n'), max).trim();
+  const overview = cutText(taken.join('\n'), OVERVIEW_CHARS).trim();
   return overview.length < MIN_OVERVIEW_CHARS ? '' : overview;
 }

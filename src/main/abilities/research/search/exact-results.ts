@@ -78,11 +78,11 @@ interface Candidate {
   line: number;
 }
 
-function findCandidates(lines: readonly string[], links: readonly unknown[], max: number): Candidate[] {
+function findCandidates(lines: readonly string[], links: readonly unknown[]): Candidate[] {
   const found = new Map<string, Candidate>();
   const claimed = new Set<number>();
   for (const link of links) {
-    if (found.size >= max) break;
+    if (found.size >= MAX_RESULTS) break;
     const { href, text } = asRecord(link);
     const url = sourceUrl(asString(href));
     const words = collapseSpaces(asString(text));
@@ -135,9 +135,9 @@ function resultOf(lines: readonly string[], candidate: Candidate, titles: Readon
   };
 }
 
-export function googleResultsFrom(text: string, links: readonly unknown[], max = MAX_RESULTS): ExactResult[] {
+export function googleResultsFrom(text: string, links: readonly unknown[]): ExactResult[] {
   const lines = text.split('\n').map(collapseSpaces);
-  const candidates = findCandidates(lines, links, max);
+  const candidates = findCandidates(lines, links);
   const titles = new Set(candidates.map(({ line }) => line));
   return candidates.map((candidate) => resultOf(lines, candidate, titles));
 }

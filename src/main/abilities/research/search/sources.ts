@@ -46,10 +46,10 @@ export function pageKey(url: string): string {
   return url.toLowerCase().replace(/\/$/, '');
 }
 
-export function sourcesFrom(links: readonly unknown[], max = MAX_SOURCES): SourceLink[] {
+export function sourcesFrom(links: readonly unknown[]): SourceLink[] {
   const sources = new Map<string, SourceLink>();
   for (const link of links) {
-    if (sources.size >= max) break;
+    if (sources.size >= MAX_SOURCES) break;
     const { href, text } = asRecord(link);
     const url = sourceUrl(asString(href));
     if (!url || sources.has(pageKey(url))) continue;

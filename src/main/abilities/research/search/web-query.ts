@@ -5,7 +5,6 @@ import { trimBothOf } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
 import { anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
 
-const QUERIES = 3;
 const CHOSEN_MODIFIERS = 4;
 const NAMED_MODIFIERS = 3;
 const MIN_MODIFIER_CHARS = 3;
@@ -134,7 +133,7 @@ function differentQueries(queries: readonly string[]): string[] {
   return [...byKey.values()];
 }
 
-export function buildQueries(text: string, count = QUERIES): QueryPlan {
+export function buildQueries(text: string): QueryPlan {
   const head = headOf(text);
   const modifiers = modifiersOf(text, head);
   const sorted = modifiers.toSorted((first, second) => weightOf(second) - weightOf(first));
@@ -153,7 +152,7 @@ export function buildQueries(text: string, count = QUERIES): QueryPlan {
     head,
     modifiers,
     must: [head, ...sorted.slice(0, 2)].filter(Boolean).map((word) => word.toLowerCase()),
-    queries: differentQueries(queries).slice(0, Math.max(1, count)),
+    queries: differentQueries(queries),
     explanation: head
       ? `looking for ${head}, about ${named || 'the request'}`
       : `looking for ${named || cutText(text, EXPLANATION_CHARS)}`,
