@@ -22,10 +22,8 @@ export function agentNamed(text: string): string | null {
   return isCodingAgent(id) ? id : (SPOKEN.find(([, words]) => words.test(named))?.[0] ?? null);
 }
 
-const TOOL_IDS = ['claude', 'codex', 'gemini', 'cursor', 'copilot', 'aider', 'grok'];
-
 /** The agent that a job's label names; "command" for a command job, else "other". */
 export function toolIdOf(label: string): string {
   const lower = label.toLowerCase();
-  return TOOL_IDS.find((id) => lower.includes(id)) ?? (lower === 'command' ? 'command' : 'other');
+  return SPOKEN.find(([id]) => lower.includes(id))?.[0] ?? (lower === 'command' ? 'command' : 'other');
 }

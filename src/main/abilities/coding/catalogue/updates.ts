@@ -42,8 +42,8 @@ function hasTime(entry: [string, unknown]): entry is [string, number] {
 
 const underWay = new Map<string, Promise<ToolUpdate>>();
 
-function updateDue(last: number | undefined, now: number, every = UPDATE_EVERY_MS): boolean {
-  return !last || now - last >= every || last - now > CLOCK_SLACK_MS;
+function updateDue(last: number | undefined, now: number): boolean {
+  return !last || now - last >= UPDATE_EVERY_MS || last - now > CLOCK_SLACK_MS;
 }
 
 function updateCommand(id: string, path: string): ToolCommand | null {

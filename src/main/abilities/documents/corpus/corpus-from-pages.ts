@@ -6,16 +6,15 @@ export interface PagedDocument {
   id: string;
   path: string;
   title: string;
-  kind?: string;
   pages: string[];
 }
 
 export function corpusFromPages(folder: string, documents: readonly PagedDocument[]): Corpus {
-  const sources = documents.map(({ id, path, title, kind = 'md', pages }) => ({
+  const sources = documents.map(({ id, path, title, pages }) => ({
     id: id.toUpperCase(),
     path,
     name: title,
-    kind,
+    kind: 'md',
     pages,
     chars: sum(pages.map((page) => page.length)),
   }));

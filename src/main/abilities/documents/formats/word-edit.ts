@@ -7,7 +7,7 @@ import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { wholeArchive } from './document-package.ts';
 import { changesBetween } from './word-changes.ts';
-import { withoutLeftovers } from './word-leftovers.ts';
+import { COPY, withoutLeftovers } from './word-leftovers.ts';
 import { cellAt, type TableCell } from './word-places.ts';
 import { attribute, decodeEntities, tagsOf, type Span } from './xml.ts';
 
@@ -15,8 +15,6 @@ export const MAIN_TEXT = 'word/document.xml';
 /** The main text, and what stands around it. */
 export const TEXTS = /^word\/(?:document|header\d*|footer\d*|footnotes|endnotes)\.xml$/;
 const PROTECTED = /<w:documentProtection\s[^<>]*w:enforcement="(?:1|true|on)"/;
-/** It holds a text box once more, for programs that cannot show the first. */
-const COPY = 'mc:Fallback';
 /** What they are in a search. A break of the page or column is found by no text. */
 const BREAKS: Record<string, string> = { 'w:tab': '\t', 'w:br': '\n', 'w:cr': '\n' };
 const FIELD_EDGES: Record<string, number> = { begin: 1, end: -1, open: 1, close: -1 };

@@ -4,7 +4,7 @@ import { isRtl } from '../../../../shared/language/direction.ts';
 import { tagsOf, textOfAll, type Span } from './xml.ts';
 
 /** It holds a text box once more, for programs that cannot show the first. */
-const COPY = 'mc:Fallback';
+export const COPY = 'mc:Fallback';
 const STAND_IN = /<w:showingPlcHdr\b[^<>]*\/>/;
 const LOOK_OF_STAND_IN = /<w:rStyle w:val="[^"]*placeholder[^"]*"\/>/gi;
 const RUN_LOOK =

@@ -5,7 +5,7 @@ import { findPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { MAIN_TEXT, paragraphsOf, partsToChange, patternFor, TEXTS } from './word-edit.ts';
-import { attribute, elementsOf, textOfAll } from './xml.ts';
+import { attribute, elementsOf, textOfAll, type Span } from './xml.ts';
 
 export interface TextFormat {
   bold?: boolean;
@@ -55,11 +55,6 @@ function withLook(run: string, look: ReadonlyMap<string, string>): string {
   const sorted = [...all].toSorted(([one], [other]) => ORDER.indexOf(one) - ORDER.indexOf(other));
   const properties = sorted.map(([, element]) => element).join('');
   return `${opening}<w:rPr>${properties}</w:rPr>${run.slice(head.length)}`;
-}
-
-interface Span {
-  start: number;
-  end: number;
 }
 
 /** A run with the hits in runs of their own. `pieces` are its texts and breaks, with their places in all of the part. */

@@ -43,7 +43,6 @@ export interface PdfText {
 
 interface ReadOptions {
   maxPages?: number;
-  password?: string;
 }
 
 function readerFolder(): string {
@@ -67,10 +66,7 @@ class ReaderFiles {
   }
 }
 
-export async function openPdf(
-  bytes: Uint8Array,
-  options: { password?: string; CanvasFactory?: object } = {},
-) {
+export async function openPdf(bytes: Uint8Array, options: { CanvasFactory?: object } = {}) {
   const folder = readerFolder();
   // Imported here, its worker half runs on this thread and needs no address.
   const [pdfjs] = await Promise.all([
@@ -139,10 +135,10 @@ async function runsOf(page: PDFPageProxy): Promise<PdfTextItem[]> {
 /** Without `findScans` no page's pictures are decoded, which is most of the cost of a scanned document. */
 async function readPages(
   bytes: Uint8Array,
-  { maxPages = MAX_PDF_PAGES, password }: ReadOptions,
+  { maxPages = MAX_PDF_PAGES }: ReadOptions,
   findScans: boolean,
 ): Promise<PdfText> {
-  const { task, pdfjs } = await openPdf(bytes, { password });
+  const { task, pdfjs } = await openPdf(bytes);
   const imageOperators = IMAGE_OPERATORS.map((name) => asRecord(pdfjs.OPS)[name]);
   const paintsImage = (page: PDFPageProxy, chars: number) =>
     page.getOperatorList().then(

@@ -12,6 +12,7 @@ export const DOC_READ_FIELDS =
   'title,documentId,body.content(startIndex,endIndex,paragraph.elements.textRun.content,table.tableRows.tableCells.content.paragraph.elements.textRun.content,tableOfContents.content.paragraph.elements.textRun.content)';
 
 const MAX_DEPTH = 3;
+const MAX_ROWS = 200;
 
 function paragraphText(paragraph: unknown): string {
   const runs = asList(asRecord(paragraph).elements).map((element) =>
@@ -62,13 +63,13 @@ function cellsOf(values: unknown): string[][] {
   return asList(values).map((row) => asList(row).map(str));
 }
 
-export function describeValues(values: unknown, label: string, max = 200): string {
+export function describeValues(values: unknown, label: string): string {
   const rows = cellsOf(values);
   if (rows.length === 0) return `${label}: empty.`;
-  const more = rows.length - max;
+  const more = rows.length - MAX_ROWS;
   return [
     `${label} — ${counted(rows.length, 'row')}:`,
-    ...rows.slice(0, max).map((cells, at) => `${at + 1}. ${cells.join(' | ')}`),
+    ...rows.slice(0, MAX_ROWS).map((cells, at) => `${at + 1}. ${cells.join(' | ')}`),
     ...(more > 0 ? [`… ${more} more rows`] : []),
   ].join('\n');
 }

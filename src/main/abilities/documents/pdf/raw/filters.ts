@@ -4,6 +4,8 @@ import { filtersOf } from './objects.ts';
 
 const MAX_PICTURE_BYTES = 256 * 1024 * 1024;
 const MAX_TEXT_STREAM_BYTES = 32 * 1024 * 1024;
+/** From this one on, each row names its PNG filter itself. */
+export const FIRST_PNG_PREDICTOR = 10;
 
 /** Throws on corrupt data, and on data that would grow beyond `maxBytes`. */
 export function inflate(data: Uint8Array, { maxBytes = MAX_PICTURE_BYTES, cutShort = false } = {}): Buffer {

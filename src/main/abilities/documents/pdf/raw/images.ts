@@ -1,7 +1,7 @@
 // Lists the pictures inside a PDF, and takes one out as a picture file.
 import { encodePng } from '../../pictures/png.ts';
 import { MAX_PIXELS } from '../../pictures/picture-size.ts';
-import { inflate, unpredict } from './filters.ts';
+import { FIRST_PNG_PREDICTOR, inflate, unpredict } from './filters.ts';
 import {
   dictNumber,
   dictValue,
@@ -14,7 +14,6 @@ import {
   type PdfObjects,
 } from './objects.ts';
 
-const FIRST_PNG_PREDICTOR = 10;
 const ICC_PROFILE = new RegExp(String.raw`ICCBased\s*${REFERENCE}`);
 
 interface ColorSpace {

@@ -1,11 +1,10 @@
 // Takes the pages of a scanned PDF out as pictures. A scan keeps each page as one large image.
 import { encodePng } from '../../pictures/png.ts';
 import { MAX_PIXELS } from '../../pictures/picture-size.ts';
-import { inflate, unpredict } from './filters.ts';
+import { FIRST_PNG_PREDICTOR, inflate, unpredict } from './filters.ts';
 import { dictNumber, dictValue, filtersOf, isImage, scanObjects, streamData } from './objects.ts';
 
 const MIN_PAGE_SIDE = 400;
-const FIRST_PNG_PREDICTOR = 10;
 const CHANNELS = new Map([
   ['/DeviceGray', 1],
   ['/CalGray', 1],
