@@ -24,3 +24,8 @@ export function upperMedian(values: readonly number[]): number {
 export function greatestDivisor(one: number, other: number): number {
   return other === 0 ? one : greatestDivisor(other, one % other);
 }
+
+/** The length of the longest row; 0 without any. There can be more rows than `Math.max` takes. */
+export function widthOfRows(rows: readonly { length: number }[]): number {
+  return rows.reduce((widest, { length }) => Math.max(widest, length), 0);
+}

@@ -1,4 +1,5 @@
 // Markdown as the paragraphs of a Google Doc. All positions count UTF-16 units, as Google Docs does.
+import { widthOfRows } from '../../../shared/basics/numbers.ts';
 import { type CalloutKind, readCallout } from '../../../shared/documents/callouts.ts';
 import { chartRows, readChart } from '../../../shared/documents/chart.ts';
 import type { HighlightColor } from '../../../shared/markdown/highlight.ts';
@@ -159,7 +160,7 @@ function tableCells(table: readonly InlineRun[][][], { progress }: Context): Doc
   const kept = all.slice(0, MAX_TABLE_ROWS).map((row) => row.slice(0, MAX_TABLE_COLUMNS));
   const dropped = [...all.slice(MAX_TABLE_ROWS), ...all.map((row) => row.slice(MAX_TABLE_COLUMNS))];
   if (!dropped.every(isBlankRow)) progress.wasCut = true;
-  const width = Math.max(...kept.map((row) => row.length));
+  const width = widthOfRows(kept);
   return kept
     .filter((row, index) => index === 0 || !isBlankRow(row))
     .map((row) => [...row, ...Array.from({ length: width - row.length }, () => ({ text: '', spans: [] }))]);

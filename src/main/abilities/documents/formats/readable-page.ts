@@ -1,5 +1,6 @@
 // What there is to read on a web page, as Markdown with its headings, lists, tables and links, and without its
 // navigation, scripts and forms. For a document folder, where each page is kept to be cited.
+import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { markdownTable } from '../extracted-text.ts';
@@ -140,7 +141,7 @@ function tableOf(html: string, finished: FinishedBlocks): string | undefined {
   const rows = Array.from(ROW.in(html), (row) =>
     Array.from(CELL.in(row.content), ({ content }) => cellText(content)),
   ).filter((cells) => cells.length > 0);
-  const width = rows.reduce((widest, { length }) => Math.max(widest, length), 0);
+  const width = widthOfRows(rows);
   return width > 0 ? markdownTable(rows, width) : undefined;
 }
 

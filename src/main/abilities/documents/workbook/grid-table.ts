@@ -1,4 +1,5 @@
 // Shows cells to the model as a Markdown table with a spreadsheet's letters and numbers.
+import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { escapeCell, markdownTable } from '../extracted-text.ts';
 import type { CellValue } from './cells.ts';
 import type { Grid } from './read.ts';
@@ -14,7 +15,7 @@ const shownValue = (value: CellValue | undefined) =>
 /** `corner` is the address of the grid's first cell. */
 export function gridToMarkdown(grid: Grid, limit = DEFAULT_ROWS, corner = { column: 1, row: 1 }): string {
   const shown = grid.slice(0, limit);
-  const width = shown.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const width = widthOfRows(shown);
   if (width === 0) return '(the sheet is empty)';
   const header = ['', ...Array.from({ length: width }, (_, index) => columnLetters(corner.column + index))];
   const rows = shown.map((row, index) => [

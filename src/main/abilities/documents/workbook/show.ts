@@ -1,4 +1,5 @@
 // What the model is shown of a workbook or a CSV file. Only this leaves the worker, however large the file is.
+import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { readArchive } from '../../../core/archive/read-zip.ts';
 import { valueOfText, type CellRead, type CellValue } from './cells.ts';
@@ -37,7 +38,7 @@ function separatorIn(text: string, usual = ','): string {
 
 export function showCsv(text: string, area: AreaToShow): { rows: number; columns: number; table: string } {
   const rows = parseCsv(text, separatorIn(text, area.separator)).map((row) => row.map(valueOfText));
-  const columns = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const columns = widthOfRows(rows);
   return { rows: rows.length, columns, table: tableOf(rows, area) };
 }
 

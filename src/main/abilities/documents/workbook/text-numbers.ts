@@ -1,4 +1,5 @@
 // Numbers that are stored as texts: they look like any other, but no sum has them in it.
+import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import type { CellValue } from './cells.ts';
 import { meaningOf } from './column-headings.ts';
 import { countedIn, parseFormula } from './formulas/formula.ts';
@@ -16,7 +17,7 @@ const isTextNumber = (value: CellValue | undefined) => typeof value === 'string'
  */
 export function textNumbersNote(grid: Grid, formulas: readonly string[], corner: CellPosition): string {
   const counted = formulas.flatMap((formula) => countedIn(parseFormula(formula.replace(/^=/, ''))));
-  const width = grid.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const width = widthOfRows(grid);
   const found: string[] = [];
   for (let index = 0; index < width; index++) {
     const column = corner.column + index;

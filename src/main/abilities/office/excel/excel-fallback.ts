@@ -1,5 +1,6 @@
 // office.excel where there is no Excel: reads and changes the values in the file itself.
 import { basename, extname } from 'node:path';
+import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { said } from '../../../../shared/language/said.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { str } from '../../../agent/tools/arguments.ts';
@@ -72,7 +73,7 @@ function isAsStored(stored: CellValue, value: CellValue, formula: string | null)
 async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Promise<ToolResult> {
   if (!(await measure(path))) return failed(`${path} does not exist. Create it first.`);
   const values = valuesIn(args);
-  const width = values.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const width = widthOfRows(values);
   const shape = changedShape(args, values);
   const changes = shapeNotes(shape);
   const start = startIn(args);

@@ -4,6 +4,7 @@ import { flag, str } from '../../../agent/tools/arguments.ts';
 import { shapeIn } from '../../documents/workbook/asked-shape.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
 import type { CellEdit, SheetShape } from '../../documents/workbook/edit.ts';
+import type { Grid } from '../../documents/workbook/read.ts';
 import type { LineChange } from '../../documents/workbook/moving/moved-references.ts';
 import { toRef } from '../../documents/workbook/references.ts';
 import { saveTarget } from '../outcomes.ts';
@@ -30,7 +31,7 @@ export function startIn({ range, at }: UnknownRecord): string {
 }
 
 /** What is written, cell by cell, from the first cell of `range` on. */
-export function editsFrom(range: string, values: readonly (readonly CellValue[])[]): CellEdit[] {
+export function editsFrom(range: string, values: Grid): CellEdit[] {
   const start = firstCell(range);
   if (!start) return [];
   return values.flatMap((row, down) =>

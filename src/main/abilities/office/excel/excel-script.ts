@@ -1,9 +1,11 @@
 // Builds the script that carries out one request in Excel. Each change is saved and read back by the same script.
+import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import { sheetNames } from '../../documents/workbook/new/create.ts';
 import { meaningOf } from '../../documents/workbook/column-headings.ts';
 import type { CellEdit, SheetShape } from '../../documents/workbook/edit.ts';
+import type { Grid } from '../../documents/workbook/read.ts';
 import { addsUp, isCounted } from '../../documents/workbook/formulas/running-formulas.ts';
 import { decimalMarkOf, typedValue, type ColumnSays } from '../../documents/workbook/typed-text.ts';
 import { excelColor, fieldLines, indented, MAX_CELLS, psText, psValue, saveFormat } from '../script/frame.ts';
@@ -345,18 +347,15 @@ function psCell(value: CellValue, says: ColumnSays): string {
 
 const psEdit = ({ ref, value }: CellEdit) => `@{ ref = ${psText(ref)}; formula = ${psValue(value)} }`;
 
-const widthOf = (values: readonly (readonly CellValue[])[]) =>
-  values.reduce((widest, row) => Math.max(widest, row.length), 0);
-
 /** Whether most of what is written into a column counts. */
-function holdsNumbers(values: readonly (readonly CellValue[])[], column: number): boolean {
+function holdsNumbers(values: Grid, column: number): boolean {
   const written = values.map((row) => row[column] ?? null).filter((value) => value !== null);
   const numbers = written.filter((value) => typeof value === 'number' || isFormula(value));
   return numbers.length * 2 > written.length;
 }
 
 /** What the cells that are written say themselves. Their first row may name the columns. */
-function columnsIn(values: readonly (readonly CellValue[])[], width: number): ColumnSays[] {
+function columnsIn(values: Grid, width: number): ColumnSays[] {
   return Array.from({ length: width }, (_, column) => {
     const [heading, ...texts] = values.map((row) => (typeof row[column] === 'string' ? row[column] : ''));
     const keepsTexts = texts.length > 0 && meaningOf(heading ?? '').isNamed;
@@ -375,7 +374,7 @@ const SHOWN = [
 const addsUpList = (row: readonly CellValue[], number: number) => row.some((value) => addsUp(value, number));
 
 /** Rows right below a list are entries of it up to the first that adds it up. Words alone may be a remark, but not in a list of words. */
-function goingOnSteps(range: string, values: readonly (readonly CellValue[])[]): string[] {
+function goingOnSteps(range: string, values: Grid): string[] {
   const first = firstCell(range)?.row ?? 1;
   const entries = (isEntry: (value: CellValue) => boolean) => {
     const end = values.findIndex((row, at) => !row.some(isEntry) || addsUpList(row, first + at));
@@ -395,7 +394,7 @@ function goingOnSteps(range: string, values: readonly (readonly CellValue[])[]):
 /** Puts the values into the cells, which go on the list above them. New rows that were put in do so already. */
 function cellSteps({ range, values, shape }: RequestFor<'write'>, says: readonly ColumnSays[]): string[] {
   const height = values.length;
-  const width = widthOf(values);
+  const width = widthOfRows(values);
   const isPutIn = shape?.lines?.some(({ axis, isRemoval }) => axis === 'row' && !isRemoval) === true;
   return [
     `$range = $sheet.Range('${range}')`,
@@ -424,7 +423,7 @@ function cellSteps({ range, values, shape }: RequestFor<'write'>, says: readonly
 function writeSteps(request: RequestFor<'write'>): string[] {
   const { sheet, range, values, shape = {}, formulas = [] } = request;
   const height = values.length;
-  const width = widthOf(values);
+  const width = widthOfRows(values);
   const { lines = [], newSheet } = shape;
   if (width === 0 && lines.length === 0 && !newSheet)
     throw new Error('give "values" as rows of cells, like [["Name","Total"],["Acme",420]]');

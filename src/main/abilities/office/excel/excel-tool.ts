@@ -1,5 +1,6 @@
 // office.excel: works in a workbook, and believes only what Excel reads back.
 import { basename } from 'node:path';
+import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { asNumber, asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -137,7 +138,7 @@ function afterWrite(
     const text = `Changed "${sheet}" in ${name}${savedIn(told)}.${also}${notes}\n\n${grid}`;
     return proved(told, text, changes.join(' '), 'the sheet read back from Excel');
   }
-  const width = values.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const width = widthOfRows(values);
   const stopping = [
     ...grownNote(listOf(answer.grown).map(toText)),
     ...stoppingNote(listOf(answer.stopping).map(toText)),

@@ -1,4 +1,5 @@
 // A sheet's formulas as the model is shown them: those that were filled down a column in one line.
+import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import type { CellPosition } from '../../documents/workbook/references.ts';
 import { toRef } from '../../documents/workbook/references.ts';
 import type { Grid } from '../../documents/workbook/read.ts';
@@ -15,7 +16,7 @@ function fromRow(formula: string, row: number): string {
 
 /** `corner` is the address of the grid's first cell. */
 export function formulaLines(formulas: Grid, corner: CellPosition): string[] {
-  const width = formulas.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const width = widthOfRows(formulas);
   return Array.from({ length: width }, (_, right) => right).flatMap((right) => {
     const runs: { first: number; last: number; formula: string; pattern: string }[] = [];
     formulas.forEach((cells, down) => {

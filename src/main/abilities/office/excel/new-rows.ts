@@ -1,5 +1,6 @@
 // New rows go on with the formulas that run down the list that they come into, as in a workbook's own file. What stands around
 // them is read first.
+import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { asString } from '../../../../shared/basics/records.ts';
 import { isFormula } from '../../documents/workbook/cells.ts';
 import type { CellEdit } from '../../documents/workbook/edit.ts';
@@ -45,7 +46,7 @@ export async function withRowsSettled(
 function withFormulas(request: Write, through: readonly CellEdit[]): Write {
   const start = firstCell(request.range) ?? { column: 1, row: 1 };
   const values = request.values.map((row) => [...row]);
-  const width = Math.max(0, ...values.map((row) => row.length));
+  const width = widthOfRows(values);
   const formulas = through.filter(({ ref, value }) => {
     const place = parseRef(ref);
     const row = place && values[place.row - start.row];

@@ -1,5 +1,6 @@
 // Compares what was written into cells with what was read back from them.
 import type { CellValue } from '../../documents/workbook/cells.ts';
+import type { Grid } from '../../documents/workbook/read.ts';
 import { toRef } from '../../documents/workbook/references.ts';
 import { typedDate, typedValue } from '../../documents/workbook/typed-text.ts';
 import { EXCEL_ERRORS } from '../script/answer.ts';
@@ -12,8 +13,6 @@ interface CellMismatch {
   got: CellValue;
   why: 'formula' | 'error' | 'value';
 }
-
-type Grid = readonly (readonly CellValue[])[];
 
 const TOLERANCE = 1e-9;
 const ERRORS: ReadonlySet<CellValue> = new Set(EXCEL_ERRORS.values());

@@ -1,4 +1,5 @@
 // Adds a table to an open Word document, or rows to one that is there.
+import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { MAX_CELLS, psText, psValue } from '../script/frame.ts';
 import { BEGIN_CHANGE } from '../script/open-document.ts';
 import { rowWith } from './places-script.ts';
@@ -59,7 +60,7 @@ function rowSteps(rows: readonly string[][], width: number, after: string): stri
 }
 
 export function tableSteps({ rows, after, style, headerBold }: RequestFor<'table'>): string[] {
-  const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const width = widthOfRows(rows);
   if (width === 0) throw new Error('give "rows": [["Header","Header"],["value","value"]]');
   if (rows.length * width > MAX_CELLS) throw new Error(`at most ${MAX_CELLS} cells in one table`);
   if (after) return rowSteps(rows, width, after);

@@ -13,6 +13,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
+import type { Grid } from '../../documents/workbook/read.ts';
 import { toRef } from '../../documents/workbook/references.ts';
 import { capped, fileRecord, fitting, LIMITS, openNote } from '../outcomes.ts';
 import { asGrid, listOf, type OfficeAnswer } from '../script/answer.ts';
@@ -100,7 +101,7 @@ interface Check {
   claim: string;
 }
 
-function holdsRows(table: readonly (readonly CellValue[])[] | undefined, rows: string[][]): boolean {
+function holdsRows(table: Grid | undefined, rows: string[][]): boolean {
   const written = (text: CellValue | undefined) =>
     String(text ?? '')
       .replace(/\r\n|\v/g, '\n')
@@ -112,7 +113,7 @@ function holdsRows(table: readonly (readonly CellValue[])[] | undefined, rows: s
 }
 
 /** Whether they stand in the table one below the other. */
-const holdsNewRows = (table: readonly (readonly CellValue[])[] = [], rows: string[][]) =>
+const holdsNewRows = (table: Grid = [], rows: string[][]) =>
   table.some((_, at) => holdsRows(table.slice(at), rows));
 
 /** As Word compares texts in a search. */

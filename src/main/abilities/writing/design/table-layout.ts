@@ -1,5 +1,5 @@
 // How wide the columns of a table are, and how small its type, so that all of it fits its page.
-import { sum } from '../../../../shared/basics/numbers.ts';
+import { sum, widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { readAmount } from '../../../../shared/documents/amount.ts';
 import { isCurrencySign } from '../../documents/workbook/currencies.ts';
 import { textRoom, type Paper } from './paper.ts';
@@ -75,7 +75,7 @@ export interface Column {
 }
 
 function columnsOf(rows: readonly (readonly string[])[]): Column[] {
-  const count = Math.max(1, ...rows.map((row) => row.length));
+  const count = Math.max(1, widthOfRows(rows));
   const numeric = numericColumns(rows.slice(1), count);
   const ofEntry = columnsOfEntry(rows[0] ?? []);
   return Array.from({ length: count }, (_, column) => {
@@ -161,7 +161,7 @@ export const isBox = (text: string) => /^\s*(?:[☐□]|\[ ?\])\s*$/.test(text);
 /** A column or a row with nothing in it, or with boxes to tick, waits for a pen. `texts` begin with the header. */
 export function isToFillIn([head = [], ...below]: readonly (readonly string[])[]): boolean {
   const rows = below.length > 0 ? below : [head];
-  const width = Math.max(0, ...rows.map((row) => row.length));
+  const width = widthOfRows(rows);
   const isEmpty = (cells: readonly string[]) =>
     cells.length > 0 && cells.every((cell) => !cell.trim() || isBox(cell));
   const columns = Array.from({ length: width }, (_, column) => rows.map((row) => row[column] ?? ''));

@@ -1,5 +1,6 @@
 // What models write into Markdown that is none: formulas, a few HTML tags, page breaks, sizes of pictures. Here it is
 // brought into a form that the Markdown reader hands on.
+import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
 
 /** Code stays as it is written. */
@@ -99,7 +100,7 @@ function columnsTable(lines: string): string {
     .split('\n')
     .filter((line) => line.trim())
     .map((line) => line.trim().split(GAP));
-  const width = Math.max(...rows.map((row) => row.length));
+  const width = widthOfRows(rows);
   const row = (cells: readonly string[]) => `| ${cells.join(' | ')} |`;
   const head = Array.from({ length: width }, () => SIDE_BY_SIDE);
   return `\n${[row(head), row(head.map(() => '---')), ...rows.map(row)].join('\n')}\n\n`;

@@ -1,7 +1,7 @@
 // sheet.read, sheet.edit and sheet.create: workbooks and CSV files, without any spreadsheet program.
 import { stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
-import { clamp } from '../../../../shared/basics/numbers.ts';
+import { clamp, widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { joined, said } from '../../../../shared/language/said.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
@@ -184,7 +184,7 @@ function sheetsIn({ sheets, rows, sheet, formats }: UnknownRecord): NewSheet[] {
 }
 
 function describeSheet({ name, rows }: NewSheet): string {
-  const columns = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const columns = widthOfRows(rows);
   return `"${name}" (${rows.length} rows × ${columns} columns)`;
 }
 

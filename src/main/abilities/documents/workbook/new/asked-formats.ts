@@ -1,5 +1,6 @@
 // The number formats that whoever makes a sheet asks for, in Excel's own words, and the cells that they are for.
 import { isValidFormat, tokenize, type Token } from 'numfmt';
+import { widthOfRows } from '../../../../../shared/basics/numbers.ts';
 import { headerOf, listsIn } from '../list-header.ts';
 import type { Grid } from '../read.ts';
 import { columnNumber, MAX_COLUMN, MAX_ROW, parseRange, type CellRange } from '../references.ts';
@@ -72,7 +73,7 @@ function stored(format: string): string {
 export function formatsFor(rows: Grid, formats: AskedFormats = {}): AskedFormat[] {
   const headers = new Set(listsIn(rows).map(({ header }) => header));
   const main = headerOf(rows);
-  const columns = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const columns = widthOfRows(rows);
   const size = ({ from, to }: Place) => (to.column - from.column + 1) * (to.row - from.row + 1);
   return Object.entries(formats)
     .flatMap(([text, format]) => {

@@ -1,4 +1,5 @@
 // The lists of a new workbook, and what their columns are about.
+import { widthOfRows } from '../../../../../shared/basics/numbers.ts';
 import { meaningOf, type ColumnMeaning } from '../column-headings.ts';
 import { sheetsTaken, type PlacedFormula } from '../formulas/dependence.ts';
 import { countedIn } from '../formulas/formula.ts';
@@ -22,7 +23,7 @@ export function listsOf(sheets: readonly SheetToFill[], formulas: readonly Place
     countedIn(formula).map((taken) => ({ ...taken.range, sheets: sheetsTaken(taken, sheet, names) ?? [] })),
   );
   return sheets.flatMap(({ rows }, sheet) => {
-    const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
+    const width = widthOfRows(rows);
     return listsIn(rows).map((list) => {
       const own = counted.filter(
         ({ sheets: taken, from, to }) => taken.includes(sheet) && from.row <= list.to && to.row > list.from,

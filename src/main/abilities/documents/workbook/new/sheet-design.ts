@@ -1,5 +1,5 @@
 // How a new sheet is laid out: what each of its rows and columns is, and so how wide it is and on which side its cells begin.
-import { clamp, sum } from '../../../../../shared/basics/numbers.ts';
+import { clamp, sum, widthOfRows } from '../../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../../shared/language/direction.ts';
 import { isTotalRow } from '../amounts.ts';
 import { isFormula } from '../cells.ts';
@@ -130,7 +130,7 @@ export function designOf(
   main: number,
   isFromRight: boolean,
 ): SheetDesign {
-  const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const width = widthOfRows(rows);
   const columns = Array.from({ length: width }, (_, column) => column);
   const totals = totalsIn(rows, given);
   const lists = given.map((list) => listDesign(rows, list, columns, totals));

@@ -1,5 +1,5 @@
 // How the numbers of a new workbook read, for whoever wrote them and cannot see the page.
-import { sum } from '../../../../../shared/basics/numbers.ts';
+import { sum, widthOfRows } from '../../../../../shared/basics/numbers.ts';
 import { isFormula } from '../cells.ts';
 import type { NewCell } from './draft-book.ts';
 import type { Grid } from '../read.ts';
@@ -38,7 +38,7 @@ function widened(area: Area, look: Look, to: Area['to']): Area {
 }
 
 function areasIn(cells: readonly (readonly NewCell[])[], rows: Grid): Area[] {
-  const width = cells.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const width = widthOfRows(cells);
   const areas: Area[] = [];
   for (let column = 1; column <= width; column++) {
     const own: Area[] = [];
