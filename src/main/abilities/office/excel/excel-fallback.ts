@@ -41,12 +41,15 @@ const needsItself = (what: string) =>
   `${whyNot()}, so ${what} needs Excel itself. Say so in the answer; the values can still be read and written.`;
 const needsExcel = (what: string) => failed(needsItself(what));
 
-/** Why only Excel can do this. Null where the file itself will do. */
-export function onlyInExcel(action: string): string | null {
-  if (/^(?:read|write|create|save)$/.test(action)) return null;
+function whyOnlyExcel(action: string): string {
   if (action === 'chart')
     return `${needsItself('a chart')} Or draw them in a document of their own: doc.write makes a chart of a code block of the language chart.`;
   return needsItself(action === 'format' ? 'cell formatting' : 'that');
+}
+
+/** Why only Excel can do this. Null where the file itself will do. */
+export function onlyInExcel(action: string): string | null {
+  return /^(?:read|write|create|save)$/.test(action) ? null : whyOnlyExcel(action);
 }
 
 async function readFromFile({ path, name, sheet, args }: FileCall): Promise<ToolResult> {
@@ -176,6 +179,6 @@ export async function excelFallback(
     case 'save':
       return saveAsCsv(call);
     default:
-      return failed(onlyInExcel(action) ?? '"action" is read, write, create or save.');
+      return failed(whyOnlyExcel(action));
   }
 }

@@ -25,7 +25,6 @@ type MailRequest = Exclude<OutlookRequest, { action: 'people' }>;
 
 /** The script looks for the mail in Sent Items for twenty seconds of it. */
 const SEND_MS = 90 * SECOND_MS;
-const MAX_LISTED = 25;
 const MINUTE_CHARS = 'yyyy-mm-ddThh:mm'.length;
 
 const ROUTES: Record<MailRoute, string> = {
@@ -88,7 +87,7 @@ function outlookRequest(action: string, args: UnknownRecord): MailRequest | null
         action,
         folder: str(args.folder).trim().toLowerCase() || 'inbox',
         unread: args.unread === true,
-        max: num(args.max, 0) || MAX_LISTED,
+        max: num(args.max, 0) || undefined,
         search: str(args.search).trim(),
       };
     case 'read':

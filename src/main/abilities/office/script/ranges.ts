@@ -1,5 +1,5 @@
 // Ranges of cells as the model writes them. Whether the sheet is that large is for Excel to say.
-import { columnLetters, columnNumber } from '../../documents/workbook/references.ts';
+import { columnNumber, toRef } from '../../documents/workbook/references.ts';
 
 const CELL = /^(\$?)([A-Z]{1,3})(\$?)([1-9]\d{0,6})$/;
 
@@ -20,7 +20,7 @@ export function firstCell(text: string): { column: number; row: number } | null 
 export function rangeFor(text: string, rows: number, columns: number): string | null {
   const start = firstCell(text);
   if (!start || rows < 1 || columns < 1) return null;
-  const cell = (down: number, right: number) => `${columnLetters(start.column + right)}${start.row + down}`;
-  const from = cell(0, 0);
-  return rows === 1 && columns === 1 ? from : `${from}:${cell(rows - 1, columns - 1)}`;
+  const from = toRef(start.column, start.row);
+  const to = toRef(start.column + columns - 1, start.row + rows - 1);
+  return from === to ? from : `${from}:${to}`;
 }

@@ -14,6 +14,8 @@ import {
 } from './text-script.ts';
 import type { RequestFor, WordParagraph } from './word-actions.ts';
 
+export const WHICH_PARAGRAPHS = 'give "paragraphs": [{ "text": "…", "style"?: "Heading 1" }]';
+
 /** The usual format of a Word document. */
 const DOCUMENT_DEFAULT = 16;
 
@@ -98,7 +100,7 @@ export const APPEND = [
 
 function appendParagraphs(given: readonly WordParagraph[], after?: string): string[] {
   const paragraphs = given.filter(({ text }) => text);
-  if (paragraphs.length === 0) throw new Error('give "paragraphs": [{ "text": "…", "style"?: "Heading 1" }]');
+  if (paragraphs.length === 0) throw new Error(WHICH_PARAGRAPHS);
   // They are found before anything is added that may say the same.
   const places = paragraphs.flatMap(({ like }, index) =>
     like ? [`$like${index} = ${paragraphWith(like)}`] : [],

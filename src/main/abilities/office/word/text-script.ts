@@ -1,9 +1,11 @@
 // What the scripts share that write text into a Word document: styles, directions and looks.
 import { isRtl } from '../../../../shared/language/direction.ts';
 
+export const NORMAL = -1;
+export const TABLE_GRID = -155;
 /** By number, since the names differ with Word's language. */
 const WORD_STYLES: ReadonlyMap<string, number> = new Map([
-  ['normal', -1],
+  ['normal', NORMAL],
   ['heading 1', -2],
   ['heading 2', -3],
   ['heading 3', -4],
@@ -12,10 +14,8 @@ const WORD_STYLES: ReadonlyMap<string, number> = new Map([
   ['list bullet', -49],
   ['list number', -50],
   ['quote', -181],
-  ['table grid', -155],
+  ['table grid', TABLE_GRID],
 ]);
-export const NORMAL = -1;
-export const TABLE_GRID = -155;
 
 /** Of a paragraph and of a table. */
 const DIRECTION = { rightToLeft: 0, leftToRight: 1 };

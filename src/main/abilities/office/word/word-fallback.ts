@@ -29,6 +29,7 @@ import {
   suggestionsIn,
   textsIn,
 } from './word-request.ts';
+import { WHICH_PARAGRAPHS } from './append-script.ts';
 import { settledClaim } from './suggestions-script.ts';
 import { refuseNoFormat, refuseNoPlace } from './format-script.ts';
 import { missingParagraphs, notFound, picturesList, tablesToMarkdown } from './word-text.ts';
@@ -37,7 +38,6 @@ const TITLE_CHARS = 80;
 const QUOTED_CHARS = 60;
 const TABLE_ROWS_SHOWN = 40;
 const KIND = 'document';
-const WHICH_PARAGRAPHS = 'give "paragraphs": [{ "text": "…", "style"?: "Heading 1" }]';
 
 const whyNot = () => (isWindows() ? 'Word is not installed on this PC' : 'Word is only on Windows');
 
@@ -230,15 +230,17 @@ async function addRowsToFile(path: string, args: UnknownRecord, context: ToolCon
   return changed(path, `${rows.length} row(s) were added below "${cutText(after, QUOTED_CHARS)}"`, backup);
 }
 
-/** Why only Word can do this. Null where the file itself will do. */
-export function onlyInWord(action: string, { after }: UnknownRecord): string | null {
-  if (
-    /^(?:read|create|replace|append|swap|remove|accept|reject|format)$/.test(action) ||
-    (action === 'table' && str(after))
-  )
-    return null;
+function needsWord(action: string): string {
   const what = action === 'save' ? 'converted' : 'changed like that';
   return `${whyNot()}, so an existing document cannot be ${what}. "replace", "append", "swap", "remove", "accept", "reject", "format", and "table" with "after" work on the file itself. For the rest, read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`;
+}
+
+/** Why only Word can do this. Null where the file itself will do. */
+export function onlyInWord(action: string, { after }: UnknownRecord): string | null {
+  const isInFile =
+    /^(?:read|create|replace|append|swap|remove|accept|reject|format)$/.test(action) ||
+    (action === 'table' && str(after));
+  return isInFile ? null : needsWord(action);
 }
 
 export async function wordFallback(
@@ -256,7 +258,5 @@ export async function wordFallback(
   if (action === 'format') return formatInFile(path, args, context);
   if (action === 'append') return appendToFile(path, args, context);
   if (action === 'table' && str(args.after)) return addRowsToFile(path, args, context);
-  return failed(
-    onlyInWord(action, args) ?? '"action" is read, create, replace, swap, append, remove, accept or reject.',
-  );
+  return failed(needsWord(action));
 }
