@@ -1,5 +1,5 @@
 // Bridge handlers of the dictation bar: its recorder, its Paste button, and the pages that it opens.
-import { asNumber, asString } from '../../shared/basics/records.ts';
+import { asBytes, asNumber, asString } from '../../shared/basics/records.ts';
 import type { Calls } from '../../shared/bridge/contract.ts';
 import type { DeliveryResult } from '../../shared/focus/delivery.ts';
 import {
@@ -23,7 +23,7 @@ import { dictationSettings } from '../speech/transcription/language/language-pin
 import { copyRecording } from './pending/running-copy.ts';
 import { notePiecesBegun } from './pending/unfinished.ts';
 import { releaseRecording } from './release/pipeline.ts';
-import { asAudio, asSamples, readRecording } from './release/recording.ts';
+import { asSamples, readRecording } from './release/recording.ts';
 import {
   cancelActiveRecording,
   recorderFinished,
@@ -45,7 +45,7 @@ function takePiece(...args: Calls['recording:chunk']['args']): boolean {
   if (dictationState.recordingActive) notePiecesBegun(id, recordingNoteKind());
   const piece = {
     index,
-    audio: asAudio(audio),
+    audio: asBytes(audio),
     mimeType: asString(mimeType),
     durationMs: asNumber(durationMs),
     hardCut: !!hardCut,
@@ -61,7 +61,7 @@ function takePiece(...args: Calls['recording:chunk']['args']): boolean {
 function copyPart(...[sessionId, offset, audio, mimeType]: Calls['recording:copy']['args']): void {
   const part = {
     offset: asNumber(offset),
-    audio: asAudio(audio),
+    audio: asBytes(audio),
     mimeType: asString(mimeType),
     noteKind: recordingNoteKind(),
   };
@@ -76,7 +76,7 @@ function livePreview(audio: Uint8Array, mimeType: string): Promise<string> {
     // The preview is made in the cloud, where this user's voice must not go.
     if (settings.transcription === 'local') return '';
     const clip = {
-      audioBuffer: asAudio(audio),
+      audioBuffer: asBytes(audio),
       mimeType: asString(mimeType),
       durationMs: 0,
       asrPrompt: dictationHints().asrPrompt,

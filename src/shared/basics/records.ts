@@ -34,6 +34,12 @@ export function asStrings(value: unknown): string[] {
   return asList(value).filter((item) => typeof item === 'string');
 }
 
+/** Bytes in either of their shapes; anything else as none. */
+export function asBytes(value: unknown): Uint8Array {
+  if (value instanceof ArrayBuffer) return new Uint8Array(value);
+  return value instanceof Uint8Array ? value : new Uint8Array();
+}
+
 export function isFiniteNumber(value: unknown): value is number {
   return typeof value === 'number' && Number.isFinite(value);
 }

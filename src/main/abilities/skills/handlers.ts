@@ -1,18 +1,12 @@
 // Bridge handlers of the Skills page, and of the fixes that the agent has learned.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { orFailed } from '../../../shared/basics/failures.ts';
-import { asRecord, asString } from '../../../shared/basics/records.ts';
+import { asBytes, asRecord, asString } from '../../../shared/basics/records.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { fetchSkillUrl } from './import/address.ts';
 import { forgetLearned, learnedView } from './learning/conclusions.ts';
 import { skillStatus, submitUserSkill } from './own/review.ts';
 import { skillsWorker } from './worker.ts';
-
-/** What is neither is refused as an empty file is. */
-function bytesOf(value: unknown): Uint8Array {
-  if (value instanceof Uint8Array) return value;
-  return value instanceof ArrayBuffer ? new Uint8Array(value) : new Uint8Array();
-}
 
 export function registerSkillHandlers(): Unsubscribe[] {
   return [
@@ -21,7 +15,7 @@ export function registerSkillHandlers(): Unsubscribe[] {
     handle('skills:fetch-url', (url) => orFailed(() => fetchSkillUrl(asString(url)))),
     handle('skills:read-package', (bytes, fileName) =>
       orFailed(() =>
-        skillsWorker.ask('readSkillPackage', { bytes: bytesOf(bytes), fileName: asString(fileName) }),
+        skillsWorker.ask('readSkillPackage', { bytes: asBytes(bytes), fileName: asString(fileName) }),
       ),
     ),
     handle('agent:learned', learnedView),

@@ -1,5 +1,5 @@
 // A finished recording, as the bar hands it in.
-import { asNumber, asString, asTrimmed } from '../../../shared/basics/records.ts';
+import { asBytes, asNumber, asString, asTrimmed } from '../../../shared/basics/records.ts';
 import type { Calls } from '../../../shared/bridge/contract.ts';
 
 const SHORTEST_POSSIBLE_WORD_MS = 400;
@@ -23,11 +23,6 @@ export interface Recording {
   forceLanguage: string | undefined;
 }
 
-export function asAudio(value: unknown): Uint8Array {
-  if (value instanceof ArrayBuffer) return new Uint8Array(value);
-  return value instanceof Uint8Array ? value : new Uint8Array();
-}
-
 export function asSamples(value: unknown): Float32Array | undefined {
   return value instanceof Float32Array && value.length > 0 ? value : undefined;
 }
@@ -35,7 +30,7 @@ export function asSamples(value: unknown): Float32Array | undefined {
 export function readRecording(...args: Calls['recording:stop']['args']): Recording {
   const [audio, mimeType, durationMs, liveText, sessionId, finalIndex, hardCut, language, samples] = args;
   return {
-    audio: asAudio(audio),
+    audio: asBytes(audio),
     mimeType: asString(mimeType),
     durationMs: asNumber(durationMs),
     samples: asSamples(samples),

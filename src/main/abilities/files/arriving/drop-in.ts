@@ -3,7 +3,7 @@ import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { GIVEN_FILES, withFiles } from '../../../../shared/agent/given-files.ts';
 import type { PastedFile } from '../../../../shared/agent/pasted-file.ts';
-import { asList, toText } from '../../../../shared/basics/records.ts';
+import { asBytes, asList, toText } from '../../../../shared/basics/records.ts';
 import { clockFields, localDayKey } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
@@ -25,13 +25,8 @@ export function pastedName(offeredName: string, mimeType: string, now: Date): st
   return extension && !HAS_EXTENSION.test(name) ? `${name}.${extension}` : name;
 }
 
-function bytesOf(value: unknown): Uint8Array {
-  if (ArrayBuffer.isView(value)) return new Uint8Array(value.buffer, value.byteOffset, value.byteLength);
-  return value instanceof ArrayBuffer ? new Uint8Array(value) : new Uint8Array();
-}
-
 async function savePasted(offeredName: unknown, mimeType: unknown, content: unknown): Promise<PastedFile> {
-  const bytes = bytesOf(content);
+  const bytes = asBytes(content);
   if (bytes.length === 0) return { ok: false, error: 'nothing was pasted' };
   if (bytes.length > MAX_PASTED_BYTES)
     return { ok: false, error: 'that is too large to paste; drop the file instead' };
