@@ -5,6 +5,10 @@ import { said } from '../../../../shared/language/said.ts';
 import { readArchive, readZip, unzip } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 
+/** The first line of each part that is XML. */
+export const DECLARATION = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
+export const OFFICE_RELATIONS = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships';
+
 const MAX_INFLATED_BYTES = 256 * 1024 * 1024;
 
 export interface DocumentPackage {

@@ -9,6 +9,10 @@ import { oldFormat } from '../formats/old-formats.ts';
 import { attribute, elementsOf, textOfAll, type XmlElement } from '../formats/xml.ts';
 import { parseRange, type CellRange } from './references.ts';
 
+export const SPREADSHEET = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main';
+/** The most characters of a sheet's name. */
+export const MAX_NAME = 31;
+
 /** Gives the text of a part, and an empty one where it is missing. */
 type ReadPart = (name: string) => string;
 

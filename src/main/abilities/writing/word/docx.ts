@@ -3,6 +3,7 @@ import { writeArchive } from '../../../core/archive/zip.ts';
 import { calloutColors } from '../../../../shared/documents/callouts.ts';
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
+import { DECLARATION } from '../../documents/formats/document-package.ts';
 import { staysBelow, stripsIn } from '../design/by-hand.ts';
 import { calloutIn } from '../design/callout.ts';
 import {
@@ -26,7 +27,6 @@ import {
   BULLET_LIST,
   CONTENT_TYPES,
   coreProperties,
-  DECLARATION,
   documentRels,
   FOOTER_ID,
   footerXml,

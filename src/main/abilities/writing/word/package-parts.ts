@@ -1,6 +1,7 @@
 // The parts of a Word document beside its text: styles, numbering, footer, relationships and properties.
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { hasRtlLetter } from '../../../../shared/language/direction.ts';
+import { DECLARATION, OFFICE_RELATIONS } from '../../documents/formats/document-package.ts';
 import type { Draft } from '../design/draft.ts';
 import { hasTallLines } from '../design/fill.ts';
 import { textRoom } from '../design/paper.ts';
@@ -8,9 +9,7 @@ import type { DocumentKind } from '../design/kinds.ts';
 import { headingType, tableType, typeScale } from '../design/themes.ts';
 import type { DocPicture } from './picture.ts';
 
-export const DECLARATION = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
 const WORD = 'http://schemas.openxmlformats.org/wordprocessingml/2006/main';
-const OFFICE_RELATIONS = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships';
 const PACKAGE = 'http://schemas.openxmlformats.org/package/2006';
 const CORE_TYPE = 'application/vnd.openxmlformats-package.core-properties+xml';
 const OFFICE_TYPE = 'application/vnd.openxmlformats-officedocument';

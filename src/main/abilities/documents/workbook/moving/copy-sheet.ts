@@ -4,13 +4,15 @@ import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
 import { escapeRegExp } from '../../../../../shared/text/strings.ts';
 import { findPart, putPart } from '../../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
-import { resolvePart } from '../../formats/document-package.ts';
+import { DECLARATION, OFFICE_RELATIONS, resolvePart } from '../../formats/document-package.ts';
 import { attribute, elementsOf, type XmlElement } from '../../formats/xml.ts';
 import { withFormulas } from './moved-references.ts';
 import {
   chooseSheet,
+  MAX_NAME,
   partText,
   relationshipsOf,
+  SPREADSHEET,
   tablesOf,
   type SheetEntry,
   type WorkbookLayout,
@@ -23,12 +25,9 @@ export interface SheetToAdd {
   like?: string;
 }
 
-const MAX_NAME = 31;
 const FORBIDDEN = /[[\]:*?/\\]|^'|'$/;
-const OFFICE = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships';
-const MAIN = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main';
 const SHEET_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml.worksheet+xml';
-const EMPTY_SHEET = `<?xml version="1.0" encoding="UTF-8" standalone="yes"?>\n<worksheet xmlns="${MAIN}"><sheetData/></worksheet>`;
+const EMPTY_SHEET = `${DECLARATION}\n<worksheet xmlns="${SPREADSHEET}"><sheetData/></worksheet>`;
 
 /** What a copy takes along; the last word of a relationship's type. Pictures and links are shared, not copied. */
 const COPIED =
@@ -226,7 +225,7 @@ export function withNewSheet(
   const taken = Array.from(elementsOf(links, 'Relationship'), (link) => attribute(link, 'Id'));
   let number = taken.length + 1;
   while (taken.includes(`rId${number}`)) number++;
-  const link = `<Relationship Id="rId${number}" Type="${OFFICE}/worksheet" Target="/${escapeXml(path)}"/>`;
+  const link = `<Relationship Id="rId${number}" Type="${OFFICE_RELATIONS}/worksheet" Target="/${escapeXml(path)}"/>`;
   parts = putPart(
     parts,
     relationships,
@@ -243,7 +242,7 @@ export function withNewSheet(
   const before = written[to - 1];
   if (!before) throw new Error('that file has no list of its sheets');
   const ids = written.map(([sheet]) => Number(/\ssheetId="(\d+)"/.exec(sheet)?.[1]));
-  const entry = `<${before[1]}sheet xmlns:r="${OFFICE}" name="${escapeXml(name)}" sheetId="${Math.max(...ids) + 1}" r:id="rId${number}"/>`;
+  const entry = `<${before[1]}sheet xmlns:r="${OFFICE_RELATIONS}" name="${escapeXml(name)}" sheetId="${Math.max(...ids) + 1}" r:id="rId${number}"/>`;
   const at = before.index + before[0].length;
   const listed = book.slice(0, at) + entry + book.slice(at);
   const named = source ? withLocalNames(listed, from, to, withOwnName(source.name, name)) : listed;

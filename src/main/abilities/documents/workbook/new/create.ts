@@ -4,12 +4,14 @@ import { isRtl } from '../../../../../shared/language/direction.ts';
 import { homePlace } from '../../../../../shared/times/home.ts';
 import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
 import { writeArchive } from '../../../../core/archive/zip.ts';
+import { DECLARATION, OFFICE_RELATIONS } from '../../formats/document-package.ts';
 import type { AskedFormats } from './asked-formats.ts';
 import { cellElement, isFormula } from '../cells.ts';
 import { headerOf, listsIn } from '../list-header.ts';
 import type { NewCell } from './draft-book.ts';
 import { newCells } from './new-cells.ts';
 import { NewStyles } from './new-styles.ts';
+import { MAX_NAME, SPREADSHEET } from '../package.ts';
 import type { Grid } from '../read.ts';
 import { inSheet, toRef } from '../references.ts';
 import { designOf, type SheetDesign } from './sheet-design.ts';
@@ -22,14 +24,10 @@ export interface NewSheet {
   formats?: AskedFormats;
 }
 
-const DECLARATION = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
-const SPREADSHEET = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main';
-const OFFICE_RELATIONS = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships';
 const PACKAGE_RELATIONS = 'http://schemas.openxmlformats.org/package/2006/relationships';
 const CONTENT_TYPES = 'http://schemas.openxmlformats.org/package/2006/content-types';
 const SHEET_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml';
 
-const MAX_NAME = 31;
 const NAME_BEFORE_COUNTER = 28;
 /** More characters than that need a page on its side. */
 const FITS_UPRIGHT = 90;

@@ -1,6 +1,7 @@
 // The looks that the cells of a new workbook can have, and the part of its file that lists them.
 import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
 import { builtInFormat } from '../cell-styles.ts';
+import { SPREADSHEET } from '../package.ts';
 
 export interface CellLook {
   /** Its number format; empty when it needs none. */
@@ -17,7 +18,6 @@ export interface CellLook {
   isBoxed: boolean;
 }
 
-const SPREADSHEET = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main';
 const FIRST_OWN_FORMAT = 164;
 /** The positions of a look's font and fill in the lists below. */
 const KINDS = {
