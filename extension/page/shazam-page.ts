@@ -1,12 +1,11 @@
 // What Shazam's site shows: its listen button, what it says of itself, and the song it has found. It acts on no other
 // site. What it does not recognise it leaves out, for the program to tell that the site has changed.
 import { liesAt } from '../../src/shared/browser/lies-at.ts';
-import { isShown, squeeze } from './elements/dom.ts';
+import { BUTTON, isShown, squeeze } from './elements/dom.ts';
 import { textOf } from './elements/drawn-text.ts';
 import { isDisabled, nameOf } from './elements/naming.ts';
 
 const SITE = 'shazam.com';
-const BUTTON = 'button, [role=button]';
 /** By its accessible name, which outlives the site's class names. */
 const LISTEN_NAME =
   /^(?:(?:tap|click|press) to shazam|shazam(?: button)?|listen|start listening|اضغط لاستخدام shazam)$/i;

@@ -1,6 +1,6 @@
 // Handing files to a page, and seeing which it holds.
 import { FIT, lookFor, messageBoxAmong, type Target, visibleControls } from '../elements/controls.ts';
-import { isShown, selectAll } from '../elements/dom.ts';
+import { BUTTON, isShown, selectAll } from '../elements/dom.ts';
 import { nameOf } from '../elements/naming.ts';
 import { announceChange } from './typing.ts';
 
@@ -116,7 +116,7 @@ export function attach({
   const decoded = files.map(({ name, type, base64 }) => new File([bytesOf(base64)], name, { type }));
   const named = lookFor(target);
   // An attach button usually works a hidden field that lies somewhere else.
-  const isDropZone = named && !named.matches('button, [role=button]');
+  const isDropZone = named && !named.matches(BUTTON);
   const field = (named && fieldBehind(named)) ?? (isDropZone ? undefined : fieldFor(decoded));
   return field
     ? stage(field, decoded)

@@ -1,9 +1,9 @@
 // What the extension knows of each assistant's chat page. Their class names change with every release, so things are
 // found by role, accessible name or data attribute wherever the site has one. What is not found is not guessed.
 import type { ChatSite } from '../../../src/shared/browser/chat.ts';
+import { BUTTON } from '../elements/dom.ts';
 import type { KnownElement } from '../elements/known-elements.ts';
 
-const BUTTON = 'button, [role=button]';
 const PRESSABLE = `${BUTTON}, a[href]`;
 
 /** What the three sites have in common. */

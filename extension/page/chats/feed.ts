@@ -1,6 +1,6 @@
 // The posts of a feed or the comments below a post, as far as the page holds them now.
 import { isStamp, isClockTime } from '../../../src/shared/chats/words.ts';
-import { isShown, selectAll } from '../elements/dom.ts';
+import { BUTTON, isShown, selectAll } from '../elements/dom.ts';
 import { textOf } from '../elements/drawn-text.ts';
 import { showsMore } from '../reading/text.ts';
 import { phrasesOf } from './phrases.ts';
@@ -91,7 +91,7 @@ const unfolded = new WeakSet<Element>();
 /** Presses each "See more" once, and gives how many there were. */
 export function unfoldPosts(what: 'posts' | 'comments'): number {
   const buttons = articles(what)
-    .flatMap((article) => selectAll('button, [role=button]', article))
+    .flatMap((article) => selectAll(BUTTON, article))
     .filter((button) => button instanceof HTMLElement)
     .filter((button) => showsMore(button) && !unfolded.has(button) && isShown(button));
   for (const button of new Set(buttons)) {

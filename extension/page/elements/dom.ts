@@ -2,6 +2,8 @@
 import { collapseSpaces } from '../../../src/shared/text/strings.ts';
 import type { Sight } from './sight.ts';
 
+export const BUTTON = 'button, [role=button]';
+
 export function squeeze(text: string | null | undefined): string {
   return collapseSpaces(text ?? '');
 }

@@ -1,7 +1,7 @@
 // What a Google Meet page shows of its call: whether the user is in it, and who else is.
 import { meetCodeOf } from '../../../src/shared/meetings/meet-code.ts';
 import { ownNameIn } from '../../../src/shared/meetings/own-mark.ts';
-import { squeeze } from '../elements/dom.ts';
+import { BUTTON, squeeze } from '../elements/dom.ts';
 import { textOf } from '../elements/drawn-text.ts';
 import { nameOf } from '../elements/naming.ts';
 import { captionedSpeaker } from './captions.ts';
@@ -26,7 +26,7 @@ const TILE_BUTTON = /^(?:more options for (?<more>.+)|pin (?<pin>.+?) to (?:your
 const SPEAKING = /^(?<name>.+?),? is (?:speaking|talking)$/i;
 
 function tileName(tile: Element): string {
-  for (const button of tile.querySelectorAll('button, [role=button]')) {
+  for (const button of tile.querySelectorAll(BUTTON)) {
     const { more, pin } = TILE_BUTTON.exec(nameOf(button))?.groups ?? {};
     if (more || pin) return squeeze(more ?? pin);
   }

@@ -1,8 +1,8 @@
 // Where Google Meet keeps what a meeting needs. Its class names change with every release, so things are found by
 // their role, their accessible name in English or Arabic, or a data attribute. What is not found is not guessed.
+import { BUTTON } from '../elements/dom.ts';
 import type { KnownElement } from '../elements/known-elements.ts';
 
-const BUTTON = 'button, [role=button]';
 const HEADING = 'h1, h2, [role=heading]';
 const REGION = '[role=region]';
 const LIST = '[role=list]';
