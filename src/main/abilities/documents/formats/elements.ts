@@ -1,10 +1,6 @@
 // Finds the elements of a web page by their tags alone, without a document tree. An element ends at the first closing
 // tag of its name. However broken the page is, each stretch of it is searched once for each name.
-
-interface Span {
-  start: number;
-  end: number;
-}
+import type { Span } from './xml.ts';
 
 export interface PageElement extends Span {
   name: string;

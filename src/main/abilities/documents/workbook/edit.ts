@@ -15,14 +15,13 @@ import { withNewSheet, type SheetToAdd } from './moving/copy-sheet.ts';
 import { withLinesMoved, withoutSharing } from './moving/moved-lines.ts';
 import { LOST, type LineChange } from './moving/moved-references.ts';
 import { withLongerLists } from './formulas/longer-lists.ts';
-import { columnLike, withOpening } from './moving/new-lines.ts';
+import { columnLike, withOpening, type Change } from './moving/new-lines.ts';
 import {
   chooseSheet,
   layoutOf,
   partText,
   partsOf,
   stringsIn,
-  type SheetEntry,
   type WorkbookLayout,
   withPartChanged,
 } from './package.ts';
@@ -98,12 +97,6 @@ export interface SheetShape {
   newSheet?: SheetToAdd;
   /** After the lines. */
   sort?: SortOrder;
-}
-
-interface Change {
-  parts: readonly ArchivePart[];
-  layout: WorkbookLayout;
-  sheet: SheetEntry;
 }
 
 interface ChangedBook extends Pick<EditedWorkbook, 'applied'> {

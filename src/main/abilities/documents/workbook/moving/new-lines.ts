@@ -9,7 +9,7 @@ import { parseRef } from '../references.ts';
 import { addsUp, isCounted } from '../formulas/running-formulas.ts';
 import { SheetView } from '../sheet-view.ts';
 
-interface Change {
+export interface Change {
   parts: readonly ArchivePart[];
   layout: WorkbookLayout;
   sheet: SheetEntry;
