@@ -1,7 +1,7 @@
 // Caps Lock as the agent's key. The system toggles capitals whatever we do, so a press that the agent used is
 // followed by a correcting press of our own, whose echoes must not count.
 import { anyModifier } from '../events.ts';
-import { createAlarm, STUCK_AFTER_MS, systemNow, type ClockOptions, type Detector } from './detector.ts';
+import { createAlarm, STUCK_AFTER_MS, type Detector } from './detector.ts';
 
 const TAP_MS = 400;
 const ECHO_WINDOW_MS = 150;
@@ -9,12 +9,7 @@ const MAX_AWAITED_ECHOES = 4;
 const CORRECTION_CEILING_MS = 2000;
 const CORRECTION_TAIL_MS = 250;
 
-export interface CapsKeyOptions extends ClockOptions {
-  tapMs?: number;
-  maxHoldMs?: number;
-  echoWindowMs?: number;
-  correctionCeilingMs?: number;
-  correctionTailMs?: number;
+export interface CapsKeyOptions {
   isListening(): boolean;
   onHoldStart(): void;
   onHoldEnd(): void;
@@ -25,11 +20,10 @@ export interface CapsKeyOptions extends ClockOptions {
 }
 
 export interface CapsKey extends Detector {
-  expectInjected(count?: number): void;
+  /** The key events of one press. */
+  expectInjected(): void;
   beginCorrection(): void;
   endCorrection(): void;
-  correcting(): boolean;
-  isDown(): boolean;
 }
 
 interface Press {
@@ -58,28 +52,20 @@ class Echoes {
 }
 
 export function createCapsKey(options: CapsKeyOptions): CapsKey {
-  const {
-    tapMs = TAP_MS,
-    maxHoldMs = STUCK_AFTER_MS,
-    echoWindowMs = ECHO_WINDOW_MS,
-    correctionCeilingMs = CORRECTION_CEILING_MS,
-    correctionTailMs = CORRECTION_TAIL_MS,
-    now = systemNow,
-  } = options;
-  const alarm = createAlarm(options.timers);
+  const alarm = createAlarm();
   let press: Press | undefined;
   let echoes = new Echoes();
   let correctingUntil = 0;
 
-  const correcting = () => now() < correctingUntil;
+  const correcting = () => Date.now() < correctingUntil;
 
   function startHold(held: Press): void {
     if (options.isListening()) return;
     held.holding = true;
-    alarm.set(maxHoldMs, () => {
+    alarm.set(STUCK_AFTER_MS, () => {
       press = undefined;
       options.undoToggle();
-      options.onStuck(now() - held.downAt);
+      options.onStuck(Date.now() - held.downAt);
     });
     options.onHoldStart();
   }
@@ -87,12 +73,12 @@ export function createCapsKey(options: CapsKeyOptions): CapsKey {
   function endPress({ downAt, holding }: Press): void {
     press = undefined;
     alarm.clear();
-    const duration = now() - downAt;
-    if (!holding && duration < maxHoldMs && !options.isListening()) {
+    const duration = Date.now() - downAt;
+    if (!holding && duration < STUCK_AFTER_MS && !options.isListening()) {
       return options.onIgnored('a tap with the agent idle — plain Caps Lock, left alone');
     }
     options.undoToggle();
-    if (duration >= maxHoldMs) options.onStuck(duration);
+    if (duration >= STUCK_AFTER_MS) options.onStuck(duration);
     else if (holding) options.onHoldEnd();
     else options.onTap();
   }
@@ -102,11 +88,11 @@ export function createCapsKey(options: CapsKeyOptions): CapsKey {
       if (anyModifier(event)) return;
       if (correcting()) {
         options.onIgnored('a Caps Lock correction of ours is in flight — this is its echo, not a press');
-      } else if (echoes.take(now())) {
+      } else if (echoes.take(Date.now())) {
         echoes.keyIsDown = true;
       } else if (!press) {
-        const started = (press = { downAt: now(), holding: false });
-        alarm.set(tapMs, () => startHold(started));
+        const started = (press = { downAt: Date.now(), holding: false });
+        alarm.set(TAP_MS, () => startHold(started));
       }
     },
     keyup(event) {
@@ -115,16 +101,14 @@ export function createCapsKey(options: CapsKeyOptions): CapsKey {
         options.onIgnored('a Caps Lock correction of ours is in flight — this is its echo, not a release');
       } else if (echoes.keyIsDown) {
         echoes.keyIsDown = false;
-        echoes.take(now());
+        echoes.take(Date.now());
       } else if (press) {
         endPress(press);
       }
     },
-    expectInjected: (count = 2) => echoes.expect(count, now() + echoWindowMs),
-    beginCorrection: () => void (correctingUntil = now() + correctionCeilingMs),
-    endCorrection: () => void (correctingUntil = Math.min(correctingUntil, now() + correctionTailMs)),
-    correcting,
-    isDown: () => press !== undefined,
+    expectInjected: () => echoes.expect(2, Date.now() + ECHO_WINDOW_MS),
+    beginCorrection: () => void (correctingUntil = Date.now() + CORRECTION_CEILING_MS),
+    endCorrection: () => void (correctingUntil = Math.min(correctingUntil, Date.now() + CORRECTION_TAIL_MS)),
     reset() {
       press = undefined;
       echoes = new Echoes();

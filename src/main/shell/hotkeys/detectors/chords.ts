@@ -2,7 +2,7 @@
 // of Ctrl are "toggle" too.
 import type { Modifier } from '../../../../shared/hotkeys/chord.ts';
 import { anyModifier, type KeyEvent } from '../events.ts';
-import { systemNow, type Detector } from './detector.ts';
+import type { Detector } from './detector.ts';
 
 const DOUBLE_TAP_MS = 450;
 const LONGEST_TAP_MS = 900;
@@ -20,25 +20,24 @@ interface ChordState {
 export function createChordDetector(
   emit: (chord: 'toggle' | 'handsfree') => void,
   keys: Record<Modifier, readonly number[]>,
-  { doubleTapMs = DOUBLE_TAP_MS, maxHoldMs = LONGEST_TAP_MS, now = systemNow } = {},
 ): Detector {
   let state: ChordState = {};
-  const within = (ms: number, since: number | undefined) => since !== undefined && now() - since <= ms;
+  const within = (ms: number, since: number | undefined) => since !== undefined && Date.now() - since <= ms;
 
   function shiftUp(event: KeyEvent): void {
-    const wasTap = within(maxHoldMs, state.shiftDownAt);
+    const wasTap = within(LONGEST_TAP_MS, state.shiftDownAt);
     state.shiftDownAt = undefined;
     if (!wasTap || state.dirty || state.ctrlDownAt === undefined || event.altKey || event.metaKey) return;
-    const isSecond = within(doubleTapMs, state.lastChordAt);
-    state.lastChordAt = isSecond ? undefined : now();
+    const isSecond = within(DOUBLE_TAP_MS, state.lastChordAt);
+    state.lastChordAt = isSecond ? undefined : Date.now();
     emit(isSecond ? 'handsfree' : 'toggle');
   }
 
   function ctrlUp(event: KeyEvent): void {
     const wasAlone = state.ctrlAlone && !state.dirty && !event.altKey && !event.metaKey && !event.shiftKey;
-    const wasTap = wasAlone && within(maxHoldMs, state.ctrlDownAt);
-    const isSecond = wasTap && within(doubleTapMs, state.lastCtrlTapAt);
-    state = { shiftDownAt: state.shiftDownAt, lastCtrlTapAt: wasTap && !isSecond ? now() : undefined };
+    const wasTap = wasAlone && within(LONGEST_TAP_MS, state.ctrlDownAt);
+    const isSecond = wasTap && within(DOUBLE_TAP_MS, state.lastCtrlTapAt);
+    state = { shiftDownAt: state.shiftDownAt, lastCtrlTapAt: wasTap && !isSecond ? Date.now() : undefined };
     if (isSecond) emit('toggle');
   }
 
@@ -46,11 +45,11 @@ export function createChordDetector(
     keydown({ keycode }) {
       if (keys.ctrl.includes(keycode)) {
         if (state.ctrlDownAt !== undefined) return;
-        state.ctrlDownAt = now();
+        state.ctrlDownAt = Date.now();
         state.ctrlAlone = true;
       } else if (keys.shift.includes(keycode)) {
         if (state.shiftDownAt !== undefined) return;
-        state.shiftDownAt = now();
+        state.shiftDownAt = Date.now();
         state.ctrlAlone = false;
       } else {
         state.dirty = true;

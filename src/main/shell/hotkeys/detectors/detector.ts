@@ -1,4 +1,4 @@
-// What the press detectors share: their shape, and the clock and timers that they are given.
+// What the press detectors share: their shape, and the timer of a key that is held.
 import type { Timer } from '../../../../shared/basics/time.ts';
 import type { KeyEvent } from '../events.ts';
 
@@ -16,26 +16,14 @@ export interface Detector {
   letter?: number;
 }
 
-export interface Timers {
-  setTimeout(callback: () => void, ms: number): Timer;
-  clearTimeout(timer: Timer | undefined): void;
-}
-
-export interface ClockOptions {
-  now?: () => number;
-  timers?: Timers;
-}
-
-export const systemNow = () => Date.now();
-
 /** One timer at a time: setting it again replaces the one before. */
-export function createAlarm(timers: Timers = globalThis) {
+export function createAlarm() {
   let timer: Timer | undefined;
   return {
     set(ms: number, ring: () => void): void {
-      timers.clearTimeout(timer);
-      timer = timers.setTimeout(ring, ms);
+      clearTimeout(timer);
+      timer = setTimeout(ring, ms);
     },
-    clear: () => timers.clearTimeout(timer),
+    clear: () => clearTimeout(timer),
   };
 }

@@ -1,12 +1,11 @@
 // A letter key held down. The hold is seen on an auto-repeat, so the letters typed so far can be counted.
-import { createAlarm, STUCK_AFTER_MS, systemNow, type ClockOptions, type Detector } from './detector.ts';
+import { createAlarm, STUCK_AFTER_MS, type Detector } from './detector.ts';
 
 const DEFAULT_HOLD_MS = 600;
 
-export interface LongPressOptions extends ClockOptions {
+export interface LongPressOptions {
   keycode: number;
   holdMs?: number;
-  maxHoldMs?: number;
   /** `count` is how many letters the key has typed into the focused program. */
   onHold(count: number): void;
   /** `ms` counts from the hold, and `count` from the first letter. */
@@ -23,8 +22,8 @@ interface Press {
 }
 
 export function createLongPressDetector(options: LongPressOptions): Detector {
-  const { keycode, holdMs = DEFAULT_HOLD_MS, maxHoldMs = STUCK_AFTER_MS, now = systemNow } = options;
-  const stuckAlarm = createAlarm(options.timers);
+  const { keycode, holdMs = DEFAULT_HOLD_MS } = options;
+  const stuckAlarm = createAlarm();
   let press: Press | undefined;
 
   function reset(): void {
@@ -34,11 +33,11 @@ export function createLongPressDetector(options: LongPressOptions): Detector {
 
   function repeat(held: Press): void {
     held.count++;
-    if (held.heldAt !== undefined || held.spoiled || now() - held.downAt < holdMs) return;
-    held.heldAt = now();
-    stuckAlarm.set(maxHoldMs, () => {
+    if (held.heldAt !== undefined || held.spoiled || Date.now() - held.downAt < holdMs) return;
+    held.heldAt = Date.now();
+    stuckAlarm.set(STUCK_AFTER_MS, () => {
       reset();
-      options.onStuck?.(now() - held.downAt, held.count);
+      options.onStuck?.(Date.now() - held.downAt, held.count);
     });
     options.onHold(held.count);
   }
@@ -50,14 +49,14 @@ export function createLongPressDetector(options: LongPressOptions): Detector {
       } else if (press) {
         repeat(press);
       } else {
-        press = { downAt: now(), count: 1, spoiled: false };
+        press = { downAt: Date.now(), count: 1, spoiled: false };
       }
     },
     keyup(event) {
       if (event.keycode !== keycode) return;
       const { heldAt, count = 0 } = press ?? {};
       reset();
-      if (heldAt !== undefined) options.onRelease?.(now() - heldAt, count);
+      if (heldAt !== undefined) options.onRelease?.(Date.now() - heldAt, count);
     },
     isHolding: () => press?.heldAt !== undefined,
     letter: keycode,

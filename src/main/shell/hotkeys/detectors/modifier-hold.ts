@@ -1,14 +1,13 @@
 // A modifier held on its own.
-import { createAlarm, STUCK_AFTER_MS, systemNow, type ClockOptions, type Detector } from './detector.ts';
+import { createAlarm, STUCK_AFTER_MS, type Detector } from './detector.ts';
 
 const DEFAULT_MODIFIER_HOLD_MS = 350;
 /** A key this soon after the hold means that the user was only slow to finish a shortcut. */
 const CHORD_GRACE_MS = 600;
 
-export interface ModifierHoldOptions extends ClockOptions {
+export interface ModifierHoldOptions {
   keycodes: readonly number[];
   holdMs?: number;
-  maxHoldMs?: number;
   isBusy(): boolean;
   onHold(): void;
   /** `ms` counts from the hold. */
@@ -24,13 +23,8 @@ export interface ModifierHold extends Detector {
 }
 
 export function createModifierHold(options: ModifierHoldOptions): ModifierHold {
-  const {
-    keycodes,
-    holdMs = DEFAULT_MODIFIER_HOLD_MS,
-    maxHoldMs = STUCK_AFTER_MS,
-    now = systemNow,
-  } = options;
-  const alarm = createAlarm(options.timers);
+  const { keycodes, holdMs = DEFAULT_MODIFIER_HOLD_MS } = options;
+  const alarm = createAlarm();
   let phase: 'up' | 'waiting' | 'holding' | 'spoiled' = 'up';
   let heldAt = 0;
 
@@ -48,10 +42,10 @@ export function createModifierHold(options: ModifierHoldOptions): ModifierHold {
   function hold(): void {
     if (options.isBusy()) return enter('spoiled');
     phase = 'holding';
-    heldAt = now();
-    alarm.set(maxHoldMs, () => {
+    heldAt = Date.now();
+    alarm.set(STUCK_AFTER_MS, () => {
       enter('up');
-      options.onStuck?.(now() - heldAt);
+      options.onStuck?.(Date.now() - heldAt);
     });
     options.onHold();
   }
@@ -64,7 +58,7 @@ export function createModifierHold(options: ModifierHoldOptions): ModifierHold {
     keydown({ keycode }) {
       if (keycodes.includes(keycode)) {
         if (phase === 'up') press();
-      } else if (phase === 'holding' && now() - heldAt <= CHORD_GRACE_MS) {
+      } else if (phase === 'holding' && Date.now() - heldAt <= CHORD_GRACE_MS) {
         enter('spoiled');
         options.onChord();
       } else {
@@ -75,7 +69,7 @@ export function createModifierHold(options: ModifierHoldOptions): ModifierHold {
       if (!keycodes.includes(keycode)) return;
       const wasHolding = phase === 'holding';
       enter('up');
-      if (wasHolding) options.onRelease(now() - heldAt);
+      if (wasHolding) options.onRelease(Date.now() - heldAt);
     },
     interrupt,
     isHolding: () => phase === 'holding',
