@@ -72,7 +72,7 @@ async function findHint(
   if (known && !state.applied.has(known.id)) {
     state.applied.add(known.id);
     log.info(`a fix learned before for this problem with ${tool}`);
-    return { from: 'learned', hint: known.fix, conclusionId: known.id };
+    return { from: 'learned', hint: known.fix };
   }
 
   if (!report.mayLookUp) return null;

@@ -46,7 +46,6 @@ export interface StuckReport {
 export interface StuckHint {
   from: 'learned' | 'research' | 'server';
   hint: string;
-  conclusionId?: string;
   query?: string;
   patchId?: string;
 }
