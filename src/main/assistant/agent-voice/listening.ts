@@ -125,7 +125,7 @@ interface Activation {
 /** None of it is waited for: it overlaps the speaking, so that the run's first turn starts sooner. */
 function prepareForRequest(replyTo: string | null): void {
   const { muteMusicWhileDictating, agentVoice } = getSettings();
-  warmConnection('agent');
+  warmConnection();
   void pauseMedia(muteMusicWhileDictating, 'agent');
   if (agentVoice) void warmVoice();
   takePendingScreen();

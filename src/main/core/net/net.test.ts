@@ -122,14 +122,14 @@ it('warms two connections while the user is active, and none without an origin',
   vi.useFakeTimers();
   const fetched = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('offline'));
   let origin = '';
-  const warmer = createWarmer({ origin: () => origin });
+  const warmer = createWarmer(() => origin);
   const state = () => [fetched.mock.calls.length, warmer.active()];
 
-  warmer.preconnect('signed out');
+  warmer.preconnect();
   expect(state()).toEqual([0, false]);
   origin = 'http://127.0.0.1:5';
-  warmer.preconnect('first');
-  warmer.preconnect('too soon');
+  warmer.preconnect();
+  warmer.preconnect();
   expect(state()).toEqual([2, true]);
   vi.advanceTimersByTime(600_000);
   expect(state()).toEqual([2 + 7 * 2, false]);

@@ -8,32 +8,15 @@ const PRECONNECT_THROTTLE_MS = 2000;
 const WARM_TIMEOUT_MS = 4000;
 export const WARM_PATH = '/cdn-cgi/trace';
 
-export interface WarmerOptions {
-  /** The origin to warm, or the empty text when there is none. */
-  origin: () => string;
-  sockets?: number;
-  heartbeatMs?: number;
-  activeMs?: number;
-  throttleMs?: number;
-  timeoutMs?: number;
-}
-
 export interface Warmer {
-  /** `reason` only documents the call. */
-  preconnect(reason: string): void;
+  preconnect(): void;
   noteActivity(): void;
   active(): boolean;
   stop(): void;
 }
 
-export function createWarmer({
-  origin,
-  sockets = WARM_SOCKETS,
-  heartbeatMs = HEARTBEAT_MS,
-  activeMs = ACTIVE_MS,
-  throttleMs = PRECONNECT_THROTTLE_MS,
-  timeoutMs = WARM_TIMEOUT_MS,
-}: WarmerOptions): Warmer {
+/** `origin` is the one to warm, or the empty text when there is none. */
+export function createWarmer(origin: () => string): Warmer {
   let heartbeat: Timer | undefined;
   let activityAt = 0;
   let touchedAt = -Infinity;
@@ -42,8 +25,8 @@ export function createWarmer({
     const target = origin();
     if (!target) return;
     touchedAt = Date.now();
-    for (let socket = 0; socket < sockets; socket++) {
-      fetch(target + WARM_PATH, { signal: AbortSignal.timeout(timeoutMs) })
+    for (let socket = 0; socket < WARM_SOCKETS; socket++) {
+      fetch(target + WARM_PATH, { signal: AbortSignal.timeout(WARM_TIMEOUT_MS) })
         .then((response) => response.arrayBuffer())
         // A failed warm-up costs nothing: the real request makes its own connection.
         .catch(() => {});
@@ -58,14 +41,14 @@ export function createWarmer({
   function noteActivity(): void {
     activityAt = Date.now();
     if (heartbeat || !origin()) return;
-    heartbeat = setInterval(() => (Date.now() - activityAt > activeMs ? stop() : touch()), heartbeatMs);
+    heartbeat = setInterval(() => (Date.now() - activityAt > ACTIVE_MS ? stop() : touch()), HEARTBEAT_MS);
     heartbeat.unref();
   }
 
   return {
     preconnect() {
       noteActivity();
-      if (Date.now() - touchedAt >= throttleMs) touch();
+      if (Date.now() - touchedAt >= PRECONNECT_THROTTLE_MS) touch();
     },
     noteActivity,
     active: () => heartbeat !== undefined,

@@ -120,7 +120,7 @@ export async function runFix(byHotkey?: { menuIsOpen: boolean }): Promise<void> 
   if (!selection || working) return;
   working = true;
   clearTimeout(chipTimer);
-  warmConnection('fix');
+  warmConnection();
   const outcome = await fix(selection, byHotkey?.menuIsOpen ?? true).catch((error: unknown) => {
     log.error('failed:', error);
     return error instanceof GroqAuthError ? OUTCOMES.signedOut : OUTCOMES.fault;
@@ -132,7 +132,7 @@ export async function runFix(byHotkey?: { menuIsOpen: boolean }): Promise<void> 
 
 export async function fixFromHotkey(): Promise<void> {
   if (working) return;
-  warmConnection('fix');
+  warmConnection();
   if (armed && isFixChipVisible()) return runFix({ menuIsOpen: true });
   const selection = await readSelection();
   if (working) return;

@@ -9,11 +9,10 @@ function speechOrigin(): string {
   return key ? new URL(url).origin : '';
 }
 
-export const speechWarmer = lazy(() => createWarmer({ origin: speechOrigin }));
+export const speechWarmer = lazy(() => createWarmer(speechOrigin));
 
-/** `purpose` is a label, and changes nothing. */
-export function warmConnection(purpose: 'dictation' | 'agent' | 'fix' = 'dictation'): void {
-  speechWarmer().preconnect(purpose);
+export function warmConnection(): void {
+  speechWarmer().preconnect();
 }
 
 /** Has a dictation's timing report count the connections to the speech route, and no others. */
