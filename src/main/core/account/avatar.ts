@@ -22,8 +22,8 @@ function isGooglePictureUrl(value: unknown): value is string {
 }
 
 /** Asks for a square crop. */
-function sizedPictureUrl(url: string, size = PICTURE_SIZE): string {
-  return `${url.replace(SIZE_SUFFIX, '')}=s${size}-c`;
+function sizedPictureUrl(url: string): string {
+  return `${url.replace(SIZE_SUFFIX, '')}=s${PICTURE_SIZE}-c`;
 }
 
 async function download(url: string): Promise<string> {

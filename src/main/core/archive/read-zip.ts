@@ -15,6 +15,7 @@ import {
   type ArchivePart,
 } from './zip-format.ts';
 
+/** Of all parts together. */
 const MAX_ARCHIVE_BYTES = 1024 ** 3;
 const MAX_DIRECTORY_BYTES = 1024 ** 2;
 
@@ -105,11 +106,8 @@ export function unzip(
   );
 }
 
-/**
- * `maxBytes` is for all parts together.
- */
-export function readArchive(bytes: Buffer, maxBytes = MAX_ARCHIVE_BYTES): ArchivePart[] {
-  let bytesLeft = maxBytes;
+export function readArchive(bytes: Buffer): ArchivePart[] {
+  let bytesLeft = MAX_ARCHIVE_BYTES;
   return readZip(bytes).flatMap((entry) => {
     const data = unzip(bytes, entry, bytesLeft);
     bytesLeft -= data?.length ?? 0;

@@ -68,13 +68,13 @@ export function searchMemory(query: string, budgetTokens = SEARCH.budgetTokens):
 }
 
 /** The texts of facts that have to do with a text, for showing what is already known. */
-export function relatedFacts(text: string, max = MAX_RELATED): string[] {
+export function relatedFacts(text: string): string[] {
   try {
     const { sections } = recallSections(memoryDir(), text, RELATED);
     const facts = sections.flatMap(
       (recalled) => parseDoc(recalled.entry.category, recalled.text).sections[0]?.facts ?? [],
     );
-    return [...new Set(facts.map((fact) => fact.text))].slice(0, max);
+    return [...new Set(facts.map((fact) => fact.text))].slice(0, MAX_RELATED);
   } catch {
     return [];
   }

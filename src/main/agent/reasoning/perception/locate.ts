@@ -64,8 +64,8 @@ export function relocate(
   return { ref: best.ref, line: best.text, score: roundTo(best.score, 2) };
 }
 
-export function candidatesFor(identity: string, stateText: string, max = MAX_CANDIDATES): string[] {
+export function candidatesFor(identity: string, stateText: string): string[] {
   return matchingLines(identity, stateText)
-    .slice(0, max)
+    .slice(0, MAX_CANDIDATES)
     .map(({ text }) => text);
 }

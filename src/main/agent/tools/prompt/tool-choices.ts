@@ -163,14 +163,14 @@ export function readToolChoice(request: string, now = Date.now()): ToolChoice[] 
 }
 
 /** An area has one tool in use and any number that are avoided. Newest first. */
-export function mergeChoices(old: readonly ToolChoice[], added: readonly ToolChoice[], max = MAX_CHOICES) {
+export function mergeChoices(old: readonly ToolChoice[], added: readonly ToolChoice[]) {
   let merged = [...old];
   for (const choice of added) {
     const replaced = ({ area, tool, use }: ToolChoice) =>
       area === choice.area && (tool === choice.tool || (use && choice.use));
     merged = [...merged.filter((earlier) => !replaced(earlier)), choice];
   }
-  return merged.sort((one, other) => other.at - one.at).slice(0, max);
+  return merged.sort((one, other) => other.at - one.at).slice(0, MAX_CHOICES);
 }
 
 export function choicesFor(request: string, choices: readonly ToolChoice[]): ToolChoice[] {

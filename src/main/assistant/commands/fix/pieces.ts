@@ -22,11 +22,11 @@ export interface Correction {
 /** Gives the corrected text, or the empty text when nothing could be done. */
 type Correct = (text: string) => Promise<string>;
 
-function pack(parts: readonly string[], target: number): string[] {
+function pack(parts: readonly string[]): string[] {
   const pieces: string[] = [];
   let piece = '';
   for (const part of parts) {
-    if (piece && piece.length + part.length > target) {
+    if (piece && piece.length + part.length > CHUNK_TARGET_CHARS) {
       pieces.push(piece);
       piece = '';
     }
@@ -36,11 +36,11 @@ function pack(parts: readonly string[], target: number): string[] {
 }
 
 /** Joined again, the pieces are the text exactly. */
-export function splitForFix(text: string, target = CHUNK_TARGET_CHARS): string[] {
-  if (text.length <= target) return [text];
-  const pieces = pack(text.split(PARAGRAPH_BREAK), target);
-  return pieces.length === 1 && text.length > target * OVERLONG
-    ? pack(text.split(SENTENCE_GAP), target)
+export function splitForFix(text: string): string[] {
+  if (text.length <= CHUNK_TARGET_CHARS) return [text];
+  const pieces = pack(text.split(PARAGRAPH_BREAK));
+  return pieces.length === 1 && text.length > CHUNK_TARGET_CHARS * OVERLONG
+    ? pack(text.split(SENTENCE_GAP))
     : pieces;
 }
 

@@ -48,19 +48,19 @@ export function wholeText(text: string): string {
 }
 
 /** The piece around the first word that occurs, beginning and ending at a blank. */
-export function snippetAround(text: string, words: readonly string[], length = SNIPPET_CHARS): string {
+export function snippetAround(text: string, words: readonly string[]): string {
   const line = collapseSpaces(text);
-  if (line.length <= length) return line;
+  if (line.length <= SNIPPET_CHARS) return line;
   const searched = line.toLowerCase();
   const places = words.map((word) => searched.indexOf(word)).filter((at) => at >= 0);
   const hit = places.length > 0 ? Math.min(...places) : 0;
 
-  let end = Math.min(line.length, Math.max(0, hit - Math.floor(length / 3)) + length);
-  let start = Math.max(0, end - length);
+  let end = Math.min(line.length, Math.max(0, hit - Math.floor(SNIPPET_CHARS / 3)) + SNIPPET_CHARS);
+  let start = Math.max(0, end - SNIPPET_CHARS);
   const firstBlank = start > 0 ? line.indexOf(' ', start) : -1;
   if (firstBlank >= 0 && firstBlank < hit) start = firstBlank + 1;
   const lastBlank = end < line.length ? line.lastIndexOf(' ', end) : -1;
-  if (lastBlank - start > length / 2) end = lastBlank;
+  if (lastBlank - start > SNIPPET_CHARS / 2) end = lastBlank;
   const piece = line.slice(start, end).replace(BROKEN_PAIRS, '');
   return `${start > 0 ? '…' : ''}${piece}${end < line.length ? '…' : ''}`;
 }

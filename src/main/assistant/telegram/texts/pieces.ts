@@ -49,16 +49,16 @@ export function arabicRough(text: string): string {
 }
 
 /** Where to end a message: at an empty line, a line break or a space, unless that would waste half of it. */
-function cutAt(text: string, most: number): number {
-  const places = ['\n\n', '\n', ' '].map((mark) => text.lastIndexOf(mark, most));
-  return places.find((at) => at >= most / 2) ?? cutText(text, most).length;
+function cutAt(text: string): number {
+  const places = ['\n\n', '\n', ' '].map((mark) => text.lastIndexOf(mark, MAX_MESSAGE));
+  return places.find((at) => at >= MAX_MESSAGE / 2) ?? cutText(text, MAX_MESSAGE).length;
 }
 
-export function splitMessage(text: string, most = MAX_MESSAGE): string[] {
+export function splitMessage(text: string): string[] {
   const pieces: string[] = [];
   let rest = text;
-  while (rest.length > most) {
-    const at = cutAt(rest, most);
+  while (rest.length > MAX_MESSAGE) {
+    const at = cutAt(rest);
     pieces.push(rest.slice(0, at).trimEnd());
     rest = rest.slice(at).trimStart();
   }

@@ -16,11 +16,11 @@ function withoutMarkup(text: string): string {
 }
 
 /** Ends with a whole sentence where that costs no more than two thirds of the text. May be empty. */
-export function voiceScript(text: string, most = MAX_VOICE_CHARS): string {
+export function voiceScript(text: string): string {
   const script = withoutMarkup(text);
-  if (script.length <= most) return script;
-  const start = script.slice(0, most);
+  if (script.length <= MAX_VOICE_CHARS) return script;
+  const start = script.slice(0, MAX_VOICE_CHARS);
   const sentenceEnd = Math.max(...SENTENCE_ENDS.map((end) => start.lastIndexOf(end)));
-  if (sentenceEnd >= most / 3) return start.slice(0, sentenceEnd + 1).trim();
-  return cutAtBlank(script, most, 0).trim();
+  if (sentenceEnd >= MAX_VOICE_CHARS / 3) return start.slice(0, sentenceEnd + 1).trim();
+  return cutAtBlank(script, MAX_VOICE_CHARS, 0).trim();
 }

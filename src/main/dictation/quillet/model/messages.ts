@@ -86,12 +86,12 @@ export function writeFormatFor(fileName: string): WriteInput['format'] {
 }
 
 /** Cut at a paragraph where one is near the limit. */
-function boundedSource(selection: string, limit = MAX_SOURCE_CHARS): { text: string; cut: boolean } {
+function boundedSource(selection: string): { text: string; cut: boolean } {
   const text = selection.replaceAll('\r\n', '\n');
-  if (text.length <= limit) return { text, cut: false };
-  const start = cutText(text, limit);
+  if (text.length <= MAX_SOURCE_CHARS) return { text, cut: false };
+  const start = cutText(text, MAX_SOURCE_CHARS);
   const blankLine = start.lastIndexOf('\n\n');
-  return { text: blankLine > limit / 2 ? start.slice(0, blankLine) : start, cut: true };
+  return { text: blankLine > MAX_SOURCE_CHARS / 2 ? start.slice(0, blankLine) : start, cut: true };
 }
 
 export function buildWriteMessages({ request, selection, format, fileName }: WriteInput): Messages {

@@ -11,8 +11,8 @@ const MAX_FAILED_REPAIRS = 3;
 export const liveness = { lastHookEventAt: 0, lastKeyDownAt: 0, lastPasteAt: 0 };
 
 /** For pointer moves, which come too often to stamp each. */
-export function stampLiveness(last: number, now: number, gap = LIVENESS_STAMP_GAP_MS): number {
-  return now - last >= gap ? now : last;
+export function stampLiveness(last: number, now: number): number {
+  return now - last >= LIVENESS_STAMP_GAP_MS ? now : last;
 }
 
 interface SilenceFacts {

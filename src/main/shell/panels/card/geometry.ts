@@ -31,7 +31,7 @@ export function cardTakesMouse({ pointer, keyboard, dragging, rendererHold, meas
 }
 
 /** Where the window goes so that the place where it was grabbed stays under the pointer. */
-export function dragTarget(point: Point, grab: Point, bounds: Rect, area: Rect, inset = DRAG_INSET): Point {
-  const { x, y } = clampInto(area, { ...bounds, x: point.x - grab.x, y: point.y - grab.y }, inset);
+export function dragTarget(point: Point, grab: Point, bounds: Rect, area: Rect): Point {
+  const { x, y } = clampInto(area, { ...bounds, x: point.x - grab.x, y: point.y - grab.y }, DRAG_INSET);
   return { x, y };
 }

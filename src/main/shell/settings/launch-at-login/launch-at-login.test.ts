@@ -75,7 +75,6 @@ describe("a Store package's startup task", () => {
     for (const script of [on, off, startupTaskLauncher('Dorvane_abc', on)]) {
       expect(await powerShellFaults(script)).toEqual([]);
     }
-    expect(() => startupTaskScriptToFile(true, 'C:/a', "x'")).toThrow('not a StartupTask id');
     expect(() => startupTaskLauncher("a'_b", '')).toThrow('not a package family name');
   });
 });

@@ -14,8 +14,7 @@ const ERROR_MARK = 'ERR:';
 const QUOTED_ANSWER_CHARS = 60;
 
 /** Leaves the task in `$task`. One that the user disabled is not touched. */
-function switchingStatements(enable: boolean, taskId: string): string[] {
-  if (!/^[A-Za-z0-9]+$/.test(taskId)) throw new Error(`not a StartupTask id: ${taskId}`);
+function switchingStatements(enable: boolean): string[] {
   const takesOneOperation =
     "$_.Name -eq 'AsTask' -and $_.GetParameters().Count -eq 1 -and $_.GetParameters()[0].ParameterType.Name -eq 'IAsyncOperation`1'";
   return [
@@ -24,22 +23,18 @@ function switchingStatements(enable: boolean, taskId: string): string[] {
     `$asTask = [System.WindowsRuntimeSystemExtensions].GetMethods() | Where-Object { ${takesOneOperation} } | Select-Object -First 1`,
     'function Wait-Operation($operation, $type) { $work = $asTask.MakeGenericMethod($type).Invoke($null, @($operation)); $null = $work.Wait(-1); $work.Result }',
     '$null = [Windows.ApplicationModel.StartupTask, Windows.ApplicationModel, ContentType = WindowsRuntime]',
-    `$task = Wait-Operation ([Windows.ApplicationModel.StartupTask]::GetAsync('${taskId}')) ([Windows.ApplicationModel.StartupTask])`,
+    `$task = Wait-Operation ([Windows.ApplicationModel.StartupTask]::GetAsync('${STARTUP_TASK_ID}')) ([Windows.ApplicationModel.StartupTask])`,
     enable
       ? "if ($task.State -eq 'Disabled') { $null = Wait-Operation ($task.RequestEnableAsync()) ([Windows.ApplicationModel.StartupTaskState]) }"
       : "if ($task.State -eq 'Enabled') { $task.Disable() }",
   ];
 }
 
-export function startupTaskScriptToFile(
-  enable: boolean,
-  resultPath: string,
-  taskId = STARTUP_TASK_ID,
-): string {
+export function startupTaskScriptToFile(enable: boolean, resultPath: string): string {
   const write = (text: string) => `[System.IO.File]::WriteAllText(${psQuote(resultPath)}, ${text})`;
   return [
     'try {',
-    switchingStatements(enable, taskId).join('; '),
+    switchingStatements(enable).join('; '),
     write('[string]$task.State'),
     '} catch {',
     '$cause = $_.Exception',
@@ -49,14 +44,13 @@ export function startupTaskScriptToFile(
   ].join('\n');
 }
 
-export function startupTaskLauncher(familyName: string, script: string, appId = STORE_APP_ID): string {
+export function startupTaskLauncher(familyName: string, script: string): string {
   if (!/^[\w.-]+_[a-z0-9]+$/.test(familyName)) throw new Error(`not a package family name: ${familyName}`);
-  if (!/^[A-Za-z0-9.]+$/.test(appId)) throw new Error(`not an app id: ${appId}`);
   const switches = `-NoProfile -NonInteractive -ExecutionPolicy Bypass -WindowStyle Hidden -EncodedCommand ${encodePowerShell(script)}`;
   return [
     STOP_ON_ERROR,
     String.raw`$powershell = Join-Path $env:SystemRoot 'System32\WindowsPowerShell\v1.0\powershell.exe'`,
-    `Invoke-CommandInDesktopPackage -PackageFamilyName '${familyName}' -AppId '${appId}' -Command $powershell -Args '${switches}' -PreventBreakaway`,
+    `Invoke-CommandInDesktopPackage -PackageFamilyName '${familyName}' -AppId '${STORE_APP_ID}' -Command $powershell -Args '${switches}' -PreventBreakaway`,
     "Write-Output 'LAUNCHED'",
   ].join('; ');
 }
