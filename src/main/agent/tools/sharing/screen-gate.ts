@@ -9,7 +9,6 @@ import { pause } from '../pause.ts';
 const PAUSE_SECONDS = 2;
 const AWAY_SECONDS = 60;
 const POLL_MS = 500;
-const MIN_POLL_MS = 20;
 /** Input this close around a stretch of the agent's own is taken to be the agent's. */
 const AGENT_LEAD_MS = 50;
 const AGENT_TAIL_MS = 750;
@@ -68,10 +67,10 @@ export function setScreenProbe(screenProbe: ScreenProbe): Unsubscribe {
   return probe.fill(screenProbe);
 }
 
-function readScreenState(now = Date.now()): ScreenState {
+function readScreenState(): ScreenState {
   const idleSeconds = answerOr(() => probe.current?.idleSeconds(), null);
   return {
-    idleSeconds: activity.idleFor(now, idleSeconds),
+    idleSeconds: activity.idleFor(Date.now(), idleSeconds),
     locked: answerOr(() => probe.current?.locked(), false),
     dictating: answerOr(() => probe.current?.dictating(), false),
   };
@@ -86,24 +85,21 @@ function screenTurn(state: ScreenState, need: TurnNeed): 'now' | 'wait' | 'unkno
 interface TurnOptions {
   signal?: AbortSignal;
   maxWaitMs: number;
-  pollMs?: number;
   /** Called once, when it turns out that there has to be a wait. */
   onWaiting?: () => void;
-  now?: () => number;
-  read?: (now: number) => ScreenState;
 }
 
 export async function awaitScreenTurn(
   need: TurnNeed,
-  { signal, maxWaitMs, pollMs = POLL_MS, onWaiting, now = Date.now, read = readScreenState }: TurnOptions,
+  { signal, maxWaitMs, onWaiting }: TurnOptions,
 ): Promise<'go' | 'unknown' | 'timeout' | 'cancelled'> {
-  const deadline = now() + Math.max(0, maxWaitMs);
+  const deadline = Date.now() + Math.max(0, maxWaitMs);
   for (let polls = 0; !signal?.aborted; polls++) {
-    const turn = screenTurn(read(now()), need);
+    const turn = screenTurn(readScreenState(), need);
     if (turn !== 'wait') return turn === 'now' ? 'go' : turn;
-    if (now() >= deadline) return 'timeout';
+    if (Date.now() >= deadline) return 'timeout';
     if (polls === 0) bestEffort(() => onWaiting?.());
-    await pause(Math.max(MIN_POLL_MS, pollMs), signal);
+    await pause(POLL_MS, signal);
   }
   return 'cancelled';
 }

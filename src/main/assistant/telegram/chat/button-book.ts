@@ -7,7 +7,6 @@ import { readBounds, type RunBounds } from '../../../../shared/agent/safety/run-
 
 const MAX_ENTRIES = 200;
 const LIFE_MS = 7 * DAY_MS;
-const MAX_KEY = 24;
 const STORED_KEY = /^[\w-]{1,40}$/;
 
 export interface ButtonFields {
@@ -31,9 +30,7 @@ export interface ButtonEntry extends ButtonFields {
 
 interface BookOptions {
   max?: number;
-  ttlMs?: number;
   now?: () => number;
-  makeKey?: () => string;
 }
 
 let counter = 0;
@@ -65,16 +62,13 @@ export class ButtonBook {
   readonly #entries = new Map<string, ButtonEntry>();
   readonly #options: Required<BookOptions>;
 
-  constructor({ max = MAX_ENTRIES, ttlMs = LIFE_MS, now = Date.now, makeKey = timedKey }: BookOptions = {}) {
-    this.#options = { max, ttlMs, now, makeKey };
+  constructor({ max = MAX_ENTRIES, now = Date.now }: BookOptions = {}) {
+    this.#options = { max, now };
   }
 
   add(fields: ButtonFields): string {
-    let key = this.#options
-      .makeKey()
-      .replace(/[^\w-]/g, '')
-      .slice(0, MAX_KEY);
-    while (!key || this.#entries.has(key)) key = `${key}x`.slice(-MAX_KEY);
+    let key = timedKey();
+    while (this.#entries.has(key)) key = timedKey();
     this.#put({ ...fields, key, at: this.#options.now() });
     return key;
   }
@@ -114,15 +108,11 @@ export class ButtonBook {
   }
 
   #isLive({ at }: ButtonEntry): boolean {
-    return this.#options.now() - at <= this.#options.ttlMs;
+    return this.#options.now() - at <= LIFE_MS;
   }
 
   #put(entry: ButtonEntry): void {
     setKeepingLast(this.#entries, entry.key, entry, this.#options.max);
     for (const [key, held] of this.#entries) if (!this.#isLive(held)) this.#entries.delete(key);
   }
-}
-
-export function createButtonBook(options?: BookOptions): ButtonBook {
-  return new ButtonBook(options);
 }

@@ -3,14 +3,14 @@ import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { boundsOfRun } from '../../../agent/runs/bounds-of-run.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
-import { type ButtonBook, type ButtonFields, createButtonBook } from './button-book.ts';
+import { ButtonBook, type ButtonFields } from './button-book.ts';
 
 const SAVE_DELAY_MS = SECOND_MS;
 
 const kept = new KeptState<ButtonBook>(
   'telegram-buttons.sealed',
   (stored) => {
-    const book = createButtonBook();
+    const book = new ButtonBook();
     book.restore(stored);
     return book;
   },

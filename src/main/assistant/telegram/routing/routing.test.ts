@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createButtonBook } from '../chat/button-book.ts';
+import { ButtonBook } from '../chat/button-book.ts';
 import { splitMessage, taskLine } from '../texts/pieces.ts';
 import { type ChatState, emptyChatState } from './chat-state.ts';
 import { extensionFor, filesToSend, inboundRefusal, safeName } from './files.ts';
@@ -99,7 +99,7 @@ test('a long text is split where it hurts least, and nothing of it is lost', () 
 
 test('the button book keeps the newest, for a week, and never what only memory can do', () => {
   let now = NOW;
-  const book = createButtonBook({ max: 2, now: () => now });
+  const book = new ButtonBook({ max: 2, now: () => now });
   const [first, second, third] = ['1', '2', '3'].map((runId) => book.add({ runId }));
   expect([first, second, third].map((key = '') => book.has(key))).toEqual([false, true, true]);
   book.add({ custom: true });
