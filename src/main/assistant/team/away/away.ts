@@ -97,12 +97,12 @@ async function deleteBrief(): Promise<void> {
   noteUse('telegram', 'away:off');
 }
 
-async function sendBrief(force: boolean): Promise<void> {
+async function sendBrief(): Promise<void> {
   const body = await buildBrief();
   const hash = sha256Hex(body);
   const { on, sentHash } = state.current;
   // Incognito or a sign-out may have come while the chats were read.
-  if (isIncognito() || !credentials() || (!force && on && hash === sentHash)) return;
+  if (isIncognito() || !credentials() || (on && hash === sentHash)) return;
   const headers = { 'content-type': 'application/json' };
   const response = await ask('/api/away/brief', { method: 'PUT', headers, body });
   if (!response) return;
@@ -112,11 +112,11 @@ async function sendBrief(force: boolean): Promise<void> {
 }
 
 /** Brings the server's copy in line with the setting and with what it is made from. */
-export async function syncAway(force = false): Promise<void> {
+export async function syncAway(): Promise<void> {
   if (isIncognito() || syncing || !credentials()) return;
   syncing = true;
   try {
-    await (awayOn() ? sendBrief(force) : deleteBrief());
+    await (awayOn() ? sendBrief() : deleteBrief());
   } finally {
     syncing = false;
   }
