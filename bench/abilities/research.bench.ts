@@ -93,7 +93,7 @@ async function findings(): Promise<Figure[]> {
 }
 
 const RECOGNISERS: Record<string, (text: string) => unknown> = {
-  researchQuery: (text) => researchQuery(text, 'Acme'),
+  researchQuery,
   needsCodingAgent,
   buildQueries,
   replicateIntent: (text) => replicateIntent(text, { ventures: ['Blue Bird'] }),

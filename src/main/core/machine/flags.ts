@@ -36,7 +36,7 @@ export const FLAGS = Object.freeze({
   planner: flag('DORVANE_FF_PLANNER'),
   /** Fetching a hint when a run hits a limit. */
   heal: flag('DORVANE_FF_HEAL'),
-  /** Looking up how a task is done before acting. */
+  /** Looking up, before acting, who did the same best. */
   researchFirst: flag('DORVANE_FF_RESEARCH_FIRST'),
   batching: flag('DORVANE_FF_BATCHING'),
   /** The notes store's bridge handlers. */

@@ -5,24 +5,14 @@ import { researchQuery } from './how-to.ts';
 
 describe('the question that is looked up', () => {
   it.each([
-    [
-      'Hey Dorvane, can you please export this page as a PDF for me.',
-      'Photoshop',
-      'how to export this page as a PDF (in Photoshop)',
-    ],
-    [
-      'Hey Dorvane, can you please export this page as a PDF for me.',
-      'chrome',
-      'how to export this page as a PDF',
-    ],
-    ['Export this page from Photoshop', 'photoshop', 'how to export this page from Photoshop'],
-    ['Um, I’d like you to set up a new board, please. Thanks!!', 'Acme', 'how to set up a new board'],
-    ['How do I reset my router', '', 'How do I reset my router'],
-    ['tell me what I know', '', 'how to tell me what I know'],
-    ['hey please', '', ''],
-    [`please ${'word '.repeat(30)}`, '', `how to ${'word '.repeat(24).trim()}`],
-  ])('%s in %s', (task, app, question) => {
-    expect(researchQuery(task, app)).toBe(question);
+    ['Hey Dorvane, can you please export this page as a PDF for me.', 'how to export this page as a PDF'],
+    ['Um, I’d like you to set up a new board, please. Thanks!!', 'how to set up a new board'],
+    ['How do I reset my router', 'How do I reset my router'],
+    ['tell me what I know', 'how to tell me what I know'],
+    ['hey please', ''],
+    [`please ${'word '.repeat(30)}`, `how to ${'word '.repeat(24).trim()}`],
+  ])('%s', (task, question) => {
+    expect(researchQuery(task)).toBe(question);
   });
 });
 
