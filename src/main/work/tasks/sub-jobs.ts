@@ -3,7 +3,6 @@ import type { RunBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import type { LedgerItem, LongTask, SubJobRow } from '../../../shared/agent/tasks/long-task.ts';
 import { bestEffort } from '../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import { clamp } from '../../../shared/basics/numbers.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { addProof, findItem } from './ledger/evidence.ts';
 import { itemsThatAre, progressOf } from './ledger/progress.ts';
@@ -98,7 +97,6 @@ export function planSubJobs(
 }
 
 interface RunOptions {
-  parallel?: number;
   signal?: AbortSignal;
   onDone?: (result: SubJobResult) => void;
 }
@@ -107,7 +105,7 @@ interface RunOptions {
 export async function runSubJobs(
   jobs: readonly SubJob[],
   start: (job: SubJob) => Promise<SubJobResult>,
-  { parallel = MAX_PARALLEL, signal, onDone }: RunOptions = {},
+  { signal, onDone }: RunOptions = {},
 ): Promise<SubJobResult[]> {
   const results: SubJobResult[] = [];
   // One iterator for all workers, so that each job is taken once.
@@ -127,7 +125,7 @@ export async function runSubJobs(
     }
   }
 
-  await Promise.all(Array.from({ length: clamp(parallel, 1, MAX_PARALLEL) }, work));
+  await Promise.all(Array.from({ length: MAX_PARALLEL }, work));
   return results;
 }
 

@@ -84,15 +84,11 @@ function rollUp(records: readonly HistoryRecord[]): string[] {
   ];
 }
 
-/** In compact style, all but the last `keep` records are rolled up. */
-export function renderRunHistory(
-  records: readonly HistoryRecord[],
-  style: HistoryStyle,
-  keep = KEEP_RECORDS,
-): string {
+/** In compact style, all but the last records are rolled up. */
+export function renderRunHistory(records: readonly HistoryRecord[], style: HistoryStyle): string {
   if (records.length === 0) return emptyHistory(style);
   if (style === 'prose') return records.map((record) => renderRecord(record, style)).join('\n\n');
-  const older = Math.max(0, records.length - keep);
+  const older = Math.max(0, records.length - KEEP_RECORDS);
   const lines = records.slice(older).map((record) => renderRecord(record, style));
   return [COMPACT_HEADER, ...rollUp(records.slice(0, older)), ...lines].join('\n');
 }

@@ -2,6 +2,7 @@
 import { lazy } from '../../../../shared/basics/lazy.ts';
 
 export const OPUS_RATE = 48_000;
+const CHANNELS = 1;
 const PRE_SKIP = 312;
 const SERIAL = 0x444f5256;
 const VENDOR = 'Dorvane';
@@ -27,18 +28,18 @@ export function opusPacketSamples(packet: Uint8Array): number {
   return frame * frames;
 }
 
-function opusHead(channels = 1, preSkip = PRE_SKIP, inputRate = OPUS_RATE): Uint8Array {
+function opusHead(inputRate = OPUS_RATE): Uint8Array {
   const head = Buffer.alloc(HEAD_BYTES);
   head.write('OpusHead');
   head.writeUInt8(1, 8);
-  head.writeUInt8(channels, 9);
-  head.writeUInt16LE(preSkip, PRE_SKIP_AT);
+  head.writeUInt8(CHANNELS, 9);
+  head.writeUInt16LE(PRE_SKIP, PRE_SKIP_AT);
   head.writeUInt32LE(inputRate, 12);
   return head;
 }
 
-function opusTags(vendor: string): Uint8Array {
-  const name = Buffer.from(vendor);
+function opusTags(): Uint8Array {
+  const name = Buffer.from(VENDOR);
   const length = Buffer.alloc(4);
   length.writeUInt32LE(name.length);
   return Buffer.concat([Buffer.from('OpusTags'), length, name, Buffer.alloc(4)]);
@@ -68,7 +69,6 @@ function lacingOf(packet: Uint8Array): number[] {
 function oggPage(
   flags: number,
   granule: number,
-  serial: number,
   sequence: number,
   packets: readonly Uint8Array[],
 ): Uint8Array {
@@ -79,7 +79,7 @@ function oggPage(
   head.writeUInt8(flags, 5);
   head.writeUInt32LE(granule % 2 ** 32, 6);
   head.writeUInt32LE(Math.floor(granule / 2 ** 32), 10);
-  head.writeUInt32LE(serial, 14);
+  head.writeUInt32LE(SERIAL, 14);
   head.writeUInt32LE(sequence, 18);
   head.writeUInt8(lacing.length, 26);
   const page = Buffer.concat([head, Uint8Array.from(lacing), ...packets]);
@@ -88,13 +88,9 @@ function oggPage(
 }
 
 interface OggOptions {
-  /** From the encoder. Without it one is made of the next three. */
+  /** From the encoder. Without it one is made for the input rate. */
   head?: Uint8Array | null;
-  channels?: number;
-  preSkip?: number;
   inputRate?: number;
-  serial?: number;
-  vendor?: string;
   /** How long the sound really is, so that a player drops what the encoder added. */
   pcmSamples?: number;
 }
@@ -121,11 +117,10 @@ function pagesOf(packets: readonly Uint8Array[]): Uint8Array[][] {
 }
 
 export function muxOggOpus(given: readonly Uint8Array[], options: OggOptions = {}): Uint8Array {
-  const { channels, preSkip, inputRate, serial = SERIAL, vendor = VENDOR, pcmSamples = 0 } = options;
+  const { inputRate, pcmSamples = 0 } = options;
   const packets = given.filter(({ length }) => length > 0);
   if (packets.length === 0) throw new Error('no Opus packets to put in the file');
-  const head =
-    options.head && isOpusHead(options.head) ? options.head : opusHead(channels, preSkip, inputRate);
+  const head = options.head && isOpusHead(options.head) ? options.head : opusHead(inputRate);
   const skipped = Buffer.from(head).readUInt16LE(PRE_SKIP_AT);
   const limit = pcmSamples > 0 ? skipped + Math.round(pcmSamples) : Infinity;
   const pages = pagesOf(packets);
@@ -133,13 +128,9 @@ export function muxOggOpus(given: readonly Uint8Array[], options: OggOptions = {
   const audio = pages.map((page, index) => {
     granule += page.reduce((sum, packet) => sum + opusPacketSamples(packet), 0);
     const isLast = index === pages.length - 1;
-    return oggPage(isLast ? EOS : 0, isLast ? Math.min(granule, limit) : granule, serial, index + 2, page);
+    return oggPage(isLast ? EOS : 0, isLast ? Math.min(granule, limit) : granule, index + 2, page);
   });
-  return Buffer.concat([
-    oggPage(BOS, 0, serial, 0, [head]),
-    oggPage(0, 0, serial, 1, [opusTags(vendor)]),
-    ...audio,
-  ]);
+  return Buffer.concat([oggPage(BOS, 0, 0, [head]), oggPage(0, 0, 1, [opusTags()]), ...audio]);
 }
 
 export interface OggPage {

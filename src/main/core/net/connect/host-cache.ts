@@ -45,16 +45,11 @@ export class HostCache {
   readonly #lookups = new Map<string, Promise<Address[]>>();
   readonly #lookup: Lookup;
   readonly #now: () => number;
-  readonly #freshMs: number;
   readonly #timeoutMs: number;
 
-  constructor(
-    lookup = systemLookup,
-    { now = Date.now, freshMs = DNS_FRESH_MS, timeoutMs = DNS_TIMEOUT_MS } = {},
-  ) {
+  constructor(lookup = systemLookup, { now = Date.now, timeoutMs = DNS_TIMEOUT_MS } = {}) {
     this.#lookup = lookup;
     this.#now = now;
-    this.#freshMs = freshMs;
     this.#timeoutMs = timeoutMs;
   }
 
@@ -62,7 +57,7 @@ export class HostCache {
     if (isIP(host)) return { addresses: [toAddress(host)], source: 'ip' };
     const entry = this.#entries.get(host);
     if (!entry) return { addresses: await this.refresh(host), source: 'lookup' };
-    const isStale = this.#now() - entry.at > this.#freshMs;
+    const isStale = this.#now() - entry.at > DNS_FRESH_MS;
     // With an entry in hand a refresh cannot fail: it falls back on that entry.
     if (isStale) void this.refresh(host);
     return { addresses: entry.addresses, source: isStale ? 'stale' : 'cache' };

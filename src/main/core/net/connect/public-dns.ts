@@ -49,12 +49,11 @@ function usualEndpoints(): DohEndpoint[] {
 export function dohLookup({
   endpoints = usualEndpoints(),
   timeoutMs = PUBLIC_DNS_TIMEOUT_MS,
-  request = (url: string, init: RequestInit) => fetch(url, init),
 } = {}): PublicLookup {
   const ordered = endpoints.toSorted((first, second) => Number(first.secondary) - Number(second.secondary));
 
   async function ask({ url, accept }: DohEndpoint, host: string, onAnswer?: OnAnswer): Promise<Address[]> {
-    const response = await request(`${url}?name=${encodeURIComponent(host)}&type=A`, {
+    const response = await fetch(`${url}?name=${encodeURIComponent(host)}&type=A`, {
       headers: { accept },
       signal: AbortSignal.timeout(timeoutMs),
     });
@@ -80,19 +79,15 @@ export class PublicDns {
   readonly #entries = new Map<string, { addresses: Address[]; at: number }>();
   readonly #lookups = new Map<string, Promise<Address[]>>();
   readonly #lookup: PublicLookup;
-  readonly #now: () => number;
-  readonly #freshMs: number;
 
-  constructor(lookup = dohLookup(), { now = Date.now, freshMs = PUBLIC_DNS_FRESH_MS } = {}) {
+  constructor(lookup = dohLookup()) {
     this.#lookup = lookup;
-    this.#now = now;
-    this.#freshMs = freshMs;
   }
 
   /** True too when nothing is known of the host. */
   stale(host: string): boolean {
     const entry = this.#entries.get(host);
-    return !entry || this.#now() - entry.at > this.#freshMs;
+    return !entry || Date.now() - entry.at > PUBLIC_DNS_FRESH_MS;
   }
 
   /** The kept answer serves only while it holds an address outside `excluded`. */
@@ -108,7 +103,7 @@ export class PublicDns {
     const isJoining = this.#lookups.has(host);
     const addresses = await shared(this.#lookups, host, async () => {
       const found = await this.#lookup(host, onAnswer);
-      if (found.length > 0) this.#entries.set(host, { addresses: found, at: this.#now() });
+      if (found.length > 0) this.#entries.set(host, { addresses: found, at: Date.now() });
       return found;
     });
     if (isJoining) onAnswer?.(addresses);
