@@ -38,19 +38,20 @@ export function packageFamilyName(fullName: string | null): string | null {
   return parts.length >= 5 && name && publisher ? `${name}_${publisher}` : null;
 }
 
-export function selfUpdates(isStore = isStorePackage()): boolean {
-  return !isStore;
+export function selfUpdates(): boolean {
+  return !isStorePackage();
 }
 
 /** Windows gives a package its identity, and another one would part it from its taskbar entry. */
-export function setsOwnAppUserModelId(isStore = isStorePackage()): boolean {
-  return !isStore;
+export function setsOwnAppUserModelId(): boolean {
+  return !isStorePackage();
 }
 
 export type LoginItemRoute = 'startup-task' | 'run-key' | 'xdg-autostart' | 'login-items';
 
-export function loginItemRoute(os: string = platform().app.os, isStore = isStorePackage()): LoginItemRoute {
-  if (os === 'win32') return isStore ? 'startup-task' : 'run-key';
+export function loginItemRoute(): LoginItemRoute {
+  const { os } = platform().app;
+  if (os === 'win32') return isStorePackage() ? 'startup-task' : 'run-key';
   return os === 'linux' ? 'xdg-autostart' : 'login-items';
 }
 

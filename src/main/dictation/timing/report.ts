@@ -55,7 +55,8 @@ function timingReport(records: readonly TimingRecord[]): TimingReport {
 
 const msColumn = (ms: number) => `${ms}ms`.padEnd(8);
 
-export function formatTimingReport(records = keptTimings()): string {
+export function formatTimingReport(): string {
+  const records = keptTimings();
   if (records.length === 0) return '[timing] nothing measured yet — dictate a few times first.';
   const { samples, felt, stages, bytes, buckets } = timingReport(records);
   return [

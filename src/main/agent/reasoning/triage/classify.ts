@@ -23,7 +23,6 @@ export interface ClassifyOptions {
   ask?: AskOneWord;
   timeoutMs?: number;
   signal?: AbortSignal;
-  now?: () => number;
 }
 
 function readShape(answer: string): 'question' | 'single' | 'multi' | null {
@@ -56,15 +55,14 @@ function byAnswer(text: string, answer: string | null): ShapeVerdict {
 }
 
 export async function classify(request: string, options: ClassifyOptions = {}): Promise<RequestShape> {
-  const { ask, now = Date.now } = options;
-  const started = now();
+  const { ask } = options;
+  const started = Date.now();
   const finish = (verdict: ShapeVerdict, askedModel = false): RequestShape => ({
     ...verdict,
     askedModel,
-    ms: Math.max(0, Math.round(now() - started)),
+    ms: Math.max(0, Date.now() - started),
   });
-  if (!FLAGS.classifier)
-    return finish(multi('flag-off', 'the classifier is off, so the loop behaves exactly as before'));
+  if (!FLAGS.classifier) return finish(multi('flag-off', 'the classifier is off'));
   const ruled = classifyByRules(request);
   if (ruled) return finish(ruled);
   if (!ask)

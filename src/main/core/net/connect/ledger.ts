@@ -18,6 +18,7 @@ export interface ConnectRecord {
 }
 
 const ledger: ConnectRecord[] = [];
+/** Of which host the connects count; empty for any. */
 let timedHost = '';
 
 export function noteConnect(record: ConnectRecord): void {
@@ -29,9 +30,8 @@ export function setTimedHost(host: string): void {
   timedHost = host;
 }
 
-/** An empty `host` means any. */
-export function recentConnects(since: number, host = timedHost): ConnectRecord[] {
-  return ledger.filter((record) => record.startedAt >= since && (!host || record.host === host));
+export function recentConnects(since: number): ConnectRecord[] {
+  return ledger.filter((record) => record.startedAt >= since && (!timedHost || record.host === timedHost));
 }
 
 /** Connects that began before `stoppedSpeakingAt` cost the user no waiting, and are counted apart. */

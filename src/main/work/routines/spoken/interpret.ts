@@ -19,7 +19,7 @@ interface Interpretation {
   summary: Said;
 }
 
-function newRoutine(name: string, instruction: string, schedule: Schedule, mayRunAlone = true): Routine {
+function newRoutine(name: string, instruction: string, schedule: Schedule, mayRunAlone: boolean): Routine {
   return withNextRun({
     id: randomUUID(),
     name,
