@@ -10,8 +10,8 @@ import { contained } from '../../agent/runs/contained.ts';
 import { liveRoutineIds, onAgentDesk } from '../../agent/runs/desk/desk.ts';
 import { agentFront } from '../../agent/runs/slots.ts';
 import { TASKS_READ_ONLY } from '../../agent/store/agent-file.ts';
-import { listTasks, onTasksChanged, restoreTask } from '../../agent/store/routines.ts';
-import { changeTask, removeTask } from './routine-list.ts';
+import { deleteTask, listTasks, onTasksChanged, restoreTask } from '../../agent/store/routines.ts';
+import { changeTask } from './routine-list.ts';
 import { runTaskNow } from './scheduler.ts';
 import { closeSaveQuestion } from './spoken/save-question.ts';
 
@@ -43,7 +43,7 @@ function change(changes: unknown): ListedRoutine[] {
 }
 
 function remove(id: string): ListedRoutine[] {
-  const routines = removeTask(id);
+  const routines = deleteTask(id);
   closeSaveQuestion(id);
   return listed(routines);
 }

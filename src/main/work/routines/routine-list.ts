@@ -2,7 +2,7 @@
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { readTaskApproval } from '../../../shared/agent/safety/approval-levels.ts';
 import { asRecord, asString, asTrimmed } from '../../../shared/basics/records.ts';
-import { deleteTask, listTasks, saveTask } from '../../agent/store/routines.ts';
+import { listTasks, saveTask } from '../../agent/store/routines.ts';
 import { isDue, nextRun } from './schedule/next-run.ts';
 import { hasScheduleKind, readSchedule } from './schedule/read-schedule.ts';
 
@@ -18,10 +18,6 @@ export function withNextRun({ nextRunAt: _earlier, retry, ...routine }: Routine,
 
 export function upsertTask(routine: Routine): Routine[] {
   return saveTask(withNextRun(routine));
-}
-
-export function removeTask(id: string): Routine[] {
-  return deleteTask(id);
 }
 
 function blankRoutine(id: string): Routine {

@@ -2,7 +2,8 @@
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import { bothBounds, type RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { type AgentRoutine, routineTask } from '../../../../shared/commands/voice-shortcuts.ts';
-import { changeTask, findTask, removeTask, upsertTask } from '../../../work/routines/routine-list.ts';
+import { deleteTask } from '../../../agent/store/routines.ts';
+import { changeTask, findTask, upsertTask } from '../../../work/routines/routine-list.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { shortcutLabel } from './phrases.ts';
 
@@ -12,7 +13,7 @@ const TASK_PREFIX = 'routine-';
 
 function mirror(routine: AgentRoutine | null, id: string): void {
   if (!routine?.schedule) {
-    if (findTask(id)) removeTask(id);
+    if (findTask(id)) deleteTask(id);
     return;
   }
   // Merged into the stored task, so that an edit keeps what its runs have left there.

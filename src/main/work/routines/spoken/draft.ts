@@ -3,7 +3,7 @@ import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import { saidSchedule } from '../../../../shared/agent/routines/schedule.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import { withNextRun } from '../routine-list.ts';
-import { splitSteps } from './phrases.ts';
+import { splitSteps } from './steps.ts';
 
 export interface RoutineDraft {
   /** Switched off, and without a next run. */
@@ -13,7 +13,7 @@ export interface RoutineDraft {
   spoken: string;
 }
 
-export function draftFrom(routine: Routine, spoken = routine.origin?.said ?? ''): RoutineDraft {
+export function draftFrom(routine: Routine): RoutineDraft {
   const { instruction, schedule } = routine;
   const task = withNextRun({
     ...routine,
@@ -24,7 +24,7 @@ export function draftFrom(routine: Routine, spoken = routine.origin?.said ?? '')
     when: saidSchedule(schedule),
     task: instruction.replace(/\.$/, ''),
   });
-  return { task, summary, spoken };
+  return { task, summary, spoken: routine.origin?.said ?? '' };
 }
 
 export const confirmDraft = ({ task }: RoutineDraft): Routine => withNextRun({ ...task, enabled: true });

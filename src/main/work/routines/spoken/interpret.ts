@@ -55,6 +55,6 @@ export async function interpretTask(text: string): Promise<Interpretation | 'now
     answer.unattended !== false,
   );
   if (!FLAGS.routines) return { task: routine, summary: said('Saved "{name}"', { name: routine.name }) };
-  const { task, summary } = draftFrom(routine, text);
+  const { task, summary } = draftFrom(routine);
   return { task, summary };
 }

@@ -10,9 +10,9 @@ import { speakResult } from '../../../agent/runs/desk/voice.ts';
 import { showOwnAnswer } from '../../../agent/runs/routing/own-answer.ts';
 import { answerTo, savedAnswer } from '../../../agent/runs/routing/spoken-task.ts';
 import { conversationOf } from '../../../agent/runs/start/start-run.ts';
-import { listTasks, saveTask } from '../../../agent/store/routines.ts';
+import { deleteTask, listTasks, saveTask } from '../../../agent/store/routines.ts';
 import { closeQuestion, listRuns } from '../../../agent/store/runs.ts';
-import { findTask, removeTask } from '../routine-list.ts';
+import { findTask } from '../routine-list.ts';
 import { confirmDraft, draftFrom, type RoutineDraft } from './draft.ts';
 
 const ANSWER_WINDOW_MS = 10 * MINUTE_MS;
@@ -43,7 +43,7 @@ function saveAnswered(routine: Routine, spoken: string): Said {
 }
 
 function drop({ id, name }: Routine): Said {
-  removeTask(id);
+  deleteTask(id);
   return said('I have not saved "{name}".', { name });
 }
 

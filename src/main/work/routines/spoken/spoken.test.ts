@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { asksAboutScreen, looksScheduled } from './cues.ts';
 import { confirmDraft, draftFrom } from './draft.ts';
-import { splitSteps } from './phrases.ts';
+import { splitSteps } from './steps.ts';
 
 describe('a sentence', () => {
   it.each([

@@ -1,4 +1,4 @@
-// Reads a schedule, and the steps of an instruction, from spoken words by fixed rules.
+// Splits an instruction into the steps that it names, by fixed rules.
 import type { RoutineStep } from '../../../../shared/agent/routines/routine.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 
@@ -14,7 +14,7 @@ const STEP_BREAK = new RegExp(
   'iu',
 );
 
-export function splitSteps(text: string, lane: RoutineStep['lane'] = 'background'): RoutineStep[] {
+export function splitSteps(text: string): RoutineStep[] {
   const whole = text.trim();
   if (!whole) return [];
   const pieces = whole
@@ -30,7 +30,7 @@ export function splitSteps(text: string, lane: RoutineStep['lane'] = 'background
   return (pieces.length > 0 ? pieces : [whole]).map((piece, index) => ({
     id: `s${index + 1}`,
     text: upperFirst(piece),
-    lane,
+    lane: 'background',
     enabled: true,
   }));
 }
