@@ -10,7 +10,7 @@ import { logger } from '../core/log/logger.ts';
 import { startMemory } from '../agent/memory/register.ts';
 import { startNetwork } from '../core/net/register.ts';
 import { prepareEnvironment } from '../core/process/inherited.ts';
-import { getUserDataPath } from '../core/store/data/data-file.ts';
+import { readData } from '../core/store/data/data-file.ts';
 import { tellOfFileTroubles } from '../core/store/file-notices.ts';
 import { bringMainWindowForward } from '../core/windows/main-window.ts';
 import { registerVideoMediaScheme } from '../studio/video-render/register.ts';
@@ -34,7 +34,7 @@ const FIRST_STEPS: readonly Step[] = [
   migrateFromOldName,
   startLogging,
   noteLaunchAndFirstRun,
-  getUserDataPath,
+  readData,
 ];
 
 /** False when this launch only hands over to a staged update. */

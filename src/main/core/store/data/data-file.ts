@@ -234,9 +234,3 @@ export function dataStandsIn(): boolean {
 export function flushDataNow(): void {
   open?.flushNow();
 }
-
-/** The data folder, with the data file in it. */
-export function getUserDataPath(): string {
-  readData();
-  return dataPath();
-}
