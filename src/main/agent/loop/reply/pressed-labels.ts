@@ -9,7 +9,7 @@ import { withBoundTab } from '../../model/aim/tab-binding.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { actOfPress, UNREAD } from '../../../../shared/agent/safety/press.ts';
 import type { RunSession } from '../session.ts';
-import { mayWriteIn } from '../grants.ts';
+import { mayWriteIn, startsProgram } from '../grants.ts';
 import { stateFor, surfaceActedOn } from '../steps/batch.ts';
 import { pressIn } from '../../safety/pressed-step.ts';
 import { type Deed, isShownWhole, type Reading } from '../../safety/reader.ts';
@@ -46,15 +46,12 @@ export function controlOf(run: RunSession, { tool, args: { ref } }: ToolCall): s
   return (isRead && labelOfTarget({ ref }, stateFor(run, tool))) || '';
 }
 
-const isCommand = ({ tool, args }: ToolCall) =>
-  factsOf(tool)?.launches === true && args.command !== undefined;
-
 /** What only a reader can tell of a step: a press, or an address, whose name does not say what it does, or a strange command. */
 function unreadDeed(run: RunSession, { tool, args }: ToolCall, steps: readonly ToolCall[]): Deed | null {
   const press = pressIn(tool, args);
   if (press) return actOfPress(press) === UNREAD ? deedOf(press, args) : null;
   const mayAsk = approvalRules(run.policy.level).cards && !run.policy.confirmationsSkipped;
-  if (!isCommand({ tool, args }) || !mayAsk || !risky(tool, args, mayWriteIn(run))) return null;
+  if (!startsProgram({ tool, args }) || !mayAsk || !risky(tool, args, mayWriteIn(run))) return null;
   const read = { ...args, acts: null };
   return risky(tool, read, mayWriteIn(run))
     ? null
@@ -67,7 +64,7 @@ const readWhole = async (run: RunSession, deed: Deed | null): Promise<Reading | 
 
 /** Whether a reader finds that a command changes nothing at all, where the program merely does not know its words. */
 export async function isFoundToLook(run: RunSession, step: ToolCall): Promise<boolean> {
-  if (!isCommand(step) || !readCall(step.args).every(isStrange)) return false;
+  if (!startsProgram(step) || !readCall(step.args).every(isStrange)) return false;
   const reading = await readWhole(run, commandDeed(step, scriptsOf(run), run.facts.owner));
   return reading?.looks === true;
 }
