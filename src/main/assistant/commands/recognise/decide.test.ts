@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { ActionPlan } from '../../../../shared/commands/action-plan.ts';
 import { SPOKEN_COMMANDS } from '../../../../shared/commands/command-guide.ts';
 import type { CommandContext } from './context.ts';
-import { decideAction, parseAction } from './decide.ts';
+import { parseAction } from './decide.ts';
 import { looksLikeCommand, sanitiseModelPlan } from './model-plan.ts';
 import { spokenDuration } from './numbers.ts';
 
@@ -287,11 +287,9 @@ it.each(Object.entries(SPOKEN_COMMANDS))('does what Help lists: %s, %s', (englis
   expect(parseAction(arabic, NOTEPAD)).toMatchObject({ label: plan?.label });
 });
 
-it('drops what was heard in the silence after a send, and says so', () => {
-  expect(decideAction('Hello there. Send. Send it. Thank you.', NOTEPAD).decision).toMatchObject({
-    types: 'Hello there',
-    why: 'spoken send (canon), said 2 times, dropped "Thank you" after it, after a clause boundary',
-  });
+it('drops what was heard in the silence after a send', () => {
+  const plan = parseAction('Hello there. Send. Send it. Thank you.', NOTEPAD);
+  expect(plan).toMatchObject({ precedingText: 'Hello there', label: 'Sent' });
 });
 
 it('takes notes and alarms', () => {

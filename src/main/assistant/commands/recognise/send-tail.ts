@@ -40,16 +40,9 @@ type Reading =
 interface Tail {
   strength: SendStrength | null;
   count: number;
-  bare: boolean;
   /** Where it begins in the utterance. */
   start: number;
   before: Piece | undefined;
-}
-
-export interface SendTail {
-  /** What to type before sending. */
-  text: string;
-  why: string;
 }
 
 const PIECE_END = /(?<![.!?,;:،؟؛…])[.!?,;:،؟؛…]+(?=\s|$)|[\r\n]+/g;
@@ -136,7 +129,7 @@ function readPiece({ body }: Piece): Reading {
 }
 
 function readTail(pieces: readonly Piece[]): Tail {
-  const tail: Tail = { strength: null, count: 0, bare: false, start: 0, before: undefined };
+  const tail: Tail = { strength: null, count: 0, start: 0, before: undefined };
   for (const piece of pieces.toReversed()) {
     const reading: Reading = QUESTION_END.test(piece.end) ? { kind: 'none' } : readPiece(piece);
     if (reading.kind === 'none') return { ...tail, before: piece };
@@ -145,7 +138,6 @@ function readTail(pieces: readonly Piece[]): Tail {
         ...tail,
         strength: 'canon',
         count: tail.count + reading.count,
-        bare: true,
         start: piece.start + reading.at,
       };
     }
@@ -166,12 +158,8 @@ function standsApart({ strength, before }: Tail): boolean {
   return strength === 'canon' && !endsInIntention(`${before.body} `);
 }
 
-function placeOf(tail: Tail, text: string): string {
-  if (tail.bare) return 'at the end with no punctuation';
-  return text ? 'after a clause boundary' : 'the whole utterance';
-}
-
-export function sendTail(said: string): SendTail | null {
+/** The text to type before sending. Null for an utterance that does not end in a send. */
+export function sendTail(said: string): string | null {
   const utterance = withMarksInPlace(said);
   const pieces = piecesOf(utterance);
   const spoken = pieces.findLastIndex(({ body }) => !HALLUCINATION(normalizeForMatch(body))) + 1;
@@ -186,13 +174,5 @@ export function sendTail(said: string): SendTail | null {
   });
   if (tail.count === 1 && (isPart || callsSomebody(utterance.slice(0, tail.start)))) return null;
 
-  const text = said.slice(0, tail.start).trim().replace(SEND_HEAD_END, '').trim();
-  const dropped = pieces.slice(spoken).map(({ body }) => body.trim());
-  const why = [
-    `spoken send (${tail.strength})`,
-    tail.count > 1 && `said ${tail.count} times`,
-    dropped.length > 0 && `dropped "${dropped.join(' ')}" after it`,
-    placeOf(tail, text),
-  ];
-  return { text, why: why.filter(Boolean).join(', ') };
+  return said.slice(0, tail.start).trim().replace(SEND_HEAD_END, '').trim();
 }

@@ -58,10 +58,7 @@ function mayTrail({ kind, label }: ActionPlan, head: string, phrase: string, bar
   return !bare || BARE_TRAILING.includes(label);
 }
 
-export function matchTrailingCommand(
-  utterance: string,
-  context: CommandContext,
-): { plan: ActionPlan; phrase: string; why: string } | null {
+export function matchTrailingCommand(utterance: string, context: CommandContext): ActionPlan | null {
   const said = utterance.trim().replace(STRAY_FRAGMENT, '').trim();
   const text = withMarksInPlace(said);
   for (const { at, bare } of trailingCandidates(text)) {
@@ -76,11 +73,7 @@ export function matchTrailingCommand(
     if (!plan || !mayTrail(plan, head, phrase, bare)) continue;
     // "Save this to my notes" can only be about the words before it.
     if (plan.kind !== 'note' && continuesSentence(head.replace(NEXT_STEP, ', '))) continue;
-    return {
-      plan: { ...plan, precedingText, reason: `${plan.reason} (trailing)` },
-      phrase,
-      why: `${plan.reason}, ${bare ? 'at the end with no connector' : 'after a clause boundary'}`,
-    };
+    return { ...plan, precedingText, reason: `${plan.reason} (trailing)` };
   }
   return null;
 }
