@@ -7,7 +7,6 @@ export interface PartialPlan {
   /** Null until the list is closed. */
   environment: unknown[] | null;
   actions: unknown[];
-  actionsClosed: boolean;
 }
 
 /** The offset after a value, or null when the value is unfinished. */
@@ -87,11 +86,9 @@ export function readPartialPlan(text: string): PartialPlan {
   const starts = topLevelKeys(text);
   const goal = readValue(text, starts.get('goal') ?? text.length)?.value;
   const environment = readList(text, starts.get('environment'));
-  const actions = readList(text, starts.get('actions'));
   return {
     goal: asTrimmed(goal),
     environment: environment.closed ? environment.items : null,
-    actions: actions.items,
-    actionsClosed: actions.closed,
+    actions: readList(text, starts.get('actions')).items,
   };
 }

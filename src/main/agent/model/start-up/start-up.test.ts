@@ -32,7 +32,7 @@ it('starts once, as soon as the first action is whole', () => {
     { plan: { goal: 'Say "hi" }', environment: ['a'], actions: [ACTIONS[0]], partial: true } },
   ]);
   expect(starts[0]?.fed).not.toContain('Reply');
-  expect(readPartialPlan(answer(ACTIONS))).toMatchObject({ actions: ACTIONS, actionsClosed: true });
+  expect(readPartialPlan(answer(ACTIONS))).toMatchObject({ actions: ACTIONS });
 });
 
 it('does not start on a first action that only looks', () => {
