@@ -5,12 +5,7 @@ import type { AgentRun, AgentScreenUse } from '../../../../shared/agent/run.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
-import {
-  FOREGROUND_QUESTION,
-  foregroundDecision,
-  foregroundPreApproved,
-  type ForegroundChoice,
-} from '../surfaces/foreground.ts';
+import { foregroundPreApproved, type ForegroundChoice } from '../surfaces/foreground.ts';
 import { backgroundLockFor, isBackgroundTool } from '../surfaces/tool-surfaces.ts';
 import { backgroundWork, type BackgroundWork } from './background-work.ts';
 import { openLease, type LeaseSet } from './leases.ts';
@@ -22,6 +17,7 @@ const AWAY_WAIT_MS = 10 * MINUTE_MS;
 const AWAY_WAIT_UNATTENDED_MS = 30 * MINUTE_MS;
 const SECONDS_PER_STEP = 5;
 
+const NOW_QUESTION = 'I need your screen for one step — now or later?';
 const NOW_DETAIL =
   'The next step needs your mouse, keyboard and screen. Choose Now and it happens straight away — your own input keeps working and nothing waits on it. Otherwise it waits and the job carries on with what does not need your screen.';
 const SCREEN_DETAIL =
@@ -120,15 +116,11 @@ export async function clearForeground(
 }
 
 async function clearInForeground(desk: ScreenDesk, publish: Publish): Promise<Clearance> {
-  const { decision } = foregroundDecision({ preApproved: desk.preApproved, canAsk: desk.ask !== undefined });
-  if (decision === 'ask') {
-    const title = FOREGROUND_QUESTION;
-    const card = { id: randomUUID(), title, detail: NOW_DETAIL, confirmLabel: 'Now', automatic: false };
-    publish({ phase: 'confirm', status: title, confirm: card });
-    return (await granted(desk, publish, card)) ? 'go' : 'later';
-  }
-  desk.foregroundCleared = decision === 'go';
-  return desk.foregroundCleared ? 'go' : 'later';
+  if (!desk.ask) return 'later';
+  const title = NOW_QUESTION;
+  const card = { id: randomUUID(), title, detail: NOW_DETAIL, confirmLabel: 'Now', automatic: false };
+  publish({ phase: 'confirm', status: title, confirm: card });
+  return (await granted(desk, publish, card)) ? 'go' : 'later';
 }
 
 /** The card asks for a turn at the screen, and for no action. */

@@ -39,11 +39,11 @@ export interface Readiness {
 const ACTING_SURFACES = ['chrome', 'windows', 'pixels'];
 
 /** A probe that misses its budget is not stopped: what it learns may still arrive later. */
-async function runProbe(probe: SurfaceProbe, clock: () => number): Promise<SurfaceReadiness> {
+async function runProbe(probe: SurfaceProbe): Promise<SurfaceReadiness> {
   const { id, label, budgetMs } = probe;
-  const startedAt = clock();
+  const startedAt = Date.now();
   const answer = await within(budgetMs, Promise.try(probe.ask), null).catch(() => null);
-  const ms = clock() - startedAt;
+  const ms = Date.now() - startedAt;
   if (!answer)
     return { id, label, state: 'unknown', reason: said('did not answer within {n} ms', { n: budgetMs }), ms };
   if (answer.ready) return { id, label, state: 'ready', reason: null, ms };
@@ -59,22 +59,18 @@ async function runProbe(probe: SurfaceProbe, clock: () => number): Promise<Surfa
   };
 }
 
-export async function prepareSurfaces(probes: readonly SurfaceProbe[], clock = Date.now): Promise<Readiness> {
-  const startedAt = clock();
-  const surfaces = await Promise.all(probes.map((probe) => runProbe(probe, clock)));
-  return { surfaces, ms: clock() - startedAt };
+export async function prepareSurfaces(probes: readonly SurfaceProbe[]): Promise<Readiness> {
+  const startedAt = Date.now();
+  const surfaces = await Promise.all(probes.map(runProbe));
+  return { surfaces, ms: Date.now() - startedAt };
 }
 
 /** Asks once more the surfaces that did not answer in time. */
-export async function retryUnknown(
-  snapshot: Readiness,
-  probes: readonly SurfaceProbe[],
-  clock = Date.now,
-): Promise<Readiness> {
+export async function retryUnknown(snapshot: Readiness, probes: readonly SurfaceProbe[]): Promise<Readiness> {
   const unknown = unknownSurfaces(snapshot).map((surface) => surface.id);
   if (unknown.length === 0) return snapshot;
   const again = probes.filter((probe) => unknown.includes(probe.id));
-  const retried = await prepareSurfaces(again, clock);
+  const retried = await prepareSurfaces(again);
   return {
     surfaces: snapshot.surfaces.map((surface) => surfaceOf(retried, surface.id) ?? surface),
     ms: snapshot.ms + retried.ms,
