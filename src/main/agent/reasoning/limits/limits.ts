@@ -213,17 +213,6 @@ export function failureHit(signature: string): LimitHit {
   };
 }
 
-interface ProgressFlags {
-  stateChanged?: boolean;
-  wrote?: boolean;
-  todoAdvanced?: boolean;
-  learned?: boolean;
-}
-
-function madeProgress({ stateChanged, wrote, todoAdvanced, learned }: ProgressFlags): boolean {
-  return Boolean(stateChanged || wrote || todoAdvanced || learned);
-}
-
 export function batchMadeProgress(
   observation: string,
   previousObservation: string,
@@ -231,10 +220,7 @@ export function batchMadeProgress(
   todoAdvanced: boolean,
   acted: boolean,
 ): boolean {
-  return madeProgress({
-    stateChanged: acted && observation !== previousObservation,
-    wrote,
-    todoAdvanced,
-    learned: observation.length > previousObservation.length + LEARNED_CHARS,
-  });
+  const stateChanged = acted && observation !== previousObservation;
+  const learned = observation.length > previousObservation.length + LEARNED_CHARS;
+  return stateChanged || wrote || todoAdvanced || learned;
 }
