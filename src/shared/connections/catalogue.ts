@@ -224,7 +224,3 @@ export function isLocalService(id: unknown): id is (typeof LOCAL_SERVICES)[numbe
 export function isLiveService(id: unknown): id is ServiceId {
   return isGoogleProduct(id) || isOneOf(id, LIVE_CONNECTORS) || isLocalService(id);
 }
-
-export function serviceOfTool(toolName: string): ServiceId | null {
-  return SERVICE_ORDER.find((id) => SERVICES[id].tools.includes(toolName)) ?? null;
-}

@@ -1,7 +1,7 @@
 // What a job may spend, what it has spent, and both in words.
 import { roundTo } from '../basics/numbers.ts';
 import { HOUR_MS } from '../basics/time.ts';
-import { fillPlaceholders, joined, type Said, said } from '../language/said.ts';
+import { joined, type Said, said } from '../language/said.ts';
 
 export const BUDGET_KINDS = ['hours', 'cost', 'external'] as const;
 export type BudgetKind = (typeof BUDGET_KINDS)[number];
@@ -26,10 +26,6 @@ const dollars = (amount: number) => `$${amount.toFixed(2)}`;
 function saidHours(hours: number): Said {
   if (hours < 1) return said('{n} minutes', { n: Math.round(hours * MINUTES_PER_HOUR) });
   return hours === 1 ? said('1 hour') : said('{n} hours', { n: roundTo(hours, 2) });
-}
-
-export function formatHours(hours: number): string {
-  return fillPlaceholders(saidHours(hours));
 }
 
 /** Why a job has paused, and what "keep going" would add. */

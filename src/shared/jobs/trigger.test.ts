@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { fillPlaceholders } from '../language/said.ts';
-import { budgetSentence, budgetUsedLine, formatHours } from './budget.ts';
+import { budgetSentence, budgetUsedLine } from './budget.ts';
 import { describeTrigger, readTrigger } from './trigger.ts';
 
 test.each([
@@ -43,12 +43,14 @@ test('words a trigger', () => {
 
 test('words a budget', () => {
   const budget = { workingHours: 2, costUsd: 1.5, externalActions: 10 };
-  expect([0.5, 0.999, 1, 1.25].map(formatHours)).toEqual([
-    '30 minutes',
-    '60 minutes',
-    '1 hour',
-    '1.25 hours',
-  ]);
+  const paused = (workingHours: number) =>
+    fillPlaceholders(budgetSentence('hours', { ...budget, workingHours }, budget));
+  expect([0.5, 0.999, 1, 1.25].map(paused)).toEqual(
+    ['30 minutes', '60 minutes', '1 hour', '1.25 hours'].map(
+      (used) =>
+        `Paused: this job has used its ${used} of working time. Say "keep going" to give it 2 hours more.`,
+    ),
+  );
   expect(fillPlaceholders(budgetSentence('cost', budget, { ...budget, costUsd: 0.75 }))).toBe(
     'Paused: this job has spent its $1.50. Say "keep going" to allow another $0.75.',
   );

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { testTool } from '../../../../../test/support/agent/tools.ts';
-import { isLiveService, SERVICE_ORDER, serviceOfTool } from '../../../../shared/connections/catalogue.ts';
+import { isLiveService, SERVICE_ORDER } from '../../../../shared/connections/catalogue.ts';
 import { contextOutsideRun } from '../../../agent/tools/tool.ts';
 import {
   accountsLine,
@@ -93,7 +93,6 @@ test("a consent page lies on the service's own host, or is refused", () => {
 
 test('the catalogue offers ten services, and tells what to do without a connection', () => {
   expect(SERVICE_ORDER.filter(isLiveService)).toHaveLength(10);
-  expect(serviceOfTool('trello.cards')).toBe('trello');
   expect(notConnectedText('slack')).toContain('in their own Slack — the desktop app');
   expect(notConnectedText('obsidian')).toContain('no Obsidian vault is chosen');
   expect(isRefusal({ refused: 'x' })).toBe(true);
