@@ -9,6 +9,7 @@ import {
   isOneOf,
   isRecord,
   oneOf,
+  textOrNull,
   toText,
   type UnknownRecord,
 } from '../basics/records.ts';
@@ -34,7 +35,6 @@ import {
 const MAX_TERMINALS = 4;
 const WATCH_WORD_CHARS = 20;
 
-const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null);
 const recordsIn = (value: unknown) => asList(value).filter(isRecord);
 const nonBlankTexts = (value: unknown) => asStrings(value).filter((text) => text.trim());
 

@@ -19,6 +19,10 @@ export function asString(value: unknown, fallback = ''): string {
   return typeof value === 'string' ? value : fallback;
 }
 
+export function textOrNull(value: unknown): string | null {
+  return typeof value === 'string' ? value : null;
+}
+
 /** The value without the white space around it when it is a string, else the empty text. */
 export function asTrimmed(value: unknown): string {
   return asString(value).trim();
@@ -46,6 +50,10 @@ export function isFiniteNumber(value: unknown): value is number {
 
 export function asNumber(value: unknown, fallback = 0): number {
   return isFiniteNumber(value) ? value : fallback;
+}
+
+export function atLeastZero(value: unknown): number {
+  return Math.max(0, asNumber(value));
 }
 
 /** A whole number, rounded down and never below 0. */

@@ -1,5 +1,5 @@
 // When to ask for a review: three times at most, and only of someone who has used the program for a while.
-import { asCount, asNumber, asRecord } from '../basics/records.ts';
+import { asCount, asNumber, asRecord, atLeastZero } from '../basics/records.ts';
 import { HOUR_MS, MINUTE_MS } from '../basics/time.ts';
 import { isWithin, lastTimes, storedTime } from './ask-times.ts';
 
@@ -36,7 +36,7 @@ export function cleanAskState(value: unknown, now: number): ReviewAskState {
     shownAt: lastTimes(stored.shownAt, SHOWS_KEPT),
     dismissedForever: stored.dismissedForever === true,
     submittedAt: storedTime(stored.submittedAt),
-    lastActivityAt: Math.max(0, asNumber(stored.lastActivityAt)),
+    lastActivityAt: atLeastZero(stored.lastActivityAt),
   };
 }
 

@@ -1,5 +1,5 @@
 // How events become the counts of a local day. The program and the server count by these same rules.
-import { asNumber, asRecord, asString } from '../basics/records.ts';
+import { asCount, asNumber, asRecord, asString, atLeastZero } from '../basics/records.ts';
 import { clamp } from '../basics/numbers.ts';
 import type { TranscriptEntry } from '../data/transcript.ts';
 import { MINUTE_MS, utcDayKey } from '../basics/time.ts';
@@ -38,8 +38,6 @@ export interface TimedEvent {
   ts: Date;
 }
 
-const positive = (value: unknown) => Math.max(0, asNumber(value));
-
 export function emptyCounts(): Counts {
   return { dictations: 0, words: 0, savedMs: 0, agent: 0, agentDone: 0, xp: 0, features: {} };
 }
@@ -48,10 +46,10 @@ export function emptyCounts(): Counts {
 export function readCounts(value: unknown): Counts {
   const given = asRecord(value);
   const counts = emptyCounts();
-  for (const field of COUNT_FIELDS) counts[field] = positive(given[field]);
+  for (const field of COUNT_FIELDS) counts[field] = atLeastZero(given[field]);
   // Most of the days of years name none.
   for (const [name, uses] of Object.entries(asRecord(given.features)))
-    if (positive(uses) > 0) counts.features[name] = positive(uses);
+    if (atLeastZero(uses) > 0) counts.features[name] = atLeastZero(uses);
   return counts;
 }
 
@@ -76,7 +74,7 @@ export function savedMsAtRate(words: number, wpm: number, typingWpm = TYPING_WPM
 }
 
 function dictationSavedMs(words: number, durationMs?: unknown): number {
-  return savedMsAtRate(words, words / (positive(durationMs) / MINUTE_MS), TYPING_WPM);
+  return savedMsAtRate(words, words / (atLeastZero(durationMs) / MINUTE_MS), TYPING_WPM);
 }
 
 function dictationXp(words: number): number {
@@ -102,7 +100,7 @@ export function isDictation({ wordCount, tag }: Pick<TranscriptEntry, 'wordCount
 
 /** The counts of a dictation in the history, which keeps its speed and not its length. */
 export function transcriptCounts(wordCount: unknown, wpm: unknown): Counts {
-  const words = Math.floor(positive(wordCount));
+  const words = asCount(wordCount);
   const savedMs = savedMsAtRate(words, asNumber(wpm));
   return { dictations: 1, words, savedMs, agent: 0, agentDone: 0, xp: dictationXp(words), features: {} };
 }
@@ -111,7 +109,7 @@ export function transcriptCounts(wordCount: unknown, wpm: unknown): Counts {
 export function countEvent(type: string, payload: unknown): Counts | null {
   const { wordCount, durationMs, outcome, ok, feature, kind } = asRecord(payload);
   if (type === 'dictation.completed') {
-    const words = Math.floor(positive(wordCount));
+    const words = asCount(wordCount);
     // It took itself back, or only asked for something to be done.
     if (words === 0) return null;
     return {

@@ -5,12 +5,14 @@ import {
   asString,
   asStrings,
   asTrimmed,
+  atLeastZero,
   isFiniteNumber,
   isOneOf,
   isRecord,
   oneOf,
+  textOrNull,
 } from '../basics/records.ts';
-import { atLeastZero, type MeetPlatform, PLATFORMS, textOrNull } from './view.ts';
+import { type MeetPlatform, PLATFORMS } from './view.ts';
 
 /** Where a person can be reached, in the order of display. */
 export const HANDLES = ['email', 'notion', 'linear', 'slack'] as const;

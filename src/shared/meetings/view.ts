@@ -7,9 +7,11 @@ import {
   asString,
   asStrings,
   asTrimmed,
+  atLeastZero,
   isOneOf,
   isRecord,
   oneOf,
+  textOrNull,
 } from '../basics/records.ts';
 import { isSaid, readSayable, said, type Sayable } from '../language/said.ts';
 
@@ -101,14 +103,6 @@ export function emptyMeetView(): MeetView {
     status: '',
     error: null,
   };
-}
-
-export function textOrNull(value: unknown): string | null {
-  return typeof value === 'string' ? value : null;
-}
-
-export function atLeastZero(value: unknown): number {
-  return Math.max(0, asNumber(value));
 }
 
 function normaliseRosterPerson(value: unknown): RosterPerson | null {

@@ -1,6 +1,6 @@
 // Yesterday in numbers. It holds counts and categories only, never the user's words: a model gets to read it.
 import { sum } from '../../basics/numbers.ts';
-import { asNumber } from '../../basics/records.ts';
+import { atLeastZero } from '../../basics/records.ts';
 import { DAY_NAMES, localDayKey, midnightAfter, MINUTE_MS } from '../../basics/time.ts';
 import { ARABIC_CHARACTER } from '../../language/arabic.ts';
 import { agentTaskKind } from '../../telemetry/task-kind.ts';
@@ -101,8 +101,6 @@ function top(names: readonly string[]): [name: string, count: number][] {
   return counted.sort(([, first], [, second]) => second - first).slice(0, RANKED);
 }
 
-const positive = (value: unknown) => Math.max(0, asNumber(value));
-
 export function buildDigest(sources: DigestSources, now: number): DayDigest {
   const { from, to, day, today } = yesterdayBounds(now);
   function wasYesterday(time: string | number): boolean {
@@ -123,7 +121,7 @@ export function buildDigest(sources: DigestSources, now: number): DayDigest {
   const typingWpm = typingSpeed(sources.typingWpm);
   const savedMs = sum([
     ...dictations.map(({ wordCount, wpm }) => savedMsAtRate(wordCount, wpm, typingWpm)),
-    ...sources.saved.filter(({ at }) => wasYesterday(at)).map(({ ms }) => positive(ms)),
+    ...sources.saved.filter(({ at }) => wasYesterday(at)).map(({ ms }) => atLeastZero(ms)),
   ]);
   const kinds = runs.map(({ steps = [] }) => agentTaskKind(steps.map(({ tool }) => tool)));
   const times = [...dictations.map(({ timestamp }) => timestamp), ...runs.map(({ startedAt }) => startedAt)];
@@ -131,7 +129,7 @@ export function buildDigest(sources: DigestSources, now: number): DayDigest {
     day,
     weekday: DAY_NAMES[new Date(from).getDay()] ?? '',
     dictations: dictations.length,
-    words: sum(dictations.map(({ wordCount }) => positive(wordCount))),
+    words: sum(dictations.map(({ wordCount }) => atLeastZero(wordCount))),
     where: top(dictations.flatMap((entry) => placeOf(entry) ?? [])).map(([place, count]) => ({
       place,
       count,
@@ -142,7 +140,7 @@ export function buildDigest(sources: DigestSources, now: number): DayDigest {
     agentKinds: top(kinds).map(([kind, count]) => ({ kind, count })),
     notes: sources.notes.filter(({ createdAt }) => wasYesterday(createdAt)).length,
     meetings: meetings.length,
-    meetingMinutes: Math.round(sum(meetings.map(({ durationSec }) => positive(durationSec))) / 60),
+    meetingMinutes: Math.round(sum(meetings.map(({ durationSec }) => atLeastZero(durationSec))) / 60),
     minutesSaved: Math.round(savedMs / MINUTE_MS),
     isFirstDay:
       everything.every((time) => new Date(time).getTime() >= to) &&

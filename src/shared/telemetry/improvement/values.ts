@@ -1,5 +1,5 @@
 // Makes numbers too coarse, and library texts too opaque, to tell one user from another.
-import { asNumber } from '../../basics/records.ts';
+import { asNumber, atLeastZero } from '../../basics/records.ts';
 import { HOUR_MS } from '../../basics/time.ts';
 import { fnv1aHex } from '../../text/hash.ts';
 import { collapseSpaces } from '../../text/strings.ts';
@@ -28,7 +28,7 @@ function coarseStep(whole: number): number {
 }
 
 export function coarse(value: unknown): number {
-  const whole = Math.round(Math.max(0, asNumber(value)));
+  const whole = Math.round(atLeastZero(value));
   const step = coarseStep(whole);
   return Math.round(whole / step) * step;
 }

@@ -7,6 +7,7 @@ import {
   asStrings,
   isRecord,
   oneOf,
+  textOrNull,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import {
@@ -33,8 +34,6 @@ export interface MemoryFile {
 }
 
 export const memoryFilePath = () => dataPath('memory.json');
-
-const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null);
 
 function readEvidence(row: UnknownRecord): MemoryEvidence {
   return { type: oneOf(row.type, ['told', 'import', 'job', 'meeting'], 'told'), ref: asString(row.ref) };
