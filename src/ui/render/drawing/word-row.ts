@@ -1,15 +1,15 @@
 // Words that are boxes of their own stand in a row in the direction of the whole text, whatever they say. Names of two
 // words and phone numbers in an Arabic line, and Arabic words in an English one, have to be put in their own order.
+import { hasRtlLetter } from '../../../shared/language/direction.ts';
 import { makeEl } from './elements.ts';
 
-const RIGHT_TO_LEFT = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
 /** A list goes on in the direction of its text. */
 const LIST_MARK = /[،؛]$/;
 
 type Reading = 'rtl' | 'ltr' | 'number' | 'mark';
 
 function readingOf(word: string): Reading {
-  if (RIGHT_TO_LEFT.test(word.replace('٪', ''))) return 'rtl';
+  if (hasRtlLetter(word.replace('٪', ''))) return 'rtl';
   if (/\p{L}/u.test(word)) return 'ltr';
   return /\p{N}/u.test(word) ? 'number' : 'mark';
 }

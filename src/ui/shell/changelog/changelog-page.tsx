@@ -1,6 +1,7 @@
 // "What changed": every release, newest first. The notes stay in the language they were written in.
 import { ScrollText } from 'lucide-react';
 import { useState } from 'react';
+import { DAY_SHAPE } from '../../../shared/basics/time.ts';
 import type { Release, ReleaseSection } from '../../../shared/updates/release.ts';
 import { localeFor } from '../../../shared/language/local-times.ts';
 import { dorvane } from '../../kit/bridge.ts';
@@ -14,8 +15,6 @@ import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { EmptyState, LoadingState, Notice } from '../../kit/status/states.tsx';
 import { buildVersion } from '../build-facts.ts';
 import styles from './changelog.module.css';
-
-const DAY_ONLY = /^\d{4}-\d{2}-\d{2}$/;
 
 async function readChangelog(): Promise<{ releases: Release[]; running: string; failed?: true }> {
   try {
@@ -32,7 +31,7 @@ async function readChangelog(): Promise<{ releases: Release[]; running: string; 
 
 function dateLine(text: string, locale: string | undefined): string {
   // A bare day would be read as midnight in Greenwich, which is the day before in the Americas.
-  const date = new Date(DAY_ONLY.test(text) ? `${text}T00:00` : text);
+  const date = new Date(DAY_SHAPE.test(text) ? `${text}T00:00` : text);
   if (Number.isNaN(date.getTime())) return text;
   return date.toLocaleDateString(locale, { day: 'numeric', month: 'long', year: 'numeric' });
 }
