@@ -1,7 +1,7 @@
 // Where the user's own pictures and clips stand: over the whole width of the stage with the texts beneath, or in a frame.
 import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import type { Box } from '../../../../shared/video/footage/edl.ts';
-import { applyPose, makeBox, makeEl, type Pose, setStyles } from '../../drawing/elements.ts';
+import { applyPose, makeBox, makeEl, type Pose, setStyles, textOf } from '../../drawing/elements.ts';
 import { easeInOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
 import { type Align, flexBox, layoutBox } from '../surfaces.ts';
@@ -347,6 +347,11 @@ export function pushIn(parent: Element, dur: number): { el: HTMLElement; pose: (
 export function roomBeside({ g }: TemplateContext, column: HTMLElement): number {
   const gap = Number.parseFloat(column.style.gap) || 0;
   return g.h - sum(textsIn(column).map(({ offsetHeight }) => offsetHeight + gap));
+}
+
+/** Of the scene's picture: its size, or a usual shape where that is not known. */
+export function shapeOf({ slots, assetSize }: TemplateContext): Size {
+  return assetSize(textOf(slots.image)) ?? { width: 1.6, height: 1 };
 }
 
 /** The largest card of the picture's own shape within the room, so that nothing of it is cut off. */

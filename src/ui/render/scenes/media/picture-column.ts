@@ -17,13 +17,11 @@ import {
   pushIn,
   roomBeside,
   seenAt,
+  shapeOf,
   textColumn,
   wideRoom,
 } from './media-place.ts';
 import { closePicture, isCutOut, makeImage, showPicture } from './user-media.ts';
-
-/** Where the shape of a picture is not known. */
-const USUAL_SHAPE = { width: 1.6, height: 1 };
 
 /** Most pictures need the room themselves. */
 const SHARED_SCALE = 0.75;
@@ -107,12 +105,13 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
 }
 
 function makeFrame(
-  { g, slots, assetSize }: TemplateContext,
+  context: TemplateContext,
   parent: Element,
   highest: number,
 ): { frame: HTMLElement; inner: HTMLElement } {
+  const { g } = context;
   const pad = 12 * g.u;
-  const { width, height } = assetSize(textOf(slots.image)) ?? USUAL_SHAPE;
+  const { width, height } = shapeOf(context);
   const picture = cardSize(width / height, g.w - 2 * pad, highest - 2 * pad);
   const frame = makeGhost(parent, 'card', '', {
     flex: 'none',

@@ -9,17 +9,15 @@ import { type Chip, makeChip, matchChips } from '../parts.ts';
 import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, wordBlock } from '../text.ts';
-import { cardSize, pushIn, roomBeside } from './media-place.ts';
+import { cardSize, pushIn, roomBeside, shapeOf } from './media-place.ts';
 import { closePicture, makeImage, showPicture } from './user-media.ts';
 
 const MOST_FEATURES = 3;
-/** Where the shape of a picture is not known. */
-const USUAL_SHAPE = { width: 1.6, height: 1 };
 /** Of their usual size, so that an upright picture above or below them has room to be seen. */
 const TEXTS_BY_UPRIGHT = 0.7;
 
-function isUpright({ slots, assetSize }: TemplateContext): boolean {
-  const { width, height } = assetSize(textOf(slots.image)) ?? USUAL_SHAPE;
+function isUpright(context: TemplateContext): boolean {
+  const { width, height } = shapeOf(context);
   return height > width;
 }
 
@@ -64,10 +62,10 @@ function imageCard(
   image: HTMLElement,
   isBeside: boolean,
 ) {
-  const { root, g, rtl, slots, dur, assetSize } = context;
+  const { root, g, rtl, dur } = context;
   const pad = 10 * g.u;
   const widest = isBeside ? 0.42 * g.w : width * byOrientation(context, 0.92, 0.6, 0.7);
-  const size = assetSize(textOf(slots.image)) ?? USUAL_SHAPE;
+  const size = shapeOf(context);
   const free = size.height > size.width ? roomBeside(context, parent) - padding - 2 * pad : 0;
   const highest = isBeside ? 0.9 * g.h : Math.max(0.36 * g.h, free);
   const picture = cardSize(size.width / size.height, widest - 2 * pad, highest - 2 * pad);
