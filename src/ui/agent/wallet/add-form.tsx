@@ -11,6 +11,7 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { IconTile } from '../../kit/layout/card.tsx';
 import { Modal } from '../../kit/layout/modal.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
+import { showWhole } from '../../kit/layout/show-whole.ts';
 import { Grid, Row, Stack } from '../../kit/layout/stack.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import { type WalletType, walletTypes } from './kinds.ts';
@@ -145,18 +146,13 @@ function DraftFields({ kind, draft, onChange, error }: DraftFieldsProps) {
         </Stack>
       )}
       {error && (
-        <div ref={scrollIntoView}>
+        <div ref={showWhole}>
           <Notice tone="danger">{t(error)}</Notice>
         </div>
       )}
       <Notice icon={Lock}>{t(howKept)}</Notice>
     </Stack>
   );
-}
-
-/** The form is taller than its dialog, and a refusal stands near its end. */
-function scrollIntoView(element: HTMLElement | null): void {
-  element?.scrollIntoView({ block: 'nearest' });
 }
 
 export function WalletAddForm({ onClose, onCreated }: { onClose: () => void; onCreated: () => void }) {

@@ -12,11 +12,12 @@ import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
 import { IconTile } from '../../../kit/layout/card.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
+import { showWhole } from '../../../kit/layout/show-whole.ts';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { LoadingState, Notice } from '../../../kit/status/states.tsx';
 import styles from './browser-helper-panel.module.css';
-import { BrowserChoice, ConnectStep, InstallSteps, OpenExtensionsPage, showWhole } from './helper-set-up.tsx';
+import { BrowserChoice, ConnectStep, InstallSteps, OpenExtensionsPage } from './helper-set-up.tsx';
 import { type BrowserHelper, useBrowserHelper } from './use-browser-helper.ts';
 
 /** `compact` leaves out the introduction and the folder. */

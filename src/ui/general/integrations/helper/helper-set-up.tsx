@@ -12,6 +12,7 @@ import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabili
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import type { Translate } from '../../../kit/language/phrase.ts';
 import { Muted } from '../../../kit/layout/page.tsx';
+import { showWhole } from '../../../kit/layout/show-whole.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import styles from './browser-helper-panel.module.css';
@@ -150,11 +151,6 @@ function LoadFromDownload({ helper, showsFolder }: { helper: BrowserHelper; show
       </SettingsRow>
     </>
   );
-}
-
-/** What opens or is said at the end of a panel that may scroll. */
-export function showWhole(element: HTMLElement | null): void {
-  element?.scrollIntoView({ block: 'nearest' });
 }
 
 function whatNext({ armed, lapsed, browser }: BrowserHelper, t: Translate): string {

@@ -13,6 +13,7 @@ import { useWhatWorks } from '../../../kit/data/what-works.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../../kit/language/template-text.tsx';
 import { IconTile } from '../../../kit/layout/card.tsx';
+import { showWhole } from '../../../kit/layout/show-whole.ts';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { Spinner } from '../../../kit/status/progress.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
@@ -92,10 +93,6 @@ export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, setting
   );
 }
 
-function showEnd(element: HTMLElement | null): void {
-  element?.scrollIntoView({ block: 'nearest' });
-}
-
 function DemoProgress({ run, texts }: { run: AgentRun | undefined; texts: JobTexts }) {
   const t = useTranslate();
   const stop = useAction((id: string) => dorvane.agent.cancel(id));
@@ -110,7 +107,7 @@ function DemoProgress({ run, texts }: { run: AgentRun | undefined; texts: JobTex
           ))}
         </ol>
       )}
-      <div key={`${outcome} ${steps.length}`} ref={showEnd}>
+      <div key={`${outcome} ${steps.length}`} ref={showWhole}>
         {outcome === 'running' && (
           <Row gap={3} justify="space-between">
             <Row role="status" gap={3}>
