@@ -36,7 +36,7 @@ export const FLAGS = Object.freeze({
   planner: flag('DORVANE_FF_PLANNER'),
   /** Fetching a hint when a run hits a limit. */
   heal: flag('DORVANE_FF_HEAL'),
-  /** Looking up, before acting, who did the same best. */
+  /** Looking up who did the same best, before doing as others did. */
   researchFirst: flag('DORVANE_FF_RESEARCH_FIRST'),
   batching: flag('DORVANE_FF_BATCHING'),
   /** The notes store's bridge handlers. */
