@@ -10,19 +10,25 @@ export function calendarDistance(at: number, now = Date.now()): number {
 
 const LAST_NAMED_DAY = 6;
 
+/** "Fri, 4 Sept", with the year where that is another. */
+export function shortDate(at: number, language: string, now = Date.now()): string {
+  const isThisYear = new Date(at).getFullYear() === new Date(now).getFullYear();
+  return new Date(at).toLocaleDateString(localeFor(language), {
+    weekday: 'short',
+    day: 'numeric',
+    month: 'short',
+    ...(!isThisYear && { year: 'numeric' }),
+  });
+}
+
 /** "Today", "Friday" within a week, and the date from then on. */
 function dayText(at: number, now: number, language: string): string {
   const locale = localeFor(language);
   const days = calendarDistance(at, now);
   if (Math.abs(days) <= 1)
     return new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(days, 'day');
-  const isThisYear = new Date(at).getFullYear() === new Date(now).getFullYear();
-  return new Date(at).toLocaleDateString(
-    locale,
-    days > 1 && days <= LAST_NAMED_DAY
-      ? { weekday: 'long' }
-      : { weekday: 'short', day: 'numeric', month: 'short', ...(!isThisYear && { year: 'numeric' }) },
-  );
+  if (days > 1 && days <= LAST_NAMED_DAY) return new Date(at).toLocaleDateString(locale, { weekday: 'long' });
+  return shortDate(at, language, now);
 }
 
 /** "Friday 9:00". */

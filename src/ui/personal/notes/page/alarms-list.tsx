@@ -1,7 +1,7 @@
 // The alarms, changed in place. Every change is answered with the new list.
 import { X } from 'lucide-react';
 import { useState } from 'react';
-import { calendarDistance } from '../../../../shared/notes/due-text.ts';
+import { calendarDistance, shortDate } from '../../../../shared/notes/due-text.ts';
 import type { AlarmInput, AlarmView } from '../../../../shared/notes/reminder.ts';
 import { timeOfDay } from '../../../../shared/language/local-times.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
@@ -25,7 +25,6 @@ import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import { movedTo, nextTimeAt } from './alarm-times.ts';
-import { shortDate } from './due-text.ts';
 import styles from './notes.module.css';
 
 const FOLLOW_MS = 20_000;

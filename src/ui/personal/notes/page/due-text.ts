@@ -1,6 +1,6 @@
 // When something is or was due, in the interface's language: "Tomorrow at 09:00".
-import { calendarDistance } from '../../../../shared/notes/due-text.ts';
-import { localeFor, timeOfDay } from '../../../../shared/language/local-times.ts';
+import { calendarDistance, shortDate } from '../../../../shared/notes/due-text.ts';
+import { timeOfDay } from '../../../../shared/language/local-times.ts';
 import { useToday } from '../../../kit/data/use-timers.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
@@ -10,16 +10,6 @@ const NEAR_DAYS = new Map([
   [0, phrase('Today at {time}')],
   [1, phrase('Tomorrow at {time}')],
 ]);
-
-export function shortDate(at: number, language: string, now = Date.now()): string {
-  const isThisYear = new Date(at).getFullYear() === new Date(now).getFullYear();
-  return new Date(at).toLocaleDateString(localeFor(language), {
-    weekday: 'short',
-    day: 'numeric',
-    month: 'short',
-    ...(!isThisYear && { year: 'numeric' }),
-  });
-}
 
 export function useDueText(): (at: number) => string {
   const t = useTranslate();
