@@ -13,3 +13,8 @@ export interface FootageDecoder {
   frameAt(ms: number): Promise<VideoFrame | HTMLVideoElement>;
   close(): void;
 }
+
+/** Of its pictures, once they are turned. */
+export function uprightSize({ width, height, rotation }: FootageDecoder): [width: number, height: number] {
+  return rotation % 180 === 0 ? [width, height] : [height, width];
+}

@@ -3,7 +3,7 @@ import { errorMessage } from '../../../shared/basics/errors.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import type { Box } from '../../../shared/video/footage/edl.ts';
 import { frameDifference } from '../../../shared/media/frame-difference.ts';
-import type { FootageDecoder } from '../footage/decoder.ts';
+import { type FootageDecoder, uprightSize } from '../footage/decoder.ts';
 import { drawSegmentFrame } from '../footage/draw-segment.ts';
 import { openDecoder } from '../footage/open-decoder.ts';
 import type { Rotation } from '../footage/video-track.ts';
@@ -150,11 +150,10 @@ class FaceFinder {
  * that cannot be shown is passed over, as long as another can.
  */
 export async function findFocus(times: readonly number[]) {
-  const { width, height, rotation } = opened();
-  const [uprightWidth, uprightHeight] = rotation % 180 === 0 ? [width, height] : [height, width];
+  const [width, height] = uprightSize(opened());
   const sized = (side: number) => {
     const scale = Math.min(1, side / Math.max(width, height));
-    return brushOf(Math.round(uprightWidth * scale), Math.round(uprightHeight * scale), true);
+    return brushOf(Math.round(width * scale), Math.round(height * scale), true);
   };
   const [brush, tracking, small] = [
     sized(FACE_SIDE),
@@ -190,10 +189,9 @@ export async function findFocus(times: readonly number[]) {
 
 /** JPEG pictures as data addresses, in the order asked. */
 export async function grabStills(times: readonly number[], longestSide: number) {
-  const { width, height, rotation } = opened();
-  const [uprightWidth, uprightHeight] = rotation % 180 === 0 ? [width, height] : [height, width];
+  const [width, height] = uprightSize(opened());
   const scale = Math.min(1, longestSide / Math.max(width, height));
-  const brush = brushOf(Math.round(uprightWidth * scale), Math.round(uprightHeight * scale));
+  const brush = brushOf(Math.round(width * scale), Math.round(height * scale));
   brush.imageSmoothingQuality = 'high';
   const stills = [];
   for (const ms of times) {

@@ -79,7 +79,7 @@ export function shineSweep(shine: HTMLElement, t: number, start: number, period 
   if (position !== null) shine.style.left = `${(position * 100).toFixed(2)}%`;
 }
 
-/** Opens an element from its start side. `cornersAndEdges` is CSS for the other insets. */
+/** Opens an element from its start side. In CSS, `edge` is how far in its top and bottom lie, and `round` its corners. */
 export function wipeOpen(
   element: HTMLElement,
   { rtl }: Pick<TemplateContext, 'rtl'>,

@@ -1,16 +1,12 @@
 // One of the user's clips on the stage, which shows exactly the picture of any of its moments.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { makeEl } from '../../drawing/elements.ts';
-import type { FootageDecoder } from '../../footage/decoder.ts';
+import { type FootageDecoder, uprightSize } from '../../footage/decoder.ts';
 import { drawSegmentFrame } from '../../footage/draw-segment.ts';
 import { openDecoder } from '../../footage/open-decoder.ts';
 import { mayBeLost } from './user-media.ts';
 
 const WHOLE = { x: 0, y: 0, w: 1, h: 1 };
-
-function uprightSize({ width, height, rotation }: FootageDecoder): [width: number, height: number] {
-  return rotation % 180 === 0 ? [width, height] : [height, width];
-}
 
 export class UserClip {
   readonly el: HTMLCanvasElement;
