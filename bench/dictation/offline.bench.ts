@@ -1,6 +1,5 @@
 // The offline recogniser with its real model: how long a dictation takes after the key, what its process keeps, and
 // how many words it gets wrong by the length of the pieces. Needs DORVANE_TEST_MODELS, like the tests that use it.
-import { readFileSync } from 'node:fs';
 import { newRecogniserWorker } from '../../src/main/speech/transcription/offline/worker-link.ts';
 import { WorkerClient } from '../../src/main/core/workers/client.ts';
 import type { VoiceApi } from '../../src/main/speech/synthesis/worker/protocol.ts';
@@ -9,6 +8,7 @@ import { splitWords } from '../../src/shared/text/strings.ts';
 import { BASE_MODEL, LOCAL_DTYPE } from '../../src/shared/transcription/local-models.ts';
 import { installFakeHost } from '../../test/support/fake-host/install.ts';
 import { decode, joined, RATE, silence, spoken } from '../../test/support/e2e/sound.ts';
+import { processUse } from '../idle/process-use.ts';
 import { type Benchmark, type Figure, median, timeRuns } from '../measure.ts';
 
 const SENTENCES = [
@@ -71,9 +71,6 @@ async function kokoroClips(cacheDir: string): Promise<Float32Array[]> {
   }
 }
 
-const residentMb = (pid: number) =>
-  Number(/VmRSS:\s+(\d+)/.exec(readFileSync(`/proc/${pid}/status`, 'utf8'))?.[1]) / 1024;
-
 const bench: Benchmark = async () => {
   const cacheDir = process.env.DORVANE_TEST_MODELS;
   if (!cacheDir) throw new Error('DORVANE_TEST_MODELS names no folder of models');
@@ -108,7 +105,13 @@ const bench: Benchmark = async () => {
       figures.push({ name: `wrong words in pieces of ${seconds} s`, value, unit: '%' });
     }
     const { pid } = recogniser;
-    if (pid) figures.push({ name: 'its process, after use', value: residentMb(pid), unit: 'MB', goal: 600 });
+    if (pid)
+      figures.push({
+        name: 'its process, after use',
+        value: processUse(pid).ownResidentMb,
+        unit: 'MB',
+        goal: 600,
+      });
     return figures;
   } finally {
     recogniser.stop();

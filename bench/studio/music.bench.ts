@@ -1,5 +1,4 @@
 // Recognising a recording among 500 tracks, signing it for Shazam, and how soon the circle shows.
-import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { WorkerClient } from '../../src/main/core/workers/client.ts';
 import { type LibraryEntry, newEntry } from '../../src/main/studio/music/library/entry.ts';
@@ -13,6 +12,7 @@ import { withSignedInWindow } from '../../test/support/e2e/signed-in-window.ts';
 import { joined } from '../../test/support/e2e/sound.ts';
 import { installFakeHost } from '../../test/support/fake-host/install.ts';
 import { tune } from '../../test/support/music/tunes.ts';
+import { processUse } from '../idle/process-use.ts';
 import { type Benchmark, type Figure, longestHold, median, timeRuns } from '../measure.ts';
 
 const RATE = 16_000;
@@ -39,9 +39,6 @@ function madeUpTrack(seed: number): LibraryEntry {
   const landmarks = repeated(hashesOf(tune(seed, PART_SECONDS)));
   return newEntry({ file: `/music/Tune ${seed}.mp3`, size: 1, mtimeMs: 1 }, landmarks, '');
 }
-
-const residentMb = (pid: number) =>
-  Number(/VmRSS:\s+(\d+)/.exec(readFileSync(`/proc/${pid}/status`, 'utf8'))?.[1]) / 1024;
 
 async function indexing(): Promise<Figure[]> {
   const track = tune(1, TRACK_SECONDS);
@@ -80,7 +77,12 @@ async function recognising(): Promise<Figure[]> {
       { name: `reading the index of ${TRACKS} tracks`, value: opening, unit: 'ms' },
       { name: 'recognising one of them', value: times.known ?? NaN, unit: 'ms', goal: 1500 },
       { name: 'finding that a tune is none of them', value: times.unknown ?? NaN, unit: 'ms', goal: 1500 },
-      { name: 'its process, after use', value: residentMb(library.pid!), unit: 'MB', goal: 500 },
+      {
+        name: 'its process, after use',
+        value: processUse(library.pid!).ownResidentMb,
+        unit: 'MB',
+        goal: 500,
+      },
       { name: 'a signature of ten seconds', value: signing, unit: 'ms' },
       { name: 'event loop held meanwhile, longest', value: held, unit: 'ms', goal: 50 },
     ];
