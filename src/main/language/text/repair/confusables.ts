@@ -8,7 +8,6 @@ import { startsWithCapital } from './tokens.ts';
 export interface Confusable {
   heard: string;
   written: string;
-  rule: string;
   when(around: Surroundings): boolean;
 }
 
@@ -180,29 +179,24 @@ const isItIs = settles(IT_IS, CLOSING_IT_IS);
 
 /** `heard` is a normalised form. For each word, the first row whose condition holds wins. */
 export const CONFUSABLES: readonly Confusable[] = [
-  { heard: 'of', written: 'have', rule: 'modal-have', when: isPerfect },
-  { heard: 'their', written: 'there', rule: 'their-there', when: isExistential },
-  { heard: 'their', written: "they're", rule: 'their-theyre', when: settles(PREDICATES, CLOSING_PREDICATES) },
-  { heard: 'their', written: 'there', rule: 'their-there', when: endsItsClause },
-  { heard: 'there', written: 'their', rule: 'there-their', when: isOwn },
-  { heard: 'theyre', written: 'their', rule: 'theyre-their', when: isOwn },
-  { heard: 'theyre', written: 'there', rule: 'theyre-there', when: isExistential },
-  { heard: 'your', written: "you're", rule: 'your-youre', when: settles(YOU_ARE, CLOSING_YOU_ARE) },
-  { heard: 'your', written: "you're", rule: 'your-youre', when: endsItsClause },
-  { heard: 'its', written: 'its', rule: 'its-its', when: (around) => hasApostrophe(around) && isOwn(around) },
-  {
-    heard: 'its',
-    written: "it's",
-    rule: 'its-its',
-    when: (around) => !hasApostrophe(around) && isItIs(around),
-  },
-  { heard: 'to', written: 'too', rule: 'to-too', when: isExcess },
-  { heard: 'than', written: 'then', rule: 'than-then', when: isSequence },
-  { heard: 'loose', written: 'lose', rule: 'loose-lose', when: isLose },
-  { heard: 'affect', written: 'effect', rule: 'affect-effect', when: isEffect },
-  { heard: 'effect', written: 'affect', rule: 'effect-affect', when: isAffect },
-  { heard: 'weather', written: 'whether', rule: 'weather-whether', when: isWhether },
-  { heard: 'whose', written: "who's", rule: 'whose-whos', when: settles(WHO_IS) },
-  { heard: 'are', written: 'our', rule: 'are-our', when: isOur },
-  { heard: 'our', written: 'are', rule: 'our-are', when: nextIs('you', 'they', 'we') },
+  { heard: 'of', written: 'have', when: isPerfect },
+  { heard: 'their', written: 'there', when: isExistential },
+  { heard: 'their', written: "they're", when: settles(PREDICATES, CLOSING_PREDICATES) },
+  { heard: 'their', written: 'there', when: endsItsClause },
+  { heard: 'there', written: 'their', when: isOwn },
+  { heard: 'theyre', written: 'their', when: isOwn },
+  { heard: 'theyre', written: 'there', when: isExistential },
+  { heard: 'your', written: "you're", when: settles(YOU_ARE, CLOSING_YOU_ARE) },
+  { heard: 'your', written: "you're", when: endsItsClause },
+  { heard: 'its', written: 'its', when: (around) => hasApostrophe(around) && isOwn(around) },
+  { heard: 'its', written: "it's", when: (around) => !hasApostrophe(around) && isItIs(around) },
+  { heard: 'to', written: 'too', when: isExcess },
+  { heard: 'than', written: 'then', when: isSequence },
+  { heard: 'loose', written: 'lose', when: isLose },
+  { heard: 'affect', written: 'effect', when: isEffect },
+  { heard: 'effect', written: 'affect', when: isAffect },
+  { heard: 'weather', written: 'whether', when: isWhether },
+  { heard: 'whose', written: "who's", when: settles(WHO_IS) },
+  { heard: 'are', written: 'our', when: isOur },
+  { heard: 'our', written: 'are', when: nextIs('you', 'they', 'we') },
 ];
