@@ -65,10 +65,9 @@ export function pickKeyFrames(
   motion: readonly number[],
   wanted: number,
   durationMs: number,
-  minimumGap?: number,
 ): KeyFrame[] {
   const count = clamp(Math.round(wanted), 2, MAX_FRAMES);
-  const gap = minimumGap ?? Math.max(LEAST_GAP_MS, durationMs / (count * 2.5));
+  const gap = Math.max(LEAST_GAP_MS, durationMs / (count * 2.5));
   const frames: KeyFrame[] = [];
   const isFree = (ms: number, distance: number) =>
     frames.every((frame) => Math.abs(frame.ms - ms) >= distance);

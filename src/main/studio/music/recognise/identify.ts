@@ -45,9 +45,6 @@ interface IdentifyOptions {
   hint?: string;
   signal?: AbortSignal;
   onProgress?(text: Sayable): void;
-  ignoreSession?: boolean;
-  /** False asks Shazam in neither way. */
-  shazam?: boolean;
 }
 
 interface IdentificationResult {
@@ -81,6 +78,8 @@ export function describeSong(match: SongMatch): string {
   }
 }
 
+const mayAskShazam = () => getSettings().songWebLookup !== false;
+
 function snapshot(audio: LiveBuffer): HeardClip | null {
   for (const source of EARS) {
     const pcm = audio.read(source);
@@ -110,8 +109,8 @@ class Identification {
   async run(): Promise<IdentificationResult> {
     forgetLyricsHeard();
     // Its process takes a moment to start, which the players' answer covers.
-    if (this.#asksShazam) void loadSigner();
-    const playing = this.#options.ignoreSession ? null : await this.#askSession();
+    if (mayAskShazam()) void loadSigner();
+    const playing = await this.#askSession();
     if (playing) return this.#named(playing);
     if (this.#isCancelled) return this.#cancelled();
 
@@ -131,10 +130,6 @@ class Identification {
     if (recalled) return this.#named(recalled);
     const reason = explainMiss({ tried, heard: this.#heard, hint: this.#hint, quick: this.#quick, ears });
     return { match: null, tried, reason };
-  }
-
-  get #asksShazam(): boolean {
-    return this.#options.shazam !== false && getSettings().songWebLookup !== false;
   }
 
   get #isCancelled(): boolean {
@@ -172,7 +167,7 @@ class Identification {
 
   /** Shazam first; the user's own music and the words count when it knows nothing. */
   async #listen() {
-    const asksShazam = this.#asksShazam;
+    const asksShazam = mayAskShazam();
     if (!asksShazam) this.#skip('shazam', 'web lookups are switched off in Settings');
     const [signer, readiness] = await Promise.all([
       asksShazam ? loadSigner() : null,

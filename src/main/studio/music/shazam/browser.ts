@@ -74,8 +74,6 @@ interface BrowserShazamOptions {
   onProgress?(text: Sayable): void;
   listenMs?: number;
   resultGraceMs?: number;
-  pollMs?: number;
-  headCatchUpMs?: number;
   /** False gives up where the browser would have to ask the user for the microphone. */
   allowPrompt?: boolean;
 }
@@ -146,10 +144,10 @@ class ShazamTabWatch {
   }
 
   async #watch(watchMs: number): Promise<BrowserShazamOutcome> {
-    const { signal, pollMs = POLL_MS } = this.#options;
+    const { signal } = this.#options;
     const deadline = Date.now() + watchMs;
     while (Date.now() < deadline) {
-      await sleep(pollMs, signal).catch(() => {});
+      await sleep(POLL_MS, signal).catch(() => {});
       if (signal?.aborted) return CANCELLED;
       const end = await this.#look();
       if (end) return end;
@@ -180,8 +178,7 @@ class ShazamTabWatch {
       this.#options.onProgress?.(said('Shazam found it — reading the name…'));
     }
     const found = await readSong(this.#tabId, light);
-    const { headCatchUpMs = HEAD_CATCH_UP_MS } = this.#options;
-    const waitedEnough = Date.now() - this.#trackPageAt >= headCatchUpMs;
+    const waitedEnough = Date.now() - this.#trackPageAt >= HEAD_CATCH_UP_MS;
     return found && (found.exact || waitedEnough) ? matchedReading(found) : null;
   }
 

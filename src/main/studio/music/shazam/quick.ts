@@ -38,15 +38,14 @@ export interface QuickOutcome {
 interface QuickOptions {
   audio: LiveBuffer;
   signal?: AbortSignal;
-  sampleRate?: number;
-  checkpointsMs?: readonly number[];
   recognise(samples: Float32Array, rate: number, ear: SongSource): Promise<DirectOutcome>;
   onProgress?(text: Sayable): void;
 }
 
+const samplesIn = (ms: number) => (ms / SECOND_MS) * SONG_SAMPLE_RATE;
+
 class QuickRun {
   readonly #options: QuickOptions;
-  readonly #rate: number;
   readonly #attempts: QuickAttempt[] = [];
   readonly #tried: Record<SongSource, number> = { loopback: 0, microphone: 0 };
   #states: Record<SongSource, EarState> = { loopback: 'no-samples', microphone: 'no-samples' };
@@ -56,16 +55,15 @@ class QuickRun {
 
   constructor(options: QuickOptions) {
     this.#options = options;
-    this.#rate = options.sampleRate ?? SONG_SAMPLE_RATE;
   }
 
   async run(): Promise<QuickOutcome> {
-    const { audio, signal, checkpointsMs = CHECKPOINTS_MS } = this.#options;
-    for (const [index, checkpoint] of checkpointsMs.entries()) {
+    const { audio, signal } = this.#options;
+    for (const [index, checkpoint] of CHECKPOINTS_MS.entries()) {
       const wait = audio.until(checkpoint);
       await (signal ? unlessAborted(wait, signal, undefined) : wait);
       if (signal?.aborted) return this.#end('cancelled', 'cancelled');
-      const isLast = index === checkpointsMs.length - 1 || audio.ended();
+      const isLast = index === CHECKPOINTS_MS.length - 1 || audio.ended();
       const end = await this.#tryFreshEars();
       if (end) return end;
       if (isLast) break;
@@ -75,10 +73,6 @@ class QuickRun {
     const longest = Math.max(...this.#attempts.map(({ audioMs }) => audioMs)) / SECOND_MS;
     const tries = `${this.#attempts.length} tries, up to ${longest.toFixed(1)}s`;
     return this.#end('no-match', `Shazam did not recognise it (${tries})`);
-  }
-
-  #samples(ms: number): number {
-    return (ms / SECOND_MS) * this.#rate;
   }
 
   #readEars(): { ear: SongSource; pcm: Float32Array }[] {
@@ -95,7 +89,7 @@ class QuickRun {
 
   async #tryFreshEars(): Promise<QuickOutcome | null> {
     const fresh = this.#readEars().filter(
-      ({ ear, pcm }) => pcm.length - this.#tried[ear] >= this.#samples(MIN_NEW_AUDIO_MS),
+      ({ ear, pcm }) => pcm.length - this.#tried[ear] >= samplesIn(MIN_NEW_AUDIO_MS),
     );
     if (fresh.length === 0) return null;
     const outcomes = await Promise.all(fresh.map(({ ear, pcm }) => this.#tryEar(ear, pcm)));
@@ -112,12 +106,12 @@ class QuickRun {
   async #tryEar(ear: SongSource, pcm: Float32Array): Promise<DirectOutcome> {
     this.#tried[ear] = pcm.length;
     const { pcm: prepared, gain } = prepareForFingerprint(
-      pcm.subarray(Math.max(0, pcm.length - this.#samples(MAX_WINDOW_MS))),
-      this.#rate,
+      pcm.subarray(Math.max(0, pcm.length - samplesIn(MAX_WINDOW_MS))),
+      SONG_SAMPLE_RATE,
     );
-    const outcome = await this.#options.recognise(prepared, this.#rate, ear);
+    const outcome = await this.#options.recognise(prepared, SONG_SAMPLE_RATE, ear);
     const { status, note, ms } = outcome;
-    const audioMs = Math.round((prepared.length / this.#rate) * SECOND_MS);
+    const audioMs = Math.round((prepared.length / SONG_SAMPLE_RATE) * SECOND_MS);
     this.#attempts.push({ audioMs, ear, status, note, ms, gain: roundTo(gain, 1) });
     return outcome;
   }

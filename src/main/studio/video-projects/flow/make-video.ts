@@ -96,8 +96,6 @@ export interface MakeOptions {
   mayRead: (path: string) => boolean;
   /** Whether the run may look on the web. */
   mayBrowse: boolean;
-  /** False leaves the video planned and not saved. */
-  exportAfter?: boolean;
 }
 
 export interface MadeVideo {
@@ -307,7 +305,7 @@ async function make(video: LiveVideo, given: MakeOptions): Promise<MadeVideo> {
     ({ storyboard, timeline, leftOut: outOfTime } = prepareFor(project, storyboard, clipsOf(video)));
   const music = await addMusic(video, { storyboard, timeline }, options);
   finishPlanning(video, { ...project, storyboard, createdAt: video.createdAt }, timeline);
-  if (options.exportAfter !== false) startExport(video.id, options);
+  startExport(video.id, options);
   const seconds = Math.round(timelineSeconds(timeline));
   return {
     ok: true,
@@ -323,7 +321,7 @@ async function make(video: LiveVideo, given: MakeOptions): Promise<MadeVideo> {
   };
 }
 
-/** Never throws. The export has begun when it answers, unless it was not wanted. */
+/** Never throws. The export has begun when it answers. */
 export async function makeVideo(options: MakeOptions): Promise<MakeResult> {
   const video = createLive(options.runId);
   if (options.maxMb) video.maxMb = options.maxMb;
@@ -346,7 +344,7 @@ export async function makeVideo(options: MakeOptions): Promise<MakeResult> {
 }
 
 export async function makeVideoAndWait(options: MakeOptions): Promise<MakeResult> {
-  const made = await makeVideo({ ...options, exportAfter: true });
+  const made = await makeVideo(options);
   if (!made.ok) return made;
   options.progress?.(said('Saving the video'));
   const exported = await waitForExport(made.id, options.signal);

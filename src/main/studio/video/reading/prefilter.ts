@@ -34,8 +34,6 @@ export interface Prefiltered {
   text: string;
   words: number;
   chunks: string[];
-  linesIn: number;
-  linesOut: number;
 }
 
 function isWorthKeeping(sentence: string): boolean {
@@ -131,8 +129,6 @@ export function prefilter(text: string, chunkSize?: number): Prefiltered {
     text: left,
     words: splitWords(left).length,
     chunks: chunk(kept, chunkSize),
-    linesIn: lines.length,
-    linesOut: kept.length,
   };
 }
 
