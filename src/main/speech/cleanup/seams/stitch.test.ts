@@ -110,9 +110,9 @@ describe('a dictation', () => {
     const result = stitch([
       piece(0, 'one two'),
       piece(0, 'one two three'),
-      piece(2, 'two three four', { throughIndex: 3 }),
-      piece(4, ' '),
-      piece(5, 'three four five'),
+      piece(2, 'two three four'),
+      piece(3, ' '),
+      piece(4, 'three four five'),
       piece(UNNUMBERED_FINAL, 'Six'),
     ]);
     expect(result).toMatchObject({
@@ -123,7 +123,7 @@ describe('a dictation', () => {
     });
     expect(result.text.slice(result.seams.at(-1)?.at)).toBe('six');
     expect(describeSeams(result.seams)).toBe(
-      `4 seam(s): 1 merged, 1 duplicate, 1 gap, 1 unresolved · stitch mismatches: 2 · #0 duplicate, #2 gap, #5 merged 2w, #${UNNUMBERED_FINAL}* unresolved`,
+      `4 seam(s): 1 merged, 1 duplicate, 1 gap, 1 unresolved · stitch mismatches: 2 · #0 duplicate, #2 gap, #4 merged 2w, #${UNNUMBERED_FINAL}* unresolved`,
     );
   });
 
@@ -138,12 +138,7 @@ describe('a dictation', () => {
   });
 
   it('closes with its missing pieces, or with nothing', () => {
-    expect(closeDictation([], [2, 0, 2])).toMatchObject({
-      text: '',
-      pieces: 0,
-      missing: [0, 2],
-      firstIndex: -1,
-    });
+    expect(closeDictation([], [2, 0, 2])).toMatchObject({ text: '', pieces: 0, missing: [0, 2] });
     expect(closeDictation([], [])).toBeNull();
   });
 });

@@ -1,5 +1,4 @@
 // Puts the transcribed pieces of a dictation together, and records how each seam was resolved.
-import { clamp } from '../../../../shared/basics/numbers.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type { QuietEnds } from '../../transcription/clip.ts';
@@ -9,7 +8,6 @@ const log = logger('stitch');
 
 /** The index of a release piece that came without one. Nothing is ever missing in front of it. */
 export const UNNUMBERED_FINAL = Number.MAX_SAFE_INTEGER;
-const MAX_COVERED_INDICES = 4096;
 /** In less than this nothing is said. */
 const SHORTEST_SOUND_MS = 100;
 const SUMMARY_ORDER = [
@@ -30,8 +28,6 @@ export interface ChunkPiece {
   /** How much audio at its start repeats the piece before. */
   overlapMs?: number;
   quiet?: QuietEnds;
-  /** The piece stands for every index up to this one. */
-  throughIndex?: number;
   /** The release piece. When none is marked, the last one is. */
   final?: boolean;
 }
@@ -39,8 +35,6 @@ export interface ChunkPiece {
 export interface Seam {
   /** The piece that was joined on. */
   index: number;
-  /** The highest index that the text before the seam covers. */
-  after: number;
   /** "gap": pieces are missing in between. "duplicate": two pieces had this index. */
   resolution: JoinResolution | 'gap' | 'duplicate';
   overlapWords: number;
@@ -57,9 +51,6 @@ export interface StitchResult {
   merged: number;
   seams: Seam[];
   unresolved: number;
-  /** -1 when no piece has text. */
-  firstIndex: number;
-  lastIndex: number;
 }
 
 export interface ClosedDictation extends StitchResult {
@@ -70,10 +61,6 @@ export interface ClosedDictation extends StitchResult {
 
 const isMismatch = ({ resolution }: Seam) => resolution === 'unresolved' || resolution === 'gap';
 
-function lastCovered({ index, throughIndex = index }: ChunkPiece): number {
-  return index + clamp(throughIndex - index, 0, MAX_COVERED_INDICES - 1);
-}
-
 /** One piece for each index, in order: the longest, and of equals the first. */
 function withoutRepeats(pieces: readonly ChunkPiece[]): { unique: ChunkPiece[]; duplicates: Seam[] } {
   const byIndex = new Map<number, ChunkPiece>();
@@ -81,15 +68,7 @@ function withoutRepeats(pieces: readonly ChunkPiece[]): { unique: ChunkPiece[]; 
   for (const piece of pieces.toSorted((first, second) => first.index - second.index)) {
     const { index, hardCut } = piece;
     const held = byIndex.get(index);
-    if (held)
-      duplicates.push({
-        index,
-        after: index,
-        resolution: 'duplicate',
-        overlapWords: 0,
-        hardCut,
-        final: false,
-      });
+    if (held) duplicates.push({ index, resolution: 'duplicate', overlapWords: 0, hardCut, final: false });
     if (!held || piece.text.trim().length > held.text.trim().length) byIndex.set(index, piece);
   }
   return { unique: [...byIndex.values()], duplicates };
@@ -99,7 +78,7 @@ function withoutRepeats(pieces: readonly ChunkPiece[]): { unique: ChunkPiece[]; 
 function isMissingBetween(after: number, index: number, pieces: readonly ChunkPiece[]): boolean {
   if (index === UNNUMBERED_FINAL) return false;
   for (let between = after + 1; between < index; between++) {
-    if (!pieces.some((piece) => piece.index <= between && between <= lastCovered(piece))) return true;
+    if (!pieces.some((piece) => piece.index === between)) return true;
   }
   return false;
 }
@@ -119,24 +98,22 @@ export function stitch(pieces: readonly ChunkPiece[], { quiet = false } = {}): S
   const joins: Seam[] = [];
   let text = first?.text.trim() ?? '';
   let isOneLine = false;
-  let after = first ? lastCovered(first) : -1;
   let before = first;
   for (const piece of rest) {
     const { index, hardCut } = piece;
     const final = isMarked ? piece.final === true : piece === rest.at(-1);
-    if (isMissingBetween(after, index, pieces)) {
+    if (before && isMissingBetween(before.index, index, pieces)) {
       text = `${text} ${piece.text.trim()}`;
       isOneLine = false;
-      joins.push({ index, after, resolution: 'gap', overlapWords: 0, hardCut, final });
+      joins.push({ index, resolution: 'gap', overlapWords: 0, hardCut, final });
     } else {
       const overlapMs = speechShared(before, piece);
       const join = joinOntoLine(isOneLine ? text : collapseSpaces(text), piece.text, { overlapMs, final });
       const { resolution, overlapWords, at } = join;
       text = join.text;
       isOneLine = true;
-      joins.push({ index, after, resolution, overlapWords, hardCut, final, at });
+      joins.push({ index, resolution, overlapWords, hardCut, final, at });
     }
-    after = Math.max(after, lastCovered(piece));
     before = piece;
   }
 
@@ -149,8 +126,6 @@ export function stitch(pieces: readonly ChunkPiece[], { quiet = false } = {}): S
     merged: joins.length - unresolved,
     seams,
     unresolved,
-    firstIndex: first?.index ?? -1,
-    lastIndex: after,
   };
 }
 
