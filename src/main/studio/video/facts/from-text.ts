@@ -37,11 +37,6 @@ const HAS_DIGIT = /[\d\u0660-\u0669\u06F0-\u06F9]/;
 /** A longer heading names no single thing. */
 const MAX_ENTITY = 40;
 
-export interface TextOptions {
-  title?: string;
-  maxFacts?: number;
-}
-
 function headingOf(line: string): string | null {
   const marked = MARKDOWN_HEADING.exec(line)?.[1];
   if (marked) return marked.replace(/[*_`#]/g, '').trim();
@@ -72,7 +67,7 @@ function splitLabel(line: string, heading: string): { entity: string; body: stri
     : { entity: heading, body: line };
 }
 
-export function factsFromText(text: string, { title, maxFacts }: TextOptions = {}): Fact[] {
+export function factsFromText(text: string, { title }: { title?: string } = {}): Fact[] {
   const facts: Fact[] = title ? [{ id: '', entity: '-', kind: 'meta', text: clean(title) }] : [];
   let entity = '-';
   let inSummary = false;
@@ -107,9 +102,8 @@ export function factsFromText(text: string, { title, maxFacts }: TextOptions = {
     }
   }
   keepLone();
-  const numbered = renumber(dedupeFacts(facts)).map((fact) => {
+  return renumber(dedupeFacts(facts)).map((fact) => {
     const value = fact.kind === 'num' ? normalizeNumber(fact.text) : null;
     return value === null ? fact : { ...fact, value };
   });
-  return maxFacts ? numbered.slice(0, maxFacts) : numbered;
 }

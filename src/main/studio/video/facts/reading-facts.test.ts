@@ -30,7 +30,6 @@ describe('a text', () => {
       '-|num|Revenue doubled to 4.2bn in 2024.|summary|common_thread',
     ]);
     expect(factsFromText('Revenue doubled to 4.2bn.')[0]?.value).toBe(4.2e9);
-    expect(factsFromText(text, { maxFacts: 2 })).toHaveLength(2);
   });
 
   test('keeps short lines, lists in one line, and headings with nothing under them', () => {
