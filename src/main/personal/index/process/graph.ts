@@ -41,7 +41,6 @@ export const graph = {
     return queue.add(batch);
   },
   ingestNow: sendBatch,
-  flush: (): Promise<void> => queue.flush(),
   mirror: (request: MirrorRequest) => index.ask('mirror', request, LARGE_CHANGE_MS),
   delete: (ids: string[]) => index.ask('delete', ids),
   deleteKinds: (kinds: NodeKind[]) => index.ask('deleteKinds', kinds, LARGE_CHANGE_MS),
@@ -52,6 +51,7 @@ export const graph = {
 
   retrieve: (request: RetrievalRequest): Promise<RetrievalPack | null> =>
     index.ask('retrieve', request, RETRIEVE_MS),
+  // For pages that list what happened, or how one thing led to another. There are none yet.
   timeline: (query: TimelineQuery) => index.ask('timeline', query),
   chain: (ref: string, options?: ChainOptions) => index.ask('chain', { ref, ...(options && { options }) }),
   /** The node that a citation means. */
@@ -79,9 +79,6 @@ export const graph = {
     if (stats) index.noteStats(stats);
     return stats;
   },
-  getCursor: (source: string) => index.ask('getCursor', source),
-  setCursor: (source: string, value: string | null) => index.ask('setCursor', { source, value }),
-  meta: (key: MetaKey) => index.ask('meta', key),
   setMeta: (key: MetaKey, value: string | null) => index.ask('setMeta', { key, value }),
   backup: () => index.ask('backup', undefined, UPKEEP_MS),
   checkIntegrity: () => index.ask('checkIntegrity', undefined, UPKEEP_MS),

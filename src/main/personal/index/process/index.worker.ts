@@ -21,15 +21,7 @@ import {
 } from '../store/ingest.ts';
 import { get, has, type NodePlace, resolve, revs, stretchOf } from '../store/lookups.ts';
 import { requireSearchTables } from '../store/sqlite.ts';
-import {
-  backup,
-  checkIntegrity,
-  deleteAll,
-  rebuildStep,
-  requestRebuild,
-  stats,
-  type GraphStats,
-} from '../store/upkeep.ts';
+import { backup, checkIntegrity, deleteAll, rebuildStep, stats, type GraphStats } from '../store/upkeep.ts';
 
 /** What the worker says unasked. */
 export type GraphNotice = { event: 'log'; line: string } | { event: 'rebuilt' };
@@ -113,17 +105,11 @@ const api = {
   ),
   revs: served((index, { src, kind }: { src: string; kind: NodeKind }) => revs(index, src, kind)),
 
-  getCursor: served((index, source: string) => index.getCursor(source)),
-  setCursor: done((index, { source, value }: { source: string; value: string | null }) =>
-    index.setCursor(source, value),
-  ),
-  meta: served((index, key: MetaKey) => index.meta(key)),
   setMeta: done((index, { key, value }: { key: MetaKey; value: string | null }) => index.setMeta(key, value)),
 
   stats: served((index) => stats(index)),
   backup: served((index) => backup(index)),
   checkIntegrity: served((index) => checkIntegrity(index)),
-  requestRebuild: done((index) => requestRebuild(index)),
 };
 
 export type GraphApi = typeof api;
