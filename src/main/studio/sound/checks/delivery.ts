@@ -22,7 +22,6 @@ export interface DeliveryReport {
   lufs: number;
   peakDb: number;
   targetLufs: number;
-  maxPeakDb: number;
   /** How much the level should change. */
   gainDb: number;
   findings: Finding[];
@@ -120,7 +119,6 @@ export function checkFeatures(
     lufs: features.lufs,
     peakDb: features.peakDb,
     targetLufs: target.lufs,
-    maxPeakDb: target.peakDb,
     gainDb: tenths(up <= 0 ? up : Math.min(up, room)),
     findings,
   };
