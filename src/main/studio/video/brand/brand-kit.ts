@@ -25,11 +25,9 @@ const COLOUR = /^#[0-9a-f]{6}$/;
 const LANGUAGE = /^[a-z]{2,3}(?:-[a-z\d]{2,8})*$/i;
 const VARIANT = /^[\w-]{1,32}$/;
 
-export function brandDir(folder = dataPath('video')): string {
-  return folder;
-}
+export const brandDir = () => dataPath('video');
 
-const kitFile = (folder?: string) => join(brandDir(folder), 'brandkit.json');
+const kitFile = () => join(brandDir(), 'brandkit.json');
 
 /** One line without double quotes, which mark values in the line that the model reads. Undefined when empty. */
 function oneLine(value: unknown, max: number): string | undefined {
@@ -97,35 +95,32 @@ export function sanitizeBrandKit(value: unknown): BrandKit | null {
 }
 
 /** Null when there is none, or none that can be used. A file that someone is writing by hand stays as it is. */
-export function loadBrandKit(folder?: string): BrandKit | null {
-  const reading = readJsonOrCopy(kitFile(folder), isRecord);
+export function loadBrandKit(): BrandKit | null {
+  const reading = readJsonOrCopy(kitFile(), isRecord);
   return reading.state === 'ok' ? sanitizeBrandKit(reading.value) : null;
 }
 
 /** A kit without any usable field deletes the file. */
-export function saveBrandKit(kit: unknown, folder?: string): BrandKit | null {
+export function saveBrandKit(kit: unknown): BrandKit | null {
   const clean = sanitizeBrandKit(kit);
-  if (clean) writeStoredJson(kitFile(folder), clean, { indent: 2 });
-  else removePatiently(kitFile(folder));
+  if (clean) writeStoredJson(kitFile(), clean, { indent: 2 });
+  else removePatiently(kitFile());
   return clean;
 }
 
-export function updateBrandKit(patch: BrandKit, folder?: string): BrandKit | null {
-  return saveBrandKit({ ...loadBrandKit(folder), ...patch }, folder);
+export function updateBrandKit(patch: BrandKit): BrandKit | null {
+  return saveBrandKit({ ...loadBrandKit(), ...patch });
 }
 
 /** Makes the look of a video that the user likes the look of those to come. */
-export function saveAsMyStyle(
-  { preset, mode, seed, energy }: StoryboardStyle,
-  folder?: string,
-): BrandKit | null {
-  return updateBrandKit({ preset, mode, seed, energy }, folder);
+export function saveAsMyStyle({ preset, mode, seed, energy }: StoryboardStyle): BrandKit | null {
+  return updateBrandKit({ preset, mode, seed, energy });
 }
 
 /** Forgets the kit and its logo. */
-export function clearBrandKit(folder?: string): void {
-  bestEffort(() => removePatiently(kitFile(folder)));
-  bestEffort(() => rmSync(join(brandDir(folder), 'brand'), { recursive: true, force: true }));
+export function clearBrandKit(): void {
+  bestEffort(() => removePatiently(kitFile()));
+  bestEffort(() => rmSync(join(brandDir(), 'brand'), { recursive: true, force: true }));
 }
 
 /** The kit as the model that writes the storyboard reads it; the empty text without one. */

@@ -17,7 +17,7 @@ const MEDIA_TYPES: ReadonlyMap<string, string> = new Map([
 ]);
 
 const extensionOf = (path: string) => extname(path).toLowerCase();
-const logoFolder = (folder?: string) => join(brandDir(folder), 'brand');
+const logoFolder = () => join(brandDir(), 'brand');
 
 /** "file:///C:/logo.png" gives "C:/logo.png", and "file:///home/logo.png" "/home/logo.png". */
 function pathOf(logo: string): string {
@@ -25,14 +25,14 @@ function pathOf(logo: string): string {
 }
 
 /** Copies the picture and gives the copy's path. Throws a sentence for the user when it is no logo. */
-export function setBrandLogo(path: string, folder?: string): string {
+export function setBrandLogo(path: string): string {
   const extension = extensionOf(path);
   if (!MEDIA_TYPES.has(extension)) throw new Error('A logo has to be an SVG, PNG, JPEG or WebP file.');
   const file = statSync(path);
   if (!file.isFile()) throw new Error('That logo is not a file.');
   if (file.size > LOGO_MAX_BYTES) throw new Error('That logo is larger than 5 MB.');
 
-  const target = logoFolder(folder);
+  const target = logoFolder();
   const incoming = join(target, 'incoming');
   const copy = join(target, `logo${extension === '.jpeg' ? '.jpg' : extension}`);
   mkdirSync(target, { recursive: true });
@@ -40,17 +40,17 @@ export function setBrandLogo(path: string, folder?: string): string {
   copyFileSync(path, incoming);
   for (const name of readdirSync(target)) if (name.startsWith('logo.')) rmSync(join(target, name));
   renameSync(incoming, copy);
-  updateBrandKit({ logo: copy }, folder);
+  updateBrandKit({ logo: copy });
   return copy;
 }
 
 /** Deletes our copy of the logo, and never a file of the user's that the kit names. */
-export function clearBrandLogo(folder?: string): void {
-  const { logo, ...kit } = loadBrandKit(folder) ?? {};
+export function clearBrandLogo(): void {
+  const { logo, ...kit } = loadBrandKit() ?? {};
   if (!logo) return;
   const file = resolve(pathOf(logo));
-  if (dirname(file) === resolve(logoFolder(folder))) bestEffort(() => rmSync(file, { force: true }));
-  saveBrandKit(kit, folder);
+  if (dirname(file) === resolve(logoFolder())) bestEffort(() => rmSync(file, { force: true }));
+  saveBrandKit(kit);
 }
 
 /** Null when there is no logo, or none that can be shown. */
