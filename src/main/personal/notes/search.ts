@@ -62,17 +62,17 @@ function scoreOf(note: Note, terms: readonly string[]): number {
 }
 
 /** The text around the first hit, cut at words. */
-export function snippetFor(text: string, terms: readonly string[], radius = SNIPPET_RADIUS): string {
+export function snippetFor(text: string, terms: readonly string[]): string {
   const line = collapseSpaces(text);
   const lower = searchForm(withoutAccents(line));
   const found = terms.map((term) => lower.indexOf(term)).filter((position) => position >= 0);
   if (found.length === 0) {
-    const start = cutText(line, 2 * radius);
+    const start = cutText(line, 2 * SNIPPET_RADIUS);
     return start.length < line.length ? `${start.trimEnd()}…` : line;
   }
   const hit = Math.min(...found);
-  let start = Math.max(0, hit - radius);
-  let end = Math.min(line.length, hit + radius);
+  let start = Math.max(0, hit - SNIPPET_RADIUS);
+  let end = Math.min(line.length, hit + SNIPPET_RADIUS);
   if (start > 0) {
     const blank = line.indexOf(' ', start);
     if (blank >= 0 && blank < hit) start = blank + 1;

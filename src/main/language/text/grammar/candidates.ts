@@ -32,9 +32,9 @@ const LONGEST_TEXT = 4000;
 const LEAST_LATIN_SHARE = 0.9;
 
 /** Whether the text is English, nearly all in Latin letters, and short enough to check in time. */
-export function correctable(text: string, language: string, maxLength = LONGEST_TEXT): boolean {
+export function correctable(text: string, language: string): boolean {
   const isEnglish = (language || 'en').toLowerCase().startsWith('en');
-  return isEnglish && text.length <= maxLength && scriptShare(text, 'Latin') >= LEAST_LATIN_SHARE;
+  return isEnglish && text.length <= LONGEST_TEXT && scriptShare(text, 'Latin') >= LEAST_LATIN_SHARE;
 }
 
 function refuseToken(token: string, guard: ReadonlySet<string>): string {

@@ -41,7 +41,7 @@ const MARKS = /\s?\[(?:[^[\]\n]*@[^[\]\n]*|(?:note|mem|src|dict|run|rem|doc|cmt)
 const SENTENCE = /[^.!?؟]*[.!?؟]+|[^.!?؟]+$/g;
 
 /** The first two sentences. */
-function answerGist(answer: string, max = ANSWER_CHARS): string {
+function answerGist(answer: string): string {
   const plain = collapseSpaces(
     answer
       .replace(MARKS, '')
@@ -54,7 +54,7 @@ function answerGist(answer: string, max = ANSWER_CHARS): string {
       .slice(0, 2)
       .map((sentence) => sentence.trim())
       .join(' '),
-    max,
+    ANSWER_CHARS,
   );
 }
 

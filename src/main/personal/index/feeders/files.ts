@@ -20,7 +20,7 @@ function byWeight([firstTerm, first]: Weighed, [secondTerm, second]: Weighed): n
 }
 
 /** The most frequent words of a file. It can have a million, so they are weighed in pieces. */
-async function topTerms(chunks: readonly Pick<FileChunk, 'terms'>[], max = MAX_KEYWORDS): Promise<string[]> {
+async function topTerms(chunks: readonly Pick<FileChunk, 'terms'>[]): Promise<string[]> {
   const pace = pacer();
   const totals = new Map<string, number>();
   for (const { terms } of chunks) {
@@ -31,13 +31,13 @@ async function topTerms(chunks: readonly Pick<FileChunk, 'terms'>[], max = MAX_K
   let top: Weighed[] = [];
   for (const weighed of totals) {
     top.push(weighed);
-    if (top.length < 2 * max) continue;
-    top = top.toSorted(byWeight).slice(0, max);
+    if (top.length < 2 * MAX_KEYWORDS) continue;
+    top = top.toSorted(byWeight).slice(0, MAX_KEYWORDS);
     await pace();
   }
   return top
     .toSorted(byWeight)
-    .slice(0, max)
+    .slice(0, MAX_KEYWORDS)
     .map(([term]) => term);
 }
 

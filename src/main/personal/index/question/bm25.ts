@@ -13,6 +13,9 @@ export interface CountedText {
   counts: ReadonlyMap<string, number>;
 }
 
+/** How soon more of a word stops counting, and how much a long text counts less. */
+const [K1, B] = [1.4, 0.75];
+
 /** Shared by the many documents that hold no wanted word. */
 const NONE: ReadonlyMap<string, number> = new Map();
 
@@ -25,7 +28,7 @@ export function countWords(tokens: readonly string[], wanted: ReadonlySet<string
 }
 
 /** The documents that hold any wanted word, best first. */
-export function rankCounted(documents: readonly CountedText[], k1 = 1.4, b = 0.75): Bm25Hit[] {
+export function rankCounted(documents: readonly CountedText[]): Bm25Hit[] {
   const meanLength = sum(documents.map(({ length }) => length)) / documents.length || 1;
   const holding = new Map<string, number>();
   for (const { counts } of documents)
@@ -39,27 +42,12 @@ export function rankCounted(documents: readonly CountedText[], k1 = 1.4, b = 0.7
   return documents
     .flatMap(({ length, counts }, index) => {
       if (counts.size === 0) return [];
-      const damping = k1 * (1 - b + (b * length) / meanLength);
+      const damping = K1 * (1 - B + (B * length) / meanLength);
       const parts = Array.from(
         counts,
-        ([token, count]) => ((weights.get(token) ?? 0) * count * (k1 + 1)) / (count + damping),
+        ([token, count]) => ((weights.get(token) ?? 0) * count * (K1 + 1)) / (count + damping),
       );
       return [{ index, score: sum(parts) }];
     })
     .toSorted((first, second) => second.score - first.score || first.index - second.index);
-}
-
-/** The documents, as tokens, that hold any token of the query, best first. */
-export function bm25(
-  documents: readonly (readonly string[])[],
-  query: readonly string[],
-  k1?: number,
-  b?: number,
-): Bm25Hit[] {
-  const wanted = new Set(query);
-  return rankCounted(
-    documents.map((tokens) => countWords(tokens, wanted)),
-    k1,
-    b,
-  );
 }

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { bm25 } from './bm25.ts';
+import { countWords, rankCounted } from './bm25.ts';
 import { parseDateRange } from './date-range.ts';
 import { intentsOf } from './intents.ts';
 import { namedPeople } from './named-people.ts';
@@ -22,8 +22,10 @@ test.each([
 
 test('ranks by how rare and how frequent the words are, and keeps the order of equals', () => {
   const documents = ['budget note', 'rent', 'budget rent', 'budget note'].map(tokenize);
-  expect(bm25(documents, ['rent', 'rent', 'note']).map(({ index }) => index)).toEqual([1, 0, 2, 3]);
-  expect([bm25(documents, []), bm25([], ['rent'])]).toEqual([[], []]);
+  const ranked = (...query: string[]) =>
+    rankCounted(documents.map((tokens) => countWords(tokens, new Set(query)))).map(({ index }) => index);
+  expect(ranked('rent', 'note')).toEqual([1, 0, 2, 3]);
+  expect([ranked(), rankCounted([])]).toEqual([[], []]);
 });
 
 function inZone(zone: string): void {

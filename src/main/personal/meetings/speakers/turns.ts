@@ -110,12 +110,12 @@ export function wrapEmptyStates(counts: WrapCounts): {
   };
 }
 
-export function groupTurns(segments: readonly MeetSegment[], gapMs = TURN_GAP_MS): SpeakerTurn[] {
+export function groupTurns(segments: readonly MeetSegment[]): SpeakerTurn[] {
   const turns: SpeakerTurn[] = [];
   for (const segment of segments.toSorted((one, other) => one.start - other.start)) {
     const { speaker, personId, speakerConfidence, start, end, text } = segment;
     const last = turns.at(-1);
-    if (last?.speaker === speaker && start - last.end <= gapMs) {
+    if (last?.speaker === speaker && start - last.end <= TURN_GAP_MS) {
       last.segments.push(segment);
       last.end = Math.max(last.end, end);
       last.text = `${last.text} ${text}`.trim();

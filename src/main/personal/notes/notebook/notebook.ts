@@ -125,9 +125,9 @@ export async function entriesFound(query: string): Promise<NotebookEntry[]> {
 }
 
 /** Null when nothing was added. Only a meeting or another note can be followed up. */
-export function addFollowUp(text: string, target: NoteLink, source = 'typed', at = Date.now()): Note | null {
+export function addFollowUp(text: string, target: NoteLink): Note | null {
   const { kind, id, label = '' } = target;
   if (!id || (kind !== 'meeting' && kind !== 'note')) return null;
   const links = [{ kind, id, label: cutText(label, LABEL_CHARS) }];
-  return addNoteReturning(text, source, at, { links }).note;
+  return addNoteReturning(text, 'typed', Date.now(), { links }).note;
 }

@@ -56,7 +56,7 @@ function readResult(result: unknown): FoundBook[] {
 }
 
 /** Rejects with a `SaidError`. */
-export async function searchBooks(query: string, most = MAX_RESULTS): Promise<FoundBook[]> {
+export async function searchBooks(query: string): Promise<FoundBook[]> {
   if (!query.trim()) return [];
   const search = encodeURIComponent(query.trim());
   const url = `${outsideAddress('bookCatalogue')}/books?search=${search}&languages=en&mime_type=application%2Fepub%2Bzip`;
@@ -71,7 +71,7 @@ export async function searchBooks(query: string, most = MAX_RESULTS): Promise<Fo
     }
     return asList(asRecord(await response.json()).results)
       .flatMap(readResult)
-      .slice(0, most);
+      .slice(0, MAX_RESULTS);
   } catch (error) {
     throw explained(error, said('the book catalogue did not answer in time'), (reason) =>
       said('could not reach the book catalogue — {reason}', { reason }),

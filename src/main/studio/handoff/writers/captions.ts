@@ -15,7 +15,7 @@ function tidy({ startMs, endMs, text }: TimelineCaption): TimelineCaption {
   return { startMs: Math.max(0, Math.round(startMs)), endMs: Math.round(endMs), text: lines.join('\n') };
 }
 
-export function cleanCues(cues: readonly TimelineCaption[], shortestMs = SHORTEST_MS): TimelineCaption[] {
+export function cleanCues(cues: readonly TimelineCaption[]): TimelineCaption[] {
   const sorted = cues
     .map(tidy)
     .filter(({ startMs, endMs, text }) => text !== '' && endMs > startMs)
@@ -24,13 +24,13 @@ export function cleanCues(cues: readonly TimelineCaption[], shortestMs = SHORTES
   for (const [at, cue] of sorted.entries()) {
     const next = sorted[at + 1]?.startMs ?? Infinity;
     const endMs = Math.min(cue.endMs, next);
-    if (endMs - cue.startMs >= shortestMs) {
+    if (endMs - cue.startMs >= SHORTEST_MS) {
       clean.push({ ...cue, endMs });
       continue;
     }
     const before = clean.at(-1);
     if (before && cue.startMs - before.endMs < JOINED_WITHIN_MS) before.text += ` ${cue.text}`;
-    else clean.push({ ...cue, endMs: Math.max(cue.startMs + 1, Math.min(next, cue.startMs + shortestMs)) });
+    else clean.push({ ...cue, endMs: Math.max(cue.startMs + 1, Math.min(next, cue.startMs + SHORTEST_MS)) });
   }
   return clean;
 }

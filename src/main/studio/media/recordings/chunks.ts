@@ -12,13 +12,12 @@ export interface Chunk {
   endMs: number;
 }
 
-export function planChunks(durationMs: number, chunkMs = CHUNK_MS): Chunk[] {
+export function planChunks(durationMs: number): Chunk[] {
   if (!isFiniteNumber(durationMs) || durationMs <= 0) return [];
-  const step = Math.max(1, Math.floor(chunkMs));
-  return Array.from({ length: Math.ceil(durationMs / step) }, (_, index) => ({
+  return Array.from({ length: Math.ceil(durationMs / CHUNK_MS) }, (_, index) => ({
     index,
-    startMs: index * step,
-    endMs: Math.min((index + 1) * step, Math.round(durationMs)),
+    startMs: index * CHUNK_MS,
+    endMs: Math.min((index + 1) * CHUNK_MS, Math.round(durationMs)),
   }));
 }
 

@@ -145,7 +145,7 @@ export async function listen(
 }
 
 /** Mono samples at 16 kHz, or null for what is no sound file. */
-export function decodeAudioFile(bytes: Uint8Array, timeoutMs = DECODE_MS): Promise<Float32Array | null> {
+export function decodeAudioFile(bytes: Uint8Array): Promise<Float32Array | null> {
   try {
     ear.ensure();
   } catch (error) {
@@ -153,7 +153,7 @@ export function decodeAudioFile(bytes: Uint8Array, timeoutMs = DECODE_MS): Promi
     return Promise.resolve(null);
   }
   const id = `d${++lastId}`;
-  const answer = waitFor(decodes, id, timeoutMs, 'decode');
+  const answer = waitFor(decodes, id, DECODE_MS, 'decode');
   pushWhenLoaded(ear.get(), 'song:decode', id, bytes);
   return answer;
 }

@@ -16,12 +16,12 @@ interface PreparedSound {
   after: number;
 }
 
-function withoutRumble(samples: Float32Array, rate: number): Float32Array {
+function withoutRumble(samples: Float32Array): Float32Array {
   let total = 0;
   for (const sample of samples) total += sample;
   const mean = total / samples.length;
   const timeConstant = 1 / (2 * Math.PI * CORNER_HZ);
-  const share = timeConstant / (timeConstant + 1 / rate);
+  const share = timeConstant / (timeConstant + 1 / SONG_SAMPLE_RATE);
   let input = 0;
   let output = 0;
   return samples.map((sample) => {
@@ -31,10 +31,10 @@ function withoutRumble(samples: Float32Array, rate: number): Float32Array {
   });
 }
 
-export function prepareForFingerprint(samples: Float32Array, rate = SONG_SAMPLE_RATE): PreparedSound {
+export function prepareForFingerprint(samples: Float32Array): PreparedSound {
   if (samples.length === 0) return { pcm: new Float32Array(), gain: 1, before: 0, after: 0 };
   const before = rmsOf(samples);
-  const filtered = withoutRumble(samples, rate);
+  const filtered = withoutRumble(samples);
   const level = rmsOf(filtered);
   const peak = peakOf(filtered);
   if (level === 0 || peak === 0) return { pcm: filtered, gain: 1, before, after: 0 };

@@ -49,10 +49,10 @@ export function webState(): WebState {
 }
 
 /** From the middle of the words, where a recogniser errs least. */
-export function searchablePhrase(text: string, count = PHRASE_WORDS): string {
+export function searchablePhrase(text: string): string {
   const words = splitWords(text);
-  const start = Math.max(0, Math.min(Math.floor(words.length / 3), words.length - count));
-  return words.slice(start, start + count).join(' ');
+  const start = Math.max(0, Math.min(Math.floor(words.length / 3), words.length - PHRASE_WORDS));
+  return words.slice(start, start + PHRASE_WORDS).join(' ');
 }
 
 async function linksOn(tabId: number): Promise<string[]> {

@@ -57,8 +57,9 @@ function describesOnlySound(hint: string): boolean {
   return rest.trim().length < MIN_OTHER_CHARS;
 }
 
-export function vibeMissNote(hint: string, count = songHistory().length): string {
+export function vibeMissNote(hint: string): string {
   if (!hint.trim()) return 'no description was given to search with';
+  const count = songHistory().length;
   if (count === 0) return 'nothing has been remembered yet';
   if (describesOnlySound(hint)) {
     return 'that describes how it sounded, and I can only recall songs by their words — the title, the artist, or a line you remember from it';

@@ -107,7 +107,6 @@ class QuickRun {
     this.#tried[ear] = pcm.length;
     const { pcm: prepared, gain } = prepareForFingerprint(
       pcm.subarray(Math.max(0, pcm.length - samplesIn(MAX_WINDOW_MS))),
-      SONG_SAMPLE_RATE,
     );
     const outcome = await this.#options.recognise(prepared, SONG_SAMPLE_RATE, ear);
     const { status, note, ms } = outcome;

@@ -82,7 +82,7 @@ export async function probeMotion(
     .map(({ t, m }) => ({ t: asNumber(t), m: asNumber(m) }));
 }
 
-export function motionPeaks(samples: readonly MotionSample[], leastGapSec = LEAST_GAP_SEC): MotionPeak[] {
+export function motionPeaks(samples: readonly MotionSample[]): MotionPeak[] {
   if (samples.length < 5) return [];
   const changes = samples.map(({ m }) => m);
   const usual = mean(changes);
@@ -95,7 +95,7 @@ export function motionPeaks(samples: readonly MotionSample[], leastGapSec = LEAS
     if (strength <= LEAST_STRENGTH || m <= 1.8 * before || m < (changes[at + 1] ?? 0)) continue;
     const last = peaks.at(-1);
     const peak = { t, strength: tenths(strength) };
-    if (!last || t - last.t >= leastGapSec) peaks.push(peak);
+    if (!last || t - last.t >= LEAST_GAP_SEC) peaks.push(peak);
     else if (strength > last.strength) peaks.splice(-1, 1, peak);
   }
   return peaks;

@@ -61,9 +61,9 @@ function clustersOf(runs: readonly HeardRun[]): HeardRun[][] {
 }
 
 /** Those with enough speech, or else the one with the most. */
-function voicesAmong(clusters: readonly HeardRun[][], origin: number, minVoiceMs: number): HeardRun[][] {
+function voicesAmong(clusters: readonly HeardRun[][], origin: number): HeardRun[][] {
   const speech = clusters.map((runs) => spokenMs(runs, origin));
-  const voices = clusters.filter((_, at) => (speech[at] ?? 0) >= minVoiceMs);
+  const voices = clusters.filter((_, at) => (speech[at] ?? 0) >= MIN_VOICE_MS);
   return voices.length > 0 ? voices : clusters.slice(speech.indexOf(Math.max(...speech))).slice(0, 1);
 }
 
@@ -131,13 +131,13 @@ function assignRuns(
 }
 
 /** All windows are of one channel. */
-export function clusterVoices(windows: readonly AnalysedWindow[], minVoiceMs = MIN_VOICE_MS): ChannelVoices {
+export function clusterVoices(windows: readonly AnalysedWindow[]): ChannelVoices {
   const channel = windows[0]?.channel;
   const heard = heardRuns(windows);
   const telling = heard.filter(({ run }) => run.embeddedMs >= MIN_CLUSTER_MS);
   if (!channel || telling.length === 0) return { voices: [], turns: [] };
 
-  const people = voicesAmong(clustersOf(telling), originOf(windows), minVoiceMs);
+  const people = voicesAmong(clustersOf(telling), originOf(windows));
   const centroids = people.map(centroidOf);
   const turns = voiceTurns(windows, assignRuns(windows, heard, centroids), people.length);
 

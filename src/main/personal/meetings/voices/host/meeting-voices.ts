@@ -116,10 +116,10 @@ function close(meetingId: string): void {
 }
 
 /** Null when no voice was told apart. A worker that has ended is not waited for. */
-export async function finishDiarising(meetingId: string, waitMs = FINISH_MS): Promise<MeetingVoices | null> {
+export async function finishDiarising(meetingId: string): Promise<MeetingVoices | null> {
   const meeting = open.get(meetingId);
   if (!meeting) return null;
-  await within(waitMs, Promise.race([analysed(meeting), meeting.discarded.promise]), undefined);
+  await within(FINISH_MS, Promise.race([analysed(meeting), meeting.discarded.promise]), undefined);
   if (!open.has(meetingId)) return null;
   close(meetingId);
 
