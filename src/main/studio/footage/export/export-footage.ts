@@ -26,10 +26,8 @@ export const NO_TRANSCRIPT = "the video's transcript could not be read; open it 
 const SRT = '.srt';
 const VTT = '.vtt';
 
-export interface ExportFootageOptions extends Pick<
-  ExportRequest,
-  'runId' | 'jobId' | 'grabFrames' | 'grabDir'
-> {
+export interface ExportFootageOptions {
+  runId?: string;
   /** False leaves them out of the picture. The files are written all the same. */
   captions?: boolean;
   /** For a file that is made for another program, and is not the edit's saved video. */
@@ -42,7 +40,6 @@ export interface FootageExport
   extends VideoJobStatus, Partial<Pick<ExportResult, 'outputPath' | 'verify' | 'credits' | 'stats'>> {
   resolved: ResolvedEdl;
   srtPath?: string;
-  vttPath?: string;
 }
 
 /** Also when the edit shows no captions: they are the caption files, and tell when someone talks. */
@@ -97,24 +94,24 @@ function noteExport(edl: EDL, file: string): void {
   }
 }
 
-/** The paths of what could be written. The video is not worth less without them. */
-async function writeCaptionFiles(video: string, { captions }: ResolvedEdl) {
-  if (captions.length === 0) return {};
+/** The path of the first, if it could be written. The video is not worth less without them. */
+async function writeCaptionFiles(video: string, { captions }: ResolvedEdl): Promise<string | undefined> {
+  if (captions.length === 0) return undefined;
   const base = video.replace(/\.mp4$/i, '');
   const write = (file: string, text: string) =>
     writeFile(file, text).then(
       () => file,
       () => undefined,
     );
-  const [srtPath, vttPath] = await Promise.all([
+  const [srtPath] = await Promise.all([
     write(base + SRT, toSrt(captions)),
     write(base + VTT, toVtt(captions)),
   ]);
-  return { ...(srtPath && { srtPath }), ...(vttPath && { vttPath }) };
+  return srtPath;
 }
 
 export async function exportFootage(given: EDL, options: ExportFootageOptions = {}): Promise<FootageExport> {
-  const { captions = true, outPath, signal, onStatus, ...job } = options;
+  const { captions = true, outPath, runId, signal, onStatus } = options;
   const { maxMb } = given;
   const fitted = maxMb ? fitWithin(given.output, resolveWithCaptions(given).durationMs / 1000, maxMb) : null;
   if (typeof fitted === 'string')
@@ -136,7 +133,6 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
   if (unheard) return notStarted(edl, resolved, 'The video file has changed', NO_TRANSCRIPT);
   const { payload, grants } = footagePayload(edl, isBurnt ? resolved : { ...resolved, captions: [] });
   const request: ExportRequest = {
-    ...job,
     kind: 'footage',
     payload,
     width,
@@ -150,12 +146,13 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
     grants,
     limit: fitted?.limit ?? (source && rateOf(source)),
     projectId: edl.id,
+    runId,
   };
   const status = await runExport(request, { signal, onStatus });
   if (status.state !== 'done' || !status.outputPath) return { ...status, resolved };
   const saved = { edl, file: status.outputPath, version: captions, beside: [SRT, VTT] };
-  const outputPath = outPath === undefined ? await inPlaceOfFirst(job.runId, saved) : status.outputPath;
-  const files = await writeCaptionFiles(outputPath, resolved);
+  const outputPath = outPath === undefined ? await inPlaceOfFirst(runId, saved) : status.outputPath;
+  const srtPath = await writeCaptionFiles(outputPath, resolved);
   if (outPath === undefined) noteExport(edl, outputPath);
-  return { ...status, outputPath, resolved, ...files };
+  return { ...status, outputPath, resolved, srtPath };
 }
