@@ -148,10 +148,6 @@ test.each([
   expect(tidyText(given)).toEqual({ text, changed });
 });
 
-test('wrapped lines can be kept', () => {
-  expect(tidyText('this is a long\nline.', { unwrap: false }).text).toBe('this is a long\nline.');
-});
-
 test.each([
   ['We need more time, we need more time.', 'We need more time.'],
   ["It's in the in the top drawer.", "It's in the top drawer."],

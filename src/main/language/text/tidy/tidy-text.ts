@@ -7,8 +7,6 @@ import { unwrapLines } from './unwrap.ts';
 export interface TidyOptions {
   /** Takes out hesitations, discourse fillers and accidental repeats. The result is one line. */
   removeFillers?: boolean;
-  /** Joins lines that were wrapped in mid-sentence. On unless false. */
-  unwrap?: boolean;
   /** The dictation's language, when known: German "er" and "um" are words, not hesitations. */
   language?: string;
   /** For a terminal: adds no capital and keeps the spaces before marks. */
@@ -49,10 +47,8 @@ export function tidyText(input: string, options: TidyOptions = {}): { text: stri
   step('invisible-characters', text.replace(INVISIBLE, ''));
   step('non-breaking-spaces', text.replaceAll('\u00A0', ' '));
   step('trailing-space', trimLineEnds(text));
-  if (options.unwrap !== false) {
-    const { text: unwrapped, joined } = unwrapLines(text);
-    if (joined > 0) step(`unwrapped-${joined}-line${joined > 1 ? 's' : ''}`, unwrapped);
-  }
+  const { text: unwrapped, joined } = unwrapLines(text);
+  if (joined > 0) step(`unwrapped-${joined}-line${joined > 1 ? 's' : ''}`, unwrapped);
   step(
     'repeated-spaces',
     text.replace(INDENT_OR_SPACES, (_, indent?: string) => indent ?? ' '),

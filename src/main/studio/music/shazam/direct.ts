@@ -7,7 +7,7 @@ import type { SongMatch } from '../match.ts';
 import { loadSigner, type ShazamSigner } from './signer.ts';
 import {
   shazamTagBody,
-  shazamTagHeaders,
+  SHAZAM_TAG_HEADERS,
   shazamTagUrl,
   songFromTagResponse,
   type SongSignature,
@@ -31,8 +31,6 @@ type Answer = Omit<DirectOutcome, 'ms'>;
 export interface DirectOptions {
   signal?: AbortSignal;
   timeoutMs?: number;
-  language?: string;
-  country?: string;
   signer?: ShazamSigner | null;
 }
 
@@ -57,12 +55,12 @@ function readAnswer(answer: unknown, seconds: string): Answer {
 }
 
 async function askTagService(signature: SongSignature, options: DirectOptions): Promise<Answer> {
-  const { signal, timeoutMs = DIRECT_TIMEOUT_MS, language = 'en-US', country } = options;
+  const { signal, timeoutMs = DIRECT_TIMEOUT_MS } = options;
   const limit = AbortSignal.timeout(Math.max(1, timeoutMs));
   try {
-    const response = await fetch(shazamTagUrl(language, country), {
+    const response = await fetch(shazamTagUrl(), {
       method: 'POST',
-      headers: shazamTagHeaders(language),
+      headers: SHAZAM_TAG_HEADERS,
       body: JSON.stringify(shazamTagBody(signature)),
       signal: signal ? AbortSignal.any([limit, signal]) : limit,
     });

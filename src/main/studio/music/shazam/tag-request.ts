@@ -9,6 +9,8 @@ import { spotifyTarget } from './spotify-target.ts';
 const TAG_QUERY =
   'sync=true&webv3=true&sampling=true&connected=&shazamapiversion=v3&sharehub=true&hubv5minorversion=v5.1&hidelb=true&video=v3';
 
+const LANGUAGE = 'en-US';
+
 export interface SongSignature {
   /** A data URI. */
   uri: string;
@@ -25,33 +27,26 @@ export interface TaggedSong {
 
 const freshId = () => randomUUID().toUpperCase();
 
-export function shazamTagUrl(language = 'en-US', country = 'US', ids = [freshId(), freshId()]): string {
-  const place = [language, country].map(encodeURIComponent).join('/');
-  return `${outsideAddress('shazamTags')}/${place}/iphone/-/tag/${ids.join('/')}?${TAG_QUERY}`;
+export function shazamTagUrl(): string {
+  return `${outsideAddress('shazamTags')}/${LANGUAGE}/US/iphone/-/tag/${freshId()}/${freshId()}?${TAG_QUERY}`;
 }
 
-export function shazamTagHeaders(language: string): Record<string, string> {
-  return {
-    'Content-Type': 'application/json',
-    Accept: 'application/json',
-    'Accept-Language': language,
-    'X-Shazam-Platform': 'IPHONE',
-    'X-Shazam-AppVersion': '14.1.0',
-    'User-Agent': 'Mozilla/5.0 (Windows NT 10.0; Win64; x64)',
-  };
-}
+export const SHAZAM_TAG_HEADERS = {
+  'Content-Type': 'application/json',
+  Accept: 'application/json',
+  'Accept-Language': LANGUAGE,
+  'X-Shazam-Platform': 'IPHONE',
+  'X-Shazam-AppVersion': '14.1.0',
+  'User-Agent': 'Mozilla/5.0 (Windows NT 10.0; Win64; x64)',
+};
 
 const systemTimezone = () => orElse(() => Intl.DateTimeFormat().resolvedOptions().timeZone, '') || 'UTC';
 
-export function shazamTagBody(
-  { uri, samplems }: SongSignature,
-  timestamp = Date.now(),
-  timezone = systemTimezone(),
-) {
+export function shazamTagBody({ uri, samplems }: SongSignature) {
   return {
-    timezone,
+    timezone: systemTimezone(),
     signature: { uri, samplems: Math.round(samplems) },
-    timestamp,
+    timestamp: Date.now(),
     context: {},
     geolocation: {},
   };
