@@ -164,10 +164,8 @@ function oneMeetingPlan(meetingId: string, query: string, hard: boolean): Retrie
         k: MEETING_RESULTS,
       },
     ],
-    apps: [],
     hops: 0,
     hard,
-    rollup: null,
     names: [],
     mine: false,
   };

@@ -1,13 +1,12 @@
 // Turns a question into searches, by rules.
-import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
-import { CONTENT_KINDS, isNodeKind, type NodeKind } from '../graph/vocabulary.ts';
+import { CONTENT_KINDS, type NodeKind } from '../graph/vocabulary.ts';
 import { nameCandidates } from '../links/names.ts';
 import { arabicParts } from '../question/arabic-phrases.ts';
 import { parseDateRange, type DateRange } from '../question/date-range.ts';
 import { asksOfPlans } from '../question/days-ahead.ts';
 import { intentsOf } from '../question/intents.ts';
-import { looksHard, namedServices, searchWords } from '../question/services.ts';
+import { looksHard } from '../question/services.ts';
 import { HARD_BUDGET, NORMAL_BUDGET } from './budget.ts';
 import { namedApp, namedKinds, searchText } from './plan-words.ts';
 import type { RetrievalPlan, RetrievalSlice } from './records.ts';
@@ -23,25 +22,11 @@ const OWN_WORDS =
   /\b(?:i|me)\b[^?]{0,20}\b(?:say|said|tell|told|typed?|write|wrote|asked|ask|(?:dictat|promis)\w*)\b/i;
 const OWN_WORDS_AR = arabicParts('قلت', 'كتبت', 'وعدت');
 
-const LONG_PERIOD_MS = 14 * DAY_MS;
-
-interface PlanOptions {
-  /** Nothing else may be searched. */
-  kinds?: readonly NodeKind[];
-  hard?: boolean;
-}
-
-function kindsFor(
-  question: string,
-  also: readonly (NodeKind | false)[],
-  allowed: readonly NodeKind[],
-): NodeKind[] {
+function kindsFor(question: string, also: readonly (NodeKind | false)[]): NodeKind[] {
   const named = namedKinds(question);
   const kinds = new Set(named.length > 0 ? named : DEFAULT_KINDS);
   for (const kind of also) if (kind) kinds.add(kind);
-  if (allowed.length === 0) return [...kinds];
-  const both = [...kinds].filter((kind) => allowed.includes(kind));
-  return both.length > 0 ? both : [...allowed];
+  return [...kinds];
 }
 
 function slicesFor(
@@ -67,22 +52,18 @@ function slicesFor(
   return [{ ...slice, kinds: searched, app, k: Math.min(DEFAULT_K, k) }, slice];
 }
 
-export function rulePlan(question: string, now: Date, options: PlanOptions = {}): RetrievalPlan {
+export function rulePlan(question: string, now: Date, hard = looksHard(question)): RetrievalPlan {
   const period = parseDateRange(question, now);
   const intents = intentsOf(question);
-  const hard = options.hard ?? looksHard(question);
   const { k } = hard ? HARD_BUDGET : NORMAL_BUDGET;
   // A meeting to come is known by its reminder.
   const isOfPlans = asksOfPlans(question) || (period !== null && period.from > now.getTime());
   const also = [intents.tasks && 'commitment', isOfPlans && 'reminder'] as const;
-  const kinds = kindsFor(question, also, (options.kinds ?? []).filter(isNodeKind));
-  const isLong = period !== null && period.to - period.from > LONG_PERIOD_MS;
+  const kinds = kindsFor(question, also);
   return {
     slices: slicesFor(question, kinds, period, k),
-    apps: namedServices(question).map((service) => ({ service, query: searchWords(question) })),
     hops: 1,
     hard,
-    rollup: hard && isLong ? 'week' : null,
     names: nameCandidates(question),
     mine: intents.mine && (OWN_WORDS.test(question) || OWN_WORDS_AR.test(normalizeForMatch(question))),
   };

@@ -1,6 +1,5 @@
 // What is asked of the index, and what it finds.
 import type { EdgeRel, NodeKind } from '../graph/vocabulary.ts';
-import type { AskService } from '../../../../shared/ask/services.ts';
 
 /** One search. */
 export interface RetrievalSlice {
@@ -21,14 +20,10 @@ export interface RetrievalSlice {
 
 export interface RetrievalPlan {
   slices: RetrievalSlice[];
-  /** Connected services that the question names. The index itself does not read them. */
-  apps: { service: AskService; query: string }[];
   /** Above 0, links are followed from the best results. */
   hops: number;
   /** It needs the larger budget. */
   hard: boolean;
-  /** The summary of a period that would serve it. */
-  rollup: 'day' | 'week' | 'month' | null;
   /** What may be the name of a person. */
   names: string[];
   /** It asks about the user's own words. */
@@ -39,8 +34,6 @@ export interface RetrievalRequest {
   question: string;
   now?: number;
   plan?: RetrievalPlan;
-  /** Nothing else may be found. */
-  kinds?: NodeKind[];
   hard?: boolean;
   /** In tokens. */
   budget?: number;

@@ -47,14 +47,9 @@ describe('a plan', () => {
     ],
   ])('for "%s"', (question, slices) => expect(searched(question)).toEqual(slices));
 
-  test('knows whose words are meant, and stays within the kinds that are allowed', () => {
-    expect(rulePlan('what did I promise in Slack last week?', NOW)).toMatchObject({
-      mine: true,
-      rollup: null,
-    });
-    expect(rulePlan('why did it change in January', NOW)).toMatchObject({ hard: true, rollup: 'week' });
-    const [slice] = rulePlan('the last meeting', NOW, { kinds: ['note', 'memory'] }).slices;
-    expect(slice?.kinds).toEqual(['note', 'memory']);
+  test('knows whose words are meant, and what is hard to answer', () => {
+    expect(rulePlan('what did I promise in Slack last week?', NOW).mine).toBe(true);
+    expect(rulePlan('why did it change in January', NOW).hard).toBe(true);
   });
 });
 

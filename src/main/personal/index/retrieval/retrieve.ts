@@ -1,14 +1,7 @@
 // Answers a question with evidence from the user's own records.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
-import {
-  isMeetingNodeId,
-  isNodeKind,
-  meetingIdOf,
-  type EdgeRel,
-  type GraphNode,
-  type NodeKind,
-} from '../graph/vocabulary.ts';
+import { isMeetingNodeId, meetingIdOf, type EdgeRel, type GraphNode } from '../graph/vocabulary.ts';
 import { tokenize } from '../question/tokenize.ts';
 import type { GraphService } from '../store/graph-service.ts';
 import { get, personsMeant, resolvePersons, type MeetingTitles } from '../store/lookups.ts';
@@ -31,18 +24,6 @@ import { snippetText } from './snippet.ts';
 const HOP_RELS: EdgeRel[] = ['promised', 'created', 'reminds', 'during', 'follows', 'part_of'];
 const HOP_SOURCES = 3;
 const HOPS_PER_SOURCE = 4;
-
-/** A given plan stays within the kinds that the caller allows. */
-function planFor({ question, plan, kinds = [], hard }: RetrievalRequest, now: number): RetrievalPlan {
-  if (!plan) return rulePlan(question, new Date(now), { kinds, ...(hard !== undefined && { hard }) });
-  const allowed: NodeKind[] = kinds.filter(isNodeKind);
-  if (allowed.length === 0) return plan;
-  const slices = plan.slices.map((slice) => {
-    const both = slice.kinds.filter((kind) => allowed.includes(kind));
-    return { ...slice, kinds: both.length > 0 ? both : allowed };
-  });
-  return { ...plan, slices };
-}
 
 /** The best of all slices, each node once, and how many were ranked. */
 function search(service: GraphService, plan: RetrievalPlan, budget: RetrievalBudget, now: number) {
@@ -125,7 +106,7 @@ export function retrieve(service: GraphService, request: RetrievalRequest): Retr
   const start = performance.now();
   const question = asString(request.question);
   const now = isFiniteNumber(request.now) ? request.now : Date.now();
-  const plan = planFor({ ...request, question }, now);
+  const plan = request.plan ?? rulePlan(question, new Date(now), request.hard);
   const budget = budgetFor(request.hard ?? plan.hard, request.budget);
   const titles: MeetingTitles = new Map();
 
