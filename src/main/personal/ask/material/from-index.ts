@@ -158,7 +158,6 @@ function oneMeetingPlan(meetingId: string, query: string, hard: boolean): Retrie
         query,
         from: null,
         to: null,
-        person: null,
         app: null,
         meeting: meetingNodeId(meetingId),
         k: MEETING_RESULTS,

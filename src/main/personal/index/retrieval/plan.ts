@@ -40,7 +40,6 @@ function slicesFor(
     query: searchText(question),
     from: period?.from ?? null,
     to: period?.to ?? null,
-    person: null,
     app: null,
     meeting: null,
     k,

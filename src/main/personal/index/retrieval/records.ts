@@ -8,8 +8,6 @@ export interface RetrievalSlice {
   query: string;
   from: number | null;
   to: number | null;
-  /** A node id, or a name or address. */
-  person: string | null;
   /** Only what was written in that program. */
   app: string | null;
   /** Only that meeting, and what belongs to it. */

@@ -4,7 +4,7 @@ import { asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { isMeetingNodeId, meetingIdOf, type EdgeRel, type GraphNode } from '../graph/vocabulary.ts';
 import { tokenize } from '../question/tokenize.ts';
 import type { GraphService } from '../store/graph-service.ts';
-import { get, personsMeant, resolvePersons, type MeetingTitles } from '../store/lookups.ts';
+import { get, resolvePersons, type MeetingTitles } from '../store/lookups.ts';
 import { rowOf, view } from '../store/rows.ts';
 import { budgetFor, type RetrievalBudget } from './budget.ts';
 import { describe, oneLine } from './describe.ts';
@@ -27,11 +27,10 @@ const HOPS_PER_SOURCE = 4;
 
 /** The best of all slices, each node once, and how many were ranked. */
 function search(service: GraphService, plan: RetrievalPlan, budget: RetrievalBudget, now: number) {
-  const asked = resolvePersons(service, plan.names);
+  const persons = resolvePersons(service, plan.names);
   const best = new Map<string, Ranked>();
   let scanned = 0;
   for (const slice of plan.slices) {
-    const persons = slice.person ? personsMeant(service, slice.person) : asked;
     const ranked = searchSlice(service, slice, { now, mine: plan.mine, persons });
     scanned += ranked.length;
     for (const candidate of ranked.slice(0, Math.max(slice.k, budget.k) * 3)) {

@@ -15,7 +15,7 @@ import {
 import { matchAny } from '../seal/blinder.ts';
 import { openTsMany } from '../seal/sealed-row.ts';
 import type { GraphService } from '../store/graph-service.ts';
-import { contextIds, personsMeant, termFrequency } from '../store/lookups.ts';
+import { contextIds, termFrequency } from '../store/lookups.ts';
 import { view } from '../store/rows.ts';
 import type { SqlRow } from '../store/sqlite.ts';
 import { diversify, diversityFor, rerank, type Ranked, type RetrievalCandidate } from './rank.ts';
@@ -305,17 +305,16 @@ function withoutWords(service: GraphService, slice: RetrievalSlice, persons: rea
 interface SearchOptions {
   now: number;
   mine: boolean;
-  /** When they are missing, whoever the slice itself names. */
-  persons?: readonly string[];
+  /** Whom the question names. */
+  persons: readonly string[];
 }
 
 /** The best of what the slice asks for, ranked and thinned out. */
 export function searchSlice(
   service: GraphService,
   slice: RetrievalSlice,
-  { now, mine, persons: given }: SearchOptions,
+  { now, mine, persons }: SearchOptions,
 ): Ranked[] {
-  const persons = given ?? (slice.person ? personsMeant(service, slice.person) : []);
   const rank = ({ rows, hasQuery }: Found) =>
     rerank(markPeople(service, rows, persons), { now, hasQuery, mine });
   const thin = (ranked: readonly Ranked[]) => diversify(ranked, diversityFor([slice]));
