@@ -75,7 +75,6 @@ export type AssistantReply =
       ms: number;
       /** How the answer was found on the page. */
       via: string;
-      reasked: boolean;
       rounds: AnswerRound[];
       /** The user stopped it during the continuation. */
       stopped?: true;
@@ -138,8 +137,7 @@ class Drive {
 
     let sent = await this.#sendChecked(question, said('Asking {label} what it knows about you', { label }));
     let answer = await this.#awaitAnswer(sent, said("Waiting for {label}'s answer", { label }));
-    const reasked = answerVerdict(answer) === 'not-text';
-    if (reasked) {
+    if (answerVerdict(answer) === 'not-text') {
       await this.#tolerate('switching its tools off', () => this.#chat('prepare'), true);
       sent = await this.#sendChecked(REASK_PROMPT, said('Asking {label} for it as text', { label }));
       answer = await this.#awaitAnswer(sent, said("Waiting for {label}'s text answer", { label }));
@@ -174,7 +172,6 @@ class Drive {
       url: probe.url,
       ms: Date.now() - this.#startedAt,
       via: viaOf(answer, via),
-      reasked,
       rounds: this.#rounds,
       ...(stopped && { stopped }),
       ...this.#outdated(),
