@@ -3,10 +3,9 @@ import { type Said, said } from '../../../../shared/language/said.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { wrapEmptyStates } from '../speakers/turns.ts';
-import { listRules } from '../store/people.ts';
 
 const NOT_KEPT = said('Nothing of this meeting was kept, because of Incognito.');
+const NO_TASKS = said('Nothing was committed to in this meeting.');
 const UNHEARD = {
   all: said('Nothing could be transcribed yet. The sound is kept.'),
   part: said('Not everything could be transcribed yet. The sound is kept.'),
@@ -19,18 +18,10 @@ const UNREAD = {
 /** It calls ready only what lacks nothing. */
 export function readyStatus(wrap: Wrap): Said {
   if (isIncognito()) return NOT_KEPT;
-  const { tasks, rulesApplied, participants, segments, unread, unheardMs } = wrap;
+  const { tasks, segments, unread, unheardMs } = wrap;
   if (unheardMs) return UNHEARD[segments.length === 0 ? 'all' : 'part'];
   if (unread) return UNREAD[unread];
-  const open = tasks.filter(({ status }) => status !== 'dismissed');
-  const mineCount = open.filter(({ mine }) => mine).length;
-  const { overall } = wrapEmptyStates({
-    mineCount,
-    theirsCount: open.length - mineCount,
-    ruleCount: listRules().length,
-    appliedCount: rulesApplied.length,
-    participantCount: participants.length,
-  });
-  const count = open.length === 1 ? said('1 task') : said('{count} tasks', { count: open.length });
-  return said('Ready — {status}', { status: (FLAGS.meetRepair && overall) || count });
+  const { length: count } = tasks.filter(({ status }) => status !== 'dismissed');
+  const counted = count === 1 ? said('1 task') : said('{count} tasks', { count });
+  return said('Ready — {status}', { status: FLAGS.meetRepair && count === 0 ? NO_TASKS : counted });
 }

@@ -6,13 +6,7 @@ import { looksEchoed, suppressEchoes } from './echoes.ts';
 import { matchRoster } from './match-roster.ts';
 import { selfIntroName } from './self-intro.ts';
 import { attribute, type SpanSource } from './spans.ts';
-import {
-  groupTurns,
-  speakerQuestionText,
-  tooShortToWrap,
-  unnamedSpeakers,
-  wrapEmptyStates,
-} from './turns.ts';
+import { groupTurns, speakerQuestionText, tooShortToWrap, unnamedSpeakers } from './turns.ts';
 
 const span = (name: string, start: number, end: number, source: SpanSource = 'active-speaker') => ({
   name,
@@ -114,23 +108,11 @@ it('groups lines into turns', () => {
   ]);
 });
 
-it('says what is missing in words', () => {
+it('says in words that a meeting was too short', () => {
   expect(inEnglish(tooShortToWrap([lineAt(0, 1, 'one')]).message)).toBe(
     'This meeting was too short to summarise — 1 word was recorded.',
   );
   expect(tooShortToWrap([lineAt(0, 1, 'w '.repeat(120))]).tooShort).toBe(false);
-  const none = { mineCount: 0, theirsCount: 0, ruleCount: 1, appliedCount: 0, participantCount: 1 };
-  expect(inEnglish(wrapEmptyStates(none))).toEqual({
-    mine: "You didn't take anything on in this meeting.",
-    theirs: 'Nobody else was on the call.',
-    rules: 'Your 1 rule had no tasks to act on.',
-    overall: 'Nothing was committed to in this meeting.',
-  });
-  expect(wrapEmptyStates({ ...none, theirsCount: 2, ruleCount: 3 })).toMatchObject({
-    theirs: '',
-    rules: 'None of your 3 rules matched these tasks.',
-    overall: null,
-  });
 });
 
 test.each([

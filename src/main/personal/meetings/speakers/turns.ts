@@ -2,7 +2,7 @@
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { type Said, said } from '../../../../shared/language/said.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
-import { counted, splitWords } from '../../../../shared/text/strings.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 
 const MIN_WRAP_WORDS = 120;
 /** The largest pause inside one turn. */
@@ -70,44 +70,6 @@ export function tooShortToWrap(
       ? said('This meeting was too short to summarise — 1 word was recorded.')
       : said('This meeting was too short to summarise — {count} words were recorded.', { count: words });
   return { tooShort: words < minWords, words, message };
-}
-
-interface WrapCounts {
-  /** Of tasks that are not dismissed. */
-  mineCount: number;
-  theirsCount: number;
-  ruleCount: number;
-  /** Rules that changed a task. */
-  appliedCount: number;
-  /** With the user. */
-  participantCount: number;
-}
-
-function rulesText({ mineCount, theirsCount, ruleCount, appliedCount }: WrapCounts): string {
-  if (appliedCount > 0) return '';
-  if (ruleCount === 0) return "You haven't set any rules yet, so nothing was routed automatically.";
-  const rules = counted(ruleCount, 'rule');
-  return mineCount + theirsCount === 0
-    ? `Your ${rules} had no tasks to act on.`
-    : `None of your ${rules} matched these tasks.`;
-}
-
-/** What stands where a part of the Wrap is empty. */
-export function wrapEmptyStates(counts: WrapCounts): {
-  mine: string;
-  theirs: string;
-  rules: string;
-  overall: Said | null;
-} {
-  const { mineCount, theirsCount, participantCount } = counts;
-  const nobodyElse =
-    participantCount > 1 ? 'Nobody else took anything on in this meeting.' : 'Nobody else was on the call.';
-  return {
-    mine: mineCount > 0 ? '' : "You didn't take anything on in this meeting.",
-    theirs: theirsCount > 0 ? '' : nobodyElse,
-    rules: rulesText(counts),
-    overall: mineCount + theirsCount > 0 ? null : said('Nothing was committed to in this meeting.'),
-  };
 }
 
 export function groupTurns(segments: readonly MeetSegment[]): SpeakerTurn[] {
