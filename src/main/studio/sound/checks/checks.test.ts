@@ -5,7 +5,7 @@ import { checkFeatures, type CheckOptions } from './delivery.ts';
 import { distance } from './similar.ts';
 
 const check = (target: 'youtube' | 'spotify', features: Partial<Features>, options?: CheckOptions) => {
-  const { gainDb, findings } = checkFeatures('mix.wav', soundFeatures(features), target, options);
+  const { gainDb, findings } = checkFeatures(soundFeatures(features), target, options);
   return { gainDb, findings: findings.map(({ level, text }) => `${level}: ${text}`) };
 };
 

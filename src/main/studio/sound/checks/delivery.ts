@@ -17,11 +17,6 @@ export interface Finding {
 }
 
 export interface DeliveryReport {
-  path: string;
-  target: DeliveryKey;
-  lufs: number;
-  peakDb: number;
-  targetLufs: number;
   /** How much the level should change. */
   gainDb: number;
   findings: Finding[];
@@ -92,7 +87,6 @@ function mixFindings(
 }
 
 export function checkFeatures(
-  path: string,
   features: Features,
   key: DeliveryKey,
   options: CheckOptions = {},
@@ -113,13 +107,5 @@ export function checkFeatures(
       level: 'warn',
       text: `Only its first ${minutes} minutes were measured. Check the rest as a file of its own.`,
     });
-  return {
-    path,
-    target: key,
-    lufs: features.lufs,
-    peakDb: features.peakDb,
-    targetLufs: target.lufs,
-    gainDb: tenths(up <= 0 ? up : Math.min(up, room)),
-    findings,
-  };
+  return { gainDb: tenths(up <= 0 ? up : Math.min(up, room)), findings };
 }

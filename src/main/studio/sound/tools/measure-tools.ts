@@ -83,10 +83,11 @@ export async function runCheck(call: Call): Promise<ToolResult> {
   if (!isDeliveryKey(target)) return failed(`target is one of ${Object.keys(DELIVERY).join(', ')}`);
   const features = await measured(file, call, said('Checking the mix'));
   const options = { underVoice: args.under_voice === true, premaster: args.premaster === true };
-  const { lufs, targetLufs, peakDb, gainDb, findings } = checkFeatures(file, features, target, options);
+  const { gainDb, findings } = checkFeatures(features, target, options);
+  const { label, lufs: wanted } = DELIVERY[target];
   return succeeded(
     [
-      `${path.basename(file)} for ${DELIVERY[target].label}: ${lufs} LUFS (target ${targetLufs}), peak ${peakDb} dBFS.`,
+      `${path.basename(file)} for ${label}: ${features.lufs} LUFS (target ${wanted}), peak ${features.peakDb} dBFS.`,
       `Change the level by ${signed(gainDb)} dB.`,
       ...findings.map(({ level, text }) => `- ${LEVELS[level]}: ${text}`),
     ].join('\n'),
