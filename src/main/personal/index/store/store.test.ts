@@ -205,7 +205,7 @@ describe('the file', () => {
     expect(checkIntegrity(service)).toEqual({ ok: true, detail: 'ok' });
     backup(service);
     deleteAll(service);
-    expect(stats(service)).toMatchObject({ rows: {}, edges: 0, open: true, lastBackupMs: null });
+    expect(stats(service)).toMatchObject({ rows: {}, lastBackupMs: null });
     expect(readdirSync(dir)).not.toContain('graph.bak.db');
   });
 });

@@ -11,17 +11,10 @@ import { tokenizerFingerprint } from '../seal/blinder.ts';
 import { BACKUP_FILE, PARTS } from './files.ts';
 import type { GraphService } from './graph-service.ts';
 import { view } from './rows.ts';
-import { SCHEMA_VERSION } from './schema.ts';
 
 export interface GraphStats {
-  enabled: true;
-  open: boolean;
-  path: string;
   /** How many nodes there are of each kind. */
   rows: Record<string, number>;
-  edges: number;
-  bytes: number;
-  schema: number;
   lastBackupMs: number | null;
   /** False while the search rows are being rebuilt. */
   rebuilt: boolean;
@@ -42,13 +35,7 @@ export function stats(service: GraphService): GraphStats {
   const kinds = service.stmt('SELECT kind, count(*) AS nodes FROM node GROUP BY kind').all();
   const lastBackup = service.meta('backup_ms');
   return {
-    enabled: true,
-    open: service.isOpen,
-    path: service.file,
     rows: Object.fromEntries(kinds.map(({ kind, nodes }) => [asString(kind), asNumber(nodes)])),
-    edges: asNumber(service.stmt('SELECT count(*) AS edges FROM edge').get()?.edges),
-    bytes: sizeOf(service.file) + sizeOf(`${service.file}-wal`),
-    schema: SCHEMA_VERSION,
     lastBackupMs: lastBackup === null ? null : Number(lastBackup),
     rebuilt: !service.needsRebuild,
     recovered: service.recovered,
