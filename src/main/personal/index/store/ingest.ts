@@ -28,7 +28,6 @@ export interface IngestResult {
   written: number;
   unchanged: number;
   deleted: number;
-  ms: number;
 }
 
 /** How far a feeder has come, stored with the batch that brought it there. */
@@ -183,7 +182,7 @@ function deleteLeftOut(
   );
 }
 
-function applyBatch(service: GraphService, batch: GraphBatch): Omit<IngestResult, 'ms'> {
+function applyBatch(service: GraphService, batch: GraphBatch): IngestResult {
   const nodes = (batch.nodes ?? []).map((entry) => resolveNode(service, entry));
   const ids = new Set(nodes.map(({ id }) => id));
   const edges = (batch.edges ?? []).map((edge) => resolveEdge(service, edge));
@@ -199,22 +198,19 @@ function applyBatch(service: GraphService, batch: GraphBatch): Omit<IngestResult
 
 /** The whole batch with its cursor, or nothing of it. */
 export function ingest(service: GraphService, batch: GraphBatch, cursor?: IngestCursor): IngestResult {
-  const start = performance.now();
-  const result = service.tx(() => {
+  return service.tx(() => {
     const applied = applyBatch(service, batch);
     if (cursor) service.setCursor(cursor.source, cursor.value);
     return applied;
   });
-  return { ...result, ms: performance.now() - start };
 }
 
 /** Makes the index hold what the source holds: what has left it goes, in the same transaction. */
 export function mirror(service: GraphService, request: MirrorRequest): IngestResult {
   const { src, rootKind, present = [], batch = {} } = request;
-  const start = performance.now();
   const roots = (batch.nodes ?? []).filter(({ kind }) => kind === rootKind).map(({ id }) => id);
   const remaining = JSON.stringify([...present, ...roots].map((id) => ref(service, id)));
-  const result = service.tx(() => {
+  return service.tx(() => {
     const gone = service
       .stmt('SELECT id FROM node WHERE src = ? AND kind = ? AND id NOT IN (SELECT value FROM json_each(?))')
       .all(src, rootKind, remaining);
@@ -225,7 +221,6 @@ export function mirror(service: GraphService, request: MirrorRequest): IngestRes
     const applied = applyBatch(service, batch);
     return { ...applied, deleted: deleted + applied.deleted };
   });
-  return { ...result, ms: performance.now() - start };
 }
 
 /** With their children and grandchildren. Gives how many there were. */
