@@ -15,7 +15,6 @@ import {
   type ArchivePart,
 } from './zip-format.ts';
 
-/** Of all parts together. */
 const MAX_ARCHIVE_BYTES = 1024 ** 3;
 const MAX_DIRECTORY_BYTES = 1024 ** 2;
 
@@ -106,8 +105,11 @@ export function unzip(
   );
 }
 
-export function readArchive(bytes: Buffer): ArchivePart[] {
-  let bytesLeft = MAX_ARCHIVE_BYTES;
+/**
+ * `maxBytes` is for all parts together.
+ */
+export function readArchive(bytes: Buffer, maxBytes = MAX_ARCHIVE_BYTES): ArchivePart[] {
+  let bytesLeft = maxBytes;
   return readZip(bytes).flatMap((entry) => {
     const data = unzip(bytes, entry, bytesLeft);
     bytesLeft -= data?.length ?? 0;

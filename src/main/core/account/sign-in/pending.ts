@@ -12,8 +12,8 @@ export const signInKey = randomBytes(32).toString('base64url');
  * Shows that this process made a challenge. Other users of the computer can read a start address among the browser's
  * arguments, and would otherwise sign in with a challenge of their own.
  */
-export function proofOf(challenge: string): string {
-  return createHmac('sha256', signInKey).update(challenge).digest('base64url');
+export function proofOf(challenge: string, key = signInKey): string {
+  return createHmac('sha256', key).update(challenge).digest('base64url');
 }
 
 export function pendingSignIn(): PendingSignIn | null {

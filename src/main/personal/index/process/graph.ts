@@ -41,6 +41,7 @@ export const graph = {
     return queue.add(batch);
   },
   ingestNow: sendBatch,
+  flush: (): Promise<void> => queue.flush(),
   mirror: (request: MirrorRequest) => index.ask('mirror', request, LARGE_CHANGE_MS),
   delete: (ids: string[]) => index.ask('delete', ids),
   deleteKinds: (kinds: NodeKind[]) => index.ask('deleteKinds', kinds, LARGE_CHANGE_MS),
