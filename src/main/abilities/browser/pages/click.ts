@@ -7,7 +7,7 @@ import { throughOwnChrome } from '../../../shell/panels/floating/mouse.ts';
 import { isOnScreen } from '../../desktop/pointer/coordinates.ts';
 import { clickAt } from '../../desktop/pointer/cursor.ts';
 import { browserCommand } from '../bridge/commands.ts';
-import { aimOnDesktop, locate, presentTab } from './locate.ts';
+import { aimOnDesktop, locate, type NamedLocation, presentTab } from './locate.ts';
 import { siteRefusal } from './refused-sites.ts';
 
 const log = logger('browser');
@@ -24,7 +24,7 @@ interface PageClick {
 }
 
 /** In background work the screen is the person's, and the real pointer would hit whatever they have in front. */
-export function mayUsePointer(hasMachine = true): boolean {
+function mayUsePointer(hasMachine = true): boolean {
   return hasMachine && !backgroundWork().background;
 }
 
@@ -41,9 +41,8 @@ async function tabsBesides(known: readonly unknown[]): Promise<UnknownRecord[]> 
     .filter(({ tabId }) => !known.includes(tabId));
 }
 
-async function clickWithPointer(target: ElementTarget): Promise<PageClick> {
-  const { location } = await locate(target);
-  const aim = location && !location.isLink && aimOnDesktop(location);
+async function clickWithPointer(location: NamedLocation | undefined): Promise<PageClick> {
+  const aim = location && aimOnDesktop(location);
   if (aim && aim.ok && isOnScreen(aim.point)) {
     const known = (await tabsBesides([])).map(({ tabId }) => tabId);
     const { ok, error, landed } = await throughOwnChrome([aim.point], () => clickAt(aim.point));
@@ -60,7 +59,10 @@ async function clickWithPointer(target: ElementTarget): Promise<PageClick> {
 
 /** `hasMachine` is false when the pointer is not this task's to use. */
 export async function clickInTab(target: ElementTarget, hasMachine?: boolean): Promise<PageClick> {
-  if (mayUsePointer(hasMachine)) return clickWithPointer(target);
+  if (mayUsePointer(hasMachine)) {
+    const { location } = await locate(target);
+    if (!location?.isLink) return clickWithPointer(location);
+  }
   const { ok, error, result } = await browserCommand('page.click', target);
   return { ok, error, method: 'extension', data: result };
 }

@@ -74,6 +74,15 @@ describe('page.click', () => {
     },
   );
 
+  test('has the helper follow a link, also where the pointer is free', async () => {
+    const { helper } = await helperOnPage();
+    helper.on('page.locate', () => ({ ...LOCATION, isLink: true }));
+    expect((await runTool('page.click', { ref: 1 })).text).toMatch(/^clicked via extension/);
+    helper.on('page.click', () => Promise.reject(new Error('it is covered')));
+    expect((await runTool('page.click', { ref: 1 })).text).toBe('FAILED: it is covered');
+    expect([vi.mocked(clickAt).mock.calls, vi.mocked(clickRect).mock.calls]).toEqual([[], []]);
+  });
+
   test('clicks nothing in a zoomed tab, and says why', async () => {
     const { helper } = await helperOnPage();
     helper.on('page.locate', () => ({ ...LOCATION, zoom: 1.25 }));

@@ -12,7 +12,7 @@ import { dipToPhysical, pointText } from '../../desktop/pointer/coordinates.ts';
 import { clickRect } from '../../desktop/pointer/cursor.ts';
 import { agentClicked } from '../../overlay/bridge.ts';
 import { browserCommand } from '../bridge/commands.ts';
-import { clickInTab, clickRefusal, type ElementTarget, mayUsePointer } from '../pages/click.ts';
+import { clickInTab, clickRefusal, type ElementTarget } from '../pages/click.ts';
 import { aimOnDesktop, locate, readLocation } from '../pages/locate.ts';
 import { type Aim, alongAxis, cellIn, describeGrid, type Grid, NO_SIZE } from '../pages/page-points.ts';
 import { BROWSES, aimOf, browser, NO_REASON } from './page-command.ts';
@@ -29,7 +29,6 @@ function clickPoint(point: Point) {
 async function clickWithDesktopPointer(target: ElementTarget, failure: string): Promise<ToolResult> {
   const { location, error } = await locate(target);
   if (!location) return failed(error ?? failure);
-  if (location.isLink) return failed(failure);
   const aim = aimOnDesktop(location);
   if (!aim.ok) {
     return failed(
@@ -81,7 +80,7 @@ const click: Tool = {
       return { ok: true, text, ...(submitted === true && { submitted }) };
     }
     const failure = clicked.error ?? NO_REASON;
-    return mayUsePointer(holdsMachine) ? clickWithDesktopPointer(target, failure) : failed(failure);
+    return clicked.method === 'extension' ? failed(failure) : clickWithDesktopPointer(target, failure);
   },
 };
 
