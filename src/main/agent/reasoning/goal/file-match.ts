@@ -84,9 +84,13 @@ export function isWantedFile(condition: string, fileName: string): boolean {
   const name = fileName.toLowerCase();
   if (wanted.includes(name) || wanted.includes(name.replace(COPY_COUNTER, ''))) return true;
   if (namesFile(wanted)) return false;
-  // "The video with music" is a video.
-  const [thing = ''] = wanted.split(/\s(?:with|مع)\s/);
-  const kinds = kindsIn(thing).length > 0 ? kindsIn(thing) : kindsIn(wanted);
+  // "The slides saved as a PDF" are a PDF, and "the video with music" is a video.
+  const parts = [
+    /(?<!\p{L})as (.*)/u.exec(wanted)?.[1] ?? '',
+    wanted.split(/\s(?:with|مع)\s/)[0] ?? '',
+    wanted,
+  ];
+  const kinds = parts.map(kindsIn).find(({ length }) => length > 0) ?? [];
   return (
     kinds.length === 0 ||
     kinds.some(([, endings]) => new RegExp(String.raw`\.${either(endings)}$`).test(name))
