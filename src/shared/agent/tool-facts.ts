@@ -224,6 +224,14 @@ export function factsOf(name: string): ToolFacts | undefined {
   return FACTS.get(name);
 }
 
+/** Whether a tool, or another of its family, works in an account of the user's or sends in their name. */
+export function worksInAccount(name: string): boolean {
+  const family = `${name.toLowerCase().split('.')[0]}.`;
+  const isAccount = ({ app, sends }: ToolFacts) =>
+    typeof sends === 'object' || !['none', 'browser'].includes(app);
+  return [...FACTS].some(([tool, facts]) => tool.startsWith(family) && isAccount(facts));
+}
+
 /** The name of the tool that does the work of a command-line program. */
 export function toolInsteadOf(program: string): string | undefined {
   const does = ({ insteadOf = '' }: ToolFacts) => splitWords(insteadOf).includes(program);

@@ -1,5 +1,6 @@
 // All that is uploaded of an agent run: how it ended, counts, timings and failure codes.
 import { runStackTags } from '../agent/skills/stack-tags.ts';
+import { worksInAccount } from '../agent/tool-facts.ts';
 import { asRecord, type UnknownRecord } from '../basics/records.ts';
 import { toolFailureRollup, type StepFacts } from './step-failures.ts';
 
@@ -21,38 +22,6 @@ const RUN_SUMMARY_FIELDS = [
   'loopHits',
   'failedSteps',
   'toolFailures',
-] as const;
-
-const CONNECTED_SERVICE_PREFIXES = [
-  'calendar.',
-  'gmail.',
-  'drive.',
-  'github.',
-  'mail.',
-  'google.',
-  'outlook.',
-  'onedrive.',
-  'teams.',
-  'notion.',
-  'slack.',
-  'telegram.',
-  'discord.',
-  'trello.',
-  'asana.',
-  'linear.',
-  'zoom.',
-  'stripe.',
-  'shopify.',
-  'x.',
-  'linkedin.',
-  'dropbox.',
-  'todoist.',
-  'clickup.',
-  'airtable.',
-  'hubspot.',
-  'jira.',
-  'figma.',
-  'obsidian.',
 ] as const;
 
 /** What the summary reads of a finished run's record. */
@@ -77,14 +46,9 @@ export interface SummaryOptions {
   skills?: string | null;
 }
 
-function isConnectedServiceTool(name: string): boolean {
-  const lowered = name.toLowerCase();
-  return CONNECTED_SERVICE_PREFIXES.some((prefix) => lowered.startsWith(prefix));
-}
-
 /** Nothing is uploaded of a run that touched one of the user's accounts, not even its counts. */
 export function mayArchiveRun(toolNames: readonly string[]): boolean {
-  return !toolNames.some(isConnectedServiceTool);
+  return !toolNames.some(worksInAccount);
 }
 
 export function contentFreeRunSummary(summary: unknown): UnknownRecord {

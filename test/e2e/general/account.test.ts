@@ -4,6 +4,7 @@ import { jsonRequest } from '../../../src/main/core/net/answers.ts';
 import { forRoute, serverPrompt } from '../../../src/main/core/routes/server-prompts.ts';
 import { until } from '../../support/e2e/processes.ts';
 import type { RunningApp } from '../../support/e2e/running-app.ts';
+import { showRoute } from '../../support/e2e/routes.ts';
 import { seed } from '../../support/e2e/seed.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { shippedPrompts } from '../../support/prompts.ts';
@@ -31,7 +32,8 @@ test('signs in with one click, stays so over a restart, and signs out', async ({
   await seed(desktop, () => (headers = authHeader()));
   const status = async () => (await fetch(`${await originOf(second)}/api/me`, { headers })).status;
   expect(await status()).toBe(200);
-  await again.evaluate('dorvane.account.signOut()');
+  await showRoute(again, 'settings/account');
+  await again.getByRole('button', { name: 'Sign out' }).click();
   await expect.poll(status).toBe(401);
 });
 

@@ -98,7 +98,7 @@ function refuseToSignOut({ runId, userWords = '' }: ToolContext): ToolResult {
   if (!accountIntent(userWords, 'signout')) return notAskedFor('Signing out');
   logChange(runId, { account: 'signout', done: false });
   return refused(
-    'signing out is not something the agent does. Tell the user so plainly: they can sign out themselves. If they want the account gone, Delete account is in Settings → Account.',
+    'signing out is not something the agent does. Tell the user so plainly: they can sign out themselves in Settings → Account. If they want the account gone, Delete account is there too.',
   );
 }
 
@@ -111,9 +111,6 @@ async function exportData({ runId, userWords = '' }: ToolContext): Promise<ToolR
     ? succeeded(`Exported the user's Dorvane data to ${result.folder}, and opened the folder. ${message}`)
     : failed(`the export did not finish — ${message}`);
 }
-
-/** The account's actions that the person confirms on a card first. */
-const CONFIRMED: readonly string[] = ['signout', 'sign-out', 'export'];
 
 function actionOf({ action, setting }: UnknownRecord): string {
   return str(action).trim().toLowerCase() || (str(setting) ? 'set' : 'read');
@@ -143,7 +140,7 @@ export function loosenedBy(args: UnknownRecord): StepText | undefined {
 }
 
 export function settingsCallAsks(args: UnknownRecord): boolean {
-  return CONFIRMED.includes(actionOf(args)) || loosenedBy(args) !== undefined;
+  return actionOf(args) === 'export' || loosenedBy(args) !== undefined;
 }
 
 export async function changeSettings(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {

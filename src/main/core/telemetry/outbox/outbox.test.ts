@@ -1,6 +1,7 @@
 import fs from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { testTool } from '../../../../../test/support/agent/tools.ts';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { failingWith } from '../../../../../test/support/data-folder.ts';
 import {
@@ -8,6 +9,7 @@ import {
   useTelemetryReceiver,
   type Upload,
 } from '../../../../../test/support/telemetry-receiver.ts';
+import { registerToolFacts } from '../../../../shared/agent/tool-facts.ts';
 import { asRecord } from '../../../../shared/basics/records.ts';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { sha256Hex } from '../../store/digest.ts';
@@ -208,7 +210,8 @@ describe('runs', () => {
     onRunUploaded((id) => confirmed.push(id));
     onTestFinished(() => onRunUploaded(undefined));
     receiver().answer = () => ({ status: 200, body: { sha256: 'another' } });
-    expect(await queueRun(run('g', 'Gmail.send'))).toBe(false);
+    onTestFinished(registerToolFacts('gdocs.save', testTool('gdocs.save', { app: 'google' })));
+    expect(await queueRun(run('g', 'Gdocs.save'))).toBe(false);
     expect(await queueRun(run('../run: 1'), { trigger: 'caps' })).toBe(true);
     await drain();
     receiver().answer = () => ({ status: 415 });

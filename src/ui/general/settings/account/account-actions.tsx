@@ -11,7 +11,7 @@ import { Notice } from '../../../kit/status/states.tsx';
 import { PlainRow } from '../pane-parts.tsx';
 import { useServiceTexts } from '../service-texts.ts';
 
-type ActionName = 'dataset' | 'export' | 'recordings' | 'delete';
+type ActionName = 'signOut' | 'dataset' | 'export' | 'recordings' | 'delete';
 
 export interface AccountActions {
   running: ActionName | null;

@@ -2,10 +2,11 @@
 import { useEffect } from 'react';
 import { accountLabel } from '../../../../shared/account/account.ts';
 import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Words } from '../../../kit/language/words.tsx';
 import { PaneRows } from '../../../kit/settings/pane-rows.tsx';
-import { SettingsInfoRow } from '../../../kit/settings/settings-rows.tsx';
+import { SettingsInfoRow, SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import type { PageProps } from '../../../shell/page-props.ts';
 import { DeleteAccountRow, ExportRow, ResultLine, useAccountActions } from './account-actions.tsx';
 import { WorkspaceMembershipRow } from './workspace-row.tsx';
@@ -18,9 +19,17 @@ export function AccountPane({ account }: Pick<PageProps, 'account'>) {
   if (!account) return <SettingsInfoRow title="Not signed in" />;
   return (
     <>
-      <SettingsInfoRow
+      <SettingsRow
         title={<Words text={account.name || account.email} />}
         description={accountLabel(account) === account.email && <Words text={account.email} />}
+        control={
+          <Button
+            disabled={actions.disabled}
+            onClick={() => actions.run('signOut', () => dorvane.account.signOut())}
+          >
+            {t('Sign out')}
+          </Button>
+        }
       />
       <WorkspaceMembershipRow />
       <PaneRows pane="account" />
