@@ -72,9 +72,19 @@ export interface StoryboardMeta {
   part?: { index: number; total: number };
 }
 
+/** The colours that the user asked for, as "#" and six digits. */
+export interface AskedColours {
+  background?: string;
+  letters?: string;
+  /** Of marked words, figures, bars and buttons. */
+  accent?: string;
+}
+
 export interface StoryboardStyle {
   preset: PresetId;
   mode: VideoMode;
+  /** Used as they are, before anything that the preset has. */
+  colors?: AskedColours;
   /** The accent colour, or null for the preset's own. */
   seed: string | null;
   energy: Energy;

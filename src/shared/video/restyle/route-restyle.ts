@@ -2,6 +2,7 @@
 import { clamp } from '../../basics/numbers.ts';
 import { westernDigits } from '../../language/arabic.ts';
 import { anyPhrase, WORD_END, WORD_START } from '../../text/word-sets.ts';
+import { withLook } from '../colour/asked-colours.ts';
 import { parseFormat, type FormatId } from '../formats.ts';
 import { PRESET_DEFAULT_MODE, PRESET_IDS, type PresetId, type StoryboardStyle } from '../storyboard.ts';
 import {
@@ -164,7 +165,7 @@ export function routeRestyle(text: string, style: StoryboardStyle, current: Curr
   };
   return {
     handled: true,
-    style: { ...style, ...asked },
+    style: withLook(style, asked),
     meta,
     changes: [...differing, ...Object.entries(meta)].map(([name, value]) => `${name}:${value}`),
   };

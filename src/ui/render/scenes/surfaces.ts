@@ -147,7 +147,14 @@ export function markBadge(parent: Element, kind: 'neg' | 'pos', size: number): H
   for (const d of strokes) {
     makeSvgEl(
       'path',
-      { d, fill: 'none', stroke: 'white', strokeWidth: 3.4, strokeLinecap: 'round', strokeLinejoin: 'round' },
+      {
+        d,
+        fill: 'none',
+        stroke: 'currentColor',
+        strokeWidth: 3.4,
+        strokeLinecap: 'round',
+        strokeLinejoin: 'round',
+      },
       svg,
     );
   }

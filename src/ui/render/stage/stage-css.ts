@@ -7,7 +7,7 @@ import '../theme/presets.css';
 import baseCss from './base.css?inline';
 
 const STYLE_ID = 'vs-base-css';
-const THEME_CLASS = /^(?:chip|preset|mode|o)-/;
+const THEME_CLASS = /^(?:(?:chip|preset|mode|o)-|plain$)/;
 
 let served: Document | undefined;
 
@@ -36,6 +36,7 @@ export function applyStageTheme(root: HTMLElement, theme: StageTheme, format: Vi
     `preset-${theme.preset}`,
     `mode-${theme.mode}`,
     `o-${format.orientation}`,
+    ...(theme.isPlain ? ['plain'] : []),
   ].join(' ');
   root.lang = theme.lang;
   root.dir = theme.dir;

@@ -153,7 +153,7 @@ export class StagePlayer {
     slots.forEach(({ layer }, index) => {
       this.scenesEl.append(layer);
       // On a transparent stage a background of its own would hide the picture underneath, and a picture needs none.
-      const hasGround = this.transparent || layer.classList.contains('on-picture');
+      const hasGround = this.transparent || theme.isPlain || layer.classList.contains('on-picture');
       layer.classList.toggle('alt', !hasGround && index % 2 === 1);
     });
     this.slots = slots;

@@ -1,5 +1,6 @@
 // The look of one video: a preset, tuned to the storyboard's style, its language and the user's brand.
 import type { BrandKit } from '../../../shared/video/brand-kit.ts';
+import { withAskedColours } from '../../../shared/video/colour/asked-colours.ts';
 import { mixHex, rgba } from '../../../shared/video/colour/contrast.ts';
 import { isHex } from '../../../shared/video/colour/oklch.ts';
 import { type AccentRamp, buildPalette } from '../../../shared/video/colour/palette.ts';
@@ -45,6 +46,8 @@ export interface StageTheme {
   fonts: Readonly<Record<'headline' | 'accent' | 'label' | 'mono' | 'body', StageFont>>;
   radius: number;
   chip: VisualPreset['chip'];
+  /** Whether the user chose colours, which nothing may lighten, shade or tint. */
+  isPlain: boolean;
   background: VisualPreset['background'];
   /** An address, when the brand has a logo. */
   logo?: string;
@@ -95,19 +98,22 @@ export function digitsOf({
 }
 
 export function buildStageTheme(
-  style: Partial<Pick<StoryboardStyle, 'preset' | 'mode' | 'seed'>>,
+  style: Partial<Pick<StoryboardStyle, 'preset' | 'mode' | 'seed' | 'colors'>>,
   options: ThemeOptions = {},
   brand: BrandKit | null = null,
 ): StageTheme {
   const preset = presetById(style.preset);
   const mode = oneOf(style.mode, MODES, preset.defaultMode);
   const look = preset[mode];
-  const { neutrals, accent, accentText, ...palette } = buildPalette(isHex(style.seed) ? style.seed : null, {
+  const usual = buildPalette(isHex(style.seed) ? style.seed : null, {
     mode,
     defaultSeed: preset.defaultSeed,
     neutrals: look.neutrals,
     seedBand: preset.seedBand,
   });
+  const { neutrals, accent, accentText, ...palette } = style.colors
+    ? withAskedColours(usual, style.colors, mode)
+    : usual;
   const lang = options.lang ?? brand?.lang ?? 'en';
   const arabic = arabicScriptLang(lang);
   // A brand's fonts were chosen for its own preset.
@@ -141,6 +147,7 @@ export function buildStageTheme(
     },
     radius: preset.radius,
     chip: preset.chip,
+    isPlain: style.colors !== undefined,
     background: preset.background,
     ...(logo && { logo }),
   };

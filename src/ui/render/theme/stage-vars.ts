@@ -19,25 +19,27 @@ const NONE = 'transparent';
 /** Large type needs 3, small type 4.5. */
 const LARGE = 3;
 const SMALL = 4.5;
+/** One colour from edge to edge. */
+const PLAIN = { bgCss: '{bg}', grid: null, vig: null, wash: 0, glossSoft: NONE, edgeSoft: NONE } as const;
 const MAJOR_GRID_STRENGTH = 1.8;
 const FALLBACK_NEGATIVE = { l: 0.62, c: 0.21, h: 25 };
 
 const casing = ({ caps }: StageFont) => (caps ? 'uppercase' : 'none');
 
-function backgroundVars({ colors }: StageTheme, look: ModeLook): Variables {
-  const { grid, wash } = look;
+function backgroundVars({ colors, isPlain }: StageTheme, look: ModeLook): Variables {
+  const { grid, wash, vig, bgCss, glossSoft, edgeSoft } = isPlain ? { ...look, ...PLAIN } : look;
   const { accent } = colors;
   return {
-    '--bg': fillBgTemplate(look.bgCss, colors),
+    '--bg': fillBgTemplate(bgCss, colors),
     '--grid': grid ? rgba(grid.color, grid.alpha) : NONE,
     '--grid-major': grid ? rgba(grid.color, Math.min(1, MAJOR_GRID_STRENGTH * grid.alpha)) : NONE,
     '--grid-size': `${grid?.size ?? 60}px`,
     '--grid-off': `${grid?.offset ?? 30}px`,
-    '--vig': look.vig ?? 'none',
+    '--vig': vig ?? 'none',
     '--wash': wash ? rgba(accent.mid, wash) : NONE,
     '--wash-2': wash ? rgba(accent.low, 0.7 * wash) : NONE,
-    '--gloss-soft': look.glossSoft,
-    '--edge-soft': look.edgeSoft,
+    '--gloss-soft': glossSoft,
+    '--edge-soft': edgeSoft,
   };
 }
 
@@ -132,6 +134,6 @@ export function stageThemeVars(theme: StageTheme): Variables {
     ...colourVars(theme),
     ...typeVars(theme),
     '--radius': `${theme.radius}px`,
-    ...(theme.background === 'blocks' && blocksAltVars(theme)),
+    ...(theme.background === 'blocks' && !theme.isPlain && blocksAltVars(theme)),
   };
 }

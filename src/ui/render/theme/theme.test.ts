@@ -1,8 +1,10 @@
 // The looks of videos: colours, type and the brand's part in them.
 import { expect, test } from 'vitest';
 import type { BrandKit } from '../../../shared/video/brand-kit.ts';
+import { changedColours, withLook } from '../../../shared/video/colour/asked-colours.ts';
 import { contrastRatio } from '../../../shared/video/colour/contrast.ts';
 import { PRESET_IDS } from '../../../shared/video/storyboard.ts';
+import { normalizeStyle } from '../../../main/studio/video/storyboard/schema.ts';
 import { sampleVideo } from '../../../../test/support/video/scene-samples.ts';
 import { fontFacesToLoad } from './load-fonts.ts';
 import { buildStageTheme, digitsOf, logoUrl } from './stage-theme.ts';
@@ -25,6 +27,44 @@ test('a look takes its own colours, or those of a seed within its band', () => {
   expect(defaults.colors).toEqual(buildStageTheme({ preset: 'midnight' }).colors);
   // A pale seed would not carry white text.
   expect(buildStageTheme({ seed: '#fff2b0' }).colors.accent.mid).not.toBe('#fff2b0');
+});
+
+test('colours that were asked for are used as they are, and only letters that nobody could read change', () => {
+  const cafe = { background: '#0b3d2e', letters: '#fff4dc', accent: '#f4c95d' };
+  for (const preset of PRESET_IDS) {
+    const style = normalizeStyle({ preset, mode: 'light', colors: cafe });
+    const { colors } = buildStageTheme(style);
+    expect(style.mode).toBe('dark');
+    const { bg, bg2, ink, muted, accent } = colors;
+    expect({ bg, bg2, ink, muted, flat: accent.flat, low: accent.low }).toEqual({
+      bg: cafe.background,
+      bg2: cafe.background,
+      ink: cafe.letters,
+      muted: cafe.letters,
+      flat: cafe.accent,
+      low: cafe.accent,
+    });
+    expect(stageThemeVars(buildStageTheme(style))).toMatchObject({
+      '--bg': cafe.background,
+      '--vig': 'none',
+      '--wash': 'transparent',
+    });
+    expect(changedColours(style)).toEqual([]);
+  }
+  const pale = normalizeStyle({ colors: { background: '#ffffff', letters: '#ffe97a', accent: 'red-ish' } });
+  const { ink } = buildStageTheme(pale).colors;
+  expect(contrastRatio(ink, '#ffffff')).toBeGreaterThanOrEqual(3);
+  expect(changedColours(pale)).toEqual([
+    expect.stringContaining(`letters in #ffe97a, which could not be read there (${ink}`),
+  ]);
+  // A video on black with white letters is not drawn in the preset's blue.
+  const plain = buildStageTheme(normalizeStyle({ colors: { background: '#000000', letters: '#ffffff' } }));
+  expect(plain.colors.accent.mid).toBe('#ffffff');
+  const relit = withLook(pale, { mode: 'dark' });
+  expect([relit.colors, withLook(pale, { seed: '#2f6bff' }).colors?.background]).toEqual([
+    undefined,
+    '#ffffff',
+  ]);
 });
 
 test('Arabic type is upright, unspaced and in its own faces, which only it loads', () => {

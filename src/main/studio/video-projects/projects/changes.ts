@@ -1,6 +1,7 @@
 // Changes to a planned video: in words, in its look, and in its format. Each makes a new version.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
+import { changedColours, withLook } from '../../../../shared/video/colour/asked-colours.ts';
 import { parseFormat } from '../../../../shared/video/formats.ts';
 import {
   PRESET_DEFAULT_MODE,
@@ -173,7 +174,10 @@ async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): 
   if (!video.isPrivate) noteVideo(project.dir, telemetry);
   if (edited.ask) return { ok: false, ask: edited.ask };
   signal?.throwIfAborted();
-  const { notDone, rearranged } = edited;
+  const { rearranged } = edited;
+  const { style } = edited.storyboard;
+  const isRecoloured = JSON.stringify(style.colors) !== JSON.stringify(storyboard.style.colors);
+  const notDone = [...(edited.notDone ?? []), ...(isRecoloured ? changedColours(style) : [])];
   if (!edited.did && !music) return { ok: false, why: `nothing was changed.${notDoneNote(notDone)}` };
   const { voClips, voice } = await refreshVoice(video, edited.storyboard, signal);
   const outOfTime = applyChange(video, { storyboard: edited.storyboard, words: change, voClips });
@@ -202,15 +206,15 @@ export async function editVideo(id: unknown, change: string, signal?: AbortSigna
 }
 
 function restyled(style: StoryboardStyle, { preset, mode, seed }: Restyle): StoryboardStyle {
-  const next = { ...style, ...(mode && { mode }), ...(seed && { seed }) };
-  if (!isOneOf(preset, PRESET_IDS)) return next;
+  const change = { ...(mode && { mode }), ...(seed && { seed }) };
+  if (!isOneOf(preset, PRESET_IDS)) return withLook(style, change);
   const alts = [...new Set([style.preset, ...style.alts])].filter((other) => other !== preset);
-  return {
-    ...next,
+  return withLook(style, {
+    mode: PRESET_DEFAULT_MODE[preset],
+    ...change,
     preset,
-    mode: mode ?? PRESET_DEFAULT_MODE[preset],
     alts: alts.slice(0, MAX_ALTERNATIVES),
-  };
+  });
 }
 
 /** What changed, in a few words. Null when there is no such video. */

@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { asString, isFiniteNumber, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { counted } from '../../../../shared/text/strings.ts';
+import { changedColours } from '../../../../shared/video/colour/asked-colours.ts';
 import { scopeRefusal } from '../../../agent/safety/scope-check.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
@@ -93,7 +94,7 @@ function summaryOf(made: MadeVideo): string {
   const assumed = meta.assumptions?.length ? ` Assumed: ${meta.assumptions.join('; ')}.` : '';
   return (
     `Video ${id}: "${meta.title}" — ${counted(shown, 'scene')}, about ${length}, ${meta.format}, ` +
-    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${lengthNote(made)}${soundNote(made)}${voice ? voiceNote(voice) : ''}${notDoneNote(meta.not_done)}${leftOutNote(leftOut)}${rearrangedNote(rearranged)}`
+    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${lengthNote(made)}${soundNote(made)}${voice ? voiceNote(voice) : ''}${notDoneNote([...(meta.not_done ?? []), ...changedColours(style)])}${leftOutNote(leftOut)}${rearrangedNote(rearranged)}`
   );
 }
 

@@ -13,14 +13,14 @@ import { CAPS } from './ask.ts';
 import { assetsBlock, directorSystem, directorUser, envLine } from './prompts.ts';
 
 const prompts = shippedPrompts();
-const core = prompts.get('video-core@5') ?? '';
+const core = prompts.get('video-core@6') ?? '';
 const answer: unknown = JSON.parse(core.split('\n').findLast((line) => line.startsWith('{')) ?? '');
 
 test('the catalogue that the model reads is that of the templates', () => {
-  expect(prompts.get('video-catalog@7')).toBe(renderCatalog());
+  expect(prompts.get('video-catalog@8')).toBe(renderCatalog());
   const [, icons = ''] = /These exist: ([^.]+)\./.exec(core) ?? [];
   expect(icons.split(', ').filter((name) => !resolveIconName(name))).toEqual([]);
-  const styles = prompts.get('video-styles@1') ?? '';
+  const styles = prompts.get('video-styles@2') ?? '';
   for (const named of PRESET_IDS) expect(styles).toContain(named);
 });
 

@@ -29,9 +29,9 @@ const joined = (...prompts: string[]) => prompts.join('\n\n');
 
 export function directorSystem(): string {
   return joined(
-    serverPrompt(VIDEO_PROMPT_IDS.core, 5),
-    serverPrompt(VIDEO_PROMPT_IDS.catalog, 7),
-    serverPrompt(VIDEO_PROMPT_IDS.styles, 1),
+    serverPrompt(VIDEO_PROMPT_IDS.core, 6),
+    serverPrompt(VIDEO_PROMPT_IDS.catalog, 8),
+    serverPrompt(VIDEO_PROMPT_IDS.styles, 2),
     serverPrompt(VIDEO_PROMPT_IDS.arcs, 1),
   );
 }
@@ -41,7 +41,7 @@ export function digestSystem(): string {
 }
 
 export function patchSystem(): string {
-  return joined(serverPrompt(VIDEO_PROMPT_IDS.patch, 1), serverPrompt(VIDEO_PROMPT_IDS.catalog, 7));
+  return joined(serverPrompt(VIDEO_PROMPT_IDS.patch, 1), serverPrompt(VIDEO_PROMPT_IDS.catalog, 8));
 }
 
 export function microfixSystem(): string {

@@ -12,6 +12,7 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { modeOf } from '../../../../shared/video/colour/asked-colours.ts';
 import { normalizeHex } from '../../../../shared/video/colour/oklch.ts';
 import { parseFormat, type FormatId } from '../../../../shared/video/formats.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
@@ -25,6 +26,7 @@ import {
   PRIORITIES,
   SHAPES,
   STORYBOARD_VERSION,
+  type AskedColours,
   type PresetId,
   type Storyboard,
   type StoryboardMeta,
@@ -158,15 +160,29 @@ export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): Storyb
   };
 }
 
+/** Undefined when none is a colour. */
+function coloursOf(value: unknown): AskedColours | undefined {
+  const given = asRecord(value);
+  const colours: AskedColours = {};
+  for (const part of ['background', 'letters', 'accent'] as const) {
+    const colour = normalizeHex(given[part]);
+    if (colour) colours[part] = colour;
+  }
+  return Object.keys(colours).length > 0 ? colours : undefined;
+}
+
 export function normalizeStyle(raw: unknown): StoryboardStyle {
   const given = asRecord(raw);
   const preset = oneOf(given.preset, PRESET_IDS, 'glossy_grid');
+  const colors = coloursOf(given.colors);
+  const mode = oneOf(given.mode, MODES, PRESET_DEFAULT_MODE[preset]);
   const named = asList(given.alts).map((alt) => oneOf(alt, PRESET_IDS, preset));
   const others = new Set([...named, ...ALTERNATIVES]);
   others.delete(preset);
   return {
     preset,
-    mode: oneOf(given.mode, MODES, PRESET_DEFAULT_MODE[preset]),
+    mode: colors ? modeOf(colors, mode) : mode,
+    ...(colors && { colors }),
     seed: normalizeHex(given.seed),
     energy: numericChoice(given.energy, ENERGIES, 2),
     alts: [...others].slice(0, 2),
