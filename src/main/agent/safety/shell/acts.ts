@@ -28,7 +28,7 @@ export type Act =
       what: string;
       program?: string;
       path?: string;
-      /** It is only strange to the program. Whoever reads the line can tell whether it looks. */
+      /** By its shape it does no more than look, and whoever reads the line can tell whether it does. */
       isReadable?: true;
     };
 

@@ -33,15 +33,16 @@ const CMDLET = new RegExp(String.raw`(?:^|[\s|;({&])(?:${COMMON_VERBS})-[A-Z][A-
 const POWERSHELL_NAME = /\$env:|\$(?:HOME|PSScriptRoot|null|_)\b|\[System\.[A-Za-z]|\[Environment\]::/;
 
 /** "python --version; where.exe python": to the command prompt, that semicolon would be one more letter of the option. */
-function separatesBySemicolon(command: string): boolean {
-  const unquoted = command.replace(/"[^"]*"|'[^']*'/g, '""');
-  return /;\s+[a-z]/i.test(unquoted) && !/&&|\|\||%\w/.test(unquoted);
-}
+const separatesBySemicolon = (unquoted: string) =>
+  /;\s+[a-z]/i.test(unquoted) && !/&&|\|\||%\w/.test(unquoted);
 
 /** What a call of shell.run would run, and in which shell. */
 export function shellCall(args: UnknownRecord, platform: string = runningOs()): ShellLine {
   const command = toText(args.command).trim();
-  const looksLikeIt = CMDLET.test(command) || POWERSHELL_NAME.test(command) || separatesBySemicolon(command);
+  // In quotes it may be what PowerShell is handed by the command prompt.
+  const unquoted = command.replace(/"[^"]*"|'[^']*'/g, '""');
+  const looksLikeIt =
+    CMDLET.test(unquoted) || POWERSHELL_NAME.test(command) || separatesBySemicolon(unquoted);
   const guessed = platform === 'win32' && args.powershell !== false && looksLikeIt;
   return { command, powershell: args.powershell === true || guessed };
 }

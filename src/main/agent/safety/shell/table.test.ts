@@ -49,7 +49,7 @@ test.each(SHELLS)('%s: who is asked first', (shell) => {
   expect(wrong.map((row) => row.join(' '))).toEqual([]);
 });
 
-test('no reader spares the card for what the program itself knows', () => {
+test('a reader spares the card only for what says that it looks, and for nothing that the program itself knows', () => {
   const known = [
     'frobnicate ~/.ssh/id_rsa',
     'frobnicate "$GH_TOKEN"',
@@ -61,6 +61,13 @@ test('no reader spares the card for what the program itself knows', () => {
     '$(cat a.txt) --list',
     './frobnicate --list',
     'PATH=. frobnicate --list',
+    'frobnicate --burn',
+    'kubectl delete namespace staging --output list',
+    'redis-cli flushall',
+    'npx list-shelves',
+    'mysql shop -e "select 1; drop table shelves"',
+    `python3 -c "import json, shutil; shutil.rmtree('a')"`,
+    `python3 -c "open('a.txt', 'w')"`,
   ];
   const spared = (command: string) =>
     mayOnlyLook(readCommand({ command, powershell: false }, inHome('work'), 'linux'));

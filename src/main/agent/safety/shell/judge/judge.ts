@@ -6,7 +6,7 @@ import { pushOf } from '../git/pushing.ts';
 import { gitCall, staysInProject } from '../git/reading.ts';
 import { placeOf } from '../../place-names.ts';
 import { isElsewhere, mayLookAt, maySearch } from '../places.ts';
-import { EVERYWHERE, MEDIA } from '../table/everywhere.ts';
+import { EVERYWHERE, LOOKERS, MEDIA } from '../table/everywhere.ts';
 import { CMDLETS } from '../table/cmdlets.ts';
 import { POSIX } from '../table/posix.ts';
 import { PROMPT, WINDOWS } from '../table/windows.ts';
@@ -18,6 +18,7 @@ import { makesDocument } from './making.ts';
 import { opensOnly } from './opening.ts';
 import { tarCall } from './packing.ts';
 import { projectTask } from './projects.ts';
+import { SCRIPTS } from './scripts.ts';
 
 const [POSIX_LINES, EVERYWHERE_LINES, MEDIA_LINES, PROMPT_LINES, WINDOWS_LINES, CMDLET_LINES] = [
   tableOf('letters', POSIX),
@@ -197,17 +198,27 @@ const RUNS_SCRIPTS =
 const TAKES_CODE = /^-(?:[cemrp]|eval|print|command|enc\w*|)$/i;
 
 /** What they run does not stand in the line: git has it from the repository, too. Or they hand over all rights. */
-const RUNS_MORE = /^(?:git|eval|source|\.|iex|invoke-expression|sudo|doas|su|pkexec|runas)$/;
+const RUNS_MORE =
+  /^(?:git|make|npx|bunx|uvx|ssh|eval|source|\.|iex|invoke-expression|sudo|doas|su|pkexec|runas)$/;
+/** A program is told so by its own command, a question to a database or, in PowerShell, its name: "gh pr list", "/query". */
+const SAYS_IT_LOOKS =
+  /^(?:--?|[/.])?(?:get|find|show|list|ls|status|query|describe|inspect|info|view|select|tables)(?=$|[-\s])[^;]*$/i;
 
-/** PowerShell names its commands by what they do. Those that change something do not leave it to a reader to tell. */
-const ONLY_READS =
-  /^(?:get|find|search|test|measure|compare|resolve|select|show|read|convertto|convertfrom|group|sort)-/i;
+/** Whether the most that a strange command could do, by its shape, is to look. Only of such a one may a reader say that it does. */
+function mayLook({ name, words, place }: Call, isScript: boolean): boolean {
+  if (RUNS_MORE.test(name) || words.some((word) => isKept(word, place))) return false;
+  if (isScript)
+    return /^(?:python3?|py)$/.test(name) && words[0]?.text === '-c' && SCRIPTS.python(words[1]?.text ?? '');
+  const says = words
+    .slice(0, 3)
+    .some(({ text }, at) => SAYS_IT_LOOKS.test(text) && (at === 0 || !/^[-/]/.test(text)));
+  return says || LOOKERS.has(name) || (name.includes('-') && SAYS_IT_LOOKS.test(name));
+}
 
 /** Of a program that nothing is known of. The card names the script that it is given, or the program itself. */
 function noteUnknown(call: Call): void {
-  const { name, words, place, acts, shell } = call;
+  const { name, words, place, acts } = call;
   const isByPath = /[\\/]/.test(name);
-  const changes = shell === 'powershell' && /^[a-z]+-[a-z]/i.test(name) && !ONLY_READS.test(name);
   const isScript = isByPath || RUNS_SCRIPTS.test(name);
   const script = isByPath ? plainWord(name) : (words.find(({ text }) => SCRIPT.test(text)) ?? words[0]);
   const isCode = !isByPath && words.some(({ text }) => TAKES_CODE.test(text));
@@ -219,11 +230,7 @@ function noteUnknown(call: Call): void {
       kind: 'unknown',
       what: name,
       ...(!isScript && /^[\w.+-]+$/.test(name) && { program: name }),
-      ...(!isByPath &&
-        !changes &&
-        !RUNS_MORE.test(name) &&
-        (isCode || !RUNS_SCRIPTS.test(name)) &&
-        !words.some((word) => isKept(word, place)) && { isReadable: true as const }),
+      ...(mayLook(call, isScript) && { isReadable: true as const }),
     });
 }
 

@@ -1,4 +1,4 @@
-// Small programs in the language of sed, awk and jq: whether they only work on the lines that they are given. Others read and
+// Small programs in the language of sed, awk, jq and Python: whether they only work on the lines that they are given. Others read and
 // write files, or start programs.
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
 
@@ -40,9 +40,19 @@ function awkOnlyPrints(script: string): boolean {
   );
 }
 
+/** They calculate, and read what is opened for them. */
+const MODULE = String.raw`(?:calendar|collections|csv|datetime|decimal|docx|json|math|openpyxl|pandas|PIL|pptx|pypdf|random|re|statistics|string|sys|time)(?: as \w+)?`;
+const IMPORTS = new RegExp(
+  String.raw`import ${MODULE}(?:, ?${MODULE})*(?= *(?:[;\n]|$))|from ${MODULE} import (?=[a-z])`,
+  'gi',
+);
+const REACHES_FURTHER =
+  /\b_(?!_version__)|\b(?:exec|eval|compile|getattr|globals|locals|vars|modules|os)\b|\.(?:save|write|to_(?!string))|\bopen\s*\((?![^(),]*(?:, *(?:encoding|newline)=[^(),]*)*\))/;
+
 /** Whether a script only works on what it is given, by the program that reads it. */
-export const SCRIPTS: Readonly<Record<string, (script: string) => boolean>> = {
+export const SCRIPTS = {
   sed: (script) => script.length < MAX_SED_CHARS && SED.test(script),
   awk: awkOnlyPrints,
+  python: (script) => !REACHES_FURTHER.test(script) && !/\bimport\b/.test(script.replace(IMPORTS, '')),
   jq: (script) => !/(?<!\.)\b(?:env|import|include)\b|\$ENV|\$__/.test(script),
-};
+} satisfies Readonly<Record<string, (script: string) => boolean>>;

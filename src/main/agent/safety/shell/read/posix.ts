@@ -63,7 +63,7 @@ class Reader implements Runs {
   }
 
   script({ commands, errors }: ParsedScript): void {
-    if (errors?.length) this.strange(errors[0]?.message ?? '');
+    if (errors?.length) this.acts.unknown(errors[0]?.message ?? '');
     this.nodes(commands, ANYHOW);
   }
 

@@ -139,7 +139,7 @@ class Reader {
   }
 
   private need(isHarmless: boolean, what: string): void {
-    if (!isHarmless) this.acts.strange(what);
+    if (!isHarmless) this.acts.unknown(what);
   }
 
   private call(name: string, words: readonly Word[], place = this.place): Call {
@@ -425,6 +425,8 @@ class Reader {
     if (role && isTransfer(role))
       transfers(call, { does: role, from: first ? [first] : [], to: second ? [second] : [], keeps: false });
     else if (role && isChange(role)) changes(call, role, first ? [first] : []);
+    // Nothing is called, and only a reader can tell what it shows.
+    else if (!role && !opens) this.acts.strange(`[${type}]::${written}`);
     else
       this.need(
         role !== undefined &&
@@ -593,7 +595,7 @@ export function readPowershell(written: string, folder: string, acts: Acts): str
     reader.statements();
   } catch (error) {
     if (!(error instanceof Unreadable)) throw error;
-    acts.strange(error.message);
+    acts.unknown(error.message);
   }
   return reader.withoutRemarks();
 }

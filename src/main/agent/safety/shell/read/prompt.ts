@@ -26,6 +26,9 @@ const IN_FRONT =
   /^\s*(?:@|\(|else\b|if\s+(?:\/i\s+)?(?:not\s+)?(?:(?:exist|defined|errorlevel)\s+(?:"[^"]*"|\S+)|(?:"[^"]*"|[^\s="]+)\s*==\s*(?:"[^"]*"|\S+))(?=\s))/i;
 const NAME = /^\s*([a-z][\w-]*?)(?:\.exe)?(?=[\s/,=.]|$)([^]*)$/i;
 const WORD = /(?:"[^"]*"|[^\s"])+/g;
+/** To programs that are given code, a quote behind a backslash is a letter of it. */
+const TAKES_CODE = /^(?:powershell|pwsh|python3?|py)$/i;
+const CODE_WORD = /(?:"(?:\\"|[^"])*"|[^\s"])+/g;
 const DRIVE = /^[a-z]:/i;
 
 /** cmd.exe puts the values in before it reads the line. Null when one cannot be told. */
@@ -45,6 +48,8 @@ const MOMENT = /^(?:date|time)$/i;
 
 /** Outside quotes, some signs part the names of files as a blank does. */
 function readWord(written: string, name: string): Word {
+  if (TAKES_CODE.test(name))
+    return plainWord(written.replace(/(\\?)"/g, (_, before: string) => (before ? '"' : '')));
   const text = written.replaceAll('"', '');
   if (/%(?:date|time)%/i.test(text)) return UNKNOWN_WORD;
   const signs = /^copy$/i.test(name) ? /[,=+]/ : /[,=]/;
@@ -102,8 +107,10 @@ export function readPrompt(written: string, folder: string, acts: Acts): string 
     rest = withoutRedirects(rest, place, acts);
     if (!rest.trim() || /^\s*(?:rem\b|::)/i.test(rest)) continue;
     const [, name = '', given = ''] = NAME.exec(rest) ?? [];
-    const words = (given.match(WORD) ?? []).map((word) => readWord(word, name));
-    if (!name) acts.strange(rest.trim());
+    const words = (given.match(TAKES_CODE.test(name) ? CODE_WORD : WORD) ?? []).map((word) =>
+      readWord(word, name),
+    );
+    if (!name) acts.unknown(rest.trim());
     else if (/^(?:cd|chdir)$/i.test(name)) {
       const next = folderAfter(words, place);
       const isGuard =

@@ -1,4 +1,5 @@
 // The programs that are the same on every system. What belongs on a line is said in posix.ts.
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
 import type { Row } from '../judge/line.ts';
 
 const LISTS = `-0123456789abcdeEFilmMnopqrstuvwz# -SG=text -LU= --all --branches --tags --remotes --oneline --graph --decorate --stat
@@ -73,6 +74,12 @@ export const EVERYWHERE: readonly Row[] = [
     'text',
   ],
 ];
+
+/** Whatever they are told, they do no harm to speak of. So a reader says whether they only look, and no line holds their options. */
+export const LOOKERS = wordSet(`
+  bc comm nl paste fold fmt shuf od hexdump strings lscpu lsof lpstat lpq sensors upower acpi pstree vmstat lsb_release xdg-user-dir
+  history getent fc-list quser ffprobe mediainfo nslookup dig host ping tracert traceroute test-connection test-netconnection compare-object
+  notify-send`);
 
 /** Their options are whole words after one dash. */
 export const MEDIA: readonly Row[] = [
