@@ -57,7 +57,9 @@ test.for([
 });
 
 test('texts from services are made plain, compared loosely and cut', () => {
-  expect(htmlToText('<style>p{}</style>line<br/>two</p><P>a&amp;lt;b <b>x</b>')).toBe('line\ntwo\na&lt;b x');
+  expect(htmlToText('<style>p{}</style>line<br/>two</p><P>a&amp;lt;b <b>x</b>&nbsp;&rarr; y')).toBe(
+    'line\ntwo\na&lt;b x → y',
+  );
   expect(holds('Dear  SARA,\r\nsee you', 'sara, see')).toBe(true);
   expect(holds('anything', ' ')).toBe(false);
   expect([clip('abcd', 4), clip('abcdefghi', 4)]).toEqual(['abcd', 'abcd… [5 more characters]']);

@@ -1,8 +1,7 @@
 // Texts that go to and come from outside services.
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-
-const ENTITIES: Record<string, string> = { nbsp: ' ', lt: '<', gt: '>', quot: '"', '#39': "'", amp: '&' };
+import { decodeHtml } from '../../../core/net/decode-html.ts';
 
 /** For comparing what was written with what a service reads back. */
 export function folded(text: string): string {
@@ -44,8 +43,7 @@ function cutOut(text: string, open: RegExp, close: RegExp): string {
 export function htmlToText(html: string): string {
   const visible = cutOut(cutOut(html, /<script\b/gi, /<\/script\s*>/gi), /<style\b/gi, /<\/style\s*>/gi);
   const broken = visible.replace(/<br\s*\/?>/gi, '\n').replace(/<\/(?:p|div|li|tr|h[1-6])\s*>/gi, '\n');
-  return cutOut(broken, /</g, />/g)
-    .replace(/&(nbsp|lt|gt|quot|#39|amp);/g, (_entity, name: string) => ENTITIES[name] ?? '')
+  return decodeHtml(cutOut(broken, /</g, />/g))
     .replace(/[ \t]{2,}|\t/g, ' ')
     .replace(/\n{3,}/g, '\n\n')
     .trim();

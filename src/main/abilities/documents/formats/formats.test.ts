@@ -96,8 +96,8 @@ it.each([
 
 it('reads a web page without its scripts, and entities only once', () => {
   const html =
-    '<script src="a"/><STYLE>p{}</STYLE><h2 id="a">Title</h2><!-- no --><ul><li>a&lt;b&gt;<li>&amp;lt;&#x1F600;&#99999999;</ul><script>x';
-  expect(fromHtml(html, 'html').text).toBe('## Title\n\n- a<b>\n- &lt;😀&#99999999;');
+    '<script src="a"/><STYLE>p{}</STYLE><h2 id="a">Title</h2><!-- no --><ul><li>a&lt;b&gt;<li>&amp;lt;&#x1F600;<li>Caf&eacute;&nbsp;?a=1&copy=2</ul><script>x';
+  expect(fromHtml(html, 'html').text).toBe('## Title\n\n- a<b>\n- &lt;😀\n- Café ?a=1&copy=2');
   expect(decodeEntities(escapeXml('<"&amp;\'\0>'))).toBe('<"&amp;\'>');
 });
 

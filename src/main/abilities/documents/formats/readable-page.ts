@@ -5,6 +5,7 @@ import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { markdownTable } from '../extracted-text.ts';
 import { Elements, withoutComments, withoutTags } from './elements.ts';
+import { decodeHtml } from '../../../core/net/decode-html.ts';
 
 export interface ReadablePage {
   /** The empty text when the page has none. */
@@ -13,30 +14,11 @@ export interface ReadablePage {
 }
 
 const MIN_CONTENT_CHARS = 400;
-const MAX_CODE_POINT = 0x10ffff;
 const CHARSET_SEARCHED_BYTES = 1024;
 const LINE_BREAK = /<br(?=[\s/>])[^<>]*>/gi;
-const REFERENCE = /&(?:#x([\da-f]+)|#(\d+)|([a-z]+));/gi;
 /** Around the number of a finished block. No page holds it: it is taken out first. */
 const MARK = '\0';
 const MARKED = /\0(\d+)\0/;
-
-const ENTITIES = new Map([
-  ['amp', '&'],
-  ['lt', '<'],
-  ['gt', '>'],
-  ['quot', '"'],
-  ['apos', "'"],
-  ['nbsp', ' '],
-  ['mdash', '—'],
-  ['ndash', '–'],
-  ['hellip', '…'],
-  ['rsquo', '’'],
-  ['lsquo', '‘'],
-  ['rdquo', '”'],
-  ['ldquo', '“'],
-  ['copy', '©'],
-]);
 
 const TITLE = new Elements('title');
 const FIRST_HEADING = new Elements('h1');
@@ -57,14 +39,6 @@ const NOT_READ = [
 ];
 const BLOCKS = ['p', 'div', 'section', 'blockquote', 'dd', 'dt', 'tr'].map((name) => new Elements(name));
 
-function decodeEntities(text: string): string {
-  return text.replace(REFERENCE, (written, hex?: string, decimal?: string, name?: string) => {
-    if (name) return ENTITIES.get(name.toLowerCase()) ?? written;
-    const code = hex ? Number.parseInt(hex, 16) : Number(decimal);
-    return code > 0 && code <= MAX_CODE_POINT ? String.fromCodePoint(code) : written;
-  });
-}
-
 function linkText(content: string, tag: string): string {
   const text = withoutTags(content).trim();
   const target = /\shref="([^"]*)"/i.exec(tag)?.[1]?.trim() ?? '';
@@ -76,11 +50,11 @@ function wrapped(content: string, mark: string): string {
 }
 
 function inline(html: string): string {
-  if (!html.includes('<')) return collapseSpaces(decodeEntities(html));
+  if (!html.includes('<')) return collapseSpaces(decodeHtml(html));
   const bold = BOLD.replace(html.replace(LINE_BREAK, ' '), ({ content }) => wrapped(content, '**'));
   const code = CODE.replace(bold, ({ content }) => wrapped(content, '`'));
   const linked = LINK.replace(code, ({ content, tag }) => linkText(content, tag));
-  return collapseSpaces(decodeEntities(withoutTags(linked)));
+  return collapseSpaces(decodeHtml(withoutTags(linked)));
 }
 
 const isLong = (html: string) => withoutTags(html).trim().length > MIN_CONTENT_CHARS;
@@ -132,7 +106,7 @@ class FinishedBlocks {
 }
 
 function codeBlock(html: string): string {
-  const text = decodeEntities(withoutTags(html.replace(LINE_BREAK, '\n')));
+  const text = decodeHtml(withoutTags(html.replace(LINE_BREAK, '\n')));
   return `\`\`\`\n${trimEndOf(text, /\n/)}\n\`\`\``;
 }
 

@@ -3,7 +3,8 @@ import { said } from '../../../../shared/language/said.ts';
 import { posix } from 'node:path';
 import { heading, noText, tidy, type ExtractedText } from '../extracted-text.ts';
 import { openPackage, resolvePart, type DocumentPackage } from './document-package.ts';
-import { attribute, decodeEntities, tagsOf } from './xml.ts';
+import { attribute, tagsOf } from './xml.ts';
+import { decodeHtml } from '../../../core/net/decode-html.ts';
 
 /** One that is never closed runs to the end, so that the page is searched only once. */
 const NOT_SHOWN = /<(script|style)\b(?:[^<>]*\/>|[^]*?(?:<\/\1\s*>|$))|<!--[^]*?(?:-->|$)/gi;
@@ -18,7 +19,7 @@ export function fromHtml(html: string, kind: string): ExtractedText {
     .replace(/<li\b[^<>]*>/gi, '\n- ')
     .replace(LINE_END, '\n')
     .replace(/<[^<>]*>/g, '');
-  return { text: tidy(decodeEntities(marked)), kind };
+  return { text: tidy(decodeHtml(marked)), kind };
 }
 
 function tagsNamed(xml: string, name: string) {

@@ -3,6 +3,7 @@ import { asList, asRecord, type UnknownRecord } from '../../../../shared/basics/
 import { str } from '../../connections/services/arguments.ts';
 import { beginningOfMail, htmlToText, LISTED_MAIL_CHARS } from '../../connections/services/texts.ts';
 import { localMinute } from './times.ts';
+import { decodeHtml } from '../../../core/net/decode-html.ts';
 
 const LINE_BREAK = '\r\n';
 const LINE_LENGTH = 76;
@@ -96,8 +97,7 @@ export function shortDate(text = ''): string {
   return trimmed && !Number.isNaN(date.getTime()) ? localMinute(date) : trimmed;
 }
 
-const firstWords = (message: unknown) =>
-  str(asRecord(message).snippet).replaceAll('&#39;', "'").replaceAll('&quot;', '"').replaceAll('&amp;', '&');
+const firstWords = (message: unknown) => decodeHtml(str(asRecord(message).snippet));
 
 /** Whether a list gives all of its text. */
 export const isListedWhole = (message: unknown) =>

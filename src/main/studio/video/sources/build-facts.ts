@@ -12,7 +12,6 @@ import type { Fact } from '../../../../shared/video/fact.ts';
 import type { VideoAsset, VideoSource } from '../../../../shared/video/project.ts';
 import { canExtract, extractText } from '../../../abilities/documents/extract.ts';
 import { fromHtml } from '../../../abilities/documents/formats/web-page.ts';
-import { decodeEntities } from '../../../abilities/documents/formats/xml.ts';
 import { pdfTextByOcr } from '../../../abilities/documents/ocr/windows-ocr.ts';
 import { readUpTo } from '../../../core/net/read-body.ts';
 import { dedupeFacts, renderFacts, renumber } from '../facts/fact-lists.ts';
@@ -31,6 +30,7 @@ import {
   sidecarToFacts,
   type ResearchSidecar,
 } from './sidecar.ts';
+import { decodeHtml } from '../../../core/net/decode-html.ts';
 
 const PAGE_TIMEOUT_MS = 15 * SECOND_MS;
 /** What follows is left out. A page can have no end, or unpack to more than memory holds. */
@@ -152,7 +152,7 @@ async function fromWeb(input: VideoInput & { kind: 'web' }, options: DigestOptio
   let { text = '', title } = input;
   if (!text && (input.html || url)) {
     const html = input.html || (await fetchPage(url ?? '', options.signal));
-    title ??= collapseSpaces(decodeEntities(PAGE_TITLE.exec(html)?.[1] ?? '')) || undefined;
+    title ??= collapseSpaces(decodeHtml(PAGE_TITLE.exec(html)?.[1] ?? '')) || undefined;
     ({ text } = fromHtml(html, 'html'));
   }
   const { facts, digested } = await textToFacts(text, { ...options, title });
