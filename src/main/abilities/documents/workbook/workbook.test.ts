@@ -293,7 +293,7 @@ it('joins in a new row what the one above it joins, unless it fills more than th
 it('makes the names of new sheets valid and different', async () => {
   const names = ['Data', 'data', 'DATA', '', 'a/b:c', 'x'.repeat(40)];
   const { sheets } = readWorkbook(await createWorkbook(names.map((name) => ({ name, rows: [] }))));
-  expect(sheets).toEqual(['Data', 'data 2', 'DATA 2 3', 'Sheet4', 'a b c', 'x'.repeat(31)]);
+  expect(sheets).toEqual(['Data', 'data 2', 'DATA 3', 'Sheet4', 'a b c', 'x'.repeat(31)]);
 });
 
 it('tells where Excel would hide a time below zero, and counts it in hours', async () => {

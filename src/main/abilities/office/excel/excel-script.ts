@@ -66,7 +66,6 @@ const CHART_TYPES: ReadonlyMap<string, number> = new Map([
   ['scatter', -4169],
 ]);
 const CHART_SIZE = '480, 288';
-const MAX_NEW_SHEETS = 20;
 const MOST_READ = { rows: 200, columns: 40 };
 
 const EXCEL: OfficeProgram = {
@@ -566,7 +565,7 @@ function chartSteps({ sheet, range, type = 'column', title, at }: RequestFor<'ch
 }
 
 function createSteps({ path, sheets }: RequestFor<'create'>): string[] {
-  const names = sheetNames(sheets.slice(0, MAX_NEW_SHEETS).map((name) => ({ name })));
+  const names = sheetNames(sheets.map((name) => ({ name })));
   return [
     '$sheet = $document.Worksheets.Item(1)',
     ...names.flatMap((name, index) => [

@@ -1,7 +1,6 @@
 // Builds a new workbook, with a header row that stands out, stays in view and can be filtered by.
 import { sum } from '../../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../../shared/language/direction.ts';
-import { homePlace } from '../../../../../shared/times/home.ts';
 import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
 import { writeArchive } from '../../../../core/archive/zip.ts';
 import { DECLARATION, OFFICE_RELATIONS } from '../../formats/document-package.ts';
@@ -28,7 +27,6 @@ const PACKAGE_RELATIONS = 'http://schemas.openxmlformats.org/package/2006/relati
 const CONTENT_TYPES = 'http://schemas.openxmlformats.org/package/2006/content-types';
 const SHEET_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml';
 
-const NAME_BEFORE_COUNTER = 28;
 /** More characters than that need a page on its side. */
 const FITS_UPRIGHT = 90;
 /** Of a page on its side. */
@@ -44,18 +42,17 @@ export function sheetNames(sheets: readonly Pick<NewSheet, 'name'>[]): string[] 
   return sheets.map((sheet, index) => {
     const fallback = `Sheet${index + 1}`;
     const allowed = (sheet.name || fallback).replace(/[[\]:*?/\\]/g, ' ').trim();
-    let name = allowed.slice(0, MAX_NAME) || fallback;
+    const wanted = allowed.slice(0, MAX_NAME) || fallback;
+    let name = wanted;
     for (let counter = 2; taken.has(name.toLowerCase()); counter++)
-      name = `${name.slice(0, NAME_BEFORE_COUNTER)} ${counter}`;
+      name = `${wanted.slice(0, MAX_NAME - ` ${counter}`.length)} ${counter}`;
     taken.add(name.toLowerCase());
     return name;
   });
 }
 
-/** Where people print on Letter and not on A4, and the numbers that a workbook has for both. */
-const LETTER_REGIONS = new Set('US CA MX PH PR CL CO CR GT NI PA SV VE BZ DO'.split(' '));
-const PAPER = { letter: 1, a4: 9 };
-const paperSize = () => PAPER[LETTER_REGIONS.has(homePlace()?.region ?? '') ? 'letter' : 'a4'];
+/** As workbooks number it: what documents are made for where no paper is named. */
+const A4 = 9;
 
 function columnsXml(widths: readonly number[]): string {
   const columns = widths.map(
@@ -115,7 +112,7 @@ function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: Ne
       ? `<autoFilter ref="${toRef(1, header + 1)}:${toRef(widths.length, listRows)}"/>`
       : '',
     // Printed, all columns are on one page.
-    `<pageSetup paperSize="${paperSize()}" orientation="${orientation}" fitToHeight="0"/>`,
+    `<pageSetup paperSize="${A4}" orientation="${orientation}" fitToHeight="0"/>`,
     '</worksheet>',
   ].join('');
 }
