@@ -9,7 +9,6 @@ import { CALENDAR_ROUTES } from './connections/google/calendar-routes.ts';
 import { CONSENT_ROUTES } from './connections/google/consent-routes.ts';
 import { STATUS_ROUTES } from './connections/status-routes.ts';
 import { TELEGRAM_ROUTES } from './connections/telegram/file-routes.ts';
-import { FEEDBACK_ROUTES } from './feedback/feedback-routes.ts';
 import { GROW_ROUTES } from './grow/grow-routes.ts';
 import type { Route } from './http/route.ts';
 import { LIBRARY_ROUTES } from './library/library-routes.ts';
@@ -29,7 +28,6 @@ export const ROUTES: readonly Route[] = [
   ...SPEECH_ROUTES,
   ...LIBRARY_ROUTES,
   ...TELEMETRY_ROUTES,
-  ...FEEDBACK_ROUTES,
   ...HELPER_ROUTES,
   ...GROW_ROUTES,
   ...CONNECT_ROUTES,

@@ -1,4 +1,4 @@
-// Where the program's telemetry ends when it runs on its own. Day counts and feedback are kept; the rest is dropped.
+// Where the program's telemetry ends when it runs on its own. Day counts are kept; the rest is dropped.
 import { promisify } from 'node:util';
 import { brotliDecompress } from 'node:zlib';
 import { sha256Hex } from '../../src/main/core/store/digest.ts';
@@ -6,7 +6,6 @@ import { asRecord, asString, isRecord, parseJson } from '../../src/shared/basics
 import { countsFromEvents } from '../../src/shared/grow/counts.ts';
 import { isEventType } from '../../src/shared/telemetry/event-schema.ts';
 import type { ServerContext } from '../context.ts';
-import { keepReport, RECORD_ID } from '../feedback/records.ts';
 import { json, Refused, type ApiRequest, type Reply, type Route } from '../http/route.ts';
 import { addDayCounts } from './day-counts.ts';
 
@@ -24,22 +23,20 @@ async function batchLines(request: ApiRequest): Promise<string[]> {
 }
 
 function readEvent(line: string) {
-  const { id, type, ts, payload } = asRecord(parseJson(line));
-  const event = { id: asString(id), ts: new Date(asString(ts)) };
-  const isSound = RECORD_ID.test(event.id) && !Number.isNaN(event.ts.getTime());
-  return isSound && isEventType(type) && isRecord(payload) ? { ...event, type, payload } : null;
+  const { type, ts, payload } = asRecord(parseJson(line));
+  const time = new Date(asString(ts));
+  const isSound = !Number.isNaN(time.getTime()) && isEventType(type) && isRecord(payload);
+  return isSound ? { ts: time, type, payload } : null;
 }
 
 async function receiveEvents(request: ApiRequest, { recordsFolder }: ServerContext): Promise<Reply> {
   const batchId = request.header('x-dorvane-id');
-  if (!RECORD_ID.test(batchId)) throw new Refused(422, 'A batch needs an id.');
+  if (!batchId) throw new Refused(422, 'A batch needs an id.');
   const read = (await batchLines(request)).map(readEvent);
   const rejected = read.flatMap((event, index) => (event ? [] : [index]));
   if (rejected.length > 0) return json({ error: 'invalid_event', rejected }, 422);
 
   const events = read.filter((event) => event !== null);
-  for (const { id, type, ts, payload } of events)
-    if (type === 'feedback.sent') keepReport(recordsFolder, id, { sentAt: ts, ...payload });
   addDayCounts(recordsFolder, batchId, countsFromEvents(events, Number(request.header('x-dorvane-tz'))));
   return { status: 204 };
 }

@@ -610,7 +610,6 @@ const NOT_WALKED: Readonly<Record<string, string>> = {
   'dictation/pending/running-copy.ts': 'a second copy of a recording that is in memory',
   'personal/meetings/store/unread-audio.ts': 'a file for each piece of sound, which else stays in memory',
   'personal/style/assistants/import-file.ts': 'a file for each import',
-  'server/feedback/records.ts': 'a file for each report',
   'shell/updates/install/hand-over.ts': 'a script for one installation',
   'studio/video-projects/flow/plan-video.ts': 'a record of how a video was planned',
   'studio/video-projects/projects/project-files.ts': 'a folder for each video',

@@ -1,26 +1,40 @@
-// The feedback card and the review form, from the rail's buttons to what the server keeps.
+// The feedback card and the review form, from the rail's buttons to what the service receives.
 import { execFileSync } from 'node:child_process';
 import fs from 'node:fs';
 import path from 'node:path';
+import { brotliDecompressSync } from 'node:zlib';
 import { AxeBuilder } from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
-import { LOCAL_API_FOLDER } from '../../../src/main/core/account/local-api/files.ts';
+import { asRecord, parseJson } from '../../../src/shared/basics/records.ts';
 import { SETTLED_IN } from '../../support/e2e/routes.ts';
-import type { RunningApp } from '../../support/e2e/running-app.ts';
-import { scriptBridge } from '../../support/e2e/scripted-bridge.ts';
 import { expect, test } from '../../support/e2e/test.ts';
+import { HostedService } from '../../support/team/hosted-service.ts';
 
-/** They are offered only where a hosted service is. */
-const withService = (page: Page) => scriptBridge(page, 'dorvane.account.localSetUp = async () => null;');
-
-function keptFile(app: RunningApp, shelf: string, extension: string): string {
-  const folder = path.join(app.userData, LOCAL_API_FOLDER, 'records', shelf);
-  const name = fs.existsSync(folder) && fs.readdirSync(folder).find((each) => each.endsWith(extension));
-  return name ? path.join(folder, name) : '';
+/** A hosted service that takes both. They are offered only where there is one. */
+async function startService(name: string): Promise<HostedService> {
+  const service = await HostedService.start();
+  const user = { id: 'u1', email: 'nora@acme.test', name, policyAcknowledged: true };
+  service.on('GET /api/me', { user });
+  service.on('POST /api/events', {});
+  service.on('POST /api/feedback/screenshot', {});
+  service.on('POST /api/reviews/photo', { photoId: 'photo-0001' });
+  service.on('POST /api/reviews', {});
+  return service;
 }
 
-const describePicture = (file: string, format: string) =>
-  execFileSync('identify', ['-format', format, file]).toString();
+/** The reports among the uploaded events. */
+const reportsTo = (service: HostedService) =>
+  service.calls
+    .filter(({ route }) => route === 'POST /api/events')
+    .flatMap(({ bytes }) => brotliDecompressSync(bytes).toString().split('\n').filter(Boolean))
+    .map((line) => asRecord(parseJson(line)))
+    .filter(({ type }) => type === 'feedback.sent')
+    .map(({ payload }) => payload);
+
+function describePicture(service: HostedService, route: string, format: string): string {
+  const picture = service.calls.find((call) => call.route === route)?.bytes;
+  return execFileSync('identify', ['-format', format, '-'], { input: picture }).toString();
+}
 
 async function expectAccessible(page: Page): Promise<void> {
   await page.emulateMedia({ reducedMotion: 'reduce' });
@@ -29,11 +43,10 @@ async function expectAccessible(page: Page): Promise<void> {
 }
 
 test('the card sends a report with a screenshot of the main window', async ({ launch, desktop }) => {
-  const app = await launch({ signedIn: true, settings: SETTLED_IN });
+  const service = await startService('Nora');
+  const env = { DORVANE_API_ORIGIN: service.origin };
+  const app = await launch({ signedIn: true, settings: SETTLED_IN, env });
   const main = await app.page();
-  await expect(main.getByRole('button', { name: 'Past sessions' })).toBeVisible();
-  await expect(main.getByRole('button', { name: /feedback|review/ })).toHaveCount(0);
-  await withService(main);
   await main.getByRole('button', { name: 'Give feedback' }).click();
   const card = await app.page('feedback');
   const text = card.getByRole('textbox');
@@ -49,15 +62,14 @@ test('the card sends a report with a screenshot of the main window', async ({ la
   await send.click();
 
   await expect(card.getByText('We read every one of these.')).toBeVisible();
-  await expect.poll(() => keptFile(app, 'feedback', '.json')).not.toBe('');
-  const screenshot = keptFile(app, 'feedback', '.jpg');
-  expect(JSON.parse(fs.readFileSync(keptFile(app, 'feedback', '.json'), 'utf8'))).toMatchObject({
+  const report = {
     kind: 'idea',
     text: 'A darker bar, من فضلك',
     trigger: 'manual',
-    shotId: path.basename(screenshot, '.jpg'),
-  });
-  expect(describePicture(screenshot, '%m %w')).toBe(
+    shotId: expect.stringMatching(/./),
+  };
+  await expect.poll(() => reportsTo(service)).toMatchObject([report]);
+  expect(describePicture(service, 'POST /api/feedback/screenshot', '%m %w')).toBe(
     `JPEG ${Math.min(1600, await main.evaluate(() => innerWidth))}`,
   );
   await expect.poll(() => desktop.isShown('feedback')).toBe(false);
@@ -81,9 +93,10 @@ test('a large review photo arrives as the 400 x 400 JPEG of its middle', async (
     'rectangle 500,0 2499,1999',
     photo,
   ]);
-  const app = await launch({ signedIn: { name: 'Nora Ali Hassan' }, settings: SETTLED_IN });
+  const service = await startService('Nora Ali Hassan');
+  const env = { DORVANE_API_ORIGIN: service.origin };
+  const app = await launch({ signedIn: { name: 'Nora Ali Hassan' }, settings: SETTLED_IN, env });
   const page = await app.page();
-  await withService(page);
   const form = page.getByRole('dialog', { name: 'Enjoying Dorvane?' });
   await expect(async () => {
     // The open form covers the button.
@@ -107,19 +120,22 @@ test('a large review photo arrives as the 400 x 400 JPEG of its middle', async (
   await form.getByRole('button', { name: 'Send review' }).click();
 
   await expect(form.getByRole('heading', { name: 'Thank you' })).toBeVisible();
-  const kept = keptFile(app, 'reviews', '.jpg');
-  expect(describePicture(kept, '%m %wx%h red=%[fx:round(mean.r*100)]')).toBe('JPEG 400x400 red=0');
-  expect(JSON.parse(fs.readFileSync(keptFile(app, 'reviews', '.json'), 'utf8'))).toMatchObject({
-    stars: 4,
-    name: 'Nora H.',
-    consent: false,
-    photoId: path.basename(kept, '.jpg'),
-  });
+  expect(describePicture(service, 'POST /api/reviews/photo', '%m %wx%h red=%[fx:round(mean.r*100)]')).toBe(
+    'JPEG 400x400 red=0',
+  );
+  expect(service.bodiesOf('POST /api/reviews')).toMatchObject([
+    { stars: 4, name: 'Nora H.', consent: false, photoId: 'photo-0001' },
+  ]);
 });
 
-test('events of one launch are sent by the next', async ({ launch }) => {
+test('without a service neither is offered, and events of one launch are sent by the next', async ({
+  launch,
+}) => {
   const first = await launch({ signedIn: true, settings: SETTLED_IN });
-  await (await first.page()).evaluate('dorvane.reviews.shown()');
+  const page = await first.page();
+  await expect(page.getByRole('button', { name: 'Past sessions' })).toBeVisible();
+  await expect(page.getByRole('button', { name: /feedback|review/ })).toHaveCount(0);
+  await page.evaluate('dorvane.reviews.shown()');
   await first.quit();
   const batches = () =>
     fs.readdirSync(path.join(first.userData, 'outbox')).filter((name) => name.endsWith('.ndjson'));

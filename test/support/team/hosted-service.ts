@@ -2,7 +2,7 @@
 // answer for goes on to the local API, when it was given one.
 import { once } from 'node:events';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { text } from 'node:stream/consumers';
+import { buffer } from 'node:stream/consumers';
 import { WebSocket, WebSocketServer } from 'ws';
 import { asRecord, parseJson, type UnknownRecord } from '../../../src/shared/basics/records.ts';
 import { type LoopbackServer, serveOnLoopback } from '../local-api/loopback-server.ts';
@@ -10,8 +10,8 @@ import { type LoopbackServer, serveOnLoopback } from '../local-api/loopback-serv
 type Answer = object | ((body: UnknownRecord) => object | null | Promise<object>);
 
 export class HostedService {
-  /** Each as "POST /path", with its body. */
-  readonly calls: { route: string; body: UnknownRecord }[] = [];
+  /** Each as "POST /path", with its body. `bytes` are for one that is not JSON. */
+  readonly calls: { route: string; body: UnknownRecord; bytes: Buffer }[] = [];
   /** What the program sent to its room. */
   readonly heard: UnknownRecord[] = [];
   readonly #answers = new Map<string, Answer>();
@@ -73,25 +73,25 @@ export class HostedService {
 
   async #answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const route = `${request.method} ${request.url?.split('?', 1)[0]}`;
-    const content = await text(request);
-    const body = asRecord(parseJson(content));
-    this.calls.push({ route, body });
+    const bytes = await buffer(request);
+    const body = asRecord(parseJson(bytes.toString()));
+    this.calls.push({ route, body, bytes });
     const known = this.#answers.get(route);
     // The local API may have gone by the end of a test.
     if (!known && this.#localOrigin)
-      return this.#passOn(request, content, response).catch(() => void response.destroy());
+      return this.#passOn(request, bytes, response).catch(() => void response.destroy());
     const answer = typeof known === 'function' ? await known(body) : known;
     const status = known ? (answer ? 200 : 403) : 404;
     response.writeHead(status, { 'content-type': 'application/json' });
     response.end(JSON.stringify(answer ?? { message: 'The stand-in refuses.' }));
   }
 
-  async #passOn({ method, url, headers }: IncomingMessage, content: string, response: ServerResponse) {
+  async #passOn({ method, url, headers }: IncomingMessage, bytes: Buffer, response: ServerResponse) {
     const { host: _host, 'content-length': _length, connection: _connection, ...kept } = headers;
     const answer = await fetch(`${this.#localOrigin}${url}`, {
       method,
       headers: kept as Record<string, string>,
-      ...(content && { body: content }),
+      ...(bytes.length > 0 && { body: new Uint8Array(bytes) }),
     });
     response.writeHead(answer.status, { 'content-type': answer.headers.get('content-type') ?? 'text/plain' });
     response.end(Buffer.from(await answer.arrayBuffer()));
