@@ -27,8 +27,17 @@ export interface SoundSegment {
 export interface LeastLoudness {
   lufs: number;
   mostDb: number;
+  /** By how many it may be turned down for that. Absent where louder ones stay so. */
+  mostDownDb?: number;
   /** What is said between two pauses. Where it is much quieter than the rest, it is brought near to that. */
   sentences?: [start: number, end: number][];
+}
+
+/** Where a recording is louder or quieter than in the rest of the video. */
+export interface PartLevel {
+  start: number;
+  end: number;
+  gain: number;
 }
 
 export interface SoundTrackOptions {
@@ -55,7 +64,14 @@ export interface SoundEvent {
 export interface SoundtrackRequest {
   voice: { at: number; bytes: SentFile }[];
   /** Recordings are not sent: the page asks for the ranges that it needs. */
-  sources: { key: string; name: string; size: number; maySkip?: boolean; least?: LeastLoudness }[];
+  sources: {
+    key: string;
+    name: string;
+    size: number;
+    maySkip?: boolean;
+    least?: LeastLoudness;
+    parts?: PartLevel[];
+  }[];
   segments: SoundSegment[];
   bed: SentFile | null;
   music: SentFile | null;

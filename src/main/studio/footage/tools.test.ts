@@ -58,6 +58,7 @@ vi.mock('./words/exact/hear-words.ts', () => ({
     for (const phrase of phrases) heard.add(phrase);
     return cache;
   },
+  hearFillers: async (cache: unknown) => cache,
 }));
 
 const api = useAgent();
@@ -133,7 +134,7 @@ test('what gives no edit is named before anything is drawn or changed', async ()
   expect(drawings).toEqual([]);
   expect(await edlFor('')).toMatchObject({ cuts: [], captions: { enabled: false } });
   const edits = [{ cut: { from: 'start', to: 'first word' } }];
-  expect(await textOf('edit', { edits, media })).toMatch(/^Cut 0:00–0:02/);
+  expect(await textOf('edit', { edits, media })).toMatch(/^Cut 0:00–0:01\.8/);
   expect(drawings[0]?.totalFrames).toBe(546);
 });
 
@@ -151,7 +152,7 @@ test('several changes by their fields are made and saved in one call, or none is
   expect(await textOf('edit', { edits: [{ colours: {} }], media })).toMatch(/each is one of cut, captions/);
   expect(await edlFor('')).toMatchObject({ cuts: [] });
   expect(await textOf('edit', { edits, request: 'Square.', media })).toMatch(
-    /^Cut 0:00–0:02\. Cut "good morning"\. Cut "40"\. Added captions from what's said\. Made it 1:1 .*Saved/,
+    /^Cut 0:00–0:01\.8\. Cut "good morning" at 0:02\. Cut "40" at 0:13\.\d\. Added captions from what's said\. Made it 1:1 .*Saved/,
   );
   expect(drawings).toHaveLength(1);
 });
@@ -246,6 +247,24 @@ test('a muted stretch is neither heard nor captioned, and its picture stays', as
   expect(heard()).toEqual([[0, 0, 20]]);
 });
 
+test('all caption lines are told and written anew at once, and one part made louder', async () => {
+  await call('open', { path: talk() });
+  expect(await textOf('captions', { lines: true })).toMatch(
+    /^2 caption lines.* take 98 characters\.\n0:02\.?\d? Good morning to all\.\n0:12\.?\d? We sold 40 cakes\.$/,
+  );
+  expect(await textOf('captions', { lines: ['Bonjour'] })).toMatch(/^FAILED: the captions have 2 lines/);
+  const texts = ['Bonjour à vous tous, mes amis.', 'Quarante gâteaux vendus.'];
+  const volume = { db: 8, words: 'we sold 40 cakes' };
+  const edits = [{ captions: { lines: texts } }, { audio: { volume } }];
+  expect(await textOf('edit', { edits })).toMatch(/Wrote 2 caption lines anew\. Made 0:1\d.* 8 dB louder\./);
+  const srt = readFileSync(path.join(videos(), 'talk (edited 16x9).srt'), 'utf8');
+  expect(srt.split('\n').filter((line) => /\p{L}/u.test(line))).toEqual(texts);
+  expect(drawings[0]?.audio?.sources?.[0]?.parts).toEqual([
+    { start: expect.closeTo(12, 0), end: expect.closeTo(16, 0), gain: expect.closeTo(2.51) },
+  ]);
+  expect(await textOf('audio', { volume: { db: 8 } })).toMatch(/^FAILED: "volume" is a number, or/);
+});
+
 test('a file may be limited, and one that nobody could watch is refused', async () => {
   const media = [talk()];
   expect((await call('edit', { max_mb: 5, media })).text).toMatch(
@@ -274,7 +293,7 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ['cut', { undo: 'silences', keep: { to: '0:15' } }, /^Put the cut parts back\. Trimmed to 15s/],
     ['cut', { from: '0:10' }, 'FAILED: "from"/"to" are times like "0:10" and "0:40"'],
     ['cut', { keep: { from: '0:10' } }, /^FAILED: "keep" is {"from": "0:10", "to": "0:40"} or/],
-    ['cut', { from: 'we sold', to: 'cakes' }, /^Cut 0:\d\d–0:\d\d\. Kept/],
+    ['cut', { from: 'we sold', to: 'cakes' }, /^Cut 0:09\.5–0:16\.3\. Kept/],
     ['cut', { undo: 'all', keep: { words: 'We sold 40 cakes' } }, /^Put the cut parts back\. Trimmed to/],
     ['cut', { undo: 'all' }, /^Put the cut parts back/],
     ['cut', {}, /^FAILED: say what to cut/],
@@ -319,7 +338,7 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ['overlay', { remove: true }, /^Removed the graphics/],
     ['audio', { volume: 2, sfx: false }, /^Set the sound to \+2 dB, turned the sound effects off/],
     ['audio', { mute: { from: '0:04' } }, /^FAILED: "mute" is/],
-    ['audio', { mute: { words: '40 cakes' } }, /^Muted "40 cakes" at 0:1\d–0:1\d; .* there is no beep/],
+    ['audio', { mute: { words: '40 cakes' } }, /^Muted "40 cakes" at 0:13\.6–0:16\.3; .* there is no beep/],
     ['audio', { mute: { words: 'forty pies' } }, /^Could not find "forty pies" in what's said/],
     ['audio', { music: '/none.mp3' }, 'FAILED: there is no music file at /none.mp3'],
     ['edit', { request: 'surprise me' }, /^FAILED \[BAD_ARGS\]: nothing in that request/],

@@ -60,6 +60,8 @@ it('grants the user’s own pictures, brings the logo along, and places the voic
     const video = { project: { ...project, assets: heardAssets }, timeline, outPath: '/out.mp4' };
     const made = storyboardRequest({ ...video, audio: { sfx: true, voiceover: false } });
     revokeMedia(made.grants ?? []);
+    // Its voice is brought to the level of the others.
+    expect(made.audio?.sources?.[0]?.least !== undefined).toBe(Boolean(words?.length));
     return made.audio?.speech?.map((span) => span.map((second) => second - start / 30));
   };
   const said = [1000, 3000, 3400].map((s) => ({ text: 'word', s, e: s + 300 }));

@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs';
 import { asNumber } from '../../../shared/basics/records.ts';
 import type { VideoAsset, VideoProject } from '../../../shared/video/project.ts';
 import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
-import type { SoundSegment } from '../../../shared/video-render/port-messages.ts';
+import type { LeastLoudness, SoundSegment } from '../../../shared/video-render/port-messages.ts';
 import { brandLogoDataUrl } from '../video/brand/logo.ts';
 import type {
   ExportAudio,
@@ -21,6 +21,8 @@ const OWN_ADDRESS = /^(?:https?|data|blob):/i;
 
 /** Seconds into a scene until its voice begins, when it has not faded in before. */
 const LONGEST_WAIT = 0.25;
+/** As phones and sites expect speech. */
+const EVENED: LeastLoudness = { lufs: -16, mostDb: 30, mostDownDb: 12 };
 /** Without a click. */
 const SHORTEST_FADE_MS = 12;
 
@@ -79,11 +81,19 @@ function clipSounds(
   });
   const heard = assets.filter(({ id, path }) => segments.some(({ key }) => key === id) && existsSync(path));
   const audible = segments.filter(({ key }) => heard.some(({ id }) => id === key));
+  const speechIn = ({ id, words }: VideoAsset) =>
+    speechSpans(audible.filter(({ key }) => key === id).flatMap((segment) => spokenIn(segment, words)));
   const speech = audible.flatMap((segment) =>
     spokenIn(segment, heard.find(({ id }) => id === segment.key)?.words),
   );
   return {
-    sources: heard.map(({ id, path }) => ({ key: id, path, maySkip: true })),
+    // Who was far from the camera is as loud as who was near.
+    sources: heard.map((asset) => ({
+      key: asset.id,
+      path: asset.path,
+      maySkip: true,
+      ...(!isSpoken && asset.words?.length && { least: { ...EVENED, sentences: speechIn(asset) } }),
+    })),
     segments: audible,
     // A voice-over is speech by itself, and what lies under it is none.
     ...(!isSpoken && audible.length > 0 && { speech: speechSpans(speech) }),

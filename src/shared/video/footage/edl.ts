@@ -34,6 +34,11 @@ export interface EdlCut {
 /** Where a source is not heard, while its picture goes on. */
 export type MutedStretch = Omit<EdlCut, 'reason'>;
 
+/** Where a source is louder or quieter than in the rest of the edit. */
+export interface LevelStretch extends Omit<EdlRange, 'crop'> {
+  gainDb: number;
+}
+
 /** The middle of a face at a moment of the source. */
 export interface FacePlace {
   ms: number;
@@ -146,6 +151,8 @@ export interface EDL extends PlayableEdl {
     music: FootageMusic | null;
     /** Absent where all of it is heard. */
     muted?: readonly MutedStretch[];
+    /** In time order, and apart. */
+    levels?: readonly LevelStretch[];
     /** Effects on the graphics. */
     sfx: boolean;
   };

@@ -104,6 +104,22 @@ describe('a resolved edit', () => {
     v1: ['We', 'cut', 'this', 'part.'].map((w, i) => ({ i, w, s: i * 1000, e: i * 1000 + 400 })),
   };
 
+  test('an edited caption keeps its place and its time, and moves none beside it', () => {
+    const said = 'Under thirty eight, rest. Call after two days'.split(' ');
+    const own = { v1: said.map((w, i) => ({ i, w, s: i * 400, e: i * 400 + 300 })) };
+    const linesWith = (edits: Readonly<Record<string, string>>) =>
+      resolveEdl(edl({ captions: { enabled: true, lang: 'en', edits } }), own).captions.map(
+        ({ text, startMs, endMs }) => [text, startMs, endMs],
+      );
+    const [first, second] = linesWith({});
+    expect(second).toEqual(['Call after two days', 1600, expect.any(Number)]);
+    const long = 'Under thirty-eight and a half degrees: water. And rest are quite enough for now';
+    const edits = Object.fromEntries(lineEditToWords(['v1:0', 'v1:1', 'v1:2', 'v1:3'], long));
+    expect(linesWith(edits)).toEqual([[long, ...(first?.slice(1) ?? [])], second]);
+    const short = Object.fromEntries(lineEditToWords(['v1:0', 'v1:1', 'v1:2', 'v1:3'], 'Rest.'));
+    expect(linesWith(short)).toEqual([['Rest.', ...(first?.slice(1) ?? [])], second]);
+  });
+
   test('plays whole frames, with its captions and graphics on the output', () => {
     const resolved = resolveEdl(
       edl({

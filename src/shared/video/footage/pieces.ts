@@ -1,16 +1,16 @@
 // Which pieces of the footage are kept, and what of each picture is shown where.
 import { clamp } from '../../basics/numbers.ts';
-import type { Box, EdlCut, EdlRange, MutedStretch, PlayableEdl, Reframe } from './edl.ts';
+import type { Box, EdlCut, EdlRange, MutedStretch, Reframe } from './edl.ts';
 
 /** A shorter piece would only flash. */
 const MIN_PIECE_MS = 160;
 const WHOLE: Box = { x: 0, y: 0, w: 1, h: 1 };
 
 /** The ranges without their cuts. Each piece keeps the fields of its range. */
-export function playedPieces(
-  { ranges, cuts }: Pick<PlayableEdl, 'ranges'> & { cuts: readonly MutedStretch[] },
+export function playedPieces<Range extends EdlRange>(
+  { ranges, cuts }: { ranges: readonly Range[]; cuts: readonly MutedStretch[] },
   minMs = MIN_PIECE_MS,
-): EdlRange[] {
+): Range[] {
   return ranges.flatMap((range) => {
     const within = cuts
       .filter(
@@ -18,7 +18,7 @@ export function playedPieces(
           sourceId === range.sourceId && endMs > range.inMs && startMs < range.outMs,
       )
       .toSorted((first, second) => first.startMs - second.startMs);
-    const pieces: EdlRange[] = [];
+    const pieces: Range[] = [];
     let position = range.inMs;
     for (const { startMs, endMs } of [...within, { startMs: range.outMs, endMs: range.outMs }]) {
       if (startMs > position && startMs - position >= minMs)

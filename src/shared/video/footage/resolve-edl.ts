@@ -154,31 +154,46 @@ function firstFrom(words: readonly PlacedWord[], ms: number): number {
 function spokenIn(
   { sourceId, inMs, outMs, recStartMs }: EdlSegment,
   words: ReadonlyMap<string, readonly PlacedWord[]>,
-  edits: PlayableEdl['captions']['edits'] = {},
 ): CaptionWord[] {
   const own = words.get(sourceId) ?? [];
   return own.slice(firstFrom(own, inMs), firstFrom(own, outMs)).flatMap(({ i, w, s, e, isHeardOnly }) => {
-    const key = `${sourceId}:${i}`;
-    const text = collapseSpaces(edits[key] ?? (isHeardOnly ? '' : w));
+    const text = isHeardOnly ? '' : collapseSpaces(w);
     if (text === '') return [];
-    return [{ key, text, s: recStartMs + Math.max(0, s - inMs), e: recStartMs + Math.min(outMs, e) - inMs }];
+    return [
+      {
+        key: `${sourceId}:${i}`,
+        text,
+        s: recStartMs + Math.max(0, s - inMs),
+        e: recStartMs + Math.min(outMs, e) - inMs,
+      },
+    ];
   });
 }
 
-/** Where the "Um," that a sentence began with is not shown, the next word begins it. What the user wrote stays. */
-function beginSentences(
-  spoken: readonly CaptionWord[],
-  words: TranscriptWords,
-  edits: PlayableEdl['captions']['edits'] = {},
-): CaptionWord[] {
+/** Where the "Um," that a sentence began with is not shown, the next word begins it. */
+function beginSentences(spoken: readonly CaptionWord[], words: TranscriptWords): CaptionWord[] {
   const shown = new Set(spoken.map(({ key }) => key));
   return spoken.map((word, at) => {
     const before = spoken[at - 1];
-    if (Object.hasOwn(edits, word.key) || (before && !SENTENCE_END.test(before.text))) return word;
+    if (before && !SENTENCE_END.test(before.text)) return word;
     const [sourceId = '', index] = word.key.split(':');
     const skipped = words[sourceId]?.[Number(index) - 1];
     const isBeginning = skipped && !shown.has(`${sourceId}:${skipped.i}`) && /^\p{Lu}/u.test(skipped.w);
     return isBeginning ? { ...word, text: upperFirst(word.text) } : word;
+  });
+}
+
+/** A line keeps its place and its time, whatever is written in it. One without any text is not shown. */
+function withEdits(
+  lines: readonly CaptionCue<CaptionWord>[],
+  edits: PlayableEdl['captions']['edits'] = {},
+): CaptionCue<CaptionWord>[] {
+  return lines.flatMap((line) => {
+    if (!line.words.some(({ key }) => Object.hasOwn(edits, key))) return [line];
+    const words = line.words
+      .map((word) => ({ ...word, text: collapseSpaces(edits[word.key] ?? word.text) }))
+      .filter(({ text }) => text !== '');
+    return words.length > 0 ? [{ ...line, words, text: words.map(({ text }) => text).join(' ') }] : [];
   });
 }
 
@@ -341,9 +356,7 @@ export function resolveEdl(edl: PlayableEdl, words: TranscriptWords = {}): Resol
   const footageFrames = segments.reduce((total, { frames }) => total + frames, 0);
   const footageMs = footageFrames * frameMs;
   const placed = placeWords(words, audio.muted);
-  const spoken = captions.enabled
-    ? segments.flatMap((segment) => spokenIn(segment, placed, captions.edits))
-    : [];
+  const spoken = captions.enabled ? segments.flatMap((segment) => spokenIn(segment, placed)) : [];
   const spokenMs = spokenUntil(segments, placed);
   const staying = new Set(edl.overlays.flatMap(({ id, untilMs }) => (untilMs === undefined ? [] : id)));
   const apart = withNamesApart(
@@ -366,7 +379,7 @@ export function resolveEdl(edl: PlayableEdl, words: TranscriptWords = {}): Resol
     segments,
     totalFrames,
     durationMs: totalFrames * frameMs,
-    captions: breakCaptionLines(beginSentences(spoken, words, captions.edits), unitChars)
+    captions: withEdits(breakCaptionLines(beginSentences(spoken, words), unitChars), captions.edits)
       .filter(({ startMs }) => startMs < footageMs)
       .map((cue) => ({ ...cue, endMs: Math.min(cue.endMs, footageMs) })),
     overlays,

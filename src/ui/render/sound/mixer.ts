@@ -3,15 +3,24 @@
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import type {
   LeastLoudness,
+  PartLevel,
   SentFile,
   SoundSegment,
   SoundtrackRequest,
   SoundtrackStats,
   SoundTrackOptions,
 } from '../../../shared/video-render/port-messages.ts';
+import { clamp } from '../../../shared/basics/numbers.ts';
 import type { RemoteRanges } from '../encode/remote-ranges.ts';
 import type { SentFiles } from '../encode/sent-files.ts';
-import { applyPoints, duckingPoints, fromDecibels, joinRegions, type Region } from './ducking.ts';
+import {
+  applyPoints,
+  duckingPoints,
+  fromDecibels,
+  type GainPoint,
+  joinRegions,
+  type Region,
+} from './ducking.ts';
 import { type HeardPowers, liftPoints, liftsOf } from './even-speech.ts';
 import { effectGain, mergeEvents, pansOf } from './effects.ts';
 import { peakOf, SOUND_RATE } from './filters.ts';
@@ -192,7 +201,9 @@ class Mix {
   }
 
   get #isLouder(): boolean {
-    return this.#lift !== undefined || this.#request.segments.some(({ gain = 1 }) => gain > 1);
+    const { segments, sources } = this.#request;
+    const gains = [...segments, ...sources.flatMap(({ parts = [] }) => parts)];
+    return this.#lift !== undefined || gains.some(({ gain = 1 }) => gain > 1);
   }
 
   async #renderSpoken(): Promise<void> {
@@ -260,13 +271,17 @@ class Mix {
 
   async #placeRecordings(): Promise<void> {
     const { sources, segments, speech } = this.#request;
-    for (const { key, name, size, maySkip, least } of sources) {
+    for (const { key, name, size, maySkip, least, parts = [] } of sources) {
       const heard = segments.filter((segment) => segment.key === key);
       if (heard.length === 0) continue;
       try {
         const sound = await this.#openRecording(key, size);
+        // Their own levels come last, so that no evening out undoes them.
+        const levels = this.#dialogue.createGain();
+        applyPoints(levels.gain, partPoints(parts));
+        levels.connect(this.#dialogue.destination);
         const bus = this.#dialogue.createGain();
-        bus.connect(this.#dialogue.destination);
+        bus.connect(levels);
         const powers: HeardPowers[] = [];
         for (const segment of sound ? heard : []) {
           const cut = await this.#cutRecording(sound, segment, bus, !speech);
@@ -302,11 +317,15 @@ class Mix {
   }
 
   /** As loud as what is said is to be, or all of it where nobody speaks. */
-  #liftTo({ lufs, mostDb, sentences = [] }: LeastLoudness, heard: readonly HeardPowers[], gain: AudioParam) {
+  #liftTo(
+    { lufs, mostDb, mostDownDb = 0, sentences = [] }: LeastLoudness,
+    heard: readonly HeardPowers[],
+    gain: AudioParam,
+  ) {
     const lifts = liftsOf(sentences, heard);
     const counted = lifts.length > 0 ? lifts : heard;
     const own = loudnessOf(counted.flatMap(({ powers }) => powers));
-    const byDb = own <= SILENT_LUFS ? 0 : Math.min(mostDb, Math.max(0, lufs - own));
+    const byDb = own <= SILENT_LUFS ? 0 : clamp(lufs - own, -mostDownDb, mostDb);
     if (byDb > 0) this.#lift = { lufs, byDb };
     applyPoints(gain, liftPoints(lifts, fromDecibels(byDb)));
     this.#evenedDb = Math.max(this.#evenedDb, ...lifts.map((sentence) => sentence.byDb));
@@ -451,6 +470,23 @@ class Mix {
     const bus = this.#duckedBus(BACKGROUND_DUCK_DB);
     for (const { cut, segment } of this.#background) placeClip(this.#main, bus, cut, segment);
   }
+}
+
+/** A step would be heard. */
+const PART_RAMP_SECONDS = 0.12;
+
+/** The parts are in order, and apart. */
+function partPoints(parts: readonly PartLevel[]): GainPoint[] {
+  const points = parts.flatMap(({ start, end, gain }): GainPoint[] => {
+    const ramp = Math.min(PART_RAMP_SECONDS, (end - start) / 2);
+    return [
+      { at: start, gain: 1, isRamp: false },
+      { at: start + ramp, gain, isRamp: true },
+      { at: end - ramp, gain, isRamp: false },
+      { at: end, gain: 1, isRamp: true },
+    ];
+  });
+  return [{ at: 0, gain: 1, isRamp: false }, ...points];
 }
 
 function duckDepth(duck: number | false | undefined, usual: number): number {

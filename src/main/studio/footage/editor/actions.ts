@@ -32,6 +32,7 @@ import type { OpeningStage } from '../opening/open-footage.ts';
 import { openForEdit } from '../plan/open-for-edit.ts';
 import { cacheFor, loadEdl, saveChanged } from '../store/edl-store.ts';
 import { envelopeOf } from '../store/footage-cache.ts';
+import { hearFillers } from '../words/exact/hear-words.ts';
 import { historyOf, noteStep } from './history.ts';
 import { type FootageView, footageView, isEditorId } from './view.ts';
 
@@ -100,7 +101,10 @@ const CHANGES: Readonly<Record<string, (asked: Asked) => Edited | null | Promise
     if (!cache) throw new Error("The video's sound could not be read.");
     return cutSilences(edl, envelopeOf(cache), cache.words);
   },
-  fillers: ({ edl }) => cutFillers(edl, wordsOf(edl)),
+  async fillers({ edl }) {
+    const cache = cacheFor(edl);
+    return cutFillers(edl, cache ? (await hearFillers(cache)).words : []);
+  },
   undoCuts: ({ edl, action }) =>
     clearCuts(
       edl,

@@ -1,9 +1,9 @@
 // Cutting a recording, and putting back all that was cut. Nothing yet brings back single words, which is for the
 // editor's page.
 import { counted } from '../../../../shared/text/strings.ts';
-import type { EDL, EdlCut } from '../../../../shared/video/footage/edl.ts';
+import type { EDL, EdlCut, TranscriptWord } from '../../../../shared/video/footage/edl.ts';
 import { bySourceAndTime, mergeCuts, playedPieces } from '../../../../shared/video/footage/pieces.ts';
-import { stamp } from '../../media/transcript/clock.ts';
+import { exactStamp } from '../../media/transcript/clock.ts';
 import type { Stretch } from '../request/edit-plan.ts';
 import type { FootageWord } from '../words/align-words.ts';
 import type { Envelope } from '../words/envelope.ts';
@@ -24,16 +24,16 @@ const lengthOf = ({ sources }: EDL, sourceId: string) =>
 /** For a stretch that begins when the recording is over. */
 const unchanged = (edl: EDL, durationMs: number): Edited => ({
   edl,
-  did: `Nothing changed: the recording ends at ${stamp(durationMs)}`,
+  did: `Nothing changed: the recording ends at ${exactStamp(durationMs)}`,
   isMissing: true,
 });
 
 /** "The last 5 seconds", said a second time, are those of the recording again. */
 function alreadyCut(edl: EDL, startMs: number, endMs: number): Edited {
-  const end = stamp(playedPieces(edl).at(-1)?.outMs ?? 0);
+  const end = exactStamp(playedPieces(edl).at(-1)?.outMs ?? 0);
   return {
     edl,
-    did: `Nothing changed: ${stamp(startMs)}–${stamp(endMs)} is cut already, and the edit ends at ${end} of the recording`,
+    did: `Nothing changed: ${exactStamp(startMs)}–${exactStamp(endMs)} is cut already, and the edit ends at ${end} of the recording`,
   };
 }
 
@@ -91,21 +91,31 @@ export function cutSilences(
   return { edl: cut, did: `Cut ${found.length} silences (${shorter(edl, cut)})` };
 }
 
-/** What is left of the fillers, so that nobody takes them for gone. */
-function stillHeard(words: readonly FootageWord[]): string {
-  const count = words.filter(({ joined }) => joined).length;
-  if (count === 0) return '';
-  return count === 1
-    ? '. 1 stays, as it runs into the words beside it'
-    : `. ${count} stay, as they run into the words beside them`;
+/** Those that an edit plays. */
+export function heardWords<Word extends TranscriptWord>(edl: EDL, words: readonly Word[]): Word[] {
+  const pieces = playedPieces(edl).filter(({ sourceId }) => sourceId === firstSource(edl));
+  return words.filter(({ s, e }) =>
+    pieces.some(({ inMs, outMs }) => inMs <= (s + e) / 2 && (s + e) / 2 < outMs),
+  );
 }
 
+/** Where fillers are left, so that nobody takes them for gone. */
+function stillHeard(words: readonly FootageWord[]): string {
+  const places = words.map(({ w, s }) => `"${w.replace(/[^\p{L}\p{M}]+$/u, '')}" at ${exactStamp(s)}`);
+  if (places.length === 0) return '';
+  return `. Still heard, as no pause parts it from the words beside it: ${places.join(', ')}`;
+}
+
+/** Those that run into the words beside them were timed by `hearFillers`. */
 export function cutFillers(edl: EDL, words: readonly FootageWord[], within = WHOLE): Edited {
   const found = fillerCuts(words).filter((each) => isWithin(each, within));
+  const without = addCuts(edl, [], 'filler', firstSource(edl), within);
   const cut = addCuts(edl, found, 'filler', firstSource(edl), within);
-  const left = stillHeard(words.filter(({ s, e }) => isWithin({ startMs: s, endMs: e }, within)));
-  if (found.length === 0) return { edl: cut, did: `Found no filler words to cut${left}` };
-  return { edl: cut, did: `Cut ${found.length} filler words (${shorter(edl, cut)})${left}` };
+  const fillers = words.filter(({ filler, s, e }) => filler && isWithin({ startMs: s, endMs: e }, within));
+  const left = heardWords(cut, fillers);
+  const count = heardWords(without, fillers).length - left.length;
+  if (count === 0) return { edl: cut, did: `Found no filler words to cut${stillHeard(left)}` };
+  return { edl: cut, did: `Cut ${count} filler words (${shorter(edl, cut)})${stillHeard(left)}` };
 }
 
 export function cutWords(
@@ -123,7 +133,7 @@ export function cutStretch(edl: EDL, startMs: number, endMs: number, sourceId = 
   if (startMs >= durationMs) return unchanged(edl, durationMs);
   const cut = { ...edl, cuts: [...edl.cuts, { sourceId, startMs, endMs, reason: 'user' as const }] };
   if (playedMs(cut) === playedMs(edl)) return alreadyCut(edl, startMs, endMs);
-  return { edl: cut, did: `Cut ${stamp(startMs)}–${stamp(endMs)}` };
+  return { edl: cut, did: `Cut ${exactStamp(startMs)}–${exactStamp(endMs)}` };
 }
 
 export function restoreWords(

@@ -6,10 +6,14 @@ import { upperFirst } from '../../../../shared/text/strings.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { musicLevel, pickedMusic, usualMusicDb } from '../../video-projects/projects/music.ts';
-import { stamp } from '../../media/transcript/clock.ts';
+import { exactStamp } from '../../media/transcript/clock.ts';
 import type { MusicPick } from '../../video-projects/slots.ts';
 import { cacheFor } from '../store/edl-store.ts';
 import type { Edited } from './operation.ts';
+
+const QUIETEST_DB = -30;
+/** Something far away is much quieter than who speaks beside the camera. */
+const LOUDEST_PART_DB = 24;
 
 /** Where nobody speaks, there is nothing that music should stay below. */
 const isSpoken = (edl: EDL) =>
@@ -36,7 +40,7 @@ export function setAudio(edl: EDL, { gainDb, music, musicDb, duck = true, sfx }:
   let { audio } = edl;
   const did: string[] = [];
   if (isFiniteNumber(gainDb)) {
-    audio = { ...audio, gainDb: clamp(gainDb, -30, 12) };
+    audio = { ...audio, gainDb: clamp(gainDb, QUIETEST_DB, 12) };
     did.push(`set the sound to ${audio.gainDb >= 0 ? '+' : ''}${audio.gainDb} dB`);
   }
   if (music === null) {
@@ -69,17 +73,34 @@ export function muteStretch(edl: EDL, startMs: number, endMs: number, phrase = '
   if (startMs >= source.durationMs)
     return {
       edl,
-      did: `Nothing changed: the recording ends at ${stamp(source.durationMs)}`,
+      did: `Nothing changed: the recording ends at ${exactStamp(source.durationMs)}`,
       isMissing: true,
     };
   const end = Math.min(endMs, source.durationMs);
   const muted = [...(edl.audio.muted ?? []), { sourceId: source.id, startMs, endMs: end }];
   const isWhole = startMs === 0 && end === source.durationMs;
-  const when = `${stamp(startMs)}–${stamp(end)}`;
+  const when = `${exactStamp(startMs)}–${exactStamp(end)}`;
   const what = isWhole ? 'the recording' : phrase ? `"${phrase}" at ${when}` : when;
   return {
     edl: { ...edl, audio: { ...edl.audio, muted } },
     did: `Muted ${what}; its picture is whole, and there is no beep`,
+  };
+}
+
+/** A second level of the same stretch takes the place of the first. */
+export function levelStretch(edl: EDL, startMs: number, endMs: number, wantedDb: number): Edited {
+  const [source] = edl.sources;
+  if (!source?.hasAudio) return { edl, did: 'The recording has no sound', isMissing: true };
+  const gainDb = clamp(wantedDb, QUIETEST_DB, LOUDEST_PART_DB);
+  const part = { sourceId: source.id, startMs, endMs: Math.min(endMs, source.durationMs) };
+  const others = playedPieces({ ranges: edl.audio.levels ?? [], cuts: [part] }, 0);
+  const own = { sourceId: part.sourceId, inMs: part.startMs, outMs: part.endMs, gainDb };
+  const levels = [...others, ...(gainDb === 0 ? [] : [own])].toSorted((one, two) => one.inMs - two.inMs);
+  const how =
+    gainDb === 0 ? 'as loud as the rest' : `${Math.abs(gainDb)} dB ${gainDb > 0 ? 'louder' : 'quieter'}`;
+  return {
+    edl: { ...edl, audio: { ...edl.audio, levels } },
+    did: `Made ${exactStamp(part.startMs)}–${exactStamp(part.endMs)} ${how}`,
   };
 }
 

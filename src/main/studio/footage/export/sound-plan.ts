@@ -2,7 +2,7 @@
 import type { EDL, FootageMusic } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import type { ResolvedEdl } from '../../../../shared/video/footage/resolve-edl.ts';
-import type { LeastLoudness } from '../../../../shared/video-render/port-messages.ts';
+import type { LeastLoudness, PartLevel } from '../../../../shared/video-render/port-messages.ts';
 import { musicTrack } from '../../video-render/export/music-track.ts';
 import type { ExportAudio } from '../../video-render/export/request.ts';
 import { type Span, speechSpans } from '../../video-render/export/speech-spans.ts';
@@ -41,6 +41,24 @@ function voiceAlone(
   };
 }
 
+/** In the video, as far as they are played. */
+function partsOf({ audio: { levels = [] } }: EDL, key: string, { segments }: ResolvedEdl): PartLevel[] {
+  const played = segments.filter(({ sourceId }) => sourceId === key);
+  const parts: PartLevel[] = [];
+  for (const { inMs, outMs, recStartMs } of played)
+    for (const level of levels.filter(({ sourceId }) => sourceId === key)) {
+      const [from, to] = [Math.max(inMs, level.inMs), Math.min(outMs, level.outMs)];
+      if (to <= from) continue;
+      const [start, end] = [from, to].map((ms) => (recStartMs + ms - inMs) / 1000) as [number, number];
+      const gain = 10 ** (level.gainDb / 20);
+      const last = parts.at(-1);
+      // A part that a cut goes through is heard as one.
+      if (last?.gain === gain && start - last.end < 0.001) last.end = end;
+      else parts.push({ start, end, gain });
+    }
+  return parts;
+}
+
 /** The captions have to be resolved, because they tell when someone talks. */
 export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
   const { sfx, gainDb, crossfadeMs, muted = [] } = edl.audio;
@@ -77,6 +95,7 @@ export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
       key,
       path,
       least: { ...leastLoudness(edl.audio, speech.length > 0), sentences },
+      parts: partsOf(edl, key, resolved),
     })),
     segments,
     tracks: music ? [musicTrack(music)] : [],

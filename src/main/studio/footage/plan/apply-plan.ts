@@ -7,14 +7,15 @@ import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { closingMs, resolveEdl } from '../../../../shared/video/footage/resolve-edl.ts';
 import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import type { TemplateId } from '../../../../shared/video/scenes/templates.ts';
+import { exactStamp } from '../../media/transcript/clock.ts';
 import { createTelemetry, type VideoTelemetry } from '../../video/model/telemetry.ts';
 import type { FootageAskOptions } from '../describe/ask-footage.ts';
 import { chapterTitle } from '../describe/description-text.ts';
-import { clearCuts, cutFillers, cutSilences, cutStretch, trim } from '../edits/cuts.ts';
+import { clearCuts, cutFillers, cutSilences, cutStretch, heardWords, trim } from '../edits/cuts.ts';
 import { type Edited, lastStretch, playedMs } from '../edits/operation.ts';
 import { addOverlay, setCaptions, setFormat, turnPicture } from '../edits/picture.ts';
 import { chapterRanges, makeShort, momentRange, withOwnGraphics } from '../edits/shorts.ts';
-import { muteStretch, setAudio, unmute } from '../edits/sound.ts';
+import { levelStretch, muteStretch, setAudio, unmute } from '../edits/sound.ts';
 import { uprightTurn, withFocus } from '../opening/find-focus.ts';
 import { pickGraphics } from '../picks/graphics.ts';
 import { pickLowerThird } from '../picks/name-title.ts';
@@ -25,7 +26,7 @@ import { saveEdl } from '../store/edl-store.ts';
 import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
 import { FIRST_SOURCE, keepsShape, newId } from '../store/new-edl.ts';
 import type { FootageSegment, FootageWord } from '../words/align-words.ts';
-import { hearWords } from '../words/exact/hear-words.ts';
+import { hearFillers, hearWords } from '../words/exact/hear-words.ts';
 import { type FoundCut, wordCuts } from '../words/find-cuts.ts';
 import { LONG_PAUSE_MS, pauseAt } from '../words/pause-at.ts';
 import { phrasesAt } from '../words/phrase-at.ts';
@@ -118,8 +119,10 @@ function betweenPauses({ cache }: Work, { fromMs, toMs }: Stretch, isKept: boole
 
 /** Whatever is kept, cut or muted by its words begins and ends with them. */
 async function hearChosen(work: Work): Promise<void> {
-  const { keep = [], mute = [], words: cut = [] } = work.plan;
-  const said = [...keep, ...mute].flatMap((place) => ('said' in place ? place.said : []));
+  const { keep = [], mute = [], level, words: cut = [] } = work.plan;
+  const said = [...keep, ...mute, ...(level?.places ?? [])].flatMap((place) =>
+    'said' in place ? place.said : [],
+  );
   work.cache = await hearWords(work.cache, [...cut, ...said]);
 }
 
@@ -194,6 +197,15 @@ function silence(work: Work): void {
   }
 }
 
+function setLevels(work: Work): void {
+  const { places, gainDb } = work.plan.level ?? { places: [], gainDb: 0 };
+  for (const place of places) {
+    const stretches =
+      'said' in place ? whereSaid(work, place.said).map(withBreath) : [betweenPauses(work, place, false)];
+    for (const [from, to] of stretches) take(work, levelStretch(work.edl, from, to, gainDb));
+  }
+}
+
 function limitSize(work: Work): void {
   const { maxMb } = work.plan;
   if (maxMb) take(work, { edl: { ...work.edl, maxMb }, did: `Its file is to have at most ${maxMb} MB` });
@@ -210,18 +222,32 @@ async function turnUpright(work: Work): Promise<void> {
 function cutPhrases(work: Work): void {
   const { plan, sourceId } = work;
   for (const phrase of plan.words ?? []) {
-    const [first, ...others] = whereSaid(work, phrase);
-    if (!first) continue;
-    const { startMs } = first;
-    const endMs = withRest(work.cache, first);
-    const cuts = [...work.edl.cuts, { sourceId, startMs, endMs, reason: 'words' as const }];
-    const again = others.length > 0 ? `, the first of ${others.length + 1} times that it is said` : '';
-    take(work, { edl: { ...work.edl, cuts }, did: `Cut "${phrase}"${again}` });
+    const said = whereSaid(work, phrase);
+    const left = said.filter(({ words }) => heardWords(work.edl, words).length > 0);
+    const chosen = plan.every ? left : left.slice(0, 1);
+    if (said.length > 0 && left.length === 0) miss(work, `"${phrase}" is cut already`);
+    if (chosen.length === 0) continue;
+    const found = chosen.map((place) => ({
+      sourceId,
+      startMs: place.startMs,
+      endMs: withRest(work.cache, place),
+      reason: 'words' as const,
+    }));
+    const where = chosen.map(({ words }) => exactStamp(words[0]?.s ?? 0)).join(', ');
+    const others = left.length - chosen.length;
+    const again =
+      others > 0 ? `. It is said ${counted(others, 'more time')}, which "every": true cuts too` : '';
+    take(work, {
+      edl: { ...work.edl, cuts: [...work.edl.cuts, ...found] },
+      did: `Cut "${phrase}" at ${where}${again}`,
+    });
   }
 }
 
-function cutWhatIsFound(work: Work): void {
-  const { plan, cache } = work;
+async function cutWhatIsFound(work: Work): Promise<void> {
+  const { plan } = work;
+  if (plan.fillers) work.cache = await hearFillers(work.cache);
+  const { cache } = work;
   if (plan.silences) take(work, cutSilences(work.edl, envelopeOf(cache), cache.words));
   if (plan.fillers) take(work, cutFillers(work.edl, cache.words));
 }
@@ -435,6 +461,7 @@ const STEPS: readonly Step[] = [
   cutPhrases,
   cutWhatIsFound,
   silence,
+  setLevels,
   turnUpright,
   findFace,
   frame,

@@ -18,7 +18,10 @@ import { applyPlan } from './apply-plan.ts';
 import { describeText } from './describe-footage.ts';
 
 /** These recordings have no sound. */
-vi.mock('../words/exact/hear-words.ts', () => ({ hearWords: async (cache: unknown) => cache }));
+vi.mock('../words/exact/hear-words.ts', () => ({
+  hearWords: async (cache: unknown) => cache,
+  hearFillers: async (cache: unknown) => cache,
+}));
 
 const host = useFakeHost();
 
@@ -58,8 +61,8 @@ test('cuts, frames and captions in this order, and asks no model for them', asyn
     'captions, vertical, cut the silences and the ums, cut "thank you", cut the last 10 seconds',
   );
   expect(did).toEqual([
-    'Cut 1:30–1:40',
-    'Cut "thank you"',
+    'Cut 1:29.9–1:40',
+    'Cut "thank you" at 0:12.9',
     expect.stringMatching(/^Cut 5 silences \(\d+s shorter\)$/),
     expect.stringMatching(/^Cut 1 filler words \(\d\.\ds shorter\)$/),
     'Made it 9:16 (1080×1920), cropped to fill the frame',
@@ -121,7 +124,7 @@ test('a stretch that was cut before is neither cut again nor all that is kept', 
     const again = await applyPlan(edl, cache, parseRequest(request, [], cache.durationMs).plan, request);
     expect(again.did).toEqual([
       expect.stringMatching(
-        /^Nothing changed: 1:3\d–1:40 is cut already, and the edit ends at 1:30 of the recording$/,
+        /^Nothing changed: 1:\d\d\.?\d?–1:40 is cut already, and the edit ends at 1:29\.9 of the recording$/,
       ),
     ]);
     expect(playedMs(again.edl)).toBe(playedMs(edl));

@@ -23,10 +23,14 @@ export interface EditPlan {
   undo?: 'silences' | 'fillers' | 'all';
   /** Phrases to cut, as they were quoted. */
   words?: readonly string[];
+  /** Each of them wherever it is said, and not only once. */
+  every?: true;
   keep?: readonly Place[];
   cut?: readonly Stretch[];
   /** What loses its sound, while its picture stays; a phrase wherever it is said. Empty to hear all of it again. */
   mute?: readonly Place[];
+  /** What becomes louder or quieter than the rest. */
+  level?: { places: readonly Place[]; gainDb: number };
   /** Clockwise. "upright" leaves it to what is seen in the picture. */
   turn?: QuarterTurn | 'upright';
   /** A tool may ask for any format, a request only for a named one. */

@@ -7,9 +7,6 @@ import {
   isRecord,
   oneOf,
 } from '../../../../shared/basics/records.ts';
-import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { CAPTION_POSITIONS, CAPTION_STYLES } from '../../../../shared/video/captions/preferences.ts';
-import type { CaptionCue } from '../../../../shared/video/footage/caption-lines.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
@@ -19,83 +16,26 @@ import { statOrNull } from '../../../core/store/file-facts.ts';
 import { pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
 import { clearCuts, cutFillers, cutSilences } from '../edits/cuts.ts';
 import { type Edited, inSeconds } from '../edits/operation.ts';
-import { addOverlay, editCaptionLine, removeOverlay, setCaptions, setFormat } from '../edits/picture.ts';
+import { addOverlay, removeOverlay, setFormat } from '../edits/picture.ts';
 import { type AudioOptions, setAudio } from '../edits/sound.ts';
-import { resolveWithCaptions } from '../export/export-footage.ts';
 import { withFocus } from '../opening/find-focus.ts';
 import { applyPlan, firstGraphicMs, GRAPHIC_MS } from '../plan/apply-plan.ts';
 import { chooseMusic } from '../plan/choose-music.ts';
 import { ownVoice } from '../plan/own-voice.ts';
 import type { EditPlan, GraphicTime, Place, Stretch } from '../request/edit-plan.ts';
 import { momentIn } from '../request/moments.ts';
-import { parseTime } from '../request/times.ts';
 import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
 import { FIRST_SOURCE } from '../store/new-edl.ts';
-import { hearWords } from '../words/exact/hear-words.ts';
+import { hearFillers, hearWords } from '../words/exact/hear-words.ts';
+import { changeCaptions } from './change-captions.ts';
 import { carryOutPlan } from './carry-out.ts';
 import type { ChangeName } from './fields.ts';
 import { type Call, findEdit, keep, limitsOf, Question, Refusal, transcriptOf } from './target.ts';
 
-const LONGEST_TIME = 12;
 const LONGEST_TASK = 300;
 const LONGEST_PHRASE = 120;
 const LONGEST_CLOSING = 80;
-/** How early or late a time may name a caption. */
-const CAPTION_SLACK_MS = 300;
 const FOCUS: Readonly<Record<string, number>> = { left: 0.25, center: 0.5, right: 0.75 };
-
-const timeIn = (value: unknown) => parseTime(textArgument(value, LONGEST_TIME));
-
-/**
- * The line that is said at a time. Transcripts round to whole seconds, so one of these means the line that begins
- * around it, rather than the one before that has not quite ended.
- */
-function lineAt(lines: readonly CaptionCue[], ms: number): number {
-  const away = lines.map(({ startMs }) => Math.abs(startMs - ms));
-  const nearest = away.indexOf(Math.min(...away));
-  if (ms % SECOND_MS === 0 && (away[nearest] ?? Infinity) <= SECOND_MS / 2) return nearest;
-  const shown = lines.findLastIndex(({ startMs, endMs }) => startMs <= ms && ms < endMs);
-  if (shown !== -1) return shown;
-  return lines.findIndex(
-    ({ startMs, endMs }) => startMs - CAPTION_SLACK_MS <= ms && ms < endMs + CAPTION_SLACK_MS,
-  );
-}
-
-/** As `at` takes it. Rounded up, so that the line has begun. */
-const exactTime = (ms: number) => `${(Math.ceil(ms / 100) / 10).toFixed(1)} s`;
-
-function correctCaption(edl: EDL, at: unknown, text: string): Edited {
-  const ms = timeIn(at);
-  if (ms === null) throw new Refusal('"at" is a time like "0:12"');
-  const { captions: lines } = resolveWithCaptions(edl);
-  const index = lineAt(lines, ms);
-  const [line, next] = [lines[index], lines[index + 1]];
-  const when = textArgument(at, LONGEST_TIME);
-  if (!line) throw new Refusal(`no caption is on screen at ${when}`);
-  const keys = line.words.map(({ key }) => key);
-  const after = next ? `. The next line, at "${exactTime(next.startMs)}", is "${next.text}"` : '';
-  return {
-    edl: editCaptionLine(edl, keys, text).edl,
-    did: `Changed the caption at ${when} to "${text.slice(0, 80)}". It was "${line.text}"${after}`,
-  };
-}
-
-async function captions(edl: EDL, call: Call): Promise<Edited> {
-  const { args } = call;
-  if (textArgument(args.at, LONGEST_TIME) && typeof args.text === 'string')
-    return correctCaption(edl, args.at, textArgument(args.text));
-  const style = textArgument(args.style, 12);
-  if (style && !isOneOf(style, CAPTION_STYLES)) throw new Refusal(`"style" is ${CAPTION_STYLES.join(', ')}`);
-  const enabled = args.on !== false;
-  const position = oneOf(textArgument(args.position, 8), CAPTION_POSITIONS, undefined);
-  const looked = enabled && !position ? await withFocus(edl, call.context) : edl;
-  return setCaptions(looked, {
-    enabled,
-    style: oneOf(style, CAPTION_STYLES, undefined),
-    position,
-    ...(isFiniteNumber(args.size) && { scale: args.size }),
-  });
-}
 
 /** A time, "first word", "last word", "start", "end", or the words that are said there, of which `side` is meant. */
 function momentOf(value: unknown, cache: FootageCache, side: 'start' | 'end' = 'start'): number | null {
@@ -144,16 +84,18 @@ function stretchIn(
   return { fromMs, toMs };
 }
 
-function cutPlan({ words: phrases, keep: kept }: Call['args'], cache: FootageCache): EditPlan {
+function cutPlan({ words: phrases, every, keep: kept }: Call['args'], cache: FootageCache): EditPlan {
   const words = phrasesOf(phrases);
   return {
     ...(isRecord(kept) && { keep: keptPlaces(kept, cache) }),
     ...(words.length > 0 && { words }),
+    ...(every === true && { every }),
   };
 }
 
 async function cut(given: EDL, { args }: Call): Promise<Edited> {
-  const cache = await heardFor(given, args, args.keep);
+  const heard = await heardFor(given, args, args.keep);
+  const cache = args.fillers === true ? await hearFillers(heard) : heard;
   let edl = given;
   const did: string[] = [];
   const take = (edited: Edited) => {
@@ -330,6 +272,7 @@ function musicOf(value: unknown): Pick<AudioOptions, 'music'> {
 
 /** True for all of it, false to hear all of it again. */
 function mutePlan(value: unknown, cache: FootageCache): EditPlan {
+  if (value === undefined) return {};
   if (value === false) return { mute: [] };
   if (value === true) return { mute: [{ fromMs: 0, toMs: cache.durationMs }] };
   const mute = placesOf(value, cache);
@@ -340,23 +283,35 @@ function mutePlan(value: unknown, cache: FootageCache): EditPlan {
   return { mute };
 }
 
+/** A number is for the whole recording, and none of a plan's. */
+function levelPlan(value: unknown, cache: FootageCache): EditPlan {
+  if (!isRecord(value)) return {};
+  const places = placesOf(value, cache);
+  if (!places || !isFiniteNumber(value.db))
+    throw new Refusal('"volume" is a number, or {"db": 6, "from": "0:04", "to": "0:07"} for a part');
+  return { level: { places, gainDb: value.db } };
+}
+
 async function audio(edl: EDL, call: Call): Promise<Edited> {
-  const changed = await muteAndMix(edl, call);
+  const changed = await changeParts(edl, call);
   const voiced = await ownVoice(changed.edl, call.context.signal);
   if (!voiced) return changed;
   return { ...changed, edl: voiced.edl, did: [changed.did, voiced.did].filter(Boolean).join('. ') };
 }
 
-async function muteAndMix(edl: EDL, call: Call): Promise<Edited> {
-  const { mute, ...others } = call.args;
-  if (mute === undefined) return changeSound(edl, call);
-  const cache = await heardFor(edl, mute);
-  const muted = await applyPlan(edl, cache, mutePlan(mute, cache), '');
-  const did = muted.did.join('. ');
-  const isAll = !['music', 'music_level', 'volume', 'sfx'].some((name) => name in others);
-  if (isAll || muted.missing.length > 0)
-    return { edl: muted.edl, did, ...(muted.missing.length > 0 && { isMissing: true }) };
-  const changed = await changeSound(muted.edl, { ...call, args: others });
+/** What is changed by its place in the recording, and then all else. */
+async function changeParts(edl: EDL, call: Call): Promise<Edited> {
+  const { mute, volume, ...others } = call.args;
+  if (mute === undefined && !isRecord(volume)) return changeSound(edl, call);
+  const cache = await heardFor(edl, mute, volume);
+  const plan = { ...mutePlan(mute, cache), ...levelPlan(volume, cache) };
+  const placed = await applyPlan(edl, cache, plan, '');
+  const did = placed.did.join('. ');
+  const left = isRecord(volume) ? others : { ...others, volume };
+  const isAll = ['music', 'music_level', 'volume', 'sfx'].every((name) => left[name] === undefined);
+  if (isAll || placed.missing.length > 0)
+    return { edl: placed.edl, did, ...(placed.missing.length > 0 && { isMissing: true }) };
+  const changed = await changeSound(placed.edl, { ...call, args: left });
   return { ...changed, did: `${did}. ${changed.did}` };
 }
 
@@ -379,7 +334,13 @@ async function changeSound(edl: EDL, call: Call): Promise<Edited> {
 
 type Change = (edl: EDL, call: Call) => Promise<Edited>;
 
-export const CHANGES: Readonly<Record<ChangeName, Change>> = { cut, captions, reframe, overlay, audio };
+export const CHANGES: Readonly<Record<ChangeName, Change>> = {
+  cut,
+  captions: changeCaptions,
+  reframe,
+  overlay,
+  audio,
+};
 
 const keeping =
   (change: Change) =>
@@ -388,7 +349,6 @@ const keeping =
     return keep(edl, did);
   };
 
-export const runCaptions = keeping(captions);
 export const runCut = keeping(cut);
 export const runReframe = keeping(reframe);
 export const runOverlay = keeping(overlay);

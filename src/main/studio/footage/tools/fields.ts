@@ -4,8 +4,8 @@
 export const EDIT_FIELDS = ['media', 'path', 'file', 'id'] as const;
 
 export const CHANGE_FIELDS = {
-  cut: ['silences', 'fillers', 'words', 'from', 'to', 'keep', 'undo', 'min_ms'],
-  captions: ['on', 'style', 'position', 'size', 'at', 'text'],
+  cut: ['silences', 'fillers', 'words', 'every', 'from', 'to', 'keep', 'undo', 'min_ms'],
+  captions: ['on', 'style', 'position', 'size', 'at', 'text', 'lines'],
   reframe: ['format', 'fit', 'focus', 'turn'],
   overlay: [
     'kind',

@@ -8,6 +8,7 @@ const LEAST_SILENCE_MS = 250;
 /** How far a word may reach into a silence. */
 const WORD_OVERLAP_MS = 40;
 const LEAST_FILLER_MS = 60;
+const LEAST_JOINED_MS = 160;
 /** What is cut beside one that the recording begins or ends with. */
 const BESIDE_FILLER_MS = 150;
 /** What is cut after the last word, whose sound may outlast its time. */
@@ -60,10 +61,17 @@ const restByFiller = (pauseMs: number, guardMs: number) => Math.max(guardMs, pau
 const restByWords = (pauseMs: number, guardMs: number) =>
   Math.max(guardMs, Math.min(pauseMs / 2, LONGEST_REST_MS), pauseMs - LONG_PAUSE_MS);
 
-/** Those that run into the words beside them stay, as a clipped word is worse. */
-export function fillerCuts(words: readonly FootageWord[], guardMs = 40): FoundCut[] {
+/**
+ * One that runs into the words beside it has to be timed by its own sound, and to be as long as people take for it. Less
+ * would be the end of a word.
+ */
+export const isCuttable = ({ joined, exact, s, e }: FootageWord) =>
+  !joined || (exact === true && e - s >= LEAST_JOINED_MS);
+
+export function fillerCuts(words: readonly FootageWord[], usualGuardMs = 40): FoundCut[] {
   return words.flatMap((word, at) => {
-    if (!word.filler || word.joined) return [];
+    if (!word.filler || !isCuttable(word)) return [];
+    const guardMs = word.exact ? 0 : usualGuardMs;
     const [before, next] = [words[at - 1], words[at + 1]];
     // Its sound may begin before its time, and outlast it.
     const startMs = before

@@ -140,6 +140,16 @@ test.each([
   expect(fillerCuts(words)).toEqual([]);
 });
 
+test('a filler that runs into its neighbours is cut once its own sound has timed it', () => {
+  const joined = { w: 'um,', seg: 0, filler: true, joined: true } as const;
+  const between = (um: Partial<FootageWord>) =>
+    fillerCuts([word(0, 0, 400), { i: 1, s: 400, e: 800, ...joined, ...um }, word(2, 800, 1200)]);
+  expect(between({})).toEqual([]);
+  expect(between({ exact: true })).toEqual([{ startMs: 400, endMs: 800 }]);
+  // The end of a word, as no "um" is so short.
+  expect(between({ exact: true, s: 700 })).toEqual([]);
+});
+
 const word = (i: number, s: number, e: number, filler?: true): FootageWord => ({
   i,
   w: `w${i}`,

@@ -69,7 +69,7 @@ function soundNote({ music, storyboard }: MadeVideo): string {
   if (music) return ` ${music}.`;
   if (storyboard.scenes.some(({ vo }) => vo)) return '';
   return storyboard.scenes.some(({ t }) => t === 'clip')
-    ? ' Its clips are heard as they were recorded, without music, since none was asked for.'
+    ? ' Its clips keep their own sound, with everybody about equally loud. It has no music, since none was asked for.'
     : ' It is silent, since neither music nor a voice was asked for.';
 }
 

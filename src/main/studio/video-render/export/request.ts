@@ -3,6 +3,7 @@ import type {
   CheckReport,
   EncodingRates,
   LeastLoudness,
+  PartLevel,
   SoundEvent,
   SoundSegment,
   SoundtrackStats,
@@ -23,7 +24,7 @@ export interface ExportAudio {
   /** Voice-over clips, and the second at which each begins. */
   voice?: { at: number; path: string }[];
   /** Recordings whose sound is cut by `segments`. One that `maySkip` stays silent where its sound cannot be read. */
-  sources?: { key: string; path: string; maySkip?: boolean; least?: LeastLoudness }[];
+  sources?: { key: string; path: string; maySkip?: boolean; least?: LeastLoudness; parts?: PartLevel[] }[];
   segments?: SoundSegment[];
   tracks?: ExportTrack[];
   /** The picture's own when absent. */

@@ -55,9 +55,24 @@ async function diacritiserFor(text: string): Promise<string | undefined> {
   return diacritiserOnDisk();
 }
 
-/** The recording with exact times for the sentences in which one of the phrases is said. They are kept. */
-export async function hearWords(cache: FootageCache, phrases: readonly string[]): Promise<FootageCache> {
-  const chosen = phrases.flatMap((phrase) => phrasesAt(phrase, cache.words).flat());
+/** The recording with exact times for the sentences in which one of the phrases is said. */
+export function hearWords(cache: FootageCache, phrases: readonly string[]): Promise<FootageCache> {
+  return timeExactly(
+    cache,
+    phrases.flatMap((phrase) => phrasesAt(phrase, cache.words).flat()),
+  );
+}
+
+/** With exact times for the fillers that no pause parts from the words beside them. */
+export function hearFillers(cache: FootageCache): Promise<FootageCache> {
+  return timeExactly(
+    cache,
+    cache.words.filter(({ filler, joined }) => filler && joined),
+  );
+}
+
+/** Each with its whole sentence. What was heard is kept. */
+async function timeExactly(cache: FootageCache, chosen: readonly FootageWord[]): Promise<FootageCache> {
   const wanted = new Set(chosen.filter(({ exact }) => !exact).map(({ i }) => i));
   const runs = runsOf(cache.words).filter((run) => run.length > 1 && run.some(({ i }) => wanted.has(i)));
   if (runs.length === 0) return cache;
