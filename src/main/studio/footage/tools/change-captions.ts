@@ -1,6 +1,6 @@
 // The captions of an edit: their look, and what is written in their lines. A line keeps its place and its time, so each
 // can be named by the time at which it was first told.
-import { asList, isFiniteNumber, isOneOf, oneOf, toText } from '../../../../shared/basics/records.ts';
+import { asList, isFiniteNumber, isOneOf, oneOf } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { CAPTION_POSITIONS, CAPTION_STYLES } from '../../../../shared/video/captions/preferences.ts';

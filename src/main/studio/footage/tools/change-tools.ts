@@ -1,12 +1,5 @@
 // One kind of change each. Its tool keeps the edit and saves no video; `footage.edit` takes several of them.
-import {
-  asNumber,
-  asRecord,
-  isFiniteNumber,
-  isOneOf,
-  isRecord,
-  oneOf,
-} from '../../../../shared/basics/records.ts';
+import { asNumber, asRecord, isFiniteNumber, isRecord } from '../../../../shared/basics/records.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';

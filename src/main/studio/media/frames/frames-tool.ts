@@ -7,7 +7,7 @@ import { platform } from '../../../../platform/current.ts';
 import { onFile } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { asList, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { jobFolder } from '../../../abilities/desktop/screen/capture-paths.ts';
@@ -17,6 +17,7 @@ import { failed } from '../../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../../agent/tools/tool.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { parseClock } from '../transcript/clock.ts';
 import { UnreadableMedia } from '../recordings/reading-page.ts';
 import { frameStamp, type KeyFrame, pickKeyFrames } from './key-frames.ts';
 import { grabStills, skimMotion, type Still } from './look-at-video.ts';
@@ -37,10 +38,13 @@ interface Choice {
 }
 
 async function chooseMoments(file: string, args: UnknownRecord, { progress }: ToolContext): Promise<Choice> {
-  const asked = asList(args.at).slice(0, MAX_FRAMES);
+  const asked = [args.at ?? []].flat().slice(0, MAX_FRAMES);
   if (asked.length > 0) {
-    const inMs = (seconds: unknown) => Math.max(0, Math.round(num(seconds, 0) * SECOND_MS));
-    return { moments: asked.map((seconds) => ({ ms: inMs(seconds), why: 'asked' })) };
+    const times = asked.map(parseClock);
+    const unread = times.indexOf(undefined);
+    if (unread !== -1)
+      throw new Error(`"at" has times like 12.5 or "0:12.5", and not ${JSON.stringify(asked[unread])}`);
+    return { moments: times.map((ms = 0) => ({ ms, why: 'asked' })) };
   }
   const count = clamp(Math.round(num(args.count, 0)) || DEFAULT_FRAMES, 2, MAX_FRAMES);
   progress(said('Finding the moves in the video'));

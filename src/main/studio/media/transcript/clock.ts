@@ -3,8 +3,8 @@ import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { SECOND_MS, stopwatch } from '../../../../shared/basics/time.ts';
 
 const HOUR_SECONDS = 3600;
-/** 12:00, 1:02:03 */
-const CLOCK = /^(?:(\d+):)?(\d{1,2}):(\d{2})s?$/;
+/** 12:00, 1:02:03, 0:06.5 */
+const CLOCK = /^(?:(\d+):)?(\d{1,2}):(\d{2}(?:\.\d+)?)s?$/;
 /** 90, 1.5, 90s */
 const SECONDS = /^(\d+(?:\.\d+)?)\s*s?$/;
 /** 1h 2m, 2 min 5 s, 90 seconds */
