@@ -9,7 +9,6 @@ import { warmWords } from '../text/words/warm.ts';
 import { announceLexicon, lexicon, saveLexicon } from './loaded.ts';
 import { formsOf } from './records/entries.ts';
 import { sweepEverydayEntries, type Sweep } from './records/prune.ts';
-import { seedNoMore } from './records/seed.ts';
 import { reviewLexicon } from './review/review.ts';
 
 const log = logger('lexicon');
@@ -50,7 +49,6 @@ export async function sweepDictionary(): Promise<void> {
   lexicon();
   await nextTurn();
   const { disarmed, junk, rules } = sweepEverydayEntries(lexicon(), isEnglishWord);
-  seedNoMore(rules.map(({ from }) => from));
   if (disarmed.length + junk.length + rules.length === 0) return;
   await nextTurn();
   saveAndAnnounce();

@@ -47,11 +47,7 @@ export function readLexicon(): LexiconState {
   if (passes?.joinTwins(state)) writeLexicon(state);
   const brands = passes?.seedLockedBrands(state);
   if (brands) log.info(`seeded ${brands} locked brand name(s)`);
-  if (!purgedLearnedAt) {
-    purgeLearned(state);
-    // The purge takes the brands' rules with it, and a first launch needs them as much as any other.
-    passes?.seedLockedBrands(state);
-  }
+  if (!purgedLearnedAt) purgeLearned(state);
   if (!passes) return state;
 
   seedAndDemote(

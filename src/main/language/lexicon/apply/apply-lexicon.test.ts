@@ -3,7 +3,7 @@ import { lexiconOf, MINED } from '../../../../../test/support/dictation/lexicon.
 import { emptyState } from '../../../../shared/data/lexicon.ts';
 import { TYPED_BY_USER, upsertEntry } from '../records/entries.ts';
 import { recordRule } from '../records/rules.ts';
-import { seedLockedBrands } from '../records/seed.ts';
+import { seedLockedBrands, seedTermLibrary } from '../records/seed.ts';
 import { applyLexicon } from './apply-lexicon.ts';
 import { correctionHints, recognizerTerms, safeForRecognizerPrompt } from './prompt-terms.ts';
 
@@ -25,6 +25,7 @@ function everyday() {
     { 'جيت هاب': 'GitHub', clode: 'Claude', 'clode code': 'Claude Code' },
   );
   seedLockedBrands(state);
+  seedTermLibrary(state);
   return state;
 }
 

@@ -37,7 +37,8 @@ function buildIndexes(state: LexiconState): LookupIndex {
     canonical: new Map(),
     variants: new Map(),
     sounds: lazy(() => Map.groupBy(state.entries, (entry) => soundKey(entry.canonical))),
-    maxWords: 1,
+    // "Git hub" is "GitHub".
+    maxWords: 2,
   };
   const makeRoomFor = (phrase: string, most = MAX_TYPED_WORDS) => {
     if (phrase.includes(' '))

@@ -1,5 +1,4 @@
 // The vocabulary that ships with the program. A served library is laid over it, and never changes it.
-import { byHeardForm } from './brands.ts';
 import type { LibraryEntry, LibraryTier } from './term-shape.ts';
 
 /** Ordinary words that are still worth a place in the recogniser's prompt. */
@@ -35,31 +34,41 @@ export const ENTRIES: readonly LibraryEntry[] = [
   ),
 ];
 
-export const LIBRARY_MISHEARINGS = byHeardForm({
-  Claude: ['clode', 'claud', 'clawed'],
-  'Claude Code': ['clode code', 'claud code', 'clawed code'],
-  Groq: ['groq1'],
-  DeepSeek: ['deepseak', 'deep seek', 'depsek', 'deepsake'],
+const HEARD_AS: Record<string, string[]> = {
+  Dorvane: ['dorvanes', 'dorvine', 'dorvain'],
+  Groq: ['groc', 'grock', 'groq1'],
+  Whisper: ['wisper', 'whispr'],
+  Whop: ['whob'],
+  Prisma: ['brisma'],
+  Vercel: ['versel', 'vercell', 'verselle'],
+  Resend: ['recend', 'ressend'],
+  DeepSeek: ['deepseak', 'depsek', 'deepsake'],
+  OpenRouter: ['openrouta'],
+  GitHub: ['githup'],
+  Cloudflare: ['cloudflair'],
+  Kokoro: ['kokora', 'cocoro'],
+  Postgres: ['postgress'],
+  Electron: ['electrone'],
+  Claude: ['clode', 'claud'],
+  'Claude Code': ['clode code', 'claud code'],
   Wrangler: ['rangler', 'wrangeler'],
-  Supabase: ['supabuse', 'super base'],
+  Supabase: ['supabuse'],
   pnpm: ['pnp'],
   TypeScript: ['typescrip', 'type script'],
   JavaScript: ['java script'],
-  Playwright: ['playwrite', 'play write'],
-  Neovim: ['neovim'],
   'Next.js': ['next js'],
   Tailwind: ['tailwend'],
-  OAuth: ['o auth', 'oauth2'],
+  OAuth: ['o auth'],
   webhook: ['web hook'],
   monorepo: ['mono repo'],
-  changelog: ['change log'],
   Cursor: ['cursour'],
   Windsurf: ['windsurph'],
-  Antigravity: ['anti gravity'],
   Gemini: ['jemini'],
   Qwen: ['quen'],
-  'Hugging Face': ['hugging phase'],
   NVIDIA: ['invidia', 'en vidia'],
-  ElevenLabs: ['eleven labs'],
-  HeyGen: ['heygen', 'hey gen'],
-});
+};
+
+/** The spelling of each heard form. None is English in itself, since the cat clawed the sofa, but for a name in two pieces. */
+export const LIBRARY_MISHEARINGS: ReadonlyMap<string, string> = new Map(
+  Object.entries(HEARD_AS).flatMap(([meant, forms]) => forms.map((heard) => [heard, meant] as const)),
+);

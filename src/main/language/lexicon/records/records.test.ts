@@ -3,6 +3,7 @@ import { lexiconOf, MINED } from '../../../../../test/support/dictation/lexicon.
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { emptyState } from '../../../../shared/data/lexicon.ts';
 import { isEnglishWord } from '../../text/words/spelling/unknown-words.ts';
+import { applyLexicon } from '../apply/apply-lexicon.ts';
 import { inferKind, upsertEntry } from './entries.ts';
 import { looksLikeMishearing, looksLikeTranscriptionDebris } from './evidence.ts';
 import {
@@ -86,6 +87,16 @@ test('seeding is idempotent, respects refusals, and leaves typed and pinned word
     'groc',
     'claud',
   ]);
+});
+
+test('nothing that the program brings along takes the place of real words', () => {
+  const state = emptyState();
+  seedLockedBrands(state);
+  seedTermLibrary(state);
+  expect(sweepEverydayEntries(state, isEnglishWord).rules).toEqual([]);
+  const sentence =
+    'The cat clawed the sofa, they grok doo wop, and I play write and sing after the post grace period.';
+  expect(applyLexicon(sentence, state).text).toBe(sentence);
 });
 
 test("the profile's values become pinned terms, and a handle does not respell the name that it repeats", () => {

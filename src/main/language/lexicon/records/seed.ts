@@ -8,18 +8,10 @@ import type {
 } from '../../../../shared/data/lexicon.ts';
 import { partsOfName } from '../../../../shared/language/person-name.ts';
 import { normalizePhrase, normalizeToken } from '../../text/words/normalize.ts';
-import { BRAND_HOMOPHONES, LOCKED_BRANDS } from '../library/brands.ts';
+import { LOCKED_BRANDS } from '../library/brands.ts';
 import { libraryMishearings } from '../library/library.ts';
 import { entryFinder, findEntry, TYPED_BY_USER, upsertEntry, vouchedByUser } from './entries.ts';
 import { recordRule } from './rules.ts';
-
-/** Heard forms whose rules the sweep has deleted, as everyday words. Each start sweeps anew. */
-const swept = new Set<string>();
-
-/** The next load, which a newer library brings about, is not to bring them back. */
-export function seedNoMore(heardForms: readonly string[]): void {
-  for (const form of heardForms) swept.add(form);
-}
 
 /** What the user deletes of it is not to come back with the next load. Gives the way back. */
 export function refuseSeeds(
@@ -47,7 +39,7 @@ function seedRule(
   entry: LexiconEntry | undefined,
 ): boolean {
   const phrase = normalizePhrase(heard);
-  if (swept.has(phrase) || entry?.blocked.includes(phrase) || state.rejected.includes(phrase)) return false;
+  if (entry?.blocked.includes(phrase) || state.rejected.includes(phrase)) return false;
   if (state.rules.some(({ from }) => from === phrase)) return false;
   const options = { source: 'manual', entryId: entry?.id, threshold: 1, confirmNow: true } as const;
   return recordRule(state, heard, meant, options) !== undefined;
@@ -56,18 +48,12 @@ function seedRule(
 /** How many brands were added. */
 export function seedLockedBrands(state: LexiconState): number {
   const before = state.entries.length;
-  const brands = [...LOCKED_BRANDS, ...BRAND_HOMOPHONES.values()];
-  const known = entryFinder(state, brands);
+  const known = entryFinder(state, LOCKED_BRANDS);
   for (const brand of LOCKED_BRANDS) {
     const entry = known(brand);
     if (entry && !vouchedByUser(entry)) entry.locked = true;
     if (!entry && !state.rejected.includes(normalizeToken(brand)))
       upsertEntry(state, brand, { ...TYPED_BY_USER, kind: 'brand', hits: 0 });
-  }
-  const find = state.entries.length > before ? entryFinder(state, brands) : known;
-  for (const [heard, brand] of BRAND_HOMOPHONES) {
-    const entry = find(brand);
-    if (entry) seedRule(state, heard, entry.canonical, entry);
   }
   return state.entries.length - before;
 }

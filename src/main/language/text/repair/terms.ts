@@ -7,22 +7,13 @@ import { normalizePhrase, normalizeToken } from '../words/normalize.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 
 const WRITTEN_FORMS = splitWords(`
-  Dorvane DeepSeek OpenRouter Electron TypeScript JavaScript PowerShell Kokoro GitHub Node.js npm API JSON LLM LLMs LPU
+  Dorvane DeepSeek OpenRouter TypeScript JavaScript PowerShell Kokoro GitHub Node.js npm API JSON LLM LLMs LPU
   SaaS URL UI UX CSS HTML SDK CLI MCP`);
-const MISHEARINGS = {
-  grog: 'Groq',
-  grock: 'Groq',
-  groc: 'Groq',
-  wispr: 'Whisper',
-  wisper: 'Whisper',
-  whispr: 'Whisper',
-  dorvain: 'Dorvane',
-};
 
 /** A normalised heard form, and how it is written. */
 export const TERMS: ReadonlyMap<string, string> = new Map([
   ...WRITTEN_FORMS.map((term) => [normalizeToken(term), term] as const),
-  ...Object.entries(MISHEARINGS),
+  ['grog', 'Groq'],
 ]);
 
 /** Nobody is in a mood of that kind. */

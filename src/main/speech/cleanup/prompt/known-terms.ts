@@ -1,4 +1,5 @@
-// Technical names that the recogniser writes by sound. A prompt lists only those its text seems to hold.
+// Technical names that the recogniser writes by sound, and that a model may not know. A prompt lists only those its text
+// seems to hold.
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 
 const KNOWN_TERMS: readonly (readonly [heard: RegExp, line: string])[] = [
@@ -10,18 +11,10 @@ const KNOWN_TERMS: readonly (readonly [heard: RegExp, line: string])[] = [
   [wholeWords('wispr|wisper'), 'Whisper (the speech model) — heard as "Wispr", "wisper".'],
   [/\bdor ?va(?:ne|in)s?\b/i, 'Dorvane (this app) — heard as "Dor vane", "Dorvain".'],
   [/\b(?:g[bp]t[ -]*o\.?s\.?s|gbtos)\b/i, 'gpt-oss-20b, gpt-oss-120b — heard as "GBT OSS", "gbtos".'],
-  [/\bdeep ?seek\b/i, 'DeepSeek'],
   [wholeWords('claude|clode|cloud code'), 'Claude'],
-  [/\bopen ?router\b/i, 'OpenRouter'],
-  [wholeWords('electron'), 'Electron'],
-  [/\btype ?script\b/i, 'TypeScript'],
-  [/\bpower ?shell\b/i, 'PowerShell'],
-  [wholeWords('kokoro'), 'Kokoro'],
-  [/\bgit ?hub\b/i, 'GitHub'],
-  [/\bnode[ .]?js\b/i, 'Node.js'],
 ];
 
-const CAPITALISED = 'AI API JSON LLM LPU SaaS URL UI UX CSS HTML SDK CLI MCP Python React npm'.split(' ');
+const CAPITALISED = 'AI API JSON LLM LPU SaaS URL UI UX CSS HTML SDK CLI MCP npm'.split(' ');
 
 export function knownTermsFor(text: string): string[] {
   const lines = KNOWN_TERMS.filter(([heard]) => heard.test(text)).map(([, line]) => line);

@@ -19,18 +19,15 @@ describe('the brief', () => {
   it('holds only the blocks that the text needs', () => {
     expect(shorthand(correctionPrompt('prose', '', '', 'hello'))).toBe('compact\n\nformat-prose');
     expect(shorthand(correctionPrompt('email'))).toBe('full\n\nformat-email');
-    expect(shorthand(correctionPrompt('numbered', 'as a list', 'RULES', 'git hub ،'))).toMatch(
-      /^compact\n\nKnown terms.*\n- GitHub\n\nformat-numbered\n\nRULES\n\narabic\n\nThe speaker asked .*\("as a list"\)/,
+    expect(shorthand(correctionPrompt('numbered', 'as a list', 'RULES', 'clode ،'))).toMatch(
+      /^compact\n\nKnown terms.*\n- Claude\n\nformat-numbered\n\nRULES\n\narabic\n\nThe speaker asked .*\("as a list"\)/,
     );
   });
 
   it('names the terms that the text seems to hold', () => {
-    expect(knownTermsFor('my api returns json on node js')).toEqual([
-      'Node.js',
-      'Written exactly as: API, JSON.',
-    ]);
+    expect(knownTermsFor('my api returns json')).toEqual(['Written exactly as: API, JSON.']);
     expect(knownTermsFor('grok, dor vane and GBT-o.s.s')).toHaveLength(3);
-    expect(knownTermsFor('a rapid reaction')).toEqual([]);
+    expect(knownTermsFor('how did he react to the python')).toEqual([]);
   });
 });
 
