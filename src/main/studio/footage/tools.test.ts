@@ -27,7 +27,8 @@ interface Drawing extends ExportRequest {
 
 const drawings: Drawing[] = [];
 let endsAtOnce = true;
-let lostTracks = 0;
+const whole = { lostTracks: 0, sourceErrors: [], missingFonts: [] };
+let lacking = {};
 let places: Map<string, string> | undefined;
 
 vi.mock('../video-render/export/run-export.ts', () => ({
@@ -41,7 +42,8 @@ vi.mock('../video-render/export/run-export.ts', () => ({
     if (state !== 'done') return { state, progress: 0.4, message: state === 'failed' ? 'Failed' : 'Stopped' };
     const outputPath = uniquePath(request.outPath, existsSync);
     writeFileSync(outputPath, 'a video');
-    return { state, progress: 1, message: 'Your video is ready', outputPath, stats: { lostTracks, places } };
+    const stats = { ...whole, ...lacking, places };
+    return { state, progress: 1, message: 'Your video is ready', outputPath, stats };
   },
 }));
 
@@ -166,12 +168,14 @@ test('a short has the name and the length that were asked for', async () => {
   ]);
 });
 
-test('a video that has to do without its music says so', async () => {
-  lostTracks = 1;
-  onTestFinished(() => void (lostTracks = 0));
+test('a video that has to do without its music or a graphic says so', async () => {
+  lacking = { lostTracks: 1, sourceErrors: [{ error: 'the title did not load' }] };
+  onTestFinished(() => void (lacking = {}));
   const media = [talk()];
   for (const saving of [call('edit', { request: 'Make it square', media }), call('export', { media })])
-    expect((await saving).text).toMatch(/\nBut the music file could not be read, .*: tell the user\.$/);
+    expect((await saving).text).toMatch(
+      /\nThe music file could not be read, .* not whole: the title did not load\.$/,
+    );
 });
 
 test('a saved video says where its graphics stand, and when nobody was found to keep them off', async () => {

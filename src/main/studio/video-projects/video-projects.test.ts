@@ -53,7 +53,7 @@ vi.mock('../video-render/render-video.ts', () => ({
     return {
       state,
       outputPath,
-      stats: { sourceErrors },
+      stats: { lostTracks: 0, sourceErrors, missingFonts: [] },
       ...(state === 'failed' && { error: 'the disk is full' }),
     };
   },

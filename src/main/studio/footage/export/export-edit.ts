@@ -142,13 +142,6 @@ export function placesOf({ edl, result: { stats, resolved } }: Pick<EditExport, 
   return [...new Set(sentences), ...(isUnseen ? [NOBODY_FOUND] : [])].join(' ');
 }
 
-/** What a saved video has to do without, as a sentence of its own; mostly nothing. */
-export function lackOf({ stats }: FootageExport): string {
-  return stats?.lostTracks
-    ? 'But the music file could not be read, so the video has no music: tell the user.'
-    : '';
-}
-
 /** What a failed export says of itself. */
 export function failureOf({
   state,

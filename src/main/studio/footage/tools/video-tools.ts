@@ -9,17 +9,10 @@ import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { textArgument } from '../../video-projects/tools/arguments.ts';
 import { savedLater } from '../../video-projects/tools/saved-later.ts';
-import { EXPORT_STOPPED } from '../../video-render/export/status.ts';
+import { EXPORT_STOPPED, lackOf } from '../../video-render/export/status.ts';
 import { stamp } from '../../media/transcript/clock.ts';
 import { setFormat } from '../edits/picture.ts';
-import {
-  type EditExport,
-  exportEdit,
-  failureOf,
-  lackOf,
-  loudnessOf,
-  placesOf,
-} from '../export/export-edit.ts';
+import { type EditExport, exportEdit, failureOf, loudnessOf, placesOf } from '../export/export-edit.ts';
 import { statusLine } from '../export/status-line.ts';
 import { withFocus } from '../opening/find-focus.ts';
 import { telemetryFor } from '../plan/apply-plan.ts';

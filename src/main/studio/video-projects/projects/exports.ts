@@ -1,7 +1,7 @@
 // Exports: one at a time for each video, each with a card of its own on the agent's desk.
 import { basename, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { asRecord, asString } from '../../../../shared/basics/records.ts';
+import { asString } from '../../../../shared/basics/records.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import type { Storyboard, StoryboardMeta } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
@@ -16,7 +16,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { sizeOf, statOrNull } from '../../../core/store/file-facts.ts';
 import { defaultVideoPath, plainName } from '../../video-render/default-path.ts';
 import type { ExportResult, ExportStatus } from '../../video-render/export/request.ts';
-import { EXPORT_STOPPED, withPercent } from '../../video-render/export/status.ts';
+import { EXPORT_STOPPED, lackOf, withPercent } from '../../video-render/export/status.ts';
 import { fitWithin } from '../../video-render/export/size-limit.ts';
 import { musicTrack } from '../../video-render/export/music-track.ts';
 import { renderVideo } from '../../video-render/render-video.ts';
@@ -237,12 +237,6 @@ interface Ending {
   stepError?: string;
 }
 
-/** The user's own pictures and clips that the video has to do without. */
-function lackNote({ stats: { sourceErrors } }: ExportResult): string {
-  const reasons = new Set(sourceErrors.map((reason) => asString(asRecord(reason).error)));
-  return reasons.size > 0 ? ` Its scenes are not whole: ${[...reasons].join('; ')}.` : '';
-}
-
 function succeed(work: ExportWork, path: string, exported: ExportResult): Ending {
   const { verify, msPerFrame } = exported;
   const { video, version, timeline, startedAt, title, unattended, project } = work;
@@ -265,13 +259,13 @@ function succeed(work: ExportWork, path: string, exported: ExportResult): Ending
   if (unattended) notifyReady(title, path);
   const file = fileAt(path);
   const seconds = Math.round(verify?.durationSec ?? timelineSeconds(timeline));
-  const lacks = lackNote(exported);
+  const lacks = lackOf(exported);
   const result = joined([
     said('Your video is ready: {name} ({seconds} s).', { name: file.name, seconds }),
-    lacks.trim(),
+    lacks,
     silentNote(work),
   ]);
-  return { outcome: { ok: true, file, lacks }, result };
+  return { outcome: { ok: true, file, lacks: lacks && ` ${lacks}` }, result };
 }
 
 /** Lines that no voice could speak. Nobody may have read the tool's answer, which says so too. */

@@ -1,6 +1,7 @@
 // An export's status, and telling it to whoever follows.
+import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { asSaid, joined, type Said } from '../../../../shared/language/said.ts';
-import type { ExportStatus } from './request.ts';
+import type { ExportStats, ExportStatus } from './request.ts';
 
 const QUIET_MS = 250;
 
@@ -10,6 +11,20 @@ export const EXPORT_STOPPED = 'The export was stopped. Begin it again only if th
 /** A status with how far the export is: "Drawing the frames · 40%". */
 export function withPercent({ message, progress }: Pick<ExportStatus, 'message' | 'progress'>): Said {
   return joined([asSaid(message), `${Math.floor(progress * 100)}%`], ' · ');
+}
+
+/** What a saved video has to do without, in sentences; mostly nothing. */
+export function lackOf({ stats }: { stats?: ExportStats }): string {
+  if (!stats) return '';
+  const { lostTracks, sourceErrors, missingFonts } = stats;
+  const reasons = new Set(sourceErrors.map((reason) => asString(asRecord(reason).error)));
+  return [
+    lostTracks > 0 && 'The music file could not be read, so the video has no music.',
+    reasons.size > 0 && `Its scenes are not whole: ${[...reasons].join('; ')}.`,
+    missingFonts.length > 0 && 'Some words stand in another typeface, since theirs did not load.',
+  ]
+    .filter(Boolean)
+    .join(' ');
 }
 
 const ENDS: readonly ExportStatus['state'][] = ['done', 'failed', 'cancelled'];
