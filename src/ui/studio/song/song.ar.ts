@@ -11,8 +11,6 @@ export default {
   'Asking Shazam…': 'جارٍ سؤال Shazam…',
   'Shazam is listening…': 'يستمع Shazam…',
   'Shazam found it — reading the name…': 'وجدها Shazam، ويُقرأ اسمها…',
-  'Allow the microphone for Shazam in your browser — only needed once':
-    'اسمح لـ Shazam بالميكروفون في متصفحك، مرة واحدة فقط',
 
   '{title} by {artist}': '{title} لـ {artist}',
   'This is {song}': 'هذه {song}',

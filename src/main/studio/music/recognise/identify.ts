@@ -250,7 +250,6 @@ class Identification {
     const { status, note, match } = await shazamInBrowser({
       signal: this.#budget,
       onProgress: this.#options.onProgress,
-      allowPrompt: false,
       listenMs: Math.max(LEAST_BROWSER_LISTEN_MS, this.#leftMs - BROWSER_OPENING_MS),
       resultGraceMs: BROWSER_GRACE_MS,
     });

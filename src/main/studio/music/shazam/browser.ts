@@ -33,8 +33,6 @@ const log = logger('song');
 const SITE = 'shazam.com';
 const SHAZAM_LISTEN_MS = 18_000;
 const SHAZAM_RESULT_GRACE_MS = 8000;
-/** The user has to read the browser's question, and answer it. */
-const PROMPT_GRACE_MS = 20_000;
 const POLL_MS = 600;
 /** How long the page may take to tell its song after its address has changed. */
 const HEAD_CATCH_UP_MS = 4000;
@@ -74,8 +72,6 @@ interface BrowserShazamOptions {
   onProgress?(text: Sayable): void;
   listenMs?: number;
   resultGraceMs?: number;
-  /** False gives up where the browser would have to ask the user for the microphone. */
-  allowPrompt?: boolean;
 }
 
 const outcome = (status: BrowserShazamOutcome['status'], note: Sayable): BrowserShazamOutcome => ({
@@ -101,7 +97,6 @@ class ShazamTabWatch {
   readonly #options: BrowserShazamOptions;
   /** Tabs that were open before can't show the answer. */
   readonly #openBefore: ReadonlySet<unknown>;
-  #cameForward = false;
   #trackPageAt: number | undefined;
   #misses = 0;
   #lastNotice: string | null = null;
@@ -112,35 +107,15 @@ class ShazamTabWatch {
     this.#options = options;
   }
 
-  get cameForward(): boolean {
-    return this.#cameForward;
-  }
-
   async run(): Promise<BrowserShazamOutcome> {
     const { onProgress, listenMs = SHAZAM_LISTEN_MS, resultGraceMs = SHAZAM_RESULT_GRACE_MS } = this.#options;
     onProgress?.(said('Asking Shazam…'));
-    let started = await this.#start(false);
+    const started = await browserCommand('shazam.start', { tabId: this.#tabId }, START_MS);
     if (!started.ok) return whyNotStarted(started);
-    let watchMs = listenMs + resultGraceMs;
-    if (reasonOf(started) === 'needs-permission') {
-      if (this.#options.allowPrompt === false)
-        return outcome(
-          'needs-permission',
-          said('{site} has not been allowed the microphone yet', { site: SITE }),
-        );
-      onProgress?.(said('Allow the microphone for Shazam in your browser — only needed once'));
-      this.#cameForward = (await browserCommand('tabs.activate', { tabId: this.#tabId }, TAB_COMMAND_MS)).ok;
-      started = await this.#start(true);
-      watchMs += PROMPT_GRACE_MS;
-    }
     const refusal = refusalOf(started);
     if (refusal) return refusal;
     onProgress?.(said('Shazam is listening…'));
-    return this.#watch(watchMs);
-  }
-
-  #start(allowPrompt: boolean): Promise<CommandResult> {
-    return browserCommand('shazam.start', { tabId: this.#tabId, allowPrompt }, START_MS);
+    return this.#watch(listenMs + resultGraceMs);
   }
 
   async #watch(watchMs: number): Promise<BrowserShazamOutcome> {
@@ -236,8 +211,6 @@ async function listTabs(): Promise<UnknownRecord[]> {
   return ok ? asList(result).map(asRecord) : [];
 }
 
-const reasonOf = ({ result }: CommandResult) => asString(asRecord(result).reason);
-
 function whyNotStarted({ error }: CommandResult): BrowserShazamOutcome {
   return /unknown command/i.test(error ?? '')
     ? outcome(
@@ -250,7 +223,9 @@ function whyNotStarted({ error }: CommandResult): BrowserShazamOutcome {
 }
 
 function refusalOf(started: CommandResult): BrowserShazamOutcome | null {
-  const reason = reasonOf(started);
+  const reason = asString(asRecord(started.result).reason);
+  if (reason === 'needs-permission')
+    return outcome(reason, said('{site} has not been allowed the microphone yet', { site: SITE }));
   if (reason === 'mic-denied') {
     return outcome(
       'mic-blocked',
@@ -275,11 +250,7 @@ function refusalOf(started: CommandResult): BrowserShazamOutcome | null {
 export async function shazamInBrowser(options: BrowserShazamOptions = {}): Promise<BrowserShazamOutcome> {
   if (!isBrowserConnected())
     return outcome('no-browser', said('Chrome is not paired, so Shazam could not be asked'));
-  const [current, before] = await Promise.all([
-    browserCommand('tabs.current', {}, LIGHT_PROBE_MS),
-    listTabs(),
-  ]);
-  const usersTab = asRecord(current.result).tabId;
+  const before = await listTabs();
   const home = `${outsideAddress('shazamSite')}/`;
   const { signal } = options;
   const { tabId, error } = await openBackgroundTab(home, { signal, timeoutMs: OPEN_MS, wait: true });
@@ -290,14 +261,12 @@ export async function shazamInBrowser(options: BrowserShazamOptions = {}): Promi
       said('could not open Shazam in Chrome — {fault}', { fault: error || said('no tab came back') }),
     );
   }
-  const watch = new ShazamTabWatch(tabId, new Set(before.map((tab) => tab.tabId)), options);
+  const openBefore = new Set(before.map((tab) => tab.tabId));
   try {
-    return await watch.run();
+    return await new ShazamTabWatch(tabId, openBefore, options).run();
   } catch (failure) {
     return outcome('failed', said('Shazam failed — {fault}', { fault: errorMessage(failure) }));
   } finally {
     await browserCommand('tabs.close', { tabId }, TAB_COMMAND_MS);
-    if (watch.cameForward && isFiniteNumber(usersTab))
-      await browserCommand('tabs.activate', { tabId: usersTab }, TAB_COMMAND_MS);
   }
 }

@@ -27,7 +27,7 @@ it('presses the listen button, reads the song that is found, and closes the tab'
   await paired.context.grantPermissions(['microphone'], { origin: 'https://www.shazam.com' });
   const before = paired.context.pages().length;
 
-  const { match, note } = await shazamInBrowser({ allowPrompt: false });
+  const { match, note } = await shazamInBrowser();
   expect(note).toBe('Shazam: "Blue River" by The Waves');
   expect(match?.spotifyTrackUrl).toBe('https://open.spotify.com/track/0123456789abcdefghijAB');
   await vi.waitUntil(() => paired.context.pages().length === before);
