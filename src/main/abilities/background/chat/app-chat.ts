@@ -21,7 +21,7 @@ import { focusApp } from '../../../core/win32/launch.ts';
 import { browserCommand } from '../../browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../browser/bridge/helpers-present.ts';
 import { refreshApps } from '../../desktop/apps/app-index.ts';
-import { BROWSERS } from '../../desktop/apps/browsers.ts';
+import { isBrowser } from '../../desktop/apps/browsers.ts';
 import { matchApp } from '../../desktop/apps/names.ts';
 import { findWindow, type WindowRef } from '../../desktop/apps/windows.ts';
 import { AFTER_FOCUS_MS, fillControl, pressControl } from '../../desktop/controls/press-control.ts';
@@ -35,9 +35,6 @@ import { sentOn } from '../../../../shared/chats/sent-check.ts';
 import { renderSent } from './sent-check.ts';
 import { foldMessage, namesMatch, pickChat, pickName } from '../../../../shared/chats/words.ts';
 import { said } from '../../../../shared/language/said.ts';
-
-/** Also those that the browser helper does not run in. */
-const ALL_BROWSERS = [...BROWSERS, 'firefox'];
 
 const TABS_TIMEOUT_MS = 8 * SECOND_MS;
 const SEARCH_SETTLES_MS = 1200;
@@ -68,7 +65,7 @@ async function desktopWindow(app: string): Promise<WindowRef | null> {
       (found) => found.window,
       () => null,
     );
-    if (window && !ALL_BROWSERS.includes(window.process.toLowerCase())) return window;
+    if (window && !isBrowser(window.process)) return window;
   }
   return null;
 }

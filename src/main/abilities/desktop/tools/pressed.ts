@@ -21,7 +21,7 @@ import {
   uiSetValue,
 } from '../../../core/win32/controls.ts';
 import { getFocusContext, getForegroundWindow } from '../../../core/win32/focus.ts';
-import { BROWSERS } from '../apps/browsers.ts';
+import { ALL_BROWSERS, BROWSERS, isBrowser } from '../apps/browsers.ts';
 import { bareProcess, processAliases } from '../apps/names.ts';
 import { matchesApp } from '../input/typing-target.ts';
 import { physicalToDip } from '../pointer/coordinates.ts';
@@ -35,15 +35,13 @@ const TERMINALS = wordSet(`
 const TERMINAL_FIELD = /terminal|طرفي|终端|ターミナル|टर्मिनल/i;
 /** With Ctrl or Shift, a terminal takes these for Enter too, or pastes lines that run at once. */
 const ENTERS_IN_TERMINAL = wordSet('m j o v insert');
-/** The helper does not run there. */
-const OTHER_BROWSERS = wordSet('firefox chromium librewolf zen');
 const MAIL_PROGRAMS = wordSet('outlook olk hxoutlook thunderbird evolution geary kmail');
 /** What is typed there is text. Elsewhere a line break can send it, or run it. */
 const EDITORS = wordSet('notepad wordpad word winword gedit gnome-text-editor kate mousepad');
 const FILE_MANAGERS = wordSet('explorer nautilus dolphin nemo thunar pcmanfm');
-const PROGRAMS = [BROWSERS, OTHER_BROWSERS, MAIL_PROGRAMS, FILE_MANAGERS, TERMINALS, EDITORS].flatMap(
-  (names) => [...names],
-);
+const PROGRAMS = [ALL_BROWSERS, MAIL_PROGRAMS, FILE_MANAGERS, TERMINALS, EDITORS].flatMap((names) => [
+  ...names,
+]);
 /** Windows' own dialogs, that for "Run" among them. */
 const DIALOG = '#32770';
 /** The name under which such a press stands on the card. */
@@ -234,10 +232,6 @@ async function whatLiesAt(point: Point): Promise<Under | null> {
     .catch(() => null);
   return there ? { process: there.app, window: there.title, inMenu: there.inMenu, chain: [] } : null;
 }
-
-/** On Linux its name can have more words: "google-chrome", "brave-browser". */
-const isBrowser = (app: string) =>
-  app.split('-').some((part) => BROWSERS.includes(part) || OTHER_BROWSERS.has(part));
 
 /** What others have written stands there, or what is pressed reaches them or runs. */
 function asksEachTime(app: string, window: string): boolean {
