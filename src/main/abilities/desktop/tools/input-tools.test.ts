@@ -220,6 +220,22 @@ describe('the keyboard', () => {
     expect(await press()).toBeNull();
   });
 
+  it.each([
+    ['Send', 'chatter', 'Send'],
+    ['Find', 'chatter', undefined],
+    ['Send', 'outlook', undefined],
+  ])('with the button "%s" beside the field of %s, Enter presses %s', async (button, process, label) => {
+    const window = { ...NOTEPAD, process, title: 'Family', truncated: false, ms: 1 };
+    const field = { ref: 1, role: 'Edit', name: 'Message', value: 'I am late', rect: null, focused: true };
+    peer().always('fg', window);
+    peer().always('uitree', {
+      ...window,
+      elements: [field, { ref: 2, role: 'Button', name: button, rect: null }],
+    });
+    const press = await factsOf('keys.press')?.pressed?.({ combo: 'enter' });
+    expect(press?.label).toBe(label);
+  });
+
   it('knows the button that has the focus, and the command that the Run dialog would run', async () => {
     const press = (combo: string) => factsOf('keys.press')?.pressed?.({ combo });
     const focus = { name: 'Erase disk', controlType: 'Button', rect: null, isPassword: false };

@@ -145,11 +145,24 @@ async function processNamed(name: string): Promise<string> {
   return (last && known) || plain;
 }
 
-/** Whether Enter sends what was typed. A browser whose pages cannot be asked tells its chat by the title of its window. */
-async function isChat(app: string): Promise<boolean> {
+/**
+ * Whether Enter sends what was typed: a button beside the field says so. Some chats show none. A browser whose pages cannot be
+ * asked tells its chat by the title of its window.
+ */
+async function sendsByEnter(app: string): Promise<boolean> {
   const front = isBrowser(app) ? await getForegroundWindow() : null;
   const name = bareProcess(front?.process ?? '') === app ? front?.title : app;
-  return CHAT_APPS.has(appFromWords(name ?? '')?.id ?? '');
+  if (CHAT_APPS.has(appFromWords(name ?? '')?.id ?? '')) return true;
+  // In a mail it begins a new line.
+  if (MAIL_PROGRAMS.has(app) || EDITORS.has(app)) return false;
+  const controls = await controlsOf();
+  const field = controls.find(({ role, focused }) => focused && CAN_BE_TYPED_IN.test(role));
+  return (
+    field !== undefined &&
+    besides(controls, field).some(
+      ({ role, name: label }) => BUTTON.test(role) && actOfPress({ label }) === 'other',
+    )
+  );
 }
 
 /** What a key does in the app that it goes to. */
@@ -181,7 +194,7 @@ export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
     const pressed = isLetter ? `alt+${key}` : `${shift ? 'shift+' : ''}${isEnter ? 'enter' : 'space'}`;
     return pressedInPage({ key: pressed }, { enter: true });
   }
-  return isEnter && !shift && (await isChat(app)) ? sendsWritten() : pressedInDialog(key, app);
+  return isEnter && !shift && (await sendsByEnter(app)) ? sendsWritten() : pressedInDialog(key, app);
 }
 
 /**
