@@ -5,6 +5,8 @@ import { digitsApart, drawnText } from '../elements/drawn-text.ts';
 import { isSecret } from '../elements/secrets.ts';
 import { roleOf } from '../elements/naming.ts';
 import { describeField } from '../reading/form-reading.ts';
+import { readFrom } from '../reading/text.ts';
+import { cutText } from '../../../src/shared/text/cut.ts';
 
 const ASKS = 'dialog, [role=dialog], [role=alertdialog]';
 const FIELD = 'input, select, textarea, [contenteditable]:not([contenteditable=false])';
@@ -15,6 +17,7 @@ const PART = `${ASKS}, section, article, aside, main, li, tr, [role=listitem], [
 const MAX_CONTROLS = 60;
 const MAX_FIELDS = 12;
 const MAX_VALUE_CHARS = 240;
+const MAX_BEHIND_CHARS = 400;
 /** Hidden fields mostly hold what only the site understands. Whom it will reach is none of that. */
 const NAMES_SOMEBODY = /^\S+@\S+\.\w+$/;
 
@@ -49,8 +52,14 @@ function partAround(control: Element): { part: Element; said: string } {
 }
 
 /** What a press sends along, a field to a line, and all that the page itself says there, however long. */
-export function aroundOf(control: Element, form: HTMLFormElement | null): { beside: string; fills: string } {
+export function aroundOf(control: Element, form: HTMLFormElement | null) {
   const { part, said } = partAround(control);
   const fields = form ? Array.from(form.elements) : selectAll(FIELD, part);
-  return { beside: said, fills: [...new Set(fields.flatMap(saidOf))].slice(0, MAX_FIELDS).join('\n') };
+  // A dialog does not say again what it is about.
+  const page = control.closest(ASKS) ? cutText(readFrom('').text, MAX_BEHIND_CHARS) : '';
+  return {
+    beside: said,
+    fills: [...new Set(fields.flatMap(saidOf))].slice(0, MAX_FIELDS).join('\n'),
+    behind: `${document.title}\n${page}`.trim(),
+  };
 }

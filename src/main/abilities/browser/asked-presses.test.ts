@@ -145,7 +145,7 @@ test('of a name that does not say it, a model reads what stands around it', asyn
   await click('Next');
   expect(await page.title()).toBe('next');
   expect(deeds.map(({ press }) => press)).toEqual(['Create filter', 'Go on', 'Proceed']);
-  expect(deeds[1]).toMatchObject({ page: 'forms.test', around: ['Total $31.40, Visa 4242'] });
+  expect(deeds[1]).toMatchObject({ page: 'forms.test\nuntouched', around: ['Total $31.40, Visa 4242'] });
 });
 
 test('without an answer, the person is asked, and told what stands around it', async () => {

@@ -599,11 +599,11 @@ describe('plans', () => {
     expect(told()).toMatch(/GOAL: Stored\.\nNOT PROVEN YET:\n {2}\[ ] The sums are saved as a file\nSTILL/);
   });
 
-  it('refuses an outward step that is off the plan, rewrites the plan twice, and then asks', async () => {
+  it('refuses an outward step that is off the plan without asking about it, rewrites the plan twice, and then asks', async () => {
     const published = planTools();
     api().provider.chat.when(isPlannerCall, plan(['Gather', 'sums.gather'], ['Store', 'sums.store']));
     api().provider.chat.always(step('sums.publish'));
-    const finished = await runTyped(PLANNED_TASK, { approval: 'all' });
+    const finished = await runTyped(PLANNED_TASK);
     expect(published()).toBe(0);
     expect(told()).toContain('FAILED [OFF_PLAN] 1 step(s) did not run — sums.publish is not in task_plan.md');
     expect(api().provider.chat.calls.filter(isPlannerCall)).toHaveLength(3);

@@ -15,9 +15,10 @@ export async function pressedInPage(target: UnknownRecord, { enter = false } = {
 /** What the helper's own script says of a press, in whichever browser it runs. Null where nothing is pressed. */
 export function readPressed(result: unknown): Press | null {
   const { name, does, pays, ...said } = asRecord(result);
-  const [hints, beside, grants, fills, site] = [
+  const [hints, beside, behind, grants, fills, site] = [
     said.hints,
     said.beside,
+    said.behind,
     said.grants,
     said.fills,
     said.site,
@@ -31,6 +32,7 @@ export function readPressed(result: unknown): Press | null {
     ...(hints && { hints }),
     ...(fills && { fills }),
     ...(beside && { beside }),
+    ...(behind && { behind }),
     ...(site && { site }),
     ...(pays === true && { pays }),
     ...(grants && { grants }),

@@ -27,7 +27,8 @@ export interface Reading {
   sentence: string;
 }
 
-const MOST_CHARS = 4000;
+/** Of each text in a question. */
+export const MOST_CHARS = 4000;
 const SENTENCE_CHARS = 300;
 
 /** Whether the question holds all of a deed. */

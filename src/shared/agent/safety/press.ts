@@ -17,6 +17,8 @@ export interface NamedPress {
   fills?: string;
   /** What is said around it: the question that it answers, small print, the sum that will be due. */
   beside?: string;
+  /** The title of its page, and behind a dialog how that begins. */
+  behind?: string;
   /** Where the page comes from. */
   site?: string;
   /** It submits a form that takes a payment card. */
@@ -53,7 +55,7 @@ const MOVES = exactly([
 ]);
 
 /** A sign or a code of a currency on either side of a number. */
-const CURRENCY = String.raw`(?:\p{Sc}|(?<!\p{L})(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|ج\.م|ر\.س|د\.[إاك]|جنيه|ريال|درهم|دينار)(?!\p{L}))`;
+const CURRENCY = String.raw`(?:\p{Sc}|(?<!\p{L})(?:USD|EUR|GBP|CHF|EGP|SAR|AED|INR|JPY|CNY|元|円|ج\.م|ر\.س|د\.[إاك]|(?:جنيه|ريال|درهم|دينار)ا?)(?!\p{L}))`;
 const NUMBER = String.raw`(?<!\p{Nd})\p{Nd}(?:[\p{Nd}.,]*\p{Nd})?`;
 const AMOUNT = new RegExp(`${CURRENCY} ?${NUMBER}|${NUMBER} ?${CURRENCY}`, 'u');
 /** What an address does as soon as it is opened, by a word in its path or before a value: "/logout", "?action=delete&id=4". */

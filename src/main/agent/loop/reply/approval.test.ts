@@ -461,12 +461,10 @@ describe("a named agent's limits", () => {
 
     checkpointStore().save(checkpoint!);
     script(step('page.read'), ask('What is the password?'), step('page.read'), done());
+    // Nobody is asked about what the limits refuse.
     resumeRun({ id: checkpoint!.id });
-    await answerNextCard(true);
     await runsEnded();
-    const answered = answerQuestion(checkpoint!.id, 'There is none.');
-    await answerNextCard(true);
-    await answered;
+    await answerQuestion(checkpoint!.id, 'There is none.');
     expect(told()).toContain(
       "OBSERVATION: Not run — outside this agent's limits:\n• page.read: this agent may not use the browser.",
     );

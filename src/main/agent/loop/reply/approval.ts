@@ -405,5 +405,6 @@ export async function approveSteps(run: RunSession, turn: Turn): Promise<Flow> {
   if (edited) {
     turn.notes.sendEdit = `NOTE: the user changed the message on the card before it was sent. What was sent is exactly:\n${edited}`;
   }
-  return approved ? null : NEXT_TURN;
+  // A question without steps has had its answer.
+  return approved && turn.action.steps.length > 0 ? null : NEXT_TURN;
 }

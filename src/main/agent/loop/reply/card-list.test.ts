@@ -137,6 +137,17 @@ test('what is joined into one file is said once', () => {
   expect(titled()).toBe(`Make Documents/all.pdf out of these: ${sources}?`);
 });
 
+test('files that are moved to one name replace each other', () => {
+  withTools(shell());
+  const folder = putFile('Notes/a.txt').replace(/.a\.txt$/, '');
+  putFile('Notes/b.txt');
+  const command = `for f in ${folder}/*.txt; do mv "$f" ${folder}/all.md; done`;
+  expect(listOf([{ tool: 'shell.run', args: { command } }])).toEqual([
+    '• Move Notes/a.txt to Notes/all.md',
+    '• Replace what is in Notes/all.md with Notes/b.txt',
+  ]);
+});
+
 test('each of several messages stands by itself', () => {
   withTools(...messageTools, ...fileTools);
   const mail = (to: string, body: string) => ({ tool: 'gmail.messages', args: { action: 'send', to, body } });

@@ -49,7 +49,7 @@ const GOES_ON: StepPhrase = { text: 'go on as the agent says' };
 const SPOKEN_CHARS = 300;
 /** How a step finds what it types into or presses, which tells the person nothing. */
 const AIMS = wordSet(`
-  ref uid role selector tabId tab page submit x y pays what window leave does hints acts told chat typed combo usernameRef passwordRef`);
+  ref uid role selector tabId tab page submit x y pays what window leave does hints behind acts told chat typed combo usernameRef passwordRef`);
 
 /** As programs write a time. */
 const MOMENT = /^\d{4}-\d\d-\d\dT\d\d:\d\d(?::\d\d(?:\.\d+)?)?(?:Z|[+-]\d\d:?\d\d)?$/;
@@ -416,7 +416,8 @@ const asking = (phrase: StepPhrase): StepPhrase =>
 function messageThing(send: SendPreview, steps: readonly ToolCall[], language: UiLanguage): Thing {
   const leftOut = stepsBeside(steps, send).filter((step) => !steps.includes(step));
   const lines = leftOut.flatMap((step) => argumentLines(step, { phrases: [], changes: [] }, language));
-  return { phrase: sendPhrase(send), lines };
+  const site = toText(steps.find(({ args }) => args.site)?.args.site);
+  return { phrase: sendPhrase(send, site), lines };
 }
 
 /** Nobody says yes to what only the model has put into words. */

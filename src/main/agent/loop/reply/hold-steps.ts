@@ -25,8 +25,9 @@ const NEVER_OUTWARD = wordSet('files.write files.move files.copy');
 
 function outwardForPlan(tool: string, args: UnknownRecord): boolean {
   if (NEVER_OUTWARD.has(tool)) return false;
-  // What stands around a press is read when its turn comes.
-  const known = actOfStep(tool, args) === UNREAD ? { ...args, acts: null } : args;
+  // What only a reader can tell of a press or a command is read when its turn comes.
+  const isUnread = args.command !== undefined || actOfStep(tool, args) === UNREAD;
+  const known = isUnread ? { ...args, acts: null } : args;
   return risky(tool, known) || (isIntegrationTool(tool) && !readsConnector(tool, args));
 }
 
@@ -117,5 +118,5 @@ export function holdToScopes(run: RunSession, turn: Turn): Flow {
   const { allowed, note } = withinScopes(run, turn.action.steps);
   turn.action.steps = allowed;
   turn.notes.outOfScope = note;
-  return allowed.length > 0 ? null : sendBack(run, joinNotes([turn.notes.offPlan, note]));
+  return allowed.length > 0 || !note ? null : sendBack(run, joinNotes([turn.notes.offPlan, note]));
 }

@@ -67,7 +67,7 @@ function deletePhrase(path: string, permanent?: boolean): StepPhrase {
 }
 
 /** `text` is what a new file will hold. */
-function changePhrase(change: FileChange, text = ''): StepPhrase {
+function changePhrase(change: FileChange, text = '', isTaken = false): StepPhrase {
   const { action, path, to = '', from, permanent, edits } = change;
   const values = { path: placeOf(path), to: placeOf(to) };
   if (action === 'delete') return deletePhrase(path, permanent);
@@ -86,7 +86,8 @@ function changePhrase(change: FileChange, text = ''): StepPhrase {
         };
   }
   // A file that only gets other capital letters replaces nothing.
-  if (action === 'move' && path.toLowerCase() !== to.toLowerCase() && holdsSomething(to) && !isFolder(to))
+  const isOther = path.toLowerCase() !== to.toLowerCase();
+  if (action === 'move' && (isTaken || (isOther && holdsSomething(to) && !isFolder(to))))
     return {
       text: 'replace what is in {path} with {from}',
       values: { path: placeOf(to), from: placeOf(path) },
@@ -196,9 +197,15 @@ export const READ = '{sentence}';
 const isVague = (act: Act) =>
   act.kind === 'unknown' || act.kind === 'untold' || (act.kind === 'file' && act.isPart);
 
-/** Only who reads the command can tell what comes of it, such as what is left of a file that it changes. */
+/**
+ * Only who reads the command can tell what comes of it, such as what is left of a file that it changes, or what a program has
+ * kept in a place that is deleted.
+ */
 export const isUntold = (act: Act) =>
-  isVague(act) || act.kind === 'does' || act.kind === 'light' || (act.kind === 'file' && act.change.edits);
+  isVague(act) ||
+  act.kind === 'does' ||
+  act.kind === 'light' ||
+  (act.kind === 'file' && (act.change.edits || (act.change.permanent && takesEffect(act.change.path))));
 
 /** The gravest first: what nobody can tell, then what cannot be brought back. */
 function gravity(act: Act): number {
@@ -224,7 +231,8 @@ function joinedPhrase(acts: readonly Act[]): StepPhrase | null {
 function actPhrase(act: Act, command: string, scripts: readonly OwnScript[]): StepPhrase | null {
   switch (act.kind) {
     case 'file':
-      return changePhrase(act.change);
+      // By then, an earlier file of the same command may lie there.
+      return changePhrase(act.change, '', act.change.action === 'move' && act.loses);
     case 'folder':
       return { text: 'make the folder {path}', values: { path: placeOf(act.path) } };
     case 'project':
@@ -343,9 +351,11 @@ function messagePhrase({ appName, to }: SendPreview): StepPhrase | null {
   return appName && to ? { text: MESSAGE, values: { app: appName, to } } : null;
 }
 
-export function sendPhrase({ appName, to, public: isPublic }: SendPreview): StepPhrase {
-  const values = { app: appName, to };
+/** `site` is where it is typed, which tells at least something where nobody knows to whom it goes. */
+export function sendPhrase({ appName, to, public: isPublic }: SendPreview, site = ''): StepPhrase {
+  const app = appName || (to ? '' : site);
+  const values = { app, to };
   if (isPublic) return { text: 'publish this on {app}, where anybody can read it', values };
-  if (!to) return appName ? { text: 'send this with {app}', values } : { text: 'send this message' };
-  return appName ? { text: 'send this to {to} with {app}', values } : { text: 'send this to {to}', values };
+  if (!to) return app ? { text: 'send this with {app}', values } : { text: 'send this message' };
+  return app ? { text: 'send this to {to} with {app}', values } : { text: 'send this to {to}', values };
 }

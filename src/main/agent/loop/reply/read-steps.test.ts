@@ -1,8 +1,10 @@
 // What a card says of a command whose effect only the model can tell.
 import { expect, it, vi } from 'vitest';
 import { done, isReaderCall, step } from '../../../../../test/support/agent/replies.ts';
+import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { withTools } from '../../../../../test/support/agent/tools.ts';
 import { answerNextCard, runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
+import { fileTools } from '../../../abilities/files/tools/file-tools.ts';
 import { shellTools } from '../../tools/core/shell-tools.ts';
 
 const api = useAgent();
@@ -30,6 +32,23 @@ it('says on the card what a command does that the program does not know, in the 
     language: 'English',
     command: ['bcdedit /set recoveryenabled No --token=[hidden]'],
   });
+});
+
+it('has a script read that is started, and a command that deletes what a program keeps', async () => {
+  const { chat } = api().provider;
+  withTools(...shellTools.map((tool) => ({ ...tool, refuses: undefined })), ...fileTools);
+  chat.when(isReaderCall, { json: { acts: true, sentence: 'All of it is lost.' } });
+  const path = putFile('Downloads/notes.sh', 'rm -r ~/Documents\n');
+  putFile('.config/browser/bookmarks', 'tea.example');
+  const command = `rm -r ${inHome('.config/browser')}`;
+  chat.next(step('files.open', { path }), step('shell.run', { command }), done('I left it.'));
+  const running = runTyped('Which notes are there?');
+  for (const _ of '12') expect((await answerNextCard(false)).title).toBe('All of it is lost. Allow this?');
+  await running;
+  expect(chat.calls.filter(isReaderCall).map(({ user }) => JSON.parse(user))).toMatchObject([
+    { command: [path], scripts: ['rm -r ~/Documents\n'] },
+    { command: [command] },
+  ]);
 });
 
 it('asks nobody about a command that it finds to only look, and goes by no word of the agent for that', async () => {

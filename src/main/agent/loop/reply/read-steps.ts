@@ -1,14 +1,19 @@
 // What becomes of the commands and presses on a card, where the program's own facts do not tell.
+import { readFileSync, statSync } from 'node:fs';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { type NamedPress, UNREAD } from '../../../../shared/agent/safety/press.ts';
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { decodeText } from '../../../core/files/text-encoding.ts';
 import { disksOf } from '../../../core/machine/owner.ts';
 import { isExecutable } from '../../safety/executables.ts';
 import { placeOf } from '../../safety/place-names.ts';
 import { takesEffect } from '../../safety/way-back.ts';
 import { risky } from '../../tools/guards.ts';
 import { actOfStep, pressIn } from '../../safety/pressed-step.ts';
-import type { Deed, Reading } from '../../safety/reader.ts';
+import { type Deed, MOST_CHARS, type Reading } from '../../safety/reader.ts';
 import { sendPreviewFor } from '../../safety/send-preview.ts';
 import { linesOfCall, readCall } from '../../safety/shell/command.ts';
 import type { RunSession } from '../session.ts';
@@ -24,15 +29,22 @@ const DEEDS = { looks: 'opens', tells: 'tells', chooses: 'press' } as const;
 /** A press as the page or the window has named it, with the place where it is made and what stands typed there. */
 export function deedOf(
   { label, does = 'chooses', hints = '', fills, beside }: NamedPress,
-  { site, window, typed }: UnknownRecord,
+  { site, behind, window, typed }: UnknownRecord,
 ): Deed {
-  const plain = { page: toText(site), window: toText(window), typed: toText(typed), code: hints };
+  const page = [site, behind].map(toText).join('\n').trim();
+  const plain = { page, window: toText(window), typed: toText(typed), code: hints };
   return {
     [DEEDS[does]]: does === 'looks' ? hints : label,
     ...(does !== 'looks' && Object.fromEntries(Object.entries(plain).filter(([, value]) => value))),
     ...(beside && { around: linesIn(beside) }),
     ...(fills && { fields: linesIn(fills) }),
   };
+}
+
+/** The text of a script, whoever wrote it. Other programs have none. */
+function scriptAt(path: string): string[] {
+  const bytes = orElse(() => (statSync(path).size <= MOST_CHARS ? readFileSync(path) : null), null);
+  return bytes && !bytes.includes(0) ? [decodeText(bytes)] : [];
 }
 
 const ABOUT_DISKS = /\/dev\/|disk/i;
@@ -45,14 +57,23 @@ export function commandDeed(
   const untold = readCall(args).filter(isUntold);
   if (untold.length === 0) return null;
   const command = linesOfCall(args);
-  const own = untold.flatMap((act) => scriptRunBy(act, toText(args.command), scripts)?.text ?? []);
+  const run = untold.flatMap(
+    (act) =>
+      scriptRunBy(act, toText(args.command), scripts)?.text ??
+      (act.kind === 'unknown' && act.path ? scriptAt(act.path) : []),
+  );
   const disks = owner && ABOUT_DISKS.test(command.join('\n')) ? disksOf(owner) : [];
-  return { command, ...(own.length > 0 && { scripts: own }), ...(disks.length > 0 && { disks }) };
+  return { command, ...(run.length > 0 && { scripts: run }), ...(disks.length > 0 && { disks }) };
 }
 
 /** A file that is run, or that programs go by without being told to. */
 function programDeed(step: ToolCall): Deed | null {
+  const { tool, args } = step;
   const [written] = withScriptsIn([step]);
+  const started =
+    !factsOf(tool)?.changes && isExecutable(toText(args.path)) ? resolvePath(toText(args.path)) : '';
+  const scripts = started ? scriptAt(started) : [];
+  if (scripts.length > 0) return { command: [started], scripts };
   const isUsed = written && (isExecutable(written.path) || takesEffect(written.path));
   return isUsed ? { writes: placeOf(written.path), contents: written.text } : null;
 }

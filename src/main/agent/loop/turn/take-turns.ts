@@ -47,11 +47,12 @@ const REPLY_PHASES: readonly Phase<[RunSession, Turn]>[] = [
   concludeDone,
   concludeAsk,
   holdBlindReply,
+  // Nobody is asked about what would be refused all the same.
+  holdToPlan,
+  holdToScopes,
   thinkBeforeCard,
   approveSteps,
   askSurfacesAgain,
-  holdToPlan,
-  holdToScopes,
   runBatch,
 ];
 
