@@ -62,6 +62,8 @@ export interface StoryboardMeta {
   /** Fact ids kept for a following video; only when `overflow` is "series". */
   next?: string[];
   assumptions?: string[];
+  /** The user wants exactly these texts, so the program adds none of its own. */
+  only_words?: true;
   /** What the user asked for and no scene can show, in the user's terms. */
   not_done?: string[];
   /** What matters of the user's pictures, by their ids. All of one that is missing. */
@@ -80,6 +82,9 @@ export interface AskedColours {
   accent?: string;
 }
 
+/** Where a logo is shown: in a corner all the time, or large in the last scene. */
+export const LOGO_PLACES = ['corner', 'end'] as const;
+
 export interface StoryboardStyle {
   preset: PresetId;
   mode: VideoMode;
@@ -88,6 +93,8 @@ export interface StoryboardStyle {
   /** The accent colour, or null for the preset's own. */
   seed: string | null;
   energy: Energy;
+  /** A logo for this video: one of the user's pictures, by its id, or else the brand's. */
+  logo?: { at: (typeof LOGO_PLACES)[number]; image?: string };
   /** Two other looks to offer. */
   alts: PresetId[];
 }

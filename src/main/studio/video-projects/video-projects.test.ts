@@ -327,7 +327,7 @@ describe('a change', () => {
     await vi.waitUntil(() => loadVideo(first.project.id)?.running?.next);
     expect(drawings).toHaveLength(1);
     first.end();
-    expect((await ended(square, 1)).file?.name).toBe('Volcanoes (2).mp4');
+    expect((await ended(square, 1)).file?.name).toBe('Volcanoes (1x1).mp4');
   });
 
   test('of the length says when the scenes do not reach it', async () => {

@@ -1,5 +1,7 @@
 // The brand's logo. It is decoded before any scene is built, so that a scene can be measured with it in place.
 import { makeEl, setStyles } from '../drawing/elements.ts';
+import type { StageTheme } from '../theme/stage-theme.ts';
+import type { SceneGeometry } from './geometry.ts';
 
 const decoded = new Map<string, HTMLImageElement>();
 
@@ -12,13 +14,39 @@ export async function decodeLogo(url: string): Promise<void> {
   decoded.set(url, image);
 }
 
-export function makeLogo(parent: Element, url: string, height: number): HTMLImageElement {
+/** As high as that, unless it would be wider than `width`. */
+export function makeLogo(
+  parent: Element,
+  url: string,
+  { height: most, width: widest = Infinity }: { height: number; width?: number },
+): HTMLImageElement {
   const { naturalWidth = 0, naturalHeight = 0 } = decoded.get(url) ?? {};
   const image = makeEl('img', 'logo', parent);
   image.alt = '';
   image.decoding = 'sync';
   image.src = url;
-  const width = naturalHeight > 0 ? (height * naturalWidth) / naturalHeight : 0;
+  const ratio = naturalHeight > 0 ? naturalWidth / naturalHeight : 0;
+  const width = Math.min(widest, most * ratio);
+  const height = ratio > 0 ? width / ratio : most;
   setStyles(image, { height, width, maxWidth: '100%', objectFit: 'contain', flex: 'none' });
   return image;
+}
+
+/** Where a logo stays all the time: at the top, where reading ends, and below what players draw over a tall video. */
+function cornerOf({ W, H, y, o, short }: SceneGeometry): { top: number; width: number; height: number } {
+  const top = o === 'portrait' && !short ? y : 0.5 * y;
+  return { top, width: 0.28 * W, height: 0.11 * Math.min(W, H) };
+}
+
+export function cornerLogo(stage: Element, url: string, g: SceneGeometry): void {
+  const { top, ...size } = cornerOf(g);
+  setStyles(makeLogo(stage, url, size), { position: 'absolute', top, insetInlineEnd: `${g.x}px` });
+}
+
+/** What a logo in a corner leaves to the scenes. */
+export function besideLogo(g: SceneGeometry, { logo }: Pick<StageTheme, 'logo'>): SceneGeometry {
+  if (logo?.at !== 'corner') return g;
+  const { top, height } = cornerOf(g);
+  const taken = Math.max(0, top + 1.25 * height - g.y);
+  return { ...g, y: g.y + taken, h: g.h - taken };
 }

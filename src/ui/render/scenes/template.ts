@@ -9,6 +9,7 @@ import { isOneOf } from '../../../shared/basics/records.ts';
 import { type OverflowReport, TextFitter } from '../drawing/fitting.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 import { sceneGeometry, type SceneGeometry } from './geometry.ts';
+import { besideLogo } from './logo.ts';
 import { normalizeSvgPaths } from './strokes.ts';
 import { settleBoxes } from './surfaces.ts';
 import { areAmounts } from './numbers.ts';
@@ -149,7 +150,7 @@ function variantOf({ variants }: TemplateDef, { variation }: SceneInput): string
 function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): TemplateContext {
   const { root, scene, theme, format, variation, durFrames, fps } = input;
   const rtl = theme.dir === 'rtl' || isRtlLanguage(theme.lang);
-  const g = sceneGeometry(format.width, format.height, format.orientation);
+  const g = besideLogo(sceneGeometry(format.width, format.height, format.orientation), theme);
   return {
     root,
     slots: inSlots(scene.slots ?? {}),

@@ -41,8 +41,10 @@ export function storyboardSource(payload: unknown, { box }: Placement): FrameSou
       if (!isStoryboard(payload)) throw new Error('there is no storyboard to draw');
       const { project, timeline, assetUrls } = payload;
       const { style, meta } = project.storyboard;
+      const logo = style.logo?.image && assetUrls[style.logo.image];
       const theme =
-        payload.theme ?? buildStageTheme(style, { ...meta, digits: digitsOf(project) }, project.brand);
+        payload.theme ??
+        buildStageTheme(style, { ...meta, digits: digitsOf(project), ...(logo && { logo }) }, project.brand);
       const fonts = await loadStageFonts(theme);
       const stage = new StagePlayer(box, { assetUrl: (id) => assetUrls[id] ?? null });
       player = stage;

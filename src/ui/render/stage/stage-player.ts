@@ -8,7 +8,8 @@ import type { StoryboardScene } from '../../../shared/video/storyboard.ts';
 import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
 import { applyPose, makeEl, setStyles } from '../drawing/elements.ts';
 import { easeInCubic, easeInOutCubic, easeOutCubic, lerp } from '../drawing/motion.ts';
-import { decodeLogo } from '../scenes/logo.ts';
+import { sceneGeometry } from '../scenes/geometry.ts';
+import { cornerLogo, decodeLogo } from '../scenes/logo.ts';
 import {
   introStart,
   type SceneEvent,
@@ -119,13 +120,14 @@ export class StagePlayer {
     // Texts are measured in their final faces, and pictures in their final size.
     await Promise.all([
       loadStageFonts(theme, { doc: this.stage.ownerDocument }),
-      theme.logo && decodeLogo(theme.logo),
+      theme.logo && decodeLogo(theme.logo.url),
     ]);
 
     const themeKey = JSON.stringify(theme);
     const kept = new Map(themeKey === this.themeKey ? this.slots.map((slot) => [slot.key, slot]) : []);
     this.themeKey = themeKey;
     const scenes = new Map(project.storyboard.scenes.map((scene) => [scene.id, scene]));
+    this.#keepLogo(theme, format);
     const slots = timeline.scenes.flatMap((ts, index) => {
       const scene = scenes.get(ts.id);
       if (!scene) return [];
@@ -159,6 +161,12 @@ export class StagePlayer {
     this.slots = slots;
     const logos = this.stage.querySelectorAll<HTMLImageElement>('img.logo');
     await Promise.all(Array.from(logos, (logo) => logo.decode().catch(() => undefined)));
+  }
+
+  /** In its corner it stays the same from the first frame to the last. */
+  #keepLogo({ logo }: StageTheme, { width, height, orientation }: VideoFormat): void {
+    this.stage.querySelector(':scope > .logo')?.remove();
+    if (logo?.at === 'corner') cornerLogo(this.stage, logo.url, sceneGeometry(width, height, orientation));
   }
 
   #build(

@@ -49,14 +49,16 @@ export interface StageTheme {
   /** Whether the user chose colours, which nothing may lighten, shade or tint. */
   isPlain: boolean;
   background: VisualPreset['background'];
-  /** An address, when the brand has a logo. */
-  logo?: string;
+  /** Its address, and where this video wants it. A brand's stands on cards. */
+  logo?: { url: string; at: 'cards' | NonNullable<StoryboardStyle['logo']>['at'] };
 }
 
 export interface ThemeOptions {
   lang?: string;
   dir?: StageTheme['dir'];
   digits?: StageTheme['digits'];
+  /** The address of this video's own logo. */
+  logo?: string;
 }
 
 const ARABIC_SCRIPT = /^(?:ar|fa|ur|ps|sd|ug|ku|ckb)\b/i;
@@ -98,7 +100,7 @@ export function digitsOf({
 }
 
 export function buildStageTheme(
-  style: Partial<Pick<StoryboardStyle, 'preset' | 'mode' | 'seed' | 'colors'>>,
+  style: Partial<Pick<StoryboardStyle, 'preset' | 'mode' | 'seed' | 'colors' | 'logo'>>,
   options: ThemeOptions = {},
   brand: BrandKit | null = null,
 ): StageTheme {
@@ -120,7 +122,7 @@ export function buildStageTheme(
   const brandFonts = !brand?.preset || brand.preset === preset.id ? brand?.fonts : undefined;
   const { headline, accent: accentRole, label, num, body } = preset.fonts;
   const { bg, bg2, surface, ink, muted } = neutrals;
-  const logo = logoUrl(brand?.logo);
+  const logo = options.logo ?? logoUrl(brand?.logo);
   return {
     preset: preset.id,
     mode,
@@ -149,7 +151,7 @@ export function buildStageTheme(
     chip: preset.chip,
     isPlain: style.colors !== undefined,
     background: preset.background,
-    ...(logo && { logo }),
+    ...(logo && { logo: { url: logo, at: style.logo?.at ?? 'cards' } }),
   };
 }
 

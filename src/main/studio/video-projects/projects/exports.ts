@@ -1,8 +1,7 @@
 // Exports: one at a time for each video, each with a card of its own on the agent's desk.
-import { basename, join } from 'node:path';
+import { basename, join, parse } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asString } from '../../../../shared/basics/records.ts';
-import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import type { Storyboard, StoryboardMeta } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { platform } from '../../../../platform/current.ts';
@@ -23,7 +22,7 @@ import { renderVideo } from '../../video-render/render-video.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
 import { NO_SUCH_VIDEO } from './changes.ts';
-import { noteKeptMusic } from './music.ts';
+import { creditScene, noteKeptMusic } from './music.ts';
 import {
   cardOf,
   type ExportOutcome,
@@ -56,8 +55,16 @@ export interface StartOptions {
   runId?: string;
 }
 
+/** What a file's name says of its shape, where there is one in another. */
+const SHAPE_IN_NAME = / \(\d+x\d+\)(?=\.[^./\\]*$)/;
+
 /** A new version goes beside the last one, whose name may have been numbered because it was taken. */
-function outputPath({ filePath, storyboard, project, isPrivate }: PlannedVideo): string {
+function outputPath({ filePath, fileFormat, storyboard, project, isPrivate }: PlannedVideo): string {
+  const { format } = storyboard.meta;
+  if (filePath && fileFormat && fileFormat !== format) {
+    const { dir, name, ext } = parse(withoutCopyNumber(filePath).replace(SHAPE_IN_NAME, ''));
+    return join(dir, `${name} (${format.replace(':', 'x')})${ext}`);
+  }
   if (filePath) {
     const unnumbered = withoutCopyNumber(filePath);
     return statOrNull(unnumbered) ? unnumbered : filePath;
@@ -133,13 +140,11 @@ function begin(video: PlannedVideo, timeline: Timeline, unattended: boolean): Ex
 
 /** Names the music on the last scene, where its maker asks for that. */
 function withCredit(storyboard: Storyboard, credit = ''): Storyboard {
-  if (!credit) return storyboard;
-  const scenes = storyboard.scenes.map((scene) => {
-    if (!TEMPLATE_DEFS[scene.t].cta) return scene;
-    const sources = [asString(scene.slots.sources), credit].filter(Boolean).join(' · ');
-    return { ...scene, slots: { ...scene.slots, sources } };
-  });
-  return { ...storyboard, scenes };
+  const last = credit && creditScene(storyboard);
+  if (!last) return storyboard;
+  const sources = [asString(last.slots.sources), credit].filter(Boolean).join(' · ');
+  const credited = { ...last, slots: { ...last.slots, sources } };
+  return { ...storyboard, scenes: storyboard.scenes.map((scene) => (scene === last ? credited : scene)) };
 }
 
 /** What an export makes. Later changes to the video leave it as it is. */
@@ -243,6 +248,7 @@ function succeed(work: ExportWork, path: string, exported: ExportResult): Ending
   const exportedAt = Date.now();
   Object.assign(video, {
     filePath: path,
+    fileFormat: project.storyboard.meta.format,
     exportedVersion: version,
     fileVersion: video.fileVersion + 1,
     exportedAt,

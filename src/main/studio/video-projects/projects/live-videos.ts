@@ -227,7 +227,7 @@ export function saveVideo(video: LiveVideo): void {
 export function saveVideoState(video: LiveVideo): void {
   if (!video.project || video.isPrivate || isIncognito()) return;
   const { version, exportedVersion, filePath, fileVersion, exportedAt, status, runId } = video;
-  const { voClips, music, maxMb } = video;
+  const { fileFormat, voClips, music, maxMb } = video;
   saveState(video.id, {
     version,
     exportedVersion,
@@ -235,6 +235,7 @@ export function saveVideoState(video: LiveVideo): void {
     fileVersion,
     exportedAt,
     status,
+    ...(fileFormat && { fileFormat }),
     ...(runId && { runId }),
     ...(voClips && { voClips }),
     ...(music && { music }),

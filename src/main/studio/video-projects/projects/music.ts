@@ -5,7 +5,8 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, withTimeout } from '../../../../shared/basics/time.ts';
 import type { FootageMusic } from '../../../../shared/video/footage/edl.ts';
-import type { Storyboard } from '../../../../shared/video/storyboard.ts';
+import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
+import type { Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { firstText } from '../../video/storyboard/leaves.ts';
@@ -106,13 +107,19 @@ function beginningsOf(scenes: Storyboard['scenes'], { scenes: laid, fps }: Timel
   return laid.map(({ id, start }) => `${roundTo(start / fps, 1)} s ${texts.get(id)}`).join(', ');
 }
 
+/** Which scene names the maker of the music. None does where the user wants no words but their own. */
+export function creditScene({ meta, scenes }: Storyboard): StoryboardScene | undefined {
+  return meta.only_words ? undefined : scenes.find(({ t }) => TEMPLATE_DEFS[t].cta);
+}
+
 /** Chooses for a planned video. Without music that fits, its sentence says why. */
 export async function chooseVideoMusic(
-  { meta, scenes }: Storyboard,
+  storyboard: Storyboard,
   timeline: Timeline,
   request: string,
   limits: MusicLimits = {},
 ): Promise<PickedMusic> {
+  const { meta, scenes } = storyboard;
   const choose = pickVideoMusic.current;
   const seconds = timelineSeconds(timeline);
   const spoken = timeline.scenes.reduce((total, { vo }) => total + (vo?.durSec ?? 0), 0);
@@ -134,5 +141,10 @@ export async function chooseVideoMusic(
     ok: false,
     message: errorMessage(error),
   }));
-  return pickedMusic(pick, spoken > 0);
+  const picked = pickedMusic(pick, spoken > 0);
+  if (!picked.music?.credit) return picked;
+  const where = creditScene(storyboard)
+    ? 'which its last scene shows'
+    : 'which the video does not show: tell the user to write it beside the video';
+  return { ...picked, did: `${picked.did}, ${where}` };
 }

@@ -3,6 +3,7 @@ import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { isFiniteNumber, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { FormatId } from '../../../../shared/video/formats.ts';
 import { isSaid } from '../../../../shared/language/said.ts';
 import type { FootageMusic } from '../../../../shared/video/footage/edl.ts';
 import { isVideoId, type VideoJobStatus, type VideoProject } from '../../../../shared/video/project.ts';
@@ -25,6 +26,8 @@ export interface SavedState {
   /** The version that was exported last. */
   exportedVersion: number | null;
   filePath: string | null;
+  /** The shape of that file. */
+  fileFormat?: FormatId;
   /** How many exports have succeeded. */
   fileVersion: number;
   exportedAt: number | null;

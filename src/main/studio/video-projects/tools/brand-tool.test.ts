@@ -18,7 +18,7 @@ test('what a user says of all their videos is kept, a field at a time, and told'
   expect([ok, text]).toEqual([
     true,
     expect.stringMatching(
-      /preset=midnight seed=#2f6bff button=Book handle=@acme, logo=.*logo\.png, never says "cheap"\.$/,
+      /preset=midnight seed=#2f6bff button=Book handle=@acme logo=.*logo\.png, never says "cheap"\.$/,
     ),
   ]);
   expect(brandLogoDataUrl(loadBrandKit())).toMatch(/^data:image\/png/);

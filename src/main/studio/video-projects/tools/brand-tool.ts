@@ -27,8 +27,7 @@ function told(): string {
   if (!kit) return 'No look of their own is set: each video chooses its own.';
   const avoided = bannedWords(kit);
   const parts = [
-    brandLine(kit).replace('BRAND: ', ''),
-    kit.logo && `logo=${kit.logo}`,
+    brandLine(kit).replace('BRAND: ', '').replace('logo=set', `logo=${kit.logo}`),
     avoided.length > 0 && `never says ${quotedList(avoided)}`,
   ];
   return `All videos to come begin with this: ${parts.filter(Boolean).join(', ')}.`;

@@ -125,7 +125,7 @@ export function clearBrandKit(): void {
 
 /** The kit as the model that writes the storyboard reads it; the empty text without one. */
 export function brandLine(kit: unknown): string {
-  const { preset, seed, mode, energy, cta_default: cta = {}, lang } = sanitizeBrandKit(kit) ?? {};
+  const { preset, seed, mode, energy, logo, cta_default: cta = {}, lang } = sanitizeBrandKit(kit) ?? {};
   const quoted = (text?: string) => text && (/[\s=]/.test(text) ? `"${text}"` : text);
   const fields = {
     preset,
@@ -136,6 +136,7 @@ export function brandLine(kit: unknown): string {
     button: quoted(cta.button),
     handle: quoted(cta.handle),
     lang,
+    logo: logo && 'set',
   };
   const items = Object.entries(fields).flatMap(([name, value]) => (value ? [`${name}=${value}`] : []));
   return items.length > 0 ? `BRAND: ${items.join(' ')}` : '';

@@ -336,11 +336,13 @@ describe('wording', () => {
     expect(reword(kicker)).toEqual({ headline: 'Why they win' });
   });
 
-  test("the user's own words stay as they are, for as long as a line has room for them", () => {
-    const line = 'Welcome home, doctor Yara, from Mum, Dad and Karim';
-    const shown = [scene('hook_headline', { headline: line }), scene('cta_outro', { line })];
-    const faults = (request: string) => check(shown, { request }).rewrites.length;
-    expect([faults(`Make a video that says: ${line}`), faults('Make a video')]).toEqual([0, 2]);
+  test("the user's own words stay as they are, however long, but for those that their brand avoids", () => {
+    const line = 'Welcome home: unlock the gate, doctor Yara, and come in to Mum, Dad and Karim';
+    const shown = [scene('hook_headline', { headline: line }), scene('cta_outro', { line, button: line })];
+    const faults = (request: string, banned: string[] = []) =>
+      check(shown, { request, banned }).rewrites.length;
+    const request = `Make a video that says: ${line}`;
+    expect([faults(request), faults('Make a video'), faults(request, ['gate'])]).toEqual([0, 3, 3]);
   });
 
   test('long texts are cut between words, and a scale keeps its meaning', () => {

@@ -124,10 +124,10 @@ class Validation {
   }
 
   #openWithTitle(first: StoryboardScene): void {
-    const { title } = this.storyboard.meta;
+    const { title, only_words } = this.storyboard.meta;
     const id = this.#freeId('hook');
     const card: StoryboardScene = { id, t: 'title_card', p: 1, slots: { title }, src: [...first.src] };
-    const hook = title === UNTITLED ? null : convertScene(card, 'hook_headline');
+    const hook = title === UNTITLED || only_words ? null : convertScene(card, 'hook_headline');
     if (!hook || !this.#isTraced(hook)) {
       this.#note(7, 'no hook and no usable title', { fixed: false });
       return;
@@ -137,6 +137,7 @@ class Validation {
   }
 
   closeWithCallToAction(): void {
+    const { only_words } = this.storyboard.meta;
     const cta = this.#scenes.find(({ t }) => TEMPLATE_DEFS[t].cta);
     if (!cta) return;
     const before = this.#scenes.filter((scene) => scene !== cta);
@@ -144,7 +145,7 @@ class Validation {
     this.storyboard.scenes = [...before, cta];
     // Without a button nobody is called to anything: it only closes the video. A telephone number is what it is for.
     const button = toText(cta.slots.button);
-    if (before.some(leadsToEnding) || !button || HAS_NUMBER.test(button)) return;
+    if (only_words || before.some(leadsToEnding) || !button || HAS_NUMBER.test(button)) return;
 
     const tagged = (tag: string) =>
       this.#facts.findLast(({ tags, text }) => tags?.includes(tag) && !IS_FIGURE.test(text));

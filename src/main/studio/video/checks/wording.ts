@@ -16,9 +16,6 @@ const SPOKEN_START = /^(?:we|i|you)(?:['’]ll)?\s+(?:(?:will|are going to)\s+)?
 /** How much of an overflowing text is asked for. */
 const OVERFLOW_SHARE = 0.8;
 const MIN_REWRITE = 4;
-/** A slot of this many characters is a line of its own, and is drawn smaller for a longer text. */
-const LINE_MAX = 36;
-const GIVEN_SHARE = 1.5;
 
 export interface RewriteRequest {
   /** The scene's id and the slot's path, joined by dots. */
@@ -62,7 +59,7 @@ function requestFor(
 interface Place {
   /** In the first scene. */
   isFirst: boolean;
-  /** What the user gave word for word is shown so. */
+  /** What the user gave word for word is shown so, in smaller type or on more lines where it is long. */
   request: string;
 }
 
@@ -73,9 +70,9 @@ function faultOf(
   { isFirst, request }: Place,
 ): RewriteRequest['why'] | null {
   const isGiven = collapseSpaces(request).toLowerCase().includes(text.trim().toLowerCase());
-  const longest = isGiven && max >= LINE_MAX ? GIVEN_SHARE * max : max;
-  if (text.length > longest) return 'too long';
-  if (words.length > 0) return 'banned word';
+  if (!isGiven && text.length > max) return 'too long';
+  // The brand's own words to avoid are the user's too.
+  if (words.some((word) => !isGiven || !HYPE_WORDS.includes(word))) return 'banned word';
   return isFirst && !isGiven && DEAD_OPENERS.test(text.trim()) ? 'dead opener' : null;
 }
 

@@ -192,6 +192,28 @@ test("every picture of the user's is shown, also one whose caption has a number 
   expect(storyboard.scenes[1]?.slots.caption).toBeUndefined();
 });
 
+test('a logo has a place of its own, and a video of exactly these words gets no others', async () => {
+  const assets = [{ id: 'a1', kind: 'image', path: '/logo.png', label: 'logo' } as const];
+  const scenes = [point('s2'), { ...cta, slots: { line: 'Low Tide', button: 'Come in' } }];
+  const planned = (meta: object, style: object) =>
+    JSON.stringify({ v: 1, meta: { title: 'Tide', ...meta }, style, scenes });
+  const textsOf = async (text: string) => {
+    chat().next(text);
+    const { storyboard, leftOut } = await direct(
+      { ...facts, assets },
+      { request: 'a story', env: {}, projectId: 'v1' },
+    );
+    return [storyboard.scenes.map(({ t }) => t), storyboard.style.logo, leftOut];
+  };
+  expect(await textsOf(planned({ only_words: true }, { logo: { at: 'end', image: 'a1' } }))).toEqual([
+    ['spotlight', 'cta_outro'],
+    { at: 'end', image: 'a1' },
+    [],
+  ]);
+  const [usual] = await textsOf(planned({}, { logo: { at: 'middle', image: 'a1' } }));
+  expect(usual).toContain('hook_headline');
+});
+
 test('a lone picture stands with the headline and the ending, which stays', async () => {
   const assets = [{ id: 'a1', kind: 'image', path: '/a1.jpg', label: 'cat' } as const];
   chat().next(answer(hook, point('s2'), cta));

@@ -195,11 +195,11 @@ async function askAgain(
 
 /** How long its scenes take, which are fitted to the length that was asked for. */
 function secondsOf({ storyboard }: ReadAnswer, { facts, part, seconds }: PartWork): number {
-  const { meta, scenes } = storyboard;
+  const { meta, style, scenes } = storyboard;
   const fitted = {
     ...storyboard,
     meta: { ...meta, target_sec: seconds, length_asked: true },
-    scenes: part ? scenes : withAllPictures(scenes, facts.assets),
+    scenes: part ? scenes : withAllPictures(scenes, withoutLogo(facts.assets, style)),
   };
   return timelineSeconds(fitTimeline(fitted, { projectId: '' }));
 }
@@ -321,6 +321,10 @@ function isCopyOf(one: VideoAsset, other: VideoAsset): boolean {
   return one.id !== other.id && names[0] === names[1] && Math.abs((first ?? 0) - (second ?? 0)) < SAME_SHAPE;
 }
 
+/** The logo has a place of its own. */
+const withoutLogo = (assets: readonly VideoAsset[], { logo }: StoryboardStyle) =>
+  assets.filter(({ id }) => id !== logo?.image);
+
 /** What the scenes show nothing of. No copy is missed. */
 function unseen(scenes: readonly StoryboardScene[], assets: readonly VideoAsset[]): VideoAsset[] {
   const shown = new Set(scenes.flatMap(({ slots }) => Object.values(slots)));
@@ -386,7 +390,8 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
 
   const given = planned.storyboard.scenes;
   // There, a lone one needs no scene of its own.
-  const scenes = withAllPictures(framedByPicture(given, facts.assets), facts.assets);
+  const assets = withoutLogo(facts.assets, planned.storyboard.style);
+  const scenes = withAllPictures(framedByPicture(given, assets), assets);
   const checked = await fixText({ ...planned.storyboard, meta, scenes }, facts.facts, {
     projectId,
     fps: meta.fps,
@@ -403,7 +408,7 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
   const inTime = new Set(timeline.scenes.map(({ id }) => id));
   const seen = storyboard.scenes.filter(({ id }) => inTime.has(id));
   const lost = [
-    ...unseen(seen, facts.assets).map(({ path }) => basename(path)),
+    ...unseen(seen, assets).map(({ path }) => basename(path)),
     ...leftOut({ scenes: planned.refused }, storyboard, timeline),
     ...checked.leftOut,
   ];
@@ -412,7 +417,7 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
     timeline,
     issues: [...planned.issues, ...checked.issues],
     leftOut: lost,
-    rearranged: rearranged(given, seen, facts.assets),
+    rearranged: rearranged(given, seen, assets),
     telemetry,
   };
 }

@@ -19,6 +19,7 @@ import type { VideoAsset } from '../../../../shared/video/project.ts';
 import { TEMPLATE_DEFS, TEMPLATE_IDS } from '../../../../shared/video/scenes/templates.ts';
 import {
   ENERGIES,
+  LOGO_PLACES,
   MODES,
   OVERFLOWS,
   PRESET_DEFAULT_MODE,
@@ -152,6 +153,7 @@ export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): Storyb
     overflow,
     ...(overflow === 'series' && Array.isArray(given.next) && { next: factIds(given.next) }),
     ...(assumptions.length > 0 && { assumptions }),
+    ...(given.only_words === true && { only_words: true }),
     ...(notDone.length > 0 && { not_done: notDone }),
     ...(subjects && { subjects }),
     ...(typeof given.length_asked === 'boolean' && { length_asked: given.length_asked }),
@@ -171,10 +173,18 @@ function coloursOf(value: unknown): AskedColours | undefined {
   return Object.keys(colours).length > 0 ? colours : undefined;
 }
 
-export function normalizeStyle(raw: unknown): StoryboardStyle {
+function logoOf(value: unknown, assets: SchemaOptions['assets'] = []): StoryboardStyle['logo'] {
+  const given = asRecord(value);
+  const at = oneOf(given.at, LOGO_PLACES, undefined);
+  const image = assets.find(({ id, kind }) => id === given.image && kind === 'image')?.id;
+  return at && { at, ...(image && { image }) };
+}
+
+export function normalizeStyle(raw: unknown, { assets }: SchemaOptions = {}): StoryboardStyle {
   const given = asRecord(raw);
   const preset = oneOf(given.preset, PRESET_IDS, 'glossy_grid');
   const colors = coloursOf(given.colors);
+  const logo = logoOf(given.logo, assets);
   const mode = oneOf(given.mode, MODES, PRESET_DEFAULT_MODE[preset]);
   const named = asList(given.alts).map((alt) => oneOf(alt, PRESET_IDS, preset));
   const others = new Set([...named, ...ALTERNATIVES]);
@@ -185,6 +195,7 @@ export function normalizeStyle(raw: unknown): StoryboardStyle {
     ...(colors && { colors }),
     seed: normalizeHex(given.seed),
     energy: numericChoice(given.energy, ENERGIES, 2),
+    ...(logo && { logo }),
     alts: [...others].slice(0, 2),
   };
 }
@@ -260,7 +271,7 @@ export function validateSchema(value: unknown, options: SchemaOptions = {}): Sch
     storyboard: {
       v: STORYBOARD_VERSION,
       meta: normalizeMeta(answer.meta, options),
-      style: normalizeStyle(answer.style),
+      style: normalizeStyle(answer.style, options),
       scenes,
     },
     issues,

@@ -70,7 +70,7 @@ function makeSources(
 
 /** A line alone on one side would leave the rest of the stage empty. */
 function alignOf({ theme, slots, variant }: TemplateContext): Align {
-  const isAlone = !theme.logo && !textOf(slots.button) && !textOf(slots.handle);
+  const isAlone = theme.logo?.at !== 'cards' && !textOf(slots.button) && !textOf(slots.handle);
   return variant === 'stacked_left' && !isAlone ? 'start' : 'center';
 }
 
@@ -96,6 +96,18 @@ function toldText(
   return el;
 }
 
+/** One that was asked for at the end is what the scene is about. */
+function lastLogo(
+  context: TemplateContext,
+  parent: Element,
+  { url, at }: NonNullable<TemplateContext['theme']['logo']>,
+  width: number,
+): HTMLImageElement {
+  return at === 'end'
+    ? makeLogo(parent, url, { height: unitsFor(context, 360, 280, 300), width: 0.7 * width })
+    : makeLogo(parent, url, { height: unitsFor(context, 110, 96, 90) });
+}
+
 export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const { g, slots, theme, ds: dir } = context;
   const wanted = alignOf(context);
@@ -104,7 +116,7 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const { parent, width, card, picture: pictured } = makeColumn(context, wanted, g.h - band);
   const align = pictured?.align ?? wanted;
   const isStart = align === 'start';
-  const logo = theme.logo ? makeLogo(parent, theme.logo, unitsFor(context, 110, 96, 90)) : null;
+  const logo = theme.logo && theme.logo.at !== 'corner' ? lastLogo(context, parent, theme.logo, width) : null;
   const scale = pictured?.scale ?? (g.short ? 0.9 : 1);
   const line = headlineBlock(context, parent, textOf(slots.line), {
     slot: 'line',

@@ -62,7 +62,8 @@ export const titleCard = defineTemplate('title_card', (context) => {
   const box = layoutBox(context, { align, gap: unitsFor(context, 30, 24), ...(hasBar && { rect: beside }) });
   const width = hasBar ? beside.w : g.w;
 
-  const logo = theme.logo ? makeLogo(box, theme.logo, unitsFor(context, 100, 90, 84)) : null;
+  const height = unitsFor(context, 100, 90, 84);
+  const logo = theme.logo?.at === 'cards' ? makeLogo(box, theme.logo.url, { height }) : null;
   const badge = variant === 'number_badge' ? chapterBadge(context, box) : null;
   const [titleText, subText] = [textOf(slots.title), textOf(slots.sub)];
   const among = `${titleText} ${subText}`;
