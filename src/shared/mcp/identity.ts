@@ -1,5 +1,6 @@
 // Who a remote tool server is, as far as its address tells: its name, its site and its brand mark.
 import { asList, asRecord, asString } from '../basics/records.ts';
+import { registrableDomain } from '../browser/lies-at.ts';
 import { type Said, said } from '../language/said.ts';
 import { splitWords, upperFirst } from '../text/strings.ts';
 import { KNOWN_HOSTS, MCP_DIRECTORY } from './directory.ts';
@@ -30,14 +31,6 @@ function reducedAddress(address: string): string {
 
 export function sameServer(one: string, other: string): boolean {
   return reducedAddress(one) === reducedAddress(other);
-}
-
-/** The part of a host that somebody registered: "example.co.uk" of "mcp.example.co.uk". */
-export function registrableDomain(host: string): string {
-  const labels = host.toLowerCase().replace(/\.$/, '').split('.');
-  const [second = '', top = ''] = labels.slice(-2);
-  const isUnderCountry = top.length === 2 && /^(?:com?|net|org|gov|ac|edu)$/.test(second);
-  return labels.slice(isUnderCountry ? -3 : -2).join('.');
 }
 
 export interface ServerIdentity {

@@ -1,12 +1,6 @@
 import { expect, test } from 'vitest';
-import {
-  checkServerUrl,
-  connectorSlug,
-  guessIdentity,
-  pickServerIcon,
-  registrableDomain,
-  sameServer,
-} from './identity.ts';
+import { registrableDomain } from '../browser/lies-at.ts';
+import { checkServerUrl, connectorSlug, guessIdentity, pickServerIcon, sameServer } from './identity.ts';
 import { firstLine, toolAsks } from './tool-switches.ts';
 
 test.each([

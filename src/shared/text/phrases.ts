@@ -28,6 +28,13 @@ export function joinedPattern(...pieces: string[]): RegExp {
   return new RegExp(pieces.join(''), 'iu');
 }
 
+const SENTENCE_END = /(?:[.?!]|\b(?:and|also|then|now|but|oh|wait|hey))[\s,]*$/i;
+
+/** Whether what follows a dictated text begins a sentence of its own, as a command at its end has to. */
+export function endsSentence(text: string): boolean {
+  return SENTENCE_END.test(text);
+}
+
 /** The text with a blank in place of every match of a pattern that captures nothing. */
 export function blankOut(text: string, pattern: RegExp): string {
   return text.split(pattern).join(' ');

@@ -6,6 +6,12 @@ export function wordSet(words: string): ReadonlySet<string> {
   return new Set(splitWords(words));
 }
 
+/** The share of all their words that two sets have in common; 0 when either is empty. */
+export function overlap(first: ReadonlySet<string>, second: ReadonlySet<string>): number {
+  const shared = first.intersection(second).size;
+  return shared === 0 ? 0 : shared / (first.size + second.size - shared);
+}
+
 /** A pattern group that matches any of the phrases, longest first. `gap` stands for each space in a phrase. */
 export function anyPhrase(phrases: Iterable<string>, gap = String.raw`\s+`): string {
   const longestFirst = [...phrases].toSorted((first, second) => second.length - first.length);

@@ -41,13 +41,3 @@ export function collectingNow(): { events: boolean; audio: boolean } {
   const events = hasAgreed();
   return { events, audio: events && account()?.datasetConsent === true };
 }
-
-/** Whether dictation and the agent may start. */
-export function gateOpen(): boolean {
-  return hasAgreed();
-}
-
-/** Whether model routes may carry the token. */
-export function useBridge(): boolean {
-  return hasAgreed();
-}

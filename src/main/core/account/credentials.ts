@@ -80,6 +80,7 @@ export function account(): Account | null {
   return credentials()?.account ?? null;
 }
 
+/** Whether the user is signed in and has agreed to the data policy. Without it nothing starts, and nothing is sent. */
 export function hasAgreed(): boolean {
   return account()?.policyAcknowledged === true;
 }

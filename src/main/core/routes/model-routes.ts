@@ -1,6 +1,5 @@
 // The address and the bearer key of the product API's three model routes.
-import { useBridge } from '../account/api-call.ts';
-import { credentials } from '../account/credentials.ts';
+import { credentials, hasAgreed } from '../account/credentials.ts';
 import { apiOrigin } from '../net/addresses.ts';
 
 export const SIGN_IN_FIRST = 'Sign in to Dorvane and agree to the data policy first.';
@@ -18,7 +17,7 @@ export function bridgeUrl(route: RouteName): string {
 }
 
 function modelRoute(route: RouteName): ModelRoute {
-  return { url: bridgeUrl(route), key: useBridge() ? (credentials()?.token ?? '') : '' };
+  return { url: bridgeUrl(route), key: hasAgreed() ? (credentials()?.token ?? '') : '' };
 }
 
 /** Speech to text: an OpenAI-compatible audio transcription call. */

@@ -81,7 +81,7 @@ export const agent = {
     PastedFile
   >(),
   withFiles: call('agent:start-with-files', 'task', 'filePaths').typed<
-    [task: string, paths: string[]],
+    [task: string, paths: readonly string[]],
     string
   >(),
   startDemo: call('agent:start-demo', 'demoId').typed<[demoId: string], DemoRefusal | null>(),

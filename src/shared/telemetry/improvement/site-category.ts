@@ -1,12 +1,12 @@
 // The kind of site that an address belongs to. The address never leaves.
 import { asTrimmed } from '../../basics/records.ts';
+import { registrableDomain } from '../../browser/lies-at.ts';
 import { isListed } from '../task-kind.ts';
 import type { ValueOf } from './schema.ts';
 
 /** Names between blanks; "name.*" stands for the name under any top-level domain. */
 type SiteRow = readonly [ValueOf<'siteCat'>, string];
 
-const SECOND_LEVEL = ['co', 'com', 'net', 'org', 'gov', 'edu', 'ac', 'or', 'ne', 'go'];
 const SCHEME = /^[a-z][a-z0-9+.-]*:\/\//i;
 const LOCAL_HOST = /^localhost$|^\d{1,3}(?:\.\d{1,3}){3}$|\.(?:local|internal)$/;
 
@@ -62,12 +62,6 @@ const DOMAIN_TABLE: readonly SiteRow[] = [
     'paypal.com stripe.com wise.com revolut.com binance.com coinbase.com instapay.eg cibeg.com nbe.com.eg',
   ],
 ];
-
-function registrableDomain(host: string): string {
-  const labels = host.toLowerCase().split('.').filter(Boolean);
-  const isUnderCountry = labels.at(-1)?.length === 2 && SECOND_LEVEL.includes(labels.at(-2) ?? '');
-  return labels.slice(isUnderCountry ? -3 : -2).join('.');
-}
 
 function lookUp(table: readonly SiteRow[], name: string): ValueOf<'siteCat'> | undefined {
   return table.find(([, names]) => isListed(name, names))?.[0];

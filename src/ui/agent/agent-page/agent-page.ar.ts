@@ -6,6 +6,8 @@ export default {
   "Ask me something, and I'll answer.": 'اسألني عن شيء، وسأجيبك.',
   'Done for now. The rest comes at its time.': 'انتهيت الآن، والباقي في موعده.',
   Tasks: 'المهام',
+  'Files for this task': 'ملفات هذه المهمة',
+  'That could not be added. Drop the file instead.': 'تعذّرت إضافته. أفلت الملف هنا بدلًا من ذلك.',
   'New task': 'مهمة جديدة',
   'Search your tasks': 'ابحث في مهامك',
   'Your tasks and their results will be kept here.': 'ستُحفظ مهامك ونتائجها هنا.',

@@ -14,6 +14,7 @@ import type { Settings } from '../../../shared/settings/settings.ts';
 import { interjectionKind } from '../../../shared/agent/spoken/answers.ts';
 import { AGENT_MASCOT_NAME } from '../../../shared/mascot/moods.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
+import { DID_NOT_WORK } from '../../kit/data/use-action.ts';
 import { useGrowSnapshot } from '../../kit/data/use-grow-snapshot.ts';
 import { useSettings } from '../../kit/data/use-settings.ts';
 import { usePassingFlag } from '../../kit/data/use-timers.ts';
@@ -34,7 +35,7 @@ import { TaskThread } from './task-thread.tsx';
 import { ThreadHeader } from './thread-header.tsx';
 import { UnconnectedBrowser } from './unconnected-browser.tsx';
 import { useAgentTasks, useMadeFiles } from './use-agent-tasks.ts';
-import { DID_NOT_WORK, useComposer } from './use-composer.ts';
+import { useComposer } from './use-composer.ts';
 
 const ADDED_MS = 4000;
 
@@ -153,7 +154,7 @@ export function AgentPage() {
       onDrop={(event) => {
         if (event.dataTransfer.files.length === 0) return;
         event.preventDefault();
-        composer.attach(event.dataTransfer.files);
+        composer.files.attach(event.dataTransfer.files);
       }}
     >
       <section className={styles.tasks} aria-label={t('Tasks')}>

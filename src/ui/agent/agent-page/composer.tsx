@@ -2,9 +2,9 @@
 import { Paperclip } from 'lucide-react';
 import { useRef, type ClipboardEvent, type KeyboardEvent, type ReactNode } from 'react';
 import { IconButton } from '../../kit/controls/button.tsx';
-import { RemovableChip } from '../../kit/controls/chips.tsx';
 import { ComposerBox, SendButton } from '../../kit/controls/composer-box.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { FileChips } from './attached-files.tsx';
 import styles from './composer.module.css';
 import type { ComposerState } from './use-composer.ts';
 
@@ -18,7 +18,7 @@ interface ComposerProps {
 export function Composer({ state, placeholder, children }: ComposerProps) {
   const t = useTranslate();
   const chooser = useRef<HTMLInputElement>(null);
-  const { text, attachments, notice } = state;
+  const { text, files, notice } = state;
 
   function sendOnEnter(event: KeyboardEvent): void {
     if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
@@ -29,7 +29,7 @@ export function Composer({ state, placeholder, children }: ComposerProps) {
   function attachPasted(event: ClipboardEvent): void {
     if (event.clipboardData.files.length === 0) return;
     event.preventDefault();
-    state.attach(event.clipboardData.files);
+    files.attach(event.clipboardData.files);
   }
 
   return (
@@ -38,20 +38,14 @@ export function Composer({ state, placeholder, children }: ComposerProps) {
         {notice}
       </p>
       <ComposerBox className={styles.box}>
-        <div className={styles.attachments}>
-          {attachments.map(({ name, path }, index) => (
-            <RemovableChip key={index} removeLabel={t('Remove')} onRemove={() => state.detach(path)}>
-              {name}
-            </RemovableChip>
-          ))}
-        </div>
+        <FileChips files={files} className={styles.files} />
         <input
           ref={chooser}
           type="file"
           multiple
           hidden
           onChange={({ target }) => {
-            state.attach(target.files);
+            files.attach(target.files);
             target.value = '';
           }}
         />

@@ -5,11 +5,11 @@ import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
 import type { AddPathsResult, RefreshCounts } from '../../../shared/folders/folder.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { phrase, type Translate } from '../../kit/language/phrase.ts';
+import { DID_NOT_WORK } from '../../kit/data/use-action.ts';
+import type { Translate } from '../../kit/language/phrase.ts';
 import { reasonText } from './labels.ts';
 
 const SHOWN_FAILURES = 3;
-const DID_NOT_WORK = phrase('That did not work.');
 
 /** What came of files that were picked or dropped. Empty when the dialog was cancelled. */
 function additionText({ added, duplicates, failed }: AddPathsResult, t: Translate): string {

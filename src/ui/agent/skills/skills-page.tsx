@@ -12,6 +12,7 @@ import { TextArea, TextField } from '../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useIsLocal } from '../../kit/data/use-local-set-up.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { DID_NOT_WORK } from '../../kit/data/use-action.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 import { Card } from '../../kit/layout/card.tsx';
 import { Page, PageHeader } from '../../kit/layout/page.tsx';
@@ -24,7 +25,6 @@ import styles from './skills.module.css';
 const emptySkillDraft: SkillEntry = { title: '', when: '', body: '', origin: '' };
 const EXAMPLE = '1. Open linkedin.com/feed\n2. Click “Start a post”\n3. …';
 
-const DID_NOT_WORK = phrase('That did not work.');
 const IMPORTED = phrase('Imported. Check it, change anything you like, then submit.');
 const SENT = phrase(
   "Sent. Dorvane uses it for you now. You'll get a notification when it's added for everyone.",

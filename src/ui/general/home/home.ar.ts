@@ -27,8 +27,6 @@ export default {
     'قل لـ Dorvane ما يفعله، مثل «رتّب مجلد التنزيلات»',
   'Say it instead': 'قلها بصوتك',
   'To dictate, choose “Type” below and press the microphone.': 'لتُملي، اختر «اكتب» أدناه واضغط الميكروفون.',
-  'Files for this task': 'ملفات هذه المهمة',
-  'That could not be added. Drop the file instead.': 'تعذّرت إضافته. أفلت الملف هنا بدلًا من ذلك.',
   'Type mode runs wherever your cursor is. Hold {keys} in any app and Dorvane writes what you say.':
     'وضع الكتابة يعمل حيث يوجد المؤشر. اضغط مطولًا على {keys} في أي تطبيق فيكتب Dorvane ما تقوله.',
   'Browse days': 'تصفّح الأيام',

@@ -11,12 +11,12 @@ import {
 import type { AgentDesk } from '../../../shared/agent/run.ts';
 import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
 import { ApprovalModeSelect } from '../../agent/agent-page/approval-mode-select.tsx';
+import { FileChips, keptFiles, NOT_ATTACHED } from '../../agent/agent-page/attached-files.tsx';
 import { isBusy } from '../../agent/agent-page/task-items.ts';
 import { DictateButton, useDictationHere } from '../../dictation/bar/dictate-here.tsx';
 import { dorvane } from '../../kit/bridge.ts';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { IconButton } from '../../kit/controls/button.tsx';
-import { RemovableChip } from '../../kit/controls/chips.tsx';
 import { SegmentedChoice } from '../../kit/controls/choices.tsx';
 import { keptState } from '../../kit/data/kept-state.ts';
 import { useAction } from '../../kit/data/use-action.ts';
@@ -31,56 +31,9 @@ import styles from './task-box.module.css';
 const MAX_FILES = 12;
 const CONFIRMATION_MS = 4000;
 
-/** Pasted picture data has no file yet, and is given one. Empty when that fails. */
-async function pathOf(file: File): Promise<string> {
-  try {
-    const path = dorvane.agent.pathForFile(file);
-    if (path) return path;
-    const saved = await dorvane.agent.savePasted(
-      file.name,
-      file.type,
-      new Uint8Array(await file.arrayBuffer()),
-    );
-    return saved.ok ? saved.path : '';
-  } catch {
-    return '';
-  }
-}
-
 const useTaskText = keptState('');
-const useTaskFiles = keptState<string[]>([]);
+const useTaskFiles = keptFiles(MAX_FILES);
 const useDictatedText = keptState('');
-
-function useAttachments() {
-  const [paths, changePaths] = useTaskFiles();
-  const [hasFailed, setFailed] = useState(false);
-
-  async function attach(files: FileList) {
-    const found = await Promise.all([...files].map(pathOf));
-    setFailed(found.includes(''));
-    changePaths((held) => [...new Set([...held, ...found.filter(Boolean)])].slice(0, MAX_FILES));
-  }
-
-  return { paths, setPaths: (next: string[]) => changePaths(() => next), hasFailed, attach };
-}
-
-function FileChips({ paths, onChange }: { paths: string[]; onChange: (paths: string[]) => void }) {
-  const t = useTranslate();
-  return (
-    <div role="group" aria-label={t('Files for this task')} className={styles.files}>
-      {paths.map((path) => (
-        <RemovableChip
-          key={path}
-          title={path}
-          removeLabel={t('Remove')}
-          onRemove={() => onChange(paths.filter((other) => other !== path))}
-        >
-          {path.split(/[\\/]/).at(-1) ?? path}
-        </RemovableChip>
-      ))}
-    </div>
-  );
-}
 
 function TypeModeHint({ hotkey }: { hotkey: string }) {
   const t = useTranslate();
@@ -155,14 +108,13 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
     if (!runs.some(isBusy)) setJustStarted(false);
   });
   useEffect(() => dorvane.agent.onDesk((desk: AgentDesk) => followDesk(desk)), []);
-  const { paths, setPaths, hasFailed, attach } = useAttachments();
+  const files = useTaskFiles();
   const { noKeys, agentWorks } = useWhatWorks();
   const listen = useAction(() => dorvane.agent.listen());
   const start = useAction(async (words: string) => {
-    const task = paths.length > 0 ? await dorvane.agent.withFiles(words, paths) : words;
-    await dorvane.agent.start(task, approval);
+    await dorvane.agent.start(await dorvane.agent.withFiles(words, files.paths), approval);
     changeText(() => '');
-    setPaths([]);
+    files.change(() => []);
     setJustStarted(true);
   });
 
@@ -177,17 +129,15 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
     setDropTarget(true);
   }
 
-  function takeFiles(event: DragEvent | ClipboardEvent, files: FileList) {
+  function takeFiles(event: DragEvent | ClipboardEvent, given: FileList) {
     setDropTarget(false);
-    if (mode !== 'do' || files.length === 0) return;
+    if (mode !== 'do' || given.length === 0) return;
     event.preventDefault();
-    void attach(files);
+    files.attach(given);
   }
 
   const placeholder = t('Tell Dorvane what to do, like “check Search Console for pages that dropped”');
-  const error = hasFailed
-    ? t('That could not be added. Drop the file instead.')
-    : start.error && t(start.error);
+  const error = files.hasFailed ? NOT_ATTACHED : start.error;
   return (
     <form
       className={styles.box}
@@ -241,10 +191,10 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
         <div className={styles.under}>
           <ApprovalModeSelect value={approval} onChange={setApproval} />
           <WhyNothingHappens />
-          {paths.length > 0 && <FileChips paths={paths} onChange={setPaths} />}
+          <FileChips files={files} className={styles.files} />
           {error && (
             <p role="alert" data-tone="danger">
-              {error}
+              {t(error)}
             </p>
           )}
           {justStarted && (

@@ -17,6 +17,8 @@ export interface Action<Args extends unknown[]> {
 
 /** Said of a failure without a reason. */
 export const UNEXPLAINED = phrase("That didn't work. Try again.");
+/** The same, without asking for another try. */
+export const DID_NOT_WORK = phrase('That did not work.');
 
 function failureOf({ message, error }: UnknownRecord): Sayable {
   return isSaid(message) ? message : plainTrouble(asString(message) || asString(error) || UNEXPLAINED);

@@ -3,7 +3,8 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asRecord, asString, asTrimmed } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import type { PatchRequest } from '../../../agent/loop/links.ts';
-import { call, useBridge } from '../../../core/account/api-call.ts';
+import { call } from '../../../core/account/api-call.ts';
+import { hasAgreed } from '../../../core/account/credentials.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { jsonRequest } from '../../../core/net/answers.ts';
 import { redactForHeal } from './shareable.ts';
@@ -38,7 +39,7 @@ export async function requestPatch(
   request: PatchRequest,
   signal?: AbortSignal,
 ): Promise<{ id: string; hint: string } | null> {
-  if (!useBridge()) return null;
+  if (!hasAgreed()) return null;
   try {
     const timeout = AbortSignal.timeout(HEAL_TIMEOUT_MS);
     const response = await call('/api/heal', {
@@ -61,7 +62,7 @@ export async function requestPatch(
 
 /** Not waited for. */
 export function reportPatch(patchId: string, proved: boolean): void {
-  if (!useBridge() || !patchId) return;
+  if (!hasAgreed() || !patchId) return;
   call('/api/heal/outcome', jsonRequest({ patchId, proved }), OUTCOME_TIMEOUT_MS).catch((error: unknown) =>
     log.warn(`could not report the outcome: ${errorMessage(error)}`),
   );

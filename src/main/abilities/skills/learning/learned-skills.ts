@@ -9,7 +9,7 @@ import { shortId } from '../../../agent/loop/channels.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { userSkills } from '../own/user-skills.ts';
-import { overlap } from '../recipes/scoring.ts';
+import { overlap } from '../../../../shared/text/word-sets.ts';
 import { changeLearned, learned, type MadeSkill, withMarks } from './learned-file.ts';
 import { shareable } from './shareable.ts';
 import { skillBody, type SkillDraft } from './skill-draft.ts';

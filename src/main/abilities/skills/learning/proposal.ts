@@ -3,7 +3,8 @@ import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { RecipeFix } from '../../../../shared/agent/skills/recipe.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { shortId } from '../../../agent/loop/channels.ts';
-import { call, useBridge } from '../../../core/account/api-call.ts';
+import { call } from '../../../core/account/api-call.ts';
+import { hasAgreed } from '../../../core/account/credentials.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { jsonRequest } from '../../../core/net/answers.ts';
 import { FIXES_KEPT, fixesFromSteps, problemKey, problemWords } from './problems.ts';
@@ -70,7 +71,7 @@ export function proposalFrom(
 
 /** Not waited for. */
 export function proposeSkill(proposal: SkillProposal): void {
-  if (!useBridge()) return;
+  if (!hasAgreed()) return;
   call('/api/skills/propose', jsonRequest(proposal), TIMEOUT_MS).then(
     ({ status }) => log.info(`proposed what run ${shortId(proposal.runId)} learned (${status})`),
     (error: unknown) => log.warn(`could not propose: ${errorMessage(error)}`),

@@ -4,7 +4,8 @@ import type { UserSkill } from '../../../../shared/agent/skills/user-skill.ts';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { asNumber, asRecord, isRecord, toText } from '../../../../shared/basics/records.ts';
 import { HOUR_MS, MINUTE_MS, SECOND_MS, within } from '../../../../shared/basics/time.ts';
-import { call, useBridge } from '../../../core/account/api-call.ts';
+import { call } from '../../../core/account/api-call.ts';
+import { hasAgreed } from '../../../core/account/credentials.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { jsonRequest } from '../../../core/net/answers.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -31,7 +32,7 @@ interface SkillUpload extends SkillEntry {
 }
 
 async function sendToService(upload: SkillUpload): ReturnType<SkillSender> {
-  if (!useBridge() || isIncognito()) return 'later';
+  if (!hasAgreed() || isIncognito()) return 'later';
   try {
     const { ok, status } = await call('/api/skills/submit', jsonRequest(upload), SUBMIT_TIMEOUT_MS);
     if (ok) return 'sent';
@@ -91,7 +92,7 @@ export async function submitUserSkill(
 
 /** Null when it cannot be had. */
 export async function skillStatus(): Promise<SkillStatus | null> {
-  if (!useBridge()) return null;
+  if (!hasAgreed()) return null;
   try {
     const waitingHere = (await queued()).length;
     const response = await call('/api/skills/mine', {}, STATUS_TIMEOUT_MS);

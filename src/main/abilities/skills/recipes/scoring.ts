@@ -9,6 +9,7 @@ import {
   isRecord,
 } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { overlap } from '../../../../shared/text/word-sets.ts';
 import { tokenise } from '../../../agent/memory/facts/policy.ts';
 
 export const MAX_RECIPES = 80;
@@ -22,11 +23,6 @@ const USE_BONUS = 0.01;
 const USES_THAT_COUNT = 5;
 
 export const wordsOf = (text: string): ReadonlySet<string> => new Set(tokenise(text));
-
-/** The share of all their words that both have. */
-export function overlap(first: ReadonlySet<string>, second: ReadonlySet<string>): number {
-  return first.size && second.size ? first.intersection(second).size / first.union(second).size : 0;
-}
 
 export const isSameTask = (first: string, second: string): boolean =>
   overlap(wordsOf(first), wordsOf(second)) >= SAME_TASK;

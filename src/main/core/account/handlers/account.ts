@@ -12,9 +12,8 @@ import { logger } from '../../log/logger.ts';
 import { readData } from '../../store/data/data-file.ts';
 import { getSettings } from '../../store/settings.ts';
 import { finishLateWrites } from '../../store/until-written.ts';
-import { gateOpen } from '../api-call.ts';
 import { avatarDataUrl } from '../avatar.ts';
-import { account, credentials } from '../credentials.ts';
+import { account, credentials, hasAgreed } from '../credentials.ts';
 import { exportData } from '../export/export-data.ts';
 import { writeLocalExport } from '../export/local-export.ts';
 import { localSetUp } from '../local-api/process.ts';
@@ -127,7 +126,7 @@ export function registerAccountHandlers(): void {
 
   handle('account:get', account);
   handle('account:avatar', () => avatarDataUrl(account()?.picture));
-  handle('account:gate', gateOpen);
+  handle('account:gate', hasAgreed);
   handle('account:providers', signInProviders);
   handle('account:local-set-up', localSetUp);
   handle('account:workspace', workspaceState);

@@ -7,8 +7,8 @@ import { apiOrigin } from '../../net/addresses.ts';
 import { jsonRequest } from '../../net/answers.ts';
 import { dataPath } from '../../store/data-folder.ts';
 import { pkceChallenge } from '../../store/digest.ts';
-import { authHeader, gateOpen } from '../api-call.ts';
-import { account, credentials } from '../credentials.ts';
+import { authHeader } from '../api-call.ts';
+import { account, credentials, hasAgreed } from '../credentials.ts';
 import { deviceInfo } from '../device.ts';
 import { registerAccount, stopAccount } from '../register.ts';
 import { beginSignIn, completeSignIn, pollSignIn, signInAddress } from './flow.ts';
@@ -40,7 +40,7 @@ it('signs in once when the poll and the callback race, and records the agreement
     message: `Already signed in as ${account()!.email}.`,
     account: account(),
   });
-  expect(gateOpen()).toBe(true);
+  expect(hasAgreed()).toBe(true);
   for (const file of ['credentials.json', 'local-api/account.json']) {
     expect(readFileSync(dataPath(file), 'latin1')).not.toContain(credentials()!.token);
   }
@@ -97,7 +97,7 @@ it('revokes the token at sign-out', async () => {
 it('stays signed in for this run when the system cannot encrypt', async () => {
   api().host.encryption.available = false;
   expect(await completeSignIn(await approve())).toMatchObject({ ok: true });
-  expect(gateOpen()).toBe(true);
+  expect(hasAgreed()).toBe(true);
   expect(existsSync(dataPath('credentials.json'))).toBe(false);
 });
 
@@ -155,7 +155,7 @@ it('needs no browser for the local account, and says so when any other cannot be
   });
 
   expect(await dorvane.account.signIn('google')).toEqual({ ok: true });
-  expect(gateOpen()).toBe(true);
+  expect(hasAgreed()).toBe(true);
 });
 
 describe('rules', () => {

@@ -4,7 +4,8 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asRecord, asStrings } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { platform } from '../../../../platform/current.ts';
-import { call, useBridge } from '../../../core/account/api-call.ts';
+import { call } from '../../../core/account/api-call.ts';
+import { hasAgreed } from '../../../core/account/credentials.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isCommonWord } from '../../text/words/common-words.ts';
 import { warmEnglishWords } from '../../text/words/english-list.ts';
@@ -83,8 +84,8 @@ class LibrarySync {
   }
 
   async check({ withArabic }: { withArabic: boolean }): Promise<void> {
-    this.checkedAt = useBridge() ? Date.now() : NOT_ALLOWED_YET;
-    if (!useBridge()) return;
+    this.checkedAt = hasAgreed() ? Date.now() : NOT_ALLOWED_YET;
+    if (!hasAgreed()) return;
     const languages: LibraryLanguage[] = withArabic && this.#wantsArabic ? ['en', 'ar'] : ['en'];
     await Promise.all([...languages.map((language) => this.#fetch(language)), fetchRoutes()]);
   }

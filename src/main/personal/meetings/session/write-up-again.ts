@@ -2,7 +2,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { isToBeFinished, type Wrap } from '../../../../shared/meetings/wrap.ts';
-import { gateOpen } from '../../../core/account/api-call.ts';
+import { hasAgreed } from '../../../core/account/credentials.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito, outsidePrivacyScope, privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
@@ -122,7 +122,7 @@ const finishAll = privacyScoped(async () => {
   const { signal } = stopping;
   const unfinished = unfinishedMeetings();
   for (const id of unfinished) {
-    if (signal.aborted || isIncognito() || !gateOpen()) break;
+    if (signal.aborted || isIncognito() || !hasAgreed()) break;
     log.info(`writing up ${id}, which was interrupted`);
     await writeUpAgain(id, signal).catch((error: unknown) =>
       log.error(`${id} could not be written up:`, error),

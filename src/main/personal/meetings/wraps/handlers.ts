@@ -9,7 +9,7 @@ import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import type { Wrap, WrapReply } from '../../../../shared/meetings/wrap.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { isConnected } from '../../../abilities/connections/connected-set.ts';
-import { gateOpen } from '../../../core/account/api-call.ts';
+import { hasAgreed } from '../../../core/account/credentials.ts';
 import { providersNow } from '../../../core/account/local-api/providers-now.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { appLocked } from '../../../core/lifecycle/app-lock.ts';
@@ -79,7 +79,7 @@ function setThoughts(meetingId: string, text: string): Wrap | null {
 
 async function startNotes(): Promise<OkResult<Sayable>> {
   if (isRecording()) return { ok: false, message: said('Dorvane is already taking notes.') };
-  if (!gateOpen())
+  if (!hasAgreed())
     return { ok: false, message: said('Sign in to Dorvane first — then notes start with one press.') };
   if (appLocked())
     return { ok: false, message: said('Update Dorvane first — then notes start with one press.') };

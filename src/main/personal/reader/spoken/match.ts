@@ -1,4 +1,5 @@
 // Recognises a wish to read aloud, and the controls of a reading, in English words. Pure.
+import { endsSentence } from '../../../../shared/text/phrases.ts';
 import { escapeRegExp, collapseSpaces } from '../../../../shared/text/strings.ts';
 
 interface ReadContext {
@@ -54,7 +55,6 @@ const SPEEDS: readonly (readonly [RegExp, number])[] = [
 const OPENER =
   /^(?:hey|hi|ok|okay|so|um|uh|er|well|right|please|quick|quickly|just|actually|sorry|now|and)[\s,]+/i;
 const CLOSER = /[\s,]*(?:please|thanks|thank you|for me|mate|man|buddy)[\s.?!]*$/i;
-const CONNECTOR = /(?:[.?!]|\b(?:and|also|then|now|but|oh|wait|hey))[\s,]*$/i;
 
 /** Words after which the phrase tells of reading, and asks for none. An apostrophe may be missing. */
 const NO_COMMAND = new RegExp(
@@ -115,7 +115,7 @@ function locate(phrase: string, core: string, text: string): Omit<ReadTrigger, '
   }
   if (!core.endsWith(` ${phrase}`)) return undefined;
   const before = wordsBefore(text, phrase);
-  return CONNECTOR.test(before) && !NO_COMMAND.test(normalise(before)) ? { hint: '', before } : undefined;
+  return endsSentence(before) && !NO_COMMAND.test(normalise(before)) ? { hint: '', before } : undefined;
 }
 
 export function matchReadTrigger(text: string, context = NO_READ_CONTEXT): ReadTrigger | null {

@@ -1,7 +1,7 @@
 // What each shortcut does when its key goes down and comes up.
 import type { HotkeyField } from '../../../../shared/hotkeys/fields.ts';
 import { said } from '../../../../shared/language/said.ts';
-import { gateOpen } from '../../../core/account/api-call.ts';
+import { hasAgreed } from '../../../core/account/credentials.ts';
 import { isDictating, isActive } from '../../../core/lifecycle/activity.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
@@ -86,7 +86,7 @@ function screenAware(): void {
 }
 
 function fix(): void {
-  if (gateOpen() && !appLocked()) slots.fixKeys.current?.fixSelection();
+  if (hasAgreed() && !appLocked()) slots.fixKeys.current?.fixSelection();
   else openDorvanePage('/');
 }
 

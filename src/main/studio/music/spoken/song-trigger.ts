@@ -1,4 +1,5 @@
 // Recognises "what song is this" in a dictation, in English and Arabic.
+import { endsSentence } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import type { PlayIntent } from '../playing/lines.ts';
 import { ARABIC_OPENERS, OPENERS, withoutClosers } from './edges.ts';
@@ -40,9 +41,6 @@ const TRIGGERS = [
 /** What follows a trigger is a description only after one of these. */
 const HINT_OPENERS =
   /^(?:the one|the song|it'?s the|something like|sounds like|it sounds|it goes|that goes|with the|by|from|playing)(?![\p{L}\p{N}])/u;
-
-/** What stands before a trailing trigger has to be a sentence of its own. */
-const CONNECTOR = /(?:[.?!]|\b(?:and|also|then|now|but|oh|wait|hey))[\s,]*$/i;
 
 const DIRECTIVE_TAIL = new RegExp(
   `\\s(?:(?:and|but|then|just|also|please)\\s+)*(?:${[
@@ -89,7 +87,7 @@ function matchPhrase(phrase: string, { text, play }: Sentence, dictation: string
   }
   if (play || !text.endsWith(` ${phrase}`)) return null;
   const before = beforeText(dictation, phrase);
-  return before && CONNECTOR.test(before) ? { ...match, before } : null;
+  return before && endsSentence(before) ? { ...match, before } : null;
 }
 
 export function matchSongTrigger(dictation: string): SongTriggerMatch | null {

@@ -4,8 +4,7 @@ import type { Trigger } from '../../../../shared/jobs/trigger.ts';
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
 import { plainWords } from '../../../../shared/text/letters.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { overlap } from '../record/text.ts';
+import { overlap, wordSet } from '../../../../shared/text/word-sets.ts';
 import type { Automation, Observation } from './automation.ts';
 
 type SeenToast = Extract<Observation, { kind: 'toast' }>;

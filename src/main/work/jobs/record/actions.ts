@@ -3,7 +3,8 @@ import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { shortHash } from '../../../core/store/digest.ts';
 import type { EntryOf, LogEntry } from './model.ts';
-import { normalise, oneLine, overlap } from './text.ts';
+import { overlap } from '../../../../shared/text/word-sets.ts';
+import { normalise, oneLine } from './text.ts';
 
 /** What a run wants to do, as its card shows it. */
 export interface Action {

@@ -23,12 +23,6 @@ export function linksIn(text: string): string[] {
   return text.match(LINK) ?? [];
 }
 
-/** The share of all their words that two sets have in common; 0 when either is empty. */
-export function overlap(first: ReadonlySet<string>, second: ReadonlySet<string>): number {
-  const shared = first.intersection(second).size;
-  return shared === 0 ? 0 : shared / (first.size + second.size - shared);
-}
-
 /** A heading with a list under it; nothing when the list is empty. */
 export function listUnder(heading: string, items: readonly string[]): string {
   return items.length === 0 ? '' : [heading, ...items.map((item) => `- ${item}`)].join('\n');

@@ -7,7 +7,7 @@ import { Button } from '../../../kit/controls/button.tsx';
 import { Chip } from '../../../kit/controls/chips.tsx';
 import { SegmentedChoice } from '../../../kit/controls/choices.tsx';
 import { Checkbox, Select, TextField } from '../../../kit/controls/fields.tsx';
-import { useAction } from '../../../kit/data/use-action.ts';
+import { DID_NOT_WORK, useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useIsHosted } from '../../../kit/data/use-local-set-up.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -76,7 +76,7 @@ export function AgentEditor({ agent, devices, canTeam, onClose, onSaved }: Agent
 
   async function send(path: string, body: object) {
     const answer = await dorvane.org.call(path, 'POST', body);
-    if (!answer.ok) return { ok: false, message: answer.message || phrase('That did not work.') };
+    if (!answer.ok) return { ok: false, message: answer.message || DID_NOT_WORK };
     onSaved();
     onClose();
     return answer;

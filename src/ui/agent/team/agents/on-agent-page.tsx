@@ -6,15 +6,13 @@ import type { OrgAgent } from '../../../../shared/team/agents.ts';
 import type { RelayResult } from '../../../../shared/team/workspace.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { phrase } from '../../../kit/language/phrase.ts';
+import { DID_NOT_WORK } from '../../../kit/data/use-action.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import { organisationViews, type OrganisationParts } from '../../agent-page/slots.ts';
 import { AgentEditor } from './agent-editor.tsx';
 import { AgentAvatar, AgentList } from './agent-list.tsx';
 import { RemoteJobList, RemoteJobThread } from './remote-jobs.tsx';
 import { useOrgAgents } from './use-org-agents.ts';
-
-const DID_NOT_WORK = phrase('That did not work.');
 
 /** Throws the server's sentence. */
 async function demand(answer: Promise<RelayResult>): Promise<void> {

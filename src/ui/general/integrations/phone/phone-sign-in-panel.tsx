@@ -9,6 +9,7 @@ import { QrCode } from '../../../kit/controls/qr-code.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useEvery, useNow } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { DID_NOT_WORK } from '../../../kit/data/use-action.ts';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Words } from '../../../kit/language/words.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
@@ -17,7 +18,6 @@ import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 
 const FOLLOW_EVERY_MS = 2 * SECOND_MS;
-const DID_NOT_WORK = phrase('That did not work.');
 
 interface SignInCode {
   url: string;
