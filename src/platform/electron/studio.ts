@@ -157,7 +157,7 @@ export const electronStudio: Studio = {
       webPreferences: { ...ISOLATED, javascript: false },
     }),
   openPortWindow(options) {
-    const webPreferences = { ...ISOLATED, preload: videoPortPreloadFile() };
+    const webPreferences = { ...ISOLATED, preload: videoPortPreloadFile(), partition: VIDEO_PARTITION };
     return new ElectronPortWindow(options, { ...hiddenWindow(options), webPreferences });
   },
 };

@@ -116,6 +116,8 @@ export type ToEncoder =
       w: number;
       h: number;
     }
+  /** A recording over which nothing is drawn: the page takes its pictures by itself. */
+  | { t: 'draw'; payload: unknown; totalFrames: number }
   | { t: 'end' }
   | ({ t: 'verify'; bytes: SentFile; frames: number; audio: boolean; grab: number[] } & VideoFacts)
   | ({ t: 'probe' } & VideoFacts)
@@ -177,6 +179,7 @@ export type FromEncoder =
   | { t: 'data'; bytes: Uint8Array }
   | { t: 'ack'; f: number; queue: number }
   | { t: 'encoded'; n: number; queue: number }
+  | { t: 'drawn' }
   | { t: 'finished'; header: Uint8Array; frames: number; durationSec: number; framesIn: number }
   /** So many frames of the file have been read back. */
   | { t: 'checking'; frames: number }

@@ -334,7 +334,13 @@ const NAME_TAG: PlayableEdl['overlays'][number] = {
 };
 
 /** An export of a recording that is cut and captioned, and the source frame that each of its frames should show. */
-function footageExport(file: string, fps: number, seconds: number, ranges: [from: number, to: number][]) {
+function footageExport(
+  file: string,
+  fps: number,
+  seconds: number,
+  ranges: [from: number, to: number][],
+  isPlain = false,
+) {
   const { width, height } = CARD;
   const words = ['Speak', 'and', 'see'].map((w, i) => ({ i, w, s: i * 400, e: i * 400 + 300 }));
   const resolved = resolveEdl(
@@ -344,8 +350,8 @@ function footageExport(file: string, fps: number, seconds: number, ranges: [from
       cuts: [],
       reframe: { mode: 'fill', x: 0.5, y: 0.5 },
       output: { width, height, fps: 30 },
-      captions: { enabled: true, lang: 'en' },
-      overlays: ranges.some(([from, to]) => from <= NAME_AT && to > NAME_AT) ? [NAME_TAG] : [],
+      captions: { enabled: !isPlain, lang: 'en' },
+      overlays: !isPlain && ranges.some(([from, to]) => from <= NAME_AT && to > NAME_AT) ? [NAME_TAG] : [],
       audio: { music: null },
     },
     { v1: words },
@@ -372,13 +378,17 @@ function footageExport(file: string, fps: number, seconds: number, ranges: [from
     ...CARD,
     kind: 'footage',
     payload,
+    isPlain,
+    totalFrames: resolved.totalFrames,
     outPath: path.join(path.dirname(file), 'edit.mp4'),
     grants: [url],
     audio: { sources: [{ key: 'v1', path: file }], segments },
   };
   const frames = upTo(resolved.totalFrames).map((frame) => {
-    const { sourceMs = 0 } = recordFrameToSource(resolved.segments, frame, 30) ?? {};
-    return Math.floor(((sourceMs + 0.5) * fps) / 1000);
+    const { sourceMs = 0, segment } = recordFrameToSource(resolved.segments, frame, 30) ?? {};
+    // A piece begins with no picture of what was cut before it.
+    const first = Math.ceil((((segment?.inMs ?? 0) - 0.5) * fps) / 1000);
+    return Math.max(first, Math.floor(((sourceMs + 0.5) * fps) / 1000));
   });
   return { request, frames: frames.filter((frame) => frame < seconds * fps) };
 }
@@ -436,6 +446,26 @@ test('a recording is cut to its exact frames, upright and with its sound in step
   const fromWebm = await runExport(sought.request);
   expect([fromWebm.error, fromWebm.stats.audio?.voiceSec]).toEqual([undefined, 0]);
   expect(cardNumbers(fromWebm.outputPath ?? '')).toEqual(sought.frames);
+
+  // With nothing over them, the encoding page takes the pictures by itself.
+  for (const [file, fps] of [
+    [turned, 25],
+    [webm, 30],
+  ] as const) {
+    const plain = footageExport(
+      file,
+      fps,
+      2,
+      [
+        [0.5, 1.2],
+        [0, 0.4],
+      ],
+      true,
+    );
+    const made = await runExport(plain.request);
+    expect([made.error, made.stats.windows]).toEqual([undefined, 0]);
+    expect(cardNumbers(made.outputPath ?? '')).toEqual(plain.frames);
+  }
 
   // Its sound cannot be read, so the video is not passed off as a silent one.
   const damaged = path.join(folder, 'damaged.mp4');

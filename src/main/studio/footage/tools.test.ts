@@ -96,7 +96,7 @@ test('a request is carried out and saved, with its captions beside it', async ()
   const { text, file } = await call('edit', { request, media: [`"${talk()}"`] }, { progress });
   const saved = path.join(videos(), 'talk (edited 16x9).mp4');
   expect(text).toBe(
-    `Cut 3 silences (11s shorter). Added captions from what's said. Saved and verified (playing now):\n  ${saved}\nIt is 0:09 long now.`,
+    `Cut 3 silences (11s shorter): 0:00–0:01.9, 0:06.2–0:11.9, 0:16.2–0:20. Added captions from what's said. Saved and verified (playing now):\n  ${saved}\nIt is 0:09 long now.`,
   );
   expect(file).toEqual({ path: saved, name: path.basename(saved), bytes: 7 });
   expect(progress.mock.calls.flat().map((line) => fillPlaceholders(line))).toEqual([

@@ -114,7 +114,7 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.overlay',
     summary: serverPrompt('tool.footage.overlay', 1),
-    args: '{ "kind": "lower_third", "name"?: "…", "title"?: "Founder", "text"?: "…", "value"?: 40, "label"?: "growth", "at"?: "0:05", "from"?: "start", "to"?: "end", "position"?: "bottom", "remove"?: true, "id"?: "f…" }',
+    args: '{ "kind": "lower_third", "name"?: "…", "title"?: "Founder", "text"?: "…", "size"?: "small", "value"?: 40, "label"?: "growth", "at"?: "0:05", "from"?: "start", "to"?: "end", "position"?: "bottom", "remove"?: true, "id"?: "f…" }',
     takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.overlay],
     step: 'put a graphic over your recording',
     ...KEEPS,

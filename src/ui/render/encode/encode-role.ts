@@ -1,20 +1,23 @@
 // The encoding page: takes drawn frames and the sounds of a video over its port, and gives back an MP4 file piece by
 // piece. Messages are handled strictly one after another.
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { sleep } from '../../../shared/basics/time.ts';
 import {
   type FromEncoder,
   type ToEncoder,
   VIDEO_PORT,
   type VideoFacts,
 } from '../../../shared/video-render/port-messages.ts';
+import { FootagePlayer } from '../footage/footage-player.ts';
 import { Mp4Muxer } from '../mp4/muxer.ts';
 import { verify } from '../mp4/verify.ts';
+import { isFootage } from '../sources/footage.ts';
 import { copyOf, encodeSoundtrack, type SoundPacket } from '../sound/encode-soundtrack.ts';
 import { SOUND_RATE } from '../sound/filters.ts';
 import { SOUND_CHANNELS } from '../sound/mixer.ts';
 import { pickAudioCodec } from './audio-codec.ts';
 import { probeEncoder } from './encoder-probe.ts';
-import { type FrameMessage, pictureOf } from './frame-picture.ts';
+import { type FrameMessage, pictureOf, timesOf } from './frame-picture.ts';
 import { RemoteRanges } from './remote-ranges.ts';
 import { SentFiles } from './sent-files.ts';
 
@@ -23,6 +26,8 @@ type Message<T extends ToEncoder['t']> = Extract<ToEncoder, { t: T }>;
 const KEY_FRAME_SECONDS = 2;
 /** How far the sound runs ahead of the picture in the file. */
 const SOUND_LEAD_SECONDS = 0.5;
+/** Pictures that wait for the encoder. */
+const MOST_QUEUED = 4;
 const SECOND_US = 1_000_000;
 
 /** One export, from its "start" to its "end". */
@@ -74,6 +79,8 @@ class EncodeRole {
         return this.#start(message);
       case 'frame':
         return this.#takeFrame(message);
+      case 'draw':
+        return this.#drawRecordings(message);
       case 'end':
         return this.#end();
       case 'verify':
@@ -125,11 +132,34 @@ class EncodeRole {
   async #takeFrame(message: FrameMessage): Promise<void> {
     if (!this.#work || this.#hasFailed) return;
     const { facts, encoder } = this.#work;
-    const picture = await pictureOf(message, facts);
-    encoder.encode(picture, { keyFrame: message.f % (KEY_FRAME_SECONDS * facts.fps) === 0 });
-    picture.close();
-    this.#work.framesIn++;
+    this.#encode(this.#work, await pictureOf(message, facts), message.f);
     this.#send({ t: 'ack', f: message.f, queue: encoder.encodeQueueSize });
+  }
+
+  #encode(work: Work, picture: VideoFrame, frame: number): void {
+    work.encoder.encode(picture, { keyFrame: frame % (KEY_FRAME_SECONDS * work.facts.fps) === 0 });
+    picture.close();
+    work.framesIn++;
+  }
+
+  async #drawRecordings({ payload, totalFrames }: Message<'draw'>): Promise<void> {
+    const work = this.#work;
+    if (!work) return;
+    const { facts, encoder } = work;
+    const player = new FootagePlayer(document.body, facts.width, facts.height);
+    player.preferSoftwareDecode = true;
+    try {
+      if (!isFootage(payload)) throw new Error('there is no footage to draw');
+      await player.load(payload);
+      for (let frame = 0; frame < totalFrames && this.#work === work && !this.#hasFailed; frame++) {
+        await player.frame(frame);
+        this.#encode(work, player.picture(timesOf(frame, facts.fps)), frame);
+        while (encoder.encodeQueueSize > MOST_QUEUED) await sleep(0);
+      }
+    } finally {
+      player.destroy();
+    }
+    this.#send({ t: 'drawn' });
   }
 
   #writeChunk(chunk: EncodedVideoChunk, metadata?: EncodedVideoChunkMetadata): void {

@@ -26,13 +26,17 @@ async function decodePng({ f, buf }: FrameMessage, height: number): Promise<Vide
   }
 }
 
+export const timesOf = (frame: number, fps: number) => ({
+  timestamp: Math.round((frame * SECOND_US) / fps),
+  duration: Math.round(SECOND_US / fps),
+});
+
 export async function pictureOf(
   message: FrameMessage,
   { width, height, fps }: VideoFacts,
 ): Promise<VideoFrame> {
   const look = {
-    timestamp: Math.round((message.f * SECOND_US) / fps),
-    duration: Math.round(SECOND_US / fps),
+    ...timesOf(message.f, fps),
     visibleRect: { x: 0, y: 0, width, height },
     displayWidth: width,
     displayHeight: height,

@@ -60,9 +60,14 @@ function isFigure({ slots }: ResolvedOverlay): boolean {
   return unit !== undefined && !unit.includes(' ');
 }
 
-const isOfWords = (overlay: ResolvedOverlay) => overlay.t === 'title_overlay' && !isFigure(overlay);
+const isOfWords = (overlay: ResolvedOverlay) =>
+  overlay.t === 'title_overlay' && overlay.slots.size !== 'small' && !isFigure(overlay);
+
+/** As large as captions. */
+const SMALL = 0.5;
 
 function sizesOf(overlay: ResolvedOverlay): readonly number[] {
+  if (overlay.slots.size === 'small') return [SMALL];
   if (overlay.t === 'stat_callout') return SIZES.map((size) => size / LARGEST).filter((size) => size >= 0.5);
   if (overlay.t !== 'title_overlay') return [1];
   return isOfWords(overlay) ? SIZES.filter((size) => size <= LARGEST_WORDS) : SIZES;

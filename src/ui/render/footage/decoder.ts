@@ -9,8 +9,11 @@ export interface FootageDecoder {
   durationMs: number;
   /** How far its pictures are to be turned to stand upright. */
   rotation: Rotation;
-  /** The picture that the recording shows at a time. It stays good until the next call. */
-  frameAt(ms: number): Promise<VideoFrame | HTMLVideoElement>;
+  /**
+   * The picture that the recording shows at a time, or the next one where it shows that since before `fromMs`. It stays
+   * good until the next call.
+   */
+  frameAt(ms: number, fromMs?: number): Promise<VideoFrame | HTMLVideoElement>;
   close(): void;
 }
 

@@ -106,6 +106,11 @@ export class FootagePlayer {
     this.#captions.setTime((frame * 1000) / resolved.fps);
   }
 
+  /** What is drawn, without the graphics and captions over it. */
+  picture(times: VideoFrameInit): VideoFrame {
+    return new VideoFrame(this.#canvas, { ...times, alpha: 'discard' });
+  }
+
   /** Scales the picture into a box. Returns by how much. */
   fit(width: number, height: number): number {
     const scale = Math.min(width / this.#canvas.width, height / this.#canvas.height);
@@ -161,7 +166,7 @@ export class FootagePlayer {
     const { width, height } = this.#canvas;
     const playing = recordFrameToSource(resolved.segments, frame, resolved.fps);
     const decoder = playing && this.#decoders.get(playing.segment.sourceId);
-    const picture = await decoder?.frameAt(playing?.sourceMs ?? 0);
+    const picture = playing && (await decoder?.frameAt(playing.sourceMs, playing.segment.inMs));
     this.#brush.fillStyle = reframeMode === 'fit' ? this.#theme.colors.bg : 'black';
     this.#brush.fillRect(0, 0, width, height);
     if (!playing || !decoder || !picture) return;

@@ -80,9 +80,9 @@ export class FrameDecoder implements FootageDecoder {
       .toSorted((a, b) => (samples[a]?.pts ?? 0) - (samples[b]?.pts ?? 0));
   }
 
-  async frameAt(ms: number): Promise<VideoFrame> {
+  async frameAt(ms: number, fromMs = 0): Promise<VideoFrame> {
     const { samples } = this.#track;
-    const place = this.#placeAt(ms * 1000 + TOLERANCE_US);
+    const place = this.#placeAt(ms * 1000 + TOLERANCE_US, fromMs * 1000 - TOLERANCE_US);
     const target = samples[place]?.pts ?? 0;
     if (this.#current?.timestamp === target) return this.#current;
     if (!this.#held.some(({ timestamp }) => timestamp === target)) this.#restartIfBetter(place, target);
@@ -106,7 +106,7 @@ export class FrameDecoder implements FootageDecoder {
   }
 
   /** The sample shown last at or before a time. The first one stands in for what comes before it. */
-  #placeAt(timeUs: number): number {
+  #placeAt(timeUs: number, fromUs: number): number {
     const { samples } = this.#track;
     let [low, high] = [0, this.#shownOrder.length - 1];
     while (low < high) {
@@ -114,7 +114,8 @@ export class FrameDecoder implements FootageDecoder {
       if ((samples[this.#shownOrder[middle] ?? 0]?.pts ?? 0) <= timeUs) low = middle;
       else high = middle - 1;
     }
-    return this.#shownOrder[low] ?? 0;
+    const isEarlier = (samples[this.#shownOrder[low] ?? 0]?.pts ?? 0) < fromUs;
+    return this.#shownOrder[isEarlier ? low + 1 : low] ?? this.#shownOrder[low] ?? 0;
   }
 
   /** Going on is best unless the target lies behind, or beyond a key frame that has not been fed. */

@@ -5,7 +5,7 @@ import type { FootagePayload } from '../footage/overlay-storyboard.ts';
 import type { FrameSource, Placement } from './registry.ts';
 
 /** The main process made it, so only its presence is in question. */
-function isFootage(payload: unknown): payload is FootagePayload {
+export function isFootage(payload: unknown): payload is FootagePayload {
   const { resolved, sources } = asRecord(payload);
   return isRecord(resolved) && Array.isArray(sources);
 }

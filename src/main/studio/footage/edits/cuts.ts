@@ -16,6 +16,11 @@ const RESTORED_MARGIN_MS = 20;
 const LEAST_CUT_MS = 30;
 const LEAST_TRIM_MS = 100;
 
+/** Of many silences, these show what counted as one. */
+const MOST_TOLD = 12;
+
+const stretchText = (startMs: number, endMs: number) => `${exactStamp(startMs)}–${exactStamp(endMs)}`;
+
 const firstSource = ({ sources }: EDL) => sources[0]?.id ?? FIRST_SOURCE;
 
 const lengthOf = ({ sources }: EDL, sourceId: string) =>
@@ -33,7 +38,7 @@ function alreadyCut(edl: EDL, startMs: number, endMs: number): Edited {
   const end = exactStamp(playedPieces(edl).at(-1)?.outMs ?? 0);
   return {
     edl,
-    did: `Nothing changed: ${exactStamp(startMs)}–${exactStamp(endMs)} is cut already, and the edit ends at ${end} of the recording`,
+    did: `Nothing changed: ${stretchText(startMs, endMs)} is cut already, and the edit ends at ${end} of the recording`,
   };
 }
 
@@ -88,7 +93,12 @@ export function cutSilences(
   );
   const cut = addCuts(edl, found, 'silence', sourceId, within);
   if (found.length === 0) return { edl: cut, did: 'Found no silences long enough to cut' };
-  return { edl: cut, did: `Cut ${found.length} silences (${shorter(edl, cut)})` };
+  const places = found.slice(0, MOST_TOLD).map(({ startMs, endMs }) => stretchText(startMs, endMs));
+  const others = found.length > MOST_TOLD ? ' and others' : '';
+  return {
+    edl: cut,
+    did: `Cut ${found.length} silences (${shorter(edl, cut)}): ${places.join(', ')}${others}`,
+  };
 }
 
 /** Those that an edit plays. */
@@ -133,7 +143,7 @@ export function cutStretch(edl: EDL, startMs: number, endMs: number, sourceId = 
   if (startMs >= durationMs) return unchanged(edl, durationMs);
   const cut = { ...edl, cuts: [...edl.cuts, { sourceId, startMs, endMs, reason: 'user' as const }] };
   if (playedMs(cut) === playedMs(edl)) return alreadyCut(edl, startMs, endMs);
-  return { edl: cut, did: `Cut ${exactStamp(startMs)}–${exactStamp(endMs)}` };
+  return { edl: cut, did: `Cut ${stretchText(startMs, endMs)}` };
 }
 
 export function restoreWords(
@@ -170,13 +180,16 @@ function leftOf(cut: EdlCut, within: Stretch): EdlCut[] {
 
 /** With no cut to undo, what was trimmed off comes back. A short keeps the stretches that it is made of. */
 export function clearCuts(edl: EDL, reason?: EdlCut['reason'], within = WHOLE): Edited {
-  const did = 'Put the cut parts back';
+  const where =
+    within === WHOLE ? '' : ` between ${exactStamp(within.fromMs)} and ${exactStamp(within.toMs)}`;
+  const did = `Put the cut parts back${where}`;
   const cuts = edl.cuts.flatMap((cut) => (reason && cut.reason !== reason ? [cut] : leftOf(cut, within)));
   const isChanged = cuts.length !== edl.cuts.length || cuts.some((cut, at) => cut !== edl.cuts[at]);
   if (isChanged) return { edl: { ...edl, cuts }, did };
   const whole = { ...edl, ranges: edl.sources.map(wholeOf) };
   const isTrimmed = !reason && within === WHOLE && !edl.parent && playedMs(edl) < playedMs(whole);
-  return isTrimmed ? { edl: whole, did } : { edl, did: 'There were no cuts to undo' };
+  if (isTrimmed) return { edl: whole, did };
+  return { edl, did: `There were no cuts to undo${where}` };
 }
 
 export function trim(edl: EDL, fromMs: number, toMs: number, sourceId = firstSource(edl)): Edited {

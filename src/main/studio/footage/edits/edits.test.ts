@@ -59,7 +59,10 @@ const cutsOf = ({ cuts }: EDL) => cuts.map(({ startMs, endMs, reason }) => `${st
 
 test('found cuts take the place of older ones of their kind, and all others stay', () => {
   const first = cutSilences(edit(), quiet, WORDS);
-  expect([first.did, cutsOf(first.edl)]).toEqual(['Cut 1 silences (6.1s shorter)', ['2750-8850 silence']]);
+  expect([first.did, cutsOf(first.edl)]).toEqual([
+    'Cut 1 silences (6.1s shorter): 0:02.8–0:08.9',
+    ['2750-8850 silence'],
+  ]);
   const wider = cutSilences(first.edl, quiet, WORDS, { padMs: 0 });
   expect(cutsOf(wider.edl)).toEqual(['2600-9000 silence']);
   expect(cutSilences(first.edl, { hopMs: 10, db: [] }, WORDS)).toEqual({

@@ -131,7 +131,8 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
   const isBurnt = captions && edl.captions.enabled;
   const unheard = isBurnt && edl.sources.some(({ id, hasAudio }) => hasAudio && !cacheFor(edl, id));
   if (unheard) return notStarted(edl, resolved, 'The video file has changed', NO_TRANSCRIPT);
-  const { payload, grants } = footagePayload(edl, isBurnt ? resolved : { ...resolved, captions: [] });
+  const shown = isBurnt ? resolved : { ...resolved, captions: [] };
+  const { payload, grants } = footagePayload(edl, shown);
   const request: ExportRequest = {
     kind: 'footage',
     payload,
@@ -139,6 +140,7 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
     height,
     fps,
     totalFrames: resolved.totalFrames,
+    isPlain: shown.captions.length === 0 && shown.overlays.length === 0,
     // The export finds the next free number itself.
     outPath: outPath ?? withoutCopyNumber(edl.exports?.[format] ?? exportPath(edl)),
     beside: [SRT, VTT],

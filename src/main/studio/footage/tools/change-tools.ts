@@ -169,7 +169,7 @@ function graphicFor(kind: string, args: Call['args']): Graphic | null {
   if (kind === 'title') {
     const title = shownText(args, 'text', 42);
     if (!title) throw new Refusal('"text" is the title');
-    return { t: 'title_overlay', slots: { title } };
+    return { t: 'title_overlay', slots: { title, ...(args.size === 'small' && { size: 'small' }) } };
   }
   if (kind === 'stat') {
     const { value } = args;

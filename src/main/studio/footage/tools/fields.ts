@@ -12,6 +12,7 @@ export const CHANGE_FIELDS = {
     'name',
     'title',
     'text',
+    'size',
     'value',
     'label',
     'suffix',

@@ -45,6 +45,8 @@ export interface SizeLimit {
 export interface ExportRequest extends Pick<DrawingSpec, 'kind' | 'payload' | 'width' | 'height' | 'fps'> {
   /** The picture's own when absent. */
   totalFrames?: number;
+  /** Recordings over which nothing is drawn. Then no pages have to draw and to be photographed, which takes longest. */
+  isPlain?: boolean;
   /** The wished path. A taken one is numbered. */
   outPath: string;
   /** The endings of files that the caller will write beside it, such as ".srt". The name is free for them too. */

@@ -95,6 +95,7 @@ class ExportRun {
   #encoder: EncoderPage | undefined;
   #inbox: PortInbox | undefined;
   #stream: FrameStream | undefined;
+  #tellEncoded: ((frames: number) => void) | undefined;
   #isAborted = false;
 
   constructor(request: ExportRequest, { onStatus }: ExportOptions) {
@@ -155,12 +156,49 @@ class ExportRun {
     this.reporter.tell({ message: 'Getting ready' });
 
     const inbox = await this.#openEncoder();
+    const count = await (this.#request.isPlain ? this.#encodePlain(inbox) : this.#encodeDrawn(inbox));
+    await this.#finish(inbox);
+    await this.#verify(inbox, count);
+  }
+
+  async #encodeDrawn(inbox: PortInbox): Promise<number> {
     const pages = await this.#openPages(inbox);
     const { count, events } = await this.#loadSource(inbox, pages);
     await this.#startEncoder(inbox, count, events);
     await this.#drawFrames(inbox, pages, count);
-    await this.#finish(inbox);
-    await this.#verify(inbox, count);
+    return count;
+  }
+
+  async #encodePlain(inbox: PortInbox): Promise<number> {
+    const { payload, totalFrames = 0 } = this.#request;
+    this.reporter.tell({ message: 'Mixing the sound' });
+    await this.#startEncoder(inbox, totalFrames, []);
+    const began = performance.now();
+    this.#tellEncoded = (frame) => this.#tellFrame(frame, totalFrames, began);
+    await Promise.all([
+      inbox.next('drawn', FINISHED_LIMIT_MS),
+      this.#send({ t: 'draw', payload, totalFrames }),
+    ]);
+    this.#noteFrames(began, totalFrames);
+    return totalFrames;
+  }
+
+  #tellFrame(frame: number, count: number, began: number): void {
+    const elapsed = performance.now() - began;
+    this.reporter.progress({
+      state: 'rendering',
+      frame,
+      progress: (0.9 * frame) / count,
+      msPerFrame: Math.round(elapsed / frame),
+      message: drawingMessage(frame, count, elapsed),
+    });
+  }
+
+  #noteFrames(began: number, count: number): void {
+    this.stats.framesMs = Math.round(performance.now() - began);
+    this.stats.msPerFrame = roundTo(this.stats.framesMs / count, 1);
+    this.#log('frames drawn');
+    this.#check();
   }
 
   async #openEncoder(): Promise<PortInbox> {
@@ -233,22 +271,11 @@ class ExportRun {
       pictureBytes: width * height * 4,
       check: () => this.#check(),
       send: this.#send,
-      onSent: (frame) => {
-        const elapsed = performance.now() - began;
-        this.reporter.progress({
-          state: 'rendering',
-          frame,
-          progress: (0.9 * frame) / count,
-          msPerFrame: Math.round(elapsed / frame),
-          message: drawingMessage(frame, count, elapsed),
-        });
-      },
+      onSent: (frame) => this.#tellFrame(frame, count, began),
     }));
     await inbox.orFailure(stream.run());
-    this.stats.framesMs = Math.round(performance.now() - began);
     this.stats.captureMsEach = roundTo(stream.captureMs / count, 1);
-    this.stats.msPerFrame = roundTo(this.stats.framesMs / count, 1);
-    this.#log('frames drawn');
+    this.#noteFrames(began, count);
     await this.#dismiss(pages);
     this.#check();
   }
@@ -316,6 +343,7 @@ class ExportRun {
   /** What the encoding page says unasked. */
   #hear(message: FromEncoder): void {
     if (message.t === 'ack' || message.t === 'encoded') this.#stream?.hear(message);
+    if (message.t === 'encoded') this.#tellEncoded?.(message.n);
     if (message.t === 'read') void this.#recordings.answer(message).then(this.#send);
     if (message.t !== 'data') return;
     if (!(message.bytes instanceof Uint8Array)) throw new Error('the encoder sent data that is not bytes');

@@ -1,8 +1,8 @@
 // The hidden page that encodes, and the port to it.
 import type { PagePort, PortWindow } from '../../../../platform/studio.ts';
-import { platform } from '../../../../platform/current.ts';
 import { asRecord } from '../../../../shared/basics/records.ts';
 import { within } from '../../../../shared/basics/time.ts';
+import { videoSession } from '../media/session.ts';
 import { closeAll, followConsole, loadVideoPage } from './open-page.ts';
 
 const READY_LIMIT_MS = 15_000;
@@ -14,7 +14,7 @@ export interface EncoderPage {
 
 /** Resolves when the page says that it holds its port. */
 export async function openEncoderWindow(): Promise<EncoderPage> {
-  const win = platform().studio.openPortWindow({ name: 'video-encoder' });
+  const win = videoSession().openPortWindow({ name: 'video-encoder' });
   let port: PagePort | undefined;
   followConsole(win, 'encoder');
   try {

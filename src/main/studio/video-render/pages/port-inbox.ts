@@ -11,6 +11,7 @@ const KNOWN_TYPES = [
   'data',
   'ack',
   'encoded',
+  'drawn',
   'finished',
   'checking',
   'verified',
