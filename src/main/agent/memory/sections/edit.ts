@@ -1,4 +1,4 @@
-// Explicit changes to the memory: lists of operations, applied to all files at once after a backup.
+// Explicit changes to what the memory holds: lists of operations, applied to all files at once after a backup.
 import { localDayKey } from '../../../../shared/basics/time.ts';
 import { plainWords } from '../../../../shared/text/letters.ts';
 import { counted, quotedList } from '../../../../shared/text/strings.ts';
@@ -7,10 +7,11 @@ import { classify } from '../text/classify.ts';
 import { backupMemory } from './backups.ts';
 import { allDocs, writeDocs, type StoredDoc } from './files.ts';
 import {
+  addFact,
+  addSection,
   addSources,
   cleanLine,
   dropEmptySections,
-  freeSectionId,
   isMemoryCategory,
   isProvenance,
   MAX_FACT_CHARS,
@@ -147,11 +148,7 @@ function removeFact(edit: MemoryEdit, { fact: given = '' }: MemoryEditOp): void 
 }
 
 function sectionCalled(doc: StoredDoc, title: string): MemorySection {
-  const known = doc.sections.find((section) => sameText(section.title, title));
-  if (known) return known;
-  const section = { id: freeSectionId(doc, title), title, facts: [], notes: [] };
-  doc.sections.push(section);
-  return section;
+  return doc.sections.find((section) => sameText(section.title, title)) ?? addSection(doc, title);
 }
 
 function moveFact(edit: MemoryEdit, { fact: given = '', category, section: wanted }: MemoryEditOp): void {
@@ -172,10 +169,7 @@ function moveFact(edit: MemoryEdit, { fact: given = '', category, section: wante
   const from = whereOf(doc, section);
   const goal = sectionCalled(target, title);
   section.facts = section.facts.filter((other) => other !== fact);
-  const same = goal.facts.find((other) => sameText(other.text, fact.text));
-  if (same) addSources(same, fact.sources);
-  else goal.facts.push(fact);
-  edit.stamp(same ?? fact);
+  edit.stamp(addFact(goal, fact));
   dropEmptySections(doc);
   // The target is written first: a crash in between leaves the fact in both files and not in neither.
   edit.report(`moved "${fact.text}": ${from} → ${whereOf(target, goal)}`, target, doc);
@@ -183,11 +177,7 @@ function moveFact(edit: MemoryEdit, { fact: given = '', category, section: wante
 
 /** Moves all that a section holds into another one of the same file. */
 function mergeInto(doc: StoredDoc, from: MemorySection, into: MemorySection): void {
-  for (const fact of from.facts) {
-    const same = into.facts.find((other) => sameText(other.text, fact.text));
-    if (same) addSources(same, fact.sources);
-    else into.facts.push(fact);
-  }
+  for (const fact of from.facts) addFact(into, fact);
   into.notes.push(...from.notes);
   doc.sections = doc.sections.filter((section) => section !== from);
 }

@@ -58,11 +58,17 @@ export function sectionIdFor(category: MemoryCategory, title: string): string {
 }
 
 /** The id by the title, or by a numbered title while another section of the document has that id. */
-export function freeSectionId({ category, sections }: MemoryDoc, title: string): string {
+function freeSectionId({ category, sections }: MemoryDoc, title: string): string {
   const isTaken = (id: string) => sections.some((section) => section.id === id);
   let id = sectionIdFor(category, title);
   for (let number = 2; isTaken(id); number++) id = sectionIdFor(category, `${title} ${number}`);
   return id;
+}
+
+export function addSection(doc: MemoryDoc, title: string): MemorySection {
+  const section = { id: freeSectionId(doc, title), title, facts: [], notes: [] };
+  doc.sections.push(section);
+  return section;
 }
 
 /** One line that cannot be taken for one of the file's own comments. */
@@ -79,6 +85,14 @@ export function sameText(first: string, second: string): boolean {
 
 export function addSources(fact: MemoryFact, sources: readonly string[]): void {
   fact.sources = [...new Set([...fact.sources, ...sources])];
+}
+
+/** A fact that reads the same as one of the section's only gives that its sources. Answers with the one that stands. */
+export function addFact({ facts }: MemorySection, fact: MemoryFact): MemoryFact {
+  const same = facts.find((other) => sameText(other.text, fact.text));
+  if (same) addSources(same, fact.sources);
+  else facts.push(fact);
+  return same ?? fact;
 }
 
 /** A section that still holds the user's own notes is not empty. */

@@ -7,10 +7,10 @@ import { addsNothing } from './both-hold.ts';
 import { allDocs, docOf, writeDocs, type StoredDoc } from './files.ts';
 import { MemoryMap, type NewFact } from './locate.ts';
 import {
+  addSection,
   addSources,
   cleanLine,
   dropEmptySections,
-  freeSectionId,
   isMemoryCategory,
   isProvenance,
   MAX_FACT_CHARS,
@@ -86,9 +86,7 @@ function putInto(
 /** A new section, named for what the fact is about. */
 function openSection(doc: StoredDoc, { text, subject }: NewFact): MemorySection {
   const title = cleanLine(subject || (subjectOf(text) ?? leadingWords(text)), MAX_TITLE_CHARS);
-  const section = { id: freeSectionId(doc, title), title, facts: [], notes: [] };
-  doc.sections.push(section);
-  return section;
+  return addSection(doc, title);
 }
 
 /** One result for each input, in order. A refusal changes nothing; a failure to write reaches the caller. */
