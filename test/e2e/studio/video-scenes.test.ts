@@ -542,12 +542,14 @@ test('what is to be kept in mind is as large as a headline, and all below a pict
   const asset = { id: 'image', kind: 'image' as const, path: '', label: 'A loaf', width: 1080, height: 1440 };
   const assetUrls = { image: photograph('light', 1080, 1440) };
   await showStage(stage, { project: { ...project, assets: [asset] }, timeline, assetUrls });
-  const [dated = 0, other = 0] = await stage.evaluate(() =>
-    Array.from(document.querySelectorAll<HTMLElement>('[data-slot=context]'), ({ style }) =>
-      Number.parseFloat(style.fontSize),
-    ),
+  const [dated, other] = await stage.evaluate(() =>
+    Array.from(document.querySelectorAll<HTMLElement>('[data-slot=context]'), ({ style, className }) => ({
+      size: Number.parseFloat(style.fontSize),
+      hasHeadlineLetters: className.includes('t-caps'),
+    })),
   );
-  expect(dated).toBeGreaterThan(1.5 * other);
+  expect(dated?.size).toBeGreaterThan(100);
+  expect([dated, other].map((text) => text?.hasHeadlineLetters)).toEqual([true, false]);
   const middles = await stage.evaluate(() =>
     ['line', 'handle'].map((slot) => {
       const { left = 0, right = 0 } =
@@ -556,4 +558,35 @@ test('what is to be kept in mind is as large as a headline, and all below a pict
     }),
   );
   expect(middles[1]).toBe(middles[0]);
+});
+
+test('a scene fills its room, and each text runs in its own direction', async ({ stage }) => {
+  const credit = '“Still Water” by Ana Prado (CC BY 4.0)';
+  const scenes: SampleScene[] = [
+    { t: 'title_card', slots: { title: 'Off it goes' } },
+    {
+      t: 'bullets',
+      slots: { title: 'Opening hours', points: ['Saturday: 9 am to 2 pm', 'Friday: closed.'] },
+    },
+    { t: 'cta_outro', slots: { line: 'احجز مقعدك الآن', sources: credit } },
+  ];
+  for (const format of NAMED_FORMATS) {
+    const { width, height } = resolveFormat(format);
+    await showStage(stage, sampleVideo({ scenes, lang: 'ar', format }));
+    const texts = await stage.evaluate(() =>
+      Array.from(document.querySelectorAll<HTMLElement>('[data-slot]'), ({ dataset, dir, style }) => ({
+        slot: dataset.slot,
+        dir,
+        side: style.textAlign,
+        size: Number.parseFloat(style.fontSize),
+      })),
+    );
+    const sizeOf = (slot: string) => texts.find((text) => text.slot === slot)?.size;
+    const side = Math.min(width, height);
+    expect.soft(sizeOf('title'), format).toBeGreaterThan(0.14 * side);
+    expect.soft(sizeOf('points.0'), format).toBeGreaterThan(0.06 * side);
+    expect.soft(texts.find(({ slot }) => slot === 'points.1')).toMatchObject({ dir: 'ltr', side: 'left' });
+    expect.soft(texts.find(({ slot }) => slot === 'sources')).toMatchObject({ dir: 'ltr', side: 'center' });
+    expect.soft(texts.find(({ slot }) => slot === 'line')).toMatchObject({ dir: 'rtl' });
+  }
 });

@@ -1,6 +1,5 @@
 // Finds the largest type in which a text stays inside its box. It measures the laid-out page, so a scene fits its texts
 // once, before its first frame.
-import { sum } from '../../../shared/basics/numbers.ts';
 import { toPx } from './elements.ts';
 
 export interface FitSpec {
@@ -89,13 +88,38 @@ export function fitFontSize(spec: FitSpec): { size: number; ok: boolean } {
   return { size: low, ok: true };
 }
 
+/** Type of this size, in units, grows no more. */
+const LARGE = 180;
+
+/** How large the type of a scene is drawn: its unit as usual, how much larger that is now, and how much its type may be. */
+export interface TypeScale {
+  unit: number;
+  pieces: number;
+  type: number;
+}
+
 /** Keeps the fitted texts of one scene. */
 export class TextFitter {
   readonly specs: FitSpec[] = [];
   readonly sizes = new Map<FitSpec, number>();
-  /** Of texts that belong together, such as a list's points. */
-  groupSize = Infinity;
+  readonly scale: TypeScale;
   snap: OverflowReport | undefined;
+
+  constructor(scale: TypeScale) {
+    this.scale = scale;
+  }
+
+  /** A size as it would be in a scene that is drawn as usual. */
+  usual(size: number): number {
+    return size / this.scale.pieces;
+  }
+
+  /** Where a scene is drawn larger, its small type gains most. */
+  grown(size: number): number {
+    const usual = this.usual(size);
+    const largeness = Math.min(1, usual / this.scale.unit / LARGE);
+    return usual * this.scale.type ** (1 - largeness ** 2);
+  }
 
   add(spec: FitSpec): FitSpec {
     this.specs.push(spec);
@@ -115,12 +139,7 @@ export class TextFitter {
       spec.el.style.fontSize = toPx(size);
       this.sizes.set(this.add(spec), size);
     }
-    this.groupSize = Math.min(this.groupSize, size);
     return size;
-  }
-
-  lines(): number {
-    return sum(this.specs.map(lineCount));
   }
 
   check(): OverflowReport {

@@ -18,8 +18,10 @@ export interface SceneGeometry extends Rect {
   o: Orientation;
   /** A portrait stage that is not tall, such as 4:5. */
   short: boolean;
-  /** The unit of all lengths. */
+  /** The unit of all lengths, larger where few texts leave room. */
   u: number;
+  /** The same without that, for ornaments. */
+  plain: number;
 }
 
 const TALL = 1.6;
@@ -34,16 +36,18 @@ const MARGINS = {
   square: { side: 0.085, top: 0.085, bottom: 0.09 },
 };
 
-export function sceneGeometry(W: number, H: number, o: Orientation): SceneGeometry {
+export function sceneGeometry(W: number, H: number, o: Orientation, enlarged = 1): SceneGeometry {
   const short = o === 'portrait' && H < TALL * W;
   const isTall = o === 'portrait' && !short;
   const { side, top, bottom } = MARGINS[o === 'portrait' ? (short ? 'short' : 'tall') : o];
+  const plain = (Math.min(W, H) / 1080) * (isTall ? TALL_UNIT : 1);
   return {
     W,
     H,
     o,
     short,
-    u: (Math.min(W, H) / 1080) * (isTall ? TALL_UNIT : 1),
+    u: enlarged * plain,
+    plain,
     x: side * W,
     y: top * H,
     w: W - 2 * side * W,

@@ -1,7 +1,7 @@
 // Pieces that many templates show: a chip with a label, and a large number that counts.
 import { makeBox, makeEl, setStyles } from '../drawing/elements.ts';
 import type { FitSpec } from '../drawing/fitting.ts';
-import { unitsFor } from './geometry.ts';
+import { byOrientation } from './geometry.ts';
 import {
   areAmounts,
   CountUp,
@@ -157,7 +157,7 @@ export function valueWatermark(
 ): ReturnType<typeof watermarkNumber> {
   const { root, g, theme, rtl, seed, watermark } = context;
   const corner = atEnd ? (rtl ? 'bl' : 'br') : numberWatermarkCorner(watermark);
-  const size = unitsFor(context, 1100, 1250, 1000);
+  const size = byOrientation(context, 1100, 1250, 1000) * g.plain;
   const text = formatNumber(value, decimalsOf(value), theme);
   return watermarkNumber(root, text, g.W, g.H, size, corner, seed);
 }

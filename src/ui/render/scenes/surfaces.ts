@@ -72,10 +72,10 @@ export function settleBoxes(root: Element): boolean {
     const gaps = (Number.parseFloat(rowGap) || 0) * Math.max(0, inFlow.length - 1);
     const needed = sum(heights) + gaps + Number.parseFloat(paddingTop);
     const spare = box.clientHeight - needed;
-    if (spare >= Number.parseFloat(paddingBottom)) continue;
+    if (spare >= Number.parseFloat(paddingBottom) - 1) continue;
+    hadRoom = false;
     box.style.paddingBottom = toPx(Math.max(0, spare));
     if (spare >= -1) continue;
-    hadRoom = false;
     const share = box.clientHeight / needed;
     const { left, top, width, height } = box.style;
     // Its own place and size must stay as they are.
@@ -125,8 +125,8 @@ function inside(el: HTMLElement): { content: HTMLElement } {
   return { content: makeEl('div', 'gl-c', el) };
 }
 
-/** A glossy circle of that size with something in its middle. */
-export function makeRound(parent: Element, size: number, extra = '', styles: Styles = {}): Glossy {
+/** A glossy circle of that size, in pixels or as a length, with something in its middle. */
+export function makeRound(parent: Element, size: number | string, extra = '', styles: Styles = {}): Glossy {
   const round = makeGlossy(parent, 'round', extra, { width: size, height: size, flex: 'none', ...styles });
   setStyles(round.content, {
     display: 'flex',

@@ -1,19 +1,22 @@
 // The frame around every scene template: it hands a template its scene, and asks it for any frame in any order.
 import type { VideoFormat } from '../../../shared/video/formats.ts';
-import type { SlotValues } from '../../../shared/video/scenes/slots.ts';
+import { runsRtl } from '../../../shared/language/mixed-text.ts';
+import type { SlotSpec, SlotValues } from '../../../shared/video/scenes/slots.ts';
 import { TEMPLATE_DEFS, type TemplateDef, type TemplateId } from '../../../shared/video/scenes/templates.ts';
 import type { Box } from '../../../shared/video/footage/edl.ts';
 import type { PictureSubject } from '../../../shared/video/storyboard.ts';
 import type { SceneVariation } from '../../../shared/video/timeline.ts';
-import { isOneOf } from '../../../shared/basics/records.ts';
+import { asList, asRecord, isOneOf } from '../../../shared/basics/records.ts';
+import { textOf } from '../drawing/elements.ts';
 import { type OverflowReport, TextFitter } from '../drawing/fitting.ts';
+import { withoutMissingSigns } from '../drawing/signs.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 import { sceneGeometry, type SceneGeometry } from './geometry.ts';
 import { besideLogo } from './logo.ts';
 import { normalizeSvgPaths } from './strokes.ts';
 import { settleBoxes } from './surfaces.ts';
 import { areAmounts } from './numbers.ts';
-import { inSlots } from './whole-numbers.ts';
+import { inSlots, withWholeNumbers } from './whole-numbers.ts';
 
 type CueType = 'pop' | 'tick' | 'whoosh' | 'sweep' | 'thunk' | 'riser' | 'impact';
 
@@ -62,8 +65,6 @@ export interface TemplateContext {
   take: readonly SlotValues[];
   theme: StageTheme;
   g: SceneGeometry;
-  /** How much larger its units are than usual. */
-  enlarged: number;
   variant: string;
   /** The brand kit asks for this layout. */
   isPinned: boolean;
@@ -123,23 +124,11 @@ function isRtlLanguage(code: string): boolean {
   return RTL_LANGUAGE.test(code);
 }
 
-/**
- * Most people watch on a phone, where smaller points and labels are hard to read: `type` is in units, and `most` how much
- * larger than usual a scene may be drawn for them.
- */
-const READABLE = { type: 72, most: 1.6 };
-/** A wide video is smaller there, and its lines have room to grow. The labels of a chart would meet. */
-const READABLE_WIDE = { type: 92, most: 2 };
-const LEAST_ENLARGED = 1.1;
-/** How much larger its points must become for it. */
-const LEAST_GAIN = 1.05;
+/** How large the names and points of a scene are that stand at places of their own, in units. */
+const POINT = { usual: 72, wide: 92 };
 
-const readableFor = ({ g, def }: Pick<TemplateContext, 'g' | 'def'>) =>
-  g.o === 'landscape' && !def.chart ? READABLE_WIDE : READABLE;
-
-/** How large the points of a scene are drawn where they have room. */
-export function pointSize(context: Pick<TemplateContext, 'g' | 'def'>): number {
-  return readableFor(context).type * context.g.u;
+export function pointSize({ g, def }: Pick<TemplateContext, 'g' | 'def'>): number {
+  return (g.o === 'landscape' && !def.chart ? POINT.wide : POINT.usual) * g.u;
 }
 
 function variantOf({ variants }: TemplateDef, { variation }: SceneInput): string {
@@ -147,17 +136,31 @@ function variantOf({ variants }: TemplateDef, { variation }: SceneInput): string
   return isOneOf(wanted, variants) ? wanted : variants[0];
 }
 
+function shownTexts(spec: SlotSpec, value: unknown): string[] {
+  if (spec.kind === 'text') return [textOf(value)];
+  if (spec.kind === 'list') return asList(value).flatMap((item) => shownTexts(spec.of, item));
+  if (spec.kind !== 'group') return [];
+  const values = asRecord(value);
+  return Object.entries(spec.fields).flatMap(([name, field]) => shownTexts(field, values[name]));
+}
+
 function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): TemplateContext {
   const { root, scene, theme, format, variation, durFrames, fps } = input;
-  const rtl = theme.dir === 'rtl' || isRtlLanguage(theme.lang);
-  const g = besideLogo(sceneGeometry(format.width, format.height, format.orientation), theme);
+  const slots = scene.slots ?? {};
+  const rtl = runsRtl(
+    shownTexts({ kind: 'group', fields: def.slots }, slots).join('\n'),
+    theme.dir === 'rtl' || isRtlLanguage(theme.lang),
+  );
+  const families = Object.values(theme.fonts).map(({ family }) => family);
+  const drawn = (text: string) => withWholeNumbers(withoutMissingSigns(text, families));
+  const { width, height, orientation } = format;
+  const g = besideLogo(sceneGeometry(width, height, orientation, Math.sqrt(enlarged)), theme);
   return {
     root,
-    slots: inSlots(scene.slots ?? {}),
-    take: (input.take ?? [scene.slots ?? {}]).map(inSlots),
-    theme: { ...theme, commas: areAmounts(scene.slots ?? {}) },
-    g: { ...g, u: enlarged * g.u },
-    enlarged,
+    slots: inSlots(slots, drawn),
+    take: (input.take ?? [slots]).map((each) => inSlots(each, drawn)),
+    theme: { ...theme, commas: areAmounts(slots) },
+    g,
     variant: variantOf(def, input),
     isPinned: variation?.isPinned === true,
     seed: variation?.seed ?? 1,
@@ -166,7 +169,7 @@ function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): Templ
     fps,
     durFrames,
     dur: durFrames / fps,
-    fitter: new TextFitter(),
+    fitter: new TextFitter({ unit: g.plain, pieces: g.u / g.plain, type: enlarged }),
     rtl,
     ds: rtl ? -1 : 1,
     def,
@@ -185,32 +188,37 @@ interface Drawn {
 
 type Draw = (enlarged: number) => Drawn;
 
-/** Draws a scene with few points larger, for as long as they have room and, unless they `mayWrap`, need no more lines. */
-function drawReadable(draw: Draw, mayWrap: boolean): Drawn {
-  const usual = draw(1);
-  const { fitter } = usual.context;
-  const [size, lines] = [fitter.groupSize, fitter.lines()];
-  let enlarged = usual.fits ? Math.min(readableFor(usual.context).most, pointSize(usual.context) / size) : 1;
-  if (enlarged < LEAST_ENLARGED) return usual;
-  usual.built.destroy?.();
-  for (; enlarged >= LEAST_ENLARGED; enlarged = (1 + enlarged) / 2) {
-    const larger = draw(enlarged);
-    const drawn = larger.context.fitter;
-    if (larger.fits && drawn.groupSize > LEAST_GAIN * size && (mayWrap || drawn.lines() <= lines))
-      return larger;
-    larger.built.destroy?.();
+/** How much larger than usual a scene may be drawn. The bars of a chart need their room. */
+const MOST_ENLARGED = { usual: 2.4, chart: 1.6 };
+const HALVINGS = 3;
+
+/** Draws a scene as large as its room allows: a few words fill it as well as many. */
+function drawFilling(draw: Draw, most: number): Drawn {
+  const fits = (enlarged: number) => {
+    const tried = draw(enlarged);
+    tried.built.destroy?.();
+    return tried.fits;
+  };
+  if (fits(most)) return draw(most);
+  let [low, high] = [1, most];
+  for (let round = 0; round < HALVINGS; round++) {
+    const middle = (low + high) / 2;
+    if (fits(middle)) low = middle;
+    else high = middle;
   }
-  return draw(1);
+  return draw(low);
 }
 
-/** `hasPoints`: for layouts in rows or columns, where larger pieces cannot meet. `mayWrap`: they are whole phrases. */
+/** A picture takes the room that short texts leave. */
+function hasPicture({ slots: specs }: TemplateDef, { scene }: SceneInput): boolean {
+  return Object.entries(specs).some(([name, { kind }]) => kind === 'asset' && scene.slots?.[name]);
+}
+
+/** `isPlaced`: its pieces stand at places of their own, where larger ones would meet. */
 export function defineTemplate(
   id: TemplateId,
   body: (context: TemplateContext) => TemplateBody,
-  {
-    hasPoints = () => false,
-    mayWrap = false,
-  }: { hasPoints?: (variant: string) => boolean; mayWrap?: boolean } = {},
+  { isPlaced = () => false }: { isPlaced?: (variant: string) => boolean } = {},
 ): SceneTemplate {
   const def: TemplateDef = TEMPLATE_DEFS[id];
   return {
@@ -220,6 +228,7 @@ export function defineTemplate(
       const draw: Draw = (enlarged) => {
         const context = contextOf(def, input, enlarged);
         root.replaceChildren();
+        root.dir = context.rtl ? 'rtl' : 'ltr';
         root.classList.add(`tpl-${id}`, `v-${context.variant}`);
         const built = body(context);
         const hadRoom = settleBoxes(root);
@@ -227,7 +236,10 @@ export function defineTemplate(
         context.fitter.snapshot();
         return { built, context, fits: hadRoom && context.fitter.measure().overflows.length === 0 };
       };
-      const { built, context } = hasPoints(variantOf(def, input)) ? drawReadable(draw, mayWrap) : draw(1);
+      const isFixed = def.overlay === true || hasPicture(def, input) || isPlaced(variantOf(def, input));
+      const { built, context } = isFixed
+        ? draw(1)
+        : drawFilling(draw, MOST_ENLARGED[def.chart ? 'chart' : 'usual']);
       const { fitter, fr } = context;
 
       const onFrames = ({ t, type, gain, dur }: Cue): SceneEvent => ({
@@ -253,4 +265,12 @@ export function defineTemplate(
       };
     },
   };
+}
+
+/** One whose pieces always stand so. */
+export function definePlaced(
+  id: TemplateId,
+  body: (context: TemplateContext) => TemplateBody,
+): SceneTemplate {
+  return defineTemplate(id, body, { isPlaced: () => true });
 }

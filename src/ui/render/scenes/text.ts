@@ -1,12 +1,13 @@
 // Texts that are fitted to their boxes, and headlines that rise line by line.
 import { clamp } from '../../../shared/basics/numbers.ts';
+import { runsRtl } from '../../../shared/language/mixed-text.ts';
 import { namesTime } from '../../../shared/times/periods.ts';
 import { makeBox, makeEl, setStyles, toPx } from '../drawing/elements.ts';
 import { fitFontSize, type FitSpec, groupLines, type TextFitter } from '../drawing/fitting.ts';
 import { easeOutBack, easeOutCubic, lerp, progressAt } from '../drawing/motion.ts';
 import { appendWords } from '../drawing/word-row.ts';
 import { accentIndex } from './accent.ts';
-import { unitsFor } from './geometry.ts';
+import { byOrientation, unitsFor } from './geometry.ts';
 import { maskReveal } from './moves.ts';
 import { drawStroke, handUnderline } from './strokes.ts';
 import type { Align } from './surfaces.ts';
@@ -40,6 +41,8 @@ export interface WordBlockOptions extends FittedTextOptions {
   autoAccent?: boolean;
   /** The accent only colours and underlines its word, which has to be read at once. */
   keepsLetters?: boolean;
+  /** It stands over what the scene shows, which needs the room more. */
+  isTitle?: boolean;
   uline?: boolean;
   ulinePx?: number;
   seed?: number;
@@ -56,11 +59,18 @@ export interface WordBlock {
   doneAt: number;
 }
 
+/** A text runs in its own direction, and stands at the side where the scene around it has it. */
+function placeText(el: HTMLElement, text: string, align: Align): void {
+  const isRtl = getComputedStyle(el).direction === 'rtl';
+  el.dir = runsRtl(text, isRtl) ? 'rtl' : 'ltr';
+  el.style.textAlign = align === 'center' ? align : (align === 'start') === isRtl ? 'right' : 'left';
+}
+
 /** Takes fewer lines where the type need not become much smaller for it. */
 function tryFewerLines(spec: FitSpec, fitted: number): number {
   const { words = () => [] } = spec;
   let size = fitted;
-  for (let lines = groupLines(words()).length - 1; lines >= 2; lines--) {
+  for (let lines = groupLines(words()).length - 1; lines >= 1; lines--) {
     const min = Math.max(spec.min, FEWER_LINES_SHARE * fitted);
     const tried = fitFontSize({ ...spec, lines, max: size, min });
     if (!tried.ok) {
@@ -86,7 +96,8 @@ function maskLines(block: HTMLElement, words: readonly HTMLElement[]): HTMLEleme
 
 export function wordBlock(parent: Element, fitter: TextFitter, options: WordBlockOptions): WordBlock {
   const { text, cls, slot, width, max, min, lines: maxLines, align = 'center' } = options;
-  const el = makeBox(parent, `k ${cls}`, { position: 'relative', width, textAlign: align, flex: 'none' });
+  const el = makeBox(parent, `k ${cls}`, { position: 'relative', width, flex: 'none' });
+  placeText(el, text, align);
   el.dataset.slot = slot;
   // A telephone number is one word.
   const texts = text.split(/[^\S\u00A0]+/).filter(Boolean);
@@ -103,14 +114,15 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
       acc.classList.add('t-acc');
       if (/\bt-caps\b/.test(cls)) acc.style.fontSize = ACCENT_SCALE;
     }
-    if (options.uline !== false) uline = handUnderline(acc, options.ulinePx ?? 8, options.seed ?? 0);
+    if (options.uline !== false)
+      uline = handUnderline(acc, ((options.ulinePx ?? 8) * fitter.grown(max)) / max, options.seed ?? 0);
   }
 
   const spec: FitSpec = {
     el,
     slot,
-    max,
-    min,
+    max: options.isTitle ? fitter.usual(max) : fitter.grown(max),
+    min: fitter.usual(min),
     words: () => words,
     ...(maxLines !== undefined && { lines: maxLines }),
   };
@@ -147,30 +159,26 @@ export function revealWordBlock(
   if (uline) drawStroke(uline, t, accentStart + 0.3, 0.55);
 }
 
-/**
- * A block in the headline's type, with its last word accented if that stands out. It is large enough where the points are
- * enlarged.
- */
+/** A block in the headline's type, with its last word accented if that stands out. */
 export function headlineBlock(
   context: TemplateContext,
   parent: Element,
   text: string,
   options: Partial<WordBlockOptions> = {},
 ): WordBlock {
-  const { g, fitter, seed, enlarged } = context;
-  const { max = unitsFor(context, 104, 88, 84), min = 40 * g.u } = options;
+  const { g, fitter, seed } = context;
   return wordBlock(parent, fitter, {
     text: text || ' ',
     cls: 't-caps',
     slot: 'title',
     width: g.w,
-    lines: 2,
+    lines: options.isTitle ? 2 : byOrientation(context, 5, 3, 4),
     autoAccent: true,
     ulinePx: 7 * g.u,
     seed,
+    max: unitsFor(context, 104, 88, 84),
+    min: 40 * g.u,
     ...options,
-    max: max / enlarged,
-    min: min / enlarged,
   });
 }
 
@@ -196,27 +204,35 @@ export function fittedText(
   { cls, slot, width, max, min, lines, maxH, align = 'start' }: FittedTextOptions,
 ): HTMLDivElement {
   const el = makeEl('div', `k ${cls}`, parent, text);
-  setStyles(el, { width, textAlign: align, flex: 'none' });
+  setStyles(el, { width, flex: 'none' });
+  placeText(el, text, align);
   el.dataset.slot = slot;
   fitter.fit({
     el,
     slot,
-    max,
-    min,
+    max: fitter.grown(max),
+    min: fitter.usual(min),
     ...(lines !== undefined && { lines }),
     ...(maxH !== undefined && { maxH }),
   });
   return el;
 }
 
-/** Gives fitted texts that belong together one size, at most `max`. */
+/**
+ * Gives fitted texts that belong together one size, at most `max`. The rows that they stand in have it too, for the dots
+ * before them.
+ */
 export function matchTexts(
   { fitter }: Pick<TemplateContext, 'fitter'>,
   texts: readonly HTMLElement[],
   max: number,
 ): void {
-  const specs = fitter.specs.filter(({ el }) => texts.includes(el)).map((spec) => ({ ...spec, max }));
-  if (specs.length > 0) fitter.fitGroup(specs);
+  const specs = fitter.specs
+    .filter(({ el }) => texts.includes(el))
+    .map((spec) => ({ ...spec, max: fitter.grown(max) }));
+  if (specs.length === 0) return;
+  const size = fitter.fitGroup(specs);
+  for (const { parentElement } of texts) if (parentElement) parentElement.style.fontSize = toPx(size);
 }
 
 /** Shrinks texts that no slot limits, all alike, until the widest `run` of them stays inside its width. */

@@ -31,6 +31,7 @@ export function titledArea(
   const box = layoutBox(context, { align: 'start', justify: 'start', gap });
   setStyles(box, { paddingTop: top });
   const title = headlineBlock(context, box, textOf(slots.title), {
+    isTitle: true,
     width: g.w * byOrientation(context, 1, 0.8),
     max: unitsFor(context, ...titleSizes),
     align: 'start',

@@ -14,6 +14,7 @@ test.each([
   ['الجمعة 8 كانون الثاني، الساعة 7 المسا', 'الجمعة|8 كانون الثاني،|الساعة 7 المسا'],
   ['Saturday 5 January, from 3 pm', 'Saturday|5 January,|from|3 pm'],
   ['We need £12,000 for the lamp', 'We|need|£12,000|for|the|lamp'],
+  ['Thurs 28, Fri 29, Sat 30 Jan, 6.30 pm', 'Thurs 28,|Fri 29,|Sat 30 Jan,|6.30 pm'],
   ['Tuesdays at 7', 'Tuesdays|at 7'],
   ['On January 5, at the station', 'On|January 5,|at|the|station'],
   ['كشري ٣٥ جنيه', 'كشري|٣٥ جنيه'],

@@ -46,6 +46,8 @@ const COUNTED = new RegExp(
 );
 /** Or to the one before, where nothing follows: "at 7". */
 const LAST = new RegExp(String.raw`(?<=(?:^| )\p{L}\S{0,13}) (?=${FIGURED}(?:$|(?<=[.,:;،؛]) ))`, 'gu');
+/** A day's short name belongs to its date: "Sat 30 Jan". */
+const SHORT_DAY = /(?<=(?:^| )(?:mon|tues?|wed|thu(?:rs?)?|fri|sat|sun)\.?) (?=\d)/gi;
 /** The hour belongs to its word: "الساعة ٦". */
 const THE_HOUR = new RegExp(String.raw`(?<=(?:^| )\p{L}{0,2}الساع[ةه]) (?=${FIGURED}(?:\s|$))`, 'gu');
 const THE_FIRST = new RegExp(String.raw`(?<=(?:^| )the) (?=${ORDINAL})`, 'giu');
@@ -62,6 +64,7 @@ function withWholeMeasures(text: string): string {
     .replace(COUNTED, UNBROKEN)
     .replace(SPAN, `${UNBROKEN}$1${UNBROKEN}`)
     .replace(LAST, UNBROKEN)
+    .replace(SHORT_DAY, UNBROKEN)
     .replace(THE_HOUR, UNBROKEN)
     .replace(THE_FIRST, UNBROKEN);
   return whole.includes(' ') ? whole : text;
@@ -76,13 +79,13 @@ export function withWholeNumbers(text: string): string {
   return withWholeMeasures(whole);
 }
 
-function inValue(value: SlotValue): SlotValue {
-  if (typeof value === 'string') return withWholeNumbers(value);
+function inValue(value: SlotValue, change: (text: string) => string): SlotValue {
+  if (typeof value === 'string') return change(value);
   if (typeof value === 'number') return value;
-  return Array.isArray(value) ? value.map(inValue) : inSlots(value);
+  return Array.isArray(value) ? value.map((item) => inValue(item, change)) : inSlots(value, change);
 }
 
-/** The same in all texts of a scene. */
-export function inSlots(slots: SlotValues): SlotValues {
-  return Object.fromEntries(Object.entries(slots).map(([name, value]) => [name, inValue(value)]));
+/** Changes all texts of a scene. */
+export function inSlots(slots: SlotValues, change: (text: string) => string): SlotValues {
+  return Object.fromEntries(Object.entries(slots).map(([name, value]) => [name, inValue(value, change)]));
 }

@@ -146,19 +146,19 @@ export function sceneTiming(
   const said = scene.sec ? scene.sec + (isLast ? 0 : cross) : 0;
   const isClosing = position > 0 && isLast && scene.t !== 'image_focus';
   const noting = isClosing ? notingSeconds(scene) : 0;
-  if (voiceSeconds > 0) {
-    const spoken = voiceSeconds + VOICE_TAIL_SEC + cross + (position > 0 ? VOICE_LEAD_SEC : 0);
-    return fixedAt(Math.max(spoken, said || Math.max(min_sec, noting)));
-  }
-  if (said > 0) return fixedAt(said);
-  const readingSpeed = WPS[style.energy] * (isRtlLang(meta.lang) ? RTL_READING_SPEED : 1);
   // The number that opens a video stands there from its first frame.
   const extras = (count_up && !hook ? COUNT_UP_SEC : 0) + (chart ? CHART_SEC : 0);
   const isToKeep = scene.t === 'title_card' && isToNote(scene, scenes.length);
   const keeping = isClosing || isToKeep ? KEEPING_SEC : 0;
   const words = sceneWords(scene);
-  const base = Math.max(noting, entranceSeconds(scene) + words / readingSpeed + extras + keeping);
   const needed = Math.max(noting, TEMPLATE_DEFS[scene.t].intro_sec + words / QUICK_WPS + extras + keeping);
+  if (voiceSeconds > 0) {
+    const spoken = voiceSeconds + VOICE_TAIL_SEC + cross + (position > 0 ? VOICE_LEAD_SEC : 0);
+    return fixedAt(Math.max(spoken, said || Math.max(min_sec, needed + cross)));
+  }
+  if (said > 0) return fixedAt(said);
+  const readingSpeed = WPS[style.energy] * (isRtlLang(meta.lang) ? RTL_READING_SPEED : 1);
+  const base = Math.max(noting, entranceSeconds(scene) + words / readingSpeed + extras + keeping);
   const hold = HOLD[style.energy];
   const closer = scene.slots.closer ? CLOSER_SEC : 0;
   // A number is taken in as a picture is, however short its words.

@@ -306,55 +306,51 @@ function drawColumn(
   };
 }
 
-export const barChart = defineTemplate(
-  'bar_chart',
-  (context) => {
-    const { g, slots, variant, isPinned, ds: dir } = context;
-    const bars = readBars(slots);
-    const isMany = bars.length > 5;
-    const isRows = variant === 'horizontal' || (!isPinned && areTooNarrow(context, bars));
-    const valueFont = unitsFor(context, 50, 46, 40) * (isMany ? 0.86 : 1);
-    const label = readable(context, unitsFor(context, 30, 28, 26) * (isMany ? 0.9 : 1) * (isRows ? 1.2 : 1));
-    const frame = titledArea(context, {
-      gap: unitsFor(context, 50, 40, 36),
-      top: unitsFor(context, 40, 0, 0),
-      titleSizes: [96, 84, 80],
-      tallShare: 0.7,
-    });
-    const fonts: Fonts = {
-      value: valueFont,
-      valueWidth: widthOfValues(context, frame, bars, valueFont),
-      label,
-      labelWidth: widthOfLabels(context, frame, bars, label),
-    };
-    const count = Math.max(1, bars.length);
-    const shown = bars.map((bar) => (isRows ? drawRow : drawColumn)(context, frame, bar, count, fonts));
-    matchTexts(
-      context,
-      shown.map(({ label }) => label),
-      fonts.label,
-    );
-    shrinkToWidth(shown.map(({ value, valueWidth }) => ({ ...value, width: valueWidth })));
-    for (const { value } of shown) value.count.lock();
+export const barChart = defineTemplate('bar_chart', (context) => {
+  const { g, slots, variant, isPinned, ds: dir } = context;
+  const bars = readBars(slots);
+  const isMany = bars.length > 5;
+  const isRows = variant === 'horizontal' || (!isPinned && areTooNarrow(context, bars));
+  const valueFont = unitsFor(context, 50, 46, 40) * (isMany ? 0.86 : 1);
+  const label = readable(context, unitsFor(context, 30, 32, 26) * (isMany ? 0.9 : 1) * (isRows ? 1.2 : 1));
+  const frame = titledArea(context, {
+    gap: unitsFor(context, 50, 40, 36),
+    top: unitsFor(context, 40, 0, 0),
+    titleSizes: [96, 84, 80],
+    tallShare: 0.7,
+  });
+  const fonts: Fonts = {
+    value: valueFont,
+    valueWidth: widthOfValues(context, frame, bars, valueFont),
+    label,
+    labelWidth: widthOfLabels(context, frame, bars, label),
+  };
+  const count = Math.max(1, bars.length);
+  const shown = bars.map((bar) => (isRows ? drawRow : drawColumn)(context, frame, bar, count, fonts));
+  matchTexts(
+    context,
+    shown.map(({ label }) => label),
+    fonts.label,
+  );
+  shrinkToWidth(shown.map(({ value, valueWidth }) => ({ ...value, width: valueWidth })));
+  for (const { value } of shown) value.count.lock();
 
-    const step = Math.min(LONGEST_STEP, staggerStep(context, count));
-    const settled = FIRST_BAR + step * (count - 1) + GROWTH;
-    return {
-      at(t) {
-        revealWordBlock(frame.title, t, introStart, { dir });
-        shown.forEach(({ label, value, shine, pose }, index) => {
-          const start = FIRST_BAR + index * step;
-          slideIn(label, t, 0.37 + 0.05 * index, 0.4, 14 * g.u);
-          pose(t, start, breathe(Math.max(0, t - settled - 0.2), 0.012, 2.8, 0.7 * index));
-          value.count.at(t, start, GROWTH);
-          if (shine) shineSweep(shine, t, settled + 0.2, 2.6);
-        });
-      },
-      events: () => [
-        { t: FIRST_BAR, type: 'tick', gain: 0.45 },
-        { t: settled, type: 'thunk', gain: 0.6 },
-      ],
-    };
-  },
-  { hasPoints: () => true },
-);
+  const step = Math.min(LONGEST_STEP, staggerStep(context, count));
+  const settled = FIRST_BAR + step * (count - 1) + GROWTH;
+  return {
+    at(t) {
+      revealWordBlock(frame.title, t, introStart, { dir });
+      shown.forEach(({ label, value, shine, pose }, index) => {
+        const start = FIRST_BAR + index * step;
+        slideIn(label, t, 0.37 + 0.05 * index, 0.4, 14 * g.u);
+        pose(t, start, breathe(Math.max(0, t - settled - 0.2), 0.012, 2.8, 0.7 * index));
+        value.count.at(t, start, GROWTH);
+        if (shine) shineSweep(shine, t, settled + 0.2, 2.6);
+      });
+    },
+    events: () => [
+      { t: FIRST_BAR, type: 'tick', gain: 0.45 },
+      { t: settled, type: 'thunk', gain: 0.6 },
+    ],
+  };
+});

@@ -315,5 +315,5 @@ export const rankingLadder = defineTemplate(
       ],
     };
   },
-  { hasPoints: (variant) => variant !== 'podium' },
+  { isPlaced: (variant) => variant === 'podium' },
 );

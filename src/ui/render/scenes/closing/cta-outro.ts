@@ -123,7 +123,6 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
     width: pictured ? width : width * byOrientation(context, 1, isStart ? 0.8 : 0.86),
     max: unitsFor(context, 124, 112, 100) * scale,
     min: 46 * g.u,
-    lines: 3,
     align,
     keepsLetters: true,
     ulinePx: 9 * g.u,

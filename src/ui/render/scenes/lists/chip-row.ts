@@ -64,61 +64,58 @@ function poseScattered(
   });
 }
 
-export const chipRow = defineTemplate(
-  'chip_row',
-  (context) => {
-    const { g, slots, variant, rtl, ds: dir } = context;
-    const isColumn = variant === 'column';
-    const isHalved = isColumn && g.o === 'landscape';
-    const isScattered = variant === 'scatter_snap';
-    const half = { y: g.y, w: 0.46 * g.w, h: g.h };
-    const box = layoutBox(context, {
-      align: isColumn ? 'start' : 'center',
-      gap: unitsFor(context, 64, 56, 52),
-      ...(isHalved && { rect: { ...half, x: rtl ? g.x + 0.54 * g.w : g.x } }),
-    });
-    const width = isHalved ? half.w : g.w;
-    const headline = headlineBlock(context, box, textOf(slots.headline), {
-      slot: 'headline',
-      width: isColumn ? width : 0.94 * width,
-      max: unitsFor(context, 132, 112, 104),
-      lines: 3,
-      align: isColumn ? 'start' : 'center',
-    });
-    const texts = asList(slots.chips).map(textOf).filter(Boolean).slice(0, MOST_CHIPS);
-    const chipBox = isHalved
-      ? layoutBox(context, { rect: { ...half, x: rtl ? g.x : g.x + 0.54 * g.w }, align: 'start' })
-      : box;
-    const chips = chipsIn(context, chipBox, texts, width);
-    if (isScattered) setStyles(box, { zIndex: '1' });
+export const chipRow = defineTemplate('chip_row', (context) => {
+  const { g, slots, variant, rtl, ds: dir } = context;
+  const isColumn = variant === 'column';
+  const isHalved = isColumn && g.o === 'landscape';
+  const isScattered = variant === 'scatter_snap';
+  const half = { y: g.y, w: 0.46 * g.w, h: g.h };
+  const box = layoutBox(context, {
+    align: isColumn ? 'start' : 'center',
+    gap: unitsFor(context, 64, 56, 52),
+    ...(isHalved && { rect: { ...half, x: rtl ? g.x + 0.54 * g.w : g.x } }),
+  });
+  const width = isHalved ? half.w : g.w;
+  const headline = headlineBlock(context, box, textOf(slots.headline), {
+    isTitle: true,
+    slot: 'headline',
+    width: isColumn ? width : 0.94 * width,
+    max: unitsFor(context, 132, 112, 104),
+    lines: 3,
+    align: isColumn ? 'start' : 'center',
+  });
+  const texts = asList(slots.chips).map(textOf).filter(Boolean).slice(0, MOST_CHIPS);
+  const chipBox = isHalved
+    ? layoutBox(context, { rect: { ...half, x: rtl ? g.x : g.x + 0.54 * g.w }, align: 'start' })
+    : box;
+  const chips = chipsIn(context, chipBox, texts, width);
+  if (isScattered) setStyles(box, { zIndex: '1' });
 
-    const step = staggerStep(context, chips.length);
-    const settled = FIRST_CHIP + step * (chips.length - 1) + 0.5;
-    return {
-      at(t) {
-        revealWordBlock(headline, t, introStart, { dir });
-        chips.forEach((chip, index) => {
-          const start = FIRST_CHIP + index * step;
-          shineSweep(chip.shine, t, settled + 0.12 * index, 2.6);
-          if (isScattered) {
-            poseScattered(context, chip, t, index, start);
-            return;
-          }
-          const progress = progressAt(t, start, 0.45);
-          const eased = easeOutBack(progress);
-          applyPose(chip.el, {
-            x: isColumn ? -60 * g.u * dir * (1 - eased) : 0,
-            y: isColumn ? 0 : 40 * g.u * (1 - eased),
-            s: lerp(0.6, 1, eased) * breathe(Math.max(0, t - settled), 0.016, 2.6, 0.9 * index),
-            o: easeOutCubic(Math.min(1, 2.2 * progress)),
-          });
+  const step = staggerStep(context, chips.length);
+  const settled = FIRST_CHIP + step * (chips.length - 1) + 0.5;
+  return {
+    at(t) {
+      revealWordBlock(headline, t, introStart, { dir });
+      chips.forEach((chip, index) => {
+        const start = FIRST_CHIP + index * step;
+        shineSweep(chip.shine, t, settled + 0.12 * index, 2.6);
+        if (isScattered) {
+          poseScattered(context, chip, t, index, start);
+          return;
+        }
+        const progress = progressAt(t, start, 0.45);
+        const eased = easeOutBack(progress);
+        applyPose(chip.el, {
+          x: isColumn ? -60 * g.u * dir * (1 - eased) : 0,
+          y: isColumn ? 0 : 40 * g.u * (1 - eased),
+          s: lerp(0.6, 1, eased) * breathe(Math.max(0, t - settled), 0.016, 2.6, 0.9 * index),
+          o: easeOutCubic(Math.min(1, 2.2 * progress)),
         });
-      },
-      events: () =>
-        chips.length === 0
-          ? []
-          : [{ t: popPeakAt(FIRST_CHIP, 1000, isScattered ? 0.6 : 0.45) / 1000, type: 'pop', gain: 0.75 }],
-    };
-  },
-  { hasPoints: () => true },
-);
+      });
+    },
+    events: () =>
+      chips.length === 0
+        ? []
+        : [{ t: popPeakAt(FIRST_CHIP, 1000, isScattered ? 0.6 : 0.45) / 1000, type: 'pop', gain: 0.75 }],
+  };
+});

@@ -17,8 +17,7 @@ import { defineTemplate, introStart, type TemplateContext } from '../template.ts
 import { fittedText, matchTexts } from '../text.ts';
 
 const MOST_POINTS = 3;
-/** Of the type's size. */
-const DOT = 0.3;
+const DOT = '0.3em';
 
 interface Side {
   card: Ghost;
@@ -70,8 +69,7 @@ function makeSide(
     .map((point, index) => {
       const row = flexBox(card.content, { gap: 16 * g.u });
       // A tick or a cross would judge a point that only the words can.
-      const size = DOT * font;
-      const dot = { flex: 'none', width: size, height: size, marginTop: 0.5 * font, borderRadius: '50%' };
+      const dot = { flex: 'none', width: DOT, height: DOT, marginTop: '0.5em', borderRadius: '50%' };
       makeBox(row, '', { ...dot, background: 'var(--acc-flat)' });
       const room = width - 60 * g.u - font - 16 * g.u;
       const slot = `${side}.points.${index}`;
@@ -102,7 +100,7 @@ function versusBadge(
   const badge = makeRound(pair, size, 'el');
   const middle = isStacked ? first.el.offsetHeight + gap / 2 : first.el.offsetHeight / 2;
   setStyles(badge.el, { left: `calc(50% - ${size / 2}px)`, top: middle - size / 2, zIndex: '3' });
-  const isArabic = /^ar\b/i.test(context.theme.lang);
+  const isArabic = context.rtl && /^ar\b/i.test(context.theme.lang);
   const text = makeBox(badge.content, 't-acc', {
     fontSize: (isArabic ? 0.28 : 0.46) * size,
     lineHeight: '1',
@@ -112,7 +110,7 @@ function versusBadge(
   return badge;
 }
 
-function verdictPill(context: TemplateContext, box: Element, text: string): Ghost {
+function verdictPill(context: TemplateContext, box: Element, text: string): Ghost & { text: HTMLElement } {
   const { g } = context;
   const pill = makeGhost(box, 'pill', '', { flex: 'none' });
   setStyles(pill.content, { padding: `${16 * g.u}px ${36 * g.u}px` });
@@ -128,67 +126,61 @@ function verdictPill(context: TemplateContext, box: Element, text: string): Ghos
     align: 'center',
   });
   setStyles(el, { width: 'auto', maxWidth: room, color: 'var(--ink)' });
-  return pill;
+  return { ...pill, text: el };
 }
 
-export const compareSplit = defineTemplate(
-  'compare_split',
-  (context) => {
-    const { g, slots, variant, ds: dir } = context;
-    const isStacked = g.o === 'portrait' || variant === 'stacked';
-    // The badge may cover the cards' edges, but not what they say.
-    const gap = isStacked ? 90 * g.u : variant === 'versus_badge' ? unitsFor(context, 62, 62, 52) : 34 * g.u;
-    const width = isStacked ? g.w : (g.w - gap) / 2;
-    const font = unitsFor(context, 50, 42, 36);
+export const compareSplit = defineTemplate('compare_split', (context) => {
+  const { g, slots, variant, isPinned, ds: dir } = context;
+  // Only a tall stage has room below a card.
+  const isStacked = g.o === 'portrait';
+  // Not all that is compared is a contest, so only a brand kit asks for "vs".
+  const hasBadge = isPinned && variant !== 'side_by_side';
+  // The badge may cover the cards' edges, but not what they say.
+  const gap = !hasBadge ? 34 * g.u : isStacked ? 90 * g.u : unitsFor(context, 62, 62, 52);
+  const width = isStacked ? g.w : (g.w - gap) / 2;
+  const font = unitsFor(context, 50, 42, 36);
 
-    const box = layoutBox(context, { gap: unitsFor(context, 40, 34, 30) });
-    const pair = flexBox(box, {
-      position: 'relative',
-      width: g.w,
-      flexDirection: isStacked ? 'column' : 'row',
-      alignItems: 'stretch',
-      gap,
-    });
-    const sides = (['a', 'b'] as const).map((side) => makeSide(context, pair, side, width, font));
-    matchTexts(
-      context,
-      sides.flatMap(({ points }) => points),
-      font,
-    );
-    const verdictText = textOf(slots.verdict);
-    const verdict = verdictText ? verdictPill(context, box, verdictText) : null;
-    const [first] = sides;
-    const hasBadge = variant !== 'side_by_side' && first !== undefined;
-    const badge = hasBadge ? versusBadge(context, pair, first.card, isStacked, gap) : null;
+  const box = layoutBox(context, { gap: unitsFor(context, 40, 34, 30) });
+  const pair = flexBox(box, {
+    position: 'relative',
+    width: g.w,
+    flexDirection: isStacked ? 'column' : 'row',
+    alignItems: 'stretch',
+    gap,
+  });
+  const sides = (['a', 'b'] as const).map((side) => makeSide(context, pair, side, width, font));
+  const verdictText = textOf(slots.verdict);
+  const verdict = verdictText ? verdictPill(context, box, verdictText) : null;
+  matchTexts(context, [...sides.flatMap(({ points }) => points), ...(verdict ? [verdict.text] : [])], font);
+  const [first] = sides;
+  const badge = hasBadge && first ? versusBadge(context, pair, first.card, isStacked, gap) : null;
 
-    return {
-      at(t) {
-        sides.forEach(({ card, header, rows }, index) => {
-          const away = index === 0 ? -1 : 1;
-          const from = isStacked ? { y: 60 * g.u * away } : { x: 80 * g.u * away * dir };
-          popIn(card.el, t, introStart + 0.18 * index, 0.55, 0.9, from);
-          popIn(header.el, t, 0.32 + 0.18 * index, 0.45, 0.6);
-          if (header.shine) shineSweep(header.shine, t, 1.27, 2.8);
-          rows.forEach((row, point) =>
-            slideIn(row, t, 0.72 + 0.1 * index + 0.2 * point, 0.45, 0, 30 * g.u * away * dir),
-          );
+  return {
+    at(t) {
+      sides.forEach(({ card, header, rows }, index) => {
+        const away = index === 0 ? -1 : 1;
+        const from = isStacked ? { y: 60 * g.u * away } : { x: 80 * g.u * away * dir };
+        popIn(card.el, t, introStart + 0.18 * index, 0.55, 0.9, from);
+        popIn(header.el, t, 0.32 + 0.18 * index, 0.45, 0.6);
+        if (header.shine) shineSweep(header.shine, t, 1.27, 2.8);
+        rows.forEach((row, point) =>
+          slideIn(row, t, 0.72 + 0.1 * index + 0.2 * point, 0.45, 0, 30 * g.u * away * dir),
+        );
+      });
+      if (badge) {
+        const progress = progressAt(t, 0.67, 0.5);
+        applyPose(badge.el, {
+          r: -90 * (1 - easeOutCubic(progress)),
+          s: easeOutBack(progress, 2) * breathe(Math.max(0, t - 2.22), 0.03, 2),
+          o: easeOutCubic(Math.min(1, 3 * progress)),
         });
-        if (badge) {
-          const progress = progressAt(t, 0.67, 0.5);
-          applyPose(badge.el, {
-            r: -90 * (1 - easeOutCubic(progress)),
-            s: easeOutBack(progress, 2) * breathe(Math.max(0, t - 2.22), 0.03, 2),
-            o: easeOutCubic(Math.min(1, 3 * progress)),
-          });
-          shineSweep(badge.shine, t, 1.17);
-        }
-        if (verdict) popIn(verdict.el, t, 1.72, 0.5, 0.7, { y: 30 * g.u });
-      },
-      events: () => [
-        { t: introStart, type: 'whoosh', gain: 0.55 },
-        { t: 0.92, type: 'thunk', gain: 0.6 },
-      ],
-    };
-  },
-  { hasPoints: () => true },
-);
+        shineSweep(badge.shine, t, 1.17);
+      }
+      if (verdict) popIn(verdict.el, t, 1.72, 0.5, 0.7, { y: 30 * g.u });
+    },
+    events: () => [
+      { t: introStart, type: 'whoosh', gain: 0.55 },
+      { t: 0.92, type: 'thunk', gain: 0.6 },
+    ],
+  };
+});

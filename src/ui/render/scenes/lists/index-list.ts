@@ -76,65 +76,59 @@ function makeRow(
   return { el, marker, shine, text, hair: null };
 }
 
-export const indexList = defineTemplate(
-  'index_list',
-  (context) => {
-    const { g, slots, variant, ds: dir } = context;
-    const items = asList(slots.items).slice(0, MOST_POINTS);
-    const isCards = variant === 'cards';
-    const isNumbered = variant === 'numbered';
-    const box = layoutBox(context, { align: 'start', gap: unitsFor(context, 50, 40, 34) });
-    const title = headlineBlock(context, box, textOf(slots.title), {
-      width: g.w * byOrientation(context, 1, 0.8),
-      max: unitsFor(context, 100, 88, 84),
-      align: 'start',
-    });
+export const indexList = defineTemplate('index_list', (context) => {
+  const { g, slots, variant, ds: dir } = context;
+  const items = asList(slots.items).slice(0, MOST_POINTS);
+  const isCards = variant === 'cards';
+  const isNumbered = variant === 'numbered';
+  const box = layoutBox(context, { align: 'start', gap: unitsFor(context, 50, 40, 34) });
+  const title = headlineBlock(context, box, textOf(slots.title), {
+    isTitle: true,
+    width: g.w * byOrientation(context, 1, 0.8),
+    max: unitsFor(context, 100, 88, 84),
+    align: 'start',
+  });
 
-    const isHalved = g.o === 'landscape' && items.length >= 4 && !isNumbered;
-    const columnGap = 48 * g.u;
-    const width = isHalved ? (g.w - columnGap) / 2 : g.w;
-    const rowGap = isCards ? unitsFor(context, 22, 22, 18) : unitsFor(context, 8, 6);
-    const grid = makeBox(box, '', {
-      display: 'grid',
-      flex: 'none',
-      width: g.w,
-      gridTemplateColumns: isHalved ? '1fr 1fr' : '1fr',
-      gap: `${rowGap}px ${columnGap}px`,
+  const width = g.w;
+  const rowGap = isCards ? unitsFor(context, 22, 22, 18) : unitsFor(context, 8, 6);
+  const grid = makeBox(box, '', {
+    display: 'grid',
+    flex: 'none',
+    width,
+    gap: rowGap,
+  });
+  const font = unitsFor(context, 60, 46, 42) * (items.length > 4 ? 0.92 : 1);
+  const rows = items.map((item, index) => {
+    const row = makeRow(context, grid, item, index, { width, font });
+    if (!isNumbered || index === items.length - 1) return row;
+    const hair = makeBox(grid, 'hair', {
+      width,
+      height: 2 * g.u,
+      transformOrigin: `${startSide(context)} center`,
     });
-    const font = unitsFor(context, 60, 46, 42) * (items.length > 4 ? 0.92 : 1);
-    const rows = items.map((item, index) => {
-      const row = makeRow(context, grid, item, index, { width, font });
-      if (!isNumbered || index === items.length - 1) return row;
-      const hair = makeBox(grid, 'hair', {
-        width,
-        height: 2 * g.u,
-        transformOrigin: `${startSide(context)} center`,
+    return { ...row, hair };
+  });
+  matchTexts(
+    context,
+    rows.map(({ text }) => text),
+    font,
+  );
+
+  const step = staggerStep(context, items.length);
+  const settled = FIRST_ROW + step * items.length + 0.4;
+  return {
+    at(t) {
+      revealWordBlock(title, t, introStart, { dir });
+      rows.forEach(({ el, marker, shine, hair }, index) => {
+        const start = FIRST_ROW + index * step;
+        if (!isCards) slideIn(el, t, start, 0.5, 0, -60 * g.u * dir);
+        else if (t < settled) popIn(el, t, start, 0.45, 0.85, { x: -50 * g.u * dir });
+        else applyPose(el, { s: breathe(t - settled, 0.006, 3.2, index), o: 1 });
+        popIn(marker, t, start + 0.08, 0.45, 0.4);
+        if (shine) shineSweep(shine, t, settled + 0.15 * index, 2.8);
+        if (hair) growX(hair, t, start + 0.2);
       });
-      return { ...row, hair };
-    });
-    matchTexts(
-      context,
-      rows.map(({ text }) => text),
-      font,
-    );
-
-    const step = staggerStep(context, items.length);
-    const settled = FIRST_ROW + step * items.length + 0.4;
-    return {
-      at(t) {
-        revealWordBlock(title, t, introStart, { dir });
-        rows.forEach(({ el, marker, shine, hair }, index) => {
-          const start = FIRST_ROW + index * step;
-          if (!isCards) slideIn(el, t, start, 0.5, 0, -60 * g.u * dir);
-          else if (t < settled) popIn(el, t, start, 0.45, 0.85, { x: -50 * g.u * dir });
-          else applyPose(el, { s: breathe(t - settled, 0.006, 3.2, index), o: 1 });
-          popIn(marker, t, start + 0.08, 0.45, 0.4);
-          if (shine) shineSweep(shine, t, settled + 0.15 * index, 2.8);
-          if (hair) growX(hair, t, start + 0.2);
-        });
-      },
-      events: () => (rows.length === 0 ? [] : [{ t: 0.77, type: 'pop', gain: 0.55 }]),
-    };
-  },
-  { hasPoints: () => true },
-);
+    },
+    events: () => (rows.length === 0 ? [] : [{ t: 0.77, type: 'pop', gain: 0.55 }]),
+  };
+});

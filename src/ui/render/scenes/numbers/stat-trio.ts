@@ -7,7 +7,7 @@ import { popIn, shineSweep, slideIn, staggerStep } from '../moves.ts';
 import { matchNumbers, numberBlock } from '../parts.ts';
 import { flexBox, type Ghost, type Glossy, layoutBox, makeGhost, makeGlossy } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { fittedText } from '../text.ts';
+import { fittedText, matchTexts } from '../text.ts';
 
 const COUNT = 3;
 const MIDDLE = 1;
@@ -17,19 +17,22 @@ interface Layout {
   isStacked: boolean;
   gap: number;
   cardWidth: number;
+  /** Of what the numbers are of. */
+  labelSize: number;
 }
 
 function layoutOf(context: TemplateContext): Layout {
   const { g, variant } = context;
-  const isStacked = variant === 'stack' || g.o === 'portrait';
+  const isStacked = variant === 'stack' || g.o !== 'landscape';
   const gap = unitsFor(context, 30, 36, 28);
   const indents = variant === 'staggered' ? 2 * 70 * g.u : 0;
-  return { isStacked, gap, cardWidth: isStacked ? g.w - indents : (g.w - 2 * gap) / COUNT };
+  const labelSize = readable(context, unitsFor(context, 38, 34, 30) * (isStacked ? 1.6 : 1));
+  return { isStacked, gap, cardWidth: isStacked ? g.w - indents : (g.w - 2 * gap) / COUNT, labelSize };
 }
 
 function statCard(context: TemplateContext, row: Element, item: unknown, index: number, layout: Layout) {
   const { g, variant } = context;
-  const { isStacked, cardWidth } = layout;
+  const { isStacked, cardWidth, labelSize } = layout;
   const { value, suffix, label } = asRecord(item);
   const isRow = variant === 'stack';
   const isStaggered = variant === 'staggered';
@@ -71,7 +74,7 @@ function statCard(context: TemplateContext, row: Element, item: unknown, index: 
     cls: isGlossy ? 't-lbl' : 't-lbl t-muted',
     slot: `items.${index}.label`,
     width: isRow ? 0.46 * inner : inner,
-    max: readable(context, unitsFor(context, 38, 34, 30) * (isRow ? 1.6 : 1)),
+    max: labelSize,
     min: 20 * g.u,
     lines: 2,
     align: isRow ? 'start' : align,
@@ -98,6 +101,11 @@ export const statTrio = defineTemplate('stat_trio', (context) => {
   matchNumbers(
     context,
     cards.map(({ number }) => number),
+  );
+  matchTexts(
+    context,
+    cards.map(({ label }) => label),
+    layout.labelSize,
   );
 
   const step = staggerStep(context, items.length);

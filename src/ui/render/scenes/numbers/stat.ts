@@ -108,7 +108,6 @@ function makeTexts(context: TemplateContext, box: Element, width: number, align:
     slot: 'label',
     width: isColumn ? width : 0.94 * width,
     min: 32 * g.u,
-    lines: 3,
     align,
     keepsLetters: namesTime(among),
     ulinePx: 6 * g.u,

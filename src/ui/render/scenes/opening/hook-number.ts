@@ -54,7 +54,6 @@ export const hookNumber = defineTemplate('hook_number', (context) => {
     slot: 'label',
     width: width * byOrientation(context, 1, 0.9),
     min: 34 * g.u,
-    lines: 3,
     align,
     ulinePx: 6 * g.u,
   });

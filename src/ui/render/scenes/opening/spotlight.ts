@@ -8,7 +8,7 @@ import { CountUp } from '../numbers.ts';
 import { type Chip, makeChip } from '../parts.ts';
 import { applyAccentColor, flexBox, type Glossy, layoutBox, makeGhost, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { fittedText, revealWordBlock, shrinkToWidth, type WordBlock, wordBlock } from '../text.ts';
+import { fittedText, lineType, revealWordBlock, shrinkToWidth, type WordBlock, wordBlock } from '../text.ts';
 
 /** Smaller ranks are simply there. */
 const COUNTED_FROM = 10;
@@ -65,18 +65,17 @@ function rankBadge(context: TemplateContext, parent: Element, rank: number, size
 function proofRow(context: TemplateContext, box: Element, text: string, width: number): HTMLElement {
   const { g } = context;
   const row = flexBox(box, { alignItems: 'center', gap: 16 * g.u, marginTop: 8 * g.u });
-  const tick = iconBox(row, 'check', 40 * g.u, 3);
-  tick.style.color = 'var(--acc-text-sm, var(--acc-flat))';
-  const max = unitsFor(context, 38, 34, 32);
   const proof = fittedText(context, row, text, {
-    cls: 't-body t-muted',
+    ...lineType(context, text, { cls: 't-body t-muted', max: unitsFor(context, 38, 34, 32) }),
     slot: 'proof',
-    width: width - 56 * g.u,
-    max,
+    width: width - 96 * g.u,
     min: 24 * g.u,
     lines: 2,
   });
-  setStyles(proof, { width: 'auto', maxWidth: width - 56 * g.u });
+  const tick = iconBox(row, 'check', 0.9 * Number.parseFloat(proof.style.fontSize), 3);
+  tick.style.color = 'var(--acc-text-sm, var(--acc-flat))';
+  row.prepend(tick);
+  setStyles(proof, { width: 'auto', maxWidth: width - 96 * g.u });
   return row;
 }
 

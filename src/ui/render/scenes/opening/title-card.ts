@@ -14,12 +14,12 @@ const BAR_ROOM = 66;
 
 /** An ornament. With an arrow in it, it would look like a button that nobody can press. */
 const chapterBadge = (context: TemplateContext, box: Element): Glossy =>
-  makeRound(box, unitsFor(context, 90, 78, 74));
+  makeRound(box, byOrientation(context, 90, 78, 74) * context.g.plain);
 
-/** The tall bar beside a title. */
-function sideBar({ root, g, rtl }: TemplateContext): Glossy {
-  const height = 0.5 * g.h;
-  const width = BAR_WIDTH * g.u;
+/** The tall bar beside a title, at least as high as its texts. */
+function sideBar({ root, g, rtl }: TemplateContext, texts: number): Glossy {
+  const height = Math.max(0.5 * g.h, texts);
+  const width = BAR_WIDTH * g.plain;
   const bar = makeGlossy(root, 'pill', 'el', {
     left: rtl ? g.x + g.w - width : g.x,
     top: g.y + (g.h - height) / 2,
@@ -56,7 +56,7 @@ function subtitle(
 export const titleCard = defineTemplate('title_card', (context) => {
   const { g, slots, theme, variant, rtl, ds: dir } = context;
   const hasBar = variant === 'left_bar';
-  const room = BAR_ROOM * g.u;
+  const room = BAR_ROOM * g.plain;
   const beside: Rect = { x: rtl ? g.x : g.x + room, y: g.y, w: g.w - room, h: g.h };
   const align = hasBar ? 'start' : 'center';
   const box = layoutBox(context, { align, gap: unitsFor(context, 30, 24), ...(hasBar && { rect: beside }) });
@@ -71,14 +71,14 @@ export const titleCard = defineTemplate('title_card', (context) => {
     width: width * byOrientation(context, 1, 0.86),
     max: unitsFor(context, 132, 128, 112),
     min: 48 * g.u,
-    lines: 3,
     align,
     ulinePx: 9 * g.u,
     keepsLetters: namesTime(among),
   });
   const sub = subText ? subtitle(context, box, subText, { width, among }) : null;
-  const rule = variant === 'center' ? makeBox(box, 'rule', { width: 120 * g.u, height: 10 * g.u }) : null;
-  const bar = hasBar ? sideBar(context) : null;
+  const rule =
+    variant === 'center' ? makeBox(box, 'rule', { width: 120 * g.plain, height: 10 * g.plain }) : null;
+  const bar = hasBar ? sideBar(context, title.el.offsetHeight + (sub?.el.offsetHeight ?? 0)) : null;
   if (rule) setStyles(rule, { marginTop: 6 * g.u });
 
   const titleStart = badge || logo ? 0.34 : 0.17;

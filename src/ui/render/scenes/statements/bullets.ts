@@ -61,7 +61,7 @@ function makePoint(
     };
   }
   const row = makeBox(grid, '', { display: 'flex', alignItems: 'flex-start', gap: 24 * g.u });
-  const dot = makeRound(row, 0.5 * font, '', { marginTop: 0.42 * font });
+  const dot = makeRound(row, '0.5em', '', { marginTop: '0.42em' });
   const room = width - 0.5 * font - 24 * g.u;
   return {
     el: row,
@@ -70,57 +70,54 @@ function makePoint(
   };
 }
 
-export const bullets = defineTemplate(
-  'bullets',
-  (context) => {
-    const { g, slots, variant, ds: dir } = context;
-    const texts = asList(slots.points).map(textOf).filter(Boolean).slice(0, MOST_POINTS);
-    const box = layoutBox(context, { align: 'start', gap: unitsFor(context, 44, 40, 34) });
-    const title = headlineBlock(context, box, textOf(slots.title), {
-      width: g.w * byOrientation(context, 1, 0.8),
-      max: unitsFor(context, 100, 92, 84),
-      align: 'start',
-    });
-    const rule = makeBox(box, 'rule', {
-      width: 130 * g.u,
-      height: 9 * g.u,
-      marginTop: -16 * g.u,
-      transformOrigin: `${startSide(context)} center`,
-    });
+export const bullets = defineTemplate('bullets', (context) => {
+  const { g, slots, variant, ds: dir } = context;
+  const texts = asList(slots.points).map(textOf).filter(Boolean).slice(0, MOST_POINTS);
+  const box = layoutBox(context, { align: 'start', gap: unitsFor(context, 44, 40, 34) });
+  const title = headlineBlock(context, box, textOf(slots.title), {
+    isTitle: true,
+    width: g.w * byOrientation(context, 1, 0.8),
+    max: unitsFor(context, 100, 92, 84),
+    align: 'start',
+  });
+  const rule = makeBox(box, 'rule', {
+    width: 130 * g.u,
+    height: 9 * g.u,
+    marginTop: -16 * g.u,
+    transformOrigin: `${startSide(context)} center`,
+  });
 
-    const isHalved = variant === 'two_column' && g.o === 'landscape' && texts.length > 3;
-    const columnGap = 56 * g.u;
-    const width = isHalved ? (g.w - columnGap) / 2 : g.w;
-    const grid = makeBox(box, '', {
-      display: 'grid',
-      flex: 'none',
-      width: g.w,
-      gridTemplateColumns: isHalved ? '1fr 1fr' : '1fr',
-      gap: `${unitsFor(context, 26, 24, 20)}px ${columnGap}px`,
-    });
-    const font = unitsFor(context, 50, 44, 40) * (texts.length === MOST_POINTS ? 0.92 : 1);
-    const points = texts.map((text, index) => makePoint(context, grid, text, index, { width, font }));
-    matchTexts(
-      context,
-      points.map(({ text }) => text),
-      font,
-    );
+  const isHalved = variant === 'two_column' && g.o === 'landscape' && texts.length > 3;
+  const columnGap = 56 * g.u;
+  const width = isHalved ? (g.w - columnGap) / 2 : g.w;
+  const grid = makeBox(box, '', {
+    display: 'grid',
+    flex: 'none',
+    width: g.w,
+    gridTemplateColumns: isHalved ? '1fr 1fr' : '1fr',
+    gap: `${unitsFor(context, 26, 24, 20)}px ${columnGap}px`,
+  });
+  const font = unitsFor(context, 50, 44, 40) * (texts.length === MOST_POINTS ? 0.92 : 1);
+  const points = texts.map((text, index) => makePoint(context, grid, text, index, { width, font }));
+  matchTexts(
+    context,
+    points.map(({ text }) => text),
+    font,
+  );
 
-    const step = staggerStep(context, points.length);
-    const settled = FIRST_POINT + step * points.length + 0.4;
-    return {
-      at(t) {
-        revealWordBlock(title, t, introStart);
-        growX(rule, t, 0.37);
-        points.forEach(({ el, dot }, index) => {
-          const start = FIRST_POINT + index * step;
-          if (t > settled) applyPose(el, { s: breathe(t - settled, 0.006, 3.2, 0.8 * index), o: 1 });
-          else slideIn(el, t, start, 0.5, 0, -50 * g.u * dir);
-          if (dot) popIn(dot, t, start + 0.08, 0.45, 0.2);
-        });
-      },
-      events: () => (points.length === 0 ? [] : [{ t: 0.97, type: 'pop', gain: 0.55 }]),
-    };
-  },
-  { hasPoints: () => true, mayWrap: true },
-);
+  const step = staggerStep(context, points.length);
+  const settled = FIRST_POINT + step * points.length + 0.4;
+  return {
+    at(t) {
+      revealWordBlock(title, t, introStart);
+      growX(rule, t, 0.37);
+      points.forEach(({ el, dot }, index) => {
+        const start = FIRST_POINT + index * step;
+        if (t > settled) applyPose(el, { s: breathe(t - settled, 0.006, 3.2, 0.8 * index), o: 1 });
+        else slideIn(el, t, start, 0.5, 0, -50 * g.u * dir);
+        if (dot) popIn(dot, t, start + 0.08, 0.45, 0.2);
+      });
+    },
+    events: () => (points.length === 0 ? [] : [{ t: 0.97, type: 'pop', gain: 0.55 }]),
+  };
+});

@@ -59,7 +59,6 @@ export const insight = defineTemplate('insight', (context) => {
     width: g.w * byOrientation(context, 1, isUnderlined ? 0.8 : 0.86),
     max: unitsFor(context, 120, 112, 100) * (g.short ? 0.92 : 1),
     min: 46 * g.u,
-    lines: byOrientation(context, 5, 3, 4),
     align,
     accent,
     autoAccent: !accent,

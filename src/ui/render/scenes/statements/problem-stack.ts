@@ -2,7 +2,7 @@
 import { asList } from '../../../../shared/basics/records.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
-import { breathe, easeInCubic, easeOutBack, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
+import { breathe, easeOutBack, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, endSide, unitsFor } from '../geometry.ts';
 import { iconBox } from '../icons.ts';
 import { popIn, shineSweep, staggerStep } from '../moves.ts';
@@ -178,12 +178,12 @@ function planCards(context: TemplateContext, count: number, { badge }: Sizes): C
   const strip = STRIP * g.u;
   const height = isRow ? full : isFlip ? 0.72 * full : 1.45 * strip;
   const fixHeight = 1.04 * full;
-  const fixBelowStrips = strip * count + 8 * g.u;
   const width = isRow
     ? (g.w - 40 * g.u * (count - 1)) / count
-    : g.w * (isFlip ? 0.86 : byOrientation(context, 0.82, 0.5, 0.7));
-  const inner = isRow ? full : isFlip ? count * (height + 24 * g.u) : fixBelowStrips + fixHeight;
+    : g.w * (isFlip ? 0.86 : byOrientation(context, 0.82, 0.66, 0.7));
   const top = 0.4 * badge;
+  const cards = isRow ? full + 24 * g.u : count * (isFlip ? height + 24 * g.u : strip);
+  const fixTop = top + cards + 8 * g.u;
   const places = Array.from({ length: count }, (_, index): CardPlace => {
     if (isRow) return { left: (rtl ? count - 1 - index : index) * (width + 40 * g.u), top, turn: 0 };
     const left = (g.w - width) / 2;
@@ -197,8 +197,8 @@ function planCards(context: TemplateContext, count: number, { badge }: Sizes): C
     height,
     fixHeight,
     fixWidth: Math.min(g.w, width * (isRow ? 1.6 : 1.04)),
-    fixTop: isFlip ? (inner - fixHeight) / 2 + 0.2 * badge : top + fixBelowStrips,
-    containerHeight: inner + top,
+    fixTop,
+    containerHeight: fixTop + fixHeight,
     places,
   };
 }
@@ -301,16 +301,6 @@ function stackedCards(
     const progress = progressAt(t, start, 0.5);
     const risen = easeOutBack(progress);
     const shown = easeOutCubic(Math.min(1, 2 * progress));
-    if (plan.isFlip) {
-      const gone = easeInCubic(progressAt(t, fixAt - 0.35, 0.5));
-      applyPose(el, {
-        x: ((g.w - width) / 2 - place.left) * gone,
-        y: lerp(60 * g.u * (1 - risen), (containerHeight - height) / 2 - place.top, gone),
-        s: lerp(0.8, 1, risen) * lerp(1, 0.3, gone),
-        o: shown * (1 - gone),
-      });
-      return;
-    }
     const aside = easeOutCubic(progressAt(t, fixAt - 0.1, 0.5));
     applyPose(el, {
       y: lerp(80 * g.u, 0, risen) - 40 * g.u * aside,
@@ -323,8 +313,7 @@ function stackedCards(
   return {
     fix,
     pose(t, starts, fixAt) {
-      if (!plan.isFlip)
-        fan.style.opacity = lerp(1, 0.5, easeOutCubic(progressAt(t, fixAt - 0.1, 0.5))).toFixed(3);
+      fan.style.opacity = lerp(1, 0.5, easeOutCubic(progressAt(t, fixAt - 0.1, 0.5))).toFixed(3);
       cards.forEach(({ el, cross }, index) => {
         const start = starts[index] ?? 0;
         const place = plan.places[index];
@@ -335,32 +324,28 @@ function stackedCards(
   };
 }
 
-export const problemStack = defineTemplate(
-  'problem_stack',
-  (context) => {
-    const { g, slots, variant } = context;
-    const items = asList(slots.items).map(textOf).filter(Boolean).slice(0, MOST_ITEMS);
-    const sizes = { font: unitsFor(context, 50, 44, 40), badge: unitsFor(context, 76, 70, 64) };
-    const box = layoutBox(context, { gap: unitsFor(context, 50, 40, 36) });
-    const { fix, pose } = (variant === 'strike_rows' ? strikeRows : stackedCards)(context, box, items, sizes);
+export const problemStack = defineTemplate('problem_stack', (context) => {
+  const { g, slots, variant } = context;
+  const items = asList(slots.items).map(textOf).filter(Boolean).slice(0, MOST_ITEMS);
+  const sizes = { font: unitsFor(context, 50, 44, 40), badge: unitsFor(context, 76, 70, 64) };
+  const box = layoutBox(context, { gap: unitsFor(context, 50, 40, 36) });
+  const { fix, pose } = (variant === 'strike_rows' ? strikeRows : stackedCards)(context, box, items, sizes);
 
-    const count = Math.max(1, items.length);
-    const step = staggerStep(context, count);
-    const starts = items.map((_, index) => introStart + step * index);
-    const fixAt = introStart + step * count + 0.45;
-    return {
-      at(t) {
-        pose(t, starts, fixAt);
-        const progress = progressAt(t, fixAt, 0.55);
-        if (clamp(easeOutBack(progress), 0, 1) < 1) popIn(fix.el, t, fixAt, 0.55, 0.6, { y: 50 * g.u });
-        else applyPose(fix.el, { s: breathe(Math.max(0, t - fixAt - 0.6), 0.012, 2.6), o: 1 });
-        shineSweep(fix.shine, t, fixAt + 0.45);
-      },
-      events: () => [
-        { t: 0.67, type: 'thunk', gain: 0.55 },
-        { t: fixAt + 0.25, type: 'pop', gain: 0.75 },
-      ],
-    };
-  },
-  { hasPoints: () => true },
-);
+  const count = Math.max(1, items.length);
+  const step = staggerStep(context, count);
+  const starts = items.map((_, index) => introStart + step * index);
+  const fixAt = introStart + step * count + 0.45;
+  return {
+    at(t) {
+      pose(t, starts, fixAt);
+      const progress = progressAt(t, fixAt, 0.55);
+      if (clamp(easeOutBack(progress), 0, 1) < 1) popIn(fix.el, t, fixAt, 0.55, 0.6, { y: 50 * g.u });
+      else applyPose(fix.el, { s: breathe(Math.max(0, t - fixAt - 0.6), 0.012, 2.6), o: 1 });
+      shineSweep(fix.shine, t, fixAt + 0.45);
+    },
+    events: () => [
+      { t: 0.67, type: 'thunk', gain: 0.55 },
+      { t: fixAt + 0.25, type: 'pop', gain: 0.75 },
+    ],
+  };
+});

@@ -4,7 +4,7 @@ import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts
 import { breathe, easeOutBack, easeOutCubic, hashUnit, lerp, progressAt } from '../../drawing/motion.ts';
 import { readable, unitsFor } from '../geometry.ts';
 import { makeGhost } from '../surfaces.ts';
-import { defineTemplate, introStart, pointSize, type TemplateContext } from '../template.ts';
+import { definePlaced, introStart, pointSize, type TemplateContext } from '../template.ts';
 import { fittedText, matchTexts, revealWordBlock } from '../text.ts';
 import { titledArea, type TitledArea } from '../titled-area.ts';
 
@@ -186,7 +186,7 @@ function landingOrder(tiles: readonly Tile[], variant: string, centre: { x: numb
   return tiles.map((_, index) => sorted.findIndex((entry) => entry.index === index));
 }
 
-export const gridWall = defineTemplate('grid_wall', (context) => {
+export const gridWall = definePlaced('grid_wall', (context) => {
   const { slots, variant, seed, ds: dir } = context;
   const items = asList(slots.tiles).slice(0, MOST_TILES);
   const frame = titledArea(context, {

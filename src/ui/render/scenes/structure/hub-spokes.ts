@@ -15,7 +15,7 @@ import { byOrientation, isTall, unitsFor } from '../geometry.ts';
 import { popIn, shineSweep, staggerStep } from '../moves.ts';
 import { makeChip, matchChips } from '../parts.ts';
 import { layoutBox, makeRound } from '../surfaces.ts';
-import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
+import { definePlaced, introStart, type TemplateContext } from '../template.ts';
 import { fittedText } from '../text.ts';
 
 const MOST_SPOKES = 6;
@@ -141,7 +141,7 @@ function makeSpokes(context: TemplateContext, box: Element, svg: Element, field:
   });
 }
 
-export const hubSpokes = defineTemplate('hub_spokes', (context) => {
+export const hubSpokes = definePlaced('hub_spokes', (context) => {
   const { variant } = context;
   const field = fieldOf(context);
   const { width, height } = field;

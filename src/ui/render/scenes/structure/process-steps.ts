@@ -7,7 +7,7 @@ import { iconBox } from '../icons.ts';
 import { popIn, shineSweep, slideIn, staggerStep } from '../moves.ts';
 import { position } from '../parts.ts';
 import { flexBox, type Glossy, makeChevron, makeGhost, makeRound } from '../surfaces.ts';
-import { defineTemplate, pointSize, type TemplateContext } from '../template.ts';
+import { definePlaced, pointSize, type TemplateContext } from '../template.ts';
 import { fittedText, keepTextOnStage, matchTexts, revealWordBlock } from '../text.ts';
 import { titledArea, type TitledArea } from '../titled-area.ts';
 
@@ -270,7 +270,7 @@ function drawPath(context: TemplateContext, frame: TitledArea, steps: readonly S
   };
 }
 
-export const processSteps = defineTemplate('process_steps', (context) => {
+export const processSteps = definePlaced('process_steps', (context) => {
   const { g, slots, variant, ds: dir } = context;
   const steps = asList(slots.steps)
     .slice(0, MOST_STEPS)

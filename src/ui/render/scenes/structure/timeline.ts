@@ -5,7 +5,7 @@ import { easeInOutCubic, progressAt } from '../../drawing/motion.ts';
 import { readable, unitsFor } from '../geometry.ts';
 import { popIn, shineSweep, slideIn, staggerStep } from '../moves.ts';
 import { type Align, type Glossy, makeRound } from '../surfaces.ts';
-import { defineTemplate, introStart, pointSize, type TemplateContext } from '../template.ts';
+import { definePlaced, introStart, pointSize, type TemplateContext } from '../template.ts';
 import { fittedText, keepTextOnStage, matchTexts, revealWordBlock, shrinkToWidth } from '../text.ts';
 import { titledArea, type TitledArea } from '../titled-area.ts';
 
@@ -179,7 +179,7 @@ function makeLine({ g, rtl }: TemplateContext, { area, width, height }: TitledAr
   };
 }
 
-export const timeline = defineTemplate('timeline', (context) => {
+export const timeline = definePlaced('timeline', (context) => {
   const { slots, ds: dir } = context;
   const items = asList(slots.events).slice(0, MOST_EVENTS);
   const frame = titledArea(context, {
