@@ -86,4 +86,10 @@ test('speaks a reply in two languages, and reads a book from the place where it 
   const state = await next.evaluate<ReaderState>(`dorvane.read.open(${JSON.stringify(renamed)})`);
   expect(state).toMatchObject({ title: 'book', speed: 2 });
   await expect(next.locator('[aria-current="true"]')).toHaveText(place);
+
+  await next.evaluate('dorvane.read.close()');
+  await next.getByRole('button', { name: 'Rename' }).click();
+  await next.getByRole('textbox', { name: 'Rename' }).fill('Sailing');
+  await next.keyboard.press('Enter');
+  await expect(next.getByText('Sailing', { exact: true })).toBeVisible();
 });

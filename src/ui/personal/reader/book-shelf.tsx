@@ -1,11 +1,12 @@
 // The shelf: open a file, find a free book, or carry on with one that was begun.
-import { BookOpen, RotateCcw, Search, X } from 'lucide-react';
+import { BookOpen, Pencil, RotateCcw, Search, X } from 'lucide-react';
 import { useState, type FormEvent } from 'react';
 import type { FailedResult } from '../../../shared/basics/failures.ts';
 import type { FoundBook, LibraryBook } from '../../../shared/reader/reader.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { TextField } from '../../kit/controls/fields.tsx';
+import { RenameField } from '../../kit/controls/rename-field.tsx';
 import { type Action, useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useSettings } from '../../kit/data/use-settings.ts';
@@ -131,13 +132,22 @@ function BookRow({ book, work, onChange }: { book: LibraryBook; work: Work; onCh
   const place = position
     ? t('page {page} of {pages}', { page: position.page + 1, pages })
     : t('not started · {n} pages', { n: pages });
+  const [renaming, setRenaming] = useState(false);
   const change = (call: (id: string) => Promise<void>) => () => void call(id).then(onChange, onChange);
+  function endRenaming(changed?: string): void {
+    setRenaming(false);
+    if (changed) change(() => dorvane.read.rename(id, changed))();
+  }
   return (
     <li className={styles.book}>
       <div className={styles.bookTexts}>
-        <strong>
-          <Words text={title} />
-        </strong>
+        {renaming ? (
+          <RenameField name={title} onDone={endRenaming} />
+        ) : (
+          <strong>
+            <Words text={title} />
+          </strong>
+        )}
         <Muted>
           {place} · <bdi>{kind.toUpperCase()}</bdi>
         </Muted>
@@ -146,6 +156,9 @@ function BookRow({ book, work, onChange }: { book: LibraryBook; work: Work; onCh
         <Button size="sm" disabled={work.busy} onClick={() => work.run(() => dorvane.read.open(book.path))}>
           {position ? t('Carry on') : t('Read')}
         </Button>
+        <IconButton quiet label={t('Rename')} onClick={() => setRenaming(true)}>
+          <Pencil size={15} aria-hidden />
+        </IconButton>
         {position && (
           <IconButton
             quiet

@@ -1,10 +1,11 @@
 // One term: its spelling, its switches, and the heard forms that become it.
 import { Pencil, Pin, Sparkles, Trash2, Zap, ZapOff } from 'lucide-react';
-import { useState, type KeyboardEvent } from 'react';
+import { useState } from 'react';
 import type { LexiconEntry, LexiconEntryPatch } from '../../../../shared/data/lexicon.ts';
 import { IconButton } from '../../../kit/controls/button.tsx';
 import { Badge, RemovableChip } from '../../../kit/controls/chips.tsx';
 import { TextField } from '../../../kit/controls/fields.tsx';
+import { isEnter, RenameField } from '../../../kit/controls/rename-field.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { OneLine } from '../../../kit/language/one-line.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
@@ -19,27 +20,6 @@ interface EntryRowProps {
   onDelete: () => void;
   onAddVariant: (variant: string) => void;
   onBlockVariant: (variant: string) => void;
-}
-
-/** The Enter that ends an input method's composition is not the user's. */
-function isEnter(event: KeyboardEvent): boolean {
-  return event.key === 'Enter' && !event.nativeEvent.isComposing;
-}
-
-function RenameField({ name, onDone }: { name: string; onDone: (text: string) => void }) {
-  const t = useTranslate();
-  const [text, setText] = useState(name);
-  return (
-    <TextField
-      label={t('Rename')}
-      hideLabel
-      autoFocus
-      value={text}
-      onChange={setText}
-      onBlur={() => onDone(text)}
-      onKeyDown={(event) => isEnter(event) && event.currentTarget.blur()}
-    />
-  );
 }
 
 function VariantField({ onAdd }: { onAdd: (variant: string) => void }) {
@@ -80,9 +60,9 @@ export function DictionaryEntryRow({
   const { canonical, autoFix, locked } = entry;
   const watching = ruled ? 'Fixing only what “Always fixed” lists' : 'Only watching';
 
-  function endRenaming(text: string) {
+  function endRenaming(changed?: string) {
     setRenaming(false);
-    if (text.trim() && text !== canonical) onUpdate({ canonical: text.trim() });
+    if (changed) onUpdate({ canonical: changed });
   }
 
   return (
