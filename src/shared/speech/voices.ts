@@ -2,10 +2,13 @@
 
 export type Engine = 'kokoro' | 'piper' | 'windows';
 
+export const GENDERS = ['female', 'male'] as const;
+export type Gender = (typeof GENDERS)[number];
+
 interface Voice {
   id: string;
   label: string;
-  gender: 'female' | 'male';
+  gender: Gender;
 }
 
 export interface PiperVoice extends Voice {
@@ -208,11 +211,15 @@ export function engineFor(code: string): Engine {
   return voicesFor(code)?.engine ?? 'windows';
 }
 
-/** The wanted voice where it speaks the language, else the language's own. */
-export function voiceIdFor(code: string, wanted?: string): string | undefined {
+/** The wanted voice where it speaks the language, else the language's own; of a woman or a man where it has both. */
+export function voiceFor(code: string, wanted?: string, gender?: Gender): Voice | undefined {
   const { piper: own, kokoro = [] } = voicesFor(code) ?? {};
-  return own?.id ?? (kokoro.find(({ id }) => id === wanted) ?? kokoro[0])?.id;
+  const usual = own ?? kokoro.find(({ id }) => id === wanted) ?? kokoro[0];
+  if (!gender || usual?.gender === gender) return usual;
+  return kokoro.find((voice) => voice.gender === gender) ?? usual;
 }
+
+export const voiceIdFor = (code: string, wanted?: string) => voiceFor(code, wanted)?.id;
 
 /** The voices that the settings and the reader offer. "Heart — warm, American" is Heart, who is "warm". */
 export const englishVoiceChoices = (voicesFor('en')?.kokoro ?? []).map(({ id, label }) => {

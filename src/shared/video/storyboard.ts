@@ -1,4 +1,5 @@
 // The storyboard: the plan of a generated video, as every step after the model's answer may rely on it.
+import type { Gender } from '../speech/voices.ts';
 import type { FormatId } from './formats.ts';
 import type { SlotValues } from './scenes/slots.ts';
 import type { TemplateId } from './scenes/templates.ts';
@@ -62,6 +63,8 @@ export interface StoryboardMeta {
   /** Fact ids kept for a following video; only when `overflow` is "series". */
   next?: string[];
   assumptions?: string[];
+  /** Who reads it and how fast, where the user said so. A speed of 1 is the usual one. */
+  voice?: { gender?: Gender; speed?: number };
   /** The user wants exactly these texts, so the program adds none of its own. */
   only_words?: true;
   /** What the user asked for and no scene can show, in the user's terms. */

@@ -422,9 +422,17 @@ describe('a change', () => {
       json: { ops: [{ op: 'add', path: '/scenes/0/vo', value: 'Listen to this' }] },
     });
     expect((await call('video.edit', { change: 'let us hear it too' })).text).toContain(
-      'A voice reads 1 line in it.',
+      "A woman's voice reads 1 line in it.",
     );
-    expect((await makeOne({ voice: true })).text).toContain('A voice reads 2 lines in it.');
+    // Another voice reads all of it anew.
+    api().provider.chat.when(isPatchCall, {
+      json: { ops: [{ op: 'add', path: '/meta/voice', value: { gender: 'male', speed: 0.1 } }] },
+    });
+    expect((await call('video.edit', { change: 'a man should read it, slowly' })).text).toContain(
+      "A man's voice reads 1 line in it.",
+    );
+    expect(vi.mocked(readerClip).mock.lastCall).toEqual(['Listen to this', 'bm_george', 0.7]);
+    expect((await makeOne({ voice: true })).text).toContain("A woman's voice reads 2 lines in it.");
     expect((await makeOne({ voice: false }, 'make a video about volcanoes, no voiceover')).text).toContain(
       'It is silent',
     );

@@ -1,6 +1,7 @@
 // Changes to a planned video: in words, in its look, and in its format. Each makes a new version.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
+import { type Gender, voiceFor } from '../../../../shared/speech/voices.ts';
 import { changedColours, withLook } from '../../../../shared/video/colour/asked-colours.ts';
 import { parseFormat } from '../../../../shared/video/formats.ts';
 import {
@@ -11,6 +12,7 @@ import {
   type VideoMode,
 } from '../../../../shared/video/storyboard.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { getSettings } from '../../../core/store/settings.ts';
 import { type SpokenClip, synthesizeVoiceover } from '../../video-render/voice/voiceover.ts';
 import { editStoryboard, type Edited as EditedStoryboard } from '../../video/edit/edit-storyboard.ts';
 import { Unanswered } from '../../video/model/ask.ts';
@@ -42,6 +44,10 @@ export interface VoiceOutcome {
   missing: number;
   /** Why; empty when none is missing. */
   why: string;
+  /** Whose voice it is, where that is known. */
+  gender?: Gender;
+  /** Somebody else's was asked for, which its language does not have. */
+  isOther?: boolean;
 }
 
 export type Edited =
@@ -61,27 +67,38 @@ const isSpoken = ({ vo }: Storyboard['scenes'][number]) => Boolean(vo?.trim());
 
 /** Records lines into the video's folder. Those that no voice could speak are missing. Throws only when stopped. */
 export async function recordLines(
-  storyboard: Pick<Storyboard, 'scenes'>,
+  { meta, scenes }: Pick<Storyboard, 'meta' | 'scenes'>,
   dir: string,
   signal?: AbortSignal,
 ): Promise<{ lines: SpokenLines } & VoiceOutcome> {
-  const spoken = storyboard.scenes.filter(isSpoken);
+  const spoken = scenes.filter(isSpoken);
+  const { gender, speed } = meta.voice ?? {};
+  const voice = voiceFor(meta.lang.slice(0, 2), getSettings().agentVoiceName, gender);
   let why = '';
   const onSilent = (reason: string) => (why = reason);
-  const clips = await synthesizeVoiceover({ scenes: spoken }, { dir, signal, onSilent }).catch(
-    (error: unknown) => {
-      signal?.throwIfAborted();
-      log.warn(`the voice lines could not be recorded: ${errorMessage(error)}`);
-      onSilent(errorMessage(error));
-      return new Map<string, SpokenClip>();
-    },
-  );
+  const clips = await synthesizeVoiceover(
+    { scenes: spoken },
+    { dir, signal, onSilent, voice: voice?.id, speed },
+  ).catch((error: unknown) => {
+    signal?.throwIfAborted();
+    log.warn(`the voice lines could not be recorded: ${errorMessage(error)}`);
+    onSilent(errorMessage(error));
+    return new Map<string, SpokenClip>();
+  });
   const lines = spoken.flatMap(({ id, vo = '' }) => {
     const clip = clips.get(id);
     return clip ? [[id, { path: clip.path, durSec: clip.durSec, text: vo }] as const] : [];
   });
   const missing = spoken.length - lines.length;
-  return { lines: Object.fromEntries(lines), heard: lines.length, missing, why: missing > 0 ? why : '' };
+  const isKnown = [...clips.values()].every(({ engine }) => engine === 'agent-voice');
+  return {
+    lines: Object.fromEntries(lines),
+    heard: lines.length,
+    missing,
+    why: missing > 0 ? why : '',
+    ...(isKnown &&
+      voice && { gender: voice.gender, isOther: gender !== undefined && gender !== voice.gender }),
+  };
 }
 
 /** Records the lines that changed. One that cannot be recorded keeps its earlier recording. */
@@ -98,11 +115,13 @@ async function refreshVoice(
   const kept = Object.fromEntries(
     spoken.flatMap(({ id: scene }) => (voClips[scene] ? [[scene, voClips[scene]]] : [])),
   );
-  const changed = spoken.filter(({ id: scene, vo }) => kept[scene]?.text !== vo);
+  const { meta } = storyboard;
+  const isSameVoice = JSON.stringify(meta.voice) === JSON.stringify(video.storyboard.meta.voice);
+  const changed = spoken.filter(({ id: scene, vo }) => !isSameVoice || kept[scene]?.text !== vo);
   if (changed.length === 0) return { voClips: kept };
-  const { lines, ...voice } = await recordLines({ scenes: changed }, folder, signal);
+  const { lines, ...voice } = await recordLines({ meta, scenes: changed }, folder, signal);
   const recorded = { ...kept, ...lines };
-  const isNews = !earlier || voice.missing > 0;
+  const isNews = !earlier || !isSameVoice || voice.missing > 0;
   return {
     voClips: recorded,
     ...(isNews && { voice: { ...voice, heard: Object.keys(recorded).length } }),

@@ -49,10 +49,12 @@ export function badArguments(why: string): ToolResult {
 }
 
 /** Whether a voice reads the video that was asked to have one, and why not. */
-export function voiceNote({ heard, missing, why }: VoiceOutcome): string {
+export function voiceNote({ heard, missing, why, gender, isOther }: VoiceOutcome): string {
+  const whose = gender ? { female: "A woman's", male: "A man's" }[gender] : 'A';
+  const only = isOther ? ', the only one for this language: tell the user' : '';
   if (missing === 0)
     return heard > 0
-      ? ` A voice reads ${counted(heard, 'line')} in it.`
+      ? ` ${whose} voice reads ${counted(heard, 'line')} in it${only}.`
       : ' No voice reads it, since its plan holds no line for one: video.edit can add them.';
   const lost = `${counted(missing, 'voice line')} could not be recorded${why && ` (${why.replace(/\.$/, '')})`}`;
   return heard === 0

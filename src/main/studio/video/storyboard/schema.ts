@@ -13,6 +13,7 @@ import {
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { modeOf } from '../../../../shared/video/colour/asked-colours.ts';
+import { GENDERS } from '../../../../shared/speech/voices.ts';
 import { normalizeHex } from '../../../../shared/video/colour/oklch.ts';
 import { parseFormat, type FormatId } from '../../../../shared/video/formats.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
@@ -48,6 +49,8 @@ const MAX_ASSUMPTIONS = 2;
 const REMARK_MAX = 120;
 const MAX_NOT_DONE = 6;
 const VOICE_LINE_MAX = 240;
+/** Beyond these, a voice no longer sounds like somebody who talks. */
+const VOICE_SPEED = { slowest: 0.7, fastest: 1.3 } as const;
 const MIN_TARGET_SEC = 5;
 const MAX_TARGET_SEC = 1800;
 /** More refused scenes than this share call for another answer. */
@@ -126,6 +129,17 @@ export function notDoneIn({ not_done: given }: UnknownRecord): string[] {
   return remarks(typeof given === 'string' ? [given] : given).slice(0, MAX_NOT_DONE);
 }
 
+function voiceOf(value: unknown): StoryboardMeta['voice'] {
+  const given = asRecord(value);
+  const gender = oneOf(given.gender, GENDERS, undefined);
+  const speed = readNumber(given.speed);
+  if (!gender && !(speed > 0)) return undefined;
+  return {
+    ...(gender && { gender }),
+    ...(speed > 0 && { speed: clamp(speed, VOICE_SPEED.slowest, VOICE_SPEED.fastest) }),
+  };
+}
+
 export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): StoryboardMeta {
   const given = asRecord(raw);
   const title = cutText(collapseSpaces(toText(given.title)), TITLE_MAX);
@@ -139,6 +153,7 @@ export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): Storyb
   const notDone = notDoneIn(given);
   const part = partOf(given.part);
   const subjects = subjectsOf(given.subjects);
+  const voice = voiceOf(given.voice);
   return {
     title: title || UNTITLED,
     lang,
@@ -153,6 +168,7 @@ export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): Storyb
     overflow,
     ...(overflow === 'series' && Array.isArray(given.next) && { next: factIds(given.next) }),
     ...(assumptions.length > 0 && { assumptions }),
+    ...(voice && { voice }),
     ...(given.only_words === true && { only_words: true }),
     ...(notDone.length > 0 && { not_done: notDone }),
     ...(subjects && { subjects }),

@@ -57,7 +57,8 @@ function holdLonger(
   cross: number,
   longest: (entry: TimedScene) => number,
 ): TimedScene[] {
-  const room = (entry: TimedScene) => (entry.timing.fixed ? 0 : Math.max(0, longest(entry) - entry.seconds));
+  const room = (entry: TimedScene) =>
+    entry.timing.fixed && !entry.timing.pause ? 0 : Math.max(0, longest(entry) - entry.seconds);
   const missing = length - lengthOf(timed, cross);
   const share = clamp(missing / Math.max(sum(timed.map(room)), Number.EPSILON), 0, 1);
   return timed.map((entry) => ({ ...entry, seconds: entry.seconds + share * room(entry) }));
@@ -98,12 +99,20 @@ function shorten(
   return { scenes: holdLonger(scenes, target, cross, mayLast), notes };
 }
 
-/** Pictures can be looked at for as long as their scenes may last, and words hardly longer than they are read. */
-function lengthen(timed: readonly TimedScene[], target: number, cross: number): Fitted {
+/**
+ * Pictures can be looked at for as long as their scenes may last, and words hardly longer than they are read. A voice
+ * pauses for a length that was asked for.
+ */
+function lengthen(
+  timed: readonly TimedScene[],
+  { target_sec: target, length_asked: isAsked }: StoryboardMeta,
+  cross: number,
+): Fitted {
   const shortest = (1 - TOLERANCE) * target;
-  const mayLast = ({ timing: { pictured, hook, max }, seconds }: TimedScene) =>
-    (pictured ? max : seconds) + (hook ? 0 : MAX_EXTEND);
-  const wanted = timed.some(({ timing }) => timing.pictured && !timing.fixed) ? target : shortest;
+  const mayLast = ({ timing: { pictured, hook, max, fixed, pause = 0 }, seconds }: TimedScene) =>
+    fixed ? seconds + (isAsked ? pause : 0) : (pictured ? max : seconds) + (hook ? 0 : MAX_EXTEND);
+  const isFlexible = ({ timing: { pictured, fixed, pause } }: TimedScene) => (fixed ? pause : pictured);
+  const wanted = timed.some(isFlexible) ? target : shortest;
   const scenes = holdLonger(timed, wanted, cross, mayLast);
   const length = lengthOf(scenes, cross);
   // Adding up the parts may miss the mark by a rounding error.
@@ -118,7 +127,7 @@ function fit(timed: TimedScene[], meta: StoryboardMeta, cross: number, isRecorde
   const length = lengthOf(timed, cross);
   if (length > (1 + TOLERANCE) * target)
     return isAsked && isRecorded ? shorten(timed, meta, cross) : { scenes: timed, notes: [] };
-  if (length < (1 - TOLERANCE) * target) return lengthen(timed, target, cross);
+  if (length < (1 - TOLERANCE) * target) return lengthen(timed, meta, cross);
   return { scenes: timed, notes: [] };
 }
 
@@ -161,7 +170,7 @@ export function fitTimeline({ meta, style, scenes }: Storyboard, options: FitOpt
   const { width, height } = resolveFormat(meta.format, fps);
   const cross = CROSS[style.energy];
   const voiceSeconds = ({ id, vo = '' }: StoryboardScene) =>
-    voClips ? voClips.get(id)?.durSec : spokenSeconds(vo, meta.lang);
+    voClips ? voClips.get(id)?.durSec : spokenSeconds(vo, meta.lang) / (meta.voice?.speed ?? 1);
   const timed = scenes.map((scene, position) => {
     const timing = sceneTiming(scene, position, { meta, style, scenes }, voiceSeconds(scene));
     return { scene, timing, seconds: within(timing, timing.base + timing.hold) };

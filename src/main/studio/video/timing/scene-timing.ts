@@ -37,6 +37,8 @@ const QUICK_WPS = 4.2;
 /** Silence after a voice-over line, apart from the cross-fade, and before one that follows another scene. */
 const VOICE_TAIL_SEC = 0.3;
 const VOICE_LEAD_SEC = 0.25;
+/** The longest pause between two lines, which gives people the time to look or to do what they heard. */
+const PAUSE_SEC = 1.8;
 /** Words that a voice says in a second. An Arabic one is often a sentence's article, preposition and noun. */
 const SPOKEN_WPS = { ltr: 3.3, rtl: 1.45 };
 /** Seconds of cross-fade between two scenes. */
@@ -52,8 +54,10 @@ export interface SceneTiming {
   hook: boolean;
   /** Whether there is a picture to look at. */
   pictured: boolean;
-  /** A clip, a voice-over or the plan sets the length, and nothing may change it. */
+  /** A clip, a voice-over or the plan sets the length, and nothing may change it but a pause. */
   fixed: boolean;
+  /** How much longer it may stay once its voice has spoken. */
+  pause?: number;
 }
 
 const spokenWps = (lang: string) => SPOKEN_WPS[isRtlLang(lang) ? 'rtl' : 'ltr'];
@@ -154,7 +158,8 @@ export function sceneTiming(
   const needed = Math.max(noting, TEMPLATE_DEFS[scene.t].intro_sec + words / QUICK_WPS + extras + keeping);
   if (voiceSeconds > 0) {
     const spoken = voiceSeconds + VOICE_TAIL_SEC + cross + (position > 0 ? VOICE_LEAD_SEC : 0);
-    return fixedAt(Math.max(spoken, said || Math.max(min_sec, needed + cross)));
+    const timing = fixedAt(Math.max(spoken, said || Math.max(min_sec, needed + cross)));
+    return said > 0 ? timing : { ...timing, pause: PAUSE_SEC };
   }
   if (said > 0) return fixedAt(said);
   const readingSpeed = WPS[style.energy] * (isRtlLang(meta.lang) ? RTL_READING_SPEED : 1);

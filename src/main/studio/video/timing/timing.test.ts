@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import type { VoiceClip } from '../../../../shared/video/timeline.ts';
 import { validateSchema } from '../storyboard/schema.ts';
-import { fitTimeline } from './fit-timeline.ts';
+import { fitTimeline, timelineSeconds } from './fit-timeline.ts';
 import { tellsFigures } from './points.ts';
 import { requestedSeconds } from './requested-length.ts';
 import { assignVariations } from './variation.ts';
@@ -215,6 +215,22 @@ describe('a timeline', () => {
       [10.25, spoken],
       [12, undefined],
     ]);
+  });
+
+  test('has its voice pause between the lines for a length that was asked for, and for no other', () => {
+    const seconds = (length_asked: boolean, target_sec: number) => {
+      const scenes = Array.from({ length: 6 }, () => ({
+        t: 'insight',
+        slots: { statement: 'Mind the blade' },
+      }));
+      const { storyboard: board } = validateSchema({ meta: { lang: 'en', target_sec }, scenes });
+      const voClips = new Map(board.scenes.map(({ id }) => [id, { path: '/line.wav', durSec: 3 }]));
+      const meta = { ...board.meta, length_asked };
+      return timelineSeconds(fitTimeline({ ...board, meta }, { projectId: 'v1', voClips }));
+    };
+    expect(seconds(true, 28)).toBeCloseTo(28, 0);
+    expect(seconds(true, 90)).toBeLessThan(34);
+    expect(seconds(false, 28)).toBeLessThan(23);
   });
 });
 
