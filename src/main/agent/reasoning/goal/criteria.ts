@@ -13,6 +13,7 @@ import {
   WORD_DOCUMENT,
 } from './asks.ts';
 import { namesFile, withoutSources } from './file-match.ts';
+import { QUOTED } from './names.ts';
 import { thingIn } from './request-phrases.ts';
 
 export interface RequestCriterion {
@@ -38,8 +39,6 @@ export function phaseFor(proof: CriterionProof | null | undefined): GoalPhase {
 const LISTED_FILE = /^- (?:[a-z]:)?[\\/~].*$/gim;
 const PATH =
   /https?:\/\/\S+|(?<![\p{L}\p{N}_-])(?:[a-z]:|~|\.{1,2})?(?:[\\/]|[\p{L}\p{N}_-]+[\\/](?=\S*\.\w))\S+/giu;
-/** What is to be typed or written somewhere asks nothing of the agent, whatever it says. */
-const QUOTED = /"[^"]{12,}"|“[^”]{12,}”|«[^»]{12,}»/g;
 
 const CONDITION = /\b(?:if|unless|in case)\b/i;
 const BEFORE_A_CLAUSE = [',', ';', ' and ', ' then '];

@@ -21,8 +21,12 @@ const FOLDER = /(?<![\p{L}\p{N}])[\p{L}\p{N}]+(?= folder\b)/giu;
 /** The first paragraph, with the next where it is as short as a greeting. */
 const OPENING = /^\s*(?:\S+\s+){7}\S[^]*?(?=\n[^\S\n]*\n|$)/;
 
+/** What is to be typed or written somewhere asks nothing of the agent, whatever it says. */
+export const QUOTED = /"[^"]{12,}"|“[^”]{12,}”|«[^»]{12,}»/g;
+
 /** A request without its material: the notes, prices or dates that a document is to be made of. */
-export const withoutMaterial = (request: string): string => OPENING.exec(request)?.[0] ?? request;
+export const withoutMaterial = (request: string): string =>
+  blankOut(OPENING.exec(request)?.[0] ?? request, QUOTED);
 
 export const withoutNames = (request: string): string =>
   [FILE, PATH, JOINED, FOLDER].reduce(blankOut, request).replace(/ {2,}/g, ' ');

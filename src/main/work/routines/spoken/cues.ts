@@ -4,6 +4,7 @@ import { hasArabic, normalizeArabic } from '../../../../shared/language/arabic.t
 import { NUMBERS_BELOW_HUNDRED } from '../../../../shared/language/english-numbers.ts';
 import { either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { withoutMaterial } from '../../../agent/reasoning/goal/names.ts';
+import { orderClauses } from '../../../agent/reasoning/goal/orders.ts';
 import { type FoundTime, timesIn } from '../../../../shared/times/grammar/said-time.ts';
 
 const DAY_NAME = either(...DAY_NAMES);
@@ -101,12 +102,18 @@ function repeatsInArabic(text: string, times: readonly FoundTime[]): boolean {
   return repeats && !matchesAny(CALENDAR_THINGS, normalizeArabic(text));
 }
 
+const sureTimesIn = (text: string) => timesIn(text).filter(({ doubt }) => doubt === 'none');
+
 export function looksScheduled(request: string): boolean {
   const text = withoutMaterial(request);
   if (THEIR_OWN_PLANS.test(text) || OF_EARLIER_WORK.test(text.trim())) return false;
   if (REMINDING.test(text) && !OUR_SCHEDULE.test(text)) return false;
-  const times = timesIn(text).filter(({ doubt }) => doubt === 'none');
-  return REPEATS.test(text) || repeatsInArabic(text, times) || looksScheduledOnce(text, times);
+  return (
+    REPEATS.test(text) ||
+    repeatsInArabic(text, sureTimesIn(text)) ||
+    // "The water is off tomorrow at nine" says nothing of when to write the note.
+    looksScheduledOnce(text, orderClauses(text).flatMap(sureTimesIn))
+  );
 }
 
 export function asksAboutScreen(text: string): boolean {
