@@ -1,5 +1,6 @@
 // A run's answer is the model's, in the user's own language. Where Dorvane itself speaks in it, the run brings that as a text
 // to translate. The model's own words are never looked up, or an answer such as "Tomorrow" would be.
+import { isRtl } from '../../language/direction.ts';
 import { localForm } from '../../language/local-times.ts';
 import { fillPlaceholders, type Said, said, translatedValues } from '../../language/said.ts';
 import { RUN_FAILURES } from './run-failures.ts';
@@ -7,13 +8,19 @@ import { RUN_FAILURES } from './run-failures.ts';
 export const NO_MODEL = said('The language model does not answer.');
 
 interface EndedRun {
+  task?: string;
   result?: string | null;
   error?: string | null;
   closing?: Said;
 }
 
-export function runAnswer({ result, error, closing }: EndedRun, t: (closing: Said) => string): string {
-  return closing ? t(closing) : result || error || '';
+/** Whoever asks in Arabic is answered in it, also where the program's pages are in English. */
+export function runAnswer(
+  { task = '', result, error, closing }: EndedRun,
+  t: (closing: Said) => string,
+): string {
+  if (!closing) return result || error || '';
+  return isRtl(task) ? closingInArabic(closing) : t(closing);
 }
 
 /** What a run's card or row ends with, where nobody but Dorvane speaks. */

@@ -50,7 +50,7 @@ export function modelRequest(digest: DayDigest, language: UiLanguage, tips: read
     day: factsOf(digest),
     tips: tips.map(({ id, title, body }) => ({
       id,
-      about: `${title.en}. ${body.en}`.replace(/\s*\{key\}\s*/g, ' the key '),
+      about: `${title.en}. ${body.en}`.replaceAll('{key}', 'its shortcut'),
     })),
   });
 }

@@ -217,7 +217,7 @@ export function TaskThread({ item, made, sources, onAgain }: TaskThreadProps) {
           </Bubble>
           {exchange.answer && (
             <Bubble kind="agent">
-              <Answer text={runAnswer({ ...exchange, result: exchange.answer }, t)} />
+              <Answer text={runAnswer({ ...exchange, task: exchange.said, result: exchange.answer }, t)} />
             </Bubble>
           )}
         </Fragment>

@@ -36,6 +36,11 @@ test.each<[Said, string]>([
   expect([shown('en'), shown('ar'), closingInArabic(closing)]).toEqual([result, arabic, arabic]);
 });
 
+it('answers a request in Arabic in Arabic, whatever the language of the pages', () => {
+  const run = { task: 'اعمل فيديو عن العيادة', closing: said('Nothing was changed.') };
+  expect(runAnswer(run, (text) => translateFor('en', text))).toBe('لم يتغيّر شيء.');
+});
+
 it('leaves an answer of the model alone', () => {
   expect(runAnswer({ result: 'Tomorrow' }, (text) => translateFor('ar', text))).toBe('Tomorrow');
 });

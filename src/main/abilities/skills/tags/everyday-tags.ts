@@ -119,9 +119,9 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   ),
   row(
     'documents',
-    String.raw`documents?|google docs?|word (?:file|doc\w*)|letters?|(?:write|draft|prepare|make) (?:\w+ ){0,3}contracts?`,
+    String.raw`documents?|google docs?|word (?:file|doc\w*|report)|(?:as|an?) pdf|letter|letters (?:to|for)|(?:write|draft|prepare|make) (?:\w+ ){0,3}contracts?`,
     // With "the", the plural is the folder.
-    '(?<!ال|لل)مستندات|مستند(?!ات)|وثيقه|وورد|ملف ورد|جوجل دوكس|خطاب|عقد',
+    '(?<!ال|لل)مستندات|مستند(?!ات)|وثيقه|وورد|ملف ورد|جوجل دوكس|خطاب|عقد|(?:ملف|تقرير) (?:pdf|word)',
   ),
   row('pdf', 'pdfs?', 'pdf|بي ?دي ?اف'),
   row(

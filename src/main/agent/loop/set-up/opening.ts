@@ -8,7 +8,7 @@ import { withoutMaterial } from '../../reasoning/goal/names.ts';
 import { planBriefing } from '../../reasoning/plan/plan-text.ts';
 import { listRuns } from '../../store/runs.ts';
 import { familyLines, isIndexed } from '../../tools/prompt/catalogue.ts';
-import { ruleBlocksFor, toolFamiliesFor } from '../../tools/prompt/subjects.ts';
+import { ruleBlocksFor, toolFamiliesFor, toolsNeededFor } from '../../tools/prompt/subjects.ts';
 import { browserLink } from '../../tools/surfaces/desktop-links.ts';
 import { toolBlocksFor } from '../../tools/prompt/stored-choices.ts';
 import { readinessBlock } from '../../tools/surfaces/readiness.ts';
@@ -44,13 +44,18 @@ function recentRuns({ id, follows, checkpoints }: AgentTask): string {
   );
 }
 
+/** "Make it blue" needs the tools of what it is said about, and so does "a bit darker" after it. */
+function subjectOf({ about, follows }: AgentTask): string[] {
+  const before = follows ? [...(follows.earlier ?? []).map(({ said }) => said), follows.task] : [];
+  return [...before.map(withoutQuestions), about];
+}
+
+const workIn = ({ task }: RunSession) => subjectOf(task).map(withoutMaterial).join('\n');
+
 function openingText(run: RunSession): string {
   const { settings, briefing } = run;
   const { task, about, quotes, screen, follows, retryOf, unattended, fromPhone, mode, spokenLanguage } =
     run.task;
-  // "Make it blue" needs the tools of what it is said about, and so does "a bit darker" after it.
-  const before = follows ? [...(follows.earlier ?? []).map(({ said }) => said), follows.task] : [];
-  const subject = [...before.map(withoutQuestions), about];
   const browserConnected = browserIsConnected();
   const browserComesBack = browserLink.current?.browserReconnectExpected() ?? false;
   return openingTurn({
@@ -59,7 +64,7 @@ function openingText(run: RunSession): string {
     about,
     now: new Date(run.startedAt),
     focus: focusLine(run),
-    toolLines: familyLines(toolFamiliesFor(subject.map(withoutMaterial).join('\n'), briefing.hints)),
+    toolLines: familyLines(toolFamiliesFor(workIn(run), briefing.hints)),
     ruleBlocks: [
       ...ruleBlocksFor(withoutMaterial(about), briefing.hints),
       ...(quotes ? [] : toolBlocksFor(about)),
@@ -78,7 +83,7 @@ function openingText(run: RunSession): string {
     apps: run.facts.apps,
     owner: run.facts.owner,
     surfaces: readinessBlock(run.readiness),
-    openTabs: mayUseBrowser(run) ? openTabsBlock(run.openTabs, subject.join('\n')) : '',
+    openTabs: mayUseBrowser(run) ? openTabsBlock(run.openTabs, subjectOf(run.task).join('\n')) : '',
     defaults: promptSources.defaultsLine.current?.(settings),
     picksPlans: settings.agentPlanSelection === 'auto',
     manner: settings.agentManner,
@@ -90,7 +95,7 @@ function openingText(run: RunSession): string {
 
 function planNote(run: RunSession): string {
   const plan = run.plan.written;
-  if (!plan) return '';
+  if (!plan) return describeNow(run, toolsNeededFor(workIn(run), run.briefing.hints));
   return joinNotes([
     plan.partial ? provisionalBriefing(plan) : planBriefing(plan),
     describeNow(run, planTools(run)),

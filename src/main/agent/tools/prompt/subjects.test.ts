@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { ruleBlocksFor, toolFamiliesFor } from './subjects.ts';
+import { ruleBlocksFor, toolFamiliesFor, toolsNeededFor } from './subjects.ts';
 
-const blocksFor = (request: string, tags: string[] = [], background = false) =>
-  ruleBlocksFor(request, tags, { background })
+const blocksFor = (request: string, tags: string[] = []) =>
+  ruleBlocksFor(request, tags)
     .map((block) => /agent-block-(\w+)@1/.exec(block)?.[1])
     .join(' ');
 
@@ -19,19 +19,21 @@ test.each([
   ['Rearrange the tables in my thesis', 'editing', ''],
   ['Rewrite this more politely', 'editing', ''],
   ['Edit the contract', 'editing', ''],
-  ['Edit my holiday video', '', 'footage video'],
+  ['Edit my holiday video', '', ''],
   ['Tidy my Downloads folder', '', ''],
   ['Book a table for four', '', ''],
   ['رتب التقرير بكرة الساعة ٩', 'editing later', 'task'],
   ['Help me promote my little bakery', 'replicate', ''],
   ['عايز حملة لمطعمي', 'replicate', ''],
   ['How much did my company spend on ads', '', ''],
-  ['Put some calm music under talk.mp4', '', 'footage video sound'],
+  ['Put some calm music under talk.mp4', '', 'sound'],
   ['Play some calm music', '', ''],
-  ['شيل السكتات من الفيديو', '', 'footage video'],
+  ['شيل السكتات من الفيديو', '', ''],
   ['Find my three largest videos, ask me which of them I need, and move the others', '', ''],
-  ['Copy the first minute of talk.mp4 into a file of its own', '', 'footage video'],
-  ['An invitation for our WhatsApp status', '', 'footage video'],
+  ['Copy the first minute of talk.mp4 into a file of its own', '', ''],
+  ['Delete the mistake in the video', '', ''],
+  ['Delete the old videos', 'permission', ''],
+  ['احذف الخطأ من الفيديو', '', ''],
   ['What did you do this morning?', '', 'dorvane'],
   ['Fill in lease.pdf', '', 'pdf'],
   ['Write the invoice for May and save it as a PDF', '', ''],
@@ -46,8 +48,21 @@ test.each([
   expect(toolFamiliesFor(request, []).join(' ')).toBe(families);
 });
 
-test('tags choose too, and the background block comes in background work only', () => {
-  expect(blocksFor('open it', ['assistants'], true)).toBe('assistants background');
+test('tags choose too', () => {
   expect(blocksFor('open it', ['assistants'])).toBe('assistants');
   expect(toolFamiliesFor('open the site', ['coding'])).toEqual(['code']);
+});
+
+test.each([
+  ['Put some calm music under talk.mp4', 'footage.edit'],
+  ['Edit my holiday video', 'footage.edit'],
+  ['شيل السكتات من الفيديو', 'footage.edit'],
+  ['Copy the first minute of talk.mp4 into a file of its own', 'footage.edit'],
+  ['Find my three largest videos, ask me which of them I need, and move the others', ''],
+  ['An invitation for our WhatsApp status', 'video.make'],
+  ['Make a short video about our gym', 'video.make'],
+  ['اعملي فيديو قصير عن العيادة', 'video.make'],
+  ['Tidy my Downloads folder', ''],
+])('%s: needs %s', (request, tools) => {
+  expect(toolsNeededFor(request, []).join(' ')).toBe(tools);
 });

@@ -10,7 +10,8 @@ import { orderClauses } from '../../reasoning/goal/orders.ts';
 import { PROGRAM_CODE } from '../../reasoning/research/coding-task.ts';
 import { REPLICATE_TAG, REPLICATE_TASK } from '../../reasoning/research/replicate-task.ts';
 import { triageSlots } from '../../reasoning/triage/slots.ts';
-import { backgroundWork } from '../sharing/background-work.ts';
+
+type Words = Pick<RegExp, 'test'>;
 
 interface Subject {
   rules?: string;
@@ -18,11 +19,11 @@ interface Subject {
   ofOrders?: true;
   /** Families of tools. */
   tools?: string;
+  /** Tools that the work will surely need. They are described in full at once, which saves asking for it. */
+  needs?: string;
   tags?: readonly string[];
-  words: Pick<RegExp, 'test'>;
+  words?: Words;
 }
-
-type Words = Subject['words'];
 
 const all = (...tests: readonly Words[]): Words => ({
   test: (text) => tests.every((words) => words.test(text)),
@@ -30,6 +31,8 @@ const all = (...tests: readonly Words[]): Words => ({
 const any = (...tests: readonly Words[]): Words => ({
   test: (text) => tests.some((words) => words.test(text)),
 });
+
+const not = (words: Words): Words => ({ test: (text) => !words.test(text) });
 
 /** A request about Dorvane itself. */
 const ABOUT_DORVANE: Words = { test: (text) => Boolean(triageSlots.dorvaneIntent.current?.(text)) };
@@ -64,7 +67,7 @@ const VIDEO = phrases(
     'subtitles?|captions?|silences?|youtube|tik ?tok',
     '(?:whatsapp|instagram|facebook) (?:status(?:es)?|story|stories)',
   ],
-  ['فيديو|كليب|مونتاج|تسجيل|سكتات|يوتيوب|ستوري|حال[ةه] (?:ال)?واتس'],
+  ['فيديو|كليب|مونتاج|سكتات|يوتيوب|ستوري|حال[ةه] (?:ال)?واتس'],
 );
 const SOUND = phrases(
   ['music|sounds?|songs?|audio|mixes|loud(?:er|ness)?|jingles?'],
@@ -78,7 +81,7 @@ const HANDLES_FILE = joinedPattern(
     'find|search|list|sort|tidy|organi[sz]e|move|copy|rename|put|back up|delete|remove|open|play|watch|send|share',
     'upload|download|(?:دور|شوف|رتب|انقل|انسخ|حط|امسح|احذف|افتح|شغل|ابعت|نزل)(?:ي|وا)?',
   ),
-  String.raw`(?:\s+(?!(?:on|under|over|in|into|to|from|of|with)\s)\S+){0,3}?\s+(?:ال)?`,
+  String.raw`(?:\s+(?!(?:on|under|over|in|into|to|from|of|with|من|في|على|بتاع)\s)\S+){0,3}?\s+(?:ال)?`,
   either(
     '(?:video|clip|recording|interview)s?|footage',
     String.raw`\S*\.(?:mp4|mov|mkv|webm)`,
@@ -95,6 +98,15 @@ const workedOn = (thing: Words): Words => ({
   },
 });
 
+/** A recording that is there already, and not a video that is still to be made. */
+const IS_THERE = phrases(
+  [
+    String.raw`(?<=\.)(?:mp4|mov|mkv|webm)`,
+    '(?:my|our|the|this|that|these) (?:[\\w-]+ ){0,3}(?:videos?|footage|vlogs?|clips?|recordings?|interviews?)',
+  ],
+  ['الفيديو|الكليب'],
+);
+
 const SUBJECTS: readonly Subject[] = [
   {
     rules: serverPrompt('agent-block-editing', 1),
@@ -102,7 +114,7 @@ const SUBJECTS: readonly Subject[] = [
     // Files, folders and mail are tidied too. Only texts are rewritten, and only they have headings.
     words: any(
       phrases(['re-?write|headings?']),
-      all(phrases(['edit'], ['عدل']), { test: (text) => !VIDEO.test(text) && !SOUND.test(text) }),
+      all(phrases(['edit'], ['عدل']), not(VIDEO), not(SOUND)),
       all(
         phrases(
           [
@@ -124,12 +136,16 @@ const SUBJECTS: readonly Subject[] = [
   {
     rules: serverPrompt('agent-block-permission', 1),
     ofOrders: true,
-    words: phrases(
-      [
-        'delete|remove|erase|wipe|cancel|unsubscribe|close (?:my|the|this) account',
-        'deactivate|terminate|shut down|uninstall',
-      ],
-      ['امسح|احذف|[اأ]لغي|اقفل الحساب'],
+    words: all(
+      phrases(
+        [
+          'delete|remove|erase|wipe|cancel|unsubscribe|close (?:my|the|this) account',
+          'deactivate|terminate|shut down|uninstall',
+        ],
+        ['امسح|احذف|[اأ]لغي|اقفل الحساب'],
+      ),
+      // What is taken out of a video is still in the recording.
+      not(workedOn(VIDEO)),
     ),
   },
   {
@@ -152,7 +168,10 @@ const SUBJECTS: readonly Subject[] = [
   { rules: serverPrompt('agent-block-replicate', 1), tags: [REPLICATE_TAG], words: REPLICATE_TASK },
   { tools: 'code', tags: ['coding', 'website-build', 'build-product'], words: CODING_TASK },
   { tools: 'dorvane', words: any(ABOUT_DORVANE, DORVANE_TASK) },
-  { tools: 'footage video', tags: ['footage-edit'], words: workedOn(VIDEO) },
+  { needs: 'footage.edit', tags: ['footage-edit'], words: all(workedOn(VIDEO), IS_THERE) },
+  { needs: 'video.make', words: all(workedOn(VIDEO), not(IS_THERE)) },
+  { needs: 'doc.write', tags: ['documents', 'msword', 'resume'] },
+  { needs: 'sheet.create', tags: ['excel', 'msexcel'] },
   {
     tools: 'sound',
     tags: ['sound-design'],
@@ -194,22 +213,8 @@ const SUBJECTS: readonly Subject[] = [
 /** The families that few requests need. The index has one line for each, whose prompt is named like a tool's. */
 export const RARE_FAMILIES: ReadonlySet<string> = new Set([
   ...SUBJECTS.flatMap(({ tools = '' }) => splitWords(tools)),
-  'background',
-  'docs',
-  'folders',
+  ...splitWords('background clipboard docs folders footage video'),
 ]);
-
-const BACKGROUND_BLOCK = serverPrompt('agent-block-background', 1);
-
-/** Words about acting on the computer. */
-const BACKGROUND_WORDS = phrases(
-  [
-    'open|click|type|fill|press|browser|chrome|edge|website|site|page|tab|link|app|window|desktop|screen',
-    'word|excel|outlook|notepad|form|post|send|reply|book|order|sign ?up|log ?in|upload|download|search',
-    'google|youtube|whatsapp|gmail|docs?|sheets?|slides|spreadsheet|document|file|folder',
-  ],
-  ['افتح|اضغط|اكتب|املأ|متصفح|موقع|صفحة|تطبيق|برنامج|شاشة|نافذة|ابعت|[أا]رسل|رد|حمّ?ل|ملف|مجلد|ابحث|دور'],
-);
 
 /**
  * The blocks that the person's document folders add for a request.
@@ -222,20 +227,20 @@ function subjectsOf(request: string, tags: readonly string[]): Subject[] {
   return SUBJECTS.filter(
     ({ tags: known, words, ofOrders }) =>
       known?.some((tag) => tags.includes(tag)) ||
-      (ofOrders ? orders : [said]).some((text) => words.test(text)),
+      (ofOrders ? orders : [said]).some((text) => words?.test(text)),
   );
 }
 
-export function ruleBlocksFor(
-  request: string,
-  tags: readonly string[] = [],
-  { background = backgroundWork().background } = {},
-): string[] {
+export function ruleBlocksFor(request: string, tags: readonly string[] = []): string[] {
   return [
     ...subjectsOf(request, tags).flatMap(({ rules }) => rules ?? []),
     ...(knowledgeBlocks.current?.(request) ?? []),
-    ...(background && BACKGROUND_WORDS.test(request) ? [BACKGROUND_BLOCK] : []),
   ];
+}
+
+/** The tools that a request is given in full at once. */
+export function toolsNeededFor(request: string, tags: readonly string[]): string[] {
+  return subjectsOf(request, tags).flatMap(({ needs = '' }) => splitWords(needs));
 }
 
 /** The rare families whose tools a request is given at once. */
