@@ -49,7 +49,7 @@ it('is followed up as a part of the run that asked for it', async () => {
   expect(finishedRunContext(card.id)).toMatchObject(follows);
   await continueConversation(card.id, 'and in blue?');
   expect(agentDesk().runs).toMatchObject([{ task: 'and in blue?', conversation: id }]);
-  expect(toldToModel(api().provider)).toMatch(/MORE TOOLS.*\nvideo\.make/);
+  expect(toldToModel(api().provider)).toMatch(/and in blue[^]*TOOL DETAILS.*\nvideo\.make/);
   await continueConversation(agentDesk().runs[0]!.id, 'a bit darker');
-  expect(toldToModel(api().provider)).toMatch(/MORE TOOLS.*\nvideo\.make[^]*a bit darker/);
+  expect(toldToModel(api().provider)).toMatch(/a bit darker[^]*TOOL DETAILS.*\nvideo\.make/);
 });
