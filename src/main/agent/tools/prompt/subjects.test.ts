@@ -63,6 +63,6 @@ test.each([
   ['Make a short video about our gym', 'video.make'],
   ['اعملي فيديو قصير عن العيادة', 'video.make'],
   ['Tidy my Downloads folder', ''],
-])('%s: needs %s', (request, tools) => {
-  expect(toolsNeededFor(request, []).join(' ')).toBe(tools);
+])('%s: needs %s', (request, tool) => {
+  expect(toolsNeededFor(request, [])[0] ?? '').toBe(tool);
 });

@@ -168,7 +168,12 @@ const SUBJECTS: readonly Subject[] = [
   { rules: serverPrompt('agent-block-replicate', 1), tags: [REPLICATE_TAG], words: REPLICATE_TASK },
   { tools: 'code', tags: ['coding', 'website-build', 'build-product'], words: CODING_TASK },
   { tools: 'dorvane', words: any(ABOUT_DORVANE, DORVANE_TASK) },
-  { needs: 'footage.edit', tags: ['footage-edit'], words: all(workedOn(VIDEO), IS_THERE) },
+  {
+    // The changes that the first takes have the fields of the others.
+    needs: 'footage.edit footage.cut footage.captions footage.audio',
+    tags: ['footage-edit'],
+    words: all(workedOn(VIDEO), IS_THERE),
+  },
   { needs: 'video.make', words: all(workedOn(VIDEO), not(IS_THERE)) },
   { needs: 'doc.write', tags: ['documents', 'msword', 'resume'] },
   { needs: 'sheet.create', tags: ['excel', 'msexcel'] },
