@@ -422,6 +422,15 @@ it('sets figures to the right of their cells, and at the end what the writer set
   expect(markdownToHtml(arabic)).toMatch(/td\.num \{ text-align: right;.*<td class="num">55</s);
 });
 
+it('opens in Word as a file of today, with every look that it names', () => {
+  const part = wordParts('# A\n\n> B\n\n| `c` | [d](https://d.example) |\n|---|---|\n| 1 | 2 |');
+  expect(part('settings.xml')).toMatch(/w:name="compatibilityMode"[^>]* w:val="15"/);
+  expect(part('_rels/document.xml.rels')).toContain('Target="settings.xml"');
+  const named = part('document.xml').matchAll(/<w:(?:p|r|tbl)Style w:val="(\w+)"/g);
+  for (const [, name] of named) expect(part('styles.xml')).toContain(`w:styleId="${name}"`);
+  expect(wordParts('a\n\n\\newpage\n\nb')('footer1.xml')).toMatch(/ NUMPAGES .*<w:t [^>]*>2</);
+});
+
 it('keeps every cell of a table, and turns the page for a wide one', () => {
   const cells = paragraphs('| a | b |\n|---|---|\n| 1 | x | y |\n| 2 |');
   expect(cells.map((cell) => cell.replace('DorvaneTableCell', '').trim()).join()).toBe('a,b,,1,x,y,2,,,');

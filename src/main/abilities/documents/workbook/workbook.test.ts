@@ -47,6 +47,19 @@ it('reads references and ranges', () => {
   expect(parseRange('C5:A1')).toEqual({ from: { column: 1, row: 1 }, to: { column: 3, row: 5 } });
 });
 
+it('has Excel leave numbers alone that are texts on purpose, also in a new row', async () => {
+  const rows = [
+    ['No', 'Name', 'Phone', 'Paid'],
+    ['0047', 'Ann 2', '+447700900127', '12'],
+    ['0012', 'Ben', '07700 900 170', '=D2*2'],
+  ];
+  const book = await createWorkbook([{ name: 'A', rows }]);
+  expect(partOf(book)).toMatch(/<pageSetup[^>]*><ignoredErrors><ignoredError sqref="A2:A3 C2:C3" numberS/);
+  const lines = [{ axis: 'row', first: 3, count: 1, isRemoval: false } as const];
+  const { bytes } = await editWorkbook(book, undefined, [{ ref: 'A3', value: '0050' }], { lines });
+  expect(partOf(bytes)).toContain('sqref="A2:A4 C2:C4"');
+});
+
 it('leaves no text in the file that its cells no longer have', async () => {
   const texts = ['Name', 'Phone', 'Ann', '0171 555 0148'].map((text) => `<si><t>${text}</t></si>`);
   const cells = ['A1', 'B1', 'A2', 'B2'].map((ref, text) => `<c r="${ref}" t="s"><v>${text}</v></c>`);

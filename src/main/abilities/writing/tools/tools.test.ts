@@ -134,7 +134,7 @@ it('reads, changes and creates workbooks', async () => {
   ];
   const path = inHome('b.xlsx');
   expect(await call('sheet.create', { path, rows })).toBe(
-    `Created ${path} with "Sheet1" (3 rows × 2 columns). Reads: B3 "12". Where a number should look different, create the workbook again with "formats".`,
+    `Created ${path} with "Sheet1" (3 rows × 2 columns). Its numbers are shown as: B3 "12". Where one should look different, create the workbook again with "formats".`,
   );
   expect(await call('sheet.read', { path, range: 'B3:A2' })).toBe(
     'b.xlsx — sheet "Sheet1", used range A1:B3\n\nFormulas: B3 =SUM(B2:B2)\n\n|  | A | B |\n| --- | --- | --- |\n| 2 | 007 | 12 |\n| 3 | Sum | 12 |',
@@ -177,7 +177,7 @@ it('says how the numbers of a new workbook read, and makes them look as asked', 
       ],
     });
   expect(await create({ C: '0.0 €' })).toContain(
-    'Reads: on "Sheet1" B2 "1,050.50", B4:B5 "-9.00" to "600.00", C2:C5 "-9.0 €" to "120.0 €"; on "B" A1 "0.33".',
+    'Its numbers are shown as: on "Sheet1" B2 "1,050.50", B4:B5 between "-9.00" and "600.00", C2:C5 between "-9.0 €" and "120.0 €"; on "B" A1 "0.33".',
   );
   expect(await create({ Each: '0.0' })).toContain('"Each" in "formats" is no place');
   for (const format of ['0 kg', 'percent', ''])

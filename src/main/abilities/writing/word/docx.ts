@@ -14,6 +14,7 @@ import {
   type DocOptions,
   type Draft,
 } from '../design/draft.ts';
+import { likelyPages } from '../design/fill.ts';
 import { fittingDraft } from '../design/fitting.ts';
 import { paperShare, sheetSize } from '../design/paper.ts';
 import { chartIn, type CodeBlock } from '../page/chart-svg.ts';
@@ -34,6 +35,7 @@ import {
   numberingXml,
   NUMBERED_LIST,
   PACKAGE_RELS,
+  SETTINGS,
   stylesFor,
   TWIPS,
   type DocLink,
@@ -308,7 +310,8 @@ export function docxOf(draft: Draft, author?: string): Buffer {
     ['docProps/app.xml', APP_PROPERTIES],
     ['word/styles.xml', stylesFor(draft)],
     ['word/numbering.xml', numberingXml(context.counts, listIndent(draft.theme.base))],
-    ['word/footer1.xml', footerXml(name, draft)],
+    ['word/settings.xml', SETTINGS],
+    ['word/footer1.xml', footerXml(name, draft, likelyPages(draft)[1])],
     ['word/_rels/document.xml.rels', documentRels(context.links, context.media)],
     [
       'word/document.xml',

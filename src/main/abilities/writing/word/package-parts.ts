@@ -322,19 +322,27 @@ export function numberingXml(counts: readonly OwnCount[], indent: number): strin
   ].join('');
 }
 
-export function footerXml(title: string, draft: Draft): string {
+/** Without a mode Word opens a file as one of its old versions would. The room below a paragraph adds to that above the next. */
+export const SETTINGS = [
+  `${DECLARATION}<w:settings ${NAMESPACES}><w:compat><w:doNotUseHTMLParagraphAutoSpacing/>`,
+  '<w:compatSetting w:name="compatibilityMode" w:uri="http://schemas.microsoft.com/office/word" w:val="15"/>',
+  '</w:compat></w:settings>',
+].join('');
+
+/** `pages` is the count that it bears until a program lays the document out. */
+export function footerXml(title: string, draft: Draft, pages: number): string {
   const { theme, rtl } = draft;
   const end = textRoom(draft).width * TWIPS;
   const run = (content: string, more = '') =>
     `<w:r><w:rPr><w:color w:val="8A8F98"/><w:sz w:val="16"/><w:szCs w:val="16"/>${more}</w:rPr>${content}</w:r>`;
   const text = (written: string) => `<w:t xml:space="preserve">${escapeXml(written)}</w:t>`;
   const mark = (type: string) => run(`<w:fldChar w:fldCharType="${type}"/>`);
-  const field = (name: string) =>
+  const field = (name: string, result: number) =>
     [
       mark('begin'),
       run(`<w:instrText xml:space="preserve"> ${name} </w:instrText>`),
       mark('separate'),
-      run(text('1')),
+      run(text(String(result))),
       mark('end'),
     ].join('');
   return [
@@ -342,9 +350,9 @@ export function footerXml(title: string, draft: Draft): string {
     `<w:tabs><w:tab w:val="right" w:pos="${end}"/></w:tabs>${rtl ? '<w:bidi/>' : ''}</w:pPr>`,
     run(text(title.slice(0, FOOTER_CHARS)), hasRtlLetter(title) ? '<w:rtl/>' : ''),
     run('<w:tab/>'),
-    field('PAGE'),
+    field('PAGE', 1),
     run(text(' / '), rtl ? '<w:rtl/>' : ''),
-    field('NUMPAGES'),
+    field('NUMPAGES', pages),
     '</w:p></w:ftr>',
   ].join('');
 }
@@ -368,6 +376,7 @@ export function documentRels(links: readonly DocLink[], media: readonly DocPictu
   return relationships([
     relationship('rId1', `${OFFICE_RELATIONS}/styles`, 'styles.xml'),
     relationship('rId2', `${OFFICE_RELATIONS}/numbering`, 'numbering.xml'),
+    relationship('rId3', `${OFFICE_RELATIONS}/settings`, 'settings.xml'),
     relationship(FOOTER_ID, `${OFFICE_RELATIONS}/footer`, 'footer1.xml'),
     ...links.map(({ id, target }) =>
       relationship(id, `${OFFICE_RELATIONS}/hyperlink`, escapeXml(target), ' TargetMode="External"'),
@@ -386,6 +395,7 @@ const PART_TYPES: Record<string, string> = {
   '/word/document.xml': `${OFFICE_TYPE}.wordprocessingml.document.main+xml`,
   '/word/styles.xml': `${OFFICE_TYPE}.wordprocessingml.styles+xml`,
   '/word/numbering.xml': `${OFFICE_TYPE}.wordprocessingml.numbering+xml`,
+  '/word/settings.xml': `${OFFICE_TYPE}.wordprocessingml.settings+xml`,
   '/word/footer1.xml': `${OFFICE_TYPE}.wordprocessingml.footer+xml`,
   '/docProps/core.xml': CORE_TYPE,
   '/docProps/app.xml': `${OFFICE_TYPE}.extended-properties+xml`,

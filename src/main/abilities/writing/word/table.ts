@@ -57,10 +57,9 @@ function tableProperties(look: TableLook, context: WordContext, width: number): 
   const above = context.draft.isTight ? 50 : 80;
   const side = isRuled ? Math.round(padding * 0.75 * TWIPS) : 0;
   return [
-    `<w:tblPr><w:tblStyle w:val="DorvaneTable"/>${context.rtl ? '<w:bidiVisual/>' : ''}`,
+    `<w:tblPr>${context.rtl ? '<w:bidiVisual/>' : ''}`,
     `<w:tblW w:w="${width}" w:type="dxa"/>`,
-    // Word would hang the padding out into the margin.
-    `<w:tblInd w:w="${context.indent + side}" w:type="dxa"/>`,
+    `<w:tblInd w:w="${context.indent}" w:type="dxa"/>`,
     `<w:tblBorders>${borders.join('')}</w:tblBorders>`,
     '<w:tblLayout w:type="fixed"/>',
     `<w:tblCellMar>${margin('top', above)}${margin('left', side)}${margin('bottom', above)}${margin('right', side)}</w:tblCellMar></w:tblPr>`,

@@ -12,7 +12,7 @@ import { newCells } from './new-cells.ts';
 import { NewStyles } from './new-styles.ts';
 import { MAX_NAME, SPREADSHEET } from '../package.ts';
 import type { Grid } from '../read.ts';
-import { inSheet, toRef } from '../references.ts';
+import { inSheet, rangesOf, toRef } from '../references.ts';
 import { designOf, type SheetDesign } from './sheet-design.ts';
 import { looksNote } from './shown-looks.ts';
 import { typedValue } from '../typed-text.ts';
@@ -87,6 +87,22 @@ const isFromRight = (rows: Grid) => {
   return isRtl(words.join(' '));
 };
 
+/** Such as "0047" or a phone number. */
+const mayLookLikeNumber = (text: string) => /\p{N}/u.test(text) && !/\p{L}/u.test(text);
+
+/** What is still a text here is to stay one. Excel would offer to make a number of it, and its zeros would be gone. */
+function textsToKeep(cells: readonly (readonly NewCell[])[]): string {
+  const places = cells.flatMap((row, index) =>
+    row.flatMap(({ value }, column) =>
+      typeof value === 'string' && !isFormula(value) && mayLookLikeNumber(value)
+        ? { column: column + 1, row: index + 1 }
+        : [],
+    ),
+  );
+  if (places.length === 0) return '';
+  return `<ignoredErrors><ignoredError sqref="${rangesOf(places).join(' ')}" numberStoredAsText="1"/></ignoredErrors>`;
+}
+
 function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: NewStyles): string {
   const header = headerOf(rows);
   // Below the last row there may be empty cells whose format was asked for.
@@ -113,6 +129,7 @@ function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: Ne
       : '',
     // Printed, all columns are on one page.
     `<pageSetup paperSize="${A4}" orientation="${orientation}" fitToHeight="0"/>`,
+    textsToKeep(cells),
     '</worksheet>',
   ].join('');
 }

@@ -83,7 +83,7 @@ function hiddenNote(sheets: readonly ShownSheet[]): string {
   return '';
 }
 
-/** 'Reads: C2:C9 "85.0", B12 "€41.20".' Empty where nothing is calculated or looks otherwise than it was written. */
+/** 'Its numbers are shown as: C2:C9 between "0.5" and "85.0", B12 "€41.20".' Empty where nothing is calculated or looks otherwise than it was written. */
 export function looksNote(sheets: readonly ShownSheet[]): string {
   const all = sheets.map(({ name, rows, cells }) => ({ name, areas: areasIn(cells, rows) }));
   const open = sum(all.map(({ areas }) => areas.length)) - TOLD;
@@ -92,13 +92,14 @@ export function looksNote(sheets: readonly ShownSheet[]): string {
     const looks = areas.slice(0, left).map(({ from, to, shown, format }) => {
       const [first, last] = [toRef(from.column, from.row), toRef(to.column, to.row)];
       const place = first === last ? first : `${first}:${last}`;
-      const texts = [...new Set(shown.map(({ text }) => text))].map((text) => `"${text}"`).join(' to ');
-      return texts ? `${place} ${texts}` : `${place} nothing yet, later as ${format}`;
+      const [least, greatest] = new Set(shown.map(({ text }) => `"${text}"`));
+      if (!least) return `${place} nothing yet, later as ${format}`;
+      return greatest ? `${place} between ${least} and ${greatest}` : `${place} ${least}`;
     });
     left -= looks.length;
     return looks.length > 0 ? `${sheets.length > 1 ? `on "${name}" ` : ''}${looks.join(', ')}` : [];
   });
   if (told.length === 0) return '';
   const more = open > 0 ? `; and ${open} more` : '';
-  return `Reads: ${told.join('; ')}${more}. Where a number should look different, create the workbook again with "formats".${hiddenNote(sheets)}`;
+  return `Its numbers are shown as: ${told.join('; ')}${more}. Where one should look different, create the workbook again with "formats".${hiddenNote(sheets)}`;
 }
