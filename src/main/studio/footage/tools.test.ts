@@ -19,6 +19,7 @@ import { cancelExport } from './export/live-exports.ts';
 import { edlFor } from './plan/open-for-edit.ts';
 import { editorHandOff, hasBeat } from './slots.ts';
 import { saveEdl } from './store/edl-store.ts';
+import type { FootageCache } from './store/footage-cache.ts';
 import { footageToolSpecs } from './tools.ts';
 
 interface Drawing extends ExportRequest {
@@ -60,7 +61,7 @@ vi.mock('./words/exact/hear-words.ts', () => ({
     for (const phrase of phrases) heard.add(phrase);
     return cache;
   },
-  hearFillers: async (cache: unknown) => cache,
+  hearFillers: async ({ words }: FootageCache) => words,
 }));
 
 const api = useAgent();

@@ -103,7 +103,7 @@ const CHANGES: Readonly<Record<string, (asked: Asked) => Edited | null | Promise
   },
   async fillers({ edl }) {
     const cache = cacheFor(edl);
-    return cutFillers(edl, cache ? (await hearFillers(cache)).words : []);
+    return cutFillers(edl, cache ? await hearFillers(cache) : []);
   },
   undoCuts: ({ edl, action }) =>
     clearCuts(

@@ -8,6 +8,7 @@ import type { Stretch } from '../request/edit-plan.ts';
 import type { FootageWord } from '../words/align-words.ts';
 import type { Envelope } from '../words/envelope.ts';
 import { fillerCuts, type FoundCut, silenceCuts, type SilenceOptions, wordCuts } from '../words/find-cuts.ts';
+import { isUnwritten } from '../words/unwritten-fillers.ts';
 import { FIRST_SOURCE, wholeOf } from '../store/new-edl.ts';
 import { type Edited, inSeconds, playedMs } from './operation.ts';
 
@@ -123,9 +124,14 @@ export function cutFillers(edl: EDL, words: readonly FootageWord[], within = WHO
   const cut = addCuts(edl, found, 'filler', firstSource(edl), within);
   const fillers = words.filter(({ filler, s, e }) => filler && isWithin({ startMs: s, endMs: e }, within));
   const left = heardWords(cut, fillers);
-  const count = heardWords(without, fillers).length - left.length;
-  if (count === 0) return { edl: cut, did: `Found no filler words to cut${stillHeard(left)}` };
-  return { edl: cut, did: `Cut ${count} filler words (${shorter(edl, cut)})${stillHeard(left)}` };
+  const gone = heardWords(without, fillers).filter((word) => !left.includes(word));
+  if (gone.length === 0) return { edl: cut, did: `Found no filler words to cut${stillHeard(left)}` };
+  const unwritten = gone.filter(isUnwritten).map(({ s }) => exactStamp(s));
+  const byTheirSound = unwritten.length > 0 ? `, by their sound alone those at ${unwritten.join(', ')}` : '';
+  return {
+    edl: cut,
+    did: `Cut ${gone.length} filler words (${shorter(edl, cut)})${byTheirSound}${stillHeard(left)}`,
+  };
 }
 
 export function cutWords(

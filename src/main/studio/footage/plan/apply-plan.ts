@@ -245,11 +245,9 @@ function cutPhrases(work: Work): void {
 }
 
 async function cutWhatIsFound(work: Work): Promise<void> {
-  const { plan } = work;
-  if (plan.fillers) work.cache = await hearFillers(work.cache);
-  const { cache } = work;
+  const { plan, cache } = work;
   if (plan.silences) take(work, cutSilences(work.edl, envelopeOf(cache), cache.words));
-  if (plan.fillers) take(work, cutFillers(work.edl, cache.words));
+  if (plan.fillers) take(work, cutFillers(work.edl, await hearFillers(cache)));
 }
 
 /** Looked for before the frame changes, or anything is laid over the picture. */

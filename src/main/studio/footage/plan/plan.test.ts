@@ -9,7 +9,7 @@ import { setAudio } from '../edits/sound.ts';
 import { pickMusicForEdl } from '../slots.ts';
 import { loadEdl } from '../store/edl-store.ts';
 import { newEdl } from '../store/new-edl.ts';
-import { readCache } from '../store/footage-cache.ts';
+import { type FootageCache, readCache } from '../store/footage-cache.ts';
 import { pickGraphics } from '../picks/graphics.ts';
 import type { EditPlan } from '../request/edit-plan.ts';
 import { momentIn } from '../request/moments.ts';
@@ -20,7 +20,7 @@ import { describeText } from './describe-footage.ts';
 /** These recordings have no sound. */
 vi.mock('../words/exact/hear-words.ts', () => ({
   hearWords: async (cache: unknown) => cache,
-  hearFillers: async (cache: unknown) => cache,
+  hearFillers: async ({ words }: FootageCache) => words,
 }));
 
 const host = useFakeHost();

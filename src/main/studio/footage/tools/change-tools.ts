@@ -87,8 +87,7 @@ function cutPlan({ words: phrases, every, keep: kept }: Call['args'], cache: Foo
 }
 
 async function cut(given: EDL, { args }: Call): Promise<Edited> {
-  const heard = await heardFor(given, args, args.keep);
-  const cache = args.fillers === true ? await hearFillers(heard) : heard;
+  const cache = await heardFor(given, args, args.keep);
   let edl = given;
   const did: string[] = [];
   const take = (edited: Edited) => {
@@ -104,7 +103,7 @@ async function cut(given: EDL, { args }: Call): Promise<Edited> {
   if (undo) take(clearCuts(edl, reasons[undo], within));
   const minMs = isFiniteNumber(args.min_ms) ? { minMs: args.min_ms } : {};
   if (args.silences === true) take(cutSilences(edl, envelopeOf(cache), cache.words, { ...minMs, within }));
-  if (args.fillers === true) take(cutFillers(edl, cache.words, within));
+  if (args.fillers === true) take(cutFillers(edl, await hearFillers(cache), within));
   const plan = { ...cutPlan(args, cache), ...(stretch && !isFound && { cut: [stretch] }) };
   const planned = await applyPlan(edl, cache, plan, '');
   did.push(...planned.did);

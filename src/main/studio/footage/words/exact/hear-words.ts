@@ -11,6 +11,7 @@ import { envelopeOf, type FootageCache, writeCache } from '../../store/footage-c
 import type { FootageWord } from '../align-words.ts';
 import { voicedMask } from '../envelope.ts';
 import { phrasesAt } from '../phrase-at.ts';
+import { loneSounds, unwrittenFiller } from '../unwritten-fillers.ts';
 import type { WordTimesApi } from './word-times.worker.ts';
 
 const log = logger('footage');
@@ -63,12 +64,38 @@ export function hearWords(cache: FootageCache, phrases: readonly string[]): Prom
   );
 }
 
-/** With exact times for the fillers that no pause parts from the words beside them. */
-export function hearFillers(cache: FootageCache): Promise<FootageCache> {
-  return timeExactly(
-    cache,
-    cache.words.filter(({ filler, joined }) => filler && joined),
-  );
+/**
+ * The words of a recording, for cutting fillers out of it: with exact times for those that no pause parts from the words
+ * beside them, and with those that the recogniser has left out.
+ */
+export async function hearFillers(cache: FootageCache): Promise<FootageWord[]> {
+  const joined = cache.words.filter((word) => word.filler && word.joined);
+  const { words } = await timeExactly(cache, joined);
+  const sounds = loneSounds(envelopeOf(cache), words);
+  if (sounds.length === 0) return words;
+  const fillers: FootageWord[] = [];
+  await withSound(cache.path, async (source, worker) => {
+    for (const sound of sounds) {
+      const wav = await source.wav(sound.startMs, sound.endMs);
+      if (await worker.request('isHummed', wav, LOAD_AND_TIME_MS)) fillers.push(unwrittenFiller(sound));
+    }
+  });
+  return [...words, ...fillers].toSorted((one, other) => one.s - other.s);
+}
+
+async function withSound(
+  path: string,
+  work: (source: AudioSource, worker: WorkerClient<WordTimesApi>) => Promise<void>,
+): Promise<void> {
+  const source = new AudioSource();
+  const worker = new WorkerClient<WordTimesApi>('word-times');
+  try {
+    await source.open(path);
+    await work(source, worker);
+  } finally {
+    worker.stop();
+    await source.close();
+  }
 }
 
 /** Each with its whole sentence. What was heard is kept. */
@@ -80,11 +107,9 @@ async function timeExactly(cache: FootageCache, chosen: readonly FootageWord[]):
   const envelope = envelopeOf(cache);
   const mask = voicedMask(envelope, undefined, DIP_MS);
   const words = [...cache.words];
-  const source = new AudioSource();
-  const worker = new WorkerClient<WordTimesApi>('word-times');
-  try {
-    const spoken = runs.flat().map(({ w }) => w);
-    const [diacritiser] = await Promise.all([diacritiserFor(spoken.join(' ')), source.open(cache.path)]);
+  const spoken = runs.flat().map(({ w }) => w);
+  const diacritiser = await diacritiserFor(spoken.join(' '));
+  await withSound(cache.path, async (source, worker) => {
     for (const run of runs) {
       const [first = 0, last = 0] = [run[0]?.i, run.at(-1)?.i];
       const { hopMs } = envelope;
@@ -111,10 +136,7 @@ async function timeExactly(cache: FootageCache, chosen: readonly FootageWord[]):
         if (word && s !== undefined && e !== undefined) words[word.i] = { ...word, s, e, exact: true };
       }
     }
-  } finally {
-    worker.stop();
-    await source.close();
-  }
+  });
   const heard = { ...cache, words };
   writeCache(heard);
   return heard;

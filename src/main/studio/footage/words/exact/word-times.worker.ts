@@ -2,6 +2,7 @@
 import { WAV_HEADER_BYTES } from '../../../../../shared/audio/wav.ts';
 import { splitWords } from '../../../../../shared/text/strings.ts';
 import { serveWorker } from '../../../../core/workers/serve.ts';
+import { isHummed } from '../unwritten-fillers.ts';
 import { type SpokenWords, timeWords, type WordTime } from './time-words.ts';
 
 interface HeardSentence extends Omit<SpokenWords, 'samples'> {
@@ -22,14 +23,19 @@ async function withVowels(words: readonly string[], model?: string): Promise<rea
   return marked.length === words.length ? marked : words;
 }
 
+function samplesOf(wav: Uint8Array): Float32Array {
+  const view = new DataView(wav.buffer, wav.byteOffset + WAV_HEADER_BYTES);
+  const length = (wav.length - WAV_HEADER_BYTES) >> 1;
+  return Float32Array.from({ length }, (_, at) => view.getInt16(2 * at, true) / 0x8000);
+}
+
 const api = {
+  isHummed: (wav: Uint8Array): boolean => isHummed(samplesOf(wav)),
+
   async time({ wav, words, diacritiser, ...others }: HeardSentence): Promise<WordTime[] | null> {
-    const view = new DataView(wav.buffer, wav.byteOffset + WAV_HEADER_BYTES);
-    const length = (wav.length - WAV_HEADER_BYTES) >> 1;
-    const samples = Float32Array.from({ length }, (_, at) => view.getInt16(2 * at, true) / 0x8000);
     return timeWords({
       ...others,
-      samples,
+      samples: samplesOf(wav),
       words: await withVowels(words, diacritiser),
     });
   },
