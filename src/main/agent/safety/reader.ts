@@ -57,7 +57,8 @@ export function readingOf(answer: string): Reading | null {
   const plain = typeof sentence === 'string' ? collapseSpaces(inPlainSight(withoutSecrets(sentence))) : '';
   return plain
     ? {
-        acts: acts !== false,
+        // What deletes or costs something acts, whatever else the answer says.
+        acts: acts !== false || kind === 'pays' || kind === 'deletes',
         looks: acts === false && kind === 'looks',
         kind: kind === 'pays' || kind === 'deletes' ? kind : 'other',
         sentence: cutWithEllipsis(plain, SENTENCE_CHARS),

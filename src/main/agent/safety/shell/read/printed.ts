@@ -1,7 +1,6 @@
 // What some commands print, for the words that are made of it: `find . | xargs wc -l`, `mkdir "$(date +%F)"`.
 import { readdirSync } from 'node:fs';
 import { orElse } from '../../../../../shared/basics/attempt.ts';
-import { KNOWN_FOLDERS, knownFolder } from '../../../../core/files/known-folders.ts';
 import { readFind } from '../judge/find.ts';
 import { type Call, foundWord, isTold, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 
@@ -38,13 +37,7 @@ export function printedBy(call: Call): Word | undefined {
   if (/^git ls-files(?: [^ -][^ ]*)*$/.test(said) && !hasDashes(place.folder))
     return foundWord({ folders: ['.'], names: words.slice(1).map(({ text }) => text) });
   const search = name === 'find' ? readFind(call) : null;
-  if (search?.prints) return foundWord(search.found);
-  const folder = KNOWN_FOLDERS.find(
-    (each) =>
-      said === `xdg-user-dir ${each.toUpperCase().replace(/S$/, '')}` ||
-      said === `xdg-user-dir ${each.toUpperCase()}`,
-  );
-  return folder && plainWord(knownFolder(folder));
+  return search?.prints ? foundWord(search.found) : undefined;
 }
 
 /** More of them than a loop is followed through are no use. */
