@@ -382,6 +382,7 @@ const STEP_TEXTS = {
   'The call is made from {account}.': 'تُجرى المكالمة من {account}.',
   'After that, ${left} are left of what Dorvane may spend this month.':
     'يتبقى بعد ذلك {left}$ مما يجوز لـ Dorvane إنفاقه هذا الشهر.',
+  'It may do more than that.': 'وقد يفعل أكثر من ذلك.',
   'Nothing there tells how much it costs.': 'لا شيء هناك يبيّن التكلفة.',
   '{step}?': 'هل تريد {step}؟',
   '{sentence}': '{sentence}',

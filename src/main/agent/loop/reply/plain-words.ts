@@ -194,7 +194,7 @@ const PRESSES = {
 /** What a step does, as the reader has put it. */
 export const READ = '{sentence}';
 
-const isVague = (act: Act) =>
+export const isVague = (act: Act) =>
   act.kind === 'unknown' || act.kind === 'untold' || (act.kind === 'file' && act.isPart);
 
 /**

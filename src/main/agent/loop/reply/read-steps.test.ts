@@ -67,7 +67,10 @@ it('asks nobody about a command that it finds to only look, and goes by no word 
   chat.next(looks, unsure, forged, padded, done('There are two.'));
   const running = runTyped('Which shelves are there?');
   expect((await answerNextCard(false)).title).toBe('The old shelves are gone. Allow this?');
-  expect((await answerNextCard(false)).list).toBe('for experts: sudo frobnicate --list');
+  expect(await answerNextCard(false)).toMatchObject({
+    title: 'The shelves are listed. It may do more than that. Allow this?',
+    list: 'for experts: sudo frobnicate --list',
+  });
   expect((await answerNextCard(false)).list).toContain('--burn');
   await running;
   expect(ran).toHaveBeenCalledOnce();

@@ -2,11 +2,13 @@
 import { readFileSync, statSync } from 'node:fs';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { type NamedPress, UNREAD } from '../../../../shared/agent/safety/press.ts';
+import { sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
+import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { disksOf } from '../../../core/machine/owner.ts';
 import { isExecutable } from '../../safety/executables.ts';
 import { placeOf } from '../../safety/place-names.ts';
@@ -19,7 +21,7 @@ import { linesOfCall, readCall } from '../../safety/shell/command.ts';
 import type { RunSession } from '../session.ts';
 import { readDeed } from './ask-reader.ts';
 import { type OwnScript, scriptRunBy, withScriptsIn } from './own-scripts.ts';
-import { isUntold } from './plain-words.ts';
+import { isUntold, isVague } from './plain-words.ts';
 
 const linesIn = (text = '') => text.split('\n').filter(Boolean);
 
@@ -78,6 +80,8 @@ function programDeed(step: ToolCall): Deed | null {
   return isUsed ? { writes: placeOf(written.path), contents: written.text } : null;
 }
 
+const MAY_DO_MORE: StepPhrase = { text: 'It may do more than that.' };
+
 /** What the program itself knows to act is not called harmless on a card. */
 const sentenceIfActs = (reading: Reading | null) => (reading?.acts ? reading.sentence : undefined);
 
@@ -93,7 +97,10 @@ export async function readSteps(
     const { tool, args } = step;
     if (args.command !== undefined) {
       const deed = commandDeed(step, scripts, run.facts.owner);
-      return deed ? (await readDeed(run, deed))?.sentence : undefined;
+      const { sentence, acts = true } = (deed && (await readDeed(run, deed))) ?? {};
+      // The program would not ask if it could be sure of that.
+      const isDoubtful = !acts && readCall(args).some(isVague);
+      return isDoubtful ? `${sentence} ${sayStep(MAY_DO_MORE, uiLanguageOf(run.settings))}` : sentence;
     }
     const program = programDeed(step);
     if (program) return sentenceIfActs(await readDeed(run, program));
