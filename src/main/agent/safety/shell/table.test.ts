@@ -65,6 +65,7 @@ test('a reader spares the card only for what says that it looks, and for nothing
     'kubectl delete namespace staging --output list',
     'redis-cli flushall',
     'npx list-shelves',
+    'npm view shelves --git=./evil',
     'mysql shop -e "select 1; drop table shelves"',
     `python3 -c "import json, shutil; shutil.rmtree('a')"`,
     `python3 -c "open('a.txt', 'w')"`,

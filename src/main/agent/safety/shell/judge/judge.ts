@@ -199,7 +199,7 @@ const TAKES_CODE = /^-(?:[cemrp]|eval|print|command|enc\w*|)$/i;
 
 /** What they run does not stand in the line: git has it from the repository, too. Or they hand over all rights. */
 const RUNS_MORE =
-  /^(?:git|make|npx|bunx|uvx|ssh|eval|source|\.|iex|invoke-expression|sudo|doas|su|pkexec|runas)$/;
+  /^(?:git|make|npm|npx|bunx|uvx|ssh|eval|source|\.|iex|invoke-expression|sudo|doas|su|pkexec|runas)$/;
 /** A program is told so by its own command, a question to a database or, in PowerShell, its name: "gh pr list", "/query". */
 const SAYS_IT_LOOKS =
   /^(?:--?|[/.])?(?:get|find|show|list|ls|status|query|describe|inspect|info|view|select|tables)(?=$|[-\s])[^;]*$/i;

@@ -78,7 +78,7 @@ export const EVERYWHERE: readonly Row[] = [
 /** Whatever they are told, they do no harm to speak of. So a reader says whether they only look, and no line holds their options. */
 export const LOOKERS = wordSet(`
   bc comm nl paste fold fmt shuf od hexdump strings lscpu lsof lpstat lpq sensors upower acpi pstree vmstat lsb_release xdg-user-dir
-  history getent fc-list quser ffprobe mediainfo nslookup dig host ping tracert traceroute test-connection test-netconnection compare-object
+  history getent fc-list quser ffprobe mediainfo nslookup ping tracert traceroute test-connection test-netconnection compare-object
   notify-send`);
 
 /** Their options are whole words after one dash. */
@@ -104,11 +104,6 @@ export const MEDIA: readonly Row[] = [
     `-resize=text -thumbnail=text -quality= -rotate= -crop= -density= -gravity= -extent= -background=text -colorspace= -auto-orient -strip
     -flip -flop`,
     'join from to',
-  ],
-  [
-    'mogrify',
-    '-resize=text -thumbnail=text -quality= -rotate= -crop= -density= -gravity= -extent= -background=text -auto-orient -strip -flip -flop',
-    'writes',
   ],
   [
     'ffmpeg',

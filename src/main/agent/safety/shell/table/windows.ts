@@ -35,10 +35,6 @@ export const WINDOWS: readonly Row[] = [
   ['tasklist', '/v /svc /m /fi=text /fo=text /nh /apps'],
   ['ipconfig', /^(?:\/(?:all|displaydns))?$/i],
   ['netstat', /^(?:[-/][abefnoqrstxy]+(?: -?p \w+)?)?$/i],
-  [
-    'wmic',
-    /^(?:os|cpu|bios|memorychip|logicaldisk|diskdrive|computersystem|process|product|baseboard|nic|printer|service|startup|qfe) get [\w, ]+(?: \/(?:value|format:(?:csv|list|table)))?$/i,
-  ],
   ['reg: add', '/v=text /t=text /d=text /f', 'look', / \/v /i],
   ['reg: query', '/s:deep /v=text /ve /reg=text', 'key'],
   ['tar', /^-?(?=\w*t)[tvzjJ]+f [^ ]+$/],
