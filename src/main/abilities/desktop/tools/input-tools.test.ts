@@ -222,7 +222,8 @@ describe('the keyboard', () => {
 
   it.each([
     ['Send', 'chatter', 'Send'],
-    ['Find', 'chatter', undefined],
+    ['Send (Ctrl+Enter)', 'chatter', 'Send'],
+    ['Send feedback', 'chatter', undefined],
     ['Send', 'outlook', undefined],
   ])('with the button "%s" beside the field of %s, Enter presses %s', async (button, process, label) => {
     const window = { ...NOTEPAD, process, title: 'Family', truncated: false, ms: 1 };

@@ -1,6 +1,7 @@
 // What a key or a click of the agent's would press in a window, so that the approval rules can go by its name and by what is
 // said around it.
 import { accessGivenBy } from '../../../../shared/agent/safety/consent-page.ts';
+import { exactly } from '../../../../shared/agent/safety/phrases.ts';
 import { actOfPress, type NamedPress, STAYS_ON } from '../../../../shared/agent/safety/press.ts';
 import { appFromWords, CHAT_APPS } from '../../../../shared/agent/safety/send-labels.ts';
 import type { Press } from '../../../../shared/agent/tool-facts.ts';
@@ -44,6 +45,8 @@ const PROGRAMS = [ALL_BROWSERS, MAIL_PROGRAMS, FILE_MANAGERS, TERMINALS, EDITORS
 ]);
 /** Windows' own dialogs, that for "Run" among them. */
 const DIALOG = '#32770';
+/** The button of a message. Others send feedback, or invitations. */
+const SENDS = exactly(['send(?: message| now)?|[إا]رسال(?: الرسالة)?']);
 /** The name under which such a press stands on the card. */
 const RUNS = 'Run';
 const OPENS_MENU = 'menu';
@@ -157,12 +160,8 @@ async function sendsByEnter(app: string): Promise<boolean> {
   if (MAIL_PROGRAMS.has(app) || EDITORS.has(app)) return false;
   const controls = await controlsOf();
   const field = controls.find(({ role, focused }) => focused && CAN_BE_TYPED_IN.test(role));
-  return (
-    field !== undefined &&
-    besides(controls, field).some(
-      ({ role, name: label }) => BUTTON.test(role) && actOfPress({ label }) === 'other',
-    )
-  );
+  const beside = field ? besides(controls, field) : [];
+  return beside.some(({ role, name: label }) => BUTTON.test(role) && SENDS.test(label.replace(/ *\(.*/, '')));
 }
 
 /** What a key does in the app that it goes to. */
