@@ -68,6 +68,8 @@ export const EVERYWHERE: readonly Row[] = [
   ['node npm docker code php', /^-v$/],
   ['tar: -c', '', 'join to from', /^[^ ]+\.(?:zip|tar|t?gz) /i],
   ['tar: -x', '', 'unpack from to'],
+  // Without the name of a program it only lists what is new.
+  ['winget: upgrade', '--include-unknown --accept-source-agreements --disable-interactivity'],
   [
     'winget: list search show',
     '-eqns --id=text --name=text --exact --source=text --accept-source-agreements --disable-interactivity',
