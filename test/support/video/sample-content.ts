@@ -73,6 +73,17 @@ export const SAMPLE_CONTENT: Readonly<Record<'en' | 'ar', Readonly<Record<Templa
       ],
       highlight: 4,
     },
+    paired_bars: {
+      title: 'Recycled by district',
+      names: ['2025', '2026'],
+      unit: '%',
+      rows: [
+        { label: 'Northgate', first: 38, second: 47 },
+        { label: 'Old Town', first: 41, second: 40 },
+        { label: 'Riverside', first: 52, second: 55 },
+        { label: 'Hillcrest', first: 29, second: 41 },
+      ],
+    },
     line_chart: {
       title: 'Orders since the new counter',
       unit: 'K',
@@ -231,6 +242,16 @@ export const SAMPLE_CONTENT: Readonly<Record<'en' | 'ar', Readonly<Record<Templa
         { label: 'الجمعة', value: 264 },
       ],
       highlight: 4,
+    },
+    paired_bars: {
+      title: 'التدوير في كل حي',
+      names: ['٢٠٢٥', '٢٠٢٦'],
+      unit: '٪',
+      rows: [
+        { label: 'البوابة', first: 38, second: 47 },
+        { label: 'البلدة القديمة', first: 41, second: 40 },
+        { label: 'الضفة', first: 52, second: 55 },
+      ],
     },
     line_chart: {
       title: 'الطلبات منذ المنضدة الجديدة',

@@ -1,6 +1,7 @@
 // Every scene template by its id.
 import type { TemplateId } from '../../../shared/video/scenes/templates.ts';
 import { barChart } from './charts/bar-chart.ts';
+import { pairedBars } from './charts/paired-bars.ts';
 import { lineChart } from './charts/line-chart.ts';
 import { rankingLadder } from './charts/ranking-ladder.ts';
 import { ctaOutro } from './closing/cta-outro.ts';
@@ -45,6 +46,7 @@ export const sceneTemplates: Readonly<Record<TemplateId, SceneTemplate>> = {
   compare_split: compareSplit,
   ranking_ladder: rankingLadder,
   bar_chart: barChart,
+  paired_bars: pairedBars,
   line_chart: lineChart,
   process_steps: processSteps,
   hub_spokes: hubSpokes,

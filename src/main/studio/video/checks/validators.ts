@@ -168,7 +168,9 @@ class Validation {
   breakRepetition(): void {
     for (const [index, scene] of this.#scenes.entries()) {
       const neighbours = [this.#scenes[index - 1], this.#scenes[index + 1]];
-      if (MAY_REPEAT.has(scene.t) || neighbours.some((neighbour) => neighbour?.t !== scene.t)) continue;
+      // A row of large icons is a picture story.
+      const mayRepeat = MAY_REPEAT.has(scene.t) || scene.slots.icon !== undefined;
+      if (mayRepeat || neighbours.some((neighbour) => neighbour?.t !== scene.t)) continue;
       const other = swapToSibling(scene, { exclude: scene.t });
       const fits = other !== null && this.#isTraced(other);
       if (fits) this.#scenes[index] = other;
@@ -198,8 +200,10 @@ class Validation {
       for (const { path, spec, value } of leaves(scene)) {
         if (spec.kind !== 'icon' || typeof value !== 'string') continue;
         const name = resolveIconName(value);
-        if (!name) this.#note(11, `unknown icon "${value}" → circle`, { sceneId: scene.id });
-        setAt(scene.slots, path, name ?? 'circle');
+        // One that stands for the whole scene would say nothing as a circle.
+        const other = path.length > 1 ? 'circle' : undefined;
+        if (!name) this.#note(11, `unknown icon "${value}" → ${other ?? 'none'}`, { sceneId: scene.id });
+        setAt(scene.slots, path, name ?? other);
       }
     }
   }

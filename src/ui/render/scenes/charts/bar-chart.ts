@@ -56,7 +56,8 @@ interface Shown {
   pose(t: number, start: number, breath: number): void;
 }
 
-const quiet = (percent: number) => `color-mix(in srgb, var(--ink) ${percent}%, transparent)`;
+/** A tone of the letters' colour. */
+export const quiet = (percent: number) => `color-mix(in srgb, var(--ink) ${percent}%, transparent)`;
 
 function readBars(slots: TemplateContext['slots']): Bar[] {
   const bars = asList(slots.bars)
@@ -102,7 +103,12 @@ function widthOfLabels(
 }
 
 /** A counting value with its unit around it. */
-function valueText(context: TemplateContext, parent: Element, value: number, fontSize: number): ValueText {
+export function valueText(
+  context: TemplateContext,
+  parent: Element,
+  value: number,
+  fontSize: number,
+): ValueText {
   const { theme, slots } = context;
   const { pre, post } = splitCurrency(textOf(slots.unit));
   const el = makeBox(parent, 't-num', { fontSize, flex: 'none' });

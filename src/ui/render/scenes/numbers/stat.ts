@@ -11,21 +11,21 @@ import { type Align, layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, headlineBlock, lineType, revealWordBlock } from '../text.ts';
 
-const PEOPLE = 10;
+const COUNTED = 10;
 const COLUMNS = 5;
 const COUNT_SECONDS = 0.85;
 const UNLIT = 0.35;
 
-interface People {
+interface ShareGrid {
   icons: HTMLElement[];
   lit: number;
   /** The part of the loop that shows. */
   loop: SVGElement;
 }
 
-/** Ten people, of whom a percentage is lit, and a dashed loop around them. */
-function peopleGrid(context: TemplateContext, box: Element, percent: number): People {
-  const { g, seed } = context;
+/** Ten of what is counted, of which a percentage is lit, and a dashed loop around them. */
+function shareGrid(context: TemplateContext, box: Element, percent: number): ShareGrid {
+  const { g, seed, slots } = context;
   const size = unitsFor(context, 66, 62, 54);
   const gap = 0.34 * size;
   const [padX, padY] = [0.7 * size, 0.55 * size];
@@ -44,9 +44,9 @@ function peopleGrid(context: TemplateContext, box: Element, percent: number): Pe
     padding: `${padY}px ${padX}px`,
     marginBottom: 0.3 * size,
   });
-  const lit = Math.round((percent * PEOPLE) / 100);
-  const icons = Array.from({ length: PEOPLE }, (_, index) => {
-    const icon = iconBox(grid, 'user-round', size, 2.4);
+  const lit = Math.round((percent * COUNTED) / 100);
+  const icons = Array.from({ length: COUNTED }, (_, index) => {
+    const icon = iconBox(grid, slots.icon, size, 2.4);
     icon.style.color = index < lit ? 'var(--acc-flat)' : 'var(--muted)';
     return icon;
   });
@@ -80,7 +80,7 @@ function peopleGrid(context: TemplateContext, box: Element, percent: number): Pe
   return { icons, lit, loop };
 }
 
-function posePeople({ icons, lit, loop }: People, t: number): void {
+function poseShares({ icons, lit, loop }: ShareGrid, t: number): void {
   icons.forEach((icon, index) => {
     const progress = progressAt(t, introStart + 0.035 * index, 0.4);
     applyPose(icon, {
@@ -130,9 +130,9 @@ export const stat = defineTemplate('stat', (context) => {
   const value = numberOf(slots.value);
   const suffix = textOf(slots.suffix);
   // Of "40 hours" they would say nothing.
-  const hasPeople = variant === 'lasso_icons' && suffix === '%' && value > 0 && value <= 100;
-  const isBig = variant === 'left_big';
-  const isColumn = g.o === 'landscape' && (hasPeople || isBig);
+  const hasShares = Boolean(slots.icon) && suffix === '%' && value > 0 && value <= 100;
+  const isBig = variant === 'left_big' && !hasShares;
+  const isColumn = g.o === 'landscape' && (hasShares || isBig);
   const watermark = valueWatermark(context, value, isBig);
 
   const [numberRect, textRect] = twoColumns(context);
@@ -141,14 +141,14 @@ export const stat = defineTemplate('stat', (context) => {
   const box = layoutBox(context, isColumn ? { rect: numberRect, gap } : { align, gap });
   const textBox = isColumn ? layoutBox(context, { rect: textRect, align: 'start', gap: 22 * g.u }) : box;
 
-  const people = hasPeople ? peopleGrid(context, box, value) : null;
+  const shares = hasShares ? shareGrid(context, box, value) : null;
   const number = numberBlock(context, box, {
     value,
     prefix: textOf(slots.prefix),
     suffix,
     slot: 'value',
     max:
-      (hasPeople ? unitsFor(context, 260, 240, 220) : unitsFor(context, 360, 340, 300)) *
+      (hasShares ? unitsFor(context, 260, 240, 220) : unitsFor(context, 360, 340, 300)) *
       (g.short ? 0.85 : 1),
     min: 50 * g.u,
     width: isColumn ? numberRect.w : g.w,
@@ -163,13 +163,13 @@ export const stat = defineTemplate('stat', (context) => {
     isColumn,
   );
 
-  const countStart = hasPeople ? 0.62 : 0.2;
+  const countStart = hasShares ? 0.62 : 0.2;
   const landed = countStart + COUNT_SECONDS;
   const labelStart = isColumn ? 0.42 : 0.52;
   return {
     at(t) {
       watermark.at(t);
-      if (people) posePeople(people, t);
+      if (shares) poseShares(shares, t);
       number.count.at(t, countStart, COUNT_SECONDS);
       if (t < landed) popIn(number.el, t, countStart - 0.08, 0.5, 0.75);
       else {

@@ -3,9 +3,10 @@ import { namesTime } from '../../../../shared/times/periods.ts';
 import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, drift, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
+import { iconBox } from '../icons.ts';
 import { makeLogo } from '../logo.ts';
 import { growX, popIn, shineSweep } from '../moves.ts';
-import { type Glossy, layoutBox, makeGlossy, makeRound } from '../surfaces.ts';
+import { type Align, type Glossy, layoutBox, makeGlossy, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { headlineBlock, lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 
@@ -36,9 +37,9 @@ function subtitle(
   context: TemplateContext,
   box: Element,
   text: string,
-  { width, among }: { width: number; among: string },
+  { width, among, align }: { width: number; among: string; align: Align },
 ): WordBlock {
-  const { g, fitter, variant } = context;
+  const { g, fitter } = context;
   const block = wordBlock(box, fitter, {
     text,
     ...lineType(context, among, { cls: 't-acc t-muted', max: unitsFor(context, 58, 52, 48) }),
@@ -46,7 +47,7 @@ function subtitle(
     width: width * byOrientation(context, 0.96, 0.7, 0.9),
     min: 28 * g.u,
     lines: 2,
-    align: variant === 'left_bar' ? 'start' : 'center',
+    align,
     uline: false,
   });
   block.el.style.lineHeight = context.rtl ? '' : '1.08';
@@ -55,7 +56,7 @@ function subtitle(
 
 export const titleCard = defineTemplate('title_card', (context) => {
   const { g, slots, theme, variant, rtl, ds: dir } = context;
-  const hasBar = variant === 'left_bar';
+  const hasBar = variant === 'left_bar' && !slots.icon;
   const room = BAR_ROOM * g.plain;
   const beside: Rect = { x: rtl ? g.x : g.x + room, y: g.y, w: g.w - room, h: g.h };
   const align = hasBar ? 'start' : 'center';
@@ -64,7 +65,9 @@ export const titleCard = defineTemplate('title_card', (context) => {
 
   const height = unitsFor(context, 100, 90, 84);
   const logo = theme.logo?.at === 'cards' ? makeLogo(box, theme.logo.url, { height }) : null;
-  const badge = variant === 'number_badge' ? chapterBadge(context, box) : null;
+  const badge = variant === 'number_badge' && !slots.icon ? chapterBadge(context, box) : null;
+  const picture = slots.icon ? iconBox(box, slots.icon, unitsFor(context, 460, 330, 380), 1.5) : null;
+  if (picture) picture.style.color = 'var(--acc-flat)';
   const [titleText, subText] = [textOf(slots.title), textOf(slots.sub)];
   const among = `${titleText} ${subText}`;
   const title = headlineBlock(context, box, titleText, {
@@ -75,9 +78,11 @@ export const titleCard = defineTemplate('title_card', (context) => {
     ulinePx: 9 * g.u,
     keepsLetters: namesTime(among),
   });
-  const sub = subText ? subtitle(context, box, subText, { width, among }) : null;
+  const sub = subText ? subtitle(context, box, subText, { width, among, align }) : null;
   const rule =
-    variant === 'center' ? makeBox(box, 'rule', { width: 120 * g.plain, height: 10 * g.plain }) : null;
+    variant === 'center' && !slots.icon
+      ? makeBox(box, 'rule', { width: 120 * g.plain, height: 10 * g.plain })
+      : null;
   const bar = hasBar ? sideBar(context, title.el.offsetHeight + (sub?.el.offsetHeight ?? 0)) : null;
   if (rule) setStyles(rule, { marginTop: 6 * g.u });
 
@@ -86,6 +91,7 @@ export const titleCard = defineTemplate('title_card', (context) => {
   return {
     at(t) {
       if (logo) popIn(logo, t, introStart);
+      if (picture) popIn(picture, t, introStart, 0.5, 0.6);
       if (badge) {
         popIn(badge.el, t, introStart, 0.5, 0.3, { r: -40 * dir, hold: 0.02 });
         shineSweep(badge.shine, t, 0.62);
