@@ -218,7 +218,7 @@ const SUBJECTS: readonly Subject[] = [
 /** The families that few requests need. The index has one line for each, whose prompt is named like a tool's. */
 export const RARE_FAMILIES: ReadonlySet<string> = new Set([
   ...SUBJECTS.flatMap(({ tools = '' }) => splitWords(tools)),
-  ...splitWords('background clipboard docs folders footage video'),
+  ...splitWords('background clipboard docs folders footage signin video'),
 ]);
 
 /**
