@@ -115,8 +115,7 @@ test('an assistant with a key from the panel finds a note and has a task done, a
   await tasksOn(page).getByRole('button', { name: 'Ops' }).click();
   await conversationOn(page).getByRole('textbox').fill('look around');
   await page.keyboard.press('Enter');
-  // A yes does not widen what the agent may use.
-  await allow(page);
+  // Nobody is asked about what the agent may not use.
   await expect(conversationOn(page)).toContainText('I may not do that.');
   await shoot('named-agent');
   const told = toldToModel(provider);

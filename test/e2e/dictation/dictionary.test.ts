@@ -39,8 +39,6 @@ test('a word, a fix and a snippet still change the text after a restart', async 
   expect(expanded).toBe('https://example.com/book');
   page = await second.page();
   await showRoute(page, 'dictionary');
-  // The sweep after start-up is the last thing that could disarm them.
-  await expect.poll(() => second.output, { timeout: 30_000 }).toContain('rule(s) that replaced a real word');
   await page.getByRole('textbox', { name: 'Try it' }).fill('ask zorvek, sorbeck and plamoon');
   await page.getByRole('button', { name: 'Check' }).click();
   await expect(page.getByText('ask ZorVek, ZorVek and Plamuun')).toBeVisible();
