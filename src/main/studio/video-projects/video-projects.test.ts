@@ -247,6 +247,15 @@ describe('making a video', () => {
       expect(plan?.user).toContain(told);
   });
 
+  test('reads the request once, line by line, beside what it does not say', async () => {
+    const request =
+      'make a video, 20 seconds each. No voice.\n| Stall | 2025 |\n| Jam | 40 |\n| Cakes | 52 |';
+    await makeOne({ topic: 'Huda Salem organised the fair\n| Jam | 40 |' }, request);
+    const { user = '' } = api().provider.chat.calls.findLast(isDirectorCall) ?? {};
+    expect(user).toMatch(/^FACTS:\nf\d+\|-\|claim\|Huda Salem organised the fair\n\n/);
+    expect(user.endsWith(`REQUEST: ${request}`)).toBe(true);
+  });
+
   test('in incognito leaves nothing but the file', async () => {
     speak();
     answerPlans(api().provider, shortStoryboard({ vo: 'Listen to this' }));

@@ -201,6 +201,7 @@ async function chooseMaterial(video: LiveVideo, wishes: Wishes, options: MakeOpt
   if (!found)
     return {
       input: { kind: 'prompt', request },
+      beside: told,
       line: 'what you said (the web lookup did not answer)',
     };
   const { text, sources, via } = found;

@@ -1,11 +1,13 @@
 // From a source to a planned project: its facts, its storyboard, and the record of how it was planned.
 import { join } from 'node:path';
+import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import type { VideoAsset, VideoProject } from '../../../../shared/video/project.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { factLine } from '../../video/facts/fact-lines.ts';
+import { renderFacts } from '../../video/facts/fact-lists.ts';
 import { factsFromText } from '../../video/facts/from-text.ts';
 import { createTelemetry, noteVideo, type VideoTelemetry } from '../../video/model/telemetry.ts';
 import { direct, type DirectOptions } from '../../video/plan/direct.ts';
@@ -44,6 +46,12 @@ function withWhatIsSaid(facts: readonly Fact[], assets: readonly VideoAsset[]): 
   return [...facts, ...said.map((fact, at) => ({ ...fact, id: `f${facts.length + at + 1}` }))];
 }
 
+/** What the request says is not said again beside it, cut into facts. The checks know them all the same. */
+function beyondRequest(facts: readonly Fact[], request: string): Fact[] {
+  const asked = normalizeForMatch(request);
+  return facts.filter(({ text }) => !asked.includes(normalizeForMatch(text)));
+}
+
 /** Throws a sentence for the log when no plan can be made. */
 export async function planVideo(input: VideoInput, options: PlanOptions): Promise<PlannedProject> {
   const { request, env, brand, projectId, dir, beside, ask, signal, onScene } = options;
@@ -52,7 +60,12 @@ export async function planVideo(input: VideoInput, options: PlanOptions): Promis
   const sinceStart = () => Date.now() - createdAt;
   const built = await buildFacts(input, { beside, ask, signal, telemetry });
   const assets = await hearClips(built.assets, signal);
-  const facts = { ...built, assets, facts: withWhatIsSaid(built.facts, assets) };
+  const facts = {
+    ...built,
+    assets,
+    facts: withWhatIsSaid(built.facts, assets),
+    factsText: renderFacts(beyondRequest(built.facts, request)),
+  };
   const factsMs = sinceStart();
   // While the plan is written there is time for it.
   const known = findFaces(assets, signal);

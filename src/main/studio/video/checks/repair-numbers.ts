@@ -27,7 +27,7 @@ export interface NumberRepair {
   notes: string[];
 }
 
-/** The facts from which a number follows, the fewest that do. Of a share, the scene must rest on one already. */
+/** The facts from which a number follows, the fewest that do. Of a share, a scene that names facts must name one. */
 function carriersOf(
   number: number,
   scales: readonly number[],
@@ -41,7 +41,7 @@ function carriersOf(
   for (const count of facts) {
     const total = facts.find(
       (fact) =>
-        (src.includes(fact.id) || src.includes(count.id)) &&
+        (src.length === 0 || src.includes(fact.id) || src.includes(count.id)) &&
         agreesWithAny(number, scales, sharesIn([fact], count)),
     );
     if (total) return [total, count];

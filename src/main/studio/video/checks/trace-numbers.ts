@@ -140,7 +140,8 @@ export function allowedFor(
       ...cited.flatMap((fact) => sharesIn(cited, fact)),
     ],
     scales: [...sceneScales(scene), ...(cited.some(({ text }) => METRES.test(text)) ? [1e-6] : [])],
-    strict: [...strict, ...cited.flatMap(({ place }) => place ?? [])],
+    // A scene that rests on the user's own words names no fact, and their list is numbered too.
+    strict: [...strict, ...(cited.length > 0 ? cited : facts).flatMap(({ place }) => place ?? [])],
     places,
     isList,
   };

@@ -79,11 +79,18 @@ test('a request has its blocks in order, and leaves out those that are empty', (
   expect(envLine({ destination: 'my, channel', voiceover: true, scenes: 25.7, part })).toBe(
     `ENV: destination=my_channel, lang=en, voiceover=on, default_format=9:16, scenes≈26, part=2/3, earlier_parts="Why 'now' / Who"`,
   );
-  const blocks = { brandLine: '', avoid: [], factsText: ' ', assets: [], env: {}, request: ' a\n video ' };
+  const blocks = {
+    brandLine: '',
+    avoid: [],
+    factsText: ' ',
+    assets: [],
+    env: {},
+    request: ' a  video\n\n of two lines ',
+  };
   expect(directorUser(blocks).split('\n\n')).toEqual([
     'FACTS:\n(none: use only what REQUEST says)',
     envLine({}),
-    'REQUEST: a video',
+    'REQUEST: a video\nof two lines',
   ]);
   const long = 'Show each of the forty lamps. '.repeat(60).trim();
   expect(directorUser({ ...blocks, request: long })).toMatch(new RegExp(`REQUEST: ${long}$`));

@@ -135,6 +135,9 @@ export function userWords(text: string): string {
   return `${cutText(text, end).trim()} [What follows did not fit. Say so in \`not_done\`.]`;
 }
 
+/** Its lines stay apart: each may be a point, or the row of a table. */
+const plainLines = (text: string) => text.split('\n').map(collapseSpaces).filter(Boolean).join('\n');
+
 export interface DirectorBlocks {
   /** The brand kit in one line. */
   brandLine: string;
@@ -164,7 +167,7 @@ export function directorUser({
     assets.length > 0 && `ASSETS:\n${assetsBlock(assets)}`,
     seen.length > 0 && `PICTURES: ${seen.join(', ')}, as attached`,
     envLine(env),
-    `REQUEST: ${userWords(collapseSpaces(request))}`,
+    `REQUEST: ${userWords(plainLines(request))}`,
   ];
   return blocks.filter(Boolean).join('\n\n');
 }

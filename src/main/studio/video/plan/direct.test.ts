@@ -148,7 +148,7 @@ test('a length that was asked for holds, and a plan that takes far less is asked
   expect(storyboard.meta).toMatchObject({ target_sec: 40, length_asked: true });
   expect(storyboard.scenes).toHaveLength(9);
   expect(chat().calls[1]?.user).toContain(
-    '40 seconds were asked for, and these scenes take about 6: tell more of FACTS',
+    '40 seconds were asked for, and these scenes take about 6: tell more',
   );
 });
 

@@ -213,7 +213,7 @@ function lengthProblem(answer: ReadAnswer, work: PartWork): string | undefined {
   const isShort = taken < (1 - MAX_OFF) * seconds && facts.facts.length > written;
   if (!isShort && taken <= (1 + MAX_OFF) * seconds) return undefined;
   const told = `${Math.round(seconds)} seconds were asked for, and these scenes take about ${Math.round(taken)}`;
-  return `${told}: tell ${isShort ? 'more of FACTS' : 'less'}, unless REQUEST gives the words`;
+  return `${told}: tell ${isShort ? 'more' : 'less'}, unless REQUEST gives the words`;
 }
 
 /** Whether a plan that is only of another length than the first one comes nearer to what was asked for. */
