@@ -64,8 +64,10 @@ it('asks nobody about a command that it finds to only look, and goes by no word 
   // Its end would be left out of what is read.
   const padded = step('shell.run', { command: `frobnicate --list ${'tea'.repeat(2000)}; frobnicate --burn` });
   const unsure = step('shell.run', { command: 'frobnicate --list old' });
-  chat.next(looks, unsure, forged, padded, done('There are two.'));
+  const deletes = step('shell.run', { command: `frobnicate --list; rm ${inHome('.config/shelf')}` });
+  chat.next(looks, deletes, unsure, forged, padded, done('There are two.'));
   const running = runTyped('Which shelves are there?');
+  expect((await answerNextCard(false)).title).toBe('Do all of this?');
   expect((await answerNextCard(false)).title).toBe('The old shelves are gone. Allow this?');
   expect(await answerNextCard(false)).toMatchObject({
     title: 'The shelves are listed. It may do more than that. Allow this?',

@@ -17,6 +17,7 @@ import { risky } from '../../tools/guards.ts';
 import { actOfStep, pressIn } from '../../safety/pressed-step.ts';
 import { type Deed, MOST_CHARS, type Reading } from '../../safety/reader.ts';
 import { sendPreviewFor } from '../../safety/send-preview.ts';
+import { canBeUndone } from '../../safety/shell/acts.ts';
 import { linesOfCall, readCall } from '../../safety/shell/command.ts';
 import type { RunSession } from '../session.ts';
 import { readDeed } from './ask-reader.ts';
@@ -97,10 +98,12 @@ export async function readSteps(
     const { tool, args } = step;
     if (args.command !== undefined) {
       const deed = commandDeed(step, scripts, run.facts.owner);
-      const { sentence, acts = true } = (deed && (await readDeed(run, deed))) ?? {};
-      // The program would not ask if it could be sure of that.
-      const isDoubtful = !acts && readCall(args).some(isVague);
-      return isDoubtful ? `${sentence} ${sayStep(MAY_DO_MORE, uiLanguageOf(run.settings))}` : sentence;
+      const reading = deed && (await readDeed(run, deed));
+      const mayBeHarmless = readCall(args).every((act) => isVague(act) || canBeUndone(act));
+      // Nobody would be asked if it were sure.
+      return reading?.acts === false && mayBeHarmless
+        ? `${reading.sentence} ${sayStep(MAY_DO_MORE, uiLanguageOf(run.settings))}`
+        : sentenceIfActs(reading);
     }
     const program = programDeed(step);
     if (program) return sentenceIfActs(await readDeed(run, program));
