@@ -4,7 +4,7 @@ import { canBeUndone } from './acts.ts';
 
 /** Whichever of these is meant, the others only look through the code too. */
 const CHECKS =
-  'tests?|testing|tested|pytest|specs?|checks?|lint\\w*|eslint|types?|typecheck|style|(?:ال)?(?:اختبار|اختبارات)|تست|اختبر|افحص';
+  'tests?|testing|tested|pytest|specs?|checks?|lint\\w*|eslint|types?|typecheck|compiles?|style|(?:ال)?(?:اختبار|اختبارات)|تست|اختبر|افحص';
 
 /** What people also call a task. Others are called as they are. */
 const ALSO_CALLED: Readonly<Record<string, string>> = {
