@@ -3,9 +3,11 @@ import { mkdirSync, truncateSync } from 'node:fs';
 import path from 'node:path';
 import type { ExportRequest, ExportResult } from '../../src/main/studio/video-render/export/request.ts';
 import { runExport } from '../../src/main/studio/video-render/export/run-export.ts';
+import { grantMedia } from '../../src/main/studio/video-render/media/grants.ts';
 import { renderVideo, type VideoToRender } from '../../src/main/studio/video-render/render-video.ts';
 import { validateSchema } from '../../src/main/studio/video/storyboard/schema.ts';
 import { fitTimeline } from '../../src/main/studio/video/timing/fit-timeline.ts';
+import { resolveEdl } from '../../src/shared/video/footage/resolve-edl.ts';
 import type { VideoAsset, VideoProject } from '../../src/shared/video/project.ts';
 import { setPlatform } from '../../src/platform/current.ts';
 import { Desktop } from '../../test/support/e2e/desktop.ts';
@@ -45,6 +47,33 @@ function plannedVideo(outPath: string, clip?: string): VideoToRender {
   return { project, timeline, outPath, audio: { sfx: true, voiceover: false } };
 }
 
+/** A recording over which nothing is drawn. */
+function plainRecording(file: string): Partial<ExportRequest> {
+  const size = { width: 1920, height: 1080 };
+  const resolved = resolveEdl({
+    sources: [{ id: 'v1', ...size }],
+    ranges: [{ sourceId: 'v1', inMs: 0, outMs: (FRAMES * 1000) / 30 }],
+    cuts: [],
+    reframe: { mode: 'fill', x: 0.5, y: 0.5 },
+    output: { ...size, fps: 30 },
+    captions: { enabled: false, lang: 'en' },
+    overlays: [],
+    audio: { music: null },
+  });
+  const payload = {
+    resolved,
+    sources: [{ id: 'v1', url: grantMedia(file), name: path.basename(file), ...size, fps: 30 }],
+    style: { preset: 'clean_product', mode: 'light', seed: null },
+    lang: 'en',
+    dir: 'ltr',
+    captions: { enabled: false },
+    reframeMode: 'fill',
+    name: 'An edit',
+    format: '16:9',
+  };
+  return { kind: 'footage', payload, isPlain: true, totalFrames: FRAMES, ...size };
+}
+
 export default async function (): Promise<Figure[]> {
   const desktop = await Desktop.start();
   const { host, stop } = await startChromiumHost(desktop, { DISPLAY: '' });
@@ -78,6 +107,7 @@ export default async function (): Promise<Figure[]> {
     ffmpeg('-f', 'lavfi', '-i', 'testsrc2=s=1920x1080:r=30:d=4', '-pix_fmt', 'yuv420p', clip);
     const withClip = await renderVideo(plannedVideo(path.join(folder, 'clipped.mp4'), clip), { windows: 4 });
     if (withClip.error) throw new Error(withClip.error);
+    const plain = await exported(plainRecording(clip));
     const events = Array.from({ length: 40 }, (_, at) => ({ f: at * 45, type: 'pop' }));
     const voice = Array.from({ length: 10 }, (_, at) => ({ at: at * 6, path: line }));
     const mixed = await exported({
@@ -109,6 +139,12 @@ export default async function (): Promise<Figure[]> {
         value: withClip.stats.msPerFrame,
         unit: 'ms',
         goal: 200,
+      },
+      {
+        name: 'a frame of a recording with nothing over it',
+        value: plain.stats.msPerFrame,
+        unit: 'ms',
+        goal: 100,
       },
       {
         name: 'four pages’ time, as a share of one’s',

@@ -63,7 +63,7 @@ function isFigure({ slots }: ResolvedOverlay): boolean {
 const isOfWords = (overlay: ResolvedOverlay) =>
   overlay.t === 'title_overlay' && overlay.slots.size !== 'small' && !isFigure(overlay);
 
-/** As large as captions. */
+/** A little smaller than captions. */
 const SMALL = 0.5;
 
 function sizesOf(overlay: ResolvedOverlay): readonly number[] {

@@ -55,6 +55,8 @@ export const CAPTION_CSS = `
   padding-inline: 0;
   paint-order: stroke fill;
   -webkit-text-stroke: var(--cap-stroke-w) var(--cap-stroke);
+  /* On a white shirt the outline alone is thin. */
+  text-shadow: 0 0 0.25em rgb(0 0 0 / 75%);
 }
 .fx-cap-w {
   display: inline-block;
@@ -75,5 +77,6 @@ export const CAPTION_CSS = `
 .fx-cap[data-style='karaoke'] .fx-cap-w.on i {
   color: var(--cap-active-text);
   -webkit-text-stroke: 0;
+  text-shadow: none;
 }
 `;
