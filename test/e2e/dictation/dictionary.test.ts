@@ -1,7 +1,8 @@
 // The Dictionary, Snippets and Style presets pages, in the built program.
 import type { Page } from '@playwright/test';
-import { readData } from '../../../src/main/core/store/data/data-file.ts';
+import { readData, writeData } from '../../../src/main/core/store/data/data-file.ts';
 import { expandSnippets } from '../../../src/main/language/text/literals/snippets.ts';
+import { lexiconOf } from '../../support/dictation/lexicon.ts';
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
 import { scriptBridge } from '../../support/e2e/scripted-bridge.ts';
 import { expect, test } from '../../support/e2e/test.ts';
@@ -34,7 +35,12 @@ test('a word, a fix and a snippet still change the text after a restart', async 
 
   let expanded = '';
   const second = await launch({
-    seed: () => (expanded = expandSnippets('Drop my link.', readData().snippets).text),
+    seed: () => {
+      const data = readData();
+      expanded = expandSnippets('Drop my link.', data.snippets).text;
+      // An earlier version brought this along. The sweep after start-up deletes it, and tells so.
+      writeData({ ...data, rules: [...data.rules, ...lexiconOf([], { clawed: 'Claude' }).rules] });
+    },
   });
   expect(expanded).toBe('https://example.com/book');
   page = await second.page();
