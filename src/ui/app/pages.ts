@@ -34,6 +34,7 @@ export const PAGE_VIEWS: PageViews = {
     (await import('../dictation/voice-shortcuts/voice-shortcuts-page.tsx')).VoiceShortcutsPage,
   styles: async () => (await import('../dictation/style-presets/style-presets-page.tsx')).StylePresetsPage,
   reader: async () => (await import('../personal/reader/reader-page.tsx')).ReaderPage,
+  recording: async () => (await import('../studio/video/recording/recording-page.tsx')).RecordingPage,
   settings: async () => (await import('../shell/settings/settings-page.tsx')).SettingsPage,
   wallet: async () => (await import('../agent/wallet/wallet-page.tsx')).WalletPage,
 };

@@ -46,7 +46,10 @@ export interface FrameViews extends Record<(typeof FRAME_LAYERS)[number], ViewLo
   OnboardingFlow: ViewLoader<OnboardingProps>;
 }
 
-export type PageViews = Record<PageId | 'settings' | 'changelog' | 'wrap', ViewLoader<PageProps>>;
+export type PageViews = Record<
+  PageId | 'settings' | 'changelog' | 'wrap' | 'recording',
+  ViewLoader<PageProps>
+>;
 export type WindowViews = Record<WindowRoute, ViewLoader>;
 export type SettingsBlockViews = Record<SettingsBlockName, ViewLoader<PageProps>>;
 

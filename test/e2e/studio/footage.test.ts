@@ -263,6 +263,41 @@ test('where a sentence is cut by its words, one pause stays and no hole', async 
   expect(silences(saved, 1.2)).toEqual([]);
   expect(silences(saved, 0.4)).toHaveLength(2);
   expect(await recognise(readFileSync(saved))).toMatch(/nine in the morning come and see the new shop/);
+
+  // Words can also be clicked, on a page that the video's card opens.
+  const card = await app.page('notch');
+  const cutWords = card.getByRole('button', { name: 'Cut words' });
+  await expect(async () => {
+    const chevron = card.getByRole('button', { name: 'Show the details' });
+    if (await chevron.isVisible()) await chevron.dispatchEvent('click');
+    await expect(cutWords).toBeVisible({ timeout: 2000 });
+  }).toPass();
+  await cutWords.dispatchEvent('click');
+  const page = await app.page();
+  const word = (name: string) => page.getByRole('button', { name, exact: true });
+  await word('Come').click();
+  await word('see').click({ modifiers: ['Shift'] });
+  await expect(page.locator('[aria-pressed=true]')).toHaveText([
+    /^No/,
+    'that',
+    'was',
+    'last',
+    'year.',
+    'Come',
+    'and',
+    'see',
+  ]);
+  await word('Undo').click();
+  await expect(word('and')).toHaveAttribute('aria-pressed', 'false');
+  await word('Redo').click();
+  await expect(word('and')).toHaveAttribute('aria-pressed', 'true');
+  await page.screenshot({ path: 'screenshots/footage/words.png' });
+  await word('Save the video').click();
+  await expect(word('Stop')).toBeVisible();
+  await expect(word('Show in folder')).toBeVisible({ timeout: 60_000 });
+  expect(readdirSync(desktop.home).filter((name) => /edited.*mp4$/.test(name))).toEqual([
+    'talk (edited 16x9).mp4',
+  ]);
 });
 
 test('what cannot be opened or heard whole says why, and leaves nothing', async ({

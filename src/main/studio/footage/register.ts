@@ -2,10 +2,12 @@
 import { upperFirst } from '../../../shared/text/strings.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { clipFace, clipWords, footageEdits } from '../video-projects/slots.ts';
+import { registerFootageIpc } from './handlers.ts';
 import { footageToolSpecs } from './tools.ts';
 
 export function registerFootage(): void {
   registerTools(footageToolSpecs);
+  registerFootageIpc();
   clipWords.fill(async (path, signal) => {
     const { words } = await (await import('./opening/open-footage.ts')).openFootage(path, { signal });
     return words.flatMap(({ w, s, e, filler }, at) => {

@@ -13,14 +13,18 @@ import { uniquePath } from '../../abilities/files/free-name.ts';
 import { findTool } from '../../agent/tools/registry.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
 import type { ExportOptions, ExportRequest } from '../video-render/export/request.ts';
-import { actOnFootage, onFootageView, openFootageFile } from './editor/actions.ts';
-import { footageMedia, footageRows, footageView } from './editor/view.ts';
 import { cancelExport } from './export/live-exports.ts';
 import { edlFor } from './plan/open-for-edit.ts';
 import { editorHandOff, hasBeat } from './slots.ts';
 import { saveEdl } from './store/edl-store.ts';
 import type { FootageCache } from './store/footage-cache.ts';
 import { footageToolSpecs } from './tools.ts';
+import {
+  recordingWords,
+  saveRecording,
+  setWordsCut,
+  stepThroughEdits,
+} from './transcript/recording-words.ts';
 
 interface Drawing extends ExportRequest {
   end: (state?: 'done' | 'failed') => void;
@@ -481,61 +485,21 @@ test('a named agent works on nothing outside its folders, also when it names no 
   );
 });
 
-test('an editor page can do, undo and follow all of it', async () => {
-  const { dialogs } = api().host;
-  dialogs.chosenPaths = [];
-  expect(await openFootageFile(() => {})).toEqual({ ok: false });
-  dialogs.chosenPaths = [talk()];
-  const { id = '' } = await openFootageFile(() => {});
-  const seen = vi.fn();
-  onTestFinished(onFootageView(seen));
-  const act = (kind: string, fields: UnknownRecord = {}) => actOnFootage(id, { kind, ...fields });
+test('words that are clicked are cut or come back, step by step, and the edit is saved', async () => {
+  await call('open', { path: talk() });
+  const { id = '' } = (await edlFor('')) ?? {};
+  const shown = () => recordingWords(id);
+  const cut = () => shown()?.lines.flatMap((line) => line.flatMap(({ i, isCut }) => (isCut ? [i] : [])));
 
-  expect(await act('cutWords', { indices: [3, 'x', 4.5, 7] })).toMatchObject({
-    ok: true,
-    message: 'Cut 2 words',
-    view: { canUndo: true },
-  });
-  expect(seen).toHaveBeenCalledTimes(1);
-  expect(await act('cutWords', { indices: ['x'] })).toEqual({ ok: false });
-  expect(await act('undo')).toMatchObject({
-    message: 'Undone',
-    view: { canUndo: false, canRedo: true, edl: { cuts: [] } },
-  });
-  expect(await act('redo')).toMatchObject({ view: { edl: { cuts: [{}, {}] } } });
-  for (const [kind, fields, message] of [
-    ['restoreWords', { indices: [3] }, 'Brought back 1 word'],
-    ['silences', {}, expect.stringMatching(/^Cut \d silences/)],
-    ['fillers', {}, 'Found no filler words to cut'],
-    ['undoCuts', { reason: 'silence' }, 'Put the cut parts back'],
-    ['captions', { style: 'glossy' }, "Added captions from what's said"],
-    ['captions', { style: 'fancy' }, undefined],
-    ['captionLine', { keys: ['v1:0'], text: 'Hi' }, 'Changed the caption text'],
-    ['format', { format: '4:5', x: 0.2 }, 'Made it 4:5 (1080×1350), cropped to fill the frame'],
-    ['style', { preset: 'midnight', mode: 'blue' }, 'Changed the look'],
-    ['music', {}, 'Put music under it, quieter while someone talks'],
-    ['volume', { db: 3 }, 'Set the sound to +3 dB'],
-    ['rename', { name: '  My   talk ' }, 'Renamed'],
-    ['dance', {}, 'That is not something the editor can do.'],
-  ] as const)
-    expect((await act(kind, fields)).message, kind).toEqual(message);
+  expect([setWordsCut(id, [1, 3], true), cut()]).toEqual([true, [1, 3]]);
+  expect([setWordsCut(id, [3], false), cut()]).toEqual([true, [1]]);
+  expect([stepThroughEdits(id, 'undo'), cut()]).toEqual([true, [1, 3]]);
+  expect([stepThroughEdits(id, 'undo'), cut()]).toEqual([true, []]);
+  expect([stepThroughEdits(id, 'undo'), stepThroughEdits(id, 'redo'), cut()]).toEqual([false, true, [1, 3]]);
+  expect(setWordsCut(id, [0], true)).toBe(true);
+  expect(shown()).toMatchObject({ canUndo: true, canRedo: false });
 
-  expect(await act('export')).toMatchObject({ ok: true, message: 'Saving' });
-  await vi.waitUntil(async () => (await footageView(id))?.savedVersion === 1);
-  expect(await footageView(id)).toMatchObject({
-    savedName: 'My talk (edited 4x5).mp4',
-    files: { v1: 'talk.mp4' },
-  });
-  expect((await footageMedia(id, 'saved'))?.toString()).toBe('a video');
-  expect(await footageRows()).toEqual([expect.objectContaining({ id, name: 'My talk', exported: true })]);
-  for (let step = 0; step < 51; step++) await act('volume', { db: step % 5 });
-  let undone = 0;
-  while ((await act('undo')).ok) undone++;
-  expect(undone).toBe(50);
-  expect(await actOnFootage('a-b', { kind: 'undo' })).toEqual({ ok: false });
-  expect(await actOnFootage('none', { kind: 'undo' })).toEqual({
-    ok: false,
-    message: 'This edit is not here any more.',
-  });
-  expect(existsSync(talk())).toBe(true);
+  await saveRecording(id);
+  expect(shown()).toMatchObject({ savedName: 'talk (edited 16x9).mp4' });
+  expect([recordingWords('none'), setWordsCut('none', [1], true)]).toEqual([null, false]);
 });

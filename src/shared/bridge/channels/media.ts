@@ -1,6 +1,7 @@
 // Channels of music recognition and of videos.
 import type { SongLibraryStatus } from '../../song/library.ts';
 import type { SongCircle, SongHeard, SongSource } from '../../song/listening.ts';
+import type { RecordingWords } from '../../video/footage/recording-words.ts';
 import type { VideoAction, VideoActionResult } from '../../video/card-actions.ts';
 import { call, send, subscription } from '../member.ts';
 
@@ -34,4 +35,22 @@ export const video = {
     [kind: string, id: string, action: VideoAction],
     VideoActionResult
   >(),
+};
+
+/** The words of a recording that is edited. */
+export const footage = {
+  /** Opens their page. */
+  show: call('footage:show', 'id').typed<[id: string]>(),
+  words: call('footage:words', 'id').typed<[id: string], RecordingWords | null>(),
+  cut: call('footage:cut', 'id', 'words', 'isCut').typed<
+    [id: string, words: number[], isCut: boolean],
+    { ok: boolean }
+  >(),
+  step: call('footage:step', 'id', 'direction').typed<
+    [id: string, direction: 'undo' | 'redo'],
+    { ok: boolean }
+  >(),
+  /** Ends when it is saved. */
+  save: call('footage:save', 'id').typed<[id: string]>(),
+  onChanged: subscription('footage:changed').typed<[]>(),
 };

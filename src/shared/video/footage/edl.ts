@@ -35,7 +35,7 @@ export interface EdlCut {
 export type MutedStretch = Omit<EdlCut, 'reason'>;
 
 /** Where a source is louder or quieter than in the rest of the edit. */
-export interface LevelStretch extends Omit<EdlRange, 'crop'> {
+interface LevelStretch extends Omit<EdlRange, 'crop'> {
   gainDb: number;
 }
 

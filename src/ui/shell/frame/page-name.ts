@@ -7,7 +7,11 @@ import { sectionForRoute, sectionTitles } from '../settings/sections.ts';
 import { pageFor } from '../views.ts';
 
 /** Of the pages that the rail does not list. */
-const UNLISTED: Record<string, string> = { changelog: phrase('What changed'), wrap: phrase('Meeting') };
+const UNLISTED: Record<string, string> = {
+  changelog: phrase('What changed'),
+  wrap: phrase('Meeting'),
+  recording: phrase('Cut a recording by its words'),
+};
 
 export function pageNames(route: string): string[] {
   const { word } = pageFor(firstWord(route));

@@ -1,5 +1,5 @@
 // A video on the agent card: how far it is, then the video itself.
-import { Copy, ExternalLink, FolderOpen, Square, Volume2 } from 'lucide-react';
+import { Copy, ExternalLink, FolderOpen, Scissors, Square, Volume2 } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import type { VideoCard } from '../../../shared/agent/run.ts';
 import { isOneOf } from '../../../shared/basics/records.ts';
@@ -108,6 +108,11 @@ function Player({ video }: { video: VideoCard }) {
         <Button size="sm" icon={Copy} onClick={act('copy')}>
           {t('Copy')}
         </Button>
+        {kind === 'footage' && (
+          <Button size="sm" icon={Scissors} onClick={() => void dorvane.footage.show(projectId)}>
+            {t('Cut words')}
+          </Button>
+        )}
       </div>
       {note && (
         <p role="status" className={styles.note}>

@@ -1,5 +1,4 @@
-// Cutting a recording, and putting back all that was cut. Nothing yet brings back single words, which is for the
-// editor's page.
+// Cutting a recording, and putting back what was cut.
 import { counted } from '../../../../shared/text/strings.ts';
 import type { EDL, EdlCut, TranscriptWord } from '../../../../shared/video/footage/edl.ts';
 import { bySourceAndTime, mergeCuts, playedPieces } from '../../../../shared/video/footage/pieces.ts';

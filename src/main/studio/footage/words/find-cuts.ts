@@ -65,7 +65,7 @@ const restByWords = (pauseMs: number, guardMs: number) =>
  * One that runs into the words beside it has to be timed by its own sound, and to be as long as people take for it. Less
  * would be the end of a word.
  */
-export const isCuttable = ({ joined, exact, s, e }: FootageWord) =>
+const isCuttable = ({ joined, exact, s, e }: FootageWord) =>
   !joined || (exact === true && e - s >= LEAST_JOINED_MS);
 
 export function fillerCuts(words: readonly FootageWord[], usualGuardMs = 40): FoundCut[] {
