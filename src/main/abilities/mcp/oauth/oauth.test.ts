@@ -12,7 +12,7 @@ import {
 import { openLoopback, portOf } from './loopback-redirect.ts';
 import { registrationRequest } from './registration.ts';
 import { readCallback } from './sign-in.ts';
-import { needsRefresh, refreshTokens, tokenSetFrom } from './tokens.ts';
+import { needsRefresh, refreshTokens, revokeTokens, tokenSetFrom } from './tokens.ts';
 
 useFakeHost();
 afterEach(() => vi.unstubAllEnvs());
@@ -136,6 +136,16 @@ test('tokens keep what the server leaves out, and are renewed a minute early', a
       body: 'grant_type=refresh_token&refresh_token=r&resource=https%3A%2F%2Fa',
     }),
   );
+
+  const ends = 'https://sign.example/revoke';
+  fetchImpl.mockResolvedValue(new Response(''));
+  await revokeTokens({
+    authServer: { ...authServer, revocation_endpoint: ends },
+    client,
+    tokens: before,
+    fetchImpl,
+  });
+  expect(fetchImpl).toHaveBeenLastCalledWith(ends, expect.objectContaining({ body: 'token=r' }));
 });
 
 test('the server for the redirect takes the answer to its own sign-in, on the wanted port when that is free', async () => {

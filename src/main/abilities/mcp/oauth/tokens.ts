@@ -49,9 +49,12 @@ export function needsRefresh(tokens: TokenSet | undefined, now: number): boolean
 
 const formEncoded = (text: string) => new URLSearchParams({ '': text }).toString().slice(1);
 
-async function requestTokens(
-  { authServer, client, ...channel }: TokenRequest,
+type ClientRequest = Omit<TokenRequest, 'resource'>;
+
+async function postAsClient(
+  { authServer, client, ...channel }: ClientRequest,
   fields: Record<string, string>,
+  endpoint = authServer.token_endpoint,
 ): Promise<UnknownRecord> {
   const form = new URLSearchParams(fields);
   const headers: Record<string, string> = { 'content-type': 'application/x-www-form-urlencoded' };
@@ -63,7 +66,7 @@ async function requestTokens(
     form.set('client_id', id);
     if (secret) form.set('client_secret', secret);
   }
-  const { ok, status, body } = await post(channel, authServer.token_endpoint, {
+  const { ok, status, body } = await post(channel, endpoint, {
     headers,
     body: form.toString(),
   });
@@ -76,7 +79,7 @@ async function requestTokens(
 export async function exchangeCode(
   request: TokenRequest & { code: string; verifier: string; redirectUri: string },
 ): Promise<TokenSet> {
-  const body = await requestTokens(request, {
+  const body = await postAsClient(request, {
     grant_type: 'authorization_code',
     code: request.code,
     redirect_uri: request.redirectUri,
@@ -90,10 +93,17 @@ export async function refreshTokens(request: TokenRequest & { tokens: TokenSet }
   const { refresh_token: refreshToken } = request.tokens;
   if (!refreshToken)
     throw new OAuthError(said('The sign-in has expired. Sign in again.'), 'no_refresh_token');
-  const body = await requestTokens(request, {
+  const body = await postAsClient(request, {
     grant_type: 'refresh_token',
     refresh_token: refreshToken,
     resource: request.resource,
   });
   return tokenSetFrom(body, request.now ?? Date.now(), request.tokens);
+}
+
+/** With the refresh token its access tokens end too. Not every server can do it. */
+export async function revokeTokens(request: ClientRequest & { tokens: TokenSet }): Promise<void> {
+  const { revocation_endpoint: endpoint } = request.authServer;
+  const { refresh_token: refreshToken, access_token: accessToken } = request.tokens;
+  if (endpoint) await postAsClient(request, { token: refreshToken ?? accessToken }, endpoint);
 }

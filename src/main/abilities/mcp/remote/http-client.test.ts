@@ -10,7 +10,7 @@ import {
 import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { McpAuthRequired } from './errors.ts';
 import { type ClientOptions, StreamableHttpClient } from './http-client.ts';
-import { renderRemoteResult } from './render-result.ts';
+import { renderToolResult } from './render-result.ts';
 import { parseSse, sseReader } from './sse.ts';
 
 type Message = UnknownRecord & { id?: number; method?: string; params?: UnknownRecord };
@@ -83,7 +83,7 @@ test('a call follows its stream: progress is passed on, and the server is answer
     },
   });
   const onProgress = vi.fn();
-  expect(renderRemoteResult(await client.callTool('t', { a: 1 }, { onProgress }))).toEqual({
+  expect(renderToolResult(await client.callTool('t', { a: 1 }, { onProgress }))).toEqual({
     ok: true,
     text: 'done',
   });
@@ -214,7 +214,7 @@ test.each([
   [{ content: [] }, '(the server returned nothing)'],
   [{ content: [{ type: 'text', text: 'x'.repeat(50_000) }] }, `${'x'.repeat(40_000)}\n… (cut)`],
 ])('the result %j is told to the model', (result, text) => {
-  expect(renderRemoteResult(result)).toEqual({ ok: true, text });
+  expect(renderToolResult(result)).toEqual({ ok: true, text });
 });
 
 test('an answer that unpacks to more than memory holds is given up', async () => {

@@ -9,16 +9,19 @@ import { slugFor } from '../../../../shared/mcp/identity.ts';
 import { secureEndpoint } from '../../../../shared/mcp/loopback.ts';
 import { isLostAnswer, mayHaveArrived } from '../../../core/net/network-reason.ts';
 import { usableEntries, usableTools } from '../cards/server-offer.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { type ConnectorSecrets, loadSecrets, saveSecrets } from '../connectors/secrets.ts';
 import { OAuthError } from '../oauth/requests.ts';
 import { signIn } from '../oauth/sign-in.ts';
-import { needsRefresh, refreshTokens, type TokenSet } from '../oauth/tokens.ts';
+import { needsRefresh, refreshTokens, revokeTokens, type TokenSet } from '../oauth/tokens.ts';
 import { outsideFetch } from '../outside-fetch.ts';
 import { offerTools, withdrawTools } from '../servers/offers.ts';
 import { McpAuthRequired, McpHttpError, McpRpcError } from './errors.ts';
 import { type McpProgress, StreamableHttpClient } from './http-client.ts';
-import { type RenderedResult, renderRemoteResult } from './render-result.ts';
+import { type RenderedResult, renderToolResult } from './render-result.ts';
 import { dropRemote, keepRemote, remoteBySlug, remoteServers, type RemoteServer } from './table.ts';
+
+const log = logger('mcp');
 
 const MAX_INSTRUCTIONS = 2000;
 
@@ -253,10 +256,14 @@ export async function signInRemote(
   saveSecrets(config.id, { ...loadSecrets(config.id), tokens, client, authServer, resource });
 }
 
-/** Forgets the sign-in. The connection goes on until the server is started again. */
+/** Forgets the sign-in, and has its server end it. The connection goes on until the tool server is started again. */
 export function signOutRemote({ id }: McpServerConfig): void {
-  const { client, authServer, resource } = loadSecrets(id) ?? {};
+  const { client, authServer, resource, tokens } = loadSecrets(id) ?? {};
   saveSecrets(id, client ? { client, authServer, resource } : null);
+  if (!client || !authServer || !tokens) return;
+  revokeTokens({ client, authServer, tokens, fetchImpl: outsideFetch }).catch((error: unknown) =>
+    log.warn(`a sign-in could not be ended at its server: ${errorMessage(error)}`),
+  );
 }
 
 export interface CallOptions {
@@ -285,7 +292,7 @@ export async function callRemoteTool(
   if (server.state === 'needs_sign_in') return signInNeeded(server);
   try {
     const result = await withSignIn(server.config, () => server.client.callTool(tool, args, options));
-    const { ok, text } = renderRemoteResult(result);
+    const { ok, text } = renderToolResult(result);
     return ok ? { ok, text } : failed(text);
   } catch (error) {
     if (!(error instanceof McpAuthRequired))

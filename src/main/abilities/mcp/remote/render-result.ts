@@ -1,5 +1,6 @@
 // The answer of a tool as the text that the model reads.
 import { asList, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 
 export const EMPTY_RESULT = '(the server returned nothing)';
@@ -27,7 +28,7 @@ function itemText(item: UnknownRecord): string {
   return mimeType ? `[${type} ${mimeType} omitted]` : `[${type} omitted]`;
 }
 
-export function renderRemoteResult(result: unknown): RenderedResult {
+export function renderToolResult(result: unknown, most = MAX_RESULT_CHARS): RenderedResult {
   const { content, structuredContent, isError } = asRecord(result);
   const pieces = asList(content).map((item) => itemText(asRecord(item)));
   const shown = pieces.filter(Boolean).join('\n').trim();
@@ -35,6 +36,6 @@ export function renderRemoteResult(result: unknown): RenderedResult {
   const text = shown || (structuredContent ? structured() : '') || EMPTY_RESULT;
   return {
     ok: isError !== true,
-    text: text.length > MAX_RESULT_CHARS ? `${text.slice(0, MAX_RESULT_CHARS)}\n… (cut)` : text,
+    text: text.length > most ? `${cutText(text, most)}\n… (cut)` : text,
   };
 }

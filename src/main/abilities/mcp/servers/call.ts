@@ -9,13 +9,17 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { isReadOnly } from '../../../../shared/mcp/tool-switches.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
 import { withoutSecrets } from '../../../core/files/secret-text.ts';
 import { MAYBE_DONE } from '../../../core/net/network-reason.ts';
 import { Unanswered } from '../local/stdio-client.ts';
 import { remoteBySlug } from '../remote/table.ts';
 import type { CallOptions } from '../remote/remote-servers.ts';
-import { EMPTY_RESULT, MAX_RESULT_CHARS, type RenderedResult } from '../remote/render-result.ts';
+import {
+  EMPTY_RESULT,
+  MAX_RESULT_CHARS,
+  type RenderedResult,
+  renderToolResult,
+} from '../remote/render-result.ts';
 import { devtoolsWithheld, findMcpTool, isDevtools, type McpTool } from './offers.ts';
 
 const DEVTOOLS_WITHHELD =
@@ -32,18 +36,6 @@ function orMaybeDone({ ok, text, isLost }: RenderedResult, { annotations }: McpT
     ok,
     text: isLost && !isReadOnly(annotations) ? `${text.replace(/\.$/, '')}. ${MAYBE_DONE}` : text,
   };
-}
-
-/** A local tool's answer as text. */
-function renderMcpResult(result: unknown): RenderedResult {
-  const { content, isError } = asRecord(result);
-  const pieces = asList(content).map((item) => {
-    const { type, text } = asRecord(item);
-    return type === 'text' ? asString(text) : `[${toText(type)} omitted]`;
-  });
-  const whole = pieces.filter(Boolean).join('\n').trim() || EMPTY_RESULT;
-  const shown = whole.length > MAX_LOCAL_CHARS ? `${cutText(whole, MAX_LOCAL_CHARS)}\n… (cut)` : whole;
-  return isError === true ? failed(shown) : { ok: true, text: shown };
 }
 
 function contentText(content: unknown): string {
@@ -115,10 +107,10 @@ export async function callMcpTool(
       const { callRemoteTool } = await import('../remote/remote-servers.ts');
       return orMaybeDone(await callRemoteTool(tool.server, tool.tool, args, options), tool);
     }
-    const result = renderMcpResult(
-      await ask(tool, 'tools/call', { name: tool.tool, arguments: args }, options.signal),
-    );
-    return isDevtools(tool) ? { ...result, text: withoutSecrets(result.text) } : result;
+    const answer = await ask(tool, 'tools/call', { name: tool.tool, arguments: args }, options.signal);
+    const { ok, text } = renderToolResult(answer, MAX_LOCAL_CHARS);
+    const shown = isDevtools(tool) ? withoutSecrets(text) : text;
+    return ok ? { ok, text: shown } : failed(shown);
   } catch (error) {
     const result = failed(errorMessage(error));
     return error instanceof Unanswered ? orMaybeDone({ ...result, isLost: true }, tool) : result;
