@@ -73,7 +73,6 @@ export interface SoundtrackRequest {
     parts?: PartLevel[];
   }[];
   segments: SoundSegment[];
-  bed: SentFile | null;
   music: SentFile | null;
   tracks: (SoundTrackOptions & { bytes: SentFile })[];
   events: SoundEvent[];
@@ -147,7 +146,7 @@ export interface SoundtrackStats {
   merged: number;
   /** Music and other tracks that could not be decoded. */
   unheard: number;
-  /** Seconds of voice, dialogue and bed. */
+  /** Seconds of voice and dialogue. */
   voiceSec: number;
   mixMs: number;
 }

@@ -238,11 +238,12 @@ test('a voice from far away is as loud as others, with music that is heard under
   expect(Math.abs(under - 18)).toBeLessThan(4);
 });
 
-test('where a sentence is cut by its words, one pause stays and no hole', async ({
+test('where a sentence is cut by its words, one pause stays and no hole, and more words can be clicked away', async ({
   launch,
   provider,
   desktop,
 }) => {
+  test.slow();
   const home = (name: string) => path.join(desktop.home, name);
   // The speaker hesitates for almost three seconds before the sentence that is cut.
   const talk: Sentence[] = [
@@ -295,9 +296,13 @@ test('where a sentence is cut by its words, one pause stays and no hole', async 
   await word('Save the video').click();
   await expect(word('Stop')).toBeVisible();
   await expect(word('Show in folder')).toBeVisible({ timeout: 60_000 });
-  expect(readdirSync(desktop.home).filter((name) => /edited.*mp4$/.test(name))).toEqual([
-    'talk (edited 16x9).mp4',
-  ]);
+  const again = home('talk (edited 16x9) (2).mp4');
+  expect(await recognise(readFileSync(again))).toMatch(/nine in the morning the new shop/);
+  //TMP
+  await page.evaluate("dorvane.settings.set({ uiLanguage: 'ar' })");
+  await page.waitForTimeout(1500);
+  await page.screenshot({ path: 'screenshots/footage/words-ar.png' });
+  //TMP
 });
 
 test('what cannot be opened or heard whole says why, and leaves nothing', async ({

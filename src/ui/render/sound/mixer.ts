@@ -185,7 +185,6 @@ class Mix {
   async run(): Promise<MixedSound> {
     await this.#placeVoice();
     await this.#placeRecordings();
-    await this.#placeBed();
     this.#speech.push(...(this.#request.speech ?? []));
     await this.#renderSpoken();
     const effects = this.#duckedBus(EFFECTS_DUCK_DB);
@@ -353,15 +352,6 @@ class Mix {
     this.voiceSec += length;
     this.#hasDialogue = true;
     return cut;
-  }
-
-  async #placeBed(): Promise<void> {
-    const bed = this.#request.bed === null ? undefined : await this.#decode(this.#request.bed);
-    if (!bed) return;
-    play(this.#dialogue, bed, this.#dialogue.destination).start(0);
-    if (!this.#request.speech) this.#speech.push([0, bed.duration]);
-    this.voiceSec += bed.duration;
-    this.#hasDialogue = true;
   }
 
   #placeEffects(bus: GainNode): void {

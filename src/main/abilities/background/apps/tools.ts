@@ -25,23 +25,26 @@ interface InFront {
   where: string;
   /** The tab that the integration works in; null when it was found by its program, which nothing can ask. */
   url: string | null;
+  /** The program of the window in front. */
+  app: string | undefined;
 }
 
 async function appInFront(): Promise<InFront> {
+  const app = (await getForegroundWindow().catch(() => null))?.process;
   if (isBrowserConnected()) {
     const { ok, result } = await browserCommand('app.state');
     const { integration: id, state, url } = asRecord(result);
     const integration = ok ? integrationById(asString(id)) : undefined;
     if (integration) {
-      return { integration, state: readAppState(state), where: 'the open tab', url: asString(url) };
+      return { integration, state: readAppState(state), where: 'the open tab', url: asString(url), app };
     }
   }
-  const app = (await getForegroundWindow().catch(() => null))?.process;
   return {
     integration: integrationFor(app),
     state: {},
     where: app ? `${app} and the open tab` : 'the open tab',
     url: null,
+    app,
   };
 }
 
@@ -83,21 +86,16 @@ function stepsByHand({ id }: AppIntegration, { operation, args }: OperationPlan)
 async function prepare(given: UnknownRecord): Promise<Ready | FailedResult> {
   const name = asTrimmed(given.operation);
   if (!name) return failed('give an operation name. Call app.state first to see what this one takes.');
-  const { integration, state, where, url } = await appInFront();
+  const { integration, state, where, url, app } = await appInFront();
   if (!integration)
     return failed(`there is no integration for what is in front of the user (looked at ${where}).`);
-  if (!operationFor(integration, name)) {
-    const known = capabilityLines(integration).join('; ');
-    return failed(`${integration.title} has no "${name}". It can do: ${known}`);
-  }
-  const app = (await getForegroundWindow().catch(() => null))?.process;
+  const planned = planOperation(integration, name, asRecord(given.args));
+  if (!planned.ok) return failed(fail('BAD_ARGS', planned.refused));
   const refusal = permitted(integration, { url, app });
   if (refusal) {
     const hint = `Ask the person with app.allow { "app": "${integration.id}" }.`;
     return failed(fail('NOT_ALLOWED', refusal, isAllowed(integration.id) ? undefined : hint));
   }
-  const planned = planOperation(integration, name, asRecord(given.args));
-  if (!planned.ok) return failed(fail('BAD_ARGS', planned.refused));
   const { plan } = planned;
   return url === null ? failed(stepsByHand(integration, plan)) : { integration, plan, state };
 }

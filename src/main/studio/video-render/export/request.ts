@@ -32,7 +32,6 @@ export interface ExportAudio {
   /** Synthesise an effect for each event. */
   sfx?: boolean;
   musicPath?: string | null;
-  bedPath?: string | null;
   speech?: [start: number, end: number][];
 }
 

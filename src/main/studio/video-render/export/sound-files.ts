@@ -15,7 +15,6 @@ import type { ExportAudio, ExportTrack } from './request.ts';
 const MEBIBYTE = 1024 * 1024;
 const LARGEST_VOICE = 64 * MEBIBYTE;
 const LARGEST_TRACK = 128 * MEBIBYTE;
-const LARGEST_BED = 512 * MEBIBYTE;
 
 const log = logger('video export');
 
@@ -67,8 +66,6 @@ export async function sendSounds(
   recordings: Recordings,
 ): Promise<SoundtrackRequest | null> {
   if (!audio) return null;
-  const optional = async (largest: number, file: string | null | undefined) =>
-    file ? files.sendUpTo(largest, file) : null;
 
   const voice: SoundtrackRequest['voice'] = [];
   for (const { at, path: file } of audio.voice ?? []) {
@@ -76,8 +73,7 @@ export async function sendSounds(
     if (bytes !== null) voice.push({ at, bytes });
   }
   const tracks = await sendTracks(files, audio.tracks ?? []);
-  const music = await optional(LARGEST_TRACK, audio.musicPath);
-  const bed = await optional(LARGEST_BED, audio.bedPath);
+  const music = audio.musicPath ? await files.sendUpTo(LARGEST_TRACK, audio.musicPath) : null;
   const segments = audio.segments ?? [];
   const heard = (audio.sources ?? []).filter(({ key }) => segments.some((segment) => segment.key === key));
   const sources = await Promise.all(
@@ -88,9 +84,8 @@ export async function sendSounds(
   );
 
   const sfx = audio.sfx === true;
-  const isSilent =
-    !sfx && music === null && bed === null && !voice.length && !tracks.length && !sources.length;
+  const isSilent = !sfx && music === null && !voice.length && !tracks.length && !sources.length;
   if (isSilent) return null;
   const events = audio.events ?? pictureEvents;
-  return { voice, sources, segments, bed, music, tracks, events, sfx, speech: audio.speech };
+  return { voice, sources, segments, music, tracks, events, sfx, speech: audio.speech };
 }

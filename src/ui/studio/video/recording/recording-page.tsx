@@ -1,8 +1,9 @@
 // A recording's transcript, where a click cuts words from its edit or brings them back.
-import { FileVideo, FolderOpen, Redo2, Save, Square, Undo2 } from 'lucide-react';
+import { ExternalLink, FileVideo, FolderOpen, Redo2, Save, Square, Undo2 } from 'lucide-react';
 import { useRef } from 'react';
 import { SECOND_MS, stopwatch } from '../../../../shared/basics/time.ts';
 import { wordsDirection } from '../../../../shared/language/direction.ts';
+import type { VideoAction } from '../../../../shared/video/card-actions.ts';
 import type { RecordingWord, RecordingWords } from '../../../../shared/video/footage/recording-words.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -65,8 +66,8 @@ function Transcript({ id, recording }: { id: string; recording: RecordingWords }
   const cut = useAction((words: number[], isCut: boolean) => dorvane.footage.cut(id, words, isCut));
   const step = useAction((direction: 'undo' | 'redo') => dorvane.footage.step(id, direction));
   const save = useAction(() => dorvane.footage.save(id));
-  const reveal = useAction(() => dorvane.video.act('footage', id, 'reveal'));
-  const failure = cut.error ?? step.error ?? save.error ?? reveal.error ?? error;
+  const show = useAction((action: VideoAction) => dorvane.video.act('footage', id, action));
+  const failure = cut.error ?? step.error ?? save.error ?? show.error ?? error;
 
   const press = ({ i, isCut }: RecordingWord, goesOn: boolean) => {
     const from = goesOn ? (last.current ?? i) : i;
@@ -101,7 +102,10 @@ function Transcript({ id, recording }: { id: string; recording: RecordingWords }
       {savedName && !saving && (
         <Row>
           <Muted>{t('Last saved as {name}', { name: savedName })}</Muted>
-          <Button size="sm" icon={FolderOpen} onClick={reveal.run}>
+          <Button size="sm" icon={ExternalLink} onClick={() => show.run('open')}>
+            {t('Open')}
+          </Button>
+          <Button size="sm" icon={FolderOpen} onClick={() => show.run('reveal')}>
             {t('Show in folder')}
           </Button>
         </Row>
