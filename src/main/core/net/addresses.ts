@@ -2,6 +2,7 @@
 //
 //   DORVANE_ADDRESS_<NAME>   replaces one row: DORVANE_ADDRESS_DNS_CLOUDFLARE for `dnsCloudflare`.
 //   DORVANE_OUTSIDE_ORIGIN   catches all the others: https://host/path becomes <that origin>/host/path.
+import { liesAt } from '../../../shared/browser/lies-at.ts';
 
 const OUTSIDE_ADDRESSES = {
   // Public resolvers go by number: they are asked exactly when names do not resolve.
@@ -153,5 +154,5 @@ export function setLocalApiOrigin(origin: string | null): void {
 /** True for the domain of a hosted service (`DORVANE_DOMAIN`) and every host under it. */
 export function isOurHost(host: string): boolean {
   const domain = fromEnvironment('DORVANE_DOMAIN').toLowerCase();
-  return domain !== '' && `.${host.toLowerCase()}`.endsWith(`.${domain}`);
+  return liesAt(host.toLowerCase(), domain);
 }

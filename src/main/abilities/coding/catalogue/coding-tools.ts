@@ -27,8 +27,6 @@ export interface CodingTool {
   keepsToFolder?: true;
   /** Goes on with its last conversation in the folder. Only where the tool documents that. */
   resume?: LaunchMode;
-  /** Settled for current versions of the tool; false where it rests on an assumption about its options. */
-  certain: boolean;
   /** The arguments of its own update command. */
   update?: readonly string[];
 }
@@ -46,7 +44,6 @@ export const CODING_TOOLS: readonly CodingTool[] = [
     headless: onInput('-p --permission-mode acceptEdits'),
     keepsToFolder: true,
     resume: onInput('-p --continue --permission-mode acceptEdits'),
-    certain: true,
     update: ['update'],
   },
   {
@@ -57,7 +54,6 @@ export const CODING_TOOLS: readonly CodingTool[] = [
     headless: onInput('exec --full-auto --skip-git-repo-check -'),
     keepsToFolder: true,
     resume: onInput('exec --full-auto --skip-git-repo-check resume --last -'),
-    certain: false,
     update: ['update'],
   },
   {
@@ -66,7 +62,6 @@ export const CODING_TOOLS: readonly CodingTool[] = [
     label: 'Gemini CLI',
     commands: ['gemini'],
     headless: onInput('--yolo'),
-    certain: false,
   },
   {
     id: 'cursor',
@@ -74,7 +69,6 @@ export const CODING_TOOLS: readonly CodingTool[] = [
     label: 'Cursor Agent',
     commands: ['cursor-agent'],
     headless: onInput('-p --force'),
-    certain: false,
   },
   {
     id: 'copilot',
@@ -82,7 +76,6 @@ export const CODING_TOOLS: readonly CodingTool[] = [
     label: 'GitHub Copilot CLI',
     commands: ['copilot'],
     headless: asArguments('-p', PROMPT, '--allow-all-tools'),
-    certain: false,
   },
   {
     id: 'aider',
@@ -91,7 +84,6 @@ export const CODING_TOOLS: readonly CodingTool[] = [
     commands: ['aider'],
     headless: asArguments('--yes-always', '--message-file', PROMPT_FILE),
     resume: asArguments('--yes-always', '--restore-chat-history', '--message-file', PROMPT_FILE),
-    certain: true,
   },
   {
     id: 'grok',
@@ -99,18 +91,16 @@ export const CODING_TOOLS: readonly CodingTool[] = [
     label: 'Grok CLI',
     commands: ['grok'],
     headless: asArguments('--prompt', PROMPT),
-    certain: false,
   },
   {
     id: 'vscode',
     kind: 'editor',
     label: 'VS Code',
     commands: ['code'],
-    certain: true,
     update: ['--update-extensions'],
   },
-  { id: 'cursor-ide', kind: 'editor', label: 'Cursor', commands: ['cursor'], certain: true },
-  { id: 'windsurf', kind: 'editor', label: 'Windsurf', commands: ['windsurf'], certain: false },
+  { id: 'cursor-ide', kind: 'editor', label: 'Cursor', commands: ['cursor'] },
+  { id: 'windsurf', kind: 'editor', label: 'Windsurf', commands: ['windsurf'] },
 ];
 
 export function toolSpec(id: string): CodingTool | undefined {

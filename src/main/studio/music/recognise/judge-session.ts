@@ -1,4 +1,5 @@
 // Whether the title that a player reports is a song's name, or only that of a video.
+import { liesAt } from '../../../../shared/browser/lies-at.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { MediaSession } from '../../../abilities/desktop/system/media-session.ts';
@@ -52,8 +53,8 @@ export function appLabel(app: string): string {
 }
 
 function isMusicSite(address: string | undefined): boolean {
-  const host = URL.parse(address ?? '')?.hostname.toLowerCase();
-  return host !== undefined && MUSIC_HOSTS.some((music) => `.${host}`.endsWith(`.${music}`));
+  const host = URL.parse(address ?? '')?.hostname;
+  return host !== undefined && MUSIC_HOSTS.some((music) => liesAt(host, music));
 }
 
 /** `audibleTabs` are the addresses of the browser tabs that make sound. */

@@ -1,4 +1,5 @@
 // Reads a song off Shazam's page for it, from what the browser helper reports.
+import { liesAt } from '../../../../shared/browser/lies-at.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import {
   asList,
@@ -27,7 +28,7 @@ export interface ShazamPageSong {
 
 export function shazamTrackPath(address: unknown): { id: string; slug: string } | null {
   const url = URL.parse(asString(address));
-  if (!url || !`.${url.hostname.toLowerCase()}`.endsWith(`.${SHAZAM_DOMAIN}`)) return null;
+  if (!url || !liesAt(url.hostname, SHAZAM_DOMAIN)) return null;
   const [, id, slug = ''] = TRACK_PATH.exec(url.pathname) ?? [];
   return id ? { id, slug } : null;
 }

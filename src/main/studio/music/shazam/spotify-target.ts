@@ -1,4 +1,5 @@
 // Reads a Spotify link: the track or the search that it names.
+import { liesAt } from '../../../../shared/browser/lies-at.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
 
@@ -11,10 +12,6 @@ type SpotifyTarget =
   | { kind: 'track'; id: string; url: string; uri: string }
   | { kind: 'search'; query: string };
 
-function isSpotify(hostname: string): boolean {
-  return `.${hostname.toLowerCase()}`.endsWith(`.${SPOTIFY_DOMAIN}`);
-}
-
 function track(id: string, uri = `spotify:track:${id}`): SpotifyTarget {
   return { kind: 'track', id, url: `${outsideAddress('spotifyPlayer')}/track/${id}`, uri };
 }
@@ -24,7 +21,7 @@ export function spotifyTarget(text: string): SpotifyTarget | null {
   const uriId = TRACK_URI.exec(link)?.[1];
   if (uriId) return track(uriId, link);
   const address = URL.parse(link);
-  if (!address || !isSpotify(address.hostname)) return null;
+  if (!address || !liesAt(address.hostname, SPOTIFY_DOMAIN)) return null;
   const id = TRACK_PATH.exec(address.pathname)?.[1];
   if (id) return track(id);
   const query = SEARCH_PATH.exec(address.pathname)?.[1];
