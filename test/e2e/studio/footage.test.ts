@@ -258,14 +258,7 @@ test('where a sentence is cut by its words, one pause stays and no hole, and mor
   provider.chat.next(step('footage.edit', { media: [home('talk.mp4')], edits }), done('It is saved.'));
   const app = await launch({ signedIn: true, settings: SETTINGS });
   await ask(await app.page(), 'take out where I say that it was last year');
-
-  const saved = home('talk (edited 16x9).mp4');
-  expect(silences(home('talk.mp4'), 1.2)).toHaveLength(1);
-  expect(silences(saved, 1.2)).toEqual([]);
-  expect(silences(saved, 0.4)).toHaveLength(2);
-  expect(await recognise(readFileSync(saved))).toMatch(/nine in the morning come and see the new shop/);
-
-  // Words can also be clicked, on a page that the video's card opens.
+  // The card leaves a while after its run, so its button is pressed first.
   const card = await app.page('notch');
   const cutWords = card.getByRole('button', { name: 'Cut words' });
   await expect(async () => {
@@ -274,6 +267,14 @@ test('where a sentence is cut by its words, one pause stays and no hole, and mor
     await expect(cutWords).toBeVisible({ timeout: 2000 });
   }).toPass();
   await cutWords.dispatchEvent('click');
+
+  const saved = home('talk (edited 16x9).mp4');
+  expect(silences(home('talk.mp4'), 1.2)).toHaveLength(1);
+  expect(silences(saved, 1.2)).toEqual([]);
+  expect(silences(saved, 0.4)).toHaveLength(2);
+  expect(await recognise(readFileSync(saved))).toMatch(/nine in the morning come and see the new shop/);
+
+  // On their page, more words are clicked away.
   const page = await app.page();
   const word = (name: string) => page.getByRole('button', { name, exact: true });
   await word('Come').click();
@@ -298,11 +299,6 @@ test('where a sentence is cut by its words, one pause stays and no hole, and mor
   await expect(word('Show in folder')).toBeVisible({ timeout: 60_000 });
   const again = home('talk (edited 16x9) (2).mp4');
   expect(await recognise(readFileSync(again))).toMatch(/nine in the morning the new shop/);
-  //TMP
-  await page.evaluate("dorvane.settings.set({ uiLanguage: 'ar' })");
-  await page.waitForTimeout(1500);
-  await page.screenshot({ path: 'screenshots/footage/words-ar.png' });
-  //TMP
 });
 
 test('what cannot be opened or heard whole says why, and leaves nothing', async ({
