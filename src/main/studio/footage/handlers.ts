@@ -11,13 +11,10 @@ export function registerFootageIpc(): void {
     if (isVideoId(id)) showMainWindow(`/recording/${id}`);
   });
   handle('footage:words', async (id) => (await loadWords()).recordingWords(id));
-  handle('footage:cut', async (id, words, isCut) => ({
-    ok: (await loadWords()).setWordsCut(
-      id,
-      asList(words).filter(Number.isInteger) as number[],
-      isCut === true,
-    ),
-  }));
+  handle('footage:cut', async (id, words, isCut) => {
+    const numbers = asList(words).filter((word): word is number => Number.isInteger(word));
+    return { ok: (await loadWords()).setWordsCut(id, numbers, isCut === true) };
+  });
   handle('footage:step', async (id, direction) => ({
     ok: (await loadWords()).stepThroughEdits(id, direction === 'redo' ? 'redo' : 'undo'),
   }));
