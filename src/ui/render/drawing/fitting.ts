@@ -23,7 +23,7 @@ export interface OverflowReport {
 }
 
 const TOLERANCE = 1;
-const BISECTIONS = 8;
+const BISECTIONS = 6;
 const NORMAL_LINE_HEIGHT = 1.1;
 
 /** The words that stand on one line, line by line. */

@@ -23,6 +23,9 @@ function drawableIconName(name: unknown): string | null {
   return resolved && shapes().has(resolved) ? resolved : null;
 }
 
+/** Whether there is a picture of that name: a plain ring in its place says nothing. */
+export const hasIcon = (name: unknown) => drawableIconName(name) !== null;
+
 function svgAttrText(attributes: Readonly<Record<string, string | number>>): string {
   return Object.entries(attributes)
     .map(([name, value]) => `${svgAttrName(name)}="${value}"`)

@@ -34,9 +34,10 @@ export function makeChip(
   parent: Element,
   text: string,
   slot: string,
-  fontSize: number,
+  size: number,
   { padX = 1.05, maxW }: { padX?: number; maxW?: number } = {},
 ): Chip {
+  const fontSize = fitter.grown(size);
   const chip = makeGlossy(parent, 'pill', 'chip', {
     display: 'inline-flex',
     flex: 'none',

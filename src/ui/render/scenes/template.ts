@@ -194,19 +194,16 @@ const HALVINGS = 3;
 
 /** Draws a scene as large as its room allows: a few words fill it as well as many. */
 function drawFilling(draw: Draw, most: number): Drawn {
-  const fits = (enlarged: number) => {
-    const tried = draw(enlarged);
-    tried.built.destroy?.();
-    return tried.fits;
-  };
-  if (fits(most)) return draw(most);
+  let drawn = draw(most);
+  if (drawn.fits) return drawn;
   let [low, high] = [1, most];
   for (let round = 0; round < HALVINGS; round++) {
     const middle = (low + high) / 2;
-    if (fits(middle)) low = middle;
+    drawn = draw(middle);
+    if (drawn.fits) low = middle;
     else high = middle;
   }
-  return draw(low);
+  return drawn.fits ? drawn : draw(low);
 }
 
 /** A picture takes the room that short texts leave. */
@@ -214,7 +211,47 @@ function hasPicture({ slots: specs }: TemplateDef, { scene }: SceneInput): boole
   return Object.entries(specs).some(([name, { kind }]) => kind === 'asset' && scene.slots?.[name]);
 }
 
-/** `isPlaced`: its pieces stand at places of their own, where larger ones would meet. */
+const PIECES = '[data-slot], .glossy:not(.passing), .ghost';
+/** Of a line's height, above and below its letters. */
+const LEADING = 0.2;
+/** Of the stage's height: what is left around a piece, and below them all. */
+const AROUND = 0.01;
+const BELOW = 0.05;
+
+type Edges = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>;
+
+/** What a piece takes: of a text, only its letters. */
+function takenBy(piece: Element, around: number): Edges {
+  const isText = piece.matches('[data-slot]');
+  const letters = document.createRange();
+  letters.selectNodeContents(piece);
+  const { left, right, top, bottom } = (isText ? letters : piece).getBoundingClientRect();
+  const leading = isText ? LEADING * (letters.getClientRects()[0]?.height ?? 0) : -around;
+  const side = isText ? 0 : around;
+  return { left: left - side, right: right + side, top: top + leading, bottom: bottom - leading };
+}
+
+const meet = (one: Edges, other: Edges) =>
+  Math.min(one.right, other.right) > Math.max(one.left, other.left) &&
+  Math.min(one.bottom, other.bottom) > Math.max(one.top, other.top);
+
+/** Whether pieces at places of their own keep apart, and on the stage. */
+function keepApart(root: Element): boolean {
+  const { left, right, bottom, height } = root.getBoundingClientRect();
+  const pieces = Array.from(root.querySelectorAll(PIECES), (el) => ({
+    el,
+    taken: takenBy(el, AROUND * height),
+  }));
+  return pieces.every(
+    ({ el, taken }, index) =>
+      taken.left >= left &&
+      taken.right <= right &&
+      taken.bottom <= bottom - BELOW * height &&
+      pieces.slice(index + 1).every((other) => el.contains(other.el) || !meet(taken, other.taken)),
+  );
+}
+
+/** `isPlaced`: its pieces stand at places of their own, where larger ones may meet. */
 export function defineTemplate(
   id: TemplateId,
   body: (context: TemplateContext) => TemplateBody,
@@ -234,9 +271,11 @@ export function defineTemplate(
         const hadRoom = settleBoxes(root);
         normalizeSvgPaths(root);
         context.fitter.snapshot();
-        return { built, context, fits: hadRoom && context.fitter.measure().overflows.length === 0 };
+        if (isPlaced(context.variant)) built.at(context.dur);
+        const hasPlace = hadRoom && (!isPlaced(context.variant) || keepApart(root));
+        return { built, context, fits: hasPlace && context.fitter.measure().overflows.length === 0 };
       };
-      const isFixed = def.overlay === true || hasPicture(def, input) || isPlaced(variantOf(def, input));
+      const isFixed = def.overlay === true || hasPicture(def, input);
       const { built, context } = isFixed
         ? draw(1)
         : drawFilling(draw, MOST_ENLARGED[def.chart ? 'chart' : 'usual']);

@@ -198,6 +198,14 @@ describe('a timeline', () => {
     },
   );
 
+  test('shows more words than a voice says for as long as they take to read', () => {
+    const items = ['Can you push the gates yet?', 'No, the water is too heavy'];
+    const scene = { id: 'why', t: 'problem_stack', slots: { items, fix: 'Wait until both are as high' } };
+    const board = validateSchema({ meta: { lang: 'en', target_sec: 9 }, scenes: [scene] }).storyboard;
+    const voClips = new Map([['why', { path: '/line.wav', durSec: 1.2 }]]);
+    expect(fitTimeline(board, { projectId: 'v1', voClips }).scenes[0]?.dur).toBeGreaterThan(4.5 * 30);
+  });
+
   test('never drops the first scene or a must-keep', () => {
     const board = storyboard(5);
     for (const scene of board.scenes) scene.p = scene.id === 's1' ? 3 : 1;

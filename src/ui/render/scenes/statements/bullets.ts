@@ -35,7 +35,7 @@ function makePoint(
       alignItems: 'center',
       gap: 26 * g.u,
       height: '100%',
-      padding: `${22 * g.u}px ${30 * g.u}px`,
+      padding: `${14 * g.u}px ${30 * g.u}px`,
     });
     // A day or a price has no place in an order. A plan chooses another template for points that it counts.
     if (isPinned) {
@@ -95,7 +95,7 @@ export const bullets = defineTemplate('bullets', (context) => {
     flex: 'none',
     width: g.w,
     gridTemplateColumns: isHalved ? '1fr 1fr' : '1fr',
-    gap: `${unitsFor(context, 26, 24, 20)}px ${columnGap}px`,
+    gap: `${unitsFor(context, 26, 16, 16)}px ${columnGap}px`,
   });
   const font = unitsFor(context, 50, 44, 40) * (texts.length === MOST_POINTS ? 0.92 : 1);
   const points = texts.map((text, index) => makePoint(context, grid, text, index, { width, font }));

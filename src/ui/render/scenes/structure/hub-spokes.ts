@@ -127,7 +127,7 @@ function makeSpokes(context: TemplateContext, box: Element, svg: Element, field:
       },
       svg,
     );
-    const dot = makeRound(box, 26 * g.u, 'el', { left: -13 * g.u, top: -13 * g.u });
+    const dot = makeRound(box, 26 * g.u, 'el passing', { left: -13 * g.u, top: -13 * g.u });
     return {
       chip,
       line,

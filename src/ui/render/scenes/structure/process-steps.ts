@@ -2,8 +2,8 @@
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { applyPose, makeBox, makeSvgEl, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeInOutCubic, easeOutCubic, progressAt } from '../../drawing/motion.ts';
-import { unitsFor } from '../geometry.ts';
-import { iconBox } from '../icons.ts';
+import { readable, unitsFor } from '../geometry.ts';
+import { hasIcon, iconBox } from '../icons.ts';
 import { popIn, shineSweep, slideIn, staggerStep } from '../moves.ts';
 import { position } from '../parts.ts';
 import { flexBox, type Glossy, makeChevron, makeGhost, makeRound } from '../surfaces.ts';
@@ -31,9 +31,18 @@ interface Drawn {
   pose(t: number, settled: number): void;
 }
 
-function stepIcon(parent: Element, { icon }: Step, size: number): void {
-  iconBox(parent, icon || 'circle', size, 2.4);
+/** Its icon, or else its number. */
+function stepMark(parent: Element, { icon }: Step, index: number, size: number): void {
+  if (icon) iconBox(parent, icon, size, 2.4);
+  else makeBox(parent, 't-num', { fontSize: 1.2 * size, lineHeight: '1' }).textContent = String(index + 1);
 }
+
+/** Side by side, more than three steps leave no room for their labels on a square stage. */
+const areMany = ({ g }: TemplateContext, count: number) => g.o === 'square' && count > 3;
+
+/** Whether a path runs down the stage, with its labels beside it if it is straight. */
+const runsDown = (context: TemplateContext, count: number) =>
+  context.g.o === 'portrait' || (context.variant === 'circuit' && areMany(context, count));
 
 interface CardRow {
   isColumn: boolean;
@@ -47,16 +56,17 @@ interface CardRow {
 
 function cardRow(context: TemplateContext, { width, height }: TitledArea, count: number): CardRow {
   const { g } = context;
-  // Cards side by side on a square stage leave no room for the labels of more than three steps.
-  const isColumn = g.o === 'portrait' || (g.o === 'square' && count > 3);
-  const sizes = { badge: unitsFor(context, 92, 100, 88), arrow: (isColumn ? 60 : 56) * g.u };
-  const gap = (isColumn ? 10 : 14) * g.u;
-  const needed = count * (sizes.badge + 48 * g.u) + (count - 1) * (sizes.arrow + 2 * gap);
+  const isColumn = g.o === 'portrait' || areMany(context, count);
+  // In a row the labels need the width.
+  const unit = isColumn ? g.u : g.plain;
+  const sizes = { badge: unitsFor(context, 92, 100, 88), arrow: (isColumn ? 60 : 40) * unit };
+  const gap = (isColumn ? 10 : 6) * unit;
+  const needed = count * (sizes.badge + 48 * unit) + (count - 1) * (sizes.arrow + 2 * gap);
   const share = isColumn ? Math.min(1, height / needed) : 1;
   const between = sizes.arrow + 2 * gap;
   return {
     isColumn,
-    unit: share * g.u,
+    unit: share * unit,
     cardWidth: isColumn ? 0.8 * width : (width - (count - 1) * between) / count,
     badge: share * sizes.badge,
     arrow: share * sizes.arrow,
@@ -73,12 +83,12 @@ function stepCard(context: TemplateContext, parent: Element, step: Step, index: 
     alignItems: 'center',
     justifyContent: isColumn ? 'flex-start' : 'center',
     gap: 18 * unit,
-    padding: `${(isColumn ? 22 : 32) * unit}px ${26 * unit}px`,
+    padding: `${(isColumn ? 22 : 32) * unit}px ${(isColumn ? 26 : 10) * unit}px`,
   });
   const badge = makeRound(card.content, badgeSize);
-  stepIcon(badge.content, step, badgeSize / 2);
-  const room = cardWidth - (isColumn ? badgeSize + 80 * unit : 56 * unit);
-  const max = (unitsFor(context, 44, 38, 34) * unit) / context.g.u;
+  stepMark(badge.content, step, index, badgeSize / 2);
+  const room = cardWidth - (isColumn ? badgeSize + 80 * unit : 24 * unit);
+  const max = unitsFor(context, 44, 38, 34) * (isColumn ? unit / context.g.u : 1);
   const slot = `steps.${index}.label`;
   const align = isColumn ? 'start' : 'center';
   const label = fittedText(context, card.content, step.label, {
@@ -140,8 +150,8 @@ function stepPoints(
   count: number,
   node: number,
 ): Point[] {
-  const { g, variant, rtl } = context;
-  const isDown = g.o === 'portrait';
+  const { variant, rtl } = context;
+  const isDown = runsDown(context, count);
   const isStraight = variant === 'circuit';
   return Array.from({ length: count }, (_, index) => {
     const share = count > 1 ? index / (count - 1) : 0.5;
@@ -177,13 +187,13 @@ function pathThrough(points: readonly Point[], isStraight: boolean, isDown: bool
 function stepLabel(
   context: TemplateContext,
   { area, width }: TitledArea,
-  { label }: Step,
+  { label, icon }: Step,
   index: number,
   { x, y }: Point,
   { node, count }: { node: number; count: number },
 ): { el: HTMLElement; text: HTMLElement } {
   const { g, variant, rtl } = context;
-  const isDown = g.o === 'portrait';
+  const isDown = runsDown(context, count);
   const isBeside = isDown && variant === 'circuit';
   const room = isBeside
     ? width - 1.6 * node
@@ -197,12 +207,14 @@ function stepLabel(
     width: room,
     textAlign: isBeside ? 'start' : 'center',
   });
-  const number = makeBox(el, 't-small', {
-    marginBottom: 6 * g.u,
-    color: 'var(--acc-text-sm, var(--acc-flat))',
-    fontSize: (isBeside ? 34 : 24) * g.u,
-  });
-  number.textContent = position(index);
+  if (icon) {
+    const number = makeBox(el, 't-small', {
+      marginBottom: 6 * g.u,
+      color: 'var(--acc-text-sm, var(--acc-flat))',
+      fontSize: readable(context, (isBeside ? 34 : 24) * g.u),
+    });
+    number.textContent = position(index);
+  }
   const max = labelFont(context);
   const align = isBeside ? 'start' : 'center';
   const text = fittedText(context, el, label, {
@@ -223,7 +235,7 @@ function drawPath(context: TemplateContext, frame: TitledArea, steps: readonly S
   const { area, width, height } = frame;
   const node = unitsFor(context, 128, 130, 112);
   const points = stepPoints(context, frame, steps.length, node);
-  const d = pathThrough(points, variant === 'circuit', g.o === 'portrait');
+  const d = pathThrough(points, variant === 'circuit', runsDown(context, steps.length));
   const svg = makeSvgEl('svg', { class: 'el', viewBox: `0 0 ${width} ${height}`, width, height }, area);
   setStyles(svg, { left: 0, top: 0, overflow: 'visible' });
   const stroke = { d, fill: 'none', strokeWidth: 10 * g.u, strokeLinecap: 'round' };
@@ -237,7 +249,7 @@ function drawPath(context: TemplateContext, frame: TitledArea, steps: readonly S
   const length = line.getTotalLength();
   line.style.strokeDasharray = `${length} ${length}`;
 
-  const traveller = makeRound(area, 34 * g.u, 'el', { left: -17 * g.u, top: -17 * g.u });
+  const traveller = makeRound(area, 34 * g.u, 'el passing', { left: -17 * g.u, top: -17 * g.u });
   const drawn = steps.map((each, index) => {
     const point = points[index] ?? { x: 0, y: 0 };
     const badge = makeRound(area, node, 'el', {
@@ -245,7 +257,7 @@ function drawPath(context: TemplateContext, frame: TitledArea, steps: readonly S
       top: point.y - node / 2,
       zIndex: '2',
     });
-    stepIcon(badge.content, each, 0.48 * node);
+    stepMark(badge.content, each, index, 0.48 * node);
     const { el, text } = stepLabel(context, frame, each, index, point, { node, count: steps.length });
     return { el: badge.el, badge, label: text, box: el };
   });
@@ -275,7 +287,7 @@ export const processSteps = definePlaced('process_steps', (context) => {
   const steps = asList(slots.steps)
     .slice(0, MOST_STEPS)
     .map(asRecord)
-    .map(({ label, icon }) => ({ label: textOf(label), icon: textOf(icon) }));
+    .map(({ label, icon }) => ({ label: textOf(label), icon: hasIcon(icon) ? textOf(icon) : '' }));
   const frame = titledArea(context, {
     gap: unitsFor(context, 50, 30),
     top: unitsFor(context, 30, 0, 0),
