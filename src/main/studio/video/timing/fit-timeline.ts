@@ -111,8 +111,7 @@ function lengthen(
   const shortest = (1 - TOLERANCE) * target;
   const mayLast = ({ timing: { pictured, hook, max, fixed, pause = 0 }, seconds }: TimedScene) =>
     fixed ? seconds + (isAsked ? pause : 0) : (pictured ? max : seconds) + (hook ? 0 : MAX_EXTEND);
-  const isFlexible = ({ timing: { pictured, fixed, pause } }: TimedScene) => (fixed ? pause : pictured);
-  const wanted = timed.some(isFlexible) ? target : shortest;
+  const wanted = isAsked || timed.some(({ timing }) => timing.pictured && !timing.fixed) ? target : shortest;
   const scenes = holdLonger(timed, wanted, cross, mayLast);
   const length = lengthOf(scenes, cross);
   // Adding up the parts may miss the mark by a rounding error.
@@ -127,7 +126,7 @@ function fit(timed: TimedScene[], meta: StoryboardMeta, cross: number, isRecorde
   const length = lengthOf(timed, cross);
   if (length > (1 + TOLERANCE) * target)
     return isAsked && isRecorded ? shorten(timed, meta, cross) : { scenes: timed, notes: [] };
-  if (length < (1 - TOLERANCE) * target) return lengthen(timed, meta, cross);
+  if (length < (meta.length_asked ? 1 : 1 - TOLERANCE) * target) return lengthen(timed, meta, cross);
   return { scenes: timed, notes: [] };
 }
 

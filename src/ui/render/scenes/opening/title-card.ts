@@ -56,7 +56,9 @@ function subtitle(
 
 export const titleCard = defineTemplate('title_card', (context) => {
   const { g, slots, theme, variant, rtl, ds: dir } = context;
-  const hasBar = variant === 'left_bar' && !slots.icon;
+  // None beside a picture, nor in colours that the user chose for something else.
+  const ornament = slots.icon || theme.isPlain ? '' : variant;
+  const hasBar = ornament === 'left_bar';
   const room = BAR_ROOM * g.plain;
   const beside: Rect = { x: rtl ? g.x : g.x + room, y: g.y, w: g.w - room, h: g.h };
   const align = hasBar ? 'start' : 'center';
@@ -65,7 +67,7 @@ export const titleCard = defineTemplate('title_card', (context) => {
 
   const height = unitsFor(context, 100, 90, 84);
   const logo = theme.logo?.at === 'cards' ? makeLogo(box, theme.logo.url, { height }) : null;
-  const badge = variant === 'number_badge' && !slots.icon ? chapterBadge(context, box) : null;
+  const badge = ornament === 'number_badge' ? chapterBadge(context, box) : null;
   const picture = slots.icon ? iconBox(box, slots.icon, unitsFor(context, 460, 330, 380), 1.5) : null;
   if (picture) picture.style.color = 'var(--acc-flat)';
   const [titleText, subText] = [textOf(slots.title), textOf(slots.sub)];
@@ -80,9 +82,7 @@ export const titleCard = defineTemplate('title_card', (context) => {
   });
   const sub = subText ? subtitle(context, box, subText, { width, among, align }) : null;
   const rule =
-    variant === 'center' && !slots.icon
-      ? makeBox(box, 'rule', { width: 120 * g.plain, height: 10 * g.plain })
-      : null;
+    ornament === 'center' ? makeBox(box, 'rule', { width: 120 * g.plain, height: 10 * g.plain }) : null;
   const bar = hasBar ? sideBar(context, title.el.offsetHeight + (sub?.el.offsetHeight ?? 0)) : null;
   if (rule) setStyles(rule, { marginTop: 6 * g.u });
 
