@@ -101,12 +101,17 @@ export function cutSilences(
   };
 }
 
-/** Those that an edit plays. */
+/** Those that an edit plays, of words in time order. */
 export function heardWords<Word extends TranscriptWord>(edl: EDL, words: readonly Word[]): Word[] {
-  const pieces = playedPieces(edl).filter(({ sourceId }) => sourceId === firstSource(edl));
-  return words.filter(({ s, e }) =>
-    pieces.some(({ inMs, outMs }) => inMs <= (s + e) / 2 && (s + e) / 2 < outMs),
-  );
+  const pieces = playedPieces(edl)
+    .filter(({ sourceId }) => sourceId === firstSource(edl))
+    .toSorted((one, other) => one.inMs - other.inMs);
+  let next = 0;
+  return words.filter(({ s, e }) => {
+    const middle = (s + e) / 2;
+    while ((pieces[next]?.outMs ?? Infinity) <= middle) next++;
+    return (pieces[next]?.inMs ?? Infinity) <= middle;
+  });
 }
 
 /** Where fillers are left, so that nobody takes them for gone. */
@@ -123,7 +128,8 @@ export function cutFillers(edl: EDL, words: readonly FootageWord[], within = WHO
   const cut = addCuts(edl, found, 'filler', firstSource(edl), within);
   const fillers = words.filter(({ filler, s, e }) => filler && isWithin({ startMs: s, endMs: e }, within));
   const left = heardWords(cut, fillers);
-  const gone = heardWords(without, fillers).filter((word) => !left.includes(word));
+  const stays = new Set(left);
+  const gone = heardWords(without, fillers).filter((word) => !stays.has(word));
   if (gone.length === 0) return { edl: cut, did: `Found no filler words to cut${stillHeard(left)}` };
   const unwritten = gone.filter(isUnwritten).map(({ s }) => exactStamp(s));
   const byTheirSound = unwritten.length > 0 ? `, by their sound alone those at ${unwritten.join(', ')}` : '';

@@ -142,7 +142,8 @@ export async function settlePhrases(
     const first = last?.before;
     if (!last || !first)
       return phrases.map((phrase) => ({ start: phrase.start.ms, end: phrase.end.ms, isApart: false }));
-    const isApart = first.gap.isPause && last.gap.isPause;
+    const isFirst = first.gap.voiced === 0;
+    const isApart = (first.gap.isPause || isFirst) && last.gap.isPause;
     settled.push({ start: first.gap.end, end: last.gap.start, isApart });
     last = start.isTold ? first.before : first;
   }

@@ -34,7 +34,7 @@ export const unwrittenFiller = ({ startMs: s, endMs: e }: FoundCut): FootageWord
   filler: true,
 });
 
-/** Short sounds that stand alone, and belong to no word. */
+/** Short sounds that stand alone, and belong to no word. The words are in the order in which they are said. */
 export function loneSounds(envelope: Envelope, words: readonly FootageWord[]): FoundCut[] {
   const { hopMs } = envelope;
   const sounds: FoundCut[] = [];
@@ -42,12 +42,14 @@ export function loneSounds(envelope: Envelope, words: readonly FootageWord[]): F
     if (isVoiced && (end - from) * hopMs >= LEAST_SOUND_MS)
       sounds.push({ startMs: from * hopMs, endMs: end * hopMs });
   });
+  let next = 0;
   return sounds.filter(({ startMs, endMs }, at) => {
+    while ((words[next]?.e ?? Infinity) <= startMs) next++;
+    const isWord = (words[next]?.s ?? Infinity) < endMs;
     const length = endMs - startMs;
     const isAlone =
       startMs - (sounds[at - 1]?.endMs ?? -Infinity) >= PAUSE_MS &&
       (sounds[at + 1]?.startMs ?? Infinity) - endMs >= PAUSE_MS;
-    const isWord = words.some(({ s, e }) => s < endMs && e > startMs);
     return length >= SHORTEST_MS && length <= LONGEST_MS && isAlone && !isWord;
   });
 }

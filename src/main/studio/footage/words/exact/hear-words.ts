@@ -1,4 +1,5 @@
 // Times words by their sound, once somebody cuts or mutes them: the times of a transcript are too rough for that.
+import { setImmediate } from 'node:timers/promises';
 import { errorMessage } from '../../../../../shared/basics/errors.ts';
 import { MINUTE_MS, SECOND_MS, sleep } from '../../../../../shared/basics/time.ts';
 import { SCRIPT_TESTS } from '../../../../../shared/language/scripts.ts';
@@ -71,7 +72,10 @@ export function hearWords(cache: FootageCache, phrases: readonly string[]): Prom
 export async function hearFillers(cache: FootageCache): Promise<FootageWord[]> {
   const joined = cache.words.filter((word) => word.filler && word.joined);
   const { words } = await timeExactly(cache, joined);
+  // Looking through a long recording takes a moment, and everything else waits for it.
+  await setImmediate();
   const sounds = loneSounds(envelopeOf(cache), words);
+  await setImmediate();
   if (sounds.length === 0) return words;
   const fillers: FootageWord[] = [];
   await withSound(cache.path, async (source, worker) => {
