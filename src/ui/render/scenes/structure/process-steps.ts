@@ -284,10 +284,13 @@ function drawPath(context: TemplateContext, frame: TitledArea, steps: readonly S
 
 export const processSteps = definePlaced('process_steps', (context) => {
   const { g, slots, variant, ds: dir } = context;
-  const steps = asList(slots.steps)
-    .slice(0, MOST_STEPS)
-    .map(asRecord)
-    .map(({ label, icon }) => ({ label: textOf(label), icon: hasIcon(icon) ? textOf(icon) : '' }));
+  const told = asList(slots.steps).slice(0, MOST_STEPS).map(asRecord);
+  // Icons and numbers between each other would look like a mistake.
+  const haveIcons = told.every(({ icon }) => hasIcon(icon));
+  const steps = told.map(({ label, icon }) => ({
+    label: textOf(label),
+    icon: haveIcons ? textOf(icon) : '',
+  }));
   const frame = titledArea(context, {
     gap: unitsFor(context, 50, 30),
     top: unitsFor(context, 30, 0, 0),
