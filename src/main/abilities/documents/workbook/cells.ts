@@ -24,16 +24,6 @@ export function isFormula(value: CellValue): value is string {
 /** What a spreadsheet shows in the place of a result that it cannot give. */
 export const ERROR = /^#(?:N\/A|(?:DIV\/0|VALUE|REF|NUM|NULL)!|NAME\?)$/;
 
-const PLAIN_NUMBER = /^-?\d+(?:\.\d+)?$/;
-/** A double holds any number of fewer digits exactly. */
-const MAX_NUMBER_CHARS = 15;
-
-/** A number that is written as a plain one, such as a field of a CSV file. Anything else stays text. */
-export function valueOfText(text: string): number | string {
-  const written = text.trim();
-  return PLAIN_NUMBER.test(written) && written.length <= MAX_NUMBER_CHARS ? Number(written) : text;
-}
-
 function numberOrText(text: string): CellValue {
   return text.trim() && Number.isFinite(Number(text)) ? Number(text) : text;
 }

@@ -2,7 +2,7 @@
 import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { readArchive } from '../../../core/archive/read-zip.ts';
-import { valueOfText, type CellRead, type CellValue } from './cells.ts';
+import type { CellRead, CellValue } from './cells.ts';
 import { parseCsv, toCsv } from './csv.ts';
 import { gridToMarkdown } from './grid-table.ts';
 import { marksIn } from './cell-marks.ts';
@@ -36,8 +36,9 @@ function separatorIn(text: string, usual = ','): string {
   return usual === ',' && !header.includes(',') && header.includes(';') ? ';' : usual;
 }
 
+/** Each field as it is written: "0007" is no 7. */
 export function showCsv(text: string, area: AreaToShow): { rows: number; columns: number; table: string } {
-  const rows = parseCsv(text, separatorIn(text, area.separator)).map((row) => row.map(valueOfText));
+  const rows = parseCsv(text, separatorIn(text, area.separator));
   const columns = widthOfRows(rows);
   return { rows: rows.length, columns, table: tableOf(rows, area) };
 }

@@ -203,8 +203,8 @@ it('reads and writes CSV files, and answers for files that are none', async () =
   expect(await call('sheet.read', { path, limit: 0 })).toBe(
     't.tsv — 2 rows, 2 columns.\n\n|  | A | B |\n| --- | --- | --- |\n| 1 | a b | 1 |\n| … | 1 more rows not shown |',
   );
-  const prices = putFile('prices.csv', 'Kettle;Price\r\nAlpha;24,90');
-  expect(await call('sheet.read', { path: prices })).toContain('| 2 | Alpha | 24,90 |');
+  const prices = putFile('prices.csv', 'No;Kettle;Price\r\n0007;Alpha;24,90');
+  expect(await call('sheet.read', { path: prices })).toContain('| 2 | 0007 | Alpha | 24,90 |');
   const sheets = [{ rows: [[1]] }, { rows: [] }];
   expect(await call('sheet.create', { path: '~/a.csv', sheets })).toContain('a CSV holds one sheet');
   for (const name of ['منى', 'Mona']) await call('sheet.create', { path: `~/${name}.csv`, rows: [[name]] });
