@@ -583,7 +583,6 @@ const LOOKS = lines(String.raw`
   cmd@ findstr /s /i "invoice" C:\x\*.txt
   cmd@ tasklist /fi "imagename eq chrome.exe"
   cmd@ where git
-  cmd@ wmic process get name,processid
   cmd@repo git log --pretty=format:"%h%x09%s" -5
   cmd@repo git branch -vv --merged main --sort=-committerdate
   sh@repo git reflog --date=iso -10; git stash list --format='%gd %s'

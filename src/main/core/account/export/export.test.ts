@@ -26,7 +26,7 @@ const OLD_DICTATION = { id: 'old', at: '2023-01-01', text: 'Hello.', heard: 'hel
 
 function opened(result: ExportResult): Record<string, Buffer> {
   if (!result.ok) throw new Error(fillPlaceholders(result.message));
-  execFileSync('unzip', ['-t', result.file]);
+  execFileSync('unzip', ['-t', result.file], { env: { ...process.env, LC_ALL: 'C.UTF-8' } });
   return Object.fromEntries(readArchive(readFileSync(result.file)).map(({ name, data }) => [name, data]));
 }
 
