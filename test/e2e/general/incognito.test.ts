@@ -46,14 +46,12 @@ const FROM_PAGES = [
     type: 'payment', label: 'marmalade wallet', origin: 'shop.test', fields: { card_number: '4242424242424242' },
     fieldPermissions: [{ field: 'card_number', allowedActions: ['checkout'] }],
   })`,
-  `dorvane.feedback.send({ kind: 'idea', text: 'marmalade feedback' })`,
 ];
 
 /** What is meant to stay, and why. */
 const KEPT: [file: string, words: string[], reason: string][] = [
   ['credentials-v2.json', ['wallet'], 'the wallet holds what the user puts into it'],
   ['flow-data.json', ['term', 'trigger', 'snippet'], 'the user writes these lists by hand'],
-  ['local-api/records/feedback/*.json', ['feedback'], 'the user sends it'],
   ['meet.json', ['', 'rule'], 'the user writes it for later meetings'],
   ['reminders.json', ['reminder'], 'it is made to come back'],
   ['writing-voice.json', ['voice'], 'the user answers to be written for'],

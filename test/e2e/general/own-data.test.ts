@@ -82,7 +82,6 @@ const ON_PAGES = [
   `dorvane.persona.set('length', 'short')`,
   `dorvane.writingVoice.answer('friend', 'yo habibi')`,
   `dorvane.meet.askInChat(null, 'Where is the harbour?', 'r', false)`,
-  `dorvane.feedback.send({ kind: 'idea', text: 'More colours' })`,
 ];
 
 /** What the user finds in the archive, and in which file. Add a line for whatever else is stored. */
@@ -112,7 +111,7 @@ const TAKEN_ALONG: [file: RegExp, words: string][] = [
   [/^videos\//, 'Volcanoes'],
   [/^footage\//, 'talk.mp4'],
   [/^sound\//, 'SFX'],
-  [/^server\/account\.ndjson$/, 'More colours'],
+  [/^server\/account\.ndjson$/, 'nora@localhost'],
 ];
 
 test('the user takes everything along, and the next account starts without it', async ({
@@ -124,8 +123,7 @@ test('the user takes everything along, and the next account starts without it', 
   const page = await app.page();
   provider.chat.always({ json: { answer: 'By the sea.', found: true } });
   for (const use of ON_PAGES) await page.evaluate(`(async () => void (await ${use}))()`);
-  const records = path.join(app.userData, LOCAL_API_FOLDER, 'records');
-  await until('the feedback', () => existsSync(path.join(records, 'feedback')));
+  const service = path.join(app.userData, LOCAL_API_FOLDER);
 
   async function takeAlong(): Promise<Map<string, string>> {
     const result = await page.evaluate<ExportResult>('dorvane.account.exportData()');
@@ -150,15 +148,15 @@ test('the user takes everything along, and the next account starts without it', 
 
   const before = await page.evaluate<Account>('dorvane.account.get()');
   expect(await page.evaluate('dorvane.account.deleteAccount()')).toMatchObject({ ok: true });
-  expect(withoutCopies(readdirSync(path.dirname(records)))).toEqual(['access-keys.json', 'account.json']);
+  expect(withoutCopies(readdirSync(service))).toEqual(['access-keys.json', 'account.json']);
   for (const gone of ['credentials.json', 'outbox'])
     expect(existsSync(path.join(app.userData, gone)), gone).toBe(false);
-  expect(textsBelow(path.dirname(records)).join()).not.toMatch(/nora|colours|habibi/i);
+  expect(textsBelow(service).join()).not.toMatch(/nora|habibi/i);
 
   await page.evaluate('dorvane.account.signIn("google")');
   const after = await until('the next account', () => page.evaluate<Account>('dorvane.account.get()'));
   expect(after.id).not.toBe(before.id);
   const next = await takeAlong();
-  expect(next.get('server/account.ndjson')).not.toMatch(/Nora|colours|habibi/);
+  expect(next.get('server/account.ndjson')).not.toMatch(/Nora|habibi/);
   expect(next.get('notes.json')).toContain('marble floors');
 });
