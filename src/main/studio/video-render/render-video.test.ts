@@ -68,6 +68,17 @@ it('grants the user’s own pictures, brings the logo along, and places the voic
   expect(heard(said)).toEqual([[expect.closeTo(1), expect.closeTo(1.7)]]);
   expect(heard([])).toEqual([]);
   expect(heard()).toEqual([[expect.closeTo(0), expect.closeTo(3)]]);
+  // A clip may be without its own sound, or louder than the others.
+  const soundOf = (volume: number, voiceover: boolean) => {
+    const own = storyboard.scenes.map((scene) => ({ ...scene, slots: { ...scene.slots, volume } }));
+    const video = { project: { ...project, storyboard: { ...storyboard, scenes: own } }, timeline };
+    return storyboardRequest({ ...video, outPath: '/out.mp4', audio: { sfx: true, voiceover } }).audio;
+  };
+  expect(soundOf(0, false)).toMatchObject({ sources: [], segments: [] });
+  expect(soundOf(2, false)?.sources?.[0]?.parts).toEqual([
+    { start: start / 30, end: start / 30 + 3, gain: 2 },
+  ]);
+  expect(soundOf(0.5, true)?.segments?.[0]?.gain).toBe(0.5);
   expect(voiceStartSec({ start: 30, crossIn: 15 }, 30)).toBeCloseTo(38 / 30);
   expect(voiceStartSec({ start: 30, crossIn: 3 }, 30)).toBeCloseTo(1.1);
   revokeMedia(request.grants ?? []);

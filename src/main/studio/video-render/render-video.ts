@@ -1,9 +1,10 @@
 // Exports a planned video, with the user's own pictures and clips in it.
 import { existsSync } from 'node:fs';
+import { clamp } from '../../../shared/basics/numbers.ts';
 import { asNumber } from '../../../shared/basics/records.ts';
 import type { VideoAsset, VideoProject } from '../../../shared/video/project.ts';
 import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
-import type { LeastLoudness, SoundSegment } from '../../../shared/video-render/port-messages.ts';
+import type { LeastLoudness, PartLevel, SoundSegment } from '../../../shared/video-render/port-messages.ts';
 import { brandLogoDataUrl } from '../video/brand/logo.ts';
 import type {
   ExportAudio,
@@ -23,6 +24,8 @@ const OWN_ADDRESS = /^(?:https?|data|blob):/i;
 const LONGEST_WAIT = 0.25;
 /** As phones and sites expect speech. */
 const EVENED: LeastLoudness = { lufs: -16, mostDb: 30, mostDownDb: 12 };
+/** A plan gives no clip more of its own sound than so many times what it has. */
+const LOUDEST_CLIP = 4;
 /** Without a click. */
 const SHORTEST_FADE_MS = 12;
 
@@ -71,13 +74,21 @@ function clipSounds(
   { fps, scenes: laid }: Timeline,
   isSpoken: boolean,
 ): Pick<ExportAudio, 'sources' | 'segments' | 'speech'> {
-  const segments = laid.flatMap(({ id, t, start, dur, crossIn }) => {
+  const parts = new Map<string, PartLevel[]>();
+  const segments = laid.flatMap(({ id, t, start, dur, crossIn }): SoundSegment[] => {
     const slots = t === 'clip' ? scenes.find((scene) => scene.id === id)?.slots : undefined;
     if (!slots || typeof slots.video !== 'string') return [];
+    const volume = clamp(asNumber(slots.volume, 1), 0, LOUDEST_CLIP);
+    if (volume === 0) return [];
     const [from, to] = [asNumber(slots.from), asNumber(slots.to, Infinity)];
     const fadeMs = Math.max(SHORTEST_FADE_MS, (1000 * crossIn) / fps);
     const times = { at: start / fps, from, to: Math.min(to, from + dur / fps) };
-    return [{ key: slots.video, ...times, dialog: !isSpoken, plain: !isSpoken, fadeMs }];
+    const segment = { key: slots.video, ...times, dialog: !isSpoken, plain: !isSpoken, fadeMs };
+    if (volume === 1) return [segment];
+    if (isSpoken) return [{ ...segment, gain: volume }];
+    const part = { start: times.at, end: times.at + times.to - from, gain: volume };
+    parts.set(slots.video, [...(parts.get(slots.video) ?? []), part]);
+    return [segment];
   });
   const heard = assets.filter(({ id, path }) => segments.some(({ key }) => key === id) && existsSync(path));
   const audible = segments.filter(({ key }) => heard.some(({ id }) => id === key));
@@ -93,6 +104,7 @@ function clipSounds(
       path: asset.path,
       maySkip: true,
       ...(!isSpoken && asset.words?.length && { least: { ...EVENED, sentences: speechIn(asset) } }),
+      ...(parts.has(asset.id) && { parts: parts.get(asset.id) }),
     })),
     segments: audible,
     // A voice-over is speech by itself, and what lies under it is none.

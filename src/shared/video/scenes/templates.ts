@@ -457,6 +457,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
       video: asset('video'),
       from: number('start, seconds'),
       to: number('end, seconds; ≤ 12 s after from'),
+      volume: optional(number('of its own sound: 0 leaves it out, 1 is as it is, up to 4')),
       caption: optional(text(40)),
       beside: optional(asset('video', 'a second clip next to it, without its sound')),
       picture: optional(asset('image', 'seen in its place while it goes on being heard')),
