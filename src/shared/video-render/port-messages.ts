@@ -44,6 +44,8 @@ export interface SoundTrackOptions {
   /** "music", or another word. */
   kind: string;
   at?: number;
+  /** Music ends here; without it, with the video. */
+  until?: number;
   gainDb?: number;
   /** False, or by how many decibels it goes down under speech. */
   duck?: number | false;

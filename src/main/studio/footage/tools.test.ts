@@ -224,6 +224,23 @@ test('a sound in which somebody talks is the voice of a silent recording, and a 
   expect([spoken?.tracks, sung?.segments, sung?.tracks?.length]).toEqual([undefined, [], 1]);
 });
 
+test('music, a volume and silence may hold for a part of the recording only', async () => {
+  const music = path.join(videos(), 'intro.mp3');
+  writeFileSync(music, 'music');
+  await call('cut', { media: [talk()], from: 'start', to: '0:01' });
+  const edits = [{ audio: { music, from: 'start', to: '0:05' } }, { audio: { volume: 6, from: '0:10' } }];
+  expect(await textOf('edit', { edits })).toMatch(
+    /The music is heard only from 0:00 to 0:05 of the recording\. Made 0:\d+\S*–0:20 6 dB louder/,
+  );
+  const heard = drawings.at(-1)?.audio;
+  expect(heard?.tracks).toMatchObject([{ at: 0, until: expect.closeTo(4, 0) }]);
+  expect(heard?.sources?.[0]?.parts).toMatchObject([{ end: expect.closeTo(19, 0) }]);
+  await call('edit', { edits: [{ audio: { from: '0:10' } }] });
+  expect(drawings.at(-1)?.audio?.tracks).toMatchObject([{ at: expect.closeTo(9, 0) }]);
+  await call('edit', { edits: [{ audio: { mute: true, to: '0:10' } }] });
+  expect(drawings.at(-1)?.audio?.segments).toMatchObject([{ at: expect.closeTo(9, 0) }]);
+});
+
 test('a song that is given in two places is put on once, as loud as was asked for', async () => {
   const song = path.join(videos(), 'quiet song.mp3');
   writeFileSync(song, 'sound');
@@ -280,8 +297,9 @@ test('a file may be limited, and one that nobody could watch is refused', async 
     /^Its file is to have at most 5 MB\. Saved/,
   );
   expect(drawings[0]).toMatchObject({ width: 1280, limit: { maxBytes: 5_000_000 } });
+  expect(await textOf('edit', { max_mb: 2, media })).toMatch(/its picture is 960×540\.$/);
   await call('export', { max_mb: 2 });
-  expect(drawings[1]).toMatchObject({ width: 960, height: 540, limit: { maxBytes: 2_000_000 } });
+  expect(drawings[2]).toMatchObject({ width: 960, height: 540, limit: { maxBytes: 2_000_000 } });
   expect((await call('export', { max_mb: 0.5 })).text).toMatch(/^FAILED: a video of 20 s cannot be made/);
 });
 

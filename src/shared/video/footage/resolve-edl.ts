@@ -11,7 +11,7 @@ import {
   SENTENCE_END,
   type TimedWord,
 } from './caption-lines.ts';
-import type { EdlRange, MutedStretch, PlayableEdl, TranscriptWord } from './edl.ts';
+import type { EDL, EdlRange, MutedStretch, PlayableEdl, TranscriptWord } from './edl.ts';
 import { isHesitation } from './hesitations.ts';
 import { cropAt, type CropStop, followFace, stopsWithin } from './follow-face.ts';
 import { frameFit, playedPieces, type FrameFit } from './pieces.ts';
@@ -209,6 +209,20 @@ export function sourceToRecord(
   if (playing) return playing.recStartMs + (sourceMs - playing.inMs);
   const later = own.filter(({ inMs }) => snap && inMs >= sourceMs);
   return later.toSorted((first, second) => first.inMs - second.inMs)[0]?.recStartMs;
+}
+
+/** Where the output plays the music, in milliseconds: from beginning to end, unless that is a part of the recording. */
+export function musicSpan(
+  { sources: [first], audio: { music } }: Pick<EDL, 'sources' | 'audio'>,
+  { segments, durationMs }: Pick<ResolvedEdl, 'segments' | 'durationMs'>,
+): { startMs: number; endMs: number } {
+  const whole = { startMs: 0, endMs: durationMs };
+  if (!music?.part || !first) return whole;
+  const { fromMs, toMs } = music.part;
+  const [startMs = durationMs, endMs = durationMs] = [fromMs, toMs].map((ms) =>
+    sourceToRecord(segments, first.id, ms, true),
+  );
+  return { startMs, endMs };
 }
 
 /** What plays in a frame of the output. */

@@ -390,7 +390,7 @@ class Mix {
       const sound = await this.#decode(track.bytes);
       if (!sound) this.unheard++;
       const start = Math.min(this.#seconds, Math.max(0, track.at ?? 0));
-      if (!sound || start === this.#seconds) continue;
+      if (!sound || start >= Math.min(this.#seconds, track.until ?? Infinity)) continue;
       hasOwnLevel ||= track.gainDb !== undefined;
       if (track.kind === 'music') this.#placeMusic(sound, start, track);
       else this.#placeTrack(sound, start, track, effects);
@@ -411,7 +411,7 @@ class Mix {
   }
 
   #placeMusic(music: AudioBuffer, start: number, track: SoundTrackOptions): void {
-    const seconds = this.#seconds;
+    const seconds = Math.min(this.#seconds, track.until ?? Infinity);
     const [left, right] = channelsOf(music);
     if (left && right && lostOnOneSpeaker([left, right]) > MOST_LOST_DB) right.set(left);
     const duckDb = duckDepth(track.duck, this.#isFilm ? FILM_DUCK_DB : MUSIC_DUCK_DB);
@@ -442,7 +442,7 @@ class Mix {
     const player = play(this.#main, music, fades);
     player.loop = track.loop ?? ownEnd < end;
     player.start(start, offset);
-    if (end < seconds) player.stop(end + 0.01);
+    if (end < this.#seconds) player.stop(end + 0.01);
   }
 
   #placeTrack(sound: AudioBuffer, start: number, track: SoundTrackOptions, effects: GainNode): void {

@@ -8,6 +8,7 @@ import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { musicLevel, pickedMusic, usualMusicDb } from '../../video-projects/projects/music.ts';
 import { exactStamp } from '../../media/transcript/clock.ts';
 import type { MusicPick } from '../../video-projects/slots.ts';
+import type { Stretch } from '../request/edit-plan.ts';
 import { cacheFor } from '../store/edl-store.ts';
 import type { Edited } from './operation.ts';
 
@@ -101,6 +102,16 @@ export function levelStretch(edl: EDL, startMs: number, endMs: number, wantedDb:
   return {
     edl: { ...edl, audio: { ...edl.audio, levels } },
     did: `Made ${exactStamp(part.startMs)}–${exactStamp(part.endMs)} ${how}`,
+  };
+}
+
+/** The times are those of the recording. */
+export function musicUnderPart(edl: EDL, { fromMs, toMs }: Stretch): Edited {
+  const { music } = edl.audio;
+  if (!music) return { edl, did: 'There is no music in this edit yet', isMissing: true };
+  return {
+    edl: { ...edl, audio: { ...edl.audio, music: { ...music, part: { fromMs, toMs } } } },
+    did: `The music is heard only from ${exactStamp(fromMs)} to ${exactStamp(toMs)} of the recording`,
   };
 }
 

@@ -20,6 +20,8 @@ const log = logger('footage');
 
 const SILENT_LUFS = -69;
 
+type Size = Pick<EDL['output'], 'width' | 'height'>;
+
 /** Tells the card that there is a new file to play. */
 let cardVersion = 0;
 
@@ -40,7 +42,8 @@ export interface EditExport {
   result: FootageExport;
 }
 
-function drawCard(edl: EDL, runId: string | undefined, file?: string): void {
+/** `size` is that of its picture. */
+function drawCard(edl: EDL, runId: string | undefined, file?: string, size: Size = edl.output): void {
   if (!runId) return;
   const { state, progress = 0, message } = liveOf(edl.id).status;
   try {
@@ -53,8 +56,8 @@ function drawCard(edl: EDL, runId: string | undefined, file?: string): void {
       fileName: state === 'done' && file ? path.basename(file) : null,
       fileVersion: cardVersion,
       seconds: Math.round(playedMs(edl) / 1000),
-      width: edl.output.width,
-      height: edl.output.height,
+      width: size.width,
+      height: size.height,
     });
   } catch (error) {
     log.warn(`could not draw the video on the card: ${errorMessage(error)}`);
@@ -91,7 +94,7 @@ export async function exportEdit(edl: EDL, options: ExportEditOptions = {}): Pro
       entry.status = { ...status, ...(ok && { message: 'Saved' }) };
       if (open) {
         cardVersion++;
-        drawCard(edl, runId, result.outputPath);
+        drawCard(edl, runId, result.outputPath, result.resolved);
       }
     }
     return { ok, edl: loadEdl(edl.id) ?? edl, result };
@@ -103,6 +106,12 @@ export async function exportEdit(edl: EDL, options: ExportEditOptions = {}): Pro
   } finally {
     leaveExport(edl.id, controller);
   }
+}
+
+/** The size of a picture that had to shrink for its file to be small enough, as a sentence of its own. */
+export function shrunkSize({ edl: { output }, result: { resolved } }: EditExport): string {
+  const { width, height } = resolved;
+  return width < output.width ? `For so small a file its picture is ${width}×${height}.` : '';
 }
 
 /** Less is hardly heard. */

@@ -10,7 +10,7 @@ import { pathArguments, textArgument } from '../../video-projects/tools/argument
 import { clearCuts, cutFillers, cutSilences } from '../edits/cuts.ts';
 import { type Edited, inSeconds } from '../edits/operation.ts';
 import { addOverlay, removeOverlay, setFormat } from '../edits/picture.ts';
-import { type AudioOptions, setAudio } from '../edits/sound.ts';
+import { type AudioOptions, musicUnderPart, setAudio } from '../edits/sound.ts';
 import { withFocus } from '../opening/find-focus.ts';
 import { applyPlan, firstGraphicMs, GRAPHIC_MS } from '../plan/apply-plan.ts';
 import { chooseMusic } from '../plan/choose-music.ts';
@@ -284,7 +284,27 @@ function levelPlan(value: unknown, cache: FootageCache): EditPlan {
   return { level: { places, gainDb: value.db } };
 }
 
+/** "from" and "to" say where all that stands beside them holds. By themselves they are those of the music. */
 async function audio(edl: EDL, call: Call): Promise<Edited> {
+  const { from, to, ...args } = call.args;
+  if (!textArgument(from) && !textArgument(to)) return changeAudio(edl, { ...call, args });
+  const place = { from: textArgument(from) || 'start', to: textArgument(to) || 'end' };
+  const { music, mute, volume } = args;
+  const placed = {
+    ...args,
+    ...(mute === true && { mute: place }),
+    ...(isFiniteNumber(volume) && { volume: { db: volume, ...place } }),
+  };
+  const isAlone = Object.keys(args).length === 0;
+  const changed = isAlone ? { edl, did: '' } : await changeAudio(edl, { ...call, args: placed });
+  const isOfMusic = Boolean(music) || (mute === undefined && volume === undefined);
+  const stretch = isOfMusic && stretchIn(place, await heardFor(edl, place));
+  if (changed.isMissing || !stretch) return changed;
+  const limited = musicUnderPart(changed.edl, stretch);
+  return { ...limited, did: [changed.did, limited.did].filter(Boolean).join('. ') };
+}
+
+async function changeAudio(edl: EDL, call: Call): Promise<Edited> {
   const changed = await changeParts(edl, call);
   const voiced = await ownVoice(changed.edl, call.context.signal);
   if (!voiced) return changed;

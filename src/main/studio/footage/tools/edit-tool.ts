@@ -13,7 +13,7 @@ import { sizeOf } from '../../../core/store/file-facts.ts';
 import { stamp } from '../../media/transcript/clock.ts';
 import { badArguments, pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
 import { lackOf } from '../../video-render/export/status.ts';
-import { exportEdit, failureOf, loudnessOf, placesOf } from '../export/export-edit.ts';
+import { exportEdit, failureOf, loudnessOf, placesOf, shrunkSize } from '../export/export-edit.ts';
 import { NO_TRANSCRIPT, resolveWithCaptions } from '../export/export-footage.ts';
 import type { PlanResult } from '../plan/apply-plan.ts';
 import { changesIn, type EditPlan, isEmptyPlan } from '../request/edit-plan.ts';
@@ -75,7 +75,7 @@ async function exportAll(edls: readonly EDL[], { context }: Call) {
     const open = at === edls.length - 1;
     const made = await exportEdit(edl, { signal, runId, open, onProgress });
     const { ok, result } = made;
-    notes.add(placesOf(made)).add(loudnessOf(result)).add(lackOf(result));
+    notes.add(shrunkSize(made)).add(placesOf(made)).add(loudnessOf(result)).add(lackOf(result));
     if (ok && result.outputPath) saved.push(result.outputPath);
     else reasons.push(failureOf(result));
   }

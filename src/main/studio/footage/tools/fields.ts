@@ -23,7 +23,7 @@ export const CHANGE_FIELDS = {
     'pos',
     'remove',
   ],
-  audio: ['music', 'music_level', 'volume', 'mute', 'sfx'],
+  audio: ['music', 'music_level', 'volume', 'mute', 'sfx', 'from', 'to'],
 } as const;
 
 export type ChangeName = keyof typeof CHANGE_FIELDS;

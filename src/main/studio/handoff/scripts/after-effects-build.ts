@@ -98,8 +98,8 @@ export const AFTER_EFFECTS_BUILD = String.raw`  var receipt = { ok: false, steps
     if (!job.music) return;
     try {
       var layer = comp.layers.add(footageOf(project, job.music.path, false));
-      layer.startTime = 0;
-      layer.outPoint = job.music.frames / job.fps;
+      layer.startTime = job.music.recIn / job.fps;
+      layer.outPoint = (job.music.recIn + job.music.frames) / job.fps;
       layer.property('Audio').property('Audio Levels').setValue([job.music.gainDb, job.music.gainDb]);
       layer.moveToEnd();
       record('music', true, job.music.gainDb + ' dB');

@@ -33,7 +33,7 @@ function jobOf(timeline: NeutralTimeline, { resultPath, aepPath, render }: AeScr
     overlays: overlays.map(({ dir, pattern, first, recIn, frames }) => {
       return { first: inFolder(dir, sequenceFile(pattern, first)), recIn, frames };
     }),
-    music: music && { path: music.path, frames: music.frames, gainDb: music.gainDb },
+    music: music && { path: music.path, recIn: music.recIn, frames: music.frames, gainDb: music.gainDb },
     captions: captions.map(({ startMs, endMs, text }) => ({ s: startMs / 1000, e: endMs / 1000, text })),
   };
 }

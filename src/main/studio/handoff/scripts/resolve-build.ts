@@ -265,7 +265,7 @@ local function layMusic(timeline, pool, start)
       mediaPoolItem = item,
       startFrame = 0,
       endFrame = job.music.frames - 1,
-      recordFrame = start,
+      recordFrame = start + job.music.recIn,
       trackIndex = 2,
       mediaType = 2,
     }

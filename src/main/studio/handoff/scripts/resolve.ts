@@ -42,7 +42,7 @@ function jobOf(timeline: NeutralTimeline, options: ResolveScriptOptions) {
     overlays: overlays.map(({ id, dir, pattern, first, count, recIn, frames, track }) => {
       return { id, pattern: inFolder(dir, pattern), first, count, recIn, frames, track };
     }),
-    music: music && { path: music.path, frames: music.frames, gainDb: music.gainDb },
+    music: music && { path: music.path, recIn: music.recIn, frames: music.frames, gainDb: music.gainDb },
   };
 }
 

@@ -1,7 +1,7 @@
 // An edit as every editor's file and script is written from it: pieces laid end to end, in whole frames. All frames,
 // also those in a source, are counted at the timeline's rate.
 import type { Box, EDL, Reframe } from '../../../../shared/video/footage/edl.ts';
-import type { ResolvedEdl } from '../../../../shared/video/footage/resolve-edl.ts';
+import { musicSpan, type ResolvedEdl } from '../../../../shared/video/footage/resolve-edl.ts';
 import { baseName, msToFrames } from './notation.ts';
 
 /** A timeline without a name, and its files. */
@@ -129,19 +129,19 @@ function onTracks(overlays: readonly Omit<TimelineOverlay, 'track'>[]): Timeline
     });
 }
 
-function musicOf(
-  { audio }: EDL,
-  { totalFrames, fps }: ResolvedEdl,
-  durationMs: number | null,
-): TimelineMusic | null {
-  const { path, gainDb, duck } = audio.music ?? {};
-  if (!path || totalFrames < 1) return null;
+function musicOf(edl: EDL, resolved: ResolvedEdl, durationMs: number | null): TimelineMusic | null {
+  const { path, gainDb, duck } = edl.audio.music ?? {};
+  const { fps } = resolved;
+  const { startMs, endMs } = musicSpan(edl, resolved);
+  const recIn = msToFrames(startMs, fps);
+  const frames = msToFrames(endMs, fps) - recIn;
+  if (!path || frames < 1) return null;
   const fileFrames = durationMs ? msToFrames(durationMs, fps) : null;
   return {
     path,
     name: baseName(path),
-    recIn: 0,
-    frames: fileFrames ? Math.min(fileFrames, totalFrames) : totalFrames,
+    recIn,
+    frames: fileFrames ? Math.min(fileFrames, frames) : frames,
     fileFrames,
     gainDb: gainDb ?? 0,
     duck: duck ?? false,

@@ -82,7 +82,7 @@ class Resources {
 
 /** Joined to the first piece, which the timeline begins with. */
 function connectedMusic(music: TimelineMusic, ref: string, first: TimelineClip, fps: number): string {
-  const times = `offset="${seconds(first.srcIn, fps)}" name="${xmlEscape(music.name)}" start="0s" duration="${seconds(music.frames, fps)}"`;
+  const times = `offset="${seconds(first.srcIn + music.recIn, fps)}" name="${xmlEscape(music.name)}" start="0s" duration="${seconds(music.frames, fps)}"`;
   const open = `              <asset-clip ref="${ref}" lane="-1" ${times} audioRole="music">`;
   if (!Number.isFinite(music.gainDb)) return `${open}</asset-clip>`;
   return `${open}
