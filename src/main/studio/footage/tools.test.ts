@@ -255,6 +255,20 @@ test('the new length counts a closing card after the footage', async () => {
   expect(await textOf('edit', { request, media: [talk()] })).toMatch(/^It is 0:08 long now\.$/m);
 });
 
+test('a video that would be longer than it may be is not saved, and its lines are told to choose from', async () => {
+  const edit = (edits: unknown[]) => textOf('edit', { edits, seconds: 8, media: [talk()] });
+  const silences = { cut: { silences: true } };
+  expect(await edit([silences])).toMatch(
+    /^FAILED: nothing was changed or saved yet\. It would be 0:08\.6 long, and may be 0:08\..*\n0:02–0:06 \(4\.0s\) Good morning to all\.\n0:12–/,
+  );
+  expect(drawings).toEqual([]);
+  const keep = [
+    { from: '0:02.1', to: '0:04' },
+    { from: '0:12', to: '0:16' },
+  ];
+  expect(await edit([silences, { cut: { keep } }])).toMatch(/Saved .*\nIt is 0:0[67] long now\.$/s);
+});
+
 test('a muted stretch is neither heard nor captioned, and its picture stays', async () => {
   await call('open', { path: talk() });
   await call('captions');

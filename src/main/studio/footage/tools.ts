@@ -48,8 +48,8 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.edit',
     summary: serverPrompt('tool.footage.edit', 1),
-    args: String.raw`{ "request"?: "caption it and cut the silences", "edits"?: [{ "cut": { "words": "as I said" } }, { "captions": { "position": "top" } }], "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "max_mb"?: 16, "app"?: "capcut", "id"?: "f…" }`,
-    takes: [...EDIT_FIELDS, 'request', 'change', 'edits', 'max_mb', 'app'],
+    args: String.raw`{ "request"?: "caption it and cut the silences", "edits"?: [{ "cut": { "words": "as I said" } }, { "captions": { "position": "top" } }], "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "seconds"?: 60, "max_mb"?: 16, "app"?: "capcut", "id"?: "f…" }`,
+    takes: [...EDIT_FIELDS, 'request', 'change', 'edits', 'seconds', 'max_mb', 'app'],
     step: 'edit your recording',
     ...SAVES,
     timeoutMs: TIMEOUT_MS + EDITOR_MS,

@@ -1,6 +1,7 @@
 // Carries out a plan, one step after the other. The order matters: what is cut decides what is played, and where the
 // captions stand decides where the graphics go.
 import { sum } from '../../../../shared/basics/numbers.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
@@ -12,7 +13,7 @@ import { createTelemetry, type VideoTelemetry } from '../../video/model/telemetr
 import type { FootageAskOptions } from '../describe/ask-footage.ts';
 import { chapterTitle } from '../describe/description-text.ts';
 import { clearCuts, cutFillers, cutSilences, cutStretch, heardWords, trim } from '../edits/cuts.ts';
-import { type Edited, lastStretch, playedMs } from '../edits/operation.ts';
+import { type Edited, inSeconds, lastStretch, playedMs } from '../edits/operation.ts';
 import { addOverlay, setCaptions, setFormat, turnPicture } from '../edits/picture.ts';
 import { chapterRanges, makeShort, momentRange, withOwnGraphics } from '../edits/shorts.ts';
 import { levelStretch, muteStretch, setAudio, unmute } from '../edits/sound.ts';
@@ -211,6 +212,33 @@ function limitSize(work: Work): void {
   if (maxMb) take(work, { edl: { ...work.edl, maxMb }, did: `Its file is to have at most ${maxMb} MB` });
 }
 
+/** What is heard of each line, and for how long. */
+function linesHeard({ edl, cache: { segments, words } }: Work): string {
+  const lines = Map.groupBy(heardWords(edl, words), ({ seg }) => seg);
+  return Array.from(lines, ([seg, said]) => {
+    const [inMs, outMs] = [said[0]?.s ?? 0, said.at(-1)?.e ?? 0];
+    const ranges = edl.ranges.map((range) => ({ ...range, inMs, outMs }));
+    const seconds = inSeconds(playedMs({ ...edl, ranges: ranges.slice(0, 1) }));
+    return `\n${exactStamp(inMs)}–${exactStamp(outMs)} (${seconds}) ${segments[seg]?.text.trim() ?? ''}`;
+  }).join('');
+}
+
+/** Which of it matters is for whoever asks to choose. */
+function limitLength(work: Work): void {
+  const { plan, edl, cache, sourceId } = work;
+  if (!plan.maxSeconds || plan.shorts) return;
+  const lengthOf = (one: EDL) => resolveEdl(one, { [sourceId]: cache.words }).durationMs;
+  const [length, most] = [lengthOf(edl), SECOND_MS * plan.maxSeconds];
+  if (length <= most) return;
+  const tight = lengthOf(cutSilences(edl, envelopeOf(cache), cache.words).edl);
+  const cut = tight < length ? `, or ${exactStamp(tight)} with its silences cut` : '';
+  const choose = `{ "cut": { "silences": true, "keep": [{ "from": "0:04.2", "to": "0:09.8" }, …] } }`;
+  miss(
+    work,
+    `It would be ${exactStamp(length)} long${cut}, and may be ${exactStamp(most)}. Choose what stays: ${choose}. What it says now:${linesHeard(work)}\n`,
+  );
+}
+
 async function turnUpright(work: Work): Promise<void> {
   const { turn } = work.plan;
   if (!turn) return;
@@ -404,15 +432,20 @@ async function makeShorts(work: Work): Promise<void> {
   const graphics: Decorated[] = [];
   let made = 0;
   for (const [index, { from, to, title, why }] of picks.entries()) {
-    const range = momentRange(cache.words, from, to, cache.durationMs, sourceId);
-    if (!range) continue;
-    const short = makeShort(edl, [range], {
-      id: `${newId()}${index}`,
-      name: `${edl.name} short ${index + 1}`,
-      note: title || why,
-      format: plan.format ?? '9:16',
-    });
-    const tight = cutSilences(short, envelopeOf(cache), cache.words).edl;
+    const upTo = (last: number): EDL | null => {
+      const range = momentRange(cache.words, from, last, cache.durationMs, sourceId);
+      if (!range) return null;
+      const short = makeShort(edl, [range], {
+        id: `${newId()}${index}`,
+        name: `${edl.name} short ${index + 1}`,
+        note: title || why,
+        format: plan.format ?? '9:16',
+      });
+      const cut = cutSilences(short, envelopeOf(cache), cache.words).edl;
+      return playedMs(cut) > SECOND_MS * seconds && last > from ? upTo(last - 1) : cut;
+    };
+    const tight = upTo(to);
+    if (!tight) continue;
     const isCaptioned = plan.captions?.on !== false;
     let finished = isCaptioned ? setCaptions(tight, { style: plan.captions?.style }).edl : tight;
     if (plan.stats || plan.graphics) {
@@ -472,6 +505,7 @@ const STEPS: readonly Step[] = [
   close,
   findMusic,
   limitSize,
+  limitLength,
   makeShorts,
   splitByChapter,
   describe,

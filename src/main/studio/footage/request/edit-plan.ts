@@ -57,6 +57,8 @@ export interface EditPlan {
   volumeDb?: number;
   /** Makes the music that is there louder or quieter. */
   musicStepDb?: number;
+  /** How long the video may be. */
+  maxSeconds?: number;
   /** How large the file may be. */
   maxMb?: number;
   describe?: true;

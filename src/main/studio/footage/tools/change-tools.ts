@@ -59,7 +59,10 @@ function placesOf(value: unknown, cache: FootageCache, start?: 0): Place[] | nul
 
 function keptPlaces(value: unknown, cache: FootageCache): Place[] {
   const places = placesOf(value, cache, 0);
-  if (!places) throw new Refusal('"keep" is {"from": "0:10", "to": "0:40"} or {"words": "as it was said"}');
+  if (!places)
+    throw new Refusal(
+      '"keep" is {"from": "0:10", "to": "0:40"} or {"words": "as it was said"}, or a list of these',
+    );
   return places;
 }
 
@@ -77,17 +80,18 @@ function stretchIn(
   return { fromMs, toMs };
 }
 
-function cutPlan({ words: phrases, every, keep: kept }: Call['args'], cache: FootageCache): EditPlan {
+function cutPlan({ words: phrases, every, keep }: Call['args'], cache: FootageCache): EditPlan {
   const words = phrasesOf(phrases);
+  const kept = [keep].flat().filter(isRecord);
   return {
-    ...(isRecord(kept) && { keep: keptPlaces(kept, cache) }),
+    ...(kept.length > 0 && { keep: kept.flatMap((place) => keptPlaces(place, cache)) }),
     ...(words.length > 0 && { words }),
     ...(every === true && { every }),
   };
 }
 
 async function cut(given: EDL, { args }: Call): Promise<Edited> {
-  const cache = await heardFor(given, args, args.keep);
+  const cache = await heardFor(given, args, ...[args.keep].flat());
   let edl = given;
   const did: string[] = [];
   const take = (edited: Edited) => {

@@ -106,7 +106,7 @@ async function saveResult(before: EDL, { edl, did, extra }: PlanResult, call: Ca
 }
 
 const BY_FIELDS =
-  'Give all of it by its fields instead, without "request": each change in "edits", the size in "max_mb", and shorts with footage.shorts. Tell the user what none of them can do.';
+  'Give all of it by its fields instead, without "request": each change in "edits", the length in "seconds", the size in "max_mb", and shorts with footage.shorts. Tell the user what none of them can do.';
 const NOT_YET = 'nothing was changed or saved yet';
 
 /** Named before anything is drawn, which takes minutes. */
@@ -147,6 +147,7 @@ async function editBy(request: string, call: Call, given?: EditPlan): Promise<To
   const plan = {
     ...asked,
     ...(isFiniteNumber(args.max_mb) && args.max_mb > 0 && { maxMb: args.max_mb }),
+    ...(!given && isFiniteNumber(args.seconds) && args.seconds > 0 && { maxSeconds: args.seconds }),
   };
   const hasChanges = changesIn(args).length > 0;
   const carryOut = async () => {
@@ -175,7 +176,7 @@ async function editBy(request: string, call: Call, given?: EditPlan): Promise<To
 
 export function runEdit(call: Call): Promise<ToolResult> {
   const { args, context } = call;
-  const task = changesIn(args).length > 0 ? '' : context.task;
+  const task = changesIn(args).length > 0 || args.seconds !== undefined ? '' : context.task;
   const given = [args.request, args.change, task].map((text) => textArgument(text, LONGEST_REQUEST));
   return editBy(given.find(Boolean) ?? '', call);
 }
