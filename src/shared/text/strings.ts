@@ -4,6 +4,15 @@ export function collapseSpaces(text: string): string {
   return text.replace(/\s+/g, ' ').trim();
 }
 
+/** The same for each line of a text. Empty ones go. */
+export function collapseInLines(text: string): string {
+  return text
+    .split(/[\r\n]+/)
+    .map(collapseSpaces)
+    .filter(Boolean)
+    .join('\n');
+}
+
 /** The runs of text between white space. */
 export function splitWords(text: string): string[] {
   return text.match(/\S+/g) ?? [];

@@ -490,10 +490,13 @@ test('a bar is as long as its figure, however small that is', async ({ stage }) 
     expect(others.map((length) => Math.round((100 * length) / longest))).toEqual([50, 5]);
 });
 
-test('a figure and what an ending closes with have the letters of their line', async ({ stage }) => {
+test('only the word that the plan names is accented, and a figure has the letters of its line', async ({
+  stage,
+}) => {
   const scenes: SampleScene[] = [
     { t: 'cta_outro', slots: { line: 'See you on Sunday' } },
     { t: 'hook_headline', slots: { headline: 'We open on May 12', accent: '12' } },
+    { t: 'hook_headline', slots: { headline: 'We open this summer', accent: 'open' } },
     { t: 'hook_headline', slots: { headline: 'We open this summer' } },
   ];
   await showStage(stage, sampleVideo({ scenes }));
@@ -503,7 +506,36 @@ test('a figure and what an ending closes with have the letters of their line', a
       return own!.fontFamily === line!.fontFamily && own!.fontWeight === line!.fontWeight;
     }),
   );
-  expect(areAlike).toEqual([true, true, false]);
+  expect(areAlike).toEqual([true, false]);
+});
+
+test('lines that were given as such stay apart, and a long ending fills the stage', async ({ stage }) => {
+  const hours = 'Monday to Friday 9:00 to 18:00\nSaturday 10:00 to 14:00\nSunday closed';
+  const thanks =
+    'Thank you to all the volunteers who gave their Saturdays to clean the river banks this year';
+  const scenes: SampleScene[] = [
+    { t: 'insight', slots: { statement: hours } },
+    { t: 'cta_outro', slots: { line: hours } },
+    { t: 'title_card', slots: { title: 'Hours', sub: hours } },
+    { t: 'cta_outro', slots: { line: thanks } },
+  ];
+  for (const format of NAMED_FORMATS) {
+    const { errors, overflows } = await showStage(stage, sampleVideo({ scenes, format }));
+    expect({ errors, overflows }, format).toEqual({ errors: [], overflows: [] });
+    const [lines, share] = await stage.evaluate(() => {
+      const blocks = Array.from(document.querySelectorAll('.vs-scene'), (scene) =>
+        Array.from(scene.querySelectorAll('.ln'), ({ textContent }) => textContent.trim()),
+      );
+      const ending = document.querySelector('[data-scene=s4] .k');
+      const stageHeight = document.querySelector('.vs-stage')?.clientHeight ?? 1;
+      return [blocks.slice(0, 3), (ending?.clientHeight ?? 0) / stageHeight] as const;
+    });
+    for (const block of lines) {
+      const starts = hours.split('\n').map((row) => row.split(' ')[0]);
+      expect(block.filter((line) => starts.some((start) => line.startsWith(start ?? '')))).toHaveLength(3);
+    }
+    expect(share, format).toBeGreaterThan(0.3);
+  }
 });
 
 test('the names of a wall fill their tiles, few or many', async ({ stage }) => {

@@ -421,7 +421,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
   bullets: {
     id: 'bullets',
     use: 'slide-style points (decks, recaps, notes)',
-    slots: { title: text(40), points: list(2, 5, text(60)) },
+    slots: { title: text(40), points: list(2, 8, text(60)) },
     variants: ['left_rule', 'numbered_cards', 'two_column'],
     intro_sec: 0.45,
     min_sec: 3,

@@ -2,15 +2,19 @@
 import { makeEl, setStyles } from '../drawing/elements.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 import type { SceneGeometry } from './geometry.ts';
+import { findGround, groundColour } from './media/picture-ground.ts';
 
 const decoded = new Map<string, HTMLImageElement>();
+
+/** How far the plate of a logo with a ground of its own reaches beyond it, of its height. */
+const PLATE = 0.12;
 
 /** A damaged logo leaves its place empty. */
 export async function decodeLogo(url: string): Promise<void> {
   if (decoded.has(url)) return;
   const image = new Image();
   image.src = url;
-  await image.decode().catch(() => undefined);
+  await Promise.all([image.decode().catch(() => undefined), findGround(url)]);
   decoded.set(url, image);
 }
 
@@ -29,13 +33,16 @@ export function makeLogo(
   const width = Math.min(widest, most * ratio);
   const height = ratio > 0 ? width / ratio : most;
   setStyles(image, { height, width, maxWidth: '100%', objectFit: 'contain', flex: 'none' });
+  const ground = groundColour(url);
+  // Its own ground ends close to its letters, and would look cut off.
+  if (ground) setStyles(image, { background: ground, padding: PLATE * height, borderRadius: PLATE * height });
   return image;
 }
 
 /** Where a logo stays all the time: at the top, where reading ends, and below what players draw over a tall video. */
 function cornerOf({ W, H, y, o, short }: SceneGeometry): { top: number; width: number; height: number } {
   const top = o === 'portrait' && !short ? y : 0.5 * y;
-  return { top, width: 0.28 * W, height: 0.11 * Math.min(W, H) };
+  return { top, width: 0.34 * W, height: 0.12 * Math.min(W, H) };
 }
 
 export function cornerLogo(stage: Element, url: string, g: SceneGeometry): void {

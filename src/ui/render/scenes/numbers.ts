@@ -116,7 +116,7 @@ export class CountUp {
   }
 }
 
-/** Of the stage's width, at most. */
+/** Of the stage's width and height, at most. */
 const WATERMARK_SHARE = 0.9;
 
 export type Corner = 'tl' | 'tr' | 'bl' | 'br' | 'center';
@@ -152,7 +152,8 @@ export function watermarkNumber(
 ): { el: HTMLElement; at(t: number): void } {
   const el = makeEl('div', 'el wm num-ltr', root, text);
   setStyles(el, { left: 0, top: 0, fontSize });
-  setStyles(el, { fontSize: fontSize * Math.min(1, (WATERMARK_SHARE * W) / el.offsetWidth) });
+  const share = Math.min(1, (WATERMARK_SHARE * W) / el.offsetWidth, (WATERMARK_SHARE * H) / el.offsetHeight);
+  setStyles(el, { fontSize: fontSize * share });
   const sway = 0.04 * fontSize;
   const [left, top] = watermarkPlace(corner, W - 2 * sway, H, el.offsetWidth, el.offsetHeight);
   setStyles(el, { left: left + sway, top });

@@ -60,9 +60,10 @@ test.each([
 
 test.each([
   { values: [0, 100], ticks: [0, 20, 40, 60, 80, 100] },
-  { values: [50, 60], ticks: [40, 60] },
+  { values: [50, 60], ticks: [0, 20, 40, 60] },
+  { values: [480, 455], ticks: [430, 440, 450, 460, 470, 480] },
   { values: [-10, 30], ticks: [-10, 0, 10, 20, 30] },
-  { values: [5, 5], ticks: [5] },
+  { values: [5, 5], ticks: [0, 1, 2, 3, 4, 5] },
   { values: [0.01, 0.04], ticks: [0, 0.01, 0.02, 0.03, 0.04] },
 ])('an axis for $values has the marks $ticks', ({ values, ticks }) => {
   const axis = valueAxis(values);

@@ -6,7 +6,7 @@ import { makeBox, makeEl, setStyles, toPx } from '../drawing/elements.ts';
 import { fitFontSize, type FitSpec, groupLines, type TextFitter } from '../drawing/fitting.ts';
 import { easeOutBack, easeOutCubic, lerp, progressAt } from '../drawing/motion.ts';
 import { appendWords } from '../drawing/word-row.ts';
-import { accentIndex } from './accent.ts';
+import { accentIndex, withWholeAccent } from './accent.ts';
 import { byOrientation, unitsFor } from './geometry.ts';
 import { maskReveal } from './moves.ts';
 import { drawStroke, handUnderline } from './strokes.ts';
@@ -16,6 +16,14 @@ import type { TemplateContext } from './template.ts';
 const LINE_STEP = 0.075;
 const LINE_RISE = 0.5;
 const ACCENT_SCALE = '1.24em';
+/** As many letters as the longest headline that a plan writes. A user's own text may have more. */
+const LONG_TEXT = 70;
+/** What beyond that gives a text one more line, before its type becomes small. */
+const LETTERS_OF_A_LINE = 14;
+/** In units. A row that would be smaller on one line takes more of them. */
+const SMALLEST_ROW = 58;
+/** Between rows that take several lines, in sizes of the type. */
+const ROW_GAP = '0.45em';
 /** How much smaller a text may become to stand on fewer lines. */
 const FEWER_LINES_SHARE = 0.8;
 
@@ -26,7 +34,7 @@ interface FittedTextOptions {
   /** The font is as large as fits, between these two. */
   max: number;
   min: number;
-  /** Any number when absent. */
+  /** Any number when absent. A long text has more. */
   lines?: number;
   /** Any height when absent. */
   maxH?: number;
@@ -37,8 +45,6 @@ export interface WordBlockOptions extends FittedTextOptions {
   text: string;
   /** A word of the text. */
   accent?: string;
-  /** Accents the last word when none is asked for, and it stands out. */
-  autoAccent?: boolean;
   /** The accent only colours and underlines its word, which has to be read at once. */
   keepsLetters?: boolean;
   /** It stands over what the scene shows, which needs the room more. */
@@ -66,6 +72,21 @@ function placeText(el: HTMLElement, text: string, align: Align): void {
   el.style.textAlign = align === 'center' ? align : (align === 'start') === isRtl ? 'right' : 'left';
 }
 
+/** Opening hours, a menu or names: lines that were given as such, each of which is read by itself. */
+const rowsOf = (text: string) => text.split('\n').filter(Boolean);
+
+/** Each row stands on one line where it can be read there. Else all have the room that they need. */
+function fitRows(fitter: TextFitter, spec: FitSpec, text: string): number {
+  const rows = rowsOf(text).length;
+  const min = Math.min(spec.max, Math.max(spec.min, SMALLEST_ROW * fitter.scale.unit));
+  if (rows > 1 && fitFontSize({ ...spec, min, lines: rows }).ok) spec.lines = rows;
+  else if (spec.lines !== undefined) {
+    const more = Math.ceil(Math.max(0, text.length - LONG_TEXT) / LETTERS_OF_A_LINE);
+    spec.lines = Math.max(spec.lines, rows) + more;
+  }
+  return fitter.fit(spec);
+}
+
 /** Takes fewer lines where the type need not become much smaller for it. */
 function tryFewerLines(spec: FitSpec, fitted: number): number {
   const { words = () => [] } = spec;
@@ -80,6 +101,14 @@ function tryFewerLines(spec: FitSpec, fitted: number): number {
     size = tried.size;
   }
   return size;
+}
+
+/** Rows that take several lines stand apart, or nobody could tell where one ends. */
+function partRows(lines: readonly HTMLElement[], firstWords: readonly HTMLElement[]): void {
+  if (firstWords.length < 2 || lines.length === firstWords.length) return;
+  for (const line of lines.slice(1))
+    if (firstWords.some((word) => word === line.firstElementChild) && line.parentElement)
+      line.parentElement.style.marginTop = ROW_GAP;
 }
 
 /** Gives each line a mask to rise from, and one that is underlined room for that above the next. */
@@ -100,11 +129,19 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   placeText(el, text, align);
   el.dataset.slot = slot;
   // A telephone number is one word.
-  const texts = text.split(/[^\S\u00A0]+/).filter(Boolean);
-  const accented = accentIndex(texts, options.accent, options.autoAccent);
-  const words = texts.map((word, index) => {
-    if (index > 0) el.append(' ');
-    return makeEl('span', index === accented ? 'w accw hl' : 'w', el, word);
+  const rows = rowsOf(withWholeAccent(text, options.accent)).map((row) =>
+    row.split(/[^\S\u00A0]+/).filter(Boolean),
+  );
+  const accented = accentIndex(rows.flat(), options.accent);
+  const words: HTMLElement[] = [];
+  const firstWords = rows.map((row) => {
+    const first = words.length;
+    if (first > 0) makeEl('br', '', el);
+    for (const word of row) {
+      words.push(makeEl('span', words.length === accented ? 'w accw hl' : 'w', el, word));
+      el.append(' ');
+    }
+    return words[first] ?? el;
   });
   const acc = words[accented] ?? null;
   let uline: SVGPathElement | null = null;
@@ -126,10 +163,13 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
     words: () => words,
     ...(maxLines !== undefined && { lines: maxLines }),
   };
-  const size = tryFewerLines(spec, fitter.fit(spec));
+  const fitted = fitRows(fitter, spec, text);
+  // One that fills the stage is to be as large as it can be.
+  const size = text.length > LONG_TEXT ? fitted : tryFewerLines(spec, fitted);
   const lines = maskLines(el, words);
+  partRows(lines, firstWords);
   el.classList.toggle('ends-underlined', uline !== null && lines.at(-1)?.contains(acc) === true);
-  if (maxLines !== undefined) spec.lines = Math.max(maxLines, lines.length);
+  if (spec.lines !== undefined) spec.lines = Math.max(spec.lines, lines.length);
 
   const accentLine = acc ? lines.findIndex((line) => line.contains(acc)) : 0;
   return {
@@ -159,7 +199,7 @@ export function revealWordBlock(
   if (uline) drawStroke(uline, t, accentStart + 0.3, 0.55);
 }
 
-/** A block in the headline's type, with its last word accented if that stands out. */
+/** A block in the headline's type. */
 export function headlineBlock(
   context: TemplateContext,
   parent: Element,
@@ -173,7 +213,6 @@ export function headlineBlock(
     slot: 'title',
     width: g.w,
     lines: options.isTitle ? 2 : byOrientation(context, 5, 3, 4),
-    autoAccent: true,
     ulinePx: 7 * g.u,
     seed,
     max: unitsFor(context, 104, 88, 84),
@@ -207,14 +246,16 @@ export function fittedText(
   setStyles(el, { width, flex: 'none' });
   placeText(el, text, align);
   el.dataset.slot = slot;
-  fitter.fit({
+  if (rowsOf(text).length > 1) el.style.whiteSpace = 'pre-line';
+  const spec: FitSpec = {
     el,
     slot,
     max: fitter.grown(max),
     min: fitter.usual(min),
     ...(lines !== undefined && { lines }),
     ...(maxH !== undefined && { maxH }),
-  });
+  };
+  fitRows(fitter, spec, text);
   return el;
 }
 
@@ -231,7 +272,10 @@ export function matchTexts(
     .filter(({ el }) => texts.includes(el))
     .map((spec) => ({ ...spec, max: fitter.grown(max) }));
   if (specs.length === 0) return;
-  const size = fitter.fitGroup(specs);
+  const sizeOf = (tried: readonly FitSpec[]) => Math.min(...tried.map((spec) => fitFontSize(spec).size));
+  const onOneLine = specs.map((spec) => ({ ...spec, lines: 1, min: FEWER_LINES_SHARE * sizeOf(specs) }));
+  const isShort = onOneLine.every((spec) => fitFontSize(spec).ok);
+  const size = fitter.fitGroup(isShort ? onOneLine : specs);
   for (const { parentElement } of texts) if (parentElement) parentElement.style.fontSize = toPx(size);
 }
 

@@ -70,14 +70,16 @@ function withWholeMeasures(text: string): string {
   return whole.includes(' ') ? whole : text;
 }
 
-export function withWholeNumbers(text: string): string {
-  const whole = text.replace(GROUPS, (number) =>
+function inOneLine(line: string): string {
+  const whole = line.replace(GROUPS, (number) =>
     (number.match(FIGURE)?.length ?? 0) < LEAST_FIGURES
       ? number
       : FROM_LEFT + number.replace(/\s/g, UNBROKEN) + TO_RIGHT,
   );
   return withWholeMeasures(whole);
 }
+
+export const withWholeNumbers = (text: string) => text.split('\n').map(inOneLine).join('\n');
 
 function inValue(value: SlotValue, change: (text: string) => string): SlotValue {
   if (typeof value === 'string') return change(value);

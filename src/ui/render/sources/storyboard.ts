@@ -1,5 +1,6 @@
 // A planned video as a source of frames.
 import { asRecord, isRecord } from '../../../shared/basics/records.ts';
+import { showsGivenTexts } from '../../../shared/video/given-text.ts';
 import type { VideoProject } from '../../../shared/video/project.ts';
 import type { Timeline } from '../../../shared/video/timeline.ts';
 import { lostMedia } from '../scenes/media/user-media.ts';
@@ -42,9 +43,9 @@ export function storyboardSource(payload: unknown, { box }: Placement): FrameSou
       const { project, timeline, assetUrls } = payload;
       const { style, meta } = project.storyboard;
       const logo = style.logo?.image && assetUrls[style.logo.image];
+      const options = { ...meta, digits: digitsOf(project), asWritten: showsGivenTexts(project) };
       const theme =
-        payload.theme ??
-        buildStageTheme(style, { ...meta, digits: digitsOf(project), ...(logo && { logo }) }, project.brand);
+        payload.theme ?? buildStageTheme(style, { ...options, ...(logo && { logo }) }, project.brand);
       const fonts = await loadStageFonts(theme);
       const stage = new StagePlayer(box, { assetUrl: (id) => assetUrls[id] ?? null });
       player = stage;

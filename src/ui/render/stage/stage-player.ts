@@ -10,6 +10,7 @@ import { applyPose, makeEl, setStyles } from '../drawing/elements.ts';
 import { easeInCubic, easeInOutCubic, easeOutCubic, lerp } from '../drawing/motion.ts';
 import { sceneGeometry } from '../scenes/geometry.ts';
 import { cornerLogo, decodeLogo } from '../scenes/logo.ts';
+import { findGrounds, isCutOut } from '../scenes/media/picture-ground.ts';
 import {
   introStart,
   type SceneEvent,
@@ -65,9 +66,10 @@ function projectAssetUrl({ assets }: Pick<VideoProject, 'assets'>, id: string): 
   return HAS_SCHEME.test(path) ? path : `file:///${path.replaceAll('\\', '/').replace(/^\/+/, '')}`;
 }
 
-function projectAssetSize({ assets, storyboard }: VideoProject, id: string): Size | null {
+function projectAssetSize({ assets, storyboard }: VideoProject, id: string, url: string | null): Size | null {
   const { width = 0, height = 0, face } = assets.find((asset) => asset.id === id) ?? {};
-  return width > 0 && height > 0 ? { width, height, face, subject: storyboard.meta.subjects?.[id] } : null;
+  const subject = storyboard.meta.subjects?.[id];
+  return width > 0 && height > 0 ? { width, height, face, subject, isCutOut: isCutOut(url) } : null;
 }
 
 /** The slots of the scenes over which the recording of one goes on. */
@@ -121,6 +123,11 @@ export class StagePlayer {
     await Promise.all([
       loadStageFonts(theme, { doc: this.stage.ownerDocument }),
       theme.logo && decodeLogo(theme.logo.url),
+      findGrounds(
+        project.assets
+          .filter(({ kind }) => kind === 'image')
+          .map(({ id, path }) => ({ path, url: this.#urlIn(project, id) })),
+      ),
     ]);
 
     const themeKey = JSON.stringify(theme);
@@ -163,6 +170,10 @@ export class StagePlayer {
     await Promise.all(Array.from(logos, (logo) => logo.decode().catch(() => undefined)));
   }
 
+  #urlIn(project: VideoProject, id: string): string | null {
+    return this.assetUrl ? this.assetUrl(id) : projectAssetUrl(project, id);
+  }
+
   /** In its corner it stays the same from the first frame to the last. */
   #keepLogo({ logo }: StageTheme, { width, height, orientation }: VideoFormat): void {
     this.stage.querySelector(':scope > .logo')?.remove();
@@ -191,8 +202,8 @@ export class StagePlayer {
         variation: ts.variation,
         durFrames: ts.dur,
         fps: this.timeline?.fps ?? 30,
-        assetUrl: this.assetUrl ?? ((id) => projectAssetUrl(project, id)),
-        assetSize: (id) => projectAssetSize(project, id),
+        assetUrl: (id) => this.#urlIn(project, id),
+        assetSize: (id) => projectAssetSize(project, id, this.#urlIn(project, id)),
       });
       return { key, ts, layer, inst };
     } catch (error) {

@@ -57,6 +57,8 @@ export interface ThemeOptions {
   lang?: string;
   dir?: StageTheme['dir'];
   digits?: StageTheme['digits'];
+  /** No preset puts its texts into capitals. */
+  asWritten?: boolean;
   /** The address of this video's own logo. */
   logo?: string;
 }
@@ -70,13 +72,18 @@ export function arabicScriptLang(lang: string): boolean {
 }
 
 /** Arabic letters are never spaced, slanted or capital. */
-function resolveFontRole(role: FontRole, arabic: boolean, brandFamily = ''): StageFont {
+function resolveFontRole(
+  role: FontRole,
+  { arabic, asWritten }: { arabic: boolean; asWritten: boolean },
+  brandFamily = '',
+): StageFont {
   const family = fontStack(
     Object.hasOwn(FONT_FACES, brandFamily) ? brandFamily : role.family,
     role.ar.family,
   );
   if (arabic) return { family, weight: role.ar.weight, style: 'normal', caps: false, tracking: 0 };
   const { weight, style, caps, tracking } = role;
+  if (asWritten && caps) return { family, weight, style, caps: false, tracking: Math.min(0, tracking) };
   return { family, weight, style, caps, tracking };
 }
 
@@ -118,6 +125,7 @@ export function buildStageTheme(
     : usual;
   const lang = options.lang ?? brand?.lang ?? 'en';
   const arabic = arabicScriptLang(lang);
+  const writing = { arabic, asWritten: options.asWritten === true };
   // A brand's fonts were chosen for its own preset.
   const brandFonts = !brand?.preset || brand.preset === preset.id ? brand?.fonts : undefined;
   const { headline, accent: accentRole, label, num, body } = preset.fonts;
@@ -141,11 +149,11 @@ export function buildStageTheme(
       negative: palette.negative,
     },
     fonts: {
-      headline: resolveFontRole(headline, arabic, brandFonts?.headline),
-      accent: resolveFontRole(accentRole, arabic, brandFonts?.accent),
-      label: resolveFontRole(label, arabic),
-      mono: resolveFontRole(num, arabic),
-      body: resolveFontRole(body, arabic),
+      headline: resolveFontRole(headline, writing, brandFonts?.headline),
+      accent: resolveFontRole(accentRole, writing, brandFonts?.accent),
+      label: resolveFontRole(label, writing),
+      mono: resolveFontRole(num, writing),
+      body: resolveFontRole(body, writing),
     },
     radius: preset.radius,
     chip: preset.chip,

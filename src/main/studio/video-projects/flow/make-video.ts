@@ -12,6 +12,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { loadBrandKit } from '../../video/brand/brand-kit.ts';
 import { Unanswered } from '../../video/model/ask.ts';
 import type { PlanEnvironment } from '../../video/model/prompts.ts';
+import { assetKind } from '../../video/sources/assets.ts';
 import type { VideoInput } from '../../video/sources/build-facts.ts';
 import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
@@ -42,13 +43,9 @@ const STOPPED = 'Stopped.';
 const NOT_PLANNED = 'The video could not be planned this time.';
 const NOTHING_RECENT = 'There is nothing recent to make a video from. Say what it should be about.';
 
-const MEDIA_FILES = new Set(
-  ['.mp4', '.mov', '.mkv', '.webm', '.m4v'].concat('.png', '.jpg', '.jpeg', '.webp', '.gif', '.bmp'),
-);
-
 const SONG_FILES = new Set(['.mp3', '.m4a', '.aac', '.wav', '.flac', '.ogg', '.opus']);
 
-const isMediaFile = (path: string) => MEDIA_FILES.has(extname(path).toLowerCase());
+const isMediaFile = (path: string) => assetKind(path) !== null;
 export const isSong = (path: string) => SONG_FILES.has(extname(path).toLowerCase());
 
 /** The first that matches decides. */

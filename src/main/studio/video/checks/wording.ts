@@ -1,6 +1,7 @@
 // Finds texts that are too long, hyped or stale, and rewrites them: with a model's words, or else by rule.
 import { trimStartOf } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces, escapeRegExp, upperFirst } from '../../../../shared/text/strings.ts';
+import { isGiven } from '../../../../shared/video/given-text.ts';
 import type { TextSlot } from '../../../../shared/video/scenes/slots.ts';
 import type { Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { cut } from '../facts/one-line.ts';
@@ -69,11 +70,11 @@ function faultOf(
   words: readonly string[],
   { isFirst, request }: Place,
 ): RewriteRequest['why'] | null {
-  const isGiven = collapseSpaces(request).toLowerCase().includes(text.trim().toLowerCase());
-  if (!isGiven && text.length > max) return 'too long';
+  const isOwn = isGiven(text, request);
+  if (!isOwn && text.length > max) return 'too long';
   // The brand's own words to avoid are the user's too.
-  if (words.some((word) => !isGiven || !HYPE_WORDS.includes(word))) return 'banned word';
-  return isFirst && !isGiven && DEAD_OPENERS.test(text.trim()) ? 'dead opener' : null;
+  if (words.some((word) => !isOwn || !HYPE_WORDS.includes(word))) return 'banned word';
+  return isFirst && !isOwn && DEAD_OPENERS.test(text.trim()) ? 'dead opener' : null;
 }
 
 /** The texts of a scene that should be reworded. */

@@ -1,5 +1,5 @@
 // What the model is told. The wording of the rules is the server's; here the blocks of a request are put together.
-import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { collapseInLines } from '../../../../shared/text/strings.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import type { FormatId } from '../../../../shared/video/formats.ts';
@@ -135,9 +135,6 @@ export function userWords(text: string): string {
   return `${cutText(text, end).trim()} [What follows did not fit. Say so in \`not_done\`.]`;
 }
 
-/** Its lines stay apart: each may be a point, or the row of a table. */
-const plainLines = (text: string) => text.split('\n').map(collapseSpaces).filter(Boolean).join('\n');
-
 export interface DirectorBlocks {
   /** The brand kit in one line. */
   brandLine: string;
@@ -167,7 +164,7 @@ export function directorUser({
     assets.length > 0 && `ASSETS:\n${assetsBlock(assets)}`,
     seen.length > 0 && `PICTURES: ${seen.join(', ')}, as attached`,
     envLine(env),
-    `REQUEST: ${userWords(plainLines(request))}`,
+    `REQUEST: ${userWords(collapseInLines(request))}`,
   ];
   return blocks.filter(Boolean).join('\n\n');
 }

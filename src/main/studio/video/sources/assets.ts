@@ -8,7 +8,7 @@ import { statOrNull } from '../../../core/store/file-facts.ts';
 import { clipFacts } from '../../../abilities/files/browsing/clip-facts.ts';
 import { photoDate } from '../../../abilities/files/browsing/photo-date.ts';
 
-const IMAGES: readonly string[] = ['.png', '.jpg', '.jpeg', '.webp', '.gif', '.bmp'];
+const IMAGES: readonly string[] = ['.png', '.jpg', '.jpeg', '.webp', '.gif', '.bmp', '.svg'];
 const CLIPS: readonly string[] = ['.mp4', '.m4v', '.mov', '.webm', '.mkv'];
 const MAX_ASSETS = 24;
 const LABEL_MAX = 60;

@@ -7,7 +7,7 @@ import {
   toText,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
-import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { collapseInLines } from '../../../../shared/text/strings.ts';
 import { normalizeHex } from '../../../../shared/video/colour/oklch.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
 import type {
@@ -68,8 +68,8 @@ function coerceNumber(value: unknown): Outcome {
 function coerceText(value: unknown): Outcome {
   if (isFiniteNumber(value)) return ok(String(value));
   if (typeof value !== 'string') return fail('not text');
-  const line = collapseSpaces(value);
-  return line ? ok(line) : fail('empty');
+  const text = collapseInLines(value);
+  return text ? ok(text) : fail('empty');
 }
 
 function coerceWord(value: unknown, sibling: unknown, of: string): Outcome {

@@ -67,7 +67,7 @@ const CONVERSIONS: Partial<Record<TemplateId, Conversion>> = {
   }),
   bullets: ({ texts, items }) => ({
     title: cut(texts[0] ?? items[0], 40),
-    points: items.slice(0, 5).map((item) => cut(item, 60)),
+    points: items.slice(0, 8).map((item) => cut(item, 60)),
   }),
   spotlight: ({ texts }) => ({ name: cut(texts[0], LONGEST_NAME), strength: cut(texts[1], 48) }),
   grid_wall: ({ texts, items }) => ({

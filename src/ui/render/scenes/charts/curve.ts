@@ -19,13 +19,18 @@ export interface Axis {
 /** Floating-point sums miss round numbers by a little. */
 const TOLERANCE = 1e-9;
 
-/** Begins at 0 unless all values lie far from it. */
+/** Of the highest value. A smaller change could not be seen on an axis that begins at 0. */
+const SMALL_CHANGE = 0.1;
+
+/** Begins at 0, or what changed a little would look like a collapse, unless there would be nothing to see. */
 export function valueAxis(values: readonly number[]): Axis {
   const min = Math.min(...values);
   const max = Math.max(...values);
-  const step = niceStep(Math.max(TOLERANCE, max - Math.min(0, min)), 4);
-  const nearZero = min >= 0 && min < 1.2 * (max - min);
-  const low = nearZero ? 0 : Math.floor(min / step + TOLERANCE) * step;
+  const isSmall = min < max && max - min < SMALL_CHANGE * min;
+  // Even then it does not fall from the top to the bottom.
+  const from = isSmall ? 2 * min - max : Math.min(0, min);
+  const step = niceStep(Math.max(TOLERANCE, max - from), 4);
+  const low = Math.floor(from / step + TOLERANCE) * step;
   return { low, high: Math.ceil(max / step - TOLERANCE) * step, step };
 }
 

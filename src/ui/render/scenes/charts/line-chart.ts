@@ -29,6 +29,10 @@ function inTwoLines(name: string): string[] {
   return others.length > 0 ? [first, others.join(' ')] : [first];
 }
 const LINE_START = 0.57;
+/** Between 0 and the lowest value of an axis that leaves out what lies there, in sizes of the marks. */
+const CUT_HEIGHT = 2.6;
+/** In units. */
+const TOOTH = { width: 22, height: 12 };
 
 interface Plot {
   chart: HTMLElement;
@@ -101,7 +105,8 @@ function plotOf(context: TemplateContext, area: HTMLElement, width: number, heig
   const labels = Math.max(unitsFor(context, 56, 50, 46), 16 * context.g.u + 1.2 * lines * markFont(context));
   const plotHeight = height - (lines > 0 ? labels : 10 * context.g.u) - top;
   const span = Math.max(1e-9, axis.high - axis.low);
-  const yOf = (value: number) => top + plotHeight * (1 - (value - axis.low) / span);
+  const shown = plotHeight - (axis.low > 0 ? CUT_HEIGHT * markFont(context) : 0);
+  const yOf = (value: number) => top + shown * (1 - (value - axis.low) / span);
   const gaps = Math.max(1, values.length - 1);
   const points = values.map((value, index) => ({ x: left + (plotWidth * index) / gaps, y: yOf(value) }));
   const chart = makeBox(area, 'el chart-axis', { left: 0, top: 0, width, height });
@@ -111,16 +116,29 @@ function plotOf(context: TemplateContext, area: HTMLElement, width: number, heig
   return { chart, svg, width, left, top, plotWidth, plotHeight, points, values, marked, axis, yOf };
 }
 
+/** A jagged line above 0 says that the values between are left out. */
+function drawCut({ g }: TemplateContext, { svg, left, top, plotWidth, plotHeight, axis, yOf }: Plot) {
+  const middle = (yOf(axis.low) + top + plotHeight) / 2;
+  const teeth = Math.round(plotWidth / (TOOTH.width * g.u));
+  const corners = Array.from({ length: teeth + 1 }, (_, index) => {
+    const y = middle + (index % 2 === 0 ? 0.5 : -0.5) * TOOTH.height * g.u;
+    return `${(left + (plotWidth * index) / teeth).toFixed(1)},${y.toFixed(1)}`;
+  });
+  const stroke = { fill: 'none', stroke: 'var(--muted)', strokeWidth: 3 * g.u };
+  return makeSvgEl('polyline', { points: corners.join(' '), ...stroke }, svg);
+}
+
 /** The lines across the plot, each with its value: line, label, line, label. */
 function drawGrid(context: TemplateContext, plot: Plot): (HTMLElement | SVGElement)[] {
-  const { g } = context;
-  const { chart, svg, left, plotWidth, axis, yOf } = plot;
+  const { g, theme } = context;
+  const { chart, svg, left, top, plotWidth, plotHeight, axis, yOf } = plot;
   const font = markFont(context);
-  const ticks = ticksOf(axis);
   const room = left - 18 * g.u;
   const texts = tickTexts(context, axis);
-  const drawn = ticks.map((tick, index) => {
-    const y = yOf(tick);
+  const marks = ticksOf(axis).map((tick, index) => ({ y: yOf(tick), text: texts[index] ?? '' }));
+  const isCut = axis.low > 0;
+  if (isCut) marks.unshift({ y: top + plotHeight, text: formatNumber(0, 0, theme) });
+  const drawn = marks.map(({ y, text }) => {
     const line = makeSvgEl(
       'line',
       { x1: left, x2: left + plotWidth, y1: y, y2: y, stroke: 'var(--surface-line)', strokeWidth: 2 * g.u },
@@ -136,11 +154,11 @@ function drawGrid(context: TemplateContext, plot: Plot): (HTMLElement | SVGEleme
       whiteSpace: 'nowrap',
     });
     const run = makeBox(el, '', { flex: 'none' });
-    run.textContent = texts[index] ?? '';
+    run.textContent = text;
     return { line, el, run };
   });
   shrinkToWidth(drawn.map(({ el, run }) => ({ el, run, width: room })));
-  return drawn.flatMap(({ line, el }) => [line, el]);
+  return [...drawn.flatMap(({ line, el }) => [line, el]), ...(isCut ? [drawCut(context, plot)] : [])];
 }
 
 function drawXLabels(context: TemplateContext, plot: Plot): HTMLElement[] {
@@ -181,9 +199,9 @@ function drawXLabels(context: TemplateContext, plot: Plot): HTMLElement[] {
 }
 
 /** The fading colour under the line, uncovered as far as the pen has come. */
-function drawFill({ seed }: TemplateContext, { svg, points, top, plotHeight }: Plot, d: string) {
+function drawFill({ seed }: TemplateContext, { svg, points, axis, yOf }: Plot, d: string) {
   const [first, last] = [points[0], points.at(-1)];
-  const bottom = top + plotHeight;
+  const bottom = yOf(axis.low);
   const gradient = makeSvgEl('linearGradient', { id: `lg${seed}`, x1: 0, y1: 0, x2: 0, y2: 1 }, svg);
   for (const [offset, opacity] of [
     [0, 0.32],

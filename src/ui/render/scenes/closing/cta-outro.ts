@@ -124,8 +124,6 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
     max: unitsFor(context, 124, 112, 100) * scale,
     min: 46 * g.u,
     align,
-    keepsLetters: true,
-    ulinePx: 9 * g.u,
   });
   const asked = textOf(slots.button);
   const button = TELEPHONE.test(asked) ? '' : asked;

@@ -80,8 +80,6 @@ export const endCard = defineTemplate('end_card', (context) => {
     min: 40 * g.u,
     lines: 3,
     align: isSplit ? 'start' : 'center',
-    keepsLetters: true,
-    ulinePx: 8 * g.u,
   });
   hugWords(line, width, 4);
   const { action, handle } = makeColumn(context, root);

@@ -83,8 +83,8 @@ function placeIn(
 }
 
 /** A picture such as a logo would only be blurred. */
-export const isLarge = ({ g }: TemplateContext, { width, height }: Size) =>
-  MOST_ENLARGED * Math.min(width, height) >= Math.min(g.W, g.H);
+export const isLarge = ({ g }: Pick<TemplateContext, 'g'>, { width, height, isCutOut = false }: Size) =>
+  !isCutOut && MOST_ENLARGED * Math.min(width, height) >= Math.min(g.W, g.H);
 
 type Rooms = Pick<WideRoom, 'room' | 'texts'>;
 

@@ -21,7 +21,8 @@ import {
   textColumn,
   wideRoom,
 } from './media-place.ts';
-import { closePicture, isCutOut, makeImage, showPicture } from './user-media.ts';
+import { isCutOut } from './picture-ground.ts';
+import { closePicture, makeImage, showPicture } from './user-media.ts';
 
 /** Most pictures need the room themselves. */
 const SHARED_SCALE = 0.75;
@@ -79,10 +80,8 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
       const { pose, frame } = makeFramed(context, box, image);
       // A headline or an ending belongs to the picture above it.
       if (texts === 'large' && frame.parentElement) box.prepend(frame.parentElement);
-      const prepare = async (t: number) => {
-        if (await isCutOut(image)) frame.classList.add('bare');
-        await showPicture(image, t);
-      };
+      frame.classList.toggle('bare', isCutOut(assetUrl(id)));
+      const prepare = (t: number) => showPicture(image, t);
       return { at: pose, prepare, destroy };
     };
     return { ...column, textStart: 0.32, place };

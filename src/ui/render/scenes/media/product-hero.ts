@@ -111,7 +111,6 @@ function makeTexts(context: TemplateContext, { parent, width, align }: Column, i
     min: 30 * g.u,
     lines: 2,
     align,
-    autoAccent: true,
     ulinePx: 6 * g.u,
     seed,
   });

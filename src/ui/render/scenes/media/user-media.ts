@@ -24,32 +24,6 @@ export function makeImage(url: string | null): HTMLImageElement {
   return image;
 }
 
-/** Below this, of 255, the corners of a picture are clear. */
-const CLEAR_ALPHA = 32;
-/** To how many pixels a picture is shrunk to look at them. */
-const CORNER_SIDE = 64;
-const cutOut = new WeakMap<HTMLImageElement, Promise<boolean>>();
-
-/** Read from the file's own bytes: what a page has drawn from another address may not be read back. */
-async function hasClearCorners(url: string): Promise<boolean> {
-  const file = await (await fetch(url)).blob();
-  if (file.type === 'image/jpeg') return false;
-  const picture = await createImageBitmap(file, { resizeWidth: CORNER_SIDE, resizeHeight: CORNER_SIDE });
-  const brush = new OffscreenCanvas(CORNER_SIDE, CORNER_SIDE).getContext('2d');
-  brush?.drawImage(picture, 0, 0);
-  picture.close();
-  const alphaAt = (x: number, y: number) => brush?.getImageData(x, y, 1, 1).data[3] ?? 255;
-  const ends = [0, CORNER_SIDE - 1];
-  return ends.every((x) => ends.every((y) => alphaAt(x, y) < CLEAR_ALPHA));
-}
-
-/** Whether a picture, such as a logo, has no ground of its own. */
-export function isCutOut(image: HTMLImageElement): Promise<boolean> {
-  const known = cutOut.get(image) ?? hasClearCorners(image.src).catch(() => false);
-  cutOut.set(image, known);
-  return known;
-}
-
 async function whenDecoded(image: HTMLImageElement): Promise<void> {
   if (!image.src) return;
   if (!image.complete) await firstOf(image, ['load', 'error']);

@@ -1,5 +1,4 @@
 // One number with its meaning.
-import { namesTime } from '../../../../shared/times/periods.ts';
 import { applyPose, makeSvgEl, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutBack, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { type Rect, startSide, unitsFor } from '../geometry.ts';
@@ -109,8 +108,6 @@ function makeTexts(context: TemplateContext, box: Element, width: number, align:
     width: isColumn ? width : 0.94 * width,
     min: 32 * g.u,
     align,
-    keepsLetters: namesTime(among),
-    ulinePx: 6 * g.u,
   });
   if (!note) return { label, note: null };
   const noteWidth = isColumn ? width : 0.86 * width;

@@ -55,7 +55,6 @@ function headlineBelow(context: TemplateContext, column: PictureColumn, start: n
     lines: column.isNarrow ? 5 : 3,
     ulinePx: 8 * g.u,
     accent,
-    autoAccent: !accent,
     seed,
   });
   return [{ block, start }];
@@ -74,14 +73,13 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
     width: g.w * byOrientation(context, 1, isStart ? 0.86 : 0.84),
     align: isStart ? ('start' as const) : ('center' as const),
   };
-  if (variant !== 'split_weight') {
+  if (variant !== 'split_weight' || headline.includes('\n')) {
     const size = { max: full, min: 56 * g.u, lines: 4, ulinePx: 10 * g.u };
     const block = wordBlock(box, fitter, {
       ...common,
       ...size,
       text: headline,
       accent,
-      autoAccent: !accent,
       seed,
     });
     return [{ block, start }];
@@ -106,7 +104,6 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
     ...common,
     text: second,
     accent: isInFirst ? '' : accent,
-    autoAccent: !accent,
     max: heavy.size,
     min: 40 * g.u,
     lines: 2,

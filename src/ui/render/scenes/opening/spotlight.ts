@@ -108,7 +108,6 @@ function makeTexts(context: TemplateContext, box: Element, width: number): Texts
         min: 34 * g.u,
         lines: 3,
         align,
-        autoAccent: true,
         ulinePx: 6 * g.u,
         seed,
       })

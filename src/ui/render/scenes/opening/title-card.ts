@@ -1,5 +1,4 @@
 // The break before a section or a chapter.
-import { namesTime } from '../../../../shared/times/periods.ts';
 import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, drift, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
@@ -77,8 +76,6 @@ export const titleCard = defineTemplate('title_card', (context) => {
     max: unitsFor(context, 132, 128, 112),
     min: 48 * g.u,
     align,
-    ulinePx: 9 * g.u,
-    keepsLetters: namesTime(among),
   });
   const sub = subText ? subtitle(context, box, subText, { width, among, align }) : null;
   const rule =

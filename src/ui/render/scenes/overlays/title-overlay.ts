@@ -38,7 +38,6 @@ function makeBlocks(context: TemplateContext, root: Element, width: number, alig
     lines: 3,
     align,
     accent,
-    autoAccent: !accent,
     keepsLetters: variant === 'center',
     uline: !isBoxed,
     ulinePx: 8 * g.u,

@@ -9,7 +9,8 @@ import { layoutBox, makeGhost, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, headlineBlock, matchTexts, revealWordBlock } from '../text.ts';
 
-const MOST_POINTS = 5;
+/** More stand in two columns on a wide stage, and are a little smaller on others. */
+const FEW_POINTS = 4;
 const FIRST_POINT = 0.77;
 
 interface Point {
@@ -72,7 +73,7 @@ function makePoint(
 
 export const bullets = defineTemplate('bullets', (context) => {
   const { g, slots, variant, ds: dir } = context;
-  const texts = asList(slots.points).map(textOf).filter(Boolean).slice(0, MOST_POINTS);
+  const texts = asList(slots.points).map(textOf).filter(Boolean);
   const box = layoutBox(context, { align: 'start', gap: unitsFor(context, 44, 40, 34) });
   const title = headlineBlock(context, box, textOf(slots.title), {
     isTitle: true,
@@ -87,17 +88,22 @@ export const bullets = defineTemplate('bullets', (context) => {
     transformOrigin: `${startSide(context)} center`,
   });
 
-  const isHalved = variant === 'two_column' && g.o === 'landscape' && texts.length > 3;
+  const most = variant === 'two_column' ? FEW_POINTS - 1 : FEW_POINTS + 1;
+  const isHalved = g.o === 'landscape' && texts.length > most;
   const columnGap = 56 * g.u;
   const width = isHalved ? (g.w - columnGap) / 2 : g.w;
   const grid = makeBox(box, '', {
     display: 'grid',
     flex: 'none',
     width: g.w,
+    ...(isHalved && {
+      gridAutoFlow: 'column',
+      gridTemplateRows: `repeat(${Math.ceil(texts.length / 2)}, auto)`,
+    }),
     gridTemplateColumns: isHalved ? '1fr 1fr' : '1fr',
     gap: `${unitsFor(context, 26, 16, 16)}px ${columnGap}px`,
   });
-  const font = unitsFor(context, 50, 44, 40) * (texts.length === MOST_POINTS ? 0.92 : 1);
+  const font = unitsFor(context, 50, 44, 40) * (texts.length > FEW_POINTS ? 0.92 : 1);
   const points = texts.map((text, index) => makePoint(context, grid, text, index, { width, font }));
   matchTexts(
     context,

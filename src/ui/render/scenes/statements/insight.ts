@@ -61,7 +61,6 @@ export const insight = defineTemplate('insight', (context) => {
     min: 46 * g.u,
     align,
     accent,
-    autoAccent: !accent,
     ulinePx: (isUnderlined ? 13 : 9) * g.u,
   });
   const { acc } = statement;
