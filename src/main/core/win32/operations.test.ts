@@ -100,6 +100,9 @@ it.each([
   ['Chrome', 'Inbox - Gmail', 'Search', 'email'],
   ['chrome', 'News', 'Search', 'search'],
   ['chrome', 'News', 'Comment', 'browser'],
+  ['zen', 'GitHub', 'Comment', 'code'],
+  ['PyCharm64', 'shop', '', 'code'],
+  ['warp', 'shop', '', 'terminal'],
   ['paint', 'github', 'Comment', 'unknown'],
 ])('classifies %s, "%s", field "%s" as %s', (process, title, fieldName, kind) => {
   expect(classifySurface({ process, title, fieldName, singleLine: true })).toBe(kind);

@@ -1,43 +1,16 @@
 // What kind of place the user is writing in, from the program, its title and the focused field.
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
+import { isBrowser, isCodeEditor, isTerminal } from '../../../shared/focus/programs.ts';
 import type { SurfaceKind } from '../../../shared/text/format-mode.ts';
 
 type Rules = readonly (readonly [SurfaceKind, readonly string[]])[];
 
-const CODE_APPS = [
-  'code',
-  'code - insiders',
-  'cursor',
-  'windsurf',
-  'devenv',
-  'rider64',
-  'idea64',
-  'pycharm64',
-  'webstorm64',
-  'sublime_text',
-  'notepad++',
-  'zed',
-];
-const TERMINAL_APPS = [
-  'windowsterminal',
-  'powershell',
-  'pwsh',
-  'cmd',
-  'conhost',
-  'wt',
-  'alacritty',
-  'mintty',
-  'git-bash',
-];
 const CHAT_APPS = ['slack', 'discord', 'teams', 'ms-teams', 'whatsapp', 'telegram', 'signal', 'zoom'];
 const EMAIL_APPS = ['outlook', 'thunderbird', 'mailspring', 'em client'];
 const NOTES_APPS = ['notion', 'obsidian', 'onenote', 'evernote', 'logseq', 'bear', 'typora', 'winword'];
 const FILE_APPS = ['explorer'];
-const BROWSER_APPS = ['chrome', 'msedge', 'firefox', 'brave', 'opera', 'arc', 'vivaldi'];
 
 const BY_PROCESS: Rules = [
-  ['code', CODE_APPS],
-  ['terminal', TERMINAL_APPS],
   ['chat', CHAT_APPS],
   ['email', EMAIL_APPS],
   ['notes', NOTES_APPS],
@@ -76,11 +49,13 @@ export function classifySurface(
   focus: Pick<FocusContext, 'process' | 'title' | 'fieldName' | 'singleLine'>,
 ): SurfaceKind {
   const process = focus.process.toLowerCase();
-  const isBrowser = BROWSER_APPS.includes(process);
-  const rule = isBrowser
+  if (isCodeEditor(process)) return 'code';
+  if (isTerminal(process)) return 'terminal';
+  const showsPage = isBrowser(process);
+  const rule = showsPage
     ? BY_PAGE_TITLE.find(([, words]) => mentions(focus.title, words))
     : BY_PROCESS.find(([, apps]) => apps.includes(process));
   if (rule) return rule[0];
   if (focus.singleLine && mentions(focus.fieldName, LITERAL_FIELD_HINTS)) return 'search';
-  return isBrowser ? 'browser' : 'unknown';
+  return showsPage ? 'browser' : 'unknown';
 }

@@ -1,5 +1,6 @@
 // Whether Quillet serves the focused window, and how: code in a file, prose in a file, or file references in a chat.
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
+import { isBrowser, isCodeEditor, isTerminal } from '../../../shared/focus/programs.ts';
 import { wholeWords } from '../../../shared/text/phrases.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { isMessageField } from '../../speech/cleanup/prompt/style.ts';
@@ -19,19 +20,8 @@ export interface QuilletContext {
 type Focus = Pick<FocusContext, 'process' | 'title' | 'fieldName' | 'isPassword' | 'singleLine'>;
 type Place = Omit<QuilletContext, 'rawTitle'>;
 
-const EDITORS = new Set([
-  'code - insiders',
-  ...wordSet(
-    `code cursor windsurf vscodium codium zed sublime_text notepad++ notepad idea64 pycharm64 webstorm64 rider64
-     goland64 phpstorm64 clion64 rubymine64 studio64 fleet devenv trae kiro void`,
-  ),
-]);
 /** Their chats find a file by its name alone. */
 const AT_NAME_EDITORS = wordSet('cursor windsurf trae kiro void');
-const TERMINALS = wordSet(
-  'windowsterminal wt powershell pwsh cmd conhost alacritty wezterm-gui mintty git-bash tabby hyper warp',
-);
-const BROWSERS = wordSet('chrome msedge firefox brave opera arc vivaldi zen comet dia');
 const CHAT_APPS = new Map<string, ReferenceStyle>([
   ['claude', 'path'],
   ['chatgpt', 'path'],
@@ -84,9 +74,10 @@ function placeOf(focus: Focus): Place | null {
     title: null,
     where: `${process} ${what}`,
   });
-  if (EDITORS.has(process) || editorNamedBy(focus.title)) return inEditor(process, focus);
-  if (TERMINALS.has(process)) return namesCodingAgent(focus.title) ? chat('at-path', 'agent') : null;
-  if (BROWSERS.has(process)) {
+  if (isCodeEditor(process) || process === 'notepad' || editorNamedBy(focus.title))
+    return inEditor(process, focus);
+  if (isTerminal(process)) return namesCodingAgent(focus.title) ? chat('at-path', 'agent') : null;
+  if (isBrowser(process)) {
     const isChatBox = !focus.singleLine || isMessageField(focus.fieldName);
     return isChatBox && AI_CHAT.test(focus.title) ? chat('path', 'AI chat') : null;
   }

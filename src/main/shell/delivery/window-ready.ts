@@ -1,6 +1,7 @@
 // Waits until a program that was just opened is really in front, so that keys do not land in the one before it.
 import { sleep as systemSleep } from '../../../shared/basics/time.ts';
 import type { ForegroundWindow } from '../../../shared/focus/focus-context.ts';
+import { isBrowser } from '../../../shared/focus/programs.ts';
 import { plainWords } from '../../../shared/text/letters.ts';
 
 export const WINDOW_READY_TIMEOUT_MS = 8000;
@@ -11,17 +12,6 @@ const BLIND_SETTLE_MS = 900;
 const NO_ANSWER_POLLS = 4;
 /** A shorter process name turns up inside too many other names. */
 const SHORTEST_CONTAINED_NAME = 4;
-const BROWSER_PROCESSES = [
-  'chrome',
-  'msedge',
-  'brave',
-  'opera',
-  'vivaldi',
-  'firefox',
-  'chromium',
-  'arc',
-  'iexplore',
-];
 const ADDRESS = /^[a-z][a-z\d+.-]*:\/\//i;
 
 type FrontWindow = Pick<ForegroundWindow, 'hwnd' | 'pid' | 'process' | 'title'>;
@@ -58,11 +48,8 @@ export function windowMatches(
   aliases: readonly string[] = [],
 ): boolean {
   if (!window?.hwnd) return false;
-  const process = flat(window.process);
-  if (ADDRESS.test(target.trim()))
-    return BROWSER_PROCESSES.some((browser) => `${process} `.startsWith(`${browser} `));
-
-  const program = process.replaceAll(' ', '');
+  if (ADDRESS.test(target.trim())) return isBrowser(window.process);
+  const program = flat(window.process).replaceAll(' ', '');
   const title = ` ${flat(window.title)} `;
   const matches = (name: string) => {
     const wanted = name.replaceAll(' ', '');

@@ -1,19 +1,12 @@
 // The kind of program that a process is. Its name never leaves.
 import { asTrimmed } from '../../basics/records.ts';
+import { isBrowser, isCodeEditor, isTerminal } from '../../focus/programs.ts';
 import type { ValueOf } from './schema.ts';
 
 /** Each row is a pattern for the whole name. */
 const APP_TABLE: readonly (readonly [ValueOf<'appCat'>, RegExp])[] = [
   ['dorvane', /^dorvane/],
-  ['browser', /^(?:chrome|msedge|firefox|brave|opera|arc|vivaldi|safari|iexplore|chromium|zen)$/],
-  [
-    'code_editor',
-    /^(?:code|code - insiders|cursor|windsurf|sublime_text|notepad\+\+|devenv|zed|[gn]?vim|emacs)$/,
-  ],
-  ['code_editor', /^(?:idea|pycharm|webstorm|rider|goland|clion|phpstorm)\d*$/],
-  ['code_editor', /^(?:android studio|studio64|xcode|trae|kiro)$/],
-  ['terminal', /^(?:windowsterminal|wt|cmd|powershell|pwsh|conhost|mintty|bash)$/],
-  ['terminal', /^(?:alacritty|wezterm|wezterm-gui|iterm2|terminal|kitty|hyper|warp)$/],
+  ['code_editor', /^(?:[gn]?vim|emacs|xcode|android studio)$/],
   ['meeting', /^(?:zoom|teams|ms-teams|webex|skype)$/],
   ['chat', /^(?:slack|discord|telegram|whatsapp|signal|messenger|wechat|line|viber|element)$/],
   ['email', /^(?:outlook|olk|thunderbird|mail|hxoutlook|spark|mailbird|em client)$/],
@@ -34,5 +27,8 @@ export function appCategory(process: unknown): ValueOf<'appCat'> {
       .replace(/\.(?:exe|app)$/, '')
       .split(/[\\/]/)
       .at(-1) ?? '';
+  if (isBrowser(name)) return 'browser';
+  if (isCodeEditor(name)) return 'code_editor';
+  if (isTerminal(name)) return 'terminal';
   return APP_TABLE.find(([, names]) => names.test(name))?.[0] ?? 'other';
 }

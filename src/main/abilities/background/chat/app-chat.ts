@@ -21,7 +21,7 @@ import { focusApp } from '../../../core/win32/launch.ts';
 import { browserCommand } from '../../browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../browser/bridge/helpers-present.ts';
 import { refreshApps } from '../../desktop/apps/app-index.ts';
-import { isBrowser } from '../../desktop/apps/browsers.ts';
+import { isBrowser } from '../../../../shared/focus/programs.ts';
 import { matchApp } from '../../desktop/apps/names.ts';
 import { findWindow, type WindowRef } from '../../desktop/apps/windows.ts';
 import { AFTER_FOCUS_MS, fillControl, pressControl } from '../../desktop/controls/press-control.ts';

@@ -17,7 +17,7 @@ import { HELPER_DOWN_MESSAGE } from '../../../core/win32/helper.ts';
 import { pressKeys, typeText } from '../../../core/win32/keys.ts';
 import { focusApp } from '../../../core/win32/launch.ts';
 import { agentClicked } from '../../overlay/bridge.ts';
-import { BROWSERS } from '../apps/browsers.ts';
+import { HELPER_BROWSERS } from '../apps/browsers.ts';
 import { findWindow, WITHOUT_HELPER } from '../apps/windows.ts';
 import { isOwnProcess, OWN_WINDOW } from '../input/own-windows.ts';
 import { pointText } from '../pointer/coordinates.ts';
@@ -43,7 +43,7 @@ async function describeControls(hwnd: number, note = ''): Promise<ToolResult> {
   if (tree.error !== undefined) return failed(`${CONTROLS_UNREAD} (${tree.error})`);
   if (isOwnProcess(tree.process)) return failed(OWN_WINDOW);
   const pageIsReadable =
-    BROWSERS.includes(tree.process.toLowerCase()) && browserLink.current?.isBrowserConnected();
+    HELPER_BROWSERS.includes(tree.process.toLowerCase()) && browserLink.current?.isBrowserConnected();
   const text = [renderUiTree(tree), pageIsReadable ? BROWSER_NOTE : note].filter(Boolean).join('\n\n');
   return { ok: true, text, state: { surface: 'screen', text } };
 }

@@ -2,6 +2,7 @@
 import { platform } from '../../../../platform/current.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import type { ForegroundWindow } from '../../../../shared/focus/focus-context.ts';
+import { isCodeEditor } from '../../../../shared/focus/programs.ts';
 import { plainWords } from '../../../../shared/text/letters.ts';
 import { getForegroundWindow } from '../../../core/win32/focus.ts';
 import {
@@ -17,8 +18,6 @@ import { focusWindow } from '../apps/windows.ts';
 const REFOCUS_SETTLE_MS = 160;
 const RESTORE_CLIPBOARD_AFTER_MS = 600;
 
-/** These complete and indent what is typed, and a line break sends their chat box, so they get text in one piece. */
-const EDITOR_PROCESSES = new Set(['code', 'code - insiders', 'cursor', 'windsurf', 'vscodium', 'codium']);
 const VS_CODE_NAMES = new Set(['vscode', 'vs code', 'visual studio code', 'code']);
 
 const STILL_OURS =
@@ -37,10 +36,6 @@ export interface TypingTarget {
   process: string;
 }
 
-function isEditorProcess(name: string): boolean {
-  return EDITOR_PROCESSES.has(bareProcess(name));
-}
-
 /** Whether a window is that of an app, as the model calls it. Any is when it names none. */
 export function matchesApp(window: FrontWindow, app: string): boolean {
   const name = bareProcess(app);
@@ -54,7 +49,8 @@ export function matchesApp(window: FrontWindow, app: string): boolean {
 function typingPlan(front: FrontWindow | null, ownPid: number, text: string, app = ''): TypingPlan {
   if (front && (front.pid === ownPid || !matchesApp(front, app)))
     return { step: 'refocus', app: app.trim() || null };
-  return { step: 'type', how: front && text && isEditorProcess(front.process) ? 'paste' : 'keys' };
+  // Editors complete and indent what is typed, and a line break sends their chat box, so they get text in one piece.
+  return { step: 'type', how: front && text && isCodeEditor(front.process) ? 'paste' : 'keys' };
 }
 
 /** Gives the note on what was done. */

@@ -7,6 +7,7 @@ import { appFromWords, CHAT_APPS } from '../../../../shared/agent/safety/send-la
 import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
+import { BROWSERS, isBrowser, TERMINALS } from '../../../../shared/focus/programs.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { platform } from '../../../../platform/current.ts';
 import { pageLink } from '../../../agent/loop/links.ts';
@@ -22,16 +23,17 @@ import {
   uiSetValue,
 } from '../../../core/win32/controls.ts';
 import { getFocusContext, getForegroundWindow } from '../../../core/win32/focus.ts';
-import { ALL_BROWSERS, BROWSERS, isBrowser } from '../apps/browsers.ts';
+import { HELPER_BROWSERS } from '../apps/browsers.ts';
 import { bareProcess, processAliases } from '../apps/names.ts';
 import { matchesApp } from '../input/typing-target.ts';
 import { physicalToDip } from '../pointer/coordinates.ts';
 import type { MouseButton } from '../pointer/input-words.ts';
 
 /** Enter there runs what has been typed. */
-const TERMINALS = wordSet(`
-  cmd powershell pwsh windowsterminal conhost openconsole searchhost searchapp searchui startmenuexperiencehost
-  powertoys.powerlauncher gnome-terminal-server konsole xterm xfce4-terminal kitty alacritty krunner ulauncher rofi`);
+const TAKES_COMMANDS = TERMINALS.union(
+  wordSet(`
+    searchhost searchapp searchui startmenuexperiencehost powertoys.powerlauncher krunner ulauncher rofi`),
+);
 /** What an editor calls the field of the terminal in it, in the languages that people dictate in. */
 const TERMINAL_FIELD = /terminal|طرفي|终端|ターミナル|टर्मिनल/i;
 /** With Ctrl or Shift, a terminal takes these for Enter too, or pastes lines that run at once. */
@@ -40,7 +42,7 @@ const MAIL_PROGRAMS = wordSet('outlook olk hxoutlook thunderbird evolution geary
 /** What is typed there is text. Elsewhere a line break can send it, or run it. */
 const EDITORS = wordSet('notepad wordpad word winword gedit gnome-text-editor kate mousepad');
 const FILE_MANAGERS = wordSet('explorer nautilus dolphin nemo thunar pcmanfm');
-const PROGRAMS = [ALL_BROWSERS, MAIL_PROGRAMS, FILE_MANAGERS, TERMINALS, EDITORS].flatMap((names) => [
+const PROGRAMS = [BROWSERS, MAIL_PROGRAMS, FILE_MANAGERS, TAKES_COMMANDS, EDITORS].flatMap((names) => [
   ...names,
 ]);
 /** Windows' own dialogs, that for "Run" among them. */
@@ -119,7 +121,7 @@ function gravest(controls: readonly UiElement[], alike: readonly UiElement[], na
 }
 
 /** Set where a window runs what is typed into it: a terminal, the search of the Start menu, "Run". */
-async function runsTyped(app: string, isTerminal = TERMINALS.has(app)): Promise<Press | null> {
+async function runsTyped(app: string, isTerminal = TAKES_COMMANDS.has(app)): Promise<Press | null> {
   const isDialog = app === 'explorer' && (await getFocusContext())?.windowClass === DIALOG;
   if (!isTerminal && !isDialog) return null;
   const controls = await controlsOf();
@@ -134,7 +136,7 @@ async function runByEnter(app: string): Promise<Press | null> {
   const inFiles = FILE_MANAGERS.has(app);
   if (inFiles && OPENS_FILE.test(controlType)) return { label: RUNS, typed: fieldName };
   const takesCommand = TERMINAL_FIELD.test(fieldName) || (inFiles && CAN_BE_TYPED_IN.test(controlType));
-  return runsTyped(app, takesCommand || TERMINALS.has(app));
+  return runsTyped(app, takesCommand || TAKES_COMMANDS.has(app));
 }
 
 /** The process of the program that gets a key, which the model may name as people do: "File Explorer", "Microsoft Edge". */
@@ -187,7 +189,7 @@ export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
   if (isEnter && control && (MAIL_PROGRAMS.has(app) || isBrowser(app))) return sendsWritten();
   const isLetter = key.length === 1 && !control;
   if (!isEnter && key !== 'space' && !isLetter) return null;
-  if (BROWSERS.includes(app) && browserLink.current?.isBrowserConnected()) {
+  if (HELPER_BROWSERS.includes(app) && browserLink.current?.isBrowserConnected()) {
     if (isLetter && !alt) return null;
     // In a text it begins a new line, but a button that has the focus is pressed all the same.
     const pressed = isLetter ? `alt+${key}` : `${shift ? 'shift+' : ''}${isEnter ? 'enter' : 'space'}`;
@@ -249,7 +251,7 @@ async function whatLiesAt(point: Point): Promise<Under | null> {
 function asksEachTime(app: string, window: string): boolean {
   return (
     isBrowser(app) ||
-    [MAIL_PROGRAMS, FILE_MANAGERS, TERMINALS].some((programs) => programs.has(app)) ||
+    [MAIL_PROGRAMS, FILE_MANAGERS, TAKES_COMMANDS].some((programs) => programs.has(app)) ||
     CHAT_APPS.has(appFromWords(`${app} ${window}`)?.id ?? '')
   );
 }
@@ -300,7 +302,7 @@ export async function pressedAt(
   if (!under) return null;
   const app = bareProcess(under.process);
   // There the other buttons paste.
-  if ((button !== 'left' || under.inMenu) && TERMINALS.has(app))
+  if ((button !== 'left' || under.inMenu) && TAKES_COMMANDS.has(app))
     return { label: RUNS, typed: await platform().clipboard.readText() };
   const found = under.chain.find(({ role }) => CAN_BE_PRESSED.test(role) || CAN_BE_TYPED_IN.test(role));
   const name = found?.name || under.chain.find((control) => control.name)?.name || '';

@@ -4,6 +4,7 @@
 import type { ActionStep } from '../../../../shared/commands/action-plan.ts';
 import type { CommandLabel } from './done-texts.ts';
 import { type CommandContext, inBrowser } from '../recognise/context.ts';
+import { hasVsCodeKeys } from '../../../../shared/focus/programs.ts';
 import { forms, type PhraseForms } from '../../../../shared/text/phrase-forms.ts';
 
 export interface ShortcutRow {
@@ -52,10 +53,6 @@ const AR = {
 
 function onSite(word: string): AppShortcuts['applies'] {
   return (context) => inBrowser(context) && context.title.toLowerCase().includes(word);
-}
-
-function inCodeEditor({ process, surface }: CommandContext): boolean {
-  return process.toLowerCase() === 'code' || surface === 'code';
 }
 
 const YOUTUBE = [
@@ -122,7 +119,7 @@ const CHROME = [
 
 export const APP_SHORTCUTS: readonly AppShortcuts[] = [
   { name: 'YouTube', applies: onSite('youtube'), rows: YOUTUBE },
-  { name: 'VS Code', applies: inCodeEditor, rows: VS_CODE },
+  { name: 'VS Code', applies: ({ process }) => hasVsCodeKeys(process), rows: VS_CODE },
   { name: 'ChatGPT', applies: onSite('chatgpt'), rows: CHATGPT },
   { name: 'Chrome', applies: inBrowser, rows: CHROME },
 ];

@@ -1,5 +1,5 @@
 // Whether a call still goes on. Pure, so that every rule can be tested as a row.
-import { BROWSERS } from '../../../abilities/desktop/apps/browsers.ts';
+import { HELPER_BROWSERS } from '../../../abilities/desktop/apps/browsers.ts';
 import type { DetectedCall } from './detect-call.ts';
 import type { Look } from './look.ts';
 import { CALL_PROGRAMS, platformOfWindow } from './sites.ts';
@@ -36,7 +36,7 @@ function standingOfWindow(call: DetectedCall, { windows, seesAllWindows, microph
 
 function holdsMicrophone(call: DetectedCall, { microphone, windows }: Look): boolean {
   if (!microphone) return false;
-  if (call.tabId !== null) return BROWSERS.some((name) => microphone.has(name));
+  if (call.tabId !== null) return HELPER_BROWSERS.some((name) => microphone.has(name));
   const process = windows.find(({ hwnd }) => hwnd === call.hwnd)?.process.toLowerCase();
   const programs = CALL_PROGRAMS.find(([platform]) => platform === call.platform)?.[1] ?? [];
   return [process ?? '', ...programs].some((name) => microphone.has(name));
