@@ -85,6 +85,8 @@ export interface TemplateDef<Id extends TemplateId = TemplateId> {
   sfx: readonly SoundCue[];
 }
 
+/** Instead of a picture. */
+const subject = optional({ ...icon, note: 'large, as its picture' });
 const placement = optional(text(8, 'auto|top|bottom|left|right|center'));
 const side = group({ label: text(16), points: list(1, 3, text(24)) });
 
@@ -97,6 +99,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
       headline: text(42),
       accent: optional(wordOf('headline', 'one word from headline, highlighted')),
       image: optional(asset('image', 'above the headline')),
+      icon: subject,
     },
     variants: ['stacked', 'split_weight', 'underline_left'],
     intro_sec: 0.45,
@@ -131,7 +134,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     slots: {
       title: text(40),
       sub: optional(text(60)),
-      icon: optional({ ...icon, note: 'large, as the picture of the scene' }),
+      icon: subject,
     },
     variants: ['center', 'left_bar', 'number_badge'],
     intro_sec: 0.45,
@@ -391,6 +394,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
       kicker: optional(text(28)),
       statement: text(70),
       accent: optional(wordOf('statement', 'one word from statement')),
+      icon: subject,
     },
     variants: ['kinetic', 'underline'],
     intro_sec: 0.6,
@@ -409,6 +413,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
       handle: optional(text(24, 'a name, an address or a telephone number')),
       sources: optional(text(80, 'e.g. "Source: Fortune 500 2026 report"')),
       image: optional(asset('image', 'above the line')),
+      icon: subject,
     },
     variants: ['pill_center', 'stacked_left', 'card'],
     intro_sec: 0.6,

@@ -5,6 +5,7 @@ import { byOrientation, unitsFor } from '../geometry.ts';
 import { makeLogo } from '../logo.ts';
 import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
 import { popIn, slideIn } from '../moves.ts';
+import { subjectIcon } from '../subject-icon.ts';
 import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, headlineBlock, lineType, revealWordBlock } from '../text.ts';
@@ -117,6 +118,7 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const align = pictured?.align ?? wanted;
   const isStart = align === 'start';
   const logo = theme.logo && theme.logo.at !== 'corner' ? lastLogo(context, parent, theme.logo, width) : null;
+  const poseIcon = pictured || logo ? null : subjectIcon(context, parent);
   const scale = pictured?.scale ?? (g.short ? 0.9 : 1);
   const line = headlineBlock(context, parent, textOf(slots.line), {
     slot: 'line',
@@ -169,6 +171,7 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
         if (t < 0.67) popIn(card, t, introStart, 0.55, 0.88, { y: 70 * g.u });
         else applyPose(card, { y: drift(Math.max(0, t - buttonStart), 4 * g.u), o: 1 });
       }
+      poseIcon?.(t);
       if (logo) popIn(logo, t, card ? 0.27 : introStart);
       revealWordBlock(line, t, lineStart, { dir });
       action?.pose(t, buttonStart, { overshoots: false, chevronAfter: 0.55, bounce: 14 });

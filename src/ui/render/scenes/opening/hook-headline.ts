@@ -4,6 +4,7 @@ import { breathe, drift } from '../../drawing/motion.ts';
 import { byOrientation, startSide, readable, unitsFor } from '../geometry.ts';
 import { growX } from '../moves.ts';
 import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
+import { subjectIcon } from '../subject-icon.ts';
 import { layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
@@ -120,9 +121,10 @@ function headlineParts(context: TemplateContext, box: Element, start: number): P
 export const hookHeadline = defineTemplate('hook_headline', (context) => {
   const { g, slots, variant, ds: dir } = context;
   const pictured = textOf(slots.image) ? pictureColumn(context, 'large') : null;
-  const isStart = variant === 'underline_left' && !pictured;
+  const isStart = variant === 'underline_left' && !pictured && !slots.icon;
   const align = isStart ? 'start' : 'center';
   const box = pictured?.box ?? layoutBox(context, { align, gap: unitsFor(context, 34, 28) });
+  const poseIcon = pictured ? null : subjectIcon(context, box);
   const bar = isStart
     ? makeBox(box, 'rule', {
         width: 150 * g.u,
@@ -145,6 +147,7 @@ export const hookHeadline = defineTemplate('hook_headline', (context) => {
     ...picture,
     at(t) {
       picture?.at(t);
+      poseIcon?.(t);
       if (bar) growX(bar, t, introStart);
       if (kicker) revealWordBlock(kicker, t, introStart);
       for (const { block, start } of parts) revealWordBlock(block, t, start, { dir });

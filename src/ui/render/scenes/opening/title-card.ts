@@ -2,9 +2,9 @@
 import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, drift, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
-import { iconBox } from '../icons.ts';
 import { makeLogo } from '../logo.ts';
 import { growX, popIn, shineSweep } from '../moves.ts';
+import { subjectIcon } from '../subject-icon.ts';
 import { type Align, type Glossy, layoutBox, makeGlossy, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { headlineBlock, lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
@@ -67,8 +67,7 @@ export const titleCard = defineTemplate('title_card', (context) => {
   const height = unitsFor(context, 100, 90, 84);
   const logo = theme.logo?.at === 'cards' ? makeLogo(box, theme.logo.url, { height }) : null;
   const badge = ornament === 'number_badge' ? chapterBadge(context, box) : null;
-  const picture = slots.icon ? iconBox(box, slots.icon, unitsFor(context, 460, 330, 380), 1.5) : null;
-  if (picture) picture.style.color = 'var(--acc-flat)';
+  const poseIcon = subjectIcon(context, box);
   const [titleText, subText] = [textOf(slots.title), textOf(slots.sub)];
   const among = `${titleText} ${subText}`;
   const title = headlineBlock(context, box, titleText, {
@@ -88,7 +87,7 @@ export const titleCard = defineTemplate('title_card', (context) => {
   return {
     at(t) {
       if (logo) popIn(logo, t, introStart);
-      if (picture) popIn(picture, t, introStart, 0.5, 0.6);
+      poseIcon?.(t);
       if (badge) {
         popIn(badge.el, t, introStart, 0.5, 0.3, { r: -40 * dir, hold: 0.02 });
         shineSweep(badge.shine, t, 0.62);

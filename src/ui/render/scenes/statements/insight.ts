@@ -3,6 +3,7 @@ import { applyPose, makeBox, textOf } from '../../drawing/elements.ts';
 import { breathe, drift } from '../../drawing/motion.ts';
 import { byOrientation, startSide, readable, unitsFor } from '../geometry.ts';
 import { growX } from '../moves.ts';
+import { subjectIcon } from '../subject-icon.ts';
 import { flexBox, layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { headlineBlock, lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
@@ -49,8 +50,9 @@ function makeKicker(context: TemplateContext, box: Element, text: string): Kicke
 export const insight = defineTemplate('insight', (context) => {
   const { g, slots, variant, ds: dir } = context;
   const isUnderlined = variant === 'underline';
-  const align = isUnderlined && g.o === 'landscape' ? 'start' : 'center';
+  const align = isUnderlined && g.o === 'landscape' && !slots.icon ? 'start' : 'center';
   const box = layoutBox(context, { align, gap: unitsFor(context, 34, 26) });
+  const poseIcon = subjectIcon(context, box);
   const kickerText = textOf(slots.kicker);
   const kicker = kickerText ? makeKicker(context, box, kickerText) : null;
   const accent = textOf(slots.accent);
@@ -69,6 +71,7 @@ export const insight = defineTemplate('insight', (context) => {
   const settled = start + statement.doneAt + 0.1;
   return {
     at(t) {
+      poseIcon?.(t);
       if (kicker?.rule) growX(kicker.rule, t, introStart, 0.45);
       if (kicker) revealWordBlock(kicker.block, t, introStart);
       revealWordBlock(statement, t, start, { dir });
