@@ -15,3 +15,8 @@ export function commandContext(focus: FocusContext | null | undefined): CommandC
 export function inBrowser({ process }: CommandContext): boolean {
   return isBrowser(process);
 }
+
+/** By the title of its page, which names the site in a word of its own. */
+export function showsSite(context: CommandContext, name: string): boolean {
+  return inBrowser(context) && context.title.toLowerCase().split(/\W+/).includes(name);
+}

@@ -71,6 +71,12 @@ describe('a whole utterance', () => {
     ],
     ['search for pizza', YOUTUBE, 'YouTube: pizza', 'slash, wait 120, text pizza, enter'],
     [
+      'search for pizza',
+      at('chrome', 'Old versions of Mac OS X'),
+      'Google: pizza',
+      'ctrl+t, wait 140, text https://www.google.com/search?q=pizza, enter',
+    ],
+    [
       'search x for tea & cake please',
       NOTEPAD,
       'X: tea & cake',

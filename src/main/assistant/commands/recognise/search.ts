@@ -14,7 +14,7 @@ import { CLASS, hasClass } from '../../../language/text/words/word-classes.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
 import { doneLabel } from '../tables/done-texts.ts';
 import { GOOGLE, SEARCH_ENGINES, type SearchEngine } from '../tables/search-engines.ts';
-import { type CommandContext, inBrowser } from './context.ts';
+import { type CommandContext, inBrowser, showsSite } from './context.ts';
 import { destinationLabel, newTabSteps } from './open.ts';
 
 const FOCUS_WAIT_MS = 120;
@@ -46,9 +46,7 @@ function tidyQuery(spoken = ''): string {
 
 /** The engine whose own page is in front. */
 function inPageSearch(context: CommandContext): SearchEngine | undefined {
-  if (!inBrowser(context)) return undefined;
-  const titleWords = context.title.toLowerCase().split(/\W+/);
-  return SEARCH_ENGINES.find(({ key, focusKey }) => focusKey && titleWords.includes(key));
+  return SEARCH_ENGINES.find(({ key, focusKey }) => focusKey && showsSite(context, key));
 }
 
 function searchPlan(engine: SearchEngine, query: string, context: CommandContext): ActionPlan {

@@ -9,7 +9,7 @@ import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
 import { doneLabel } from '../tables/done-texts.ts';
 import { arabicPhrase } from './arabic-phrase.ts';
-import { type CommandContext, inBrowser } from './context.ts';
+import { type CommandContext, inBrowser, showsSite } from './context.ts';
 import { englishLength, spokenDuration } from './numbers.ts';
 
 type Direction = 'back' | 'forward';
@@ -58,7 +58,7 @@ const OTHER_UNIT = /^in\b|\b(?:day|week|month|year|step|page|chapter|episode)s?\
 function seekProfile(context: CommandContext): SeekProfile {
   if (context.process.toLowerCase() === 'vlc') return SEEK_VLC;
   if (TEN_SECOND_PLAYER.test(context.process)) return SEEK_TEN;
-  if (/youtube/i.test(context.title)) return SEEK_YOUTUBE;
+  if (showsSite(context, 'youtube')) return SEEK_YOUTUBE;
   return inBrowser(context) && !TEN_SECOND_SITE.test(context.title) ? SEEK_HTML5 : SEEK_TEN;
 }
 

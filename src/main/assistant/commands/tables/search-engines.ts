@@ -28,8 +28,9 @@ export const SEARCH_ENGINES: readonly SearchEngine[] = [
   { key: 'github', label: 'GitHub', focusKey: 'slash', address: 'https://github.com/search?q=' },
   { key: 'maps', label: 'Maps', address: 'https://www.google.com/maps/search/' },
   { key: 'reddit', label: 'Reddit', focusKey: 'slash', address: 'https://www.reddit.com/search/?q=' },
-  { key: 'x', label: 'X', focusKey: 'slash', address: 'https://x.com/search?q=' },
-  { key: 'twitter', label: 'X', focusKey: 'slash', address: 'https://x.com/search?q=' },
+  // A title with an X in it need not be a page of X's.
+  { key: 'x', label: 'X', address: 'https://x.com/search?q=' },
+  { key: 'twitter', label: 'X', address: 'https://x.com/search?q=' },
   { key: 'wikipedia', label: 'Wikipedia', address: 'https://en.wikipedia.org/w/index.php?search=' },
   { key: 'spotify', label: 'Spotify', address: 'https://open.spotify.com/search/' },
 ];

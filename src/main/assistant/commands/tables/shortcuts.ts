@@ -3,7 +3,7 @@
 // screen, or is a word of its own for the key. «انزل تحت» alone asks somebody to come down.
 import type { ActionStep } from '../../../../shared/commands/action-plan.ts';
 import type { CommandLabel } from './done-texts.ts';
-import { type CommandContext, inBrowser } from '../recognise/context.ts';
+import { type CommandContext, inBrowser, showsSite } from '../recognise/context.ts';
 import { hasVsCodeKeys } from '../../../../shared/focus/programs.ts';
 import { forms, type PhraseForms } from '../../../../shared/text/phrase-forms.ts';
 
@@ -50,10 +50,6 @@ const AR = {
   next: '(تالي|تاليه|جاي|جايه|اللي (بعد|بعده|بعدها|بعديه|بعديها|جنبه|جاي|جايه))',
   previous: '(سابق|سابقه|اللي (قبل|قبله|قبلها|قبليه|قبليها|فات|فاتت))',
 };
-
-function onSite(word: string): AppShortcuts['applies'] {
-  return (context) => inBrowser(context) && context.title.toLowerCase().includes(word);
-}
 
 const YOUTUBE = [
   row(
@@ -118,9 +114,9 @@ const CHROME = [
 ];
 
 export const APP_SHORTCUTS: readonly AppShortcuts[] = [
-  { name: 'YouTube', applies: onSite('youtube'), rows: YOUTUBE },
+  { name: 'YouTube', applies: (context) => showsSite(context, 'youtube'), rows: YOUTUBE },
   { name: 'VS Code', applies: ({ process }) => hasVsCodeKeys(process), rows: VS_CODE },
-  { name: 'ChatGPT', applies: onSite('chatgpt'), rows: CHATGPT },
+  { name: 'ChatGPT', applies: (context) => showsSite(context, 'chatgpt'), rows: CHATGPT },
   { name: 'Chrome', applies: inBrowser, rows: CHROME },
 ];
 
