@@ -79,7 +79,7 @@ async function onThisComputer(job: PendingDictationJob, settings: Settings): Pro
       return null;
     }
   }
-  return { text: finished(stitch(parts).text, settings), route: 'local' };
+  return { text: finished(stitch(parts, { language: job.language }).text, settings), route: 'local' };
 }
 
 /** Asked before every upload: the user may change their mind while a long job goes up. */
@@ -140,7 +140,7 @@ async function inTheCloud(job: PendingDictationJob, settings: Settings): Promise
     }
     parts.push(...partsOf(piece, text));
   }
-  const { text, needsHealing } = stitch(parts);
+  const { text, needsHealing } = stitch(parts, { language: job.language });
   const healed = needsHealing ? await healSeams(settings, text) : '';
   return { text: finished(healed || text, settings), route: 'cloud' };
 }

@@ -9,7 +9,7 @@ import { tellPartial } from './slots.ts';
 export function advance(session: ChunkSession): void {
   const parts = session.contiguousParts();
   if (session.closed || parts.length === 0) return;
-  const { text, seams } = stitch(parts, { quiet: true });
+  const { text, seams } = stitch(parts, { quiet: true, language: session.language });
   tellPartial(session.id, text);
   // The listener may have ended the dictation.
   if (session.closed) return;

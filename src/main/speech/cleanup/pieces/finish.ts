@@ -82,7 +82,7 @@ async function finish(session: ChunkSession, finalPiece: ChunkPiece | null): Pro
   await awaitLastPass(session);
 
   const pieces = finalPiece ? [...session.parts, asLastPart(session, finalPiece)] : session.parts;
-  const stitched = closeDictation(pieces, session.failed.keys());
+  const stitched = closeDictation(pieces, session.failed.keys(), session.language);
   if (!stitched) return null;
   if (pieces.length === 0) {
     log.warn(`no piece of this dictation came back — ${stitched.missing.length} held for the retry queue`);

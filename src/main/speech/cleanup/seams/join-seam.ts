@@ -1,12 +1,14 @@
 // Joins the transcripts of two neighbouring pieces, keeping one copy of what both heard.
 import { trailingRun } from '../../../../shared/text/spacing.ts';
-import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { isOtherLatinLanguage } from '../../../language/text/language/other-latin.ts';
+import { englishWords } from '../../../language/text/words/english-list.ts';
 import { findOverlap, type SeamOptions, searchWindow } from './overlap.ts';
 
 const MARK = /[^\p{L}\p{N}\p{M}]/u;
 const CLAUSE_END = /[.!?:;…]["'”’)\]]?$/;
 /** "Then" and "Then,", but not "I", "I'm", "NASA" or "McDonald". */
-const PLAIN_CAPITALISED = /^\p{Lu}(?=\p{Ll}+[^\p{L}\s]*(?:\s|$))/u;
+const PLAIN_CAPITALISED = /^\p{Lu}\p{Ll}+(?=[^\p{L}\s]*(?:\s|$))/u;
 
 export type JoinResolution = 'clean' | 'merged' | 'contained' | 'realigned' | 'unresolved';
 
@@ -27,14 +29,16 @@ function startOfLast(line: string, count: number): number {
   return start;
 }
 
-/** The recogniser starts every piece with a capital, also in mid-sentence. */
-function lowerAtSeam(lastLeftWord: string, right: string): string {
-  return CLAUSE_END.test(lastLeftWord)
-    ? right
-    : right.replace(PLAIN_CAPITALISED, (letter) => letter.toLowerCase());
+/** The recogniser starts every piece with a capital, also in mid-sentence. An English word that is in no dictionary is a name. */
+function lowerAtSeam(lastLeftWord: string, right: string, language: string | null | undefined): string {
+  if (CLAUSE_END.test(lastLeftWord)) return right;
+  return right.replace(PLAIN_CAPITALISED, (word) => {
+    const lower = word.toLowerCase();
+    return isOtherLatinLanguage(language ?? undefined) || englishWords().has(lower) ? lower : word;
+  });
 }
 
-/** As `joinSeam`, for a left side that is one trimmed line with single spaces, and a right side with words. */
+/** The left side is one trimmed line with single spaces, and the right side has words. */
 export function joinOntoLine(line: string, right: string, options: SeamOptions): Join {
   const rightWords = splitWords(right);
   const leftEnd = splitWords(line.slice(startOfLast(line, searchWindow(rightWords.length, options))));
@@ -53,14 +57,9 @@ export function joinOntoLine(line: string, right: string, options: SeamOptions):
   }
   if (!rest) return { text: line, merged: true, resolution: 'realigned', overlapWords };
   const kept = line.slice(0, startOfLast(line, cutOff)).trimEnd();
-  const text = `${kept} ${lowerAtSeam(leftEnd.at(-1 - cutOff) ?? '', rest)}`;
+  const text = `${kept} ${lowerAtSeam(leftEnd.at(-1 - cutOff) ?? '', rest, options.language)}`;
   if (overlap) return { text, merged: true, resolution: 'realigned', overlapWords };
   // Pieces that were parted at a quiet moment split no word, and leave nothing to resolve.
   if (options.overlapMs === 0) return { text, merged: true, resolution: 'clean', overlapWords };
   return { text, merged: false, resolution: 'unresolved', overlapWords, at: line.length + 1 };
-}
-
-export function joinSeam(left: string, right: string, options: SeamOptions = {}): Join {
-  if (left.trim() && right.trim()) return joinOntoLine(collapseSpaces(left), right, options);
-  return { text: left.trim() || right.trim(), merged: true, resolution: 'clean', overlapWords: 0 };
 }

@@ -34,6 +34,8 @@ export interface SeamOptions {
   overlapMs?: number;
   /** The right side is the last piece, which may be nothing but the overlap. */
   final?: boolean;
+  /** That of the dictation, once it is known. */
+  language?: string | null;
 }
 
 export interface Overlap {

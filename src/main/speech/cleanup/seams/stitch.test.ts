@@ -1,7 +1,7 @@
 import * as fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
 import { applyHeals, healWindows } from './heal-windows.ts';
-import { joinSeam } from './join-seam.ts';
+import { joinOntoLine } from './join-seam.ts';
 import { type ChunkPiece, closeDictation, describeSeams, stitch, UNNUMBERED_FINAL } from './stitch.ts';
 
 const piece = (index: number, text: string, more: Partial<ChunkPiece> = {}) => ({
@@ -19,7 +19,7 @@ describe('one seam', () => {
   it.each([
     ['meet on Tuesday at', 'Tuesday at noon', { overlapMs: 1500 }, 'meet on Tuesday at noon', 'merged'],
     ['go to the office', 'The office, then lunch', {}, 'go to the office, then lunch', 'merged'],
-    ['go to\nthe office', 'the office.', {}, 'go to the office.', 'contained'],
+    ['go to the office', 'the office.', {}, 'go to the office.', 'contained'],
     ['we left', 'left early', { overlapMs: 800 }, 'we left early', 'merged'],
     ['we left', 'left early', {}, 'we left left early', 'unresolved'],
     ['we left', 'Left.', { final: true }, 'we left.', 'contained'],
@@ -44,9 +44,16 @@ describe('one seam', () => {
       'ورجعت إليه وأنا أضحك من نفسي',
       'merged',
     ],
-    [' ', ' alone ', {}, 'alone', 'clean'],
+    ['we met', 'Sara in the park', { overlapMs: 0 }, 'we met Sara in the park', 'clean'],
+    [
+      'nos vemos',
+      'Entonces a las dos',
+      { overlapMs: 0, language: 'es' },
+      'nos vemos entonces a las dos',
+      'clean',
+    ],
   ])('joins %j and %j (%j)', (left, right, options, text, resolution) => {
-    expect(joinSeam(left, right, options)).toMatchObject({ text, resolution });
+    expect(joinOntoLine(left, right, options)).toMatchObject({ text, resolution });
   });
 
   it.each([
@@ -66,20 +73,20 @@ describe('one seam', () => {
       2000,
     ],
   ])('keeps both of %j and %j with %i ms in common', (left, right, overlapMs) => {
-    expect(joinSeam(left, right, { overlapMs, final: true }).text).toBe(`${left} ${right}`);
+    expect(joinOntoLine(left, right, { overlapMs, final: true }).text).toBe(`${left} ${right}`);
   });
 
   it('takes for an echo only what fits into the shared sound', () => {
     const left = 'The first speaker has ten minutes, the second speaker';
     const right = 'The second speaker has ten minutes, the third speaker has fifteen minutes.';
-    expect(joinSeam(left, right, { overlapMs: 1000 }).text).toBe(
+    expect(joinOntoLine(left, right, { overlapMs: 1000 }).text).toBe(
       'The first speaker has ten minutes, the second speaker has ten minutes, the third speaker has fifteen minutes.',
     );
   });
 
   it('takes no long run with too many differences, nor one longer than the overlap can hold', () => {
-    expect(joinSeam('a b c d e f g h', 'a x c z y f g h i').merged).toBe(false);
-    expect(joinSeam(words(0, 30), words(5, 40), { overlapMs: 1000 }).merged).toBe(false);
+    expect(joinOntoLine('a b c d e f g h', 'a x c z y f g h i', {}).merged).toBe(false);
+    expect(joinOntoLine(words(0, 30), words(5, 40), { overlapMs: 1000 }).merged).toBe(false);
   });
 });
 

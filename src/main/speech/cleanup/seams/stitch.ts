@@ -90,7 +90,10 @@ function speechShared(before: ChunkPiece | undefined, { overlapMs, quiet }: Chun
   return sharedMs < SHORTEST_SOUND_MS ? 0 : sharedMs;
 }
 
-export function stitch(pieces: readonly ChunkPiece[], { quiet = false } = {}): StitchResult {
+export function stitch(
+  pieces: readonly ChunkPiece[],
+  { quiet = false, language }: { quiet?: boolean; language?: string | null } = {},
+): StitchResult {
   const { unique, duplicates } = withoutRepeats(pieces);
   const [first, ...rest] = unique.filter(({ text }) => text.trim());
   const isMarked = first?.final || rest.some(({ final }) => final);
@@ -108,7 +111,11 @@ export function stitch(pieces: readonly ChunkPiece[], { quiet = false } = {}): S
       joins.push({ index, resolution: 'gap', overlapWords: 0, hardCut, final });
     } else {
       const overlapMs = speechShared(before, piece);
-      const join = joinOntoLine(isOneLine ? text : collapseSpaces(text), piece.text, { overlapMs, final });
+      const join = joinOntoLine(isOneLine ? text : collapseSpaces(text), piece.text, {
+        overlapMs,
+        final,
+        language,
+      });
       const { resolution, overlapWords, at } = join;
       text = join.text;
       isOneLine = true;
@@ -146,8 +153,9 @@ export function describeSeams(seams: readonly Seam[]): string {
 export function closeDictation(
   pieces: readonly ChunkPiece[],
   missingIndices: Iterable<number>,
+  language?: string | null,
 ): ClosedDictation | null {
   const missing = [...new Set(missingIndices)].toSorted((first, second) => first - second);
   if (pieces.length === 0 && missing.length === 0) return null;
-  return { ...stitch(pieces), pieces: pieces.length, missing };
+  return { ...stitch(pieces, { language }), pieces: pieces.length, missing };
 }
