@@ -175,6 +175,8 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
     '{summary}. تعمل أول مرة {when}، وتجدها في «المجدولة» و«المهام».',
 
   'Your video is ready: {name} ({seconds} s).': 'الفيديو جاهز: {name} ‏({seconds} ث).',
+  'Where you post it, write below it who made the music: {credit}':
+    'حيث تنشره، اكتب أسفله صاحب الموسيقى: {credit}',
   '1 voice line could not be recorded.': 'تعذّر تسجيل جملة صوتية واحدة.',
   '{n} voice lines could not be recorded.': 'جمل صوتية تعذّر تسجيلها: {n}.',
   'Stopped.': 'أُوقف.',

@@ -80,8 +80,10 @@ export async function catalogEntries(
     ...(!isMusic && { maxDurationSec: LONGEST_EFFECT_SEC }),
     signal,
   });
+  const needsCredit = (hit: CatalogHit) => Number(creditFor(hit).needsCredit);
+  const easiestFirst = results.toSorted((one, other) => needsCredit(one) - needsCredit(other));
   const entries: SoundEntry[] = [];
-  for (const hit of results.slice(0, max)) {
+  for (const hit of easiestFirst.slice(0, max)) {
     if (signal?.aborted) break;
     const entry = await bringIn(hit, signal);
     if (entry) entries.push(entry);

@@ -7,10 +7,12 @@ import type { Taste } from '../taste/boost.ts';
 import { type MusicContext, type MusicPick, scoreTrack } from './score-track.ts';
 
 const USUAL_LIMIT = 6;
+/** Of two that suit the video as well, nobody has to name the maker of the other one. */
+const CREDIT_COST = 0.1;
 const MUSICAL: readonly (SoundKind | undefined)[] = ['music', 'loop', 'ambience', undefined];
 
 function rank(entry: SoundEntry, context: MusicContext, taste?: Taste): MusicPick | null {
-  const { id, features, words, description } = entry;
+  const { id, features, words, description, credit } = entry;
   const { styles, avoid } = context.brief;
   if (!MUSICAL.includes(features?.kind) || avoid.some((word) => words.includes(word.toLowerCase())))
     return null;
@@ -24,6 +26,7 @@ function rank(entry: SoundEntry, context: MusicContext, taste?: Taste): MusicPic
     score = Math.min(1.2, score + 0.15);
     why.unshift(`it is ${named.join(', ')}`);
   }
+  if (credit?.needsCredit) score = Math.max(0, score - CREDIT_COST);
   const liking = taste?.(id, 'music', features, words);
   if (liking) score = Math.max(0, score + 0.2 * liking.boost);
   if (liking?.why) why.push(liking.why);

@@ -1,8 +1,7 @@
 // Exports: one at a time for each video, each with a card of its own on the agent's desk.
 import { basename, join, parse } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { asString } from '../../../../shared/basics/records.ts';
-import type { Storyboard, StoryboardMeta } from '../../../../shared/video/storyboard.ts';
+import type { StoryboardMeta } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { platform } from '../../../../platform/current.ts';
 import { joined, said, type Said } from '../../../../shared/language/said.ts';
@@ -22,7 +21,7 @@ import { renderVideo } from '../../video-render/render-video.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
 import { NO_SUCH_VIDEO } from './changes.ts';
-import { creditScene, noteKeptMusic } from './music.ts';
+import { noteKeptMusic } from './music.ts';
 import {
   cardOf,
   type ExportOutcome,
@@ -112,8 +111,7 @@ export function startExport(id: unknown, { unattended = false, runId }: StartOpt
 }
 
 function begin(video: PlannedVideo, timeline: Timeline, unattended: boolean): ExportWork {
-  const { music, version } = video;
-  const storyboard = withCredit(video.storyboard, music?.credit);
+  const { music, version, storyboard } = video;
   const work: ExportWork = {
     music,
     video,
@@ -136,15 +134,6 @@ function begin(video: PlannedVideo, timeline: Timeline, unattended: boolean): Ex
     startedAt: work.startedAt,
   });
   return work;
-}
-
-/** Names the music on the last scene, where its maker asks for that. */
-function withCredit(storyboard: Storyboard, credit = ''): Storyboard {
-  const last = credit && creditScene(storyboard);
-  if (!last) return storyboard;
-  const sources = [asString(last.slots.sources), credit].filter(Boolean).join(' · ');
-  const credited = { ...last, slots: { ...last.slots, sources } };
-  return { ...storyboard, scenes: storyboard.scenes.map((scene) => (scene === last ? credited : scene)) };
 }
 
 /** What an export makes. Later changes to the video leave it as it is. */
@@ -270,8 +259,15 @@ function succeed(work: ExportWork, path: string, exported: ExportResult): Ending
     said('Your video is ready: {name} ({seconds} s).', { name: file.name, seconds }),
     lacks,
     silentNote(work),
+    creditNote(work),
   ]);
   return { outcome: { ok: true, file, lacks: lacks && ` ${lacks}` }, result };
+}
+
+/** The licences ask for it, and below the video is where people look for it. */
+function creditNote({ music }: ExportWork): Said | undefined {
+  if (!music?.credit) return undefined;
+  return said('Where you post it, write below it who made the music: {credit}', { credit: music.credit });
 }
 
 /** Lines that no voice could speak. Nobody may have read the tool's answer, which says so too. */

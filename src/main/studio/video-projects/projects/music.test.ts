@@ -22,17 +22,13 @@ test('a change that is only about music needs no new plan', () => {
   ).toEqual([true, true, false]);
 });
 
-test('the maker of the music is named in the video, or to the user where no other words may stand in it', async () => {
+test('the maker of the music is named to the user, and not in the picture', async () => {
   onTestFinished(
     pickVideoMusic.override(() =>
       Promise.resolve({ ok: true, path: '/a.mp3', title: 'Calm', attribution: 'Calm by Ana' }),
     ),
   );
   const { project, timeline } = sampleVideo({ scenes: [{ t: 'cta_outro', slots: { line: 'Come in' } }] });
-  const told = async (only_words?: true) => {
-    const meta = { ...project.storyboard.meta, ...(only_words && { only_words }) };
-    return (await chooseVideoMusic({ ...project.storyboard, meta }, timeline, 'a story')).did;
-  };
-  expect(await told()).toMatch(/with this credit: Calm by Ana, which its last scene shows$/);
-  expect(await told(true)).toMatch(/Calm by Ana, which the video does not show: tell the user/);
+  const { did } = await chooseVideoMusic(project.storyboard, timeline, 'a story');
+  expect(did).toMatch(/with this credit: Calm by Ana\. The user is told to write that below the video$/);
 });

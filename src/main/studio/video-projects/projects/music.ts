@@ -5,8 +5,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, withTimeout } from '../../../../shared/basics/time.ts';
 import type { FootageMusic } from '../../../../shared/video/footage/edl.ts';
-import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
-import type { Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { firstText } from '../../video/storyboard/leaves.ts';
@@ -107,11 +106,6 @@ function beginningsOf(scenes: Storyboard['scenes'], { scenes: laid, fps }: Timel
   return laid.map(({ id, start }) => `${roundTo(start / fps, 1)} s ${texts.get(id)}`).join(', ');
 }
 
-/** Which scene names the maker of the music. None does where the user wants no words but their own. */
-export function creditScene({ meta, scenes }: Storyboard): StoryboardScene | undefined {
-  return meta.only_words ? undefined : scenes.find(({ t }) => TEMPLATE_DEFS[t].cta);
-}
-
 /** Chooses for a planned video. Without music that fits, its sentence says why. */
 export async function chooseVideoMusic(
   storyboard: Storyboard,
@@ -143,8 +137,5 @@ export async function chooseVideoMusic(
   }));
   const picked = pickedMusic(pick, spoken > 0);
   if (!picked.music?.credit) return picked;
-  const where = creditScene(storyboard)
-    ? 'which its last scene shows'
-    : 'which the video does not show: tell the user to write it beside the video';
-  return { ...picked, did: `${picked.did}, ${where}` };
+  return { ...picked, did: `${picked.did}. The user is told to write that below the video` };
 }
