@@ -174,9 +174,16 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   "{summary}. First run {when}, and you'll find it under Scheduled and Jobs.":
     '{summary}. تعمل أول مرة {when}، وتجدها في «المجدولة» و«المهام».',
 
+  'Making your video: {title}': 'إنشاء الفيديو: {title}',
+  'your video': 'فيديو بلا عنوان',
+  'Your video is ready': 'الفيديو جاهز',
   'Your video is ready: {name} ({seconds} s).': 'الفيديو جاهز: {name} ‏({seconds} ث).',
   'Where you post it, write below it who made the music: {credit}':
     'حيث تنشره، اكتب أسفله صاحب الموسيقى: {credit}',
+  'The music file could not be read, so the video has no music.':
+    'تعذّرت قراءة ملف الموسيقى، فالفيديو بلا موسيقى.',
+  'Its scenes are not whole: {reasons}.': 'بعض مشاهده ناقصة: {reasons}.',
+  'Some words stand in another typeface, since theirs did not load.': 'بعض الكلمات بخط آخر، لأن خطها لم يُحمَّل.',
   '1 voice line could not be recorded.': 'تعذّر تسجيل جملة صوتية واحدة.',
   '{n} voice lines could not be recorded.': 'جمل صوتية تعذّر تسجيلها: {n}.',
   'Stopped.': 'أُوقف.',

@@ -11,7 +11,6 @@ export default {
   'about {seconds} s left': 'بقي نحو {seconds} ث',
   'Finishing the file': 'جارٍ إنهاء الملف',
   'Checking the video': 'جارٍ فحص الفيديو',
-  'Your video is ready': 'الفيديو جاهز',
   'Looking up the facts': 'جارٍ البحث عن الحقائق',
   'Planning the video': 'جارٍ تخطيط الفيديو',
   'Recording the voice': 'جارٍ تسجيل الصوت',

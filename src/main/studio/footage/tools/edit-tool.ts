@@ -4,7 +4,7 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asNumber, asRecord, isFiniteNumber, isOneOf } from '../../../../shared/basics/records.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
-import { said, type Said } from '../../../../shared/language/said.ts';
+import { fillPlaceholders, said, type Said } from '../../../../shared/language/said.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { unknownArgument } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -75,7 +75,11 @@ async function exportAll(edls: readonly EDL[], { context }: Call) {
     const open = at === edls.length - 1;
     const made = await exportEdit(edl, { signal, runId, open, onProgress });
     const { ok, result } = made;
-    notes.add(shrunkSize(made)).add(placesOf(made)).add(loudnessOf(result)).add(lackOf(result));
+    notes
+      .add(shrunkSize(made))
+      .add(placesOf(made))
+      .add(loudnessOf(result))
+      .add(fillPlaceholders(lackOf(result) ?? ''));
     if (ok && result.outputPath) saved.push(result.outputPath);
     else reasons.push(failureOf(result));
   }

@@ -3,7 +3,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { unlessAborted } from '../../../../shared/basics/time.ts';
-import { said, type Said } from '../../../../shared/language/said.ts';
+import { fillPlaceholders, said, type Said } from '../../../../shared/language/said.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -62,7 +62,13 @@ function savedText(made: EditExport, file: string): string {
     ? ` — ${verify.width}×${verify.height}, ${verify.fps} fps, ${roundTo(verify.durationSec, 1).toFixed(1)} s`
     : '';
   const saved = `Saved and verified (playing now): ${file}${facts}`;
-  return [saved, srtPath && `Captions: ${srtPath}`, placesOf(made), loudnessOf(result), lackOf(result)]
+  return [
+    saved,
+    srtPath && `Captions: ${srtPath}`,
+    placesOf(made),
+    loudnessOf(result),
+    fillPlaceholders(lackOf(result) ?? ''),
+  ]
     .filter(Boolean)
     .join('\n');
 }

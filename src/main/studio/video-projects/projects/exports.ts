@@ -1,15 +1,17 @@
 // Exports: one at a time for each video, each with a card of its own on the agent's desk.
 import { basename, join, parse } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
+import type { VideoProject } from '../../../../shared/video/project.ts';
 import type { StoryboardMeta } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { platform } from '../../../../platform/current.ts';
-import { joined, said, type Said } from '../../../../shared/language/said.ts';
+import { fillPlaceholders, joined, said, type Said } from '../../../../shared/language/said.ts';
 import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
 import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
+import { inWords } from '../../../agent/runs/desk/voice.ts';
 import { startWorkflow, type WorkflowContext, type WorkflowResult } from '../../../agent/runs/workflow.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { wordedBy } from '../../../core/store/interface-words.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { sizeOf, statOrNull } from '../../../core/store/file-facts.ts';
 import { defaultVideoPath, plainName } from '../../video-render/default-path.ts';
@@ -41,11 +43,9 @@ const MAKING = 'Making the video';
 const NOT_SAVED = 'The video could not be saved this time.';
 const LONGEST_NAME = 60;
 
-const inWords = wordedBy({
-  'Making your video: {title}': 'إنشاء الفيديو: {title}',
-  'your video': 'فيديو بلا عنوان',
-  'Your video is ready': 'الفيديو جاهز',
-});
+/** In the language of the request, as the card's answer is. */
+const inWordsFor = ({ request }: Pick<VideoProject, 'request'>, text: Said) =>
+  runAnswer({ task: request, closing: text }, inWords);
 
 export interface StartOptions {
   /** Nobody is watching, so a notification says when it is ready. */
@@ -103,7 +103,7 @@ export function startExport(id: unknown, { unattended = false, runId }: StartOpt
   }
   const work = begin(video, video.timeline, unattended);
   void startWorkflow(
-    inWords('Making your video: {title}', { title: work.title }),
+    inWordsFor(work.project, said('Making your video: {title}', { title: work.title })),
     (context) => carryOut(work, context),
     runId,
   );
@@ -118,7 +118,7 @@ function begin(video: PlannedVideo, timeline: Timeline, unattended: boolean): Ex
     version,
     timeline,
     project: { ...video.project, storyboard },
-    title: storyboard.meta.title || inWords('your video'),
+    title: storyboard.meta.title || inWordsFor(video.project, said('your video')),
     controller: new AbortController(),
     unattended,
     startedAt: Date.now(),
@@ -251,7 +251,7 @@ function succeed(work: ExportWork, path: string, exported: ExportResult): Ending
       ...(msPerFrame && { msPerFrame }),
     });
   noteKeptMusic(work.music?.path);
-  if (unattended) notifyReady(title, path);
+  if (unattended) notifyReady(inWordsFor(project, said('Your video is ready')), title, path);
   const file = fileAt(path);
   const seconds = Math.round(verify?.durationSec ?? timelineSeconds(timeline));
   const lacks = lackOf(exported);
@@ -261,7 +261,7 @@ function succeed(work: ExportWork, path: string, exported: ExportResult): Ending
     silentNote(work),
     creditNote(work),
   ]);
-  return { outcome: { ok: true, file, lacks: lacks && ` ${lacks}` }, result };
+  return { outcome: { ok: true, file, lacks: lacks && ` ${fillPlaceholders(lacks)}` }, result };
 }
 
 /** The licences ask for it, and below the video is where people look for it. */
@@ -315,11 +315,11 @@ function answerLater(video: LiveVideo, wasStopped: boolean): void {
   for (const { answer } of video.waiters.splice(0)) answer({ ok: false, why });
 }
 
-function notifyReady(title: string, path: string): void {
+function notifyReady(title: string, body: string, path: string): void {
   const { notifications, shell } = platform();
   if (!notifications.isSupported()) return;
   const onClick = () => void shell.openPath(path).catch(() => log.warn('the finished video would not open'));
-  notifications.show({ title: inWords('Your video is ready'), body: title, onClick });
+  notifications.show({ title, body, onClick });
 }
 
 /** Gives the file of the version that is newest now. The export goes on when `signal` ends the wait. */

@@ -1,6 +1,6 @@
 // An export's status, and telling it to whoever follows.
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
-import { asSaid, joined, type Said } from '../../../../shared/language/said.ts';
+import { asSaid, joined, said, type Said } from '../../../../shared/language/said.ts';
 import type { ExportStats, ExportStatus } from './request.ts';
 
 const QUIET_MS = 250;
@@ -14,17 +14,16 @@ export function withPercent({ message, progress }: Pick<ExportStatus, 'message' 
 }
 
 /** What a saved video has to do without, in sentences; mostly nothing. */
-export function lackOf({ stats }: { stats?: ExportStats }): string {
-  if (!stats) return '';
+export function lackOf({ stats }: { stats?: ExportStats }): Said | undefined {
+  if (!stats) return undefined;
   const { lostTracks, sourceErrors, missingFonts } = stats;
-  const reasons = new Set(sourceErrors.map((reason) => asString(asRecord(reason).error)));
-  return [
-    lostTracks > 0 && 'The music file could not be read, so the video has no music.',
-    reasons.size > 0 && `Its scenes are not whole: ${[...reasons].join('; ')}.`,
-    missingFonts.length > 0 && 'Some words stand in another typeface, since theirs did not load.',
-  ]
-    .filter(Boolean)
-    .join(' ');
+  const reasons = [...new Set(sourceErrors.map((reason) => asString(asRecord(reason).error)))].join('; ');
+  const lacks = [
+    lostTracks > 0 && said('The music file could not be read, so the video has no music.'),
+    reasons !== '' && said('Its scenes are not whole: {reasons}.', { reasons }),
+    missingFonts.length > 0 && said('Some words stand in another typeface, since theirs did not load.'),
+  ].filter((lack) => lack !== false);
+  return lacks.length > 0 ? joined(lacks) : undefined;
 }
 
 const ENDS: readonly ExportStatus['state'][] = ['done', 'failed', 'cancelled'];
