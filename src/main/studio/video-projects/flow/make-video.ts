@@ -18,7 +18,6 @@ import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
 import { listsPoints, tellsFigures, withoutPoints } from '../../video/timing/points.ts';
 import { chooseVideoMusic, musicWish, ownMusic } from '../projects/music.ts';
-import { recordLines, type VoiceOutcome } from '../projects/changes.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
 import {
   clipsOf,
@@ -30,6 +29,7 @@ import {
   type SavedVideo,
   updateLive,
 } from '../projects/live-videos.ts';
+import { recordVoice, type VoiceOutcome } from '../projects/voice.ts';
 import { formatIn, voiceoverIn } from '../routing/details.ts';
 import { videoRequest } from '../routing/video-request.ts';
 import { SENT_TO_PHONES, WIDE_PLACE } from '../routing/words.ts';
@@ -260,7 +260,10 @@ async function addVoice(
   if (!storyboard.scenes.some(({ vo }) => vo?.trim())) return { heard: 0, missing: 0, why: '' };
   updateLive(video, { message: 'Recording the voice' });
   options.progress?.(said('Recording the voice'));
-  const { lines, ...voice } = await recordLines(storyboard, video.folder, options.signal);
+  const { lines, ...voice } = await recordVoice(storyboard, {
+    dir: video.folder,
+    signal: options.signal,
+  });
   throwIfStopped(options);
   video.voClips = lines;
   return voice;

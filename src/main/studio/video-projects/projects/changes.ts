@@ -1,7 +1,6 @@
 // Changes to a planned video: in words, in its look, and in its format. Each makes a new version.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
-import { type Gender, voiceFor } from '../../../../shared/speech/voices.ts';
 import { changedColours, withLook } from '../../../../shared/video/colour/asked-colours.ts';
 import { parseFormat } from '../../../../shared/video/formats.ts';
 import {
@@ -12,8 +11,6 @@ import {
   type VideoMode,
 } from '../../../../shared/video/storyboard.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { getSettings } from '../../../core/store/settings.ts';
-import { type SpokenClip, synthesizeVoiceover } from '../../video-render/voice/voiceover.ts';
 import { editStoryboard, type Edited as EditedStoryboard } from '../../video/edit/edit-storyboard.ts';
 import { Unanswered } from '../../video/model/ask.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
@@ -29,26 +26,13 @@ import {
 } from './live-videos.ts';
 import { chooseVideoMusic, isOnlyMusic, musicWish } from './music.ts';
 import type { SpokenLines } from './project-files.ts';
+import { recordVoice, type VoiceOutcome } from './voice.ts';
 
 const log = logger('video');
 
 const MAX_ALTERNATIVES = 2;
 
 export const NO_SUCH_VIDEO = 'There is no such video.';
-
-/** What became of the lines for a voice. */
-export interface VoiceOutcome {
-  /** How many are heard. */
-  heard: number;
-  /** How many could not be recorded. */
-  missing: number;
-  /** Why; empty when none is missing. */
-  why: string;
-  /** Whose voice it is, where that is known. */
-  gender?: Gender;
-  /** Somebody else's was asked for, which its language does not have. */
-  isOther?: boolean;
-}
 
 export type Edited =
   | ({ ok: true; did: string; voice?: VoiceOutcome } & Partial<
@@ -63,69 +47,23 @@ export interface Restyle {
   seed?: string;
 }
 
-const isSpoken = ({ vo }: Storyboard['scenes'][number]) => Boolean(vo?.trim());
-
-/** Records lines into the video's folder. Those that no voice could speak are missing. Throws only when stopped. */
-export async function recordLines(
-  { meta, scenes }: Pick<Storyboard, 'meta' | 'scenes'>,
-  dir: string,
-  signal?: AbortSignal,
-): Promise<{ lines: SpokenLines } & VoiceOutcome> {
-  const spoken = scenes.filter(isSpoken);
-  const { gender, speed } = meta.voice ?? {};
-  const voice = voiceFor(meta.lang.slice(0, 2), getSettings().agentVoiceName, gender);
-  let why = '';
-  const onSilent = (reason: string) => (why = reason);
-  const clips = await synthesizeVoiceover(
-    { scenes: spoken },
-    { dir, signal, onSilent, voice: voice?.id, speed },
-  ).catch((error: unknown) => {
-    signal?.throwIfAborted();
-    log.warn(`the voice lines could not be recorded: ${errorMessage(error)}`);
-    onSilent(errorMessage(error));
-    return new Map<string, SpokenClip>();
-  });
-  const lines = spoken.flatMap(({ id, vo = '' }) => {
-    const clip = clips.get(id);
-    return clip ? [[id, { path: clip.path, durSec: clip.durSec, text: vo }] as const] : [];
-  });
-  const missing = spoken.length - lines.length;
-  const isKnown = [...clips.values()].every(({ engine }) => engine === 'agent-voice');
-  return {
-    lines: Object.fromEntries(lines),
-    heard: lines.length,
-    missing,
-    why: missing > 0 ? why : '',
-    ...(isKnown &&
-      voice && { gender: voice.gender, isOther: gender !== undefined && gender !== voice.gender }),
-  };
-}
-
-/** Records the lines that changed. One that cannot be recorded keeps its earlier recording. */
+/** Records the lines that changed, and tells of the voice where that is news. */
 async function refreshVoice(
-  video: PlannedVideo,
+  { voClips: earlier, folder: dir, storyboard: before }: PlannedVideo,
   storyboard: Storyboard,
   signal?: AbortSignal,
 ): Promise<{ voClips: SpokenLines | null; voice?: VoiceOutcome }> {
-  const { voClips: earlier, folder } = video;
-  const spoken = storyboard.scenes.filter(isSpoken);
   // The change may be the first to ask for a voice.
-  if (!earlier && spoken.length === 0) return { voClips: null };
-  const voClips = earlier ?? {};
-  const kept = Object.fromEntries(
-    spoken.flatMap(({ id: scene }) => (voClips[scene] ? [[scene, voClips[scene]]] : [])),
-  );
-  const { meta } = storyboard;
-  const isSameVoice = JSON.stringify(meta.voice) === JSON.stringify(video.storyboard.meta.voice);
-  const changed = spoken.filter(({ id: scene, vo }) => !isSameVoice || kept[scene]?.text !== vo);
-  if (changed.length === 0) return { voClips: kept };
-  const { lines, ...voice } = await recordLines({ meta, scenes: changed }, folder, signal);
-  const recorded = { ...kept, ...lines };
-  const isNews = !earlier || !isSameVoice || voice.missing > 0;
-  return {
-    voClips: recorded,
-    ...(isNews && { voice: { ...voice, heard: Object.keys(recorded).length } }),
-  };
+  if (!earlier && !storyboard.scenes.some(({ vo }) => vo?.trim())) return { voClips: null };
+  const isNewVoice = JSON.stringify(storyboard.meta.voice) !== JSON.stringify(before.meta.voice);
+  const { lines, ...voice } = await recordVoice(storyboard, {
+    dir,
+    signal,
+    earlier: earlier ?? {},
+    isNewVoice,
+  });
+  const isNews = !earlier || isNewVoice || voice.missing > 0;
+  return { voClips: lines, ...(isNews && { voice }) };
 }
 
 interface NewVersion {

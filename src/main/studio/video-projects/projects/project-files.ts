@@ -15,6 +15,8 @@ import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json
 /** A recorded line, with the words that it speaks. */
 interface SpokenLine extends VoiceClip {
   text: string;
+  /** How much faster than usual it is read, for a length that was asked for. */
+  pace?: number;
 }
 
 /** By the id of the scene. */

@@ -5,8 +5,8 @@ import { isVideoId } from '../../../../shared/video/project.ts';
 import { deskEntry } from '../../../agent/runs/desk/desk.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
-import type { VoiceOutcome } from '../projects/changes.ts';
 import { latestId } from '../projects/live-videos.ts';
+import type { VoiceOutcome } from '../projects/voice.ts';
 
 export const MAX_PATHS = 12;
 const LONGEST_TEXT = 400;

@@ -6,10 +6,11 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { leftOutNote, notDoneNote } from '../../video/plan/left-out.ts';
 import { rearrangedNote } from '../../video/plan/rearranged.ts';
-import { editVideo, formatVideo, restyleVideo, type VoiceOutcome } from '../projects/changes.ts';
+import { editVideo, formatVideo, restyleVideo } from '../projects/changes.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
 import { latestToChange, limitVideo } from '../projects/live-videos.ts';
 import { statusLine } from '../projects/status-line.ts';
+import type { VoiceOutcome } from '../projects/voice.ts';
 import {
   badArguments,
   sizeArgument,

@@ -1,6 +1,7 @@
 // Has a model write the storyboard of a new video, in parts when it is long, and asks again when an answer is no use.
 import { basename } from 'node:path';
 import { asString } from '../../../../shared/basics/records.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
@@ -204,16 +205,19 @@ function secondsOf({ storyboard }: ReadAnswer, { facts, part, seconds }: PartWor
   return timelineSeconds(fitTimeline(fitted, { projectId: '' }));
 }
 
-/** What is wrong with the length of a plan. A short one may be all that there is to tell. */
+/** What is wrong with the length of a plan. A short one may be all that there is to show, but a voice can say more. */
 function lengthProblem(answer: ReadAnswer, work: PartWork): string | undefined {
-  const { seconds, facts } = work;
-  const written = answer.storyboard.scenes.length;
-  if (seconds === 0 || written === 0) return undefined;
+  const { seconds, facts, env } = work;
+  const { meta, scenes } = answer.storyboard;
+  if (seconds === 0 || scenes.length === 0) return undefined;
   const taken = secondsOf(answer, work);
-  const isShort = taken < (1 - MAX_OFF) * seconds && facts.facts.length > written;
+  const said = splitWords(scenes.map(({ vo = '' }) => vo).join(' ')).length;
+  const isShort = taken < (1 - MAX_OFF) * seconds && (said > 0 || facts.facts.length > scenes.length);
   if (!isShort && taken <= (1 + MAX_OFF) * seconds) return undefined;
   const told = `${Math.round(seconds)} seconds were asked for, and these scenes take about ${Math.round(taken)}`;
-  return `${told}: tell ${isShort ? 'more' : 'less'}, unless REQUEST gives the words`;
+  const room = spokenWords(seconds, scenes.length, env.lang ?? meta.lang);
+  const words = said > 0 ? ` (all \`vo\` together have ${said} words, and room for ${room})` : '';
+  return `${told}: tell ${isShort ? 'more' : 'less'}${words}, unless REQUEST gives the words`;
 }
 
 /** Whether a plan that is only of another length than the first one comes nearer to what was asked for. */

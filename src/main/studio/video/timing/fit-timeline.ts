@@ -101,7 +101,7 @@ function shorten(
 
 /**
  * Pictures can be looked at for as long as their scenes may last, and words hardly longer than they are read. A voice
- * pauses for a length that was asked for.
+ * only takes a breath more, for a length that was asked for.
  */
 function lengthen(
   timed: readonly TimedScene[],

@@ -37,8 +37,8 @@ const QUICK_WPS = 4.2;
 /** Silence after a voice-over line, apart from the cross-fade, and before one that follows another scene. */
 const VOICE_TAIL_SEC = 0.3;
 const VOICE_LEAD_SEC = 0.25;
-/** The longest pause between two lines, which gives people the time to look or to do what they heard. */
-const PAUSE_SEC = 1.8;
+/** A breath more between two lines, for a length that was asked for. A longer pause sounds like a fault. */
+const BREATH_SEC = 0.35;
 /** Words that a voice says in a second. An Arabic one is often a sentence's article, preposition and noun. */
 const SPOKEN_WPS = { ltr: 3.3, rtl: 1.45 };
 /** Seconds of cross-fade between two scenes. */
@@ -159,7 +159,7 @@ export function sceneTiming(
   if (voiceSeconds > 0) {
     const spoken = voiceSeconds + VOICE_TAIL_SEC + cross + (position > 0 ? VOICE_LEAD_SEC : 0);
     const timing = fixedAt(Math.max(spoken, said || Math.max(min_sec, needed + cross)));
-    return said > 0 ? timing : { ...timing, pause: PAUSE_SEC };
+    return said > 0 ? timing : { ...timing, pause: BREATH_SEC };
   }
   if (said > 0) return fixedAt(said);
   const readingSpeed = WPS[style.energy] * (isRtlLang(meta.lang) ? RTL_READING_SPEED : 1);

@@ -5,6 +5,7 @@ import { fitTimeline, timelineSeconds } from './fit-timeline.ts';
 import { tellsFigures } from './points.ts';
 import { requestedSeconds } from './requested-length.ts';
 import { assignVariations } from './variation.ts';
+import { paceToFit } from './voice-pace.ts';
 
 test.each([
   ['make a 2 minute video', 120],
@@ -225,7 +226,7 @@ describe('a timeline', () => {
     ]);
   });
 
-  test('has its voice pause between the lines for a length that was asked for, and for no other', () => {
+  test('leaves no more than a breath between two lines, whatever length was asked for', () => {
     const seconds = (length_asked: boolean, target_sec: number) => {
       const scenes = Array.from({ length: 6 }, () => ({
         t: 'insight',
@@ -236,10 +237,26 @@ describe('a timeline', () => {
       const meta = { ...board.meta, length_asked };
       return timelineSeconds(fitTimeline({ ...board, meta }, { projectId: 'v1', voClips }));
     };
-    expect(seconds(true, 28)).toBeCloseTo(28, 0);
-    expect(seconds(true, 90)).toBeLessThan(34);
-    expect(seconds(false, 28)).toBeLessThan(23);
+    expect(seconds(true, 23)).toBeCloseTo(23, 0);
+    expect(seconds(true, 90)).toBeLessThan(24);
+    expect(seconds(false, 23)).toBeLessThan(22);
   });
+});
+
+test('a voice reads somewhat faster or slower for a length that was asked for, and only for that', () => {
+  const scenes = Array.from({ length: 5 }, () => ({ t: 'insight', slots: { statement: 'Mind the blade' } }));
+  const pace = (target_sec: number, meta: object = {}, before = 1) => {
+    const { storyboard: board } = validateSchema({ meta: { lang: 'en', target_sec }, scenes });
+    const voClips = new Map(board.scenes.map(({ id }) => [id, { path: '/line.wav', durSec: 3.4 }]));
+    return paceToFit({ ...board, meta: { ...board.meta, length_asked: true, ...meta } }, voClips, before);
+  };
+  expect(pace(20)).toBe(1);
+  expect(pace(18)).toBeCloseTo(1.11, 1);
+  expect(pace(21)).toBeCloseTo(0.94, 1);
+  expect([pace(60), pace(8)]).toEqual([0.9, 1.15]);
+  // What was slowed down already goes no further.
+  expect(pace(60, {}, 0.9)).toBe(0.9);
+  expect([pace(18, { length_asked: false }), pace(18, { voice: { speed: 1.1 } })]).toEqual([1, 1]);
 });
 
 test('a recording that is longer than a scene goes on without a cut', () => {
