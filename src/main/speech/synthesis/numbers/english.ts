@@ -81,7 +81,8 @@ export const ENGLISH: NumberSpeech = {
   },
   time(hour, minutes, half) {
     const suffix = half ? (half === 'morning' ? ' AM' : ' PM') : '';
-    if (minutes === 0) return `${hour}${suffix || " o'clock"}`;
+    // "14 30" is said, but not "18 o'clock".
+    if (minutes === 0) return hour > 12 && !half ? `${hour - 12} PM` : `${hour}${suffix || " o'clock"}`;
     return `${hour} ${minutes < 10 ? 'oh ' : ''}${minutes}${suffix}`;
   },
   percent: (from, to) => `${amountOf(from)}${to ? ` to ${amountOf(to)}` : ''} percent`,
