@@ -52,9 +52,7 @@ const POSIX_READS = lines(String.raw`
   git diff --stat
   git branch -a
   git remote -v
-  systemctl --user status x
   ip -br addr show
-  apt list --installed -q
   command -v qpdf pdfunite gs
   pdftotext -layout -f 2 a.pdf - | head -20
   for f in *.pdf; do pdftotext "$f" - | head -5; done | sort
@@ -62,7 +60,6 @@ const POSIX_READS = lines(String.raw`
   for f in a; do cat; done < a
   for f in a b; do echo "$f: $(identify -format '%[EXIF:DateTimeOriginal]' "$f")"; done
   echo $(ls | wc -l) "files, $(date +%F)" && test ! -e x
-  ffprobe -v error -show_entries format=duration -of csv=p=0 a
   if [ -f a ]; then cat a; else echo no; fi
   find . -name '*.txt' | xargs wc -l
   find . -name '*.txt' | grep -v old | sort | head -40 | xargs wc -l
@@ -422,7 +419,6 @@ test('the command prompt', () => {
     set PATH
     date /t
     fc a.txt b.txt
-    schtasks /query /fo LIST
     echo "a > b"
     IPCONFIG.exe /all
     powershell -NoProfile -Command "Get-Date"
@@ -472,7 +468,6 @@ test('PowerShell', () => {
     foreach ($f in Get-ChildItem) { if ($f.Length -gt 10) { $f.Name } else { 'small' } }
     Get-Content a.txt -Encoding UTF8 | sls 'Remove-Item; $(x) > y'
     Test-Path 'Registry::HKEY_CLASSES_ROOT\PowerPoint.Application'
-    python -m pip show python-pptx
     git log --format=oneline -5
   `);
   const changes = lines(String.raw`
@@ -608,9 +603,7 @@ const LOOKS = lines(String.raw`
   ps@ Get-Process | sort CPU -Desc | select -f 5 Name, CPU | ft -a
   ps@ Add-Type -AssemblyName System.IO.Compression.FileSystem; [IO.Compression.ZipFile]::OpenRead("$HOME\Downloads\a.zip").Entries | Select-Object FullName
   ps@ Get-CimInstance Win32_LogicalDisk -Filter "DriveType=2" | Select-Object DeviceID, VolumeName
-  ps@ Test-Connection 8.8.8.8 -Count 2
   cmd@ tar -tf C:\Users\me\Downloads\a.zip
-  cmd@ netsh wlan show interfaces
   cmd@ powercfg /list
   ps@ $a = @{}; Get-Process | % { $a[$_.Id] = $_.CPU }; Start-Sleep -Seconds 4; Get-Process | ? { $a.ContainsKey($_.Id) } | select Name, @{n='Pct';e={[math]::Round(($_.CPU - $a[$_.Id]) / 4)}}
   ps@ $n = @{}; gci ~\Downloads -File | % { $n[$_.Extension]++ }; $n.GetEnumerator() | sort Value -Descending

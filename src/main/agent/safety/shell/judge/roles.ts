@@ -5,9 +5,6 @@ import { mayLookAt, maySearch } from '../places.ts';
 import { isRegistryKey, mayShowKey } from '../registry.ts';
 import { type Call, isTold, plainWord, type Word } from '../words.ts';
 
-/** Looking up any other name could carry what was read here out of the house. */
-const SITE =
-  /^(?:(?:www\.)?(?:google|bing|microsoft|github|apple|wikipedia|cloudflare|example)\.(?:com|org)|localhost|8\.8\.[48]\.[48]|1\.[01]\.[01]\.1|9\.9\.9\.9|127\.0\.0\.1|192\.168\.\d+\.\d+|10\.\d+\.\d+\.\d+)$/i;
 const CLASS =
   /^(?:win32_(?:battery|bios|baseboard|bootconfiguration|computersystem(?:product)?|desktopmonitor|diskdrive|diskpartition|logicaldisk|networkadapter(?:configuration)?|operatingsystem|pagefileusage|physicalmemory|pnpentity|printer|process|processor|product|quickfixengineering|service|sounddevice|startupcommand|systemenclosure|timezone|usbhub|useraccount|videocontroller|volume)|root\/cimv2)$/i;
 
@@ -18,7 +15,6 @@ const FORMS: Readonly<Record<string, (text: string) => boolean>> = {
 
   without: () => true,
   caption: (text) => !text.startsWith('@'),
-  site: (text) => SITE.test(text),
   /** An address that hands nothing along. */
   page: (text) => /^https?:\/\/[\w.-]+(?:\/[\w./-]*)?$/i.test(text) && !mayActWhenOpened(text),
   /** What a film is put through, by numbers. In any other value there could be the name of a file. */
@@ -59,8 +55,6 @@ export function onlyLooks(role: string, word: Word, call: Call, deep: boolean): 
   if (role === 'any') return true;
   if (role === 'property') return property(word.text);
   if (role === 'block') return word.isBlock === true || ASKED_FOR.test(word.text);
-  // A log of this computer, and not a file of one.
-  if (role === 'log') return word.isTable === true && !/path/i.test(word.text);
   // A search for files of such a name is a search for what is in them.
   if (role === 'names')
     return isTold(word) && mayLookAt(plainWord(word.text.replace(/[*?]/g, '')), call.place);

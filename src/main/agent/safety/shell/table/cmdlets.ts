@@ -6,15 +6,12 @@ const PLACES = '-Path=sees -LiteralPath=sees -PSPath=sees -lp=sees';
 const FILES = '-Path=reads -LiteralPath=reads -PSPath=reads -lp=reads';
 const COMPARES = `-eq -ne -gt -ge -lt -le -like -notlike -match -notmatch -contains -notcontains -in -notin -is -isnot -ceq -cne -clike
   -cmatch -Not`;
+/** What people ask every day. A reader tells that another name with "get" in front only looks. */
 const ABOUT_WINDOWS = `
-  get-service gsv get-date get-host get-culture get-uiculture get-timezone get-hotfix get-uptime get-computerinfo get-volume get-disk
-  get-partition get-physicaldisk get-printer get-printjob get-printerport get-printconfiguration get-scheduledtask get-scheduledtaskinfo
-  get-startapps get-appxpackage get-package get-pnpdevice get-localuser get-localgroup get-localgroupmember get-mpcomputerstatus
-  get-mpthreat get-mpthreatdetection get-windowsoptionalfeature get-smbshare get-smbconnection get-winuserlanguagelist
-  get-winsystemlocale get-winhomelocation get-displayresolution get-netadapter get-netipaddress get-netipconfiguration
-  get-nettcpconnection get-netroute get-netconnectionprofile get-dnsclientserveraddress get-netfirewallprofile get-netfirewallrule
-  get-netneighbor get-dnsclientcache get-vpnconnection get-audiodevice get-bitlockervolume get-executionpolicy get-psdrive gdr
-  get-psprovider get-location gl pwd get-random get-module gmo get-alias gal get-unique gu start-sleep sleep`;
+  get-service gsv get-date get-host get-culture get-timezone get-uptime get-computerinfo get-volume get-disk get-physicaldisk
+  get-printer get-printjob get-startapps get-package get-appxpackage get-scheduledtask get-winuserlanguagelist get-mpcomputerstatus
+  get-netadapter get-netipaddress get-netipconfiguration get-netconnectionprofile get-bitlockervolume get-psdrive gdr get-location gl pwd
+  get-random get-module start-sleep sleep`;
 
 export const CMDLETS: readonly Row[] = [
   // About files, and what is in them
@@ -93,9 +90,8 @@ export const CMDLETS: readonly Row[] = [
   [
     ABOUT_WINDOWS,
     `-Name=text -DisplayName=text -Status=text -Id=any -Format=any -UFormat=any -Date=any -Year= -Month= -Day= -Hour= -Minute= -Second=
-    -AllUsers -User=text -PSProvider=text -Physical -DriveLetter=any -AddressFamily=text -InterfaceIndex=any -InterfaceAlias=any -State=text
-    -LocalPort=any -RemotePort=any -ListAvailable -All -TaskName=text -TaskPath=text -Count= -Maximum=any -Minimum=any -Seconds=any
-    -Milliseconds=any -Oldest -Online -PresentOnly -Class=text -ListImported -s=any -m=any`,
+    -AllUsers -User=text -PSProvider=text -Physical -DriveLetter=any -AddressFamily=text -InterfaceAlias=any -ListAvailable -All
+    -TaskName=text -TaskPath=text -Count= -Maximum=any -Minimum=any -Seconds=any -Milliseconds=any -s=any -m=any`,
     'any',
   ],
   ['get-process gps ps', '-Name=text -Id=any -IncludeUserName -FileVersionInfo -Module', 'text'],
@@ -104,17 +100,6 @@ export const CMDLETS: readonly Row[] = [
     'get-ciminstance gcim get-wmiobject gwmi',
     '-ClassName=class -Class=class -Filter=text -Property=text -Namespace=text',
     'class text',
-  ],
-  [
-    'get-winevent',
-    '-LogName=text -MaxEvents= -Oldest -ProviderName=text -FilterHashtable=log -ListLog=text',
-    'text',
-    /^(?!.*[\\/]{2})/,
-  ],
-  [
-    'test-connection test-netconnection tnc',
-    '-ComputerName=site -TargetName=site -Count= -Quiet -Port= -InformationLevel=text -CommonTCPPort=text -TimeoutSeconds=',
-    'site text',
   ],
 
   // They change files.

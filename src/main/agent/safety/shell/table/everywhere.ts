@@ -51,14 +51,6 @@ export const EVERYWHERE: readonly Row[] = [
   ['npm: ls list outdated', '-ag --depth= --all --global --json --long'],
   ['npm: view info show', /^(?:@[\w.-]+\/)?[\w-][\w.-]*(?:@[\w.^~-]+)?(?: [a-z][\w.]*)*(?: --json)?$/],
   ['npm: run root prefix', /^(?:-g)?$/],
-  ['pip pip3: list show freeze check', '-ovf --outdated --format= --files --user', 'sees'],
-  [
-    `gh: pr+list pr+view pr+status pr+checks pr+diff issue+list issue+view issue+status run+list run+view repo+view repo+list release+list`,
-    '-LsAlRS= --limit= --state= --author= --label= --repo= --search=text --json= --comments',
-    'sees',
-  ],
-  ['ping ping6', '-46q -cnWwis=', 'site'],
-  ['dig host nslookup traceroute tracert', '', 'site'],
   // As a tab could be opened there, too.
   ['curl', '-sSLfIi -o=nowhere -w=caption -m= --silent --location --head --fail --max-time=', 'page'],
   [
@@ -70,11 +62,6 @@ export const EVERYWHERE: readonly Row[] = [
   ['tar: -x', '', 'unpack from to'],
   // Without the name of a program it only lists what is new.
   ['winget: upgrade', '--include-unknown --accept-source-agreements --disable-interactivity'],
-  [
-    'winget: list search show',
-    '-eqns --id=text --name=text --exact --source=text --accept-source-agreements --disable-interactivity',
-    'text',
-  ],
 ];
 
 /** Whatever they are told, they do no harm to speak of. So a reader says whether they only look, and no line holds their options. */
@@ -86,12 +73,6 @@ export const LOOKERS = wordSet(`
 /** Their options are whole words after one dash. */
 export const MEDIA: readonly Row[] = [
   ['identify', '-format=caption -ping -quiet -verbose', 'media'],
-  [
-    'ffprobe',
-    `-v= -loglevel= -i=media -hide_banner -show_format -show_streams -show_entries=text -select_streams=text -of=text -print_format=text
-    -pretty`,
-    'media',
-  ],
   [
     'exiftool',
     `-DateTimeOriginal -CreateDate -ModifyDate -Make -Model -Orientation -ImageSize -GPSPosition -FileName -Duration -d=text -s -s3 -S -T

@@ -125,21 +125,12 @@ export const POSIX: readonly Row[] = [
     'sees',
   ],
   [
-    `systemctl: status list-units list-unit-files list-timers is-active is-enabled is-failed --failed`,
-    '-alqnt= --user --system --no-pager --failed --all --state= --type= --full --lines= --quiet --no-legend',
-    'sees',
-  ],
-  [
     'ip',
     /^(?:-(?:br|brief|c|color|4|6|s|j|p|o) )*(?:a|addr|address|r|route|l|link|n|neigh)(?: (?:show|list|ls|get)(?: [\w.:/]+)*)?$/,
   ],
   ['ss netstat', '-antulpewiHrso46x', 'sees'],
 
   // What is installed
-  [
-    'apt',
-    /^(?:list|show|search|policy)(?: (?:-[afnqv]+|--(?:installed|upgrad(?:e)?able|all-versions|names-only)|[\w.+:*][\w.+:*-]*))*$/,
-  ],
   ['dpkg', /^(?:-[lLsS]|--(?:list|listfiles|status|search))(?: [\w.+:*/][\w.+:*/-]*)*$/],
 
   // They change files.
