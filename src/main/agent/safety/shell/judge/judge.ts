@@ -34,32 +34,16 @@ const TABLES = {
   powershell: [CMDLET_LINES, WINDOWS_LINES, EVERYWHERE_LINES, MEDIA_LINES],
 };
 
-/** They start the program that follows. With the options that take no word of their own. */
-const LAUNCHERS = new Map([
-  ['command', /^-p$/],
-  ['nohup', /^$/],
-  ['time', /^-p$/],
-  ['nice', /^(?:-n|-?\d+|-n-?\d+)$/],
-  ['timeout', /^(?:--preserve-status|\d+(?:\.\d+)?[smhd]?)$/],
-  ['env', /^(?:LANG|LC_\w+|TZ|NO_COLOR|COLUMNS)=[\w./:+-]*$/],
-]);
-
-/** The program behind a launcher, or the module that Python is told to run by its name. */
-function startedBy({ name, words, place }: Call): Pick<Call, 'name' | 'words'> | null {
-  const [first, second] = words;
+/** The module that Python is told to run by its name. */
+function moduleOf({ name, words, place }: Call): Pick<Call, 'name' | 'words'> | null {
+  const [first, module, ...given] = words;
   const isModule =
     /^(?:python3?|py)$/.test(name) &&
     first?.text === '-m' &&
-    /^(?:pip|pytest|unittest|ruff|black|mypy)$/.test(second?.text ?? '');
+    /^(?:pip|pytest|unittest|ruff|black|mypy)$/.test(module?.text ?? '');
   // A file of that name in the folder would run in its place, and only a task of the project may be its own.
-  if (isModule && second && !(second.text === 'pip' && existsSync(join(place.folder, 'pip.py'))))
-    return { name: second.text, words: words.slice(2) };
-  const options = LAUNCHERS.get(name);
-  const start = options ? words.findIndex(({ text }) => !options.test(text)) : -1;
-  const program = words[start];
-  return program && isTold(program) && !/^-|=/.test(program.text)
-    ? { name: program.text, words: words.slice(start + 1) }
-    : null;
+  const isShadowed = module?.text === 'pip' && existsSync(join(place.folder, 'pip.py'));
+  return isModule && module && !isShadowed ? { name: module.text, words: given } : null;
 }
 
 const POWERSHELL_SWITCH =
@@ -197,9 +181,9 @@ const RUNS_SCRIPTS =
 /** What follows is code, or the name of something that came with the program. */
 const TAKES_CODE = /^-(?:[cemrp]|eval|print|command|enc\w*|)$/i;
 
-/** What they run does not stand in the line: git has it from the repository, too. Or they hand over all rights. */
+/** What they run is named by their words, or stands elsewhere: git has it from the repository, too. */
 const RUNS_MORE =
-  /^(?:git|make|npm|npx|bunx|uvx|ssh|eval|source|\.|iex|invoke-expression|sudo|doas|su|pkexec|runas)$/;
+  /^(?:git|make|npm|npx|bunx|uvx|ssh|eval|source|\.|iex|invoke-expression|sudo|doas|su|pkexec|runas|command|env|time|timeout|nice|nohup)$/;
 /** A program is told so by its own command, a question to a database or, in PowerShell, its name: "gh pr list", "/query". */
 const SAYS_IT_LOOKS =
   /^(?:--?|[/.])?(?:get|find|search|show|list|ls|status|query|describe|inspect|info|view|select|tables)(?=$|[-\s])[^;]*$/i;
@@ -238,8 +222,8 @@ export function judge(call: Call): void {
   const { name, words, place, acts, piped, shell } = call;
   const inner = innerLine(call);
   if (inner) return acts.read(...inner, place.folder);
-  const started = startedBy(call);
-  if (started) return judge({ ...call, ...started });
+  const module = moduleOf(call);
+  if (module) return judge({ ...call, ...module });
   const isPlain = [...words, ...(piped ?? [])].every(isTold);
   if (isPlain && opensOnly(name, words, place)) return acts.note({ kind: 'light' });
   const before = acts.list.length;
