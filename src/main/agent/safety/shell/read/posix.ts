@@ -22,8 +22,10 @@ import { judge } from '../judge/judge.ts';
 import { isElsewhere, mayLookAt } from '../places.ts';
 import { isTold, type Place, UNKNOWN_WORD, type Word } from '../words.ts';
 import { expand, type Runs } from './posix-words.ts';
-import { MAX_ROUNDS, printedBy } from './printed.ts';
+import { printedBy } from './printed.ts';
 
+/** Of a loop. A longer one is not followed. */
+const MAX_ROUNDS = 100;
 const NOWHERE = /^\/dev\/(?:null|stdout|stderr|tty)$/;
 /** In front of a program, these only say how it shows things. */
 const SHAPES_OUTPUT = /^(?:LANG|LC_\w+|TZ|(?:NO|FORCE|CLI)_?COLOR|COLUMNS)=(?!\/)[\w./:+-]*$/;
