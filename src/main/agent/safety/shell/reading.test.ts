@@ -372,17 +372,10 @@ describe('what a plain read may not name', () => {
       expect([linux('git diff', root), linux(`cd ${root} && git status`)]).toEqual([false, false]);
     });
 
-    test('but not where husky keeps its hooks, nor the filter of git-lfs itself', () => {
+    test('but not where husky keeps its hooks', () => {
       const root = makeRepository();
-      const lfs = ['clean -- %f', 'smudge -- %f', 'filter-process'].map((name) => `git-lfs ${name}`);
-      const filter = `[filter "lfs"]\n\tclean = ${lfs[0]}\n\tsmudge = ${lfs[1]}\n\tprocess = ${lfs[2]}\n\trequired = true\n`;
-      appendFileSync(join(root, '.git/config'), `[core]\n\thooksPath = .husky/_\n${filter}`);
+      appendFileSync(join(root, '.git/config'), '[core]\n\thooksPath = .husky/_\n');
       expect(linux('git status', root)).toBe(true);
-      appendFileSync(
-        join(root, '.git/config'),
-        '[filter "lfs"]\n\tclean = git-lfs clean -- %f; touch pwned\n',
-      );
-      expect(linux('git status', root)).toBe(false);
     });
 
     test('in those of another one, that git goes to instead or as well', () => {

@@ -42,11 +42,6 @@ const HARMLESS = new Map<string, RegExp>([
     .map((section) => [section, ANY_KEY] as const),
 ]);
 
-/** What git-lfs itself writes there. */
-const LFS_FILTER =
-  /^\s*(?:(?:clean|smudge)\s*=\s*git-lfs (?:clean|smudge)(?: --skip)? -- %f|process\s*=\s*git-lfs filter-process(?: --skip)?|required\s*=\s*true)\s*$/i;
-const LFS_HEADER = /^\s*\[filter "lfs"\]\s*$/i;
-
 const HEADER = /^\s*\[(\w+)(?:[ \t]+"(?:[^"\\]|\\.)*")?\]\s*(?:[#;].*)?$/;
 const ENTRY = /^\s*([a-z][a-z\d-]*)\s*(?:=(.*[^\\]|))?$/i;
 const NOTHING = /^\s*(?:[#;].*)?$/;
@@ -100,9 +95,6 @@ function isHarmless(file: string, root: string): boolean {
   if (!text) return text !== null;
   let section = '';
   return text.split(/\r?\n/).every((line) => {
-    if (LFS_HEADER.test(line)) section = 'filter.lfs';
-    if (LFS_HEADER.test(line)) return true;
-    if (section === 'filter.lfs' && LFS_FILTER.test(line)) return true;
     const header = HEADER.exec(line)?.[1]?.toLowerCase();
     if (header) return HARMLESS.has((section = header));
     if (NOTHING.test(line)) return true;
