@@ -211,14 +211,11 @@ const STEP_TEXTS = {
   'let the table start a program whenever it is opened': 'جعل الجدول يشغّل برنامجًا كلما فُتح',
   'let the table send what is in it to {site} whenever it is opened':
     'جعل الجدول يرسل محتواه إلى {site} كلما فُتح',
-  'let the table send this to {site} whenever it is opened: {columns}':
-    'جعل الجدول يرسل هذا إلى {site} كلما فُتح: {columns}',
   'let the table send what is in it to {site} when somebody clicks there':
     'جعل الجدول يرسل محتواه إلى {site} عند النقر هناك',
   'let the table send what is in it to an address that I cannot tell':
     'جعل الجدول يرسل محتواه إلى عنوان لا أستطيع معرفته',
   'a formula': 'معادلة',
-  'a formula that sends {columns} to {site}': 'معادلة ترسل {columns} إلى {site}',
   'let the table fetch something from {site} whenever it is opened':
     'جعل الجدول يجلب شيئًا من {site} كلما فُتح',
   'move {path} to {to}': 'نقل {path} إلى {to}',

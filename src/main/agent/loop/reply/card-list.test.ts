@@ -219,9 +219,9 @@ test('what only experts read stands below, marked as theirs', () => {
     ['All', '=SUM(B1:B2)'],
   ];
   expect(listed('files.table', { rows })).toEqual([
-    'Let the table send this to e.test whenever it is opened: Name?',
+    'Let the table send what is in it to e.test whenever it is opened?',
     'rows: Name, Sum',
-    '      Huber, a formula that sends Name to e.test',
+    '      Huber, a formula',
     '      All, a formula',
     `for experts: ${send}`,
     '      =SUM(B1:B2)',

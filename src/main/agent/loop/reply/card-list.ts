@@ -16,7 +16,7 @@ import { homeFolder } from '../../../core/files/known-folders.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
 import { describeStep, isNamedStep } from '../../reasoning/reply/step-label.ts';
 import { isForExperts } from '../../safety/expert-files.ts';
-import { formulasIn, isFormula, phraseOfFormula } from '../../safety/formulas.ts';
+import { formulasIn, isFormula } from '../../safety/formulas.ts';
 import { placeOf } from '../../safety/place-names.ts';
 import { pressIn } from '../../safety/pressed-step.ts';
 import { sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
@@ -70,13 +70,13 @@ function inWords(value: string, language: UiLanguage): string {
 }
 
 /** A formula says nothing to most people, so it stands below as something for experts. */
-function withoutFormulas(value: unknown, args: UnknownRecord, language: UiLanguage): unknown {
-  if (Array.isArray(value)) return value.map((inner) => withoutFormulas(inner, args, language));
+function withoutFormulas(value: unknown, language: UiLanguage): unknown {
+  if (Array.isArray(value)) return value.map((inner) => withoutFormulas(inner, language));
   if (isRecord(value))
     return Object.fromEntries(
-      Object.entries(value).map(([name, inner]) => [name, withoutFormulas(inner, args, language)]),
+      Object.entries(value).map(([name, inner]) => [name, withoutFormulas(inner, language)]),
     );
-  return isFormula(value) ? sayInPlainSight(phraseOfFormula(value, args), language) : value;
+  return isFormula(value) ? sayStep({ text: 'a formula' }, language) : value;
 }
 
 /** A list of people on one line, and the rows of a table on one each. */
@@ -246,9 +246,7 @@ function argumentLines(step: ToolCall, told: Told, language: UiLanguage): string
     if (plain[name] === null || isAim(step, name)) return [];
     const text =
       called?.(toText(value)) ??
-      (isOnPage(tool)
-        ? written(value, language)
-        : readable(withoutFormulas(value, args, language), language));
+      (isOnPage(tool) ? written(value, language) : readable(withoutFormulas(value, language), language));
     if (!text || isSaidAbove(step, [name, text], told, language)) return [];
     return entryLines(step, [name, text], told.changes, language);
   });
