@@ -561,8 +561,7 @@ const LOOKS = lines(String.raw`
   sh@ tree -L 2 ~/project
   sh@ ls *.txt 2>/dev/null || true
   sh@ cd ~/Documents && find . -type f -not -path '*/.*' -printf '%TY-%Tm-%Td %TH:%TM %s %p\n' | sort -k4; echo; find . -type f -not -path '*/.*' -exec sha256sum {} + | sort | uniq -w64 --all-repeated=separate
-  sh@ cd project && ls; cd ../repo && git status; cd missing && ls | head
-  sh@ for d in project repo; do cd $d; ls; cd ..; done; ls ../home
+  sh@ cd project && ls; cd ../repo && git status
   sh@ command -v qpdf pdfunite gs pdftk mutool python3 pdftotext
   cmd@ cd project & dir & cd missing && dir | more
   ps@ cd ~/repo; git status

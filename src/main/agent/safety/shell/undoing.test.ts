@@ -28,7 +28,7 @@ test('a copy or a move to where nothing is yet can be undone by the user, and no
     'cp Documents/cv.docx Desktop',
     'Copy-Item -LiteralPath "Documents/cv.docx" -Destination Desktop/new.docx',
     'cp -r Documents/Photos Desktop',
-    'test ! -e Desktop/all.pdf && cd Documents && pdfunite cv.docx list.txt ../Desktop/all.pdf',
+    'cd Documents && test ! -e ../Desktop/all.pdf && pdfunite cv.docx list.txt ../Desktop/all.pdf',
     "cd Documents && convert cv.docx -auto-orient -resize '800x>' -quality 85 'small cv.jpg'",
     'mkdir -p Desktop/new/old && cp Documents/cv.docx Desktop/new/old/ && ls -la Desktop/new',
     'mv Documents/cv.docx Desktop',

@@ -2,7 +2,6 @@
 // by itself, whether or not it would run. What cannot be followed is written down as unknown, and the rest is read all the same.
 import { isAbsolute, resolve } from 'node:path';
 import {
-  type AndOr,
   type Assignment,
   type Command,
   type For,
@@ -33,29 +32,15 @@ const SHAPES_OUTPUT = /^(?:LANG|LC_\w+|TZ|(?:NO|FORCE|CLI)_?COLOR|COLUMNS)=(?!\/
 /** Whoever sets the others changes what the shell or a program does. */
 const isOwnVariable = (name: string) => /^[a-z]\w*$/.test(name) && !(name in process.env);
 
-/** Whether what follows in the line surely runs where a `cd` goes. */
-interface Standing {
-  /** It runs once and in any case. */
-  isSure: boolean;
-  /** All that follows runs only once this has worked. */
-  isGuard: boolean;
-}
-const ANYHOW: Standing = { isSure: true, isGuard: true };
-const PERHAPS: Standing = { isSure: false, isGuard: false };
-
 class Reader implements Runs {
   place: Place;
   /** Of the loops around what is read now. */
   private readonly variables = new Map<string, Word>();
-  /** The last command has surely worked. */
-  private worked = false;
-  private readonly line: string;
   private readonly acts: Acts;
   /** What the last command prints, where that is known. */
   private printed: Word | undefined;
   private rounds = 1;
-  constructor(line: string, place: Place, acts: Acts) {
-    this.line = line;
+  constructor(place: Place, acts: Acts) {
     this.place = place;
     this.acts = acts;
   }
@@ -66,7 +51,7 @@ class Reader implements Runs {
 
   script({ commands, errors }: ParsedScript): void {
     if (errors?.length) this.acts.unknown(errors[0]?.message ?? '');
-    this.nodes(commands, ANYHOW);
+    this.nodes(commands, true);
   }
 
   /** In a shell of its own, which does not move this one. */
@@ -87,84 +72,67 @@ class Reader implements Runs {
     return this.variables.get(name);
   }
 
-  private nodes(nodes: readonly SyntaxNode[], standing: Standing): void {
-    for (const [at, node] of nodes.entries()) {
-      const isLast = at === nodes.length - 1;
-      this.node(node, { ...standing, isGuard: standing.isGuard && isLast });
-    }
+  private nodes(nodes: readonly SyntaxNode[], isSure: boolean): void {
+    for (const node of nodes) this.node(node, isSure);
   }
 
-  private node(node: SyntaxNode, standing: Standing): void {
+  /** `isSure`: it runs once and in any case, so a `cd` moves all that follows. */
+  private node(node: SyntaxNode, isSure: boolean): void {
     switch (node.type) {
       case 'Statement':
         return node.background
-          ? this.apart(() => this.node(node.command, ANYHOW))
-          : this.node(node.command, standing);
+          ? this.apart(() => this.node(node.command, true))
+          : this.node(node.command, isSure);
       case 'Command':
-        return this.command(node, standing);
+        return this.command(node, isSure);
       case 'AndOr':
-        return this.chain(node, standing);
+        return node.commands.forEach((command, at) => this.node(command, isSure && at === 0));
       case 'Pipeline':
-        return this.pipeline(node, standing);
+        return this.pipeline(node, isSure);
       case 'Subshell':
-        return this.apart(() => this.nodes(node.body.commands, ANYHOW));
+        return this.apart(() => this.nodes(node.body.commands, true));
       case 'BraceGroup':
-        return this.nodes(node.body.commands, standing);
+        return this.nodes(node.body.commands, isSure);
       case 'Redirected':
         this.redirects(node.redirects);
-        return this.node(node.command, standing);
+        return this.node(node.command, isSure);
       case 'For':
-        return this.loop(node, standing);
+        return this.loop(node);
       case 'If':
       case 'Elif':
       case 'CompoundList':
-        return forEachChild(node, (child) => this.node(child, PERHAPS));
+        return forEachChild(node, (child) => this.node(child, false));
       default:
         this.strange(node.type);
-        return forEachChild(node, (child) => child.type !== 'Word' && this.node(child, PERHAPS));
+        return forEachChild(node, (child) => child.type !== 'Word' && this.node(child, false));
     }
   }
 
-  private chain({ commands, operators }: AndOr, { isSure, isGuard }: Standing): void {
-    let isNext = isSure;
-    for (const [at, command] of commands.entries()) {
-      const after = operators.slice(at);
-      isNext &&= at === 0 || (this.worked && operators[at - 1] === '&&');
-      this.node(command, {
-        isSure: isNext,
-        isGuard: isGuard && after.every((sign) => sign === '&&') && !operators.slice(0, at).includes('||'),
-      });
-    }
-  }
-
-  private pipeline({ commands }: Pipeline, standing: Standing): void {
+  private pipeline({ commands }: Pipeline, isSure: boolean): void {
     const [only, ...others] = commands;
-    if (only && others.length === 0) return this.node(only, standing);
+    if (only && others.length === 0) return this.node(only, isSure);
     let piped: Word | undefined;
     for (const command of commands) {
       this.printed = undefined;
       this.apart(() =>
         command.type === 'Command'
-          ? this.command(command, ANYHOW, piped ? [piped] : [])
-          : this.node(command, ANYHOW),
+          ? this.command(command, true, piped ? [piped] : [])
+          : this.node(command, true),
       );
       piped = command.type === 'Command' ? this.printed : undefined;
     }
   }
 
   /** `for name in words; do …; done`, gone through round by round. */
-  private loop({ name: { value: name }, wordlist, body }: For, { isSure }: Standing): void {
+  private loop({ name: { value: name }, wordlist, body }: For): void {
     const values = wordlist?.flatMap((word) => expand(word, this)) ?? [UNKNOWN_WORD];
     const around = this.rounds;
     this.rounds *= values.length;
-    const text = this.line.slice(body.pos, body.end);
 
     if (!isOwnVariable(name) || this.rounds > MAX_ROUNDS) this.strange(`for ${name}`);
-    // A round may end early, and then skips what stands behind.
-    const standing = { isSure: isSure && !/\b(?:break|continue|exit)\b/.test(text), isGuard: false };
     for (const value of this.rounds > MAX_ROUNDS ? [UNKNOWN_WORD] : values) {
       this.variables.set(name, value);
-      this.nodes(body.commands, standing);
+      this.nodes(body.commands, false);
     }
     this.variables.set(name, UNKNOWN_WORD);
     this.rounds = around;
@@ -172,11 +140,10 @@ class Reader implements Runs {
 
   private command(
     { name, prefix, args, redirects }: Command,
-    standing: Standing,
+    isSure: boolean,
     piped?: readonly Word[],
   ): void {
     this.printed = undefined;
-    this.worked = false;
     // Those in front of it are set for the program, and any other for what follows.
     for (const part of prefix) {
       if (part.type !== 'Assignment' || (name && this.shapesOutput(part))) continue;
@@ -192,7 +159,7 @@ class Reader implements Runs {
     const words = [...lead, ...given];
     if (name) {
       if (!program || !isTold(program)) this.acts.unknown(name.text);
-      else if (program.text === 'cd') this.moveTo(words, standing);
+      else if (program.text === 'cd') this.moveTo(words, isSure);
       else judge({ name: program.text, words, place: this.place, acts: this.acts, shell: 'posix', piped });
     }
     this.printed =
@@ -208,15 +175,14 @@ class Reader implements Runs {
     return words.every(isTold) && SHAPES_OUTPUT.test(`${name}=${words.map(({ text }) => text).join(' ')}`);
   }
 
-  private moveTo([to, ...more]: readonly Word[], { isSure, isGuard }: Standing): void {
+  private moveTo([to, ...more]: readonly Word[], isSure: boolean): void {
     const isPlain =
       more.length === 0 && (!to || (!to.text.startsWith('-') && !to.found && mayLookAt(to, this.place)));
     const folder = to ? resolve(this.place.folder, to.text) : homeFolder();
     // A folder that may not be entered has no "." in it.
     const isThere = isSure && isFolder(`${folder}/.`) && this.acts.isFolder(folder);
-    if (!isPlain || !(isGuard || isThere)) this.acts.unknown('cd');
+    if (!isPlain || !isThere) this.acts.unknown('cd');
     if (isPlain) this.place = { ...this.place, folder };
-    this.worked = isThere;
   }
 
   private redirects(redirects: readonly Redirection[]): void {
@@ -264,7 +230,7 @@ const asWord = ({ text, pos, end, parts }: HereDocBody): Written => ({
 export function readPosix(line: string, folder: string, acts: Acts): string {
   const script = parse(line);
   if (script.commands.length === 0) acts.unknown('nothing');
-  new Reader(line, { folder, windows: false }, acts).script(script);
+  new Reader({ folder, windows: false }, acts).script(script);
   const isWhole = script.errors?.length || line.includes('<<');
   return isWhole ? line : script.commands.map(({ pos, end }) => line.slice(pos, end)).join('\n');
 }
