@@ -34,7 +34,7 @@ export interface Word {
   isText?: boolean;
   /** A block of PowerShell's, and what it gives. */
   isBlock?: boolean;
-  /** A table of PowerShell's, and whether all its values stand in it. */
+  /** A table of PowerShell's. */
   isTable?: boolean;
   /** It is a running program. */
   isProcess?: boolean;

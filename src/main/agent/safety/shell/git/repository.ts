@@ -18,28 +18,12 @@ const HARMLESS = new Map<string, RegExp>([
   ],
   ['remote', keys('url pushurl fetch push tagopt prune mirror skipdefaultupdate gh-resolved')],
   ['branch', keys('remote pushremote merge rebase description vscode-merge-base gh-merge-base')],
-  ['diff', keys('algorithm renames renamelimit colormoved mnemonicprefix noprefix tool guitool')],
-  ['merge', keys('ff conflictstyle renames renamelimit tool')],
   ['submodule', keys('url active branch fetchrecursesubmodules recurse')],
   ['extensions', keys('worktreeconfig')],
   ['lfs', keys('repositoryformatversion url locksverify')],
-  ...[
-    'user',
-    'color',
-    'pull',
-    'push',
-    'fetch',
-    'rebase',
-    'init',
-    'gc',
-    'i18n',
-    'commit',
-    'tag',
-    'advice',
-    'gui',
-  ]
-    .concat(['http', 'url', 'rerere', 'status'])
-    .map((section) => [section, ANY_KEY] as const),
+  ...['user', 'color', 'pull', 'push', 'commit', 'init', 'advice', 'gui'].map(
+    (section) => [section, ANY_KEY] as const,
+  ),
 ]);
 
 const HEADER = /^\s*\[(\w+)(?:[ \t]+"(?:[^"\\]|\\.)*")?\]\s*(?:[#;].*)?$/;

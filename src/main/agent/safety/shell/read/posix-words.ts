@@ -155,11 +155,6 @@ function changed(value: string, operation: ParameterOperation, runs: Runs): stri
       if (!isSimple) return null;
       return operation.operator === '//' ? value.replaceAll(from, () => to) : value.replace(from, () => to);
     }
-    case 'Slice': {
-      const [start, length] = [operation.offset.text, operation.length?.text ?? ''];
-      if (!/^\d+$/.test(start) || !/^\d*$/.test(length)) return null;
-      return value.slice(Number(start), length ? Number(start) + Number(length) : undefined);
-    }
     default:
       return null;
   }

@@ -191,7 +191,7 @@ class Reader {
     const element = this.take(ELEMENT);
     if (element) {
       // Elsewhere than in a table of its own, it may be something that exists outside of the script.
-      this.need(this.variables.get(element[1]?.toLowerCase() ?? '')?.isTable !== undefined, '[');
+      this.need(this.variables.get(element[1]?.toLowerCase() ?? '')?.isTable === true, '[');
       return this.statement();
     }
     const keyword = this.take(KEYWORD)?.[0].toLowerCase();
@@ -467,16 +467,12 @@ class Reader {
     return called === 'pwd' ? plainWord(this.place.folder) : UNKNOWN_WORD;
   }
 
-  /** As it stands there, where all its values do. */
   private table(): Word {
-    const from = this.at;
-    let isPlain = true;
     for (;;) {
       this.take(BREAKS);
-      if (this.takeSign('}'))
-        return { ...UNKNOWN_WORD, text: this.script.slice(from, this.at), isTable: isPlain };
+      if (this.takeSign('}')) return { ...UNKNOWN_WORD, isTable: true };
       if (!this.take(TABLE_KEY)) this.fail();
-      isPlain = isTold(this.statement()) && isPlain;
+      this.statement();
       this.skipBlanks();
       if (!this.sees(/[\n;}]/y)) this.fail();
     }

@@ -24,18 +24,11 @@ export const EVERYWHERE: readonly Row[] = [
     /^(?:(?:-[arv]+|--(?:all|remotes|show-current|verbose|no-color|no-column|sort=[\w:-]+|format=[^ ]+|(?:no-)?(?:merged|contains)(?:[ =][\w./~^-]+)?|list(?: [^- ][^ ]*)*))(?: |$))*$/,
     'any',
   ],
-  [
-    'git: tag',
-    /^(?:(?:-n\d*|--sort=[\w:-]+|--points-at [\w./~^-]+|(?:-l|--list)(?: [^- ][^ ]*)*)(?: |$))*$/,
-    'any',
-  ],
   ['git: remote', /^(?:-v|get-url [\w.-]+)?$/],
   [
     'git: config',
     /^(?:--global )?(?:--get )?(?:user\.(?:name|email)|(?:core|init|pull)\.\w+|remote\.[\w-]+\.url)$/,
   ],
-  ['git: ls-remote', /^(?:--(?:heads|tags) )*(?:origin|upstream)?$/],
-  ['git: clean', /^(?:-[dxX]*n[dxX]*|--dry-run)(?: -[dxX]+)*$/],
   ['git: worktree+list submodule+status bisect+log notes+list version lfs+ls-files', '--porcelain'],
   // A new branch or mark loses nothing, and what is fetched changes no file.
   ['git: switch', /^-c (?!-)[\w./-]+$/, 'light'],
@@ -73,12 +66,6 @@ export const LOOKERS = wordSet(`
 /** Their options are whole words after one dash. */
 export const MEDIA: readonly Row[] = [
   ['identify', '-format=caption -ping -quiet -verbose', 'media'],
-  [
-    'exiftool',
-    `-DateTimeOriginal -CreateDate -ModifyDate -Make -Model -Orientation -ImageSize -GPSPosition -FileName -Duration -d=text -s -s3 -S -T
-    -G -j -n -q -r -ext=text`,
-    'media',
-  ],
   ['pdfinfo', '-f= -l= -box -isodates', 'media'],
   ['pdftotext', /^(?:(?:-(?:layout|raw|nopgbrk|q)|-[fl] \d+) )*[^- ][^ ]* -$/],
   // They make new files of others, which stay as they are.

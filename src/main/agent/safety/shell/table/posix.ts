@@ -68,13 +68,6 @@ export const POSIX: readonly Row[] = [
   ['tr', '-cCdst --delete --squeeze-repeats --complement', 'text'],
   ['grep egrep fgrep', GREP, 'text reads'],
   [
-    'rg',
-    `-ivwcLlnNHIoaSFPU. -e=text -mABCtTj= -g=text --files --hidden --no-ignore --smart-case --ignore-case --line-number --count
-    --files-with-matches --only-matching --fixed-strings --word-regexp --no-heading --json --stats --type= --glob=text --regexp=text
-    --max-count= --max-depth= --context= --color= --sort=`,
-    'text searches',
-  ],
-  [
     'diff',
     `-aBbcCdeEinNpqstTuvwyZ# -UWx= -r:follows --color --color= --brief --side-by-side --suppress-common-lines --width=
     --recursive:follows --ignore-case --ignore-all-space --ignore-space-change --unified --unified=`,
