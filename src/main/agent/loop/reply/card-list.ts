@@ -5,7 +5,7 @@ import { inPlainSight, type SendPreview } from '../../../../shared/agent/confirm
 import { isMcpTool } from '../../../../shared/agent/safety/mcp-reach.ts';
 import { sayGiven, sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type FileChange, factsOf } from '../../../../shared/agent/tool-facts.ts';
-import { isRecord, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { isRecord, toText } from '../../../../shared/basics/records.ts';
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
 import { localeFor } from '../../../../shared/language/local-times.ts';
 import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
