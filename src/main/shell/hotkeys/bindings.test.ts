@@ -33,11 +33,11 @@ test('a refresh binds what it can; only the brake may be a bare key', () => {
   });
   expect([abortHotkey?.keycode, noteHotkey, readHotkey]).toEqual([UiohookKey.Escape, undefined, undefined]);
   expect(lines[0]).toContain('[hotkey] refusing to bind escape: “ESCAPE” on its own');
-  expect(lines).toContain('[hotkey] quick-note binding escape: not assigned');
+  expect(lines).toContain('[hotkey] Quick note binding escape: not assigned');
   expect(parseHotkey('ctrl+c', { allowBareKey: true })).toBeNull();
 
   lines.length = 0;
   setSettings({ noteHotkey: 'ctrl+alt+j' });
   refreshHotkeys();
-  expect(lines).toEqual(['[hotkey] quick-note binding ctrl+alt+j: parsed']);
+  expect(lines).toEqual(['[hotkey] Quick note binding ctrl+alt+j: parsed']);
 });

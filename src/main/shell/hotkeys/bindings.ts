@@ -8,7 +8,7 @@ import {
   splitHotkey,
   type Modifiers,
 } from '../../../shared/hotkeys/chord.ts';
-import { ALL_HOTKEY_FIELDS, type HotkeyField } from '../../../shared/hotkeys/fields.ts';
+import { ALL_HOTKEY_FIELDS, HOTKEY_LABELS, type HotkeyField } from '../../../shared/hotkeys/fields.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
@@ -25,43 +25,21 @@ export interface HotkeyBinding extends Modifiers {
 /** A shortcut that is unassigned or cannot be bound is absent. */
 export type HotkeyBindings = Readonly<Partial<Record<HotkeyField, HotkeyBinding>>>;
 
-interface LogRow {
-  field: HotkeyField;
-  name: string;
-  bound?: string;
-  unbound?: string;
-}
-
-const LOG_ROWS: readonly LogRow[] = [
-  { field: 'hotkey', name: 'push-to-talk', unbound: 'INVALID — dictation hotkey will not fire' },
-  { field: 'handsFreeHotkey', name: 'hands-free', unbound: 'not assigned (use double-tap)' },
-  { field: 'commandHotkey', name: 'command-mode' },
-  { field: 'agentHotkey', name: 'agent', unbound: 'not assigned — Agent Mode is off' },
-  { field: 'agentHotkeyAlt', name: 'agent second' },
-  { field: 'screenHotkey', name: 'screen-aware' },
-  { field: 'fixHotkey', name: 'fix-selection' },
-  { field: 'followUpHotkey', name: 'follow-up' },
-  { field: 'clipboardHotkey', name: 'clipboard' },
-  { field: 'songHotkey', name: 'song' },
-  { field: 'readHotkey', name: 'read-aloud' },
-  { field: 'languageHotkey', name: 'dictation-language' },
-  { field: 'noteHotkey', name: 'quick-note' },
-  { field: 'quilletHotkey', name: 'Quillet' },
-  { field: 'meetingNoteHotkey', name: 'meeting-notes' },
-  { field: 'learnHotkey', name: 'Learn my job' },
-  { field: 'liveHotkey', name: 'live voice' },
-  {
-    field: 'abortHotkey',
-    name: 'stop-the-agent',
+/** What the log says of these beside "parsed" and "not assigned". */
+const LOG_NOTES: Partial<Record<HotkeyField, { bound?: string; unbound: string }>> = {
+  hotkey: { unbound: 'INVALID — dictation hotkey will not fire' },
+  handsFreeHotkey: { unbound: 'not assigned (use double-tap)' },
+  agentHotkey: { unbound: 'not assigned — Agent Mode is off' },
+  abortHotkey: {
     bound: 'parsed — only acts while a run is in flight',
     unbound: 'NOT ASSIGNED — the agent has no keyboard brake',
   },
-];
+};
 
 let bindings: HotkeyBindings = {};
 
-/** By the shortcut's name. Every change of a setting reads them anew, and the log only hears of what is new. */
-const logged = new Map<string, string>();
+/** Every change of a setting reads them anew, and the log only hears of what is new. */
+const logged = new Map<HotkeyField, string>();
 
 const refreshed = new Emitter<[settings: Settings]>();
 
@@ -97,9 +75,11 @@ export function refreshHotkeys(): void {
   bindings = parsed;
   refreshed.emit(settings);
 
-  for (const { field, name, bound = 'parsed', unbound = 'not assigned' } of LOG_ROWS) {
-    const line = `${name} binding ${settings[field] || '(none)'}: ${parsed[field] ? bound : unbound}`;
-    if (logged.get(name) !== line) log.info(line);
-    logged.set(name, line);
+  for (const field of ALL_HOTKEY_FIELDS) {
+    const { bound = 'parsed', unbound = 'not assigned' } = LOG_NOTES[field] ?? {};
+    const outcome = parsed[field] ? bound : unbound;
+    const line = `${HOTKEY_LABELS[field]} binding ${settings[field] || '(none)'}: ${outcome}`;
+    if (logged.get(field) !== line) log.info(line);
+    logged.set(field, line);
   }
 }

@@ -24,9 +24,7 @@ const HOLD_THRESHOLD_MS = 150;
 export type Release = (press: KeyPress) => void;
 
 export interface KeyAction {
-  fields: readonly HotkeyField[];
-  /** Names the key in the log. */
-  label: string;
+  fields: readonly [HotkeyField, ...HotkeyField[]];
   down(event: KeyEvent): Release | void;
   onRepeat?(event: KeyEvent): void;
 }
@@ -61,7 +59,6 @@ function agent(event: KeyEvent): Release | void {
   const listening = agentListens();
   logBoundPress(
     'agent',
-    'down',
     event,
     listening ? 'already listening — this press sends' : 'starting the microphone',
   );
@@ -138,7 +135,7 @@ function toggleDictation(): void {
 function pushToTalk(event: KeyEvent): Release {
   const starts = !isDictating();
   if (starts) {
-    logBoundPress('dictation', 'down', event, 'starting a recording');
+    logBoundPress('dictation', event, 'starting a recording');
     dictationLog.info('push-to-talk keydown — starting');
     slots.dictationKeys.current?.start();
   }
@@ -158,37 +155,34 @@ function handsFree(): void {
 
 /** Where two shortcuts share a chord, the earlier row acts. These two come even before Caps Lock. */
 export const FIRST_ACTIONS: readonly KeyAction[] = [
-  { fields: ['liveHotkey'], label: 'live voice', down: liveVoice },
-  { fields: ['learnHotkey'], label: 'learn', down: () => void learn() },
+  { fields: ['liveHotkey'], down: liveVoice },
+  { fields: ['learnHotkey'], down: () => void learn() },
 ];
 
 export const OTHER_ACTIONS: readonly KeyAction[] = [
   {
     fields: ['agentHotkey', 'agentHotkeyAlt'],
-    label: 'agent',
     down: agent,
     onRepeat: (event) =>
-      logBoundPress('agent', 'down', event, 'ignored — the keyboard is repeating a key that is still held'),
+      logBoundPress('agent', event, 'ignored — the keyboard is repeating a key that is still held'),
   },
-  { fields: ['fixHotkey'], label: 'fix', down: fix },
-  { fields: ['songHotkey'], label: 'song', down: song },
-  { fields: ['readHotkey'], label: 'read-aloud', down: () => slots.readAloudKey.current?.() },
-  { fields: ['noteHotkey'], label: 'quick-note', down: () => note('quick') },
-  { fields: ['meetingNoteHotkey'], label: 'meeting-notes', down: () => note('meeting') },
-  { fields: ['quilletHotkey'], label: 'Quillet', down: quillet },
+  { fields: ['fixHotkey'], down: fix },
+  { fields: ['songHotkey'], down: song },
+  { fields: ['readHotkey'], down: () => slots.readAloudKey.current?.() },
+  { fields: ['noteHotkey'], down: () => note('quick') },
+  { fields: ['meetingNoteHotkey'], down: () => note('meeting') },
+  { fields: ['quilletHotkey'], down: quillet },
   {
     fields: ['languageHotkey'],
-    label: 'dictation-language',
     down: () => slots.languagePanelKey.current?.toggle('its shortcut'),
   },
-  { fields: ['clipboardHotkey'], label: 'clipboard', down: () => void clipboardWindow() },
-  { fields: ['followUpHotkey'], label: 'follow-up', down: followUp },
-  { fields: ['screenHotkey'], label: 'screen-aware', down: screenAware },
-  { fields: ['commandHotkey'], label: 'command', down: command },
+  { fields: ['clipboardHotkey'], down: () => void clipboardWindow() },
+  { fields: ['followUpHotkey'], down: followUp },
+  { fields: ['screenHotkey'], down: screenAware },
+  { fields: ['commandHotkey'], down: command },
   {
     fields: ['hotkey'],
-    label: 'push-to-talk',
     down: (event) => (getSettings().hotkeyMode === 'toggle' ? toggleDictation() : pushToTalk(event)),
   },
-  { fields: ['handsFreeHotkey'], label: 'hands-free', down: handsFree },
+  { fields: ['handsFreeHotkey'], down: handsFree },
 ];

@@ -1,6 +1,7 @@
 // Decides who acts on each key event of the desktop. Every keystroke passes through here, so the path of a key
 // that is nobody's does no input or output.
 import { sleep } from '../../../../shared/basics/time.ts';
+import { HOTKEY_LABELS } from '../../../../shared/hotkeys/fields.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { echoGate } from '../../../core/input/echo-gate.ts';
 import { noteFieldChange } from '../../../core/input/before-cursor.ts';
@@ -98,6 +99,8 @@ function feedDetectors(edge: 'keydown' | 'keyup', event: KeyEvent): boolean {
 
 const isSpace = ({ keycode }: KeyEvent) => keycode === nameToKeycode('space');
 
+const nameOf = ({ fields: [field] }: KeyAction) => HOTKEY_LABELS[field];
+
 function isBound(action: KeyAction, event: KeyEvent, matches: typeof hotkeyMatches): boolean {
   return action.fields.some((field) => matches(event, currentBindings()[field]));
 }
@@ -105,13 +108,13 @@ function isBound(action: KeyAction, event: KeyEvent, matches: typeof hotkeyMatch
 /** Letting Ctrl, Alt or Shift go first turns the auto-repeats of a held shortcut into those of another one. */
 function belongsToAnother(action: KeyAction, event: KeyEvent): boolean {
   return held.entries().some(([other, { keycode, press }]) => {
-    return other !== action && keycode === event.keycode && !beginKeyPress(press, other.label, event);
+    return other !== action && keycode === event.keycode && !beginKeyPress(press, nameOf(other), event);
   });
 }
 
 function act(action: KeyAction, event: KeyEvent): void {
   if (belongsToAnother(action, event)) return;
-  const press = beginKeyPress(held.get(action)?.press, action.label, event);
+  const press = beginKeyPress(held.get(action)?.press, nameOf(action), event);
   if (!press) return action.onRepeat?.(event);
   // Noted first, so that an action that throws is not run again by every auto-repeat.
   const { keycode } = event;

@@ -70,11 +70,11 @@ export function noteSpaceUp(): void {
   spacePress = undefined;
 }
 
-export function logBoundPress(name: string, edge: Edge, event: KeyEvent, note: string): void {
+export function logBoundPress(name: string, event: KeyEvent, note: string): void {
   const gateIsOpen = echoGate.active();
-  if (gateIsOpen && edge === 'down') pressesInOpenGate++;
+  if (gateIsOpen) pressesInOpenGate++;
   const gate = gateIsOpen ? 'OPEN (a press here would be read as our own injection)' : 'closed';
-  const line = `${name} ${edge} — mods ${modString(event)}, echo-gate ${gate}, ${note}`;
+  const line = `${name} down — mods ${modString(event)}, echo-gate ${gate}, ${note}`;
   getFocusContext().then(
     (focus) =>
       log.info(
