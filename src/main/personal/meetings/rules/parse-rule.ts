@@ -1,6 +1,7 @@
 // Reads a rule for meeting tasks out of the user's own sentence. What cannot be read is still a hint to the model.
 import type { MeetingRule, ParsedRule, TaskDestination } from '../../../../shared/meetings/records.ts';
 import { anySpelling } from '../../../../shared/language/arabic.ts';
+import { spokenNumber } from '../../../../shared/language/english-numbers.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
 import { tokenise } from '../../../agent/memory/text/measures.ts';
@@ -34,14 +35,7 @@ const DESTINATIONS = NAMES.map(([destination, names]) => ({
   pointedAt: wholeWords(TOWARDS + anyOf(names)),
 }));
 
-const NUMBER_WORDS = new Map([
-  ['one', 1],
-  ['two', 2],
-  ['three', 3],
-  ['five', 5],
-  ['ten', 10],
-]);
-const INTERVAL = /\btimestamps?\b[^.]*?\bevery\s+(\d+|one|two|three|five|ten)\s*min/i;
+const INTERVAL = /\btimestamps?\b[^.]*?\bevery\s+(\d+|[a-z]+(?:[ -][a-z]+)?)\s*min/i;
 const OWNER = /\bassign(?:ed)?\s+(?:it\s+)?to\s+(\p{Lu}[\p{L}'’-]{1,20})/u;
 
 /** They say what is done with tasks, and not with which. */
@@ -56,8 +50,7 @@ const FILLERS = new Set(
 );
 
 function minutesIn(text: string): number {
-  const said = INTERVAL.exec(text)?.[1]?.toLowerCase() ?? '';
-  return NUMBER_WORDS.get(said) ?? (Number(said) || 0);
+  return Number(spokenNumber(INTERVAL.exec(text)?.[1] ?? '') ?? 0);
 }
 
 const isSubject = (word: string) => tokenise(word).some((token) => !FILLERS.has(token));

@@ -91,7 +91,12 @@ test.each([
   ['ضع كل المهام في نوشن', 'task', [], { destination: 'notion' }],
   ['مهام التسويق تذهب إلى Linear', 'task', ['التسويق'], { destination: 'linear' }],
   ['Never email the client without me', 'action', ['email', 'client'], { requireReview: true }],
-  ['Add timestamps every ten minutes', 'format', ['timestamps', 'ten', 'minutes'], { timestampEveryMin: 10 }],
+  [
+    'Add timestamps every fifteen minutes',
+    'format',
+    ['timestamps', 'fifteen', 'minutes'],
+    { timestampEveryMin: 15 },
+  ],
   ['Bugs are assigned to Dana', 'task', ['bugs'], { owner: 'Dana' }],
 ])('the rule "%s" is understood', (text, scope, match, effect) => {
   const rule = parseRule(text, 'r');
