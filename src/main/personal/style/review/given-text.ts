@@ -5,16 +5,14 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { ASSISTANT_LABELS, type Assistant, type ImportRecord } from '../../../../shared/memory/items.ts';
 import { parseText } from '../../../agent/memory/items/parse-prose.ts';
+import { normalisePath } from '../../../core/files/normalise-path.ts';
+import { secretCategory } from '../../../core/files/secret-files.ts';
 import { mainWindow } from '../../../core/windows/main-window.ts';
 import { chooseFiles } from '../../../core/windows/system-dialogs.ts';
 import { readExport } from './export-file.ts';
 import { ReviewImport } from './runs.ts';
 
 const MAX_EXPORT_BYTES = 256 * 1024 * 1024;
-
-/** Stores of credentials, which are never opened. */
-const REFUSED_FILES =
-  /^(?:\.env(?:\..*)?|server\.env|id_rsa|id_ed25519|login\.keychain-db|key[34]\.db|logins\.json|signons\.sqlite|cookies\.sqlite|.*\.(?:pem|pfx|p12|keychain|kdbx))$/i;
 
 export function runPasteImport(source: Assistant | null, text: string): ImportRecord {
   const what = source ? ASSISTANT_LABELS[source] : 'what you pasted';
@@ -27,7 +25,7 @@ export function runPasteImport(source: Assistant | null, text: string): ImportRe
 export function runFileImport(source: Assistant | null, file: string): ImportRecord {
   const name = path.basename(file);
   const run = new ReviewImport(source, 'file', `Reading ${name}…`);
-  if (REFUSED_FILES.test(name))
+  if (secretCategory(normalisePath(file)))
     return run.fail(
       `Dorvane will not read ${name} — that is a credential store, and nothing in one belongs in memory.`,
     );
