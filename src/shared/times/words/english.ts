@@ -4,9 +4,10 @@ import { NUMBERS_BELOW_HUNDRED } from '../../language/english-numbers.ts';
 import { splitWords } from '../../text/strings.ts';
 import { EIDS, type TimeWords } from './time-words.ts';
 
-const MONTHS = splitWords(`
+/** From January on. */
+export const ENGLISH_MONTHS: readonly (readonly string[])[] = splitWords(`
   january,jan february,feb march,mar april,apr may june,jun july,jul august,aug september,sept,sep october,oct
-  november,nov december,dec`);
+  november,nov december,dec`).map((names) => names.split(','));
 const BELOW_TWENTY = splitWords(`
   first second third fourth fifth sixth seventh eighth ninth tenth eleventh twelfth thirteenth fourteenth fifteenth
   sixteenth seventeenth eighteenth nineteenth`);
@@ -31,7 +32,7 @@ export const ENGLISH: TimeWords = {
   weekdayBeside: [],
   weekdays: WEEKDAYS.map((name, day) => [`${name}s`, day] as const),
   weekdayEach: [],
-  month: MONTHS.map((names, month) => [names, month] as const),
+  month: ENGLISH_MONTHS.map((names, month) => [names.join(), month] as const),
   number: [...NUMBERS_BELOW_HUNDRED].map(([word, value]) => [word, value] as const),
   count: [
     ['a,an', 1],

@@ -6,9 +6,10 @@ import { ARABIC_MONTHS } from '../../../../shared/language/arabic-months.ts';
 import { ARABIC_NUMBERS, ARABIC_ORDINALS } from '../../../../shared/language/arabic-numbers.ts';
 import { NUMBERS_BELOW_HUNDRED, spokenNumber } from '../../../../shared/language/english-numbers.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
+import { splitWords, upperFirst } from '../../../../shared/text/strings.ts';
 import { anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { weekendDays } from '../../../../shared/times/home.ts';
+import { ENGLISH_MONTHS } from '../../../../shared/times/words/english.ts';
 import { arabicWords, padded } from './arabic-phrases.ts';
 import { asksOfPlans, daysAhead } from './days-ahead.ts';
 
@@ -140,28 +141,15 @@ function lastNight(now: Date): DateRange {
   return { from, to: midnightAfter(now, 0).setHours(NIGHT_ENDS) - 1, label: 'last night' };
 }
 
-const MONTHS: readonly [name: string, short: string][] = [
-  ['January', 'jan'],
-  ['February', 'feb'],
-  ['March', 'mar'],
-  ['April', 'apr'],
-  ['May', 'may'],
-  ['June', 'jun'],
-  ['July', 'jul'],
-  ['August', 'aug'],
-  ['September', 'sept?'],
-  ['October', 'oct'],
-  ['November', 'nov'],
-  ['December', 'dec'],
-];
 /** Without a day beside it, this is rather "father" than "August". */
 const ALSO_A_WORD = 'اب';
 
 const ORDINAL = '(?:st|nd|rd|th)?';
 const YEAR = String.raw`((?:19|20)\d\d)`;
 
-function monthRule([name, short]: (typeof MONTHS)[number], month: number): Rule {
-  const english = `(?:${name.toLowerCase()}|${short})`;
+function monthRule(names: readonly string[], month: number): Rule {
+  const name = upperFirst(names[0] ?? '');
+  const english = anyPhrase(names);
   const arabicNames = ARABIC_MONTHS[month] ?? [];
   const arabic = `(?:من )?(?:شهر )?${anyPhrase(arabicNames, ' ')}`;
   const arabicMonth = arabicWords(...arabicNames.filter((known) => known !== ALSO_A_WORD));
@@ -307,7 +295,7 @@ const RULES: readonly Rule[] = [
 
 /** These name a day in the past or one to come. The latest is meant, unless the question is about plans. */
 const EITHER_WAY: readonly Rule[] = [
-  ...MONTHS.map(monthRule),
+  ...ENGLISH_MONTHS.map(monthRule),
   ...WEEKDAYS.map(weekdayRule),
   period('weekend', ['الويكند', 'الويك اند', 'نهاية الأسبوع', 'عطلة الأسبوع'], (now) =>
     weekendRange(now, true, 'at the weekend'),
