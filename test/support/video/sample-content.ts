@@ -175,6 +175,7 @@ export const SAMPLE_CONTENT: Readonly<Record<'en' | 'ar', Readonly<Record<Templa
       ],
     },
     end_card: { line: 'See you at the counter', button: 'Find the shop', handle: '@ninetylayers' },
+    logo: { image: 'photo' },
   },
   ar: {
     hook_headline: {
@@ -340,5 +341,6 @@ export const SAMPLE_CONTENT: Readonly<Record<'en' | 'ar', Readonly<Record<Templa
       ],
     },
     end_card: { line: 'نراك عند المنضدة', button: 'اعرف مكاننا', handle: '@ninetylayers' },
+    logo: { image: 'photo' },
   },
 };

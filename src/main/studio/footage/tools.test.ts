@@ -173,6 +173,34 @@ test('a short has the name and the length that were asked for', async () => {
   ]);
 });
 
+test('a logo stays all the time, and stands on the closing card', async () => {
+  const logo = path.join(videos(), 'logo.svg');
+  writeFileSync(logo, '<svg xmlns="http://www.w3.org/2000/svg"/>');
+  const edits = [
+    { overlay: { kind: 'logo', image: logo, position: 'top right' } },
+    { overlay: { kind: 'end_card', image: logo } },
+  ];
+  expect(await textOf('edit', { edits, media: [talk()] })).toMatch(
+    /closing card after the last word\. Saved/,
+  );
+  const { overlays, totalFrames } = (drawings[0]?.payload as { resolved: ResolvedEdl }).resolved;
+  expect(overlays).toMatchObject([
+    { t: 'logo', startFrame: 0, frames: 600, slots: { pos: 'top_right' } },
+    { t: 'end_card', mode: 'card', startFrame: 600, slots: { line: '' } },
+  ]);
+  expect(totalFrames).toBeGreaterThan(660);
+  const url = expect.stringMatching(/^data:image\/svg/);
+  expect(drawings[0]?.payload).toMatchObject({ pictures: { o1: url, o2: url } });
+
+  for (const [wrong, why] of [
+    [{ kind: 'logo', image: path.join(videos(), 'none.png') }, /there is no PNG, SVG/],
+    [{ kind: 'title', text: 'Cakes', position: 'beside her' }, /"position" is top, bottom/],
+  ] as const)
+    expect(await textOf('edit', { edits: [{ overlay: wrong }], media: [talk()] })).toMatch(why);
+  rmSync(logo);
+  expect(await textOf('export')).toMatch(/there is no logo at/);
+});
+
 test('a video that has to do without its music or a graphic says so', async () => {
   lacking = { lostTracks: 1, sourceErrors: [{ error: 'the title did not load' }] };
   onTestFinished(() => void (lacking = {}));

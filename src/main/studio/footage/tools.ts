@@ -19,7 +19,7 @@ const EDITOR_MS = 10 * MINUTE_MS;
 const EVERY = {
   lane: 'quiet',
   timeoutMs: TIMEOUT_MS,
-  paths: pathsAmong('media', 'path', 'file', 'music'),
+  paths: pathsAmong('media', 'path', 'file', 'music', 'image'),
   ...KEEPS_TO_ITSELF,
 } as const;
 const READS = { ...EVERY, actionClass: 'read', verifier: ONLY_READS } as const;
@@ -114,7 +114,7 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.overlay',
     summary: serverPrompt('tool.footage.overlay', 1),
-    args: '{ "kind": "lower_third", "name"?: "…", "title"?: "Founder", "text"?: "…", "size"?: "small", "value"?: 40, "label"?: "growth", "at"?: "0:05", "from"?: "start", "to"?: "end", "position"?: "bottom", "remove"?: true, "id"?: "f…" }',
+    args: String.raw`{ "kind": "lower_third", "name"?: "…", "title"?: "Founder", "text"?: "…", "size"?: "small", "value"?: 40, "label"?: "growth", "image"?: "C:\\Users\\me\\logo.png", "at"?: "0:05", "from"?: "start", "to"?: "end", "position"?: "bottom", "remove"?: true, "id"?: "f…" }`,
     takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.overlay],
     step: 'put a graphic over your recording',
     ...KEEPS,

@@ -54,6 +54,8 @@ export interface Reframe {
   y: number;
   /** The face that is seen most, in shares of the source's picture. Null when there is none, absent until looked for. */
   face?: Box | null;
+  /** The faces of others who are seen at the same time. "fill" keeps them in view too, unless a place was chosen. */
+  others?: readonly Box[];
   /** Where the face of the first source goes, for "fill" to follow. Empty where the frame stands still. */
   path?: readonly FacePlace[];
 }

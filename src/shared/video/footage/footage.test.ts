@@ -48,6 +48,19 @@ describe('pieces', () => {
     expect(mergeCuts([cut(0, 10), cut(60, 70)], 50)).toEqual([cut(0, 70)]);
   });
 
+  test('a narrow frame keeps all who are seen at once in view, and is filled where they sit close', () => {
+    const face = { x: 0.2, y: 0.2, w: 0.1, h: 0.2 };
+    const withOther = (x: number) => ({ ...fill, face, others: [{ ...face, x }] });
+    const [wide, square] = [
+      { width: 1920, height: 1080 },
+      { width: 1080, height: 1080 },
+    ];
+    const { crop, dest } = frameFit(wide, square, withOther(0.7));
+    expect([crop.x < 0.2, crop.x + crop.w > 0.8, crop.h]).toEqual([true, true, 1]);
+    expect((dest.w * crop.h) / (dest.h * crop.w)).toBeCloseTo(1920 / 1080);
+    expect(frameFit(wide, square, withOther(0.5)).dest).toEqual(WHOLE);
+  });
+
   test('a picture fills the frame around its focus, or is shown whole', () => {
     const [wide, tall] = [
       { width: 1920, height: 1080 },

@@ -68,7 +68,26 @@ function insideCrop(crop: Box, source: Size, aspect: number): Box {
   return { x: place(crop.x, crop.w, w), y: place(crop.y, crop.h, h), w, h };
 }
 
-export function frameFit(given: Size, output: Size, { mode, x, y }: Reframe, crop?: Box): FrameFit {
+export function boxAround(boxes: readonly Box[]): Box {
+  const [x, y] = [Math.min(...boxes.map((box) => box.x)), Math.min(...boxes.map((box) => box.y))];
+  const right = Math.max(...boxes.map((box) => box.x + box.w));
+  const bottom = Math.max(...boxes.map((box) => box.y + box.h));
+  return { x, y, w: right - x, h: bottom - y };
+}
+
+/** What is seen beside the outer faces where there is room for hair only, and where there is room for shoulders. */
+const [BESIDE_HEADS, BESIDE_SHOULDERS] = [0.25, 0.8];
+
+/** How much of the picture's width shows several people who are seen at once, if it is more than `share`. */
+function widthOfPeople({ face, others = [] }: Reframe, share: number): number {
+  if (!face || others.length === 0) return share;
+  const { w } = boxAround([face, ...others]);
+  if (w + 2 * BESIDE_HEADS * face.w <= share) return share;
+  return Math.min(1, w + 2 * BESIDE_SHOULDERS * face.w);
+}
+
+export function frameFit(given: Size, output: Size, reframe: Reframe, crop?: Box): FrameFit {
+  const { mode, x, y } = reframe;
   const source = { width: Math.max(1, given.width), height: Math.max(1, given.height) };
   const out = output.width / output.height;
   if (crop) return { crop: insideCrop(crop, source, out), dest: WHOLE };
@@ -81,6 +100,14 @@ export function frameFit(given: Size, output: Size, { mode, x, y }: Reframe, cro
     const bars = (1 - share) / 2;
     const dest = isWider ? { x: 0, y: bars, w: 1, h: share } : { x: bars, y: 0, w: share, h: 1 };
     return { crop: WHOLE, dest };
+  }
+  const width = isWider ? widthOfPeople(reframe, share) : 1;
+  if (isWider && width > share) {
+    const height = share / width;
+    return {
+      crop: { x: clamp(x - width / 2, 0, 1 - width), y: 0, w: width, h: 1 },
+      dest: { x: 0, y: (1 - height) / 2, w: 1, h: height },
+    };
   }
   const slice = (focus: number) => clamp(focus - share / 2, 0, 1 - share);
   const shown = isWider ? { x: slice(x), y: 0, w: share, h: 1 } : { x: 0, y: slice(y), w: 1, h: share };

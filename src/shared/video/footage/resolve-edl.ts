@@ -345,10 +345,12 @@ function closeAfterSpeech(
   footageFrames: number,
   frameMs: number,
 ): ResolvedOverlay {
-  if (card.t !== 'end_card' || card.startMs >= spokenMs) return card;
+  // A logo has the picture to itself.
+  const hasLogo = asTrimmed(card.slots.image) !== '';
+  if (card.t !== 'end_card' || (card.startMs >= spokenMs && !hasLogo)) return card;
   const needed = Math.round(closingMs(card.slots) / frameMs);
   const spokenFrames = Math.ceil(spokenMs / frameMs);
-  const isApart = footageFrames - spokenFrames < needed;
+  const isApart = hasLogo || footageFrames - spokenFrames < needed;
   const latest = footageFrames - (isApart ? 0 : needed);
   const startFrame = isApart ? latest : Math.min(latest, spokenFrames + Math.round(BREATH_MS / frameMs));
   const frames = isApart ? needed : footageFrames - startFrame;

@@ -51,6 +51,7 @@ export const TEMPLATE_IDS = [
   'callout',
   'progress_bar',
   'end_card',
+  'logo',
 ] as const;
 
 export type TemplateId = (typeof TEMPLATE_IDS)[number];
@@ -617,6 +618,18 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     overlay: true,
     siblings: ['title_overlay'],
     sfx: ['pop', 'sweep'],
+  },
+  logo: {
+    id: 'logo',
+    use: 'a logo over footage',
+    slots: { image: asset('image'), pos: placement },
+    variants: ['plain'],
+    intro_sec: 0,
+    min_sec: 1,
+    max_sec: 600,
+    overlay: true,
+    siblings: ['title_overlay'],
+    sfx: [],
   },
 };
 

@@ -1,12 +1,14 @@
 // Puts the graphics over a recording where they cover neither the captions nor a face, once all of it can be measured.
 import { asString } from '../../../shared/basics/records.ts';
 import { readAmount } from '../../../shared/documents/amount.ts';
+import type { Box } from '../../../shared/video/footage/edl.ts';
 import { captionTheme } from '../../../shared/video/captions/theme.ts';
 import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import { resolveFormat } from '../../../shared/video/formats.ts';
 import type { TemplateId } from '../../../shared/video/scenes/templates.ts';
 import { setStyles } from '../drawing/elements.ts';
-import { type Rect, sceneGeometry } from '../scenes/geometry.ts';
+import { type Rect, type SceneGeometry, sceneGeometry } from '../scenes/geometry.ts';
+import { logoArea } from '../scenes/overlays/logo-overlay.ts';
 import type { StagePlayer } from '../stage/stage-player.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 import { CaptionLayer } from './caption-layer.ts';
@@ -26,15 +28,25 @@ const isChosen = ({ t, slots }: ResolvedOverlay) =>
 /** A face is found to a little below the chin. */
 const TO_CHIN = 0.95;
 
-function surroundings({ resolved, face }: FootagePayload): Surroundings {
+function geometryOf({ width, height }: FootagePayload['resolved']): SceneGeometry {
+  return sceneGeometry(width, height, resolveFormat(`${width}x${height}`).orientation);
+}
+
+function surroundings({ resolved, face, others = [] }: FootagePayload): Surroundings {
   const { width, height } = resolved;
-  const { orientation } = resolveFormat(`${width}x${height}`);
+  const dest = resolved.segments[0]?.dest;
+  const onFrame = ({ x, y, w, h }: Box): Rect => ({
+    x: x * width,
+    y: y * height,
+    w: w * width,
+    h: TO_CHIN * h * height,
+  });
   return {
     frame: { width, height },
-    area: sceneGeometry(width, height, orientation),
-    ...(face && {
-      face: { x: face.x * width, y: face.y * height, w: face.w * width, h: TO_CHIN * face.h * height },
-    }),
+    area: geometryOf(resolved),
+    ...(face && { face: onFrame(face) }),
+    others: others.map(onFrame),
+    ...(dest && dest.h < 1 && { picture: { x: 0, y: dest.y * height, w: width, h: dest.h * height } }),
   };
 }
 
@@ -66,7 +78,11 @@ const isOfWords = (overlay: ResolvedOverlay) =>
 /** A little smaller than captions. */
 const SMALL = 0.5;
 
+/** A logo rather becomes smaller than that it leaves its corner. */
+const LOGO_SIZES = [1, 0.85, 0.7];
+
 function sizesOf(overlay: ResolvedOverlay): readonly number[] {
+  if (overlay.t === 'logo') return LOGO_SIZES;
   if (overlay.slots.size === 'small') return [SMALL];
   if (overlay.t === 'stat_callout') return SIZES.map((size) => size / LARGEST).filter((size) => size >= 0.5);
   if (overlay.t !== 'title_overlay') return [1];
@@ -91,6 +107,10 @@ function sizeOfWords(graphics: readonly Graphic[]): number {
   return Math.min(LARGEST_WORDS, ...sizes);
 }
 
+/** A name stands between its person and the captions, and never under these. */
+const toFoot = (captions: Rect, height: number): Rect =>
+  captions.y > height / 2 ? { ...captions, h: height - captions.y } : captions;
+
 function measureGraphics(stage: StagePlayer, payload: FootagePayload, theme: StageTheme): Graphic[] {
   const { resolved, captions } = payload;
   const fixed = surroundings(payload);
@@ -102,9 +122,11 @@ function measureGraphics(stage: StagePlayer, payload: FootagePayload, theme: Sta
       const root = scene.querySelector<HTMLElement>('.ov');
       if (!overlay || !root || overlay.t === 'progress_bar') return [];
       const { offsetLeft: x, offsetTop: y, offsetWidth: w, offsetHeight: h } = root;
+      const captioned = layer.boxWithin(overlay.startMs, overlay.endMs);
       const around = {
         ...fixed,
-        captions: layer.boxWithin(overlay.startMs, overlay.endMs),
+        ...(overlay.t === 'logo' && { area: logoArea(geometryOf(resolved)) }),
+        captions: captioned && overlay.t === 'lower_third' ? toFoot(captioned, resolved.height) : captioned,
         isTitle: overlay.t === 'title_overlay',
       };
       return [{ overlay, root, usual: { x, y, w, h }, around }];
@@ -119,17 +141,20 @@ export function arrangeGraphics(
   payload: FootagePayload,
   theme: StageTheme,
 ): GraphicPlace[] {
-  const measured = measureGraphics(stage, payload, theme);
+  const all = measureGraphics(stage, payload, theme);
+  const isLogo = ({ overlay }: Graphic) => overlay.t === 'logo';
+  // What comes for a while keeps off what stays.
+  const measured = [...all.filter(isLogo), ...all.filter((graphic) => !isLogo(graphic))];
   const wordSize = sizeOfWords(measured);
   /** The last of a kind, and how far its middle went from where it stands as a rule. */
   const places = new Map<TemplateId, { box: Rect; aside: number }>();
   const placed: { overlay: ResolvedOverlay; box: Rect }[] = [];
   return measured.map(({ overlay, root, usual, around: alone }) => {
     const { id, t, startMs, endMs } = overlay;
-    const graphics = placed
+    const beside = placed
       .filter((other) => other.overlay.startMs < endMs && startMs < other.overlay.endMs)
       .map(({ box }) => box);
-    const around = { ...alone, graphics };
+    const around = { ...alone, graphics: beside };
     // Those of a kind stand in one place.
     const before = isChosen(overlay) ? undefined : places.get(t);
     const row = before && {

@@ -1,8 +1,10 @@
 // Draws the frames of an edit of the user's own recordings: the source's picture, then cards, graphics and captions.
 import { withTimeout } from '../../../shared/basics/time.ts';
 import { captionTheme } from '../../../shared/video/captions/theme.ts';
+import type { Box } from '../../../shared/video/footage/edl.ts';
 import { cropAt } from '../../../shared/video/footage/follow-face.ts';
 import { recordFrameToSource, type ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
+import { drawBlurred, groundPixels } from '../drawing/blurred-ground.ts';
 import type { SourceFacts } from '../sources/registry.ts';
 import type { StagePlayer } from '../stage/stage-player.ts';
 import { loadStageFonts } from '../theme/load-fonts.ts';
@@ -13,6 +15,7 @@ import { drawSegmentFrame } from './draw-segment.ts';
 import { openDecoder } from './open-decoder.ts';
 import { loadGraphics, poseGraphics } from './load-graphics.ts';
 import type { FootagePayload } from './overlay-storyboard.ts';
+import type { Rotation } from './video-track.ts';
 
 const footageLimits = { fontsMs: 12_000, openMs: 45_000 };
 
@@ -162,6 +165,22 @@ export class FootagePlayer {
     this.#captions.setLines(resolved.captions);
   }
 
+  /** For a picture that does not fill the frame. */
+  #drawGround(
+    picture: Awaited<ReturnType<FootageDecoder['frameAt']>>,
+    rotation: Rotation,
+    crop: Box,
+    placed: Box,
+  ): void {
+    const { width, height } = this.#canvas;
+    const small = Object.assign(document.createElement('canvas'), groundPixels(placed));
+    const ground = Object.assign(document.createElement('canvas'), groundPixels({ w: width, h: height }));
+    const brush = small.getContext('2d');
+    if (!brush) return;
+    drawSegmentFrame(brush, picture, rotation, crop, { x: 0, y: 0, w: small.width, h: small.height });
+    if (drawBlurred(ground, small)) this.#brush.drawImage(ground, 0, 0, width, height);
+  }
+
   async #drawSource({ resolved, reframeMode }: FootagePayload, frame: number): Promise<void> {
     const { width, height } = this.#canvas;
     const playing = recordFrameToSource(resolved.segments, frame, resolved.fps);
@@ -172,6 +191,8 @@ export class FootagePlayer {
     if (!playing || !decoder || !picture) return;
     const { crop, dest, follow = [] } = playing.segment;
     const placed = { x: dest.x * width, y: dest.y * height, w: dest.w * width, h: dest.h * height };
-    drawSegmentFrame(this.#brush, picture, decoder.rotation, cropAt(crop, follow, playing.sourceMs), placed);
+    const shown = cropAt(crop, follow, playing.sourceMs);
+    if (reframeMode === 'fill' && dest.h < 1) this.#drawGround(picture, decoder.rotation, shown, placed);
+    drawSegmentFrame(this.#brush, picture, decoder.rotation, shown, placed);
   }
 }

@@ -61,7 +61,7 @@ test('a chosen place is left only for captions, eyes and mouth, and not further 
   const left = { x: area.x, y: 290, w: 300, h: 140 };
   expect(freePlace(left, around, true)).toEqual(left);
   const wide = { ...left, w: 580 };
-  expect(whereabouts(freePlace(wide, around, true), around)).toBe('at the top, over the forehead');
+  expect(whereabouts(freePlace(wide, around, true), around)).toBe('at the top left, over the forehead');
 });
 
 test('a title that was wanted at the top stays there, over the brows if need be', () => {

@@ -11,6 +11,10 @@ export interface Surroundings {
   face?: Rect;
   /** With as many lines as they have while the graphic stands. */
   captions?: Rect;
+  /** Of others who are seen beside that one. */
+  others?: readonly Rect[];
+  /** The picture of the recording, where it does not fill the frame. Beside it nobody is covered. */
+  picture?: Rect;
   /** Those that stand at the same time, and have their places. */
   graphics?: readonly Rect[];
   /** It has large letters and no ground, as captions have. */
@@ -91,6 +95,10 @@ function lowestIn({ frame: { width, height }, area }: Pick<Surroundings, 'frame'
   return fillsScreen ? bottomOf(area) : (1 - EDGE) * height;
 }
 
+/** What of the others' faces nothing may lie on. */
+const keptFree = (others: readonly Rect[], isFirm: boolean): readonly Rect[] =>
+  isFirm ? others.map((face) => featuresOf(face, FEATURES.fromEyes)) : others;
+
 /** How much more a place weighs that was chosen, or that others of its kind have. */
 const FIRMNESS = 5;
 
@@ -100,7 +108,7 @@ const FIRMNESS = 5;
  */
 export function freePlace(
   usual: Rect,
-  { frame, area, face, captions, graphics = [], isTitle }: Surroundings,
+  { frame, area, face, others = [], picture, captions, graphics = [], isTitle }: Surroundings,
   isFirm = false,
 ): Rect {
   const { width, height } = frame;
@@ -112,11 +120,12 @@ export function freePlace(
   const isUpright = height >= UPRIGHT * width;
   const buttons = isUpright ? { x: 0, y: 0, w: width, h: BUTTONS * height } : undefined;
   const body =
-    isWide && face ? { x: face.x - face.w / 2, y: bottomOf(face), w: 2 * face.w, h: height } : undefined;
+    picture ??
+    (isWide && face ? { x: face.x - face.w / 2, y: bottomOf(face), w: 2 * face.w, h: height } : undefined);
 
   const lowest = lowestIn({ frame, area });
   const middle = area.y + (area.h - usual.h) / 2;
-  const texts = [...graphics, ...(captions ? [captions] : [])];
+  const texts = [...graphics, ...(captions ? [captions] : []), ...keptFree(others, isFirm)];
   const captionGap = CAPTION_GAP * height;
   const nearCaptions =
     isTitle && captions
@@ -196,10 +205,10 @@ const NOTHING = 0.001;
 
 /** Whether a graphic covers nobody and no text, and lies where graphics may. In a firm place it only spares eyes and mouth. */
 function isFree(box: Rect, around: Surroundings, isFirm: boolean): boolean {
-  const { frame, area, face, captions, graphics = [] } = around;
+  const { frame, area, face, others = [], captions, graphics = [] } = around;
   const isUpright = frame.height >= UPRIGHT * frame.width;
   const top = (isUpright ? BUTTONS : EDGE) * frame.height;
-  const texts = [...graphics, ...(captions ? [captions] : [])];
+  const texts = [...graphics, ...(captions ? [captions] : []), ...keptFree(others, isFirm)];
   return (
     box.w <= (roomBeside(around) ?? area.w) + 1 &&
     box.y >= top - 1 &&
@@ -252,7 +261,8 @@ export function whereabouts(box: Rect, { frame, face, captions }: Surroundings):
   const height = middle < 0.38 ? 'at the top' : middle > 0.62 ? 'at the bottom' : row;
   const isAbove = captions && isNear(captions.y - bottomOf(box));
   const isBelow = captions && isNear(box.y - bottomOf(captions));
-  const place = isAbove ? 'just above the captions' : isBelow ? 'just below the captions' : height;
+  const corner = isBeside && height !== row ? `${height} ${across < 0.5 ? 'left' : 'right'}` : height;
+  const place = isAbove ? 'just above the captions' : isBelow ? 'just below the captions' : corner;
   if (!face) return place;
   const { fromEyes: from, to } = FEATURES;
   if (shareOfFace(box, face, { from, to }) > SEEN) return `${place}, over part of the face`;

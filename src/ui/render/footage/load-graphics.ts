@@ -3,6 +3,7 @@ import { withTimeout } from '../../../shared/basics/time.ts';
 import type { SoundEvent } from '../../../shared/video-render/port-messages.ts';
 import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import type { SourceFacts } from '../sources/registry.ts';
+import { decodeLogo } from '../scenes/logo.ts';
 import { StagePlayer } from '../stage/stage-player.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 import { arrangeGraphics, type GraphicPlace, withRoom } from './arrange-graphics.ts';
@@ -34,10 +35,20 @@ export async function loadGraphics(
   if (overlays.length === 0) return undefined;
   const { prefix, transparent, late } = STAGES[mode];
   const { project, timeline } = overlayStoryboard(payload, overlays, prefix);
-  const stage = new StagePlayer(box, { transparent });
-  await withTimeout(stage.load(project, timeline, theme), GRAPHICS_LIMIT_MS, late);
+  const { pictures = {} } = payload;
+  await Promise.all(Object.values(pictures).map(decodeLogo));
+  const stage = new StagePlayer(box, { transparent, assetUrl: (id) => pictures[id] ?? null });
+  const [closing] = overlays.flatMap(({ id }) => pictures[id] ?? []);
+  const own = mode === 'card' && closing ? { ...theme, logo: { url: closing, at: 'end' as const } } : theme;
+  await withTimeout(stage.load(project, timeline, own), GRAPHICS_LIMIT_MS, late);
   const places = mode === 'overlay' ? arrangeGraphics(stage, payload, theme) : [];
-  return { stage, errors: stage.errors(), events: stage.events(), places };
+  const logos = Array.from(stage.stage.querySelectorAll<HTMLImageElement>('img.logo'));
+  const damaged = logos.filter(({ naturalWidth }) => naturalWidth === 0);
+  const lost = damaged.map((logo) => ({
+    sceneId: logo.closest<HTMLElement>('[data-scene]')?.dataset.scene ?? '',
+    error: 'the logo could not be read',
+  }));
+  return { stage, errors: [...stage.errors(), ...lost], events: stage.events(), places };
 }
 
 export async function poseGraphics(

@@ -5,6 +5,7 @@ import type { CaptionPrefs } from '../../../shared/video/captions/preferences.ts
 import type { Box, FootageSource, Reframe } from '../../../shared/video/footage/edl.ts';
 import type { FormatId } from '../../../shared/video/formats.ts';
 import type { VideoProject } from '../../../shared/video/project.ts';
+import type { SlotValues } from '../../../shared/video/scenes/slots.ts';
 import type { TemplateId } from '../../../shared/video/scenes/templates.ts';
 import { STORYBOARD_VERSION, type StoryboardStyle } from '../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../shared/video/timeline.ts';
@@ -22,7 +23,11 @@ export interface FootagePayload {
   captions: CaptionPrefs & { enabled: boolean };
   reframeMode: Reframe['mode'];
   /** In shares of the frame. */
+  /** The addresses of the pictures that graphics have, by the ids of these. */
+  pictures?: Readonly<Record<string, string>>;
   face?: Box;
+  /** The other faces that are seen beside it. */
+  others?: readonly Box[];
   name: string;
   format: FormatId;
   /** False leaves the captions out of the picture. */
@@ -37,6 +42,9 @@ const LARGE: Partial<Record<TemplateId, string>> = { stat_callout: 'big_center' 
 /** A closing card that has the picture to itself is the ending of a planned video. */
 const templateOf = ({ t, mode }: ResolvedOverlay): TemplateId =>
   t === 'end_card' && mode === 'card' ? 'cta_outro' : t;
+
+/** The logo of a closing card stands there as that of a planned video does. */
+const textsOf = ({ image: _logo, ...texts }: SlotValues): SlotValues => texts;
 
 export function overlayStoryboard(
   { resolved, style, lang, dir, name, format }: FootagePayload,
@@ -65,7 +73,7 @@ export function overlayStoryboard(
         id: overlay.id,
         t: templateOf(overlay),
         p: 2,
-        slots: overlay.slots,
+        slots: overlay.t === 'logo' ? { ...overlay.slots, image: overlay.id } : textsOf(overlay.slots),
         src: [],
       })),
     },

@@ -109,13 +109,18 @@ function movedPlace(levels: Float32Array, before: Float32Array): { x: number; y:
 }
 
 /** Of several people of about the same size, it stays with the one that it has looked at. */
-function mainFace(faces: readonly Box[], last: Box | null): Box | null {
-  const [largest] = faces;
+function mainFace(large: readonly Box[], last: Box | null): Box | null {
+  const [largest] = large;
   if (!largest || !last) return largest ?? null;
   const away = ({ x, y, w, h }: Box) =>
     Math.hypot(x + w / 2 - last.x - last.w / 2, y + h / 2 - last.y - last.h / 2);
-  const large = faces.filter(({ w }) => w > LARGE_FACE * largest.w);
   return large.reduce((best, face) => (away(face) < away(best) ? face : best), largest);
+}
+
+interface Found {
+  face: Box | null;
+  /** Those of other people. Absent where only the one face was found again. */
+  others?: Box[];
 }
 
 /** Follows one face through moments that come one after the other. */
@@ -130,18 +135,22 @@ class FaceFinder {
     this.#every = Math.ceil(moments / USUAL_SEARCHES);
   }
 
-  async find(picture: ImageData, grey: GreyPicture): Promise<Box | null> {
+  async find(picture: ImageData, grey: GreyPicture): Promise<Found> {
     const again = this.#patch && findPatch(grey, this.#patch);
     const isDue = this.#looks++ % this.#every === 0;
     const isLost = again !== null && again.likeness < SAME_FACE;
     let face = isLost ? null : (again?.box ?? null);
+    let others: Box[] | undefined;
     if (isDue || (isLost && this.#searches < MOST_SEARCHES)) {
       this.#searches++;
-      face = mainFace(await (await import('./faces.ts')).facesIn(picture), this.#last);
+      const faces = await (await import('./faces.ts')).facesIn(picture);
+      const large = faces.filter(({ w }) => w > LARGE_FACE * (faces[0]?.w ?? 0));
+      face = mainFace(large, this.#last);
+      others = large.filter((other) => other !== face);
     }
     this.#last = face ?? this.#last;
     this.#patch = face && cutPatch(grey, face);
-    return face;
+    return { face, ...(others && { others }) };
   }
 }
 
@@ -175,12 +184,12 @@ export async function findFocus(times: readonly number[]) {
       smaller.drawImage(brush.canvas, 0, 0, smaller.canvas.width, smaller.canvas.height);
     const levels = greyLevels(small);
     const picture = brush.getImageData(0, 0, brush.canvas.width, brush.canvas.height);
-    const face = await faces.find(picture, {
+    const found = await faces.find(picture, {
       levels: greyLevels(tracking),
       width: tracking.canvas.width,
       height: tracking.canvas.height,
     });
-    looks.push({ ms, face, moved: before ? movedPlace(levels, before) : null });
+    looks.push({ ms, ...found, moved: before ? movedPlace(levels, before) : null });
     before = levels;
   }
   if (looks.length === 0) throw new Error(errorMessage(failure));

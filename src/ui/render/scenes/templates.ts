@@ -20,6 +20,7 @@ import { spotlight } from './opening/spotlight.ts';
 import { titleCard } from './opening/title-card.ts';
 import { callout } from './overlays/callout.ts';
 import { caption } from './overlays/caption.ts';
+import { logoOverlay } from './overlays/logo-overlay.ts';
 import { lowerThird } from './overlays/lower-third.ts';
 import { progressBar } from './overlays/progress-bar.ts';
 import { statCallout } from './overlays/stat-callout.ts';
@@ -67,4 +68,5 @@ export const sceneTemplates: Readonly<Record<TemplateId, SceneTemplate>> = {
   callout,
   progress_bar: progressBar,
   end_card: endCard,
+  logo: logoOverlay,
 };

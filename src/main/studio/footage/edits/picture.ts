@@ -30,7 +30,9 @@ function cropNote({ sources, output, reframe }: EDL): string {
   const [source] = sources;
   const { path, face } = reframe;
   if (!source || !path) return '';
-  const { crop } = frameFit(source, output, reframe);
+  const { crop, dest } = frameFit(source, output, reframe);
+  if (dest.h < 1)
+    return ' as far as everybody stays in the picture, which is out of focus above and below. "focus" shows one side of it alone';
   if (crop.w * crop.h > NEARLY_WHOLE) return '';
   if (path.length > 0) return ', which follows the face';
   return face === null
@@ -54,7 +56,7 @@ export function setFormat(
     x: held(x, edl.reframe.x),
     y: held(y, edl.reframe.y),
     // A place that was chosen stays.
-    ...(isChosen && { path: [] }),
+    ...(isChosen && { path: [], others: [] }),
   };
   const framed = { ...edl, reframe, output: { format: id, width, height, fps } };
   const framing =
@@ -116,18 +118,18 @@ export function editCaptionLine(edl: EDL, keys: readonly string[], text: string)
   return { edl: { ...edl, captions: { ...edl.captions, edits } }, did: 'Changed the caption text' };
 }
 
-/** Where the face is in the frame; null when there is none. */
-export function faceInFrame({ sources, output, reframe }: EDL): Box | null {
+/** Where the faces are in the frame, that which is seen most before the others. */
+export function facesInFrame({ sources, output, reframe }: EDL): Box[] {
   const [source] = sources;
-  const { face } = reframe;
-  if (!source || !face) return null;
+  const { face, others = [] } = reframe;
+  if (!source || !face) return [];
   const { crop, dest } = frameFit(source, output, reframe);
-  return {
-    x: dest.x + ((face.x - crop.x) / crop.w) * dest.w,
-    y: dest.y + ((face.y - crop.y) / crop.h) * dest.h,
-    w: (face.w / crop.w) * dest.w,
-    h: (face.h / crop.h) * dest.h,
-  };
+  return [face, ...others].map(({ x, y, w, h }) => ({
+    x: dest.x + ((x - crop.x) / crop.w) * dest.w,
+    y: dest.y + ((y - crop.y) / crop.h) * dest.h,
+    w: (w / crop.w) * dest.w,
+    h: (h / crop.h) * dest.h,
+  }));
 }
 
 /** A face is found from the brows to the chin. Nobody wants a text on the rest of a head either. */
@@ -135,8 +137,8 @@ const HAIR = 0.45;
 
 /** How far down the frame the head reaches. */
 function faceSpan(edl: EDL): Stretch | null {
-  const face = faceInFrame(edl);
-  return face && [face.y - HAIR * face.h, face.y + face.h];
+  const [face] = facesInFrame(edl);
+  return face ? [face.y - HAIR * face.h, face.y + face.h] : null;
 }
 
 type Stretch = readonly [from: number, to: number];

@@ -132,6 +132,7 @@ const GRAPHICS: Partial<Record<TemplateId, string>> = {
   lower_third: 'The name',
   stat_callout: 'The number',
   title_overlay: 'The title',
+  logo: 'The logo',
 };
 
 const NOBODY_FOUND =

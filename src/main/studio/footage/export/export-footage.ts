@@ -2,6 +2,7 @@
 import { writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { asString } from '../../../../shared/basics/records.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { toSrt, toVtt } from '../../../../shared/video/footage/caption-files.ts';
 import { type ResolvedEdl, resolveEdl } from '../../../../shared/video/footage/resolve-edl.ts';
@@ -9,11 +10,12 @@ import type { VideoJobStatus } from '../../../../shared/video/project.ts';
 import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
+import { brandLogoDataUrl } from '../../video/brand/logo.ts';
 import type { ExportRequest, ExportResult, ExportStatus } from '../../video-render/export/request.ts';
 import { runExport } from '../../video-render/export/run-export.ts';
 import { fitWithin, rateOf } from '../../video-render/export/size-limit.ts';
 import { grantMedia } from '../../video-render/media/grants.ts';
-import { captionPlace, faceInFrame } from '../edits/picture.ts';
+import { captionPlace, facesInFrame } from '../edits/picture.ts';
 import { cacheFor, exportPath, loadEdl, loadWords, saveEdl } from '../store/edl-store.ts';
 import { inPlaceOfFirst } from './mended-save.ts';
 import { footageAudio } from './sound-plan.ts';
@@ -47,6 +49,16 @@ export function resolveWithCaptions(edl: EDL): ResolvedEdl {
   return resolveEdl({ ...edl, captions: { ...edl.captions, enabled: true } }, loadWords(edl));
 }
 
+/** Of the graphics that have one, by their ids. */
+function picturesIn({ overlays }: ResolvedEdl): Record<string, string> {
+  return Object.fromEntries(
+    overlays.flatMap(({ id, slots }) => {
+      const url = brandLogoDataUrl({ logo: asString(slots.image) });
+      return url ? [[id, url]] : [];
+    }),
+  );
+}
+
 /** `resolved` holds the captions that are drawn. The addresses have to be withdrawn at the end. */
 function footagePayload(edl: EDL, resolved: ResolvedEdl, sources = edl.sources) {
   const { style, captions, reframe, name, output } = edl;
@@ -54,16 +66,17 @@ function footagePayload(edl: EDL, resolved: ResolvedEdl, sources = edl.sources) 
     return { id, url: grantMedia(file), name: path.basename(file), width, height, fps, turn };
   });
   const { enabled, style: look, scale, lang, dir } = captions;
-  const face = faceInFrame(edl);
+  const [face, ...others] = facesInFrame(edl);
   const payload = {
     resolved,
+    pictures: picturesIn(resolved),
     sources: granted,
     style,
     lang,
     dir,
     captions: { enabled, style: look, position: captionPlace(edl), scale },
     reframeMode: reframe.mode,
-    ...(face && { face }),
+    ...(face && { face, others }),
     name,
     format: output.format,
     burnCaptions: resolved.captions.length > 0,
@@ -125,6 +138,9 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
   const moved = edl.sources.find(({ path: file }) => !statOrNull(file)?.isFile());
   if (moved)
     return notStarted(edl, resolved, 'The video file has moved', `there is no file at ${moved.path}`);
+  const logos = resolved.overlays.map(({ slots }) => asString(slots.image)).filter(Boolean);
+  const lost = logos.find((file) => !brandLogoDataUrl({ logo: file }));
+  if (lost) return notStarted(edl, resolved, 'The logo has moved', `there is no logo at ${lost}`);
 
   const { format, width, height, fps } = edl.output;
   const [source] = edl.sources;

@@ -11,6 +11,15 @@ test('the frame stands on the face that is seen most, else where the picture mov
   expect(focusOf([{ ms: 0, face: null, moved: null }])).toEqual({ x: 0.5, y: 0.5, face: null });
 });
 
+test('who sits beside the face for much of the time counts too, and a passer-by does not', () => {
+  const beside = (...xs: number[]): Look => ({
+    ...face(0.2),
+    others: xs.map((x) => ({ x, y: 0.1, w: 0.2, h: 0.3 })),
+  });
+  const { x, others } = focusOf([beside(0.6), face(0.2), beside(0.62, 0.9), beside(), beside(0.61)]);
+  expect([x, others?.map((other) => other.x)]).toEqual([expect.closeTo(0.505), [0.61]]);
+});
+
 test('what was seen of a recording serves another edit of it, unless that shows more', () => {
   const known = Array.from({ length: 20 }, (_, at) => ({ ...face(0.5), ms: 250 + 500 * at }));
   expect(looksNear(known, [1000, 3000, 5000, 7000, 9000])).toHaveLength(5);

@@ -4,7 +4,7 @@ import { asList, asNumber, asRecord, isRecord } from '../../../../shared/basics/
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { unlessAborted } from '../../../../shared/basics/time.ts';
 import type { Box, EDL, FootageSource, QuarterTurn, Reframe } from '../../../../shared/video/footage/edl.ts';
-import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
+import { boxAround, playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { withReadingPage } from '../../media/recordings/reading-page.ts';
@@ -22,6 +22,8 @@ const LEAST_SHARE = 0.3;
 export interface Look {
   ms: number;
   face: Box | null;
+  /** The faces beside it. Absent where nobody else was looked for. */
+  others?: readonly Box[];
   /** The middle of what has changed since the look before; null where nothing has. */
   moved: { x: number; y: number } | null;
 }
@@ -31,13 +33,31 @@ const middleOf = (numbers: readonly number[]) =>
 
 const middleOfBox = ({ x, y, w, h }: Box) => ({ x: x + w / 2, y: y + h / 2 });
 
+function usualBox(boxes: readonly Box[]): Box {
+  const of = (read: (box: Box) => number) => middleOf(boxes.map(read));
+  return { x: of(({ x }) => x), y: of(({ y }) => y), w: of(({ w }) => w), h: of(({ h }) => h) };
+}
+
+/** Who sits beside that face for much of the time, each where they are seen mostly. */
+function othersBeside(looks: readonly Look[]): Box[] {
+  const searched = looks.flatMap(({ others }) => (others ? [others] : []));
+  const people: Box[][] = [];
+  for (const box of searched.flat()) {
+    const known = people.find(([first]) => first && Math.abs(first.x - box.x) < first.w);
+    if (known) known.push(box);
+    else people.push([box]);
+  }
+  return people.filter(({ length }) => length >= LEAST_SHARE * searched.length).map(usualBox);
+}
+
 /** What the recording shows most. */
-export function focusOf(looks: readonly Look[]): Pick<Reframe, 'x' | 'y' | 'face'> {
+export function focusOf(looks: readonly Look[]): Pick<Reframe, 'x' | 'y' | 'face' | 'others'> {
   const faces = looks.flatMap(({ face }) => face ?? []);
   if (faces.length > 0 && faces.length >= LEAST_SHARE * looks.length) {
-    const of = (read: (face: Box) => number) => middleOf(faces.map(read));
-    const face = { x: of(({ x }) => x), y: of(({ y }) => y), w: of(({ w }) => w), h: of(({ h }) => h) };
-    return { ...middleOfBox(face), face };
+    const face = usualBox(faces);
+    const others = othersBeside(looks);
+    if (others.length === 0) return { ...middleOfBox(face), face };
+    return { ...middleOfBox(boxAround([face, ...others])), face, others };
   }
   const moves = looks.flatMap(({ moved }) => moved ?? []);
   return { x: middleOf(moves.map(({ x }) => x)), y: middleOf(moves.map(({ y }) => y)), face: null };
@@ -102,9 +122,10 @@ function lookAt(
     await page.ask('openVideo', page.grant(path), path, turn ?? 0);
     const found = await unlessAborted(page.ask('findFocus', moments), signal, []);
     return asList(found).map((given): Look => {
-      const { ms, face, moved } = asRecord(given);
+      const { ms, face, others, moved } = asRecord(given);
       const place = isRecord(moved) ? { x: asNumber(moved.x), y: asNumber(moved.y) } : null;
-      return { ms: asNumber(ms), face: readBox(face), moved: place };
+      const beside = Array.isArray(others) && { others: asList(others).flatMap((box) => readBox(box) ?? []) };
+      return { ms: asNumber(ms), face: readBox(face), ...beside, moved: place };
     });
   });
 }
@@ -133,7 +154,7 @@ export async function withFocus(
     const focus = focusOf(looks);
     if (isChosen) return { ...edl, reframe: { ...reframe, face: focus.face } };
     const seen = looks.flatMap(({ ms, face }) => (face ? [{ ms, ...middleOfBox(face) }] : []));
-    const path = follows && { path: focus.face ? seen : [] };
+    const path = follows && { path: focus.face && !focus.others ? seen : [] };
     return { ...edl, reframe: { ...reframe, ...focus, ...path } };
   } catch (error) {
     log.warn(`nobody was looked for in the picture: ${errorMessage(error)}`);

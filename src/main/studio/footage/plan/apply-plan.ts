@@ -37,7 +37,7 @@ import { ownVoice } from './own-voice.ts';
 import { describeText } from './describe-footage.ts';
 
 /** How long a graphic stays. */
-export const GRAPHIC_MS = { lower_third: 5000, stat_callout: 3500, title_overlay: 3000 } as const;
+export const GRAPHIC_MS = { lower_third: 5000, stat_callout: 3500, title_overlay: 3000, logo: 3000 } as const;
 /** A name comes this long after the first word. */
 const AFTER_FIRST_WORD_MS = 400;
 const AFTER_SEGMENT_START_MS = 250;
@@ -407,9 +407,10 @@ function closingTexts(text: string): SlotValues {
 }
 
 function close(work: Work): void {
-  const { endCard } = work.plan;
+  const { endCard, endLogo } = work.plan;
   if (endCard === undefined) return;
-  const slots = { ...closingTexts(endCard || USUAL_END_LINE), pos: 'center' };
+  const line = endCard || (endLogo ? '' : USUAL_END_LINE);
+  const slots = { ...closingTexts(line), ...(endLogo && { image: endLogo }), pos: 'center' };
   const last = lastStretch(work.edl, Math.max(END_CARD_MS, closingMs(slots)));
   if (!last) return;
   const { edl, did } = addOverlay(work.edl, { t: 'end_card', slots, ...last });

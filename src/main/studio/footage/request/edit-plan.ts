@@ -50,6 +50,8 @@ export interface EditPlan {
   progress?: true;
   /** The line on the end card; empty for the usual one. */
   endCard?: string;
+  /** The path of the logo on it. */
+  endLogo?: string;
   /** The path of a sound file, or null to take the music out. */
   music?: string | null;
   /** Music is to be chosen. */

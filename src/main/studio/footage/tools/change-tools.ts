@@ -1,11 +1,14 @@
 // One kind of change each. Its tool keeps the edit and saves no video; `footage.edit` takes several of them.
-import { asNumber, asRecord, isFiniteNumber, isRecord } from '../../../../shared/basics/records.ts';
+import { asNumber, asRecord, isFiniteNumber, isOneOf, isRecord } from '../../../../shared/basics/records.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import { OVERLAY_POSITIONS, positionNamed } from '../../../../shared/video/footage/overlay-positions.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
+import { loadBrandKit } from '../../video/brand/brand-kit.ts';
+import { brandLogoDataUrl } from '../../video/brand/logo.ts';
 import { pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
 import { clearCuts, cutFillers, cutSilences } from '../edits/cuts.ts';
 import { type Edited, inSeconds } from '../edits/operation.ts';
@@ -151,7 +154,11 @@ async function changeFrame(edl: EDL, { args, context }: Call): Promise<Edited> {
   return setFormat(looked, format, { mode, x });
 }
 
-const placeOf = ({ position, pos }: Call['args']) => textArgument(position, 8) || textArgument(pos, 8);
+function placeOf({ position, pos }: Call['args']): string {
+  const place = positionNamed(textArgument(position) || textArgument(pos));
+  if (['', 'auto'].includes(place) || isOneOf(place, OVERLAY_POSITIONS)) return place;
+  throw new Refusal('"position" is top, bottom, left, right, center, or a corner such as "top right"');
+}
 
 interface Graphic {
   t: keyof typeof GRAPHIC_MS;
@@ -167,6 +174,15 @@ function shownText(args: Call['args'], name: string, longest: number): string {
   return text;
 }
 
+/** The picture that a call names, or else the one that the user's videos have. */
+function logoOf({ image }: Call['args']): string | undefined {
+  const given = textArgument(image);
+  const logo = given ? pathArguments(image)[0] : loadBrandKit()?.logo;
+  if (given && !brandLogoDataUrl({ logo }))
+    throw new Refusal(`there is no PNG, SVG, JPEG or WebP file of at most 5 MB at ${given}`);
+  return logo;
+}
+
 /** Null for a kind that needs the whole recording. */
 function graphicFor(kind: string, args: Call['args']): Graphic | null {
   if (kind === 'title') {
@@ -180,6 +196,11 @@ function graphicFor(kind: string, args: Call['args']): Graphic | null {
     const suffix = shownText(args, 'suffix', 6);
     const label = shownText(args, 'label', 28) || ' ';
     return { t: 'stat_callout', slots: { value, label, ...(suffix && { suffix }) } };
+  }
+  if (kind === 'logo') {
+    const image = logoOf(args);
+    if (!image) throw new Refusal('"image" is the full path of the logo');
+    return { t: 'logo', slots: { image } };
   }
   if (kind !== 'lower_third') return null;
   const name = shownText(args, 'name', 28) || shownText(args, 'text', 28);
@@ -211,17 +232,17 @@ function timeOf(edl: EDL, args: Call['args'], cache: FootageCache): GraphicTime 
   return { atMs, ...(isStaying && { untilMs }) };
 }
 
-const PLANNED: Readonly<Record<string, (text: string) => EditPlan>> = {
+const PLANNED: Readonly<Record<string, (text: string, args: Call['args']) => EditPlan>> = {
   lower_third: () => ({ lowerThird: true }),
-  end_card: (endCard) => ({ endCard }),
+  end_card: (endCard, args) => ({ endCard, ...(args.image !== undefined && { endLogo: logoOf(args) }) }),
   progress: () => ({ progress: true }),
   stats_auto: () => ({ stats: true }),
 };
 
 async function planGraphic(edl: EDL, kind: string, call: Call): Promise<Edited> {
   const { args, context } = call;
-  const plan = PLANNED[kind]?.(textArgument(args.text, LONGEST_CLOSING));
-  if (!plan) throw new Refusal('"kind" is lower_third, title, stat, end_card, progress or stats_auto');
+  const plan = PLANNED[kind]?.(textArgument(args.text, LONGEST_CLOSING), args);
+  if (!plan) throw new Refusal('"kind" is lower_third, title, stat, logo, end_card, progress or stats_auto');
   const cache = await heardFor(edl, args);
   const placed = ['at', 'from', 'to', 'position', 'pos'].filter((name) => (args[name] ?? '') !== '');
   if (plan.lowerThird) {
@@ -237,6 +258,10 @@ async function planGraphic(edl: EDL, kind: string, call: Call): Promise<Edited> 
   return { edl: changed, did: [...told, ...own].join('. ') };
 }
 
+/** A logo belongs to all of the video. */
+const usualTime = (t: Graphic['t'], cache: FootageCache): GraphicTime =>
+  t === 'logo' ? { atMs: 0, untilMs: cache.durationMs } : { atMs: firstGraphicMs(cache) };
+
 async function overlay(edl: EDL, call: Call): Promise<Edited> {
   const { args } = call;
   if (args.remove === true) return { edl: removeOverlay(edl).edl, did: 'Removed the graphics' };
@@ -250,7 +275,7 @@ async function overlay(edl: EDL, call: Call): Promise<Edited> {
     t,
     slots: { ...slots, pos: place || 'auto' },
     sourceId: edl.sources[0]?.id ?? FIRST_SOURCE,
-    ...(timeOf(edl, args, cache) ?? { atMs: firstGraphicMs(cache) }),
+    ...(timeOf(edl, args, cache) ?? usualTime(t, cache)),
     durMs: GRAPHIC_MS[t],
   });
 }

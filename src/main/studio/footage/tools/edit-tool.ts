@@ -23,6 +23,7 @@ import { saveChanged } from '../store/edl-store.ts';
 import { carryOutPlan } from './carry-out.ts';
 import { CHANGES } from './change-tools.ts';
 import { CHANGE_FIELDS, CHANGE_NAMES } from './fields.ts';
+import { LOOK, picturesOf } from './saved-pictures.ts';
 import { type Call, findEditAndCache, holdToFolders, Refusal } from './target.ts';
 
 /** It may quote whole sentences. */
@@ -64,6 +65,7 @@ async function exportAll(edls: readonly EDL[], { context }: Call) {
   const saved: string[] = [];
   const reasons: string[] = [];
   const notes = new Set<string>();
+  const images: NonNullable<ToolResult['images']> = [];
   for (const [at, edl] of edls.entries()) {
     if (signal.aborted) break;
     const onProgress = (line: Said) =>
@@ -80,10 +82,11 @@ async function exportAll(edls: readonly EDL[], { context }: Call) {
       .add(placesOf(made))
       .add(loudnessOf(result))
       .add(fillPlaceholders(lackOf(result) ?? ''));
+    images.push(...(await picturesOf(made)));
     if (ok && result.outputPath) saved.push(result.outputPath);
     else reasons.push(failureOf(result));
   }
-  return { saved, notes, reasons: reasons.length > 0 || saved.length > 0 ? reasons : ['stopped'] };
+  return { saved, notes, images, reasons: reasons.length > 0 || saved.length > 0 ? reasons : ['stopped'] };
 }
 
 /** Less comes from whole frames. */
@@ -97,7 +100,7 @@ function newLength(before: EDL, after: EDL): string {
 
 async function saveResult(before: EDL, { edl, did, extra }: PlanResult, call: Call): Promise<ToolResult> {
   const summary = did.filter(Boolean).join('. ');
-  const { saved, notes, reasons } = await exportAll(extra.length > 0 ? extra : [edl], call);
+  const { saved, notes, images, reasons } = await exportAll(extra.length > 0 ? extra : [edl], call);
   const [first, ...others] = saved;
   if (!first) return failed(`${summary}. But saving failed: ${reasons.join('; ')}`);
   const lines = [
@@ -105,8 +108,15 @@ async function saveResult(before: EDL, { edl, did, extra }: PlanResult, call: Ca
     ...saved.map((file) => `  ${file}`),
     ...(reasons.length > 0 ? [`Not saved: ${reasons.join('; ')}`] : []),
     ...[newLength(before, edl), ...notes].filter(Boolean),
+    ...(images.length > 0 ? [LOOK] : []),
   ];
-  return { ok: true, text: lines.join('\n'), file: fileAt(first), moreFiles: others.map(fileAt) };
+  return {
+    ok: true,
+    text: lines.join('\n'),
+    file: fileAt(first),
+    moreFiles: others.map(fileAt),
+    ...(images.length > 0 && { images }),
+  };
 }
 
 const BY_FIELDS =

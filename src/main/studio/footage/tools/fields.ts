@@ -16,6 +16,7 @@ export const CHANGE_FIELDS = {
     'value',
     'label',
     'suffix',
+    'image',
     'at',
     'from',
     'to',

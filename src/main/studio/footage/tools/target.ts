@@ -1,7 +1,7 @@
 // Which edit a call works on, and what the run may do with it.
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { scopeRefusal } from '../../../agent/safety/scope-check.ts';
@@ -65,7 +65,8 @@ export function holdToFolders(edl: EDL, { tool, context }: Call): EDL {
   const named = context.bounds?.scopes;
   const { music } = edl.audio;
   const own = music && !isFetched(music.path) ? [music.path] : [];
-  for (const file of [...edl.sources.map((source) => source.path), ...own]) {
+  const pictures = edl.overlays.map(({ slots }) => asString(slots.image)).filter(Boolean);
+  for (const file of [...edl.sources.map((source) => source.path), ...own, ...pictures]) {
     const reason =
       refuse(file) ?? (named && scopeRefusal(named.scopes, named.folderPaths, tool, { path: file }));
     if (reason) throw new Refusal(reason);

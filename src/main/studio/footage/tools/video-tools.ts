@@ -19,6 +19,7 @@ import { telemetryFor } from '../plan/apply-plan.ts';
 import { describeStills, describeText } from '../plan/describe-footage.ts';
 import { persistTelemetry, saveEdl } from '../store/edl-store.ts';
 import { fileAt } from './edit-tool.ts';
+import { LOOK, picturesOf } from './saved-pictures.ts';
 import { type Call, findEdit, findEditAndCache, mediaOf, namedEdit, Refusal } from './target.ts';
 
 const log = logger('footage');
@@ -108,7 +109,10 @@ export async function runExportTool(call: Call): Promise<ToolResult> {
   const { ok, result } = saved;
   if (!ok || !result.outputPath) return failed(failureOf(result));
   const { outputPath } = result;
-  return { ok: true, text: savedText(saved, outputPath), file: fileAt(outputPath) };
+  const images = await picturesOf(saved);
+  const text = savedText(saved, outputPath);
+  if (images.length === 0) return { ok: true, text, file: fileAt(outputPath) };
+  return { ok: true, text: `${text}\n${LOOK}`, file: fileAt(outputPath), images };
 }
 
 export async function runStatus(call: Call): Promise<ToolResult> {

@@ -1,6 +1,7 @@
 // Where the user's own pictures and clips stand: over the whole width of the stage with the texts beneath, or in a frame.
 import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import type { Box } from '../../../../shared/video/footage/edl.ts';
+import { drawBlurred, groundPixels } from '../../drawing/blurred-ground.ts';
 import { applyPose, makeBox, makeEl, type Pose, setStyles, textOf } from '../../drawing/elements.ts';
 import { easeInOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
@@ -21,13 +22,6 @@ const BESIDE_SHARE = 0.6;
 const [PUSH, LEAST_PUSH] = [0.06, 0.02];
 /** What matters of a picture keeps this much around it, as a share of the picture's width. */
 const SUBJECT_MARGIN = 0.03;
-
-/** In pixels. It is out of focus, so a few are enough, and they cost no time. */
-const GROUND_SIDE = 96;
-/** Dark enough for white texts, whatever the picture. */
-const GROUND_LOOK = 'blur(4px) brightness(0.55) saturate(1.4)';
-/** So that the blur's clear edge lies outside. */
-const GROUND_ENLARGED = 1.25;
 
 /** What is cut off of a tall picture is rather its foot than a head. */
 const DOWN = 0.25;
@@ -312,27 +306,6 @@ export function makeWide(
       if (drawBlurred(ground, media)) filledWith = source;
     },
   };
-}
-
-const groundPixels = ({ w, h }: Rect) => ({
-  width: Math.round((GROUND_SIDE * w) / Math.max(w, h)),
-  height: Math.round((GROUND_SIDE * h) / Math.max(w, h)),
-});
-
-/** Whether there was anything to draw. */
-function drawBlurred(ground: HTMLCanvasElement, media: HTMLImageElement | HTMLCanvasElement): boolean {
-  const [across, down] =
-    media instanceof HTMLImageElement
-      ? [media.naturalWidth, media.naturalHeight]
-      : [media.width, media.height];
-  const brush = ground.getContext('2d');
-  if (!brush || !across || !down) return false;
-  const { width, height } = ground;
-  const scale = GROUND_ENLARGED * Math.max(width / across, height / down);
-  const [w, h] = [scale * across, scale * down];
-  brush.filter = GROUND_LOOK;
-  brush.drawImage(media, (width - w) / 2, (height - h) / 2, w, h);
-  return true;
 }
 
 const pushed = (t: number, dur: number) => easeInOutCubic(progressAt(t, 0, Math.max(1, dur)));

@@ -1,4 +1,5 @@
 // The name and the role of the person on screen.
+import type { OverlayPosition } from '../../../../shared/video/footage/overlay-positions.ts';
 import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe } from '../../drawing/motion.ts';
 import { byOrientation, startSide, unitsFor } from '../geometry.ts';
@@ -111,6 +112,12 @@ function underlined(context: TemplateContext, root: HTMLElement, texts: Texts): 
   };
 }
 
+/** A name at somebody's side stands under their head, and not beside it. */
+const BELOW_HEAD: Partial<Record<OverlayPosition, OverlayPosition>> = {
+  left: 'bottom_left',
+  right: 'bottom_right',
+};
+
 const DRAWN: Partial<Record<string, typeof pills>> = { glossy_pill: pills, underline_slide: underlined };
 
 export const lowerThird = defineTemplate('lower_third', (context) => {
@@ -128,7 +135,8 @@ export const lowerThird = defineTemplate('lower_third', (context) => {
     nameFont: unitsFor(context, 72, 64, 60),
     titleFont: unitsFor(context, 46, 40, 38),
   });
-  settleOverlay(context, root, overlayPosition(context, 'bottom_left'));
+  const position = overlayPosition(context, 'bottom_left');
+  settleOverlay(context, root, BELOW_HEAD[position] ?? position);
   return {
     at(t) {
       pose(t);

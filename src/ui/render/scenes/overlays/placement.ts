@@ -1,41 +1,39 @@
 // Where graphics stand over the user's footage.
 import { isOneOf } from '../../../../shared/basics/records.ts';
+import {
+  OVERLAY_POSITIONS,
+  type OverlayPosition,
+  positionNamed,
+} from '../../../../shared/video/footage/overlay-positions.ts';
 import { makeBox, setStyles, type Styles, textOf } from '../../drawing/elements.ts';
 import type { TemplateContext } from '../template.ts';
 
-const POSITIONS = [
-  'top',
-  'bottom',
-  'left',
-  'right',
-  'center',
-  'top_left',
-  'top_right',
-  'bottom_left',
-  'bottom_right',
-] as const;
-export type OverlayPosition = (typeof POSITIONS)[number];
+const MIRRORED: Partial<Record<OverlayPosition, OverlayPosition>> = {
+  top_left: 'top_right',
+  top_right: 'top_left',
+  bottom_left: 'bottom_right',
+  bottom_right: 'bottom_left',
+};
 
+/** A place that was asked for is the picture's; the usual one mirrors with the text. */
 export function overlayPosition(
-  { slots }: Pick<TemplateContext, 'slots'>,
+  { slots, rtl }: Pick<TemplateContext, 'slots' | 'rtl'>,
   fallback: OverlayPosition,
 ): OverlayPosition {
-  const wanted = textOf(slots.pos)
-    .toLowerCase()
-    .replace(/[\s-]+/g, '_');
-  return isOneOf(wanted, POSITIONS) ? wanted : fallback;
+  const wanted = positionNamed(textOf(slots.pos));
+  if (isOneOf(wanted, OVERLAY_POSITIONS)) return wanted;
+  return rtl ? (MIRRORED[fallback] ?? fallback) : fallback;
 }
 
-/** The top left of a box of that size, inside the content's rectangle. Sides are the reader's. */
+/** The top left of a box of that size, inside the content's rectangle. */
 function placeOverlay(
-  { g, rtl }: Pick<TemplateContext, 'g' | 'rtl'>,
+  { g }: Pick<TemplateContext, 'g'>,
   position: OverlayPosition,
   width: number,
   height: number,
 ): { x: number; y: number } {
-  const [near, far] = rtl ? ['right', 'left'] : ['left', 'right'];
   const spare = { x: g.w - width, y: g.h - height };
-  const across = position.includes(near) ? 0 : position.includes(far) ? 1 : 0.5;
+  const across = position.includes('left') ? 0 : position.includes('right') ? 1 : 0.5;
   const down = position.includes('top') ? 0 : position.includes('bottom') ? 1 : 0.5;
   return { x: g.x + spare.x * across, y: g.y + spare.y * down };
 }

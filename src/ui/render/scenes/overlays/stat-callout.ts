@@ -1,4 +1,5 @@
 // A number over footage.
+import type { OverlayPosition } from '../../../../shared/video/footage/overlay-positions.ts';
 import { applyPose, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, unitsFor } from '../geometry.ts';
@@ -7,7 +8,7 @@ import { numberBlock } from '../parts.ts';
 import { type Ghost, type Glossy, makeGhost, makeGlossy } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText } from '../text.ts';
-import { type OverlayPosition, overlayPosition, overlayRoot, settleOverlay } from './placement.ts';
+import { overlayPosition, overlayRoot, settleOverlay } from './placement.ts';
 
 const COUNT_START = 0.27;
 const COUNT_SECONDS = 0.85;

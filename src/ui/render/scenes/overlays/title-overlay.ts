@@ -1,5 +1,6 @@
 // A title over footage.
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
+import type { OverlayPosition } from '../../../../shared/video/footage/overlay-positions.ts';
 import { applyPose, makeEl, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, unitsFor } from '../geometry.ts';
@@ -7,7 +8,7 @@ import { applyExit, wipeOpen } from '../moves.ts';
 import type { Align } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { headlineBlock, hugWords, revealWordBlock, wordBlock, type WordBlock } from '../text.ts';
-import { type OverlayPosition, overlayPosition, overlayRoot, settleOverlay } from './placement.ts';
+import { overlayPosition, overlayRoot, settleOverlay } from './placement.ts';
 
 const FALLBACKS: Partial<Record<string, OverlayPosition>> = { top_left: 'top_left', boxed: 'bottom_left' };
 const CENTRED: readonly OverlayPosition[] = ['center', 'top', 'bottom'];

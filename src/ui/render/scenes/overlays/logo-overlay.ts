@@ -1,0 +1,25 @@
+// A logo over footage, whole and at rest.
+import { makeLogo } from '../logo.ts';
+import { type Rect, type SceneGeometry, unitsFor } from '../geometry.ts';
+import { textOf } from '../../drawing/elements.ts';
+import { defineTemplate } from '../template.ts';
+import { overlayPosition, overlayRoot, settleOverlay } from './placement.ts';
+
+/** Of the content's margins, how much a logo keeps from the edge of a frame. */
+const MARGIN = 0.5;
+
+/** Nearer to the edge than texts, but below what players draw over the top of a tall video. */
+export function logoArea({ W, H, x, y, w, h, o, short }: SceneGeometry): Rect {
+  const [side, top] = [MARGIN * x, o === 'portrait' && !short ? y : MARGIN * y];
+  const bottom = o === 'portrait' && !short ? y + h : H - MARGIN * (H - y - h);
+  return { x: side, y: top, w: W - 2 * side, h: bottom - top };
+}
+
+export const logoOverlay = defineTemplate('logo', (context) => {
+  const { g, slots, assetUrl } = context;
+  const root = overlayRoot(context);
+  const size = { height: unitsFor(context, 150, 140, 140), width: 0.26 * g.W };
+  makeLogo(root, assetUrl(textOf(slots.image)) ?? '', size);
+  settleOverlay({ ...context, g: { ...g, ...logoArea(g) } }, root, overlayPosition(context, 'top_right'));
+  return { at: () => undefined, events: () => [] };
+});
