@@ -1,6 +1,8 @@
 // What the main process and the encoding page say to each other over their port. Sizes are in pixels and times in
 // seconds, unless a name ends in `Ms`. Frames count from 0.
 
+import type { Fades } from '../video/footage/fades.ts';
+
 /** The message with which a page is handed its port. */
 export const VIDEO_PORT = 'dorvane-video-port';
 
@@ -82,6 +84,7 @@ export interface SoundtrackRequest {
   sfx: boolean;
   /** When somebody speaks, as pairs of start and end. */
   speech?: [start: number, end: number][];
+  fades?: Fades;
 }
 
 /** In bits a second, for a file that may not be large. */

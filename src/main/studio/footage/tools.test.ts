@@ -201,6 +201,16 @@ test('a logo stays all the time, and stands on the closing card', async () => {
   expect(await textOf('export')).toMatch(/there is no logo at/);
 });
 
+test.each([
+  [{}, { inMs: 1000, outMs: 1000 }],
+  [{ at: 'end' }, { outMs: 1000 }],
+  [{ from: 'start', to: '0:02' }, { inMs: 2000 }],
+  [{ from: '0:17', to: 'end' }, { outMs: 3000 }],
+])('a fade with %o', async (times, fades) => {
+  await textOf('edit', { edits: [{ overlay: { kind: 'fade', ...times } }], media: [talk()] });
+  expect(drawings[0]).toMatchObject({ isPlain: true, payload: { fades }, audio: { fades } });
+});
+
 test('a video that has to do without its music or a graphic says so', async () => {
   lacking = { lostTracks: 1, sourceErrors: [{ error: 'the title did not load' }] };
   onTestFinished(() => void (lacking = {}));

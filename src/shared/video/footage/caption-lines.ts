@@ -97,6 +97,39 @@ export function breakCaptionLines<Word extends TimedWord>(
   return cues;
 }
 
+/** Two rows, of which a line that is made of what is said fills one and a half. */
+const TWO_ROWS = 4 / 3;
+
+/** How many characters two rows have room for. */
+export const captionRoom = (unitChars: number) => Math.floor(TWO_ROWS * unitChars);
+
+/** A line that was written anew may need more than two rows. Its parts then follow each other in its time. */
+export function withinTwoRows<Word extends TimedWord>(
+  cue: CaptionCue<Word>,
+  unitChars: number,
+): CaptionCue<Word>[] {
+  const { startMs, endMs, text } = cue;
+  const room = captionRoom(unitChars);
+  if (text.length <= room) return [cue];
+  const timeAt = (letters: number) => startMs + ((endMs - startMs) * letters) / text.length;
+  let letters = 0;
+  const words = cue.words.flatMap((word) =>
+    splitWords(word.text).map((part) => {
+      const s = timeAt(letters);
+      letters += part.length + 1;
+      return { ...word, text: part, s, e: Math.min(endMs, timeAt(letters)) };
+    }),
+  );
+  const parts = Math.ceil(text.length / room);
+  const groups = Map.groupBy(words, ({ s }) => Math.floor(((s - startMs) * parts) / (endMs - startMs)));
+  return Array.from(groups.values(), (group) => ({
+    startMs: group[0]?.s ?? startMs,
+    endMs: group.at(-1)?.e ?? endMs,
+    text: lineText(group),
+    words: group,
+  }));
+}
+
 /** The new text of each word of an edited line. Words may be left without any. */
 export function lineEditToWords(ids: readonly string[], text: string): Map<string, string> {
   const parts = splitWords(text);

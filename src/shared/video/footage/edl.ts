@@ -5,6 +5,7 @@ import type { FormatId } from '../formats.ts';
 import type { SlotValues } from '../scenes/slots.ts';
 import type { TemplateId } from '../scenes/templates.ts';
 import type { StoryboardStyle } from '../storyboard.ts';
+import type { Fades } from './fades.ts';
 
 export const FOOTAGE_EDL_VERSION = 1;
 
@@ -161,6 +162,7 @@ export interface EDL extends PlayableEdl {
     sfx: boolean;
   };
   style: Pick<StoryboardStyle, 'preset' | 'mode' | 'seed'>;
+  fades?: Fades;
   /** How large its file may be, in megabytes. */
   maxMb?: number;
   /** The last file of each output format. */

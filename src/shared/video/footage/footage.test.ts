@@ -128,7 +128,13 @@ describe('a resolved edit', () => {
     expect(second).toEqual(['Call after two days', 1600, expect.any(Number)]);
     const long = 'Under thirty-eight and a half degrees: water. And rest are quite enough for now';
     const edits = Object.fromEntries(lineEditToWords(['v1:0', 'v1:1', 'v1:2', 'v1:3'], long));
-    expect(linesWith(edits)).toEqual([[long, ...(first?.slice(1) ?? [])], second]);
+    // It fills more than two rows, so its parts follow each other.
+    const [from, until] = first?.slice(1) ?? [];
+    expect(linesWith(edits)).toEqual([
+      ['Under thirty-eight and a half degrees: water.', from, expect.closeTo(932, 0)],
+      ['And rest are quite enough for now', expect.closeTo(932, 0), until],
+      second,
+    ]);
     const short = Object.fromEntries(lineEditToWords(['v1:0', 'v1:1', 'v1:2', 'v1:3'], 'Rest.'));
     expect(linesWith(short)).toEqual([['Rest.', ...(first?.slice(1) ?? [])], second]);
   });

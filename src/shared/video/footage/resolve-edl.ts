@@ -10,6 +10,7 @@ import {
   type CaptionCue,
   SENTENCE_END,
   type TimedWord,
+  withinTwoRows,
 } from './caption-lines.ts';
 import type { EDL, EdlRange, MutedStretch, PlayableEdl, TranscriptWord } from './edl.ts';
 import { isHesitation } from './hesitations.ts';
@@ -187,13 +188,15 @@ function beginSentences(spoken: readonly CaptionWord[], words: TranscriptWords):
 function withEdits(
   lines: readonly CaptionCue<CaptionWord>[],
   edits: PlayableEdl['captions']['edits'] = {},
+  unitChars: number,
 ): CaptionCue<CaptionWord>[] {
   return lines.flatMap((line) => {
     if (!line.words.some(({ key }) => Object.hasOwn(edits, key))) return [line];
     const words = line.words
       .map((word) => ({ ...word, text: collapseSpaces(edits[word.key] ?? word.text) }))
       .filter(({ text }) => text !== '');
-    return words.length > 0 ? [{ ...line, words, text: words.map(({ text }) => text).join(' ') }] : [];
+    if (words.length === 0) return [];
+    return withinTwoRows({ ...line, words, text: words.map(({ text }) => text).join(' ') }, unitChars);
   });
 }
 
@@ -395,7 +398,11 @@ export function resolveEdl(edl: PlayableEdl, words: TranscriptWords = {}): Resol
     segments,
     totalFrames,
     durationMs: totalFrames * frameMs,
-    captions: withEdits(breakCaptionLines(beginSentences(spoken, words), unitChars), captions.edits)
+    captions: withEdits(
+      breakCaptionLines(beginSentences(spoken, words), unitChars),
+      captions.edits,
+      unitChars,
+    )
       .filter(({ startMs }) => startMs < footageMs)
       .map((cue) => ({ ...cue, endMs: Math.min(cue.endMs, footageMs) })),
     overlays,

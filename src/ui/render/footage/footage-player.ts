@@ -2,6 +2,7 @@
 import { withTimeout } from '../../../shared/basics/time.ts';
 import { captionTheme } from '../../../shared/video/captions/theme.ts';
 import type { Box } from '../../../shared/video/footage/edl.ts';
+import { lightAt } from '../../../shared/video/footage/fades.ts';
 import { cropAt } from '../../../shared/video/footage/follow-face.ts';
 import { recordFrameToSource, type ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import { drawBlurred, groundPixels } from '../drawing/blurred-ground.ts';
@@ -97,6 +98,8 @@ export class FootagePlayer {
     const drawn = Math.min(Math.max(0, frame), resolved.totalFrames - 1);
     await this.#drawSource(this.#payload, drawn);
 
+    this.#darken(this.#payload, drawn);
+
     const hasCard = this.#cardSpans.some(
       ({ startFrame, frames }) => startFrame <= frame && frame < startFrame + frames,
     );
@@ -107,6 +110,19 @@ export class FootagePlayer {
     if (!this.#captions) return;
     this.#captions.el.style.display = this.showCaptions ? '' : 'none';
     this.#captions.setTime((frame * 1000) / resolved.fps);
+  }
+
+  /** The picture and all that lies over it. */
+  #darken({ fades, resolved }: FootagePayload, frame: number): void {
+    if (!fades) return;
+    const frameMs = 1000 / resolved.fps;
+    // The last frame is as dark as the first.
+    const light = lightAt(fades, frame * frameMs, (resolved.totalFrames - 1) * frameMs);
+    const { width, height } = this.#canvas;
+    this.#brush.fillStyle = `rgb(0 0 0 / ${1 - light})`;
+    this.#brush.fillRect(0, 0, width, height);
+    for (const over of [this.#cardBox, this.#overlayBox, this.#captions?.el])
+      if (over) over.style.opacity = String(light);
   }
 
   /** What is drawn, without the graphics and captions over it. */

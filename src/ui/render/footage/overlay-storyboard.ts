@@ -2,6 +2,7 @@
 import { fnv1a } from '../../../shared/text/hash.ts';
 import type { ResolvedEdl, ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import type { CaptionPrefs } from '../../../shared/video/captions/preferences.ts';
+import type { Fades } from '../../../shared/video/footage/fades.ts';
 import type { Box, FootageSource, Reframe } from '../../../shared/video/footage/edl.ts';
 import type { FormatId } from '../../../shared/video/formats.ts';
 import type { VideoProject } from '../../../shared/video/project.ts';
@@ -22,6 +23,7 @@ export interface FootagePayload {
   dir: 'ltr' | 'rtl';
   captions: CaptionPrefs & { enabled: boolean };
   reframeMode: Reframe['mode'];
+  fades?: Fades;
   /** In shares of the frame. */
   /** The addresses of the pictures that graphics have, by the ids of these. */
   pictures?: Readonly<Record<string, string>>;

@@ -1,5 +1,6 @@
 // Mixes a video's soundtrack on a timeline of exactly its length: voices, the sound of recordings, effects, and music
 // that goes down while somebody speaks.
+import { type Fades, lightAt } from '../../../shared/video/footage/fades.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import type {
   LeastLoudness,
@@ -134,6 +135,13 @@ function limitAndKeepLoud(buffer: AudioBuffer, { lufs, byDb }: Lift = { lufs: 0,
   limitPeaks(channels, CEILING);
 }
 
+function fadeEnds(buffer: AudioBuffer, fades: Fades): void {
+  const totalMs = 1000 * buffer.duration;
+  for (const samples of channelsOf(buffer))
+    for (const [at, sample] of samples.entries())
+      samples[at] = sample * lightAt(fades, (1000 * at) / SOUND_RATE, totalMs);
+}
+
 const isWithin = (regions: readonly Region[], at: number) =>
   regions.some(([start, end]) => start <= at && at < end);
 
@@ -232,6 +240,7 @@ class Mix {
       if (this.#isLouder) limitPeaks(channelsOf(buffer), CEILING);
       else bringToPeak(buffer, CEILING, false);
     }
+    if (this.#request.fades) fadeEnds(buffer, this.#request.fades);
     const { placed, merged, unheard, voiceSec } = this;
     const [peakDbfs, lufs] = [20 * Math.log10(peakIn(buffer)), loudnessOf(heardPowers(channelsOf(buffer)))];
     const under = this.#musicUnderDb === undefined ? {} : { musicUnderDb: this.#musicUnderDb };

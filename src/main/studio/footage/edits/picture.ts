@@ -12,6 +12,7 @@ import type {
   QuarterTurn,
   Reframe,
 } from '../../../../shared/video/footage/edl.ts';
+import type { Fades } from '../../../../shared/video/footage/fades.ts';
 import { frameFit } from '../../../../shared/video/footage/pieces.ts';
 import { resolveFormat } from '../../../../shared/video/formats.ts';
 import { TEMPLATE_DEFS, TEMPLATE_IDS, type TemplateId } from '../../../../shared/video/scenes/templates.ts';
@@ -185,6 +186,15 @@ export function addOverlay(edl: EDL, overlay: NewOverlay): Edited {
   const when =
     untilMs === undefined ? `at ${inSeconds(atMs)}` : `from ${inSeconds(atMs)} to ${inSeconds(untilMs)}`;
   return { edl: { ...edl, overlays }, did: `Added ${what} ${when} of the recording` };
+}
+
+export function setFades(edl: EDL, fades: Fades): Edited {
+  const { inMs, outMs } = fades;
+  const ways = [inMs && `in over ${inSeconds(inMs)}`, outMs && `out over ${inSeconds(outMs)}`];
+  return {
+    edl: { ...edl, fades: { ...edl.fades, ...fades } },
+    did: `Its picture and sound fade ${ways.filter(Boolean).join(' and ')}`,
+  };
 }
 
 /** All of them when none is named. */

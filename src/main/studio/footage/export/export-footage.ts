@@ -76,6 +76,7 @@ function footagePayload(edl: EDL, resolved: ResolvedEdl, sources = edl.sources) 
     dir,
     captions: { enabled, style: look, position: captionPlace(edl), scale },
     reframeMode: reframe.mode,
+    fades: edl.fades,
     ...(face && { face, others }),
     name,
     format: output.format,

@@ -84,13 +84,15 @@ export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
     });
   });
   const { music } = edl.audio;
-  if (music?.voiceMs && segments.length === 0) return { sfx, ...voiceAlone(edl, music, resolved) };
+  if (music?.voiceMs && segments.length === 0)
+    return { sfx, fades: edl.fades, ...voiceAlone(edl, music, resolved) };
   const words = resolved.captions.flatMap((caption) => caption.words);
   const spoken = words.map(({ s, e }): Span => [s / 1000, e / 1000]);
   const speech = speechSpans(spoken);
   const sentences = speechSpans(spoken, PAUSE_SECONDS);
   return {
     sfx,
+    fades: edl.fades,
     sources: heard.map(({ id: key, path }) => ({
       key,
       path,

@@ -4,7 +4,7 @@ import { asList, isFiniteNumber, isOneOf, oneOf } from '../../../../shared/basic
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { CAPTION_POSITIONS, CAPTION_STYLES } from '../../../../shared/video/captions/preferences.ts';
-import { captionUnitChars } from '../../../../shared/video/footage/caption-lines.ts';
+import { captionRoom, captionUnitChars } from '../../../../shared/video/footage/caption-lines.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
@@ -20,8 +20,6 @@ import { type Call, findEdit, keep, Refusal } from './target.ts';
 const LONGEST_TIME = 12;
 /** How early or late a time may name a caption. */
 const SLACK_MS = 300;
-/** Two rows, of which a line that is made of what is said fills one and a half. */
-const TWO_ROWS = 4 / 3;
 
 interface Line {
   startMs: number;
@@ -46,7 +44,7 @@ function linesOf(edl: EDL): Line[] {
 
 function roomOf({ output, captions }: EDL): number {
   const { lang, scale } = captions;
-  return Math.floor(TWO_ROWS * captionUnitChars(output.width, output.height, lang, scale));
+  return captionRoom(captionUnitChars(output.width, output.height, lang, scale));
 }
 
 /** Rounded up, so that the line has begun. */
@@ -89,10 +87,7 @@ function rewriteLines(edl: EDL, given: readonly unknown[]): Edited {
     );
   let changed = edl;
   for (const [at, { keys }] of lines.entries()) changed = editCaptionLine(changed, keys, texts[at] ?? '').edl;
-  const room = roomOf(edl);
-  const long = lines.filter((_, at) => (texts[at] ?? '').length > room).map(timeOf);
-  const note = long.length > 0 ? `. Of more than two rows are those at ${long.join(', ')}` : '';
-  return { edl: changed, did: `Wrote ${counted(lines.length, 'caption line')} anew${note}` };
+  return { edl: changed, did: `Wrote ${counted(lines.length, 'caption line')} anew` };
 }
 
 export async function changeCaptions(given: EDL, { args, context }: Call): Promise<Edited> {

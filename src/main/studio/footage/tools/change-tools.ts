@@ -1,5 +1,6 @@
 // One kind of change each. Its tool keeps the edit and saves no video; `footage.edit` takes several of them.
 import { asNumber, asRecord, isFiniteNumber, isOneOf, isRecord } from '../../../../shared/basics/records.ts';
+import { sum } from '../../../../shared/basics/numbers.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { OVERLAY_POSITIONS, positionNamed } from '../../../../shared/video/footage/overlay-positions.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
@@ -12,7 +13,7 @@ import { brandLogoDataUrl } from '../../video/brand/logo.ts';
 import { pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
 import { clearCuts, cutFillers, cutSilences } from '../edits/cuts.ts';
 import { type Edited, inSeconds } from '../edits/operation.ts';
-import { addOverlay, removeOverlay, setFormat } from '../edits/picture.ts';
+import { addOverlay, removeOverlay, setFades, setFormat } from '../edits/picture.ts';
 import { type AudioOptions, musicUnderPart, setAudio } from '../edits/sound.ts';
 import { withFocus } from '../opening/find-focus.ts';
 import { applyPlan, firstGraphicMs, GRAPHIC_MS } from '../plan/apply-plan.ts';
@@ -242,7 +243,8 @@ const PLANNED: Readonly<Record<string, (text: string, args: Call['args']) => Edi
 async function planGraphic(edl: EDL, kind: string, call: Call): Promise<Edited> {
   const { args, context } = call;
   const plan = PLANNED[kind]?.(textArgument(args.text, LONGEST_CLOSING), args);
-  if (!plan) throw new Refusal('"kind" is lower_third, title, stat, logo, end_card, progress or stats_auto');
+  if (!plan)
+    throw new Refusal('"kind" is lower_third, title, stat, logo, fade, end_card, progress or stats_auto');
   const cache = await heardFor(edl, args);
   const placed = ['at', 'from', 'to', 'position', 'pos'].filter((name) => (args[name] ?? '') !== '');
   if (plan.lowerThird) {
@@ -262,10 +264,34 @@ async function planGraphic(edl: EDL, kind: string, call: Call): Promise<Edited> 
 const usualTime = (t: Graphic['t'], cache: FootageCache): GraphicTime =>
   t === 'logo' ? { atMs: 0, untilMs: cache.durationMs } : { atMs: firstGraphicMs(cache) };
 
+const FADE_MS = 1000;
+
+/** In until "to", and out after "from"; at both ends unless one is named. */
+async function fade(edl: EDL, args: Call['args']): Promise<Edited> {
+  const cache = await heardFor(edl, args);
+  const [at, to] = [args.from ?? args.at, args.to].map((value) => {
+    const ms = textArgument(value) ? momentOf(value, cache) : undefined;
+    if (ms === null)
+      throw new Refusal('a fade is "at" the "start" or the "end", or "from" one time "to" another');
+    return ms;
+  });
+  if (at === undefined && to === undefined) return setFades(edl, { inMs: FADE_MS, outMs: FADE_MS });
+  const played = (fromMs: number, toMs: number) =>
+    sum(
+      playedPieces(edl).map(({ inMs, outMs }) => Math.max(0, Math.min(outMs, toMs) - Math.max(inMs, fromMs))),
+    );
+  const isIn = (at ?? 0) < cache.durationMs / 2;
+  if (isIn) return setFades(edl, { inMs: to === undefined ? FADE_MS : played(0, to) });
+  const lastMs = at === undefined ? 0 : played(at, cache.durationMs);
+  return setFades(edl, { outMs: lastMs || FADE_MS });
+}
+
 async function overlay(edl: EDL, call: Call): Promise<Edited> {
   const { args } = call;
-  if (args.remove === true) return { edl: removeOverlay(edl).edl, did: 'Removed the graphics' };
+  if (args.remove === true)
+    return { edl: { ...removeOverlay(edl).edl, fades: undefined }, did: 'Removed the graphics' };
   const kind = textArgument(args.kind, 20);
+  if (kind === 'fade') return fade(edl, args);
   const graphic = graphicFor(kind, args);
   if (!graphic) return planGraphic(edl, kind, call);
   const cache = await heardFor(edl, args);

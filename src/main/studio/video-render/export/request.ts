@@ -1,4 +1,5 @@
 // What an export is asked for, and what it answers.
+import type { Fades } from '../../../../shared/video/footage/fades.ts';
 import type {
   CheckReport,
   EncodingRates,
@@ -33,6 +34,7 @@ export interface ExportAudio {
   sfx?: boolean;
   musicPath?: string | null;
   speech?: [start: number, end: number][];
+  fades?: Fades;
 }
 
 /** How large the file may be, and the rates at which it should come out smaller. */

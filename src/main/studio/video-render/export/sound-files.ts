@@ -87,5 +87,5 @@ export async function sendSounds(
   const isSilent = !sfx && music === null && !voice.length && !tracks.length && !sources.length;
   if (isSilent) return null;
   const events = audio.events ?? pictureEvents;
-  return { voice, sources, segments, music, tracks, events, sfx, speech: audio.speech };
+  return { voice, sources, segments, music, tracks, events, sfx, speech: audio.speech, fades: audio.fades };
 }
