@@ -75,15 +75,14 @@ export function boxAround(boxes: readonly Box[]): Box {
   return { x, y, w: right - x, h: bottom - y };
 }
 
-/** What is seen beside the outer faces where there is room for hair only, and where there is room for shoulders. */
-const [BESIDE_HEADS, BESIDE_SHOULDERS] = [0.25, 0.8];
+/** How much is seen beside the outer faces, as a share of one, where the picture does not fill the frame. */
+const SHOULDERS = 0.3;
 
 /** How much of the picture's width shows several people who are seen at once, if it is more than `share`. */
 function widthOfPeople({ face, others = [] }: Reframe, share: number): number {
   if (!face || others.length === 0) return share;
   const { w } = boxAround([face, ...others]);
-  if (w + 2 * BESIDE_HEADS * face.w <= share) return share;
-  return Math.min(1, w + 2 * BESIDE_SHOULDERS * face.w);
+  return w <= share ? share : Math.min(1, w + 2 * SHOULDERS * face.w);
 }
 
 export function frameFit(given: Size, output: Size, reframe: Reframe, crop?: Box): FrameFit {

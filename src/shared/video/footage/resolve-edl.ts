@@ -298,7 +298,7 @@ function withNamesApart(
 /** A name that was shown for less would not be read. */
 const LEAST_NAME_MS = 1500;
 
-/** A name goes when the next one comes in its place, unless it was given an end of its own. */
+/** A name goes when the next one comes, unless it was given an end of its own. */
 function withNamesInTurn(
   overlays: ResolvedOverlay[],
   staying: ReadonlySet<string>,
@@ -308,9 +308,7 @@ function withNamesInTurn(
   return overlays.map((name) => {
     if (!names.includes(name) || staying.has(name.id)) return name;
     const least = name.startFrame + Math.round(LEAST_NAME_MS / frameMs);
-    const nexts = names.filter(
-      ({ slots, startFrame }) => slots.pos === name.slots.pos && startFrame >= least,
-    );
+    const nexts = names.filter(({ startFrame }) => startFrame >= least);
     const endFrame = Math.min(name.startFrame + name.frames, ...nexts.map(({ startFrame }) => startFrame));
     return { ...name, frames: endFrame - name.startFrame, endMs: endFrame * frameMs };
   });

@@ -79,7 +79,7 @@ const isOfWords = (overlay: ResolvedOverlay) =>
 const SMALL = 0.5;
 
 /** A logo rather becomes smaller than that it leaves its corner. */
-const LOGO_SIZES = [1, 0.85, 0.7];
+const LOGO_SIZES = [1, 0.85, 0.7, 0.55];
 
 function sizesOf(overlay: ResolvedOverlay): readonly number[] {
   if (overlay.t === 'logo') return LOGO_SIZES;
@@ -111,6 +111,14 @@ function sizeOfWords(graphics: readonly Graphic[]): number {
 const toFoot = (captions: Rect, height: number): Rect =>
   captions.y > height / 2 ? { ...captions, h: height - captions.y } : captions;
 
+/** Its corners lie nearer to the edge, and it keeps off whole heads. */
+const aroundLogo = ({ resolved }: FootagePayload, { face, others = [] }: Surroundings) => ({
+  area: logoArea(geometryOf(resolved)),
+  face: undefined,
+  others: [],
+  graphics: face ? [face, ...others] : others,
+});
+
 function measureGraphics(stage: StagePlayer, payload: FootagePayload, theme: StageTheme): Graphic[] {
   const { resolved, captions } = payload;
   const fixed = surroundings(payload);
@@ -125,7 +133,7 @@ function measureGraphics(stage: StagePlayer, payload: FootagePayload, theme: Sta
       const captioned = layer.boxWithin(overlay.startMs, overlay.endMs);
       const around = {
         ...fixed,
-        ...(overlay.t === 'logo' && { area: logoArea(geometryOf(resolved)) }),
+        ...(overlay.t === 'logo' && aroundLogo(payload, fixed)),
         captions: captioned && overlay.t === 'lower_third' ? toFoot(captioned, resolved.height) : captioned,
         isTitle: overlay.t === 'title_overlay',
       };
@@ -154,7 +162,7 @@ export function arrangeGraphics(
     const beside = placed
       .filter((other) => other.overlay.startMs < endMs && startMs < other.overlay.endMs)
       .map(({ box }) => box);
-    const around = { ...alone, graphics: beside };
+    const around = { ...alone, graphics: [...(alone.graphics ?? []), ...beside] };
     // Those of a kind stand in one place.
     const before = isChosen(overlay) ? undefined : places.get(t);
     const row = before && {

@@ -229,7 +229,7 @@ function resized({ x, y, w, h }: Rect, size: number, area: Rect): Rect {
   };
 }
 
-/** Of the frame's height. What goes further has left the place that was chosen. */
+/** Of the frame. What goes further has left the place that was chosen. */
 const LEFT = 0.15;
 
 /** The free place of the largest of those sizes that has one to itself, near the usual one if that is firm; or of the last. */
@@ -242,7 +242,8 @@ export function largestPlace(
   const places = sizes.map((size) => {
     const wanted = resized(usual, size, around.area);
     const box = freePlace(wanted, around, isFirm);
-    const isThere = Math.abs(box.y - wanted.y) < LEFT * around.frame.height;
+    const { width, height } = around.frame;
+    const isThere = Math.abs(box.y - wanted.y) < LEFT * height && Math.abs(box.x - wanted.x) < LEFT * width;
     return { size, box, isFree: isFree(box, around, isFirm), isThere };
   });
   const free = places.filter((place) => place.isFree);
