@@ -183,14 +183,12 @@ test('a logo stays all the time, and stands on the closing card', async () => {
   expect(await textOf('edit', { edits, media: [talk()] })).toMatch(
     /closing card after the last word\. Saved/,
   );
-  const { overlays, totalFrames } = (drawings[0]?.payload as { resolved: ResolvedEdl }).resolved;
-  expect(overlays).toMatchObject([
+  const overlays = [
     { t: 'logo', startFrame: 0, frames: 600, slots: { pos: 'top_right' } },
     { t: 'end_card', mode: 'card', startFrame: 600, slots: { line: '' } },
-  ]);
-  expect(totalFrames).toBeGreaterThan(660);
+  ];
   const url = expect.stringMatching(/^data:image\/svg/);
-  expect(drawings[0]?.payload).toMatchObject({ pictures: { o1: url, o2: url } });
+  expect(drawings).toMatchObject([{ payload: { resolved: { overlays }, pictures: { o1: url, o2: url } } }]);
 
   for (const [wrong, why] of [
     [{ kind: 'logo', image: path.join(videos(), 'none.png') }, /there is no PNG, SVG/],

@@ -9,7 +9,7 @@ import { overlayPosition, overlayRoot, settleOverlay } from './placement.ts';
 const MARGIN = 0.5;
 
 /** Nearer to the edge than texts, but below what players draw over the top of a tall video. */
-export function logoArea({ W, H, x, y, w, h, o, short }: SceneGeometry): Rect {
+export function logoArea({ W, H, x, y, h, o, short }: SceneGeometry): Rect {
   const [side, top] = [MARGIN * x, o === 'portrait' && !short ? y : MARGIN * y];
   const bottom = o === 'portrait' && !short ? y + h : H - MARGIN * (H - y - h);
   return { x: side, y: top, w: W - 2 * side, h: bottom - top };
