@@ -370,7 +370,6 @@ const STEP_TEXTS = {
   'keep track of the work': 'متابعة سير العمل',
   'do one more step': 'تنفيذ خطوة أخرى',
   'approved without asking: {title}': 'موافقة دون سؤال: {title}',
-  'auto-approved: {title}': 'موافقة تلقائية: {title}',
   'you changed the message before it was sent': 'تعديلك للرسالة قبل إرسالها',
   'no tool called "{tool}"': 'لا توجد أداة باسم «{tool}»',
   'not run: Ask mode only reads': 'لم تُنفَّذ: وضع السؤال للقراءة فقط',

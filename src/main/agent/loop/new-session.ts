@@ -1,5 +1,4 @@
 // A run's working state before its first turn.
-import { confirmationsSkipped } from '../../../shared/agent/safety/remote-runs.ts';
 import { emptyAgentView, type RunUsage } from '../../../shared/agent/run.ts';
 import { securityLevel } from '../../../shared/agent/safety/approval-levels.ts';
 import type { RequestWords } from '../../../shared/agent/safety/leave.ts';
@@ -107,11 +106,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     task,
     asked: askedIn(task),
     words: wordsOf(task),
-    policy: {
-      level: task.approval ?? securityLevel(settings),
-      mode,
-      confirmationsSkipped: confirmationsSkipped(task),
-    },
+    policy: { level: task.approval ?? securityLevel(settings), mode },
     startedAt,
     awakeAtStart: awakeMs(),
     waitedMs: 0,

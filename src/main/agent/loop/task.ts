@@ -81,8 +81,6 @@ export interface AgentTask extends RunBounds {
   unattended: boolean;
   /** The person asked from Telegram, and gets the answer there. */
   fromPhone?: boolean;
-  /** Puts an unattended run under the security level. */
-  approvals?: 'level';
   /** Chosen for this one task; null leaves it to the settings. */
   approval: ApprovalLevel | null;
   scopes: RunScopes | null;

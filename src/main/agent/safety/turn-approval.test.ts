@@ -44,7 +44,6 @@ function decide(call: ToolCall, title: string | null, facts: Partial<TurnFacts>)
     {
       level: 'sends',
       mode: 'agent',
-      confirmationsSkipped: false,
       risky,
       mayDelete: ({ args }) => args.path === 'scratch.txt',
       realWorld: () => ({
@@ -95,15 +94,12 @@ test.each([
   expect(LEVELS.map((level) => decide(call, title, { level }).kind).join(' ')).toBe(decisions);
 });
 
-test('a payment carries its amount to the card, and is not made over the cap or with nobody there', () => {
+test('a payment carries its amount to the card, and is not made over the cap', () => {
   expect(decide(pay, 'Pay $9.50', {})).toMatchObject({ gate: { kind: 'payment', amount: 9.5 } });
   expect(decide(pay, 'Pay $12', { level: 'all' })).toEqual({
     kind: 'refuse',
     observation:
       'OBSERVATION: Not done. That is $12.00, over the spend cap. Spend left: $10.00 for this task (cap $50), $160.00 this month (cap $200). Do not pay it; tell the person and ask them to raise the cap if they want it.',
-  });
-  expect(decide(pay, 'Pay $1', { confirmationsSkipped: true })).toMatchObject({
-    observation: expect.stringContaining('nobody is here to approve it'),
   });
 });
 
@@ -118,15 +114,10 @@ test('a mail about a purchase pays nothing, and a booking needs a yes at every l
 
   const book = step('page.type', { text: 'Nora', label: 'احجز' });
   expect(LEVELS.map((level) => decide(book, null, { level }).kind)).toEqual(LEVELS.map(() => 'ask'));
-  expect(decide(book, null, { confirmationsSkipped: true }).kind).toBe('refuse');
 });
 
 test('an approval given without a card is recorded', () => {
   const remove = step('files.delete', { path: 'a.txt' });
-  expect(decide(remove, 'Tidy', { confirmationsSkipped: true })).toEqual({
-    kind: 'run',
-    record: said('auto-approved: {title}', { title: 'Tidy' }),
-  });
   expect(decide(remove, 'Tidy', { level: 'money', mayDelete: () => true })).toEqual({
     kind: 'run',
     record: said('approved without asking: {title}', { title: 'Tidy' }),
@@ -137,11 +128,7 @@ test('file changes follow the level, but a delete always asks', () => {
   const path = putFile('a.txt');
   const asks = (text: string) => ({ text, values: { name: 'a.txt' } });
   const decideFor = (action: 'write' | 'delete', policy: Partial<ApprovalPolicy>, wrote = false) =>
-    decideFileChange(
-      { action, path },
-      { level: 'all', mode: 'agent', confirmationsSkipped: false, ...policy },
-      () => wrote,
-    );
+    decideFileChange({ action, path }, { level: 'all', mode: 'agent', ...policy }, () => wrote);
   expect(decideFor('write', {})).toBe(true);
   expect(decideFor('write', { mode: 'ask' })).toBe(false);
   expect(decideFor('write', { level: 'sends' })).toEqual({

@@ -33,8 +33,6 @@ type Turn = Pick<AgentAction, 'confirm' | 'steps'>;
 export interface ApprovalPolicy {
   level: ApprovalLevel;
   mode: RunMode;
-  /** The run is unattended and its approvals are not governed by the level, so no card is ever shown. */
-  confirmationsSkipped: boolean;
 }
 
 /** Whether the tool itself has the person confirm the call. */
@@ -68,12 +66,6 @@ export type TurnDecision =
       gate?: { kind: RealWorldKind; amount: number | null; note?: StepPhrase };
     };
 
-const NOBODY_TO_APPROVE =
-  'This is a call, a payment, a booking or a hire, and nobody is here to approve it. Do not do it; report it as waiting for the person.';
-
-const NOBODY_TO_LOOSEN =
-  'This would let the agent, or another program, do more than the person has allowed, and nobody is here to agree to it. Leave it as it is.';
-
 /** Null when nothing needs approval. In Ask mode nothing does: its steps are screened one by one instead. */
 export function approvalSubject(
   { confirm, steps }: Turn,
@@ -102,7 +94,6 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
     const total = [toText(told), ...toText(beside).split('\n').toReversed()].find(amountIn) ?? '';
     const gate = realWorldGate(kind, { ...action, description, total }, settings, spent);
     if (!gate.allowed) return notDone(gate.reason);
-    if (facts.confirmationsSkipped) return notDone(NOBODY_TO_APPROVE);
     return { kind: 'ask', why: `${kind} needs a yes at every level`, subject, gate: { ...gate, kind } };
   }
 
@@ -111,15 +102,7 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
     const facts = factsOf(tool);
     return facts?.loosens?.(args) || facts?.asksAlways?.(args) || grantsByPress(tool, args);
   });
-  if (loosens) {
-    if (facts.confirmationsSkipped) return notDone(NOBODY_TO_LOOSEN);
-    return { kind: 'ask', why: 'it would allow more than the person has', subject };
-  }
-  if (facts.confirmationsSkipped) {
-    return turn.confirm
-      ? { kind: 'run', record: said('auto-approved: {title}', { title }) }
-      : { kind: 'run' };
-  }
+  if (loosens) return { kind: 'ask', why: 'it would allow more than the person has', subject };
   const { cards, strict } = approvalRules(facts.level);
   const reasons = [
     spends(turn) && 'its name has a word for spending',
@@ -188,13 +171,13 @@ function fileQuestion({ action, path, permanent }: FileChange): Said {
 /** The same level, for a change that the file tools confirm one by one: the answer, or the card that asks for it. */
 export function decideFileChange(
   change: FileChange,
-  { level, mode, confirmationsSkipped }: ApprovalPolicy,
+  { level, mode }: ApprovalPolicy,
   isGranted: (change: FileChange) => boolean,
 ): boolean | { title: Said; confirmLabel: string } {
   const { action } = change;
   const { cards, strict } = approvalRules(level);
   if (mode === 'ask') return false;
-  if (confirmationsSkipped || (!cards && action !== 'delete')) return true;
+  if (!cards && action !== 'delete') return true;
   const mayWrite = (path: string) => isGranted({ action: 'write', path });
   if (!strict && (action === 'delete' ? isGranted(change) : hasWayBack(change, mayWrite) || putsBack(change)))
     return true;

@@ -1,11 +1,6 @@
-// The policy for runs that were started from afar.
+// What an outside assistant is told of its run.
 import { expect, it } from 'vitest';
-import { confirmationsSkipped, waitingReport } from './remote-runs.ts';
-
-it('skips confirmations only for an unattended run outside the security level', () => {
-  const runs = [{}, { unattended: true, approvals: 'level' }, { unattended: true }];
-  expect(runs.map(confirmationsSkipped)).toEqual([false, false, true]);
-});
+import { waitingReport } from './remote-runs.ts';
 
 it("reports a waiting card's title on one short line", () => {
   expect(waitingReport({ title: 'word\n'.repeat(60) })).toEqual({

@@ -50,7 +50,7 @@ export function controlOf(run: RunSession, { tool, args: { ref } }: ToolCall): s
 function unreadDeed(run: RunSession, { tool, args }: ToolCall, steps: readonly ToolCall[]): Deed | null {
   const press = pressIn(tool, args);
   if (press) return actOfPress(press) === UNREAD ? deedOf(press, args) : null;
-  const mayAsk = approvalRules(run.policy.level).cards && !run.policy.confirmationsSkipped;
+  const mayAsk = approvalRules(run.policy.level).cards;
   if (!startsProgram({ tool, args }) || !mayAsk || !risky(tool, args, mayWriteIn(run))) return null;
   const read = { ...args, acts: null };
   return risky(tool, read, mayWriteIn(run))

@@ -42,10 +42,10 @@ async function askOnCard(run: RunSession, { clock, call }: Step, question: Quest
 
 /** For what only the tool can tell in the middle of its step. At the strictest level the step has been asked about. */
 async function confirm(run: RunSession, step: Step, question: Question): Promise<boolean> {
-  const { level, mode, confirmationsSkipped } = run.policy;
+  const { level, mode } = run.policy;
   if (step.clock.over || run.task.signal.aborted || mode === 'ask') return false;
   const { cards, strict } = approvalRules(level);
-  return confirmationsSkipped || !cards || strict || askOnCard(run, step, question);
+  return !cards || strict || askOnCard(run, step, question);
 }
 
 /** Decided by this run's own level, whatever other runs are going on. */

@@ -63,7 +63,6 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
     userWords,
     taskId,
     unattended,
-    ...(unattended && { approvals: 'level' }),
     fromPhone: entry.request.origin === 'telegram',
     approval: approval ?? routine?.approvalMode ?? null,
     askFirst,
