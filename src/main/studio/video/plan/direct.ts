@@ -202,7 +202,7 @@ function secondsOf({ storyboard }: ReadAnswer, { facts, part, seconds }: PartWor
     meta: { ...meta, target_sec: seconds, length_asked: true },
     scenes: part ? scenes : withAllPictures(scenes, withoutLogo(facts.assets, style)),
   };
-  return timelineSeconds(fitTimeline(fitted, { projectId: '' }));
+  return timelineSeconds(fitTimeline(fitted, { projectId: '', isDraft: true }));
 }
 
 /** What is wrong with the length of a plan. A short one may be all that there is to show, but a voice can say more. */

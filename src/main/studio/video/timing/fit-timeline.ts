@@ -19,8 +19,10 @@ import { assignVariations } from './variation.ts';
 
 /** The hold of a scene when the video must be shorter. */
 const MIN_HOLD = 0.3;
-/** The most that is added to one scene when the video is too short. */
+/** The most that is added to one scene when the video is too short, in seconds. */
 const MAX_EXTEND = 0.6;
+/** Of its own time, where the user named the length: a calm card is better than a video that is too short for its place. */
+const ASKED_EXTEND = 0.5;
 /** How far from the planned length a video may be. */
 const TOLERANCE = 0.1;
 const DEFAULT_FPS = 30;
@@ -31,6 +33,8 @@ export interface FitOptions {
   /** By the id of the scene that is spoken over. Without them, the lines are still to be recorded. */
   voClips?: ReadonlyMap<string, VoiceClip>;
   brand?: BrandKit | null;
+  /** More can still be asked of the plan, which is better than holding its words for long. */
+  isDraft?: boolean;
 }
 
 interface TimedScene {
@@ -107,10 +111,14 @@ function lengthen(
   timed: readonly TimedScene[],
   { target_sec: target, length_asked: isAsked }: StoryboardMeta,
   cross: number,
+  isDraft: boolean,
 ): Fitted {
   const shortest = (1 - TOLERANCE) * target;
-  const mayLast = ({ timing: { pictured, hook, max, fixed, pause = 0 }, seconds }: TimedScene) =>
-    fixed ? seconds + (isAsked ? pause : 0) : (pictured ? max : seconds) + (hook ? 0 : MAX_EXTEND);
+  const mayLast = ({ timing: { pictured, hook, max, fixed, pause = 0 }, seconds }: TimedScene) => {
+    if (fixed) return seconds + (isAsked ? pause : 0);
+    const more = hook ? 0 : isAsked && !isDraft ? Math.max(MAX_EXTEND, ASKED_EXTEND * seconds) : MAX_EXTEND;
+    return (pictured ? max : seconds) + more;
+  };
   const wanted = isAsked || timed.some(({ timing }) => timing.pictured && !timing.fixed) ? target : shortest;
   const scenes = holdLonger(timed, wanted, cross, mayLast);
   const length = lengthOf(scenes, cross);
@@ -121,12 +129,17 @@ function lengthen(
 }
 
 /** Nothing goes for a length that only the plan had in mind, nor before it is known how long the voice takes. */
-function fit(timed: TimedScene[], meta: StoryboardMeta, cross: number, isRecorded: boolean): Fitted {
+function fit(
+  timed: TimedScene[],
+  meta: StoryboardMeta,
+  cross: number,
+  { isRecorded, isDraft = false }: { isRecorded: boolean; isDraft?: boolean },
+): Fitted {
   const { target_sec: target, length_asked: isAsked = true } = meta;
   const length = lengthOf(timed, cross);
   if (length > (1 + TOLERANCE) * target)
     return isAsked && isRecorded ? shorten(timed, meta, cross) : { scenes: timed, notes: [] };
-  if (length < (meta.length_asked ? 1 : 1 - TOLERANCE) * target) return lengthen(timed, meta, cross);
+  if (length < (meta.length_asked ? 1 : 1 - TOLERANCE) * target) return lengthen(timed, meta, cross, isDraft);
   return { scenes: timed, notes: [] };
 }
 
@@ -175,7 +188,7 @@ export function fitTimeline({ meta, style, scenes }: Storyboard, options: FitOpt
     return { scene, timing, seconds: within(timing, timing.base + timing.hold) };
   });
   const isRecorded = voClips !== undefined || !scenes.some(({ vo }) => vo);
-  const fitted = fit(timed, meta, cross, isRecorded);
+  const fitted = fit(timed, meta, cross, { isRecorded, isDraft: options.isDraft });
   const kept = fitted.scenes.map(({ scene }) => scene);
   const variations = assignVariations(projectId, kept, brand);
   const laid = layOnFrames(fitted.scenes, variations, { fps, cross, voClips });

@@ -75,6 +75,13 @@ describe('a timeline', () => {
     });
   });
 
+  test('holds its words for a length that the user named, unless the plan may still say more', () => {
+    const board = storyboard(16);
+    const asked = { ...board, meta: { ...board.meta, length_asked: true } };
+    const seconds = (isDraft: boolean) => timelineSeconds(fitTimeline(asked, { projectId: 'v1', isDraft }));
+    expect([seconds(false), seconds(true)]).toEqual([expect.closeTo(16, 0), expect.closeTo(14.1, 0)]);
+  });
+
   test('drops nothing for a length that nobody asked for, and no picture or point of a list', () => {
     const board = storyboard(6);
     const image: (typeof board.scenes)[number] = {
