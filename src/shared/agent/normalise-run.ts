@@ -127,6 +127,7 @@ function readOptionalFields(run: UnknownRecord): Partial<AgentRun> {
   const resolvedBy = asString(run.resolvedBy);
   const follows = asString(run.follows);
   const conversation = asString(run.conversation);
+  const partOf = asString(run.partOf);
   const todo = recordsIn(run.todo)
     .map(readTodoItem)
     .filter(({ text }) => text);
@@ -146,6 +147,7 @@ function readOptionalFields(run: UnknownRecord): Partial<AgentRun> {
     ...(endedAs && { endedAs }),
     ...(follows && { follows }),
     ...(conversation && { conversation }),
+    ...(partOf && { partOf }),
     ...(isOneOf(run.mode, ['ask', 'agent']) && { mode: run.mode }),
     ...(isOneOf(run.screenUse, AGENT_SCREEN_USES) && { screenUse: run.screenUse }),
     ...(typeof coding.agent === 'string' &&

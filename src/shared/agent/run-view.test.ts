@@ -55,6 +55,7 @@ test('a run with every field crosses unchanged', () => {
     endedAs: 'Partly done',
     follows: 'f',
     conversation: 'first',
+    partOf: 'p',
     mode: 'ask',
     screenUse: 'screen',
     coding: { agent: 'a', question: 'q', canReply: true },

@@ -155,6 +155,8 @@ export interface AgentRun {
   follows?: string;
   /** The id of the first run of the conversation that this one continues. */
   conversation?: string;
+  /** The id of the run that has handed this work over, and has mostly ended since. */
+  partOf?: string;
   mode?: 'ask' | 'agent';
   screenUse?: AgentScreenUse;
   /** A coding agent that is waiting on the person. */

@@ -137,6 +137,26 @@ describe('making a video', () => {
     expect((await call('video.status', { id })).text).toContain('the file is gone');
   });
 
+  test('answers in Arabic whoever asked in it', async () => {
+    const made = makeOne({ wait: true }, 'اعمل فيديو عن البراكين');
+    await ended(made);
+    expect(agentDesk().runs[0]).toMatchObject({
+      task: 'إنشاء الفيديو: Volcanoes',
+      result: expect.stringMatching(/^الفيديو جاهز/),
+    });
+  });
+
+  test('records its voice anew at another pace, where only that keeps the length', async () => {
+    vi.mocked(readerClip).mockImplementation((_text, _voice, speed) =>
+      Promise.resolve({ wav: Buffer.alloc(44).toString('base64'), seconds: 8 / speed }),
+    );
+    answerPlans(api().provider, shortStoryboard({ vo: 'Listen to this' }));
+    const { text } = await makeOne({ voice: true, seconds: 16 });
+    expect(text).toContain('2 scenes, about 16 s');
+    const [, , , speed = 0] = vi.mocked(readerClip).mock.calls.map(([, , each]) => each);
+    expect(speed).toBeGreaterThan(1.03);
+  });
+
   test('takes a song for its music, and names what it leaves out', async () => {
     const file = (name: string) => {
       const whole = path.join(api().host.app.paths.userData, name);

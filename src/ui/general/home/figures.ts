@@ -20,10 +20,12 @@ export function timeOfDayWord(now: number): string {
   return hour < 12 ? phrase('Morning') : hour < 18 ? phrase('Afternoon') : phrase('Evening');
 }
 
-export function runBadge({ ok, outcome = ok ? 'done' : 'unfinished', outcomeLabel }: RunRow): {
-  kind: BadgeKind;
-  label: string;
-} {
+/** `goesOn` says that the program still works on what the run has begun, such as a video that is being saved. */
+export function runBadge(
+  { ok, outcome = ok ? 'done' : 'unfinished', outcomeLabel }: RunRow,
+  goesOn: boolean,
+): { kind: BadgeKind; label: string } {
+  if (goesOn) return { kind: 'typed', label: phrase('Under way') };
   const isMixed = outcome === 'partly' || outcome === 'asked';
   return {
     kind: outcome === 'done' ? 'done' : isMixed ? 'mixed' : 'typed',

@@ -101,7 +101,14 @@ function addEntry(fields: Partial<AgentRun>, request: RunRequest = {}, partOf?: 
     ...(follows && { follows: follows.task }),
     ...(thread.length > 0 && { thread }),
   };
-  const view = { ...emptyAgentView(), id: randomUUID(), startedAt: Date.now(), ...fields, ...conversation };
+  const view = {
+    ...emptyAgentView(),
+    id: randomUUID(),
+    startedAt: Date.now(),
+    ...fields,
+    ...conversation,
+    ...(partOf && { partOf: partOf.view.id }),
+  };
   const quiet = job?.quiet === true;
   const entry: DeskEntry = {
     view,

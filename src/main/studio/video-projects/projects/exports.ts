@@ -1,7 +1,8 @@
 // Exports: one at a time for each video, each with a card of its own on the agent's desk.
 import { basename, join, parse } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
+import { closingInArabic, runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
+import { isRtl } from '../../../../shared/language/direction.ts';
 import type { VideoProject } from '../../../../shared/video/project.ts';
 import type { StoryboardMeta } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
@@ -212,7 +213,9 @@ async function carryOut(work: ExportWork, context: WorkflowContext): Promise<Wor
   answerWaiters(work, ending.outcome);
 
   if (wasStopped || !next || !startExport(video.id, next)) answerLater(video, wasStopped);
-  return { ok: ending.outcome.ok, result: ending.result, value: ending.outcome, wasStopped };
+  // Some places show a card's ending in plain words, without a page that could translate it.
+  const answer = isRtl(work.project.request) ? closingInArabic(ending.result) : ending.result;
+  return { ok: ending.outcome.ok, result: answer, value: ending.outcome, wasStopped };
 }
 
 /** The video's file is worth more than the record of it. */

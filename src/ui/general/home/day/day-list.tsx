@@ -4,7 +4,9 @@ import { useMemo } from 'react';
 import { localNoonOf } from '../../../../shared/grow/days.ts';
 import { localeFor } from '../../../../shared/language/local-times.ts';
 import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
+import { dorvane } from '../../../kit/bridge.ts';
 import { IconButton } from '../../../kit/controls/button.tsx';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useCorrectionsTeach } from '../../../kit/data/use-corrections-teach.ts';
 import { useCanSay } from '../../../kit/data/what-works.tsx';
 import { useEmptyText } from '../../../kit/incognito/incognito.tsx';
@@ -13,6 +15,7 @@ import { phrase } from '../../../kit/language/phrase.ts';
 import { List } from '../../../kit/layout/card.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
+import { isBusy } from '../../../agent/agent-page/task-items.ts';
 import { entriesOfDay } from '../figures.ts';
 import type { HomeLists } from '../use-home-lists.ts';
 import styles from './day.module.css';
@@ -33,6 +36,7 @@ export function DayList({ lists }: { lists: HomeLists }) {
       : phrase('Nothing here today. What you dictate, and what the agent does, lands here.'),
   );
   const { code } = useUiLanguage();
+  const { data: desk } = useBridgeData(() => dorvane.agent.desk(), { follow: dorvane.agent.onDesk });
   const { history, runs, isLoading, day, daysBack, showDay, onEdited } = lists;
   const entries = useMemo(() => entriesOfDay(day, history, runs), [day, history, runs]);
   const title =
@@ -63,7 +67,12 @@ export function DayList({ lists }: { lists: HomeLists }) {
                 onEdited={onEdited}
               />
             ) : (
-              <HomeRunRow key={item.run.id} at={item.at} run={item.run} />
+              <HomeRunRow
+                key={item.run.id}
+                at={item.at}
+                run={item.run}
+                goesOn={desk?.runs.some((view) => view.partOf === item.run.id && isBusy(view)) === true}
+              />
             ),
           )}
         </List>

@@ -13,12 +13,12 @@ import { runBadge } from '../figures.ts';
 import styles from './day.module.css';
 import { EntryRow } from './entry-row.tsx';
 
-export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
+export function HomeRunRow({ at, run, goesOn }: { at: number; run: RunRow; goesOn: boolean }) {
   const t = useTranslate();
   const answer = markdownToPlain(runAnswer(run, t));
   const asked = askedFor(run.task);
   return (
-    <EntryRow at={at} {...runBadge(run)}>
+    <EntryRow at={at} {...runBadge(run, goesOn)}>
       <div className={styles.line}>
         <Words as="p" className={styles.words} text={asked || t('Agent task')} />
         <span className={styles.tools}>
