@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { isInside } from '../../../../core/files/inside-folder.ts';
 import { isFolder } from '../../../../core/store/file-facts.ts';
-import { mayLookAt } from '../places.ts';
+import { mayLookAt } from '../may-look.ts';
 import type { Place, Word } from '../words.ts';
 import { repositoryAround } from './repository.ts';
 

@@ -1,6 +1,6 @@
 // What a program does to the files that its words name.
 import { basename, dirname, extname, isAbsolute, join, resolve } from 'node:path';
-import { isElsewhere, matchesOf, maySearch, withHome } from '../places.ts';
+import { isElsewhere, matchesOf, maySearch, withHome } from '../may-look.ts';
 import { isRegistryKey } from '../registry.ts';
 import { unpacks } from './packing.ts';
 import { type Call, type Found, isTold, type Place, plainWord, type Word } from '../words.ts';

@@ -1,6 +1,6 @@
 // `find` has a language of its own: where to look, what to look for, and what to do with each file.
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
-import { mayLookAt } from '../places.ts';
+import { mayLookAt } from '../may-look.ts';
 import { type Call, type Found, foundWord, isTold, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 
 const ALONE = wordSet(`

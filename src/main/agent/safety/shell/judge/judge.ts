@@ -5,7 +5,7 @@ import { dirname, join } from 'node:path';
 import { pushOf } from '../git/pushing.ts';
 import { gitCall, staysInProject } from '../git/reading.ts';
 import { placeOf } from '../../place-names.ts';
-import { isElsewhere, mayLookAt, maySearch } from '../places.ts';
+import { isElsewhere, mayLookAt, maySearch } from '../may-look.ts';
 import { EVERYWHERE, LOOKERS, MEDIA } from '../table/everywhere.ts';
 import { CMDLETS } from '../table/cmdlets.ts';
 import { POSIX } from '../table/posix.ts';
@@ -99,28 +99,27 @@ const hasNpmSettings = (folder: string): boolean =>
   existsSync(join(folder, '.npmrc')) || (dirname(folder) !== folder && hasNpmSettings(dirname(folder)));
 
 /** Those whose words follow a grammar of their own. True where all is told. */
-const OWN: Readonly<Record<string, (call: Call) => boolean>> = {
-  find: (call) =>
-    call.shell === 'posix' &&
-    readFind(call, (name, words, via) => judge({ ...call, name, words, ...(via !== name && { via }) })) !==
-      null,
-  xargs: (call) => (runFound(call), true),
-  sed: (call) => {
-    const words = call.words.filter(({ text }) => !/^(?:-i(?:\.\w+)?|--in-place)$/.test(text));
-    return words.length < call.words.length && keepsToLine({ ...call, name: 'sed -i', words });
-  },
-  git: (call) => {
-    const at = gitCall(call.words, call.place);
-    return staysInProject(at) && keepsToLine({ ...call, ...at });
-  },
-  tar: (call) => {
-    const packs = tarCall(call);
-    return packs !== null && keepsToLine({ ...call, ...packs, via: 'tar' });
-  },
-  npm: (call) => !hasNpmSettings(call.place.folder) && keepsToLine(call),
-};
-const OWN_GRAMMAR = new Map(
-  Object.entries(OWN).flatMap(([names, reads]) => names.split(' ').map((name) => [name, reads] as const)),
+const OWN_GRAMMAR: ReadonlyMap<string, (call: Call) => boolean> = new Map(
+  Object.entries({
+    find: (call) =>
+      call.shell === 'posix' &&
+      readFind(call, (name, words, via) => judge({ ...call, name, words, ...(via !== name && { via }) })) !==
+        null,
+    xargs: (call) => (runFound(call), true),
+    sed: (call) => {
+      const words = call.words.filter(({ text }) => !/^(?:-i(?:\.\w+)?|--in-place)$/.test(text));
+      return words.length < call.words.length && keepsToLine({ ...call, name: 'sed -i', words });
+    },
+    git: (call) => {
+      const at = gitCall(call.words, call.place);
+      return staysInProject(at) && keepsToLine({ ...call, ...at });
+    },
+    tar: (call) => {
+      const packs = tarCall(call);
+      return packs !== null && keepsToLine({ ...call, ...packs, via: 'tar' });
+    },
+    npm: (call) => !hasNpmSettings(call.place.folder) && keepsToLine(call),
+  }),
 );
 /** Their lines in the table do not hold by themselves. */
 const ONLY_OWN = /^(?:git|npm|find|xargs)$/;

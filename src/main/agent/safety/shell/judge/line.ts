@@ -2,7 +2,7 @@
 // that is not on the line asks, and so does a word that may not be what it has to be.
 import { dirname, basename } from 'node:path';
 import { splitWords } from '../../../../../shared/text/strings.ts';
-import { mayLookAt, maySearch } from '../places.ts';
+import { mayLookAt, maySearch } from '../may-look.ts';
 import { type Call, isTold, plainWord, type Word } from '../words.ts';
 import { changes, isChange, isTransfer, transfers } from './effects.ts';
 import { isMediaFile, onlyLooks } from './roles.ts';

@@ -1,6 +1,6 @@
 // The programs that make a document of another one and find its name themselves.
 import { basename, extname } from 'node:path';
-import { mayLookAt } from '../places.ts';
+import { mayLookAt } from '../may-look.ts';
 import { type Call, plainWord } from '../words.ts';
 import { transfers } from './effects.ts';
 

@@ -6,7 +6,7 @@ import { wordSet } from '../../../../../shared/text/word-sets.ts';
 import { isFolder } from '../../../../core/store/file-facts.ts';
 import { opensHarmlessly, SCHEME_TARGET } from '../../addresses.ts';
 import { isExecutable } from '../../executables.ts';
-import { mayLookAt, withHome } from '../places.ts';
+import { mayLookAt, withHome } from '../may-look.ts';
 import type { Place, Word } from '../words.ts';
 
 /** They show the document that they are given, and do nothing else with it unless a switch says so. */

@@ -1,7 +1,7 @@
 // What a word of a program may be where the program only looks.
 import { mayActWhenOpened } from '../../../../../shared/agent/safety/press.ts';
 import { SCRIPTS } from './scripts.ts';
-import { mayLookAt, maySearch } from '../places.ts';
+import { mayLookAt, maySearch } from '../may-look.ts';
 import { isRegistryKey, mayShowKey } from '../registry.ts';
 import { type Call, isTold, plainWord, type Word } from '../words.ts';
 
@@ -12,7 +12,6 @@ const CLASS =
 const FORMS: Readonly<Record<string, (text: string) => boolean>> = {
   ...SCRIPTS,
   text: () => true,
-
   without: () => true,
   caption: (text) => !text.startsWith('@'),
   /** An address that hands nothing along. */
@@ -26,7 +25,6 @@ const FORMS: Readonly<Record<string, (text: string) => boolean>> = {
   com: (text) => /^(?:shell\.application|wscript\.shell)$/i.test(text),
   empty: (text) => /^(?:System\.)?ps(?:custom)?object$/i.test(text),
   class: (text) => CLASS.test(text),
-
   format: (text) => /^(?:markdown|gfm|commonmark|html5?|docx|odt|plain|epub|pdf|csv|rtf|pptx)$/.test(text),
 };
 /** What a process was started with holds the keys of its environment. */

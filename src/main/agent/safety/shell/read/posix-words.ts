@@ -11,7 +11,7 @@ import { sum } from '../../../../../shared/basics/numbers.ts';
 import { escapeRegExp } from '../../../../../shared/text/strings.ts';
 import { homeFolder } from '../../../../core/files/known-folders.ts';
 import { variableWord } from '../environment.ts';
-import { climbsFromLink, matchesOf } from '../places.ts';
+import { climbsFromLink, matchesOf } from '../may-look.ts';
 import { isTold, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 
 /** What the reader of the line knows, and does for a word. */

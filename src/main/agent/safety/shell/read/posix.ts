@@ -18,7 +18,7 @@ import { homeFolder } from '../../../../core/files/known-folders.ts';
 import { isFolder } from '../../../../core/store/file-facts.ts';
 import type { Acts } from '../acts.ts';
 import { judge } from '../judge/judge.ts';
-import { isElsewhere, mayLookAt } from '../places.ts';
+import { isElsewhere, mayLookAt } from '../may-look.ts';
 import { isTold, type Place, UNKNOWN_WORD, type Word } from '../words.ts';
 import { expand, type Runs } from './posix-words.ts';
 import { printedBy } from './printed.ts';

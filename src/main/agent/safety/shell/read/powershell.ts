@@ -9,7 +9,7 @@ import { variableWord } from '../environment.ts';
 import { changes, isChange, isTransfer, transfers } from '../judge/effects.ts';
 import { judge } from '../judge/judge.ts';
 import { onlyLooks } from '../judge/roles.ts';
-import { isElsewhere, mayLookAt } from '../places.ts';
+import { isElsewhere, mayLookAt } from '../may-look.ts';
 import { METHODS, roleOf, TEXT_METHODS, VALUE_TYPES } from '../table/dotnet.ts';
 import { type Call, isTold, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 import { CMDLETS } from '../table/cmdlets.ts';

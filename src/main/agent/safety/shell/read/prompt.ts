@@ -5,7 +5,7 @@ import { isFolder } from '../../../../core/store/file-facts.ts';
 import type { Acts } from '../acts.ts';
 import { isVariable, variableWord } from '../environment.ts';
 import { judge } from '../judge/judge.ts';
-import { isElsewhere, mayLookAt } from '../places.ts';
+import { isElsewhere, mayLookAt } from '../may-look.ts';
 import { type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 
 const QUOTED = /"[^"]*"/g;
