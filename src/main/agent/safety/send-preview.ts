@@ -36,23 +36,19 @@ const SEND_WORDS = phrases(
 );
 const PUBLIC_WORDS = splitWords('post posts publish publishes tweet retweet broadcast announce');
 
-type Describe = (tool: string) => string | undefined;
-
 /** What is known about a batch besides its arguments. */
 export interface SendContext {
   /** What the model says of it, the most telling first: the card's title, then its detail. */
   words?: readonly (string | undefined)[];
   /** The reading of the page in front. Only its address counts: whoever wrote the page chose the rest. */
   page?: string | null;
+  /** What a tool server says of one of its tools. */
+  describe?: (tool: string) => string | undefined;
 }
 
-export function sendPreviewFor(
-  steps: readonly ToolCall[],
-  context: SendContext = {},
-  { describe }: { describe?: Describe } = {},
-): SendPreview | null {
+export function sendPreviewFor(steps: readonly ToolCall[], context: SendContext = {}): SendPreview | null {
   return (
-    steps.map((step, at) => mcpPreview(step, at, describe)).find(Boolean) ??
+    steps.map((step, at) => mcpPreview(step, at, context)).find(Boolean) ??
     steps.map(servicePreview).find(Boolean) ??
     typedPreview(steps, context)
   );
@@ -87,7 +83,7 @@ export function actionOf(args: UnknownRecord): string {
   return asTrimmed(args.action).toLowerCase();
 }
 
-function mcpPreview({ tool, args }: ToolCall, step: number, describe?: Describe): SendPreview | null {
+function mcpPreview({ tool, args }: ToolCall, step: number, { describe }: SendContext): SendPreview | null {
   if (!isMcpTool(tool) || !mcpSends(tool, describe?.(tool))) return null;
   const key = MCP_TEXT_KEYS.find((candidate) => asTrimmed(args[candidate]));
   if (!key) return null;

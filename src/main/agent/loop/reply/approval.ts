@@ -136,7 +136,7 @@ function cardFor(
   about: ListedSteps,
 ): ConfirmCard {
   const context = { words: [confirm?.title, confirm?.detail], page: run.seen.page };
-  const message = sendPreviewFor(steps, context, { describe: (tool) => findTool(tool)?.summary });
+  const message = sendPreviewFor(steps, { ...context, describe: (tool) => findTool(tool)?.summary });
   // What is typed into the form of some shop is no message, and would stand in place of the amount.
   const isShown = message && (!gate || message.appName) && isOnlyMessage(steps, message);
   const send = isShown ? message : null;

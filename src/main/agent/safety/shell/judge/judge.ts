@@ -34,8 +34,17 @@ const TABLES = {
   powershell: [CMDLET_LINES, WINDOWS_LINES, EVERYWHERE_LINES, MEDIA_LINES],
 };
 
-/** The module that Python is told to run by its name. */
-function moduleOf({ name, words, place }: Call): Pick<Call, 'name' | 'words'> | null {
+/** They start the program that follows, after a number at most. */
+const STARTS_NEXT = /^(?:command|env|nice|nohup|time|timeout)$/;
+
+/** The program behind another one, or the module that Python is told to run by its name. */
+function startedBy({ name, words, place, shell }: Call): Pick<Call, 'name' | 'words'> | null {
+  if (shell === 'posix' && STARTS_NEXT.test(name)) {
+    const [program, ...others] = words.slice(/^\d+[smhd]?$/.test(words[0]?.text ?? '') ? 1 : 0);
+    return program && isTold(program) && !/^-|=/.test(program.text)
+      ? { name: program.text, words: others }
+      : null;
+  }
   const [first, module, ...given] = words;
   const isModule =
     /^(?:python3?|py)$/.test(name) &&
@@ -221,8 +230,8 @@ export function judge(call: Call): void {
   const { name, words, place, acts, piped, shell } = call;
   const inner = innerLine(call);
   if (inner) return acts.read(...inner, place.folder);
-  const module = moduleOf(call);
-  if (module) return judge({ ...call, ...module });
+  const started = startedBy(call);
+  if (started) return judge({ ...call, ...started });
   const isPlain = [...words, ...(piped ?? [])].every(isTold);
   if (isPlain && opensOnly(name, words, place)) return acts.note({ kind: 'light' });
   const before = acts.list.length;

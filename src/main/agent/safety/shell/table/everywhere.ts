@@ -29,7 +29,6 @@ export const EVERYWHERE: readonly Row[] = [
     'git: config',
     /^(?:--global )?(?:--get )?(?:user\.(?:name|email)|(?:core|init|pull)\.\w+|remote\.[\w-]+\.url)$/,
   ],
-  ['git: worktree+list submodule+status bisect+log notes+list version lfs+ls-files', '--porcelain'],
   // A new branch or mark loses nothing, and what is fetched changes no file.
   ['git: switch', /^-c (?!-)[\w./-]+$/, 'light'],
   ['git: checkout', /^-b (?!-)[\w./-]+$/, 'light'],
