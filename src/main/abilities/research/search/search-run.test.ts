@@ -89,7 +89,9 @@ test('no tab is left by a search that is stopped, or whose site is down', async 
   await leftAlone();
 
   const { text } = await webSearch({ query: 'a guide to tea', ai: false }, toolContext());
-  expect(text).toMatch(/^FAILED: the search for "tea guide" came back empty — .* could not be loaded\. HINT/);
+  expect(text).toMatch(
+    /^FAILED: the search for "a guide to tea" came back empty — .* could not be loaded\. HINT/,
+  );
   await leftAlone();
   expect(context.pages().map((page) => page.url())).not.toContain('chrome-error://chromewebdata/');
 });

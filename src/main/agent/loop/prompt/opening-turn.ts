@@ -62,7 +62,7 @@ export interface OpeningTurnInput {
 }
 
 const UNATTENDED =
-  'This is an unattended scheduled run. Nobody is watching, so you cannot ask questions and confirmations are skipped. Finish or fail cleanly.';
+  'This is an unattended scheduled run. Nobody is watching, so you cannot ask questions, and what needs a yes waits until the user gives it. Finish or fail cleanly.';
 const FROM_PHONE =
   'The user asked this from their phone, on Telegram, and may be away from this computer. Your final answer reaches them there by itself, with the files that you write: do not send those with telegram.me.';
 const ASK_ONLY =
