@@ -138,7 +138,7 @@ function settle({ request, paths = [], ...given }: MakeOptions): Wishes {
     fromLast: given.fromLast ?? (paths.length === 0 && !given.topic && read?.from === 'last'),
     topic: (given.topic || read?.topic || '').trim(),
     format: parseFormat(given.format ?? formatIn(words)),
-    seconds: given.seconds ?? read?.seconds,
+    seconds: given.seconds,
     voiceover: given.voiceover ?? voiceoverIn(words),
   };
 }

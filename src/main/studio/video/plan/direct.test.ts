@@ -130,7 +130,10 @@ test('a request for three minutes comes in two parts, with one ending', async ()
   const part = answer(hook, point('s2'), payoff, cta);
   chat().next(part, part);
   const seen: number[] = [];
-  const directed = await plan('a 3 minute video', { onScene: (_, index) => seen.push(index) });
+  const directed = await plan('a 3 minute video', {
+    env: { targetSec: 180 },
+    onScene: (_, index) => seen.push(index),
+  });
   expect(idsOf(directed)).toEqual(['s1', 's2', 's8', 'p2s1', 'p2s2', 'p2s8', 'p2s9']);
   expect(directed.storyboard.meta).toMatchObject({ target_sec: 180 });
   expect(directed.storyboard.meta.part).toBeUndefined();
@@ -143,7 +146,7 @@ test('a length that was asked for holds, and a plan that takes far less is asked
   const many = Array.from({ length: 8 }, (_, at) => ({ ...facts.facts[0]!, id: `f${at + 1}` }));
   const more = Array.from({ length: 7 }, (_, at) => point(`s${at + 2}`));
   chat().next(answer(hook, payoff), answer(hook, ...more, payoff));
-  const asked = { request: 'a 40 second video', env: {}, projectId: 'v1' };
+  const asked = { request: 'a 40 second video', env: { targetSec: 40 }, projectId: 'v1' };
   const { storyboard } = await direct({ ...facts, facts: many }, asked);
   expect(storyboard.meta).toMatchObject({ target_sec: 40, length_asked: true });
   expect(storyboard.scenes).toHaveLength(9);
@@ -152,10 +155,20 @@ test('a length that was asked for holds, and a plan that takes far less is asked
   );
 });
 
+test('where nobody names a length, the plan says whether the request does', async () => {
+  const planned = (meta: object) => JSON.stringify({ ...JSON.parse(answer(hook, payoff, cta)), meta });
+  const metaOf = async (request: string) => (await direct(facts, { request, env: {} })).storyboard.meta;
+  chat().next(planned({ target_sec: 12 }));
+  expect(await metaOf('a pancake recipe: rest it for 20 minutes')).toMatchObject({ length_asked: false });
+  expect(chat().calls).toHaveLength(1);
+  chat().next(planned({ target_sec: 8, length_asked: true }));
+  expect(await metaOf('eight seconds about calls')).toMatchObject({ length_asked: true, target_sec: 8 });
+});
+
 test('the words of a voice decide how long a plan takes, in both directions', async () => {
   const spoken = (id: string, words: number) => ({ ...point(id), vo: 'word '.repeat(words) });
   const few = [hook, spoken('s2', 33), spoken('s3', 33), payoff];
-  const asked = { request: 'a 30 second video', env: { voiceover: true }, projectId: 'v1' };
+  const asked = { request: 'a 30 second video', env: { voiceover: true, targetSec: 30 }, projectId: 'v1' };
   chat().next(answer(...few));
   expect((await direct(facts, asked)).storyboard.scenes).toHaveLength(4);
   expect(chat().calls).toHaveLength(1);

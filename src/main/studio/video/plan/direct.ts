@@ -47,7 +47,6 @@ import {
   type SchemaResult,
 } from '../storyboard/schema.ts';
 import { fitTimeline, timelineSeconds } from '../timing/fit-timeline.ts';
-import { requestedSeconds } from '../timing/requested-length.ts';
 import { spokenWords } from '../timing/scene-timing.ts';
 import { leftOut } from './left-out.ts';
 import { fixText, type Prepared } from './prepare.ts';
@@ -269,7 +268,9 @@ async function directPart(work: PartWork): Promise<PlannedPart> {
   const isUseless = needsReask(answer);
   telemetry.firstTryValid ??= !isUseless && answer.errors.length === 0 && !answer.salvaged;
 
-  const misfit = lengthProblem(answer, work);
+  const { target_sec, length_asked } = answer.storyboard.meta;
+  const fitted = seconds === 0 && length_asked ? { ...work, seconds: target_sec } : work;
+  const misfit = lengthProblem(answer, fitted);
   const hasEnough = answer.salvaged && answer.storyboard.scenes.length >= ENOUGH_SALVAGED;
   const isBroken = isUseless || (reply.truncated && !hasEnough);
   if (isBroken || misfit) {
@@ -280,7 +281,7 @@ async function directPart(work: PartWork): Promise<PlannedPart> {
     const second = await askAgain(work, asked, reply, problems);
     const better = second && readAnswer(second, options);
     const hasMore = better && better.storyboard.scenes.length >= answer.storyboard.scenes.length;
-    if (better && (isBroken ? hasMore : isNearer(better, answer, work))) answer = better;
+    if (better && (isBroken ? hasMore : isNearer(better, answer, fitted))) answer = better;
   }
   if (answer.storyboard.scenes.length === 0) throw new Error(CAME_BACK_EMPTY);
   return answer;
@@ -380,14 +381,15 @@ function framedByPicture(
 /** Throws a sentence for the user when no plan can be made. */
 export async function direct(facts: DirectorFacts, options: DirectOptions): Promise<Directed> {
   const { request, env, brand, projectId = newProjectId(), ask = defaultAsk, signal, voClips } = options;
-  const length = env.targetSec || requestedSeconds(request) || 0;
+  const length = env.targetSec ?? 0;
   const parts = length > LONG_SEC ? Math.min(MAX_PARTS, Math.ceil(length / PART_SEC)) : 1;
   const telemetry = options.telemetry ?? createTelemetry(projectId, length);
   telemetry.parts = parts;
 
   const planned = await directParts({ ...options, facts, ask, telemetry, seconds: length / parts }, parts);
   const { part: _, ...meta } = planned.storyboard.meta;
-  meta.length_asked = length > 0;
+  // "Rest it for 20 minutes" is no length of a video: where the caller names none, the plan says whether REQUEST does.
+  meta.length_asked = length > 0 || meta.length_asked === true;
   if (length > 0) meta.target_sec = length;
   if (env.fps === 60) meta.fps = 60;
   telemetry.targetSec = meta.target_sec;
