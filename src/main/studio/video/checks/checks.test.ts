@@ -225,6 +225,15 @@ test('a comparison whose figures no fact carries leaves no empty headings behind
 });
 
 describe('the order of a video', () => {
+  test('an opening may count what the video shows, and measure nothing by it', () => {
+    const list = scene('insight', { statement: '200 g flour\n3 eggs\n400 ml milk\na pinch of salt' });
+    const opening = (headline: string) =>
+      check([scene('hook_headline', { headline }), list], {
+        request: '200 g flour, 3 eggs, 400 ml milk, a pinch of salt',
+      }).storyboard.scenes.some(({ slots }) => slots.headline === headline);
+    expect([opening('Pancakes from four things'), opening('Ready in four minutes')]).toEqual([true, false]);
+  });
+
   test('a closing line without a button needs no payoff', () => {
     const { storyboard } = check([hook, scene('cta_outro', { line: 'Well done, all of you' })]);
     expect(storyboard.scenes.map(({ t }) => t)).toEqual(['hook_headline', 'cta_outro']);

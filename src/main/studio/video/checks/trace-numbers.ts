@@ -44,6 +44,8 @@ const MOST_SHARING = 100;
 /** What any scene of a storyboard may show. */
 export interface ExtraNumbers {
   values?: readonly number[];
+  /** What people can count in the video: "Four things you need" before a list of four. */
+  counts?: readonly number[];
   /** How many points the video may have. */
   places?: number;
   /** Whether it is a list, whose points may be named by their numbers alone. */
@@ -57,6 +59,7 @@ export interface AllowedNumbers {
   scales: readonly number[];
   /** The numbers of the cited facts alone. */
   strict: readonly number[];
+  counts: readonly number[];
   places: number;
   isList: boolean;
 }
@@ -118,7 +121,7 @@ export function sharesIn(totals: readonly Fact[], count: Fact): number[] {
 export function allowedFor(
   scene: Scene,
   facts: readonly Fact[],
-  { values: extra = [], places = 0, isList = false }: ExtraNumbers = {},
+  { values: extra = [], counts = [], places = 0, isList = false }: ExtraNumbers = {},
 ): AllowedNumbers {
   const cited = facts.filter(({ id }) => scene.src.includes(id));
   const strict = cited.flatMap(factNumbers);
@@ -142,6 +145,7 @@ export function allowedFor(
     scales: [...sceneScales(scene), ...(cited.some(({ text }) => METRES.test(text)) ? [1e-6] : [])],
     // A scene that rests on the user's own words names no fact, and their list is numbered too.
     strict: [...strict, ...(cited.length > 0 ? cited : facts).flatMap(({ place }) => place ?? [])],
+    counts,
     places,
     isList,
   };
@@ -203,12 +207,14 @@ export function untracedSpots(scene: Scene, allowed: AllowedNumbers): UntracedSp
     const isRank = leaf.path.at(-1) === 'rank';
     // What is drawn as a bar or a line needs its sign.
     const isDrawn = leaf.spec.kind !== 'text' && TEMPLATE_DEFS[scene.t].chart === true;
-    const isSeen = scene.t === 'image_focus' && !hasUnit(asString(leaf.value));
+    const isCount = leaf.spec.kind === 'text' && !hasUnit(asString(leaf.value));
+    const isSeen = isCount && scene.t === 'image_focus';
     const passes = (number: number) =>
       isRank
         ? agreesWithAny(number, [1], allowed.strict)
         : isTraced(number) ||
           (!isDrawn && agreesWithFall(number, allowed.scales, allowed.values)) ||
+          (isCount && allowed.counts.includes(number)) ||
           (isSeen && Number.isInteger(number) && number > 0 && number <= MAX_IMPLIED);
     const numbers = spotNumbers(scene, withoutPlace(scene, leaf, allowed)).filter(
       (number) => !passes(number),
@@ -238,6 +244,10 @@ export function extraNumbersFor({ meta, scenes }: Storyboard, request = ''): Ext
     ...[spotlights, points].filter((count) => count > 0),
     ...(meta.part ? [meta.part.index, meta.part.total] : []),
   ];
-  const lists = scenes.flatMap(({ slots }) => Object.values(slots)).map((slot) => asList(slot).length);
-  return { values, places: Math.max(scenes.length, ...lists), isList: isCounted(meta.shape) };
+  const slots = scenes.flatMap((scene) => Object.values(scene.slots));
+  const lists = slots.map((slot) => asList(slot).length);
+  const rows = slots.map((slot) => asString(slot).split('\n').length);
+  const alike = [...Map.groupBy(scenes, ({ t }) => t).values()].map(({ length }) => length);
+  const counts = [...lists, ...rows, ...alike].filter((count) => count > 1 && count <= MAX_IMPLIED);
+  return { values, counts, places: Math.max(scenes.length, ...lists), isList: isCounted(meta.shape) };
 }

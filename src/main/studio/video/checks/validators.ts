@@ -150,11 +150,7 @@ class Validation {
     const tagged = (tag: string) =>
       this.#facts.findLast(({ tags, text }) => tags?.includes(tag) && !IS_FIGURE.test(text));
     const fact = tagged('common_thread') ?? tagged('summary');
-    if (!fact) {
-      this.storyboard.scenes = before;
-      this.#note(8, 'no payoff and no summary fact: dropped the CTA', { sceneId: cta.id });
-      return;
-    }
+    if (!fact) return;
     const id = this.#freeId('payoff');
     const slots = { statement: cut(fact.text, PAYOFF_MAX) };
     this.storyboard.scenes = [...before, { id, t: 'insight', p: 1, slots, src: [fact.id] }, cta];

@@ -72,7 +72,7 @@ function makeSources(
 /** A line alone on one side would leave the rest of the stage empty. */
 function alignOf({ theme, slots, variant }: TemplateContext): Align {
   const isAlone = theme.logo?.at !== 'cards' && !textOf(slots.button) && !textOf(slots.handle);
-  return variant === 'stacked_left' && !isAlone ? 'start' : 'center';
+  return variant === 'stacked_left' && !isAlone && !slots.icon ? 'start' : 'center';
 }
 
 /** Whom the video is from, or where to reach them: what it is to be remembered by. */
