@@ -1,48 +1,61 @@
-// Which programs are browsers, code editors and terminals, by the names of their processes.
+// What kind of program a process is, by its name.
 import { wordSet } from '../text/word-sets.ts';
 
-export const BROWSERS = wordSet(
-  'chrome msedge firefox brave opera vivaldi chromium arc zen librewolf comet dia ucbrowser safari iexplore',
-);
 /** VS Code, and the editors that are made from it. */
-const VS_CODE = new Set([
-  'code - insiders',
-  ...wordSet('code cursor windsurf vscodium codium trae kiro void'),
-]);
-const CODE_EDITORS = VS_CODE.union(
-  wordSet(
-    `zed fleet devenv sublime_text notepad++ idea64 pycharm64 webstorm64 rider64 goland64 phpstorm64 clion64 rubymine64
-     studio64`,
-  ),
-);
-export const TERMINALS = wordSet(
-  `windowsterminal wt openconsole conhost cmd powershell pwsh mintty git-bash bash alacritty wezterm wezterm-gui kitty tabby
-   hyper warp terminal iterm2 gnome-terminal-server konsole xterm xfce4-terminal`,
-);
+const VS_CODE = wordSet('code cursor windsurf vscodium codium trae kiro void');
 
-/** "chrome" for "Chrome.exe" */
-function nameOf(process: string): string {
-  return process
+export const PROGRAMS = {
+  browser: wordSet(
+    'chrome msedge firefox brave opera vivaldi chromium arc zen librewolf comet dia ucbrowser safari iexplore',
+  ),
+  code: VS_CODE.union(
+    wordSet(
+      `zed fleet devenv sublime_text notepad++ idea64 pycharm64 webstorm64 rider64 goland64 phpstorm64 clion64 rubymine64
+       studio64`,
+    ),
+  ),
+  terminal: wordSet(
+    `windowsterminal wt openconsole conhost cmd powershell pwsh mintty bash alacritty wezterm kitty tabby hyper warp terminal
+     iterm2 konsole xterm`,
+  ),
+  chat: wordSet(
+    'whatsapp telegram slack discord teams msteams signal zoom messenger wechat line viber element',
+  ),
+  email: wordSet(
+    'outlook olk hxoutlook thunderbird mailclient mailspring mailbird spark mail evolution geary kmail',
+  ),
+  notes: wordSet('notion obsidian onenote evernote logseq bear typora winword'),
+  files: wordSet('explorer nautilus dolphin nemo thunar pcmanfm'),
+};
+
+export type ProgramKind = keyof typeof PROGRAMS;
+const KINDS = [
+  'browser',
+  'code',
+  'terminal',
+  'chat',
+  'email',
+  'notes',
+  'files',
+] as const satisfies ProgramKind[];
+
+/** "google-chrome", "Code - Insiders" and "WhatsApp.Root" */
+function isAmong(programs: ReadonlySet<string>, process: string): boolean {
+  const parts = process
     .trim()
     .toLowerCase()
-    .replace(/\.exe$/, '');
+    .split(/\s*[-.]\s*/);
+  return parts.some((part) => programs.has(part));
 }
 
-/** On Linux the name can have more words: "google-chrome", "brave-browser". */
+export function programKind(process: string): ProgramKind | undefined {
+  return KINDS.find((kind) => isAmong(PROGRAMS[kind], process));
+}
+
 export function isBrowser(process: string): boolean {
-  return nameOf(process)
-    .split('-')
-    .some((part) => BROWSERS.has(part));
-}
-
-export function isCodeEditor(process: string): boolean {
-  return CODE_EDITORS.has(nameOf(process));
+  return programKind(process) === 'browser';
 }
 
 export function hasVsCodeKeys(process: string): boolean {
-  return VS_CODE.has(nameOf(process));
-}
-
-export function isTerminal(process: string): boolean {
-  return TERMINALS.has(nameOf(process));
+  return isAmong(VS_CODE, process);
 }

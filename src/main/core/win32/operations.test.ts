@@ -103,6 +103,8 @@ it.each([
   ['zen', 'GitHub', 'Comment', 'code'],
   ['PyCharm64', 'shop', '', 'code'],
   ['warp', 'shop', '', 'terminal'],
+  ['WhatsApp.Root', 'WhatsApp', '', 'chat'],
+  ['olk', 'Inbox', '', 'email'],
   ['paint', 'github', 'Comment', 'unknown'],
 ])('classifies %s, "%s", field "%s" as %s', (process, title, fieldName, kind) => {
   expect(classifySurface({ process, title, fieldName, singleLine: true })).toBe(kind);

@@ -1,6 +1,6 @@
 // Whether Quillet serves the focused window, and how: code in a file, prose in a file, or file references in a chat.
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
-import { isBrowser, isCodeEditor, isTerminal } from '../../../shared/focus/programs.ts';
+import { programKind } from '../../../shared/focus/programs.ts';
 import { wholeWords } from '../../../shared/text/phrases.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { isMessageField } from '../../speech/cleanup/prompt/style.ts';
@@ -74,10 +74,10 @@ function placeOf(focus: Focus): Place | null {
     title: null,
     where: `${process} ${what}`,
   });
-  if (isCodeEditor(process) || process === 'notepad' || editorNamedBy(focus.title))
-    return inEditor(process, focus);
-  if (isTerminal(process)) return namesCodingAgent(focus.title) ? chat('at-path', 'agent') : null;
-  if (isBrowser(process)) {
+  const kind = programKind(process);
+  if (kind === 'code' || process === 'notepad' || editorNamedBy(focus.title)) return inEditor(process, focus);
+  if (kind === 'terminal') return namesCodingAgent(focus.title) ? chat('at-path', 'agent') : null;
+  if (kind === 'browser') {
     const isChatBox = !focus.singleLine || isMessageField(focus.fieldName);
     return isChatBox && AI_CHAT.test(focus.title) ? chat('path', 'AI chat') : null;
   }

@@ -1,22 +1,20 @@
 // The kind of program that a process is. Its name never leaves.
 import { asTrimmed } from '../../basics/records.ts';
-import { isBrowser, isCodeEditor, isTerminal } from '../../focus/programs.ts';
+import { programKind } from '../../focus/programs.ts';
 import type { ValueOf } from './schema.ts';
 
-/** Each row is a pattern for the whole name. */
+/** Beside what `programKind` knows. Each row is a pattern for the whole name. */
 const APP_TABLE: readonly (readonly [ValueOf<'appCat'>, RegExp])[] = [
   ['dorvane', /^dorvane/],
   ['code_editor', /^(?:[gn]?vim|emacs|xcode|android studio)$/],
   ['meeting', /^(?:zoom|teams|ms-teams|webex|skype)$/],
-  ['chat', /^(?:slack|discord|telegram|whatsapp|signal|messenger|wechat|line|viber|element)$/],
-  ['email', /^(?:outlook|olk|thunderbird|mail|hxoutlook|spark|mailbird|em client)$/],
   ['spreadsheet', /^(?:excel|numbers|et|scalc)$/],
   ['slides', /^(?:powerpnt|keynote|wpp|simpress)$/],
   ['office_docs', /^(?:winword|word|wps|soffice|swriter|pages|acrobat|acrord32|foxitpdfreader|libreoffice)$/],
   ['notes', /^(?:onenote|notion|obsidian|evernote|notepad|logseq|joplin|bear|craft|anytype|typora)$/],
   ['design', /^(?:figma|photoshop|illustrator|canva|blender|gimp|inkscape|sketch|afterfx|resolve|capcut)$/],
   ['design', /^(?:affinity|premiere|davinci)/],
-  ['files', /^(?:explorer|finder|totalcmd\d*|dopus|files)$/],
+  ['files', /^(?:finder|totalcmd\d*|dopus|files)$/],
 ];
 
 export function appCategory(process: unknown): ValueOf<'appCat'> {
@@ -27,8 +25,10 @@ export function appCategory(process: unknown): ValueOf<'appCat'> {
       .replace(/\.(?:exe|app)$/, '')
       .split(/[\\/]/)
       .at(-1) ?? '';
-  if (isBrowser(name)) return 'browser';
-  if (isCodeEditor(name)) return 'code_editor';
-  if (isTerminal(name)) return 'terminal';
-  return APP_TABLE.find(([, names]) => names.test(name))?.[0] ?? 'other';
+  const kind = programKind(name);
+  return (
+    APP_TABLE.find(([, names]) => names.test(name))?.[0] ??
+    (kind === 'code' ? 'code_editor' : kind) ??
+    'other'
+  );
 }

@@ -2,7 +2,7 @@
 import { platform } from '../../../../platform/current.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import type { ForegroundWindow } from '../../../../shared/focus/focus-context.ts';
-import { isCodeEditor } from '../../../../shared/focus/programs.ts';
+import { programKind } from '../../../../shared/focus/programs.ts';
 import { plainWords } from '../../../../shared/text/letters.ts';
 import { getForegroundWindow } from '../../../core/win32/focus.ts';
 import {
@@ -50,7 +50,7 @@ function typingPlan(front: FrontWindow | null, ownPid: number, text: string, app
   if (front && (front.pid === ownPid || !matchesApp(front, app)))
     return { step: 'refocus', app: app.trim() || null };
   // Editors complete and indent what is typed, and a line break sends their chat box, so they get text in one piece.
-  return { step: 'type', how: front && text && isCodeEditor(front.process) ? 'paste' : 'keys' };
+  return { step: 'type', how: front && text && programKind(front.process) === 'code' ? 'paste' : 'keys' };
 }
 
 /** Gives the note on what was done. */

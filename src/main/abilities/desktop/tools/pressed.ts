@@ -7,7 +7,7 @@ import { appFromWords, CHAT_APPS } from '../../../../shared/agent/safety/send-la
 import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
-import { BROWSERS, isBrowser, TERMINALS } from '../../../../shared/focus/programs.ts';
+import { isBrowser, programKind, PROGRAMS } from '../../../../shared/focus/programs.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { platform } from '../../../../platform/current.ts';
 import { pageLink } from '../../../agent/loop/links.ts';
@@ -29,22 +29,17 @@ import { matchesApp } from '../input/typing-target.ts';
 import { physicalToDip } from '../pointer/coordinates.ts';
 import type { MouseButton } from '../pointer/input-words.ts';
 
-/** Enter there runs what has been typed. */
-const TAKES_COMMANDS = TERMINALS.union(
-  wordSet(`
-    searchhost searchapp searchui startmenuexperiencehost powertoys.powerlauncher krunner ulauncher rofi`),
+const LAUNCHERS = wordSet(
+  'searchhost searchapp searchui startmenuexperiencehost powertoys.powerlauncher krunner ulauncher rofi',
 );
 /** What an editor calls the field of the terminal in it, in the languages that people dictate in. */
 const TERMINAL_FIELD = /terminal|طرفي|终端|ターミナル|टर्मिनल/i;
 /** With Ctrl or Shift, a terminal takes these for Enter too, or pastes lines that run at once. */
 const ENTERS_IN_TERMINAL = wordSet('m j o v insert');
-const MAIL_PROGRAMS = wordSet('outlook olk hxoutlook thunderbird evolution geary kmail');
 /** What is typed there is text. Elsewhere a line break can send it, or run it. */
 const EDITORS = wordSet('notepad wordpad word winword gedit gnome-text-editor kate mousepad');
-const FILE_MANAGERS = wordSet('explorer nautilus dolphin nemo thunar pcmanfm');
-const PROGRAMS = [BROWSERS, MAIL_PROGRAMS, FILE_MANAGERS, TAKES_COMMANDS, EDITORS].flatMap((names) => [
-  ...names,
-]);
+const { browser, email, files, terminal } = PROGRAMS;
+const KNOWN_PROGRAMS = [browser, email, files, terminal, LAUNCHERS, EDITORS].flatMap((names) => [...names]);
 /** Windows' own dialogs, that for "Run" among them. */
 const DIALOG = '#32770';
 /** The button of a message. Others send feedback, or invitations. */
@@ -66,6 +61,11 @@ const runsFromMenu = ({ role, name }: Pick<UiElement, 'role' | 'name'>) =>
 /** Whatever else a window lists is no part of what is asked beside a button. */
 const STANDS_BESIDE =
   /^(?:text|button|splitbutton|hyperlink|checkbox|radiobutton|edit|image|group|pane|custom)$/i;
+
+const isMail = (app: string) => programKind(app) === 'email';
+const isFileManager = (app: string) => programKind(app) === 'files';
+/** Enter there runs what has been typed. */
+const takesCommands = (app: string) => programKind(app) === 'terminal' || LAUNCHERS.has(app);
 
 async function controlsOf(window?: number): Promise<UiElement[]> {
   const tree = await getUiTree(window);
@@ -121,7 +121,7 @@ function gravest(controls: readonly UiElement[], alike: readonly UiElement[], na
 }
 
 /** Set where a window runs what is typed into it: a terminal, the search of the Start menu, "Run". */
-async function runsTyped(app: string, isTerminal = TAKES_COMMANDS.has(app)): Promise<Press | null> {
+async function runsTyped(app: string, isTerminal = takesCommands(app)): Promise<Press | null> {
   const isDialog = app === 'explorer' && (await getFocusContext())?.windowClass === DIALOG;
   if (!isTerminal && !isDialog) return null;
   const controls = await controlsOf();
@@ -133,10 +133,10 @@ async function runsTyped(app: string, isTerminal = TAKES_COMMANDS.has(app)): Pro
 /** What Enter runs or opens there: the address bar of a file manager also takes commands. */
 async function runByEnter(app: string): Promise<Press | null> {
   const { fieldName = '', controlType = '' } = (await getFocusContext()) ?? {};
-  const inFiles = FILE_MANAGERS.has(app);
+  const inFiles = isFileManager(app);
   if (inFiles && OPENS_FILE.test(controlType)) return { label: RUNS, typed: fieldName };
   const takesCommand = TERMINAL_FIELD.test(fieldName) || (inFiles && CAN_BE_TYPED_IN.test(controlType));
-  return runsTyped(app, takesCommand || TAKES_COMMANDS.has(app));
+  return runsTyped(app, takesCommand || takesCommands(app));
 }
 
 /** The process of the program that gets a key, which the model may name as people do: "File Explorer", "Microsoft Edge". */
@@ -146,7 +146,9 @@ async function processNamed(name: string): Promise<string> {
   const [alias = name] = processAliases(name);
   const plain = bareProcess(alias);
   const last = plain.split(/[\s-]+/).at(-1) ?? '';
-  const known = PROGRAMS.includes(plain) ? plain : PROGRAMS.find((program) => program.endsWith(last));
+  const known = KNOWN_PROGRAMS.includes(plain)
+    ? plain
+    : KNOWN_PROGRAMS.find((program) => program.endsWith(last));
   return (last && known) || plain;
 }
 
@@ -157,9 +159,9 @@ async function processNamed(name: string): Promise<string> {
 async function sendsByEnter(app: string): Promise<boolean> {
   const front = isBrowser(app) ? await getForegroundWindow() : null;
   const name = bareProcess(front?.process ?? '') === app ? front?.title : app;
-  if (CHAT_APPS.has(appFromWords(name ?? '')?.id ?? '')) return true;
+  if (programKind(app) === 'chat' || CHAT_APPS.has(appFromWords(name ?? '')?.id ?? '')) return true;
   // In a mail it begins a new line.
-  if (MAIL_PROGRAMS.has(app) || EDITORS.has(app)) return false;
+  if (isMail(app) || EDITORS.has(app)) return false;
   const controls = await controlsOf();
   const field = controls.find(({ role, focused }) => focused && CAN_BE_TYPED_IN.test(role));
   const beside = field ? besides(controls, field) : [];
@@ -179,14 +181,14 @@ export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
   const [alt, shift, control] = [/^alt$/, /^shift$/, /^(?:ctrl|control)$/].map((name) =>
     modifiers.some((modifier) => name.test(modifier)),
   );
-  if (/^del(?:ete)?$/.test(key)) return FILE_MANAGERS.has(app) ? { label: 'Delete' } : null;
-  if (MAIL_PROGRAMS.has(app) && key === 's' && alt) return sendsWritten();
+  if (/^del(?:ete)?$/.test(key)) return isFileManager(app) ? { label: 'Delete' } : null;
+  if (isMail(app) && key === 's' && alt) return sendsWritten();
   if (isEnter || (modifiers.length > 0 && ENTERS_IN_TERMINAL.has(key))) {
     const runs = await runByEnter(app);
     if (runs) return isEnter ? runs : { ...runs, typed: await platform().clipboard.readText() };
   }
   // A mail is no form whose button could tell.
-  if (isEnter && control && (MAIL_PROGRAMS.has(app) || isBrowser(app))) return sendsWritten();
+  if (isEnter && control && (isMail(app) || isBrowser(app))) return sendsWritten();
   const isLetter = key.length === 1 && !control;
   if (!isEnter && key !== 'space' && !isLetter) return null;
   if (HELPER_BROWSERS.includes(app) && browserLink.current?.isBrowserConnected()) {
@@ -224,10 +226,7 @@ export async function pressedInWindow({ ref }: UnknownRecord): Promise<Press | n
   const { name = '', hwnd } = await uiSetValue({ ref: Number(ref) }, '', 'get');
   const controls = await controlsOf(hwnd);
   const named = controls.filter((control) => control.name === name);
-  if (
-    FILE_MANAGERS.has(app) &&
-    named.some((control) => OPENS_FILE.test(control.role) || runsFromMenu(control))
-  )
+  if (isFileManager(app) && named.some((control) => OPENS_FILE.test(control.role) || runsFromMenu(control)))
     return { label: RUNS, typed: name };
   const press = (await runsTyped(app)) ?? gravest(controls, named, name);
   return press && { ...press, window: front?.title ?? '' };
@@ -249,9 +248,10 @@ async function whatLiesAt(point: Point): Promise<Under | null> {
 
 /** What others have written stands there, or what is pressed reaches them or runs. */
 function asksEachTime(app: string, window: string): boolean {
+  const kind = programKind(app);
   return (
-    isBrowser(app) ||
-    [MAIL_PROGRAMS, FILE_MANAGERS, TAKES_COMMANDS].some((programs) => programs.has(app)) ||
+    (kind !== undefined && kind !== 'code' && kind !== 'notes') ||
+    LAUNCHERS.has(app) ||
     CHAT_APPS.has(appFromWords(`${app} ${window}`)?.id ?? '')
   );
 }
@@ -302,7 +302,7 @@ export async function pressedAt(
   if (!under) return null;
   const app = bareProcess(under.process);
   // There the other buttons paste.
-  if ((button !== 'left' || under.inMenu) && TAKES_COMMANDS.has(app))
+  if ((button !== 'left' || under.inMenu) && takesCommands(app))
     return { label: RUNS, typed: await platform().clipboard.readText() };
   const found = under.chain.find(({ role }) => CAN_BE_PRESSED.test(role) || CAN_BE_TYPED_IN.test(role));
   const name = found?.name || under.chain.find((control) => control.name)?.name || '';
@@ -313,7 +313,7 @@ export async function pressedAt(
   if (isField) return { label: name || found.role };
   // One click selects a file, but works a menu.
   const isOpened = isDouble ? OPENS_FILE.test(found.role) : runsFromMenu(found);
-  if (isOpened && FILE_MANAGERS.has(app)) return { label: RUNS, typed: name };
+  if (isOpened && isFileManager(app)) return { label: RUNS, typed: name };
   const runs = await runsTyped(app);
   if (runs) return runs;
   const controls = await controlsOf();
