@@ -88,6 +88,8 @@ export interface AskedColours {
 /** Where a logo is shown: in a corner all the time, or large in the last scene. */
 export const LOGO_PLACES = ['corner', 'end'] as const;
 
+export const FADES = ['in', 'out', 'both'] as const;
+
 export interface StoryboardStyle {
   preset: PresetId;
   mode: VideoMode;
@@ -98,6 +100,8 @@ export interface StoryboardStyle {
   energy: Energy;
   /** A logo for this video: one of the user's pictures, by its id, or else the brand's. */
   logo?: { at: (typeof LOGO_PLACES)[number]; image?: string };
+  /** Whether it comes out of the dark, and goes back into it. */
+  fade?: (typeof FADES)[number];
   /** Two other looks to offer. */
   alts: PresetId[];
 }

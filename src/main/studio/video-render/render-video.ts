@@ -2,6 +2,7 @@
 import { existsSync } from 'node:fs';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { asNumber } from '../../../shared/basics/records.ts';
+import { fadesOf } from '../../../shared/video/footage/fades.ts';
 import type { VideoAsset, VideoProject } from '../../../shared/video/project.ts';
 import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
 import type { LeastLoudness, PartLevel, SoundSegment } from '../../../shared/video-render/port-messages.ts';
@@ -135,6 +136,7 @@ export function storyboardRequest(
       sfx: audio.sfx,
       voice,
       musicPath: audio.music ?? null,
+      fades: fadesOf(project.storyboard.style),
       tracks,
       ...clipSounds(project.storyboard, local, timeline, voice.length > 0),
     },

@@ -6,6 +6,15 @@ export interface Fades {
   outMs?: number;
 }
 
+/** Where nobody says how long. */
+export const FADE_MS = 1000;
+
+/** Of a planned video. */
+export function fadesOf({ fade }: { fade?: 'in' | 'out' | 'both' }): Fades | undefined {
+  if (!fade) return undefined;
+  return { ...(fade !== 'out' && { inMs: FADE_MS }), ...(fade !== 'in' && { outMs: FADE_MS }) };
+}
+
 /** How much is seen and heard at a moment: 0 is dark and silent. */
 export function lightAt({ inMs = 0, outMs = 0 }: Fades, ms: number, totalMs: number): number {
   const coming = inMs > 0 ? ms / inMs : 1;

@@ -144,6 +144,14 @@ function measureGraphics(stage: StagePlayer, payload: FootagePayload, theme: Sta
   }
 }
 
+/** Of the frame's height. Whatever touched a logo would look like a part of it. */
+const BESIDE_LOGO = 0.025;
+
+function withGap({ x, y, w, h }: Rect, { height }: FootagePayload['resolved']): Rect {
+  const gap = BESIDE_LOGO * height;
+  return { x: x - gap, y: y - gap, w: w + 2 * gap, h: h + 2 * gap };
+}
+
 export function arrangeGraphics(
   stage: StagePlayer,
   payload: FootagePayload,
@@ -174,7 +182,7 @@ export function arrangeGraphics(
     const isFirm = isChosen(overlay) || row !== undefined;
     const { box, size } = largestPlace(row ?? usual, around, isFirm, sizes);
     places.set(t, { box, aside: box.x + box.w / 2 - usual.x - usual.w / 2 });
-    placed.push({ overlay, box });
+    placed.push({ overlay, box: t === 'logo' ? withGap(box, payload.resolved) : box });
     setStyles(root, { zoom: String(size), left: box.x / size, top: box.y / size });
     return { id, where: whereabouts(box, around) };
   });

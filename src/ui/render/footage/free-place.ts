@@ -1,6 +1,6 @@
 // Finds where a graphic covers neither the captions nor a face.
 import { clamp, sum } from '../../../shared/basics/numbers.ts';
-import type { Rect } from '../scenes/geometry.ts';
+import { BUTTONS, type Rect } from '../scenes/geometry.ts';
 
 /** Everything in pixels of the frame. */
 export interface Surroundings {
@@ -13,7 +13,7 @@ export interface Surroundings {
   captions?: Rect;
   /** Of others who are seen beside that one. */
   others?: readonly Rect[];
-  /** The picture of the recording, where it does not fill the frame. Beside it nobody is covered. */
+  /** The picture of the recording, where it does not fill the frame. A title stands beside it. */
   picture?: Rect;
   /** Those that stand at the same time, and have their places. */
   graphics?: readonly Rect[];
@@ -27,8 +27,6 @@ const GAP = 0.012;
 const CAPTION_GAP = 0.045;
 /** As near to the edge as anything may stand. Players draw over more of it, mostly below. */
 const EDGE = 0.03;
-/** Of an upright frame's height: players lay their own buttons over the top of it. Below, the area ends above them. */
-const BUTTONS = 1 / 8;
 /** A frame that is as tall fills a phone. */
 const UPRIGHT = 1.6;
 /** How far the forehead, and the hair with it, reach above a face as it is found, as shares of it. */
@@ -120,7 +118,7 @@ export function freePlace(
   const isUpright = height >= UPRIGHT * width;
   const buttons = isUpright ? { x: 0, y: 0, w: width, h: BUTTONS * height } : undefined;
   const body =
-    picture ??
+    (isTitle && picture) ||
     (isWide && face ? { x: face.x - face.w / 2, y: bottomOf(face), w: 2 * face.w, h: height } : undefined);
 
   const lowest = lowestIn({ frame, area });

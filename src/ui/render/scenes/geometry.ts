@@ -28,6 +28,9 @@ const TALL = 1.6;
 /** There is room for larger type on a tall stage. */
 const TALL_UNIT = 1.12;
 
+/** Of an upright frame's height: players lay their own buttons over the top of it. Below, the area ends above them. */
+export const BUTTONS = 1 / 8;
+
 /** As shares of the stage. */
 const MARGINS = {
   tall: { side: 0.08, top: 0.115, bottom: 0.15 },

@@ -1,6 +1,7 @@
 // A planned video as a source of frames.
 import { asRecord, isRecord } from '../../../shared/basics/records.ts';
 import { showsGivenTexts } from '../../../shared/video/given-text.ts';
+import { type Fades, fadesOf, lightAt } from '../../../shared/video/footage/fades.ts';
 import type { VideoProject } from '../../../shared/video/project.ts';
 import type { Timeline } from '../../../shared/video/timeline.ts';
 import { lostMedia } from '../scenes/media/user-media.ts';
@@ -35,13 +36,15 @@ async function missingMedia(
   });
 }
 
-export function storyboardSource(payload: unknown, { box }: Placement): FrameSource {
+export function storyboardSource(payload: unknown, { box, fps }: Placement): FrameSource {
   let player: StagePlayer | undefined;
+  let fades: Fades | undefined;
   return {
     async load() {
       if (!isStoryboard(payload)) throw new Error('there is no storyboard to draw');
       const { project, timeline, assetUrls } = payload;
       const { style, meta } = project.storyboard;
+      fades = fadesOf(style);
       const logo = style.logo?.image && assetUrls[style.logo.image];
       const options = { ...meta, digits: digitsOf(project), asWritten: showsGivenTexts(project) };
       const theme =
@@ -64,6 +67,9 @@ export function storyboardSource(payload: unknown, { box }: Placement): FrameSou
       if (!player) throw new Error('not loaded');
       player.setFrame(frame);
       await player.prepare(frame);
+      if (!fades) return;
+      const light = lightAt(fades, (1000 * frame) / fps, (1000 * (player.totalFrames() - 1)) / fps);
+      box.style.filter = light < 1 ? `brightness(${light})` : '';
     },
     destroy() {
       player?.destroy();

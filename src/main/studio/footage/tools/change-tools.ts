@@ -2,6 +2,7 @@
 import { asNumber, asRecord, isFiniteNumber, isOneOf, isRecord } from '../../../../shared/basics/records.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import { FADE_MS } from '../../../../shared/video/footage/fades.ts';
 import { OVERLAY_POSITIONS, positionNamed } from '../../../../shared/video/footage/overlay-positions.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
@@ -263,8 +264,6 @@ async function planGraphic(edl: EDL, kind: string, call: Call): Promise<Edited> 
 /** A logo belongs to all of the video. */
 const usualTime = (t: Graphic['t'], cache: FootageCache): GraphicTime =>
   t === 'logo' ? { atMs: 0, untilMs: cache.durationMs } : { atMs: firstGraphicMs(cache) };
-
-const FADE_MS = 1000;
 
 /** In until "to", and out after "from"; at both ends unless one is named. */
 async function fade(edl: EDL, args: Call['args']): Promise<Edited> {

@@ -21,6 +21,7 @@ import { TEMPLATE_DEFS, TEMPLATE_IDS } from '../../../../shared/video/scenes/tem
 import {
   ENERGIES,
   LOGO_PLACES,
+  FADES,
   MODES,
   OVERFLOWS,
   PRESET_DEFAULT_MODE,
@@ -202,6 +203,7 @@ export function normalizeStyle(raw: unknown, { assets }: SchemaOptions = {}): St
   const colors = coloursOf(given.colors);
   const logo = logoOf(given.logo, assets);
   const mode = oneOf(given.mode, MODES, PRESET_DEFAULT_MODE[preset]);
+  const fade = oneOf(given.fade, FADES, undefined);
   const named = asList(given.alts).map((alt) => oneOf(alt, PRESET_IDS, preset));
   const others = new Set([...named, ...ALTERNATIVES]);
   others.delete(preset);
@@ -212,6 +214,7 @@ export function normalizeStyle(raw: unknown, { assets }: SchemaOptions = {}): St
     seed: normalizeHex(given.seed),
     energy: numericChoice(given.energy, ENERGIES, 2),
     ...(logo && { logo }),
+    ...(fade && { fade }),
     alts: [...others].slice(0, 2),
   };
 }

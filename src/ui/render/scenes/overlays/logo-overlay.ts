@@ -1,6 +1,6 @@
 // A logo over footage, whole and at rest.
 import { makeLogo } from '../logo.ts';
-import { type Rect, type SceneGeometry, unitsFor } from '../geometry.ts';
+import { BUTTONS, type Rect, type SceneGeometry, unitsFor } from '../geometry.ts';
 import { textOf } from '../../drawing/elements.ts';
 import { defineTemplate } from '../template.ts';
 import { overlayPosition, overlayRoot, settleOverlay } from './placement.ts';
@@ -10,8 +10,9 @@ const MARGIN = 0.5;
 
 /** Nearer to the edge than texts, but below what players draw over the top of a tall video. */
 export function logoArea({ W, H, x, y, h, o, short }: SceneGeometry): Rect {
-  const [side, top] = [MARGIN * x, o === 'portrait' && !short ? y : MARGIN * y];
-  const bottom = o === 'portrait' && !short ? y + h : H - MARGIN * (H - y - h);
+  const isTall = o === 'portrait' && !short;
+  const [side, top] = [MARGIN * x, isTall ? BUTTONS * H : MARGIN * y];
+  const bottom = isTall ? y + h : H - MARGIN * (H - y - h);
   return { x: side, y: top, w: W - 2 * side, h: bottom - top };
 }
 
