@@ -116,7 +116,7 @@ test.each([
     inHome(''),
     shell === 'sh' ? 'linux' : 'win32',
   );
-  expect(purposesOf(read).map((phrase) => sayStep(phrase).replace(inHome(''), 'HOME'))).toEqual(
+  expect(purposesOf(read).map((phrase) => sayStep(phrase).replaceAll('\\', '/'))).toEqual(
     sentence ? [sentence] : [],
   );
 });

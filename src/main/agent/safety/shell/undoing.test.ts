@@ -55,7 +55,7 @@ test('a copy or a move to where nothing is yet can be undone by the user, and no
     'cp Documents/cv.docx .config/autostart.desktop',
     'cp tool.sh Desktop',
     'cp Documents/cv.docx Downloads/version.dll',
-    'cp -r . /mnt/stick',
+    `cp -r . ${parse(inHome('')).root.replaceAll('\\', '/')}mnt/stick`,
     'cp .ssh/id_rsa Desktop',
     `python3 -c "open('Documents/list.txt','w').write('x')"`,
     `python3 -c "open('Documents/new.sh','w').write('x')"`,
