@@ -84,6 +84,17 @@ test.each([
   expect(withoutSecrets(printed)).toBe(shown);
 });
 
+test('the keys of services are known by how they begin', () => {
+  // Put together here, so that no scanner takes the examples for keys.
+  const tail = 'a1B2c3D4e5F6g7H8i9J0k1L2m3N4o5P6q7R8';
+  const beginnings =
+    'sk- sk-ant-api03- sk-or-v1- gsk_ sk_live_ rk_test_ github_pat_ ghp_ xoxb- xapp-1-'.split(' ');
+  for (const beginning of beginnings) expect(withoutSecrets(`use ${beginning}${tail}`)).toBe('use [hidden]');
+  const ordinary =
+    'class="sk-folding-cube-container" struct sk_buff_head_init_class2 risk-assessment-2026-final-version github_pat_name';
+  expect(withoutSecrets(ordinary)).toBe(ordinary);
+});
+
 test('what is written back keeps the secrets that stand there', () => {
   const before = 'url = https://sam:sunflower@a.test/b\nname = Sam\nAPI_KEY=abcdef123456\nTOKEN=[hidden]\n';
   const shown = withoutSecrets(before);

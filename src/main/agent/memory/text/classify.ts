@@ -1,5 +1,6 @@
 // Guards every way into the memory. A credential is never written down, and a sensitive subject only on the user's
 // own word. The rules know what facts about a person look like; secrets in tool results are found by the wallet.
+import { KEY_SHAPES } from '../../../../shared/credentials/key-shapes.ts';
 import type { SensitiveCategory } from '../../../../shared/memory/sensitive.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 
@@ -41,6 +42,7 @@ const SECRETS: readonly (readonly [kind: string, found: RegExp])[] = [
   ['a Google API key', /\bAIza[\w-]{30}/],
   ['a Slack token', /\bxox[abeprs]-[A-Za-z0-9-]{10}/],
   ['a JSON web token', /\beyJ[\w-]{10,}\.[\w-]{10,}\./],
+  ...KEY_SHAPES.map(({ source }) => ['an API token', new RegExp(source)] as const),
   ['a card number', /\b(?:\d[ -]?){13,19}\b/],
   // The most usual of them in Arabic.
   ['a password', /(?:كلم[ةه] (?:ال)?(?:سر|مرور)|باسوو?رد)(?!\p{L})/u],

@@ -38,6 +38,7 @@ test.each([
   ['the cvv on the back', 'a card number'],
   ['IBAN of the company', 'bank details'],
   [`sk-${TAIL}`, 'an API token'],
+  [`sk-ant-api03-${TAIL}`, 'an API token'],
   [`pk_live_${TAIL}_more`, 'an API token'],
   [`ghp_${TAIL}`, 'a GitHub token'],
   [`AKIA${BIG_TAIL.slice(0, 16)}`, 'an AWS key'],
