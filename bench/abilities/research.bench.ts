@@ -17,6 +17,7 @@ import {
 import { domainLookup } from '../../src/main/abilities/research/records/domain-lookup.ts';
 import { recogniseReplication } from '../../src/main/abilities/research/run/first-look.ts';
 import { aiModeSearch } from '../../src/main/abilities/research/search/ai-mode-search.ts';
+import { buildQueries } from '../../src/main/abilities/research/search/web-query.ts';
 import { newSession } from '../../src/main/agent/loop/new-session.ts';
 import { needsCodingAgent } from '../../src/main/agent/reasoning/research/coding-task.ts';
 import { researchQuery } from '../../src/main/agent/reasoning/research/how-to.ts';
@@ -94,6 +95,7 @@ async function findings(): Promise<Figure[]> {
 const RECOGNISERS: Record<string, (text: string) => unknown> = {
   researchQuery,
   needsCodingAgent,
+  buildQueries,
   replicateIntent: (text) => replicateIntent(text, { ventures: ['Blue Bird'] }),
 };
 const HOSTILE = [

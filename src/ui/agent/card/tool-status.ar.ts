@@ -21,6 +21,7 @@ export default {
   'Reading the whole page': 'جارٍ قراءة الصفحة كلها',
   'searching the web': 'جارٍ البحث في الويب',
   'searching Google, word for word': 'جارٍ البحث في Google بالكلمات نفسها',
+  'trying a different wording': 'أجرّب صياغة أخرى',
   'asking Google AI Mode': 'جارٍ سؤال Google AI Mode',
   'asking the Wayback Machine': 'جارٍ سؤال Wayback Machine',
   'looking up {domain}': 'جارٍ البحث عن {domain}',

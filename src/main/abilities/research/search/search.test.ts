@@ -1,5 +1,5 @@
-// The search tool on a scripted browser, and the word-for-word search.
-import { describe, expect, it } from 'vitest';
+// Search queries, whether results are on topic, and the word-for-word search.
+import { describe, expect, it, test } from 'vitest';
 import { withScriptedHelper } from '../../../../../test/support/browser/bridge.ts';
 import { speedUpClock } from '../../../../../test/support/fast-clock.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -7,7 +7,67 @@ import { toolContext } from '../../../../../test/support/agent/tools.ts';
 import { couldNotLoad } from '../../../../shared/browser/protocol.ts';
 import { buildExactSearch } from './exact-query.ts';
 import { googleResultsFrom, renderExactResults } from './exact-results.ts';
+import { bestOf, scoreResults } from './relevance.ts';
+import { buildQueries } from './web-query.ts';
 import { webSearch } from './web-search.ts';
+
+describe('the queries of a request', () => {
+  it.each([
+    [
+      'find me a masterclass on negotiation for startup founders',
+      ['masterclass', 'negotiation', 'startup'],
+      [
+        'negotiation startup founders masterclass',
+        'best masterclass negotiation startup',
+        'negotiation masterclass',
+      ],
+      'looking for masterclass, about negotiation, startup, founders',
+    ],
+    [
+      'looking for hotels in New York near the park',
+      ['hotels', 'new york', 'new'],
+      ['New York near park hotels', 'best hotels New York near', 'New York hotels'],
+      'looking for hotels, about New York, near, park',
+    ],
+    [
+      'price of iPhone 16 in Egypt',
+      ['price', 'iphone 16', 'egypt'],
+      ['iPhone 16 Egypt price', 'best price iPhone 16 Egypt', 'iPhone 16 price'],
+      'looking for price, about iPhone 16, Egypt',
+    ],
+    ['need answers', ['answers'], ['answers', 'best answers'], 'looking for answers, about the request'],
+    [
+      'I\'m a C++ "move semantics" beginner',
+      ['move semantics', 'semantics'],
+      ['a C++ "move semantics" beginner', 'move semantics beginner'],
+      'looking for move semantics, beginner, c++',
+    ],
+  ])('%s', (request, must, queries, explanation) => {
+    expect(buildQueries(request)).toMatchObject({ must, queries, explanation });
+  });
+
+  it('takes the longest head noun', () => {
+    expect(buildQueries('course documentation').head).toBe('documentation');
+  });
+});
+
+test('results that miss most of the words are off topic, and the best of several covers most', () => {
+  const must = ['masterclass', 'negotiation', 'startup'];
+  expect(scoreResults('All about startups', must)).toEqual({
+    score: 1 / 3,
+    missing: ['masterclass', 'negotiation'],
+    onTopic: false,
+    advice:
+      'These results do not mention "masterclass" or "negotiation", so they are probably about something else. Search again and put "masterclass" and "negotiation" in the query — do not answer from these.',
+  });
+  expect(scoreResults('a study of new things', ['studies', 'news'])).toMatchObject({
+    missing: ['news'],
+    onTopic: true,
+  });
+  const texts = [{ text: 'startup' }, { text: 'a startup' }, { text: 'nothing at all' }];
+  expect(bestOf(texts, must).pick).toBe(texts[1]);
+  expect(bestOf([], must)).toMatchObject({ pick: null, relevance: { score: 0 } });
+});
 
 describe('a word-for-word search', () => {
   const EMPTY = { query: 'x', site: '', after: '', before: '', lang: '', page: 1 };
@@ -95,39 +155,41 @@ describe('a word-for-word search', () => {
 describe('the search tool', () => {
   useFakeHost();
 
-  it('looks for what it was given, word for word, and closes its tab', async () => {
+  it('tries wordings until the results are on topic, and says what it tried', async () => {
     const helper = await withScriptedHelper();
+    let tab = 0;
+    const filler = 'Nothing to see here. '.repeat(20);
+    const pages = [filler, `${filler} A masterclass in negotiation`];
     helper
-      .on('tabs.open', () => ({ tabId: 1 }))
-      .on('page.read', () => ({ text: 'One dollar is 48 pounds.' }))
+      .on('tabs.open', () => ({ tabId: ++tab }))
+      .on('page.read', ({ tabId }) => ({ text: pages[Number(tabId) - 1] }))
       .on('page.state', () => ({
         elements: [
-          { role: 'link', name: 'https://acme.test › rates' },
+          { role: 'link', name: 'https://acme.test › class' },
           { role: 'link', name: 'Home' },
           { role: 'button', name: 'A long button name' },
         ],
       }));
-    const query = 'USD to EGP exchange rate today';
-    const { text } = await webSearch({ query, ai: false }, toolContext());
-    expect(text).toBe(
-      `searched the web for "${query}"\n\ntop results:\n- https://acme.test › rates\n\nOne dollar is 48 pounds.`,
+    const args = { query: 'a masterclass on negotiation', ai: false };
+    const { text } = await webSearch(args, toolContext());
+    expect(text).toMatch(
+      /^searched the web for "negotiation masterclass" \(also tried "a masterclass on negotiation"\) — looking for masterclass, about negotiation\n\ntop results:\n- https:\/\/acme\.test › class\n\nNothing/,
     );
-    expect(helper.sent('tabs.open')).toMatchObject([
-      { url: `https://duckduckgo.com/?q=${encodeURIComponent(query)}` },
-    ]);
-    await expect.poll(() => helper.sent('tabs.close')).toMatchObject([{ tabId: 1 }]);
+    expect(text).not.toContain('WARNING');
+    await expect.poll(() => helper.sent('tabs.close')).toMatchObject([{ tabId: 1 }, { tabId: 2 }]);
   });
 
-  it('closes the tab of a page that did not load, and gives the reason', async () => {
+  it('closes the tabs of pages that did not load, and gives the last reason', async () => {
     const helper = await withScriptedHelper();
+    let tab = 0;
     helper.on('tabs.open', () => {
-      throw new Error(couldNotLoad('https://duckduckgo.com/', 1));
+      throw new Error(couldNotLoad('https://duckduckgo.com/', ++tab));
     });
     const { text } = await webSearch({ query: 'a guide to tea', ai: false }, toolContext());
     expect(text).toMatch(
       /^FAILED: the search for "a guide to tea" came back empty — https:\/\/duckduckgo\.com\/ could not be loaded\. HINT/,
     );
-    await expect.poll(() => helper.sent('tabs.close')).toHaveLength(1);
+    await expect.poll(() => helper.sent('tabs.close')).toHaveLength(tab);
   });
 
   it('leaves a robot check to the person, and takes results about one for what they are', async () => {

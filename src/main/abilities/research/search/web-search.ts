@@ -1,5 +1,11 @@
 // The agent's web search: Google's AI Mode first, and an ordinary results page when that gives nothing.
-import { asList, asRecord, asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import {
+  asList,
+  asRecord,
+  asStrings,
+  asTrimmed,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
 import { unlessAborted } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
@@ -12,6 +18,8 @@ import { browserCommand } from '../../browser/bridge/commands.ts';
 import { aiOverviewIn } from './ai-mode-page.ts';
 import { aiModeSearch } from './ai-mode-search.ts';
 import { exactSearch } from './exact-search.ts';
+import { bestOf, scoreResults } from './relevance.ts';
+import { buildQueries } from './web-query.ts';
 
 const LOAD_MS = 25_000;
 const STATE_MS = 15_000;
@@ -20,6 +28,9 @@ const ANSWER_CHARS = 10_000;
 const MAX_LINKS = 10;
 /** A shorter link is one of the results page's own. */
 const MIN_LINK_CHARS = 13;
+/** A shorter page has hardly answered. */
+const ENOUGH_CHARS = 300;
+const MAX_WORDINGS = 3;
 
 interface ResultsPage {
   text: string;
@@ -58,9 +69,49 @@ async function searchOnce(query: string, signal: AbortSignal): Promise<SearchOut
   return { ok: true, links: read.links, text: summary + read.text };
 }
 
+interface Kept extends ResultsPage {
+  wording: string;
+}
+
+const contentOf = ({ links, text }: ResultsPage) => `${links}\n${text}`;
+
+/** Tries one wording after another until the results are about what was asked. */
+async function searchWordings(
+  wordings: readonly string[],
+  must: readonly string[],
+  { signal, progress }: Pick<ToolContext, 'signal' | 'progress'>,
+): Promise<{ kept: Kept[]; why: string }> {
+  const kept: Kept[] = [];
+  let why = '';
+  for (const wording of wordings) {
+    if (signal.aborted) break;
+    const outcome = await searchOnce(wording, signal);
+    if (!outcome.ok) {
+      ({ why } = outcome);
+      continue;
+    }
+    kept.push({ wording, text: outcome.text, links: outcome.links });
+    if (outcome.text.length > ENOUGH_CHARS && scoreResults(contentOf(outcome), must).onTopic) break;
+    progress(said('trying a different wording'));
+  }
+  return { kept, why };
+}
+
 /** The research ledger reads the links under "top results:", so the form is fixed. */
-function renderResults(query: string, { links, text }: ResultsPage): string {
-  return [`searched the web for "${query}"`, links && `top results:\n${links}`, text]
+function renderResults(kept: readonly Kept[], must: readonly string[], explanation: string): string {
+  const { pick, relevance } = bestOf(
+    kept.map((page) => ({ page, text: contentOf(page) })),
+    must,
+  );
+  const chosen = pick?.page;
+  const others = kept.filter((page) => page !== chosen).map(({ wording }) => `"${wording}"`);
+  const alsoTried = others.length > 0 ? ` (also tried ${others.join(', ')})` : '';
+  return [
+    `searched the web for "${chosen?.wording}"${alsoTried} — ${explanation}`,
+    chosen?.links && `top results:\n${chosen.links}`,
+    chosen?.text,
+    relevance.advice && `---\nWARNING: ${relevance.advice}`,
+  ]
     .filter(Boolean)
     .join('\n\n');
 }
@@ -79,10 +130,15 @@ export async function webSearch(args: UnknownRecord, context: ToolContext): Prom
     progress(said('searching the web'));
   }
 
-  const found = await searchOnce(query, signal);
-  return found.ok
-    ? succeeded(cutText(renderResults(query, found), ANSWER_CHARS))
-    : failed(
-        `the search for "${query}" came back empty — ${found.why}. HINT: the results page may not have rendered — try again, or open ${resultsAddress(query)} with url.open and read it.`,
-      );
+  const plan = buildQueries(query);
+  const given = asStrings(args.must).flatMap((word) => word.trim().toLowerCase() || []);
+  const must = Array.isArray(args.must) ? given : plan.must;
+  // What was asked for comes first: a plan of "USD to EGP" may leave out a currency.
+  const wordings = [...new Set([query, ...plan.queries])].slice(0, MAX_WORDINGS);
+  const { kept, why } = await searchWordings(wordings, must, context);
+  if (kept.length === 0)
+    return failed(
+      `the search for "${query}" came back empty${why && ` — ${why}`}. HINT: the results page may not have rendered — try again, or open ${resultsAddress(query)} with url.open and read it.`,
+    );
+  return succeeded(cutText(renderResults(kept, must, plan.explanation), ANSWER_CHARS));
 }
