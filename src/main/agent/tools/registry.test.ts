@@ -136,6 +136,10 @@ test('background and MCP tools are looked up as they come and go', async () => {
       text: 'mcp.mail.send {to}\n    Sends mail.\nThere is no tool called nope. Every tool is in the index; use a name from it.',
     },
   );
+  const known = toolContext({ described: new Set(['mcp.mail.send']) });
+  expect((await findTool('tools.describe')?.run({ names: ['mcp.mail.send'] }, known))?.text).toMatch(
+    /^mcp\.mail\.send: see above/,
+  );
 });
 
 test.each([

@@ -70,6 +70,8 @@ export interface ToolContext {
   note(text: string): void;
   /** The whole text of an observation that was clipped. */
   recall(id: string): string | null;
+  /** The tools whose details the model has before it. Absent outside a run. */
+  described?: ReadonlySet<string>;
   /** The documents that the run's tools have shown so far. */
   cited: readonly CitedSource[];
   /** Absent outside a run, like `task`. */

@@ -86,6 +86,7 @@ export function toolContext(run: RunSession, step?: Step): ToolContext {
     progress: (status) => show({ phase: 'waiting', status }),
     note: (text) => void run.notes.push(text),
     recall: (id) => run.shelf.get(id) ?? null,
+    described: run.model.described,
     cited: run.cited,
     elapsedMs: () => Date.now() - run.startedAt,
     waitUntil: (at, status) =>

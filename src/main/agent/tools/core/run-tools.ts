@@ -39,7 +39,7 @@ const describe: Tool = {
   lane: 'quiet',
   paths: 'none',
   ...KEEPS_TO_ITSELF,
-  run: async (args) => describeTools(namesOf(args)),
+  run: async (args, { described }) => describeTools(namesOf(args), described),
 };
 
 const recall: Tool = {

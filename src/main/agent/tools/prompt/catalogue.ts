@@ -50,7 +50,11 @@ export function toolsNamed(names: readonly string[]): string[] {
   });
 }
 
-export function describeTools(asked: readonly string[]): ToolResult {
+/** What the model has before it already is not said again. */
+export function describeTools(
+  asked: readonly string[],
+  described: ReadonlySet<string> = new Set(),
+): ToolResult {
   const names = toolsNamed(asked);
   if (names.length === 0) {
     return {
@@ -58,12 +62,14 @@ export function describeTools(asked: readonly string[]): ToolResult {
       text: 'FAILED [BAD_ARGS]: say which tools, as "names": ["sheet.edit", "files.find"].',
     };
   }
-  const lines = names.map(toolEntry).filter((entry) => entry !== null);
+  const lines = names.filter((name) => !described.has(name)).map(toolEntry);
+  const known = names.filter((name) => described.has(name));
+  if (known.length > 0) lines.push(`${known.join(', ')}: see above. You have all that there is to know.`);
   const unknown = names.filter((name) => !findTool(name));
   if (unknown.length > 0) {
     lines.push(
       `There is no tool called ${unknown.join(', ')}. Every tool is in the index; use a name from it.`,
     );
   }
-  return { ok: unknown.length < names.length, text: lines.join('\n') };
+  return { ok: unknown.length < names.length, text: lines.filter((line) => line !== null).join('\n') };
 }
