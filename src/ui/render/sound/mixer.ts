@@ -55,6 +55,8 @@ const ALONE_DB = -16;
 /** The level that stands for it. Another one is as much louder or quieter. */
 const ALONE_LEVEL_DB = -8;
 const VOICE_PEAK = fromDecibels(-3);
+/** Of each line that a voice-over speaks: those of equal peaks differ by up to 4 dB. */
+const LINE_LUFS = -16;
 const CEILING = fromDecibels(-1);
 /** Sites turn down what is louder, so a limiter gives back no more than this. */
 const LOUDEST_LUFS = -14;
@@ -269,8 +271,11 @@ class Mix {
     for (const { at, bytes } of this.#request.voice) {
       const clip = await this.#decode(bytes);
       if (!clip) continue;
-      const start = Math.max(0, at);
-      play(this.#voice, clip, this.#voice.destination).start(start);
+      const lufs = loudnessOf(heardPowers(channelsOf(clip)));
+      const level = this.#voice.createGain();
+      level.gain.value = lufs > SILENT_LUFS ? fromDecibels(LINE_LUFS - lufs) : 1;
+      level.connect(this.#voice.destination);
+      play(this.#voice, clip, level).start(Math.max(0, at));
       this.#speech.push([at, at + clip.duration]);
       this.voiceSec += clip.duration;
       this.#hasVoice = true;

@@ -73,8 +73,11 @@ function soundNote({ music, storyboard }: MadeVideo): string {
     : ' It is silent, since neither music nor a voice was asked for.';
 }
 
+/** Nobody who asked for 20 seconds minds 21. */
+const NOTICED_SEC = 2;
+
 function lengthNote({ seconds, storyboard: { meta } }: MadeVideo): string {
-  if (!meta.length_asked || seconds === meta.target_sec) return '';
+  if (!meta.length_asked || Math.abs(seconds - meta.target_sec) < NOTICED_SEC) return '';
   return ` ${formatSeconds(meta.target_sec)} were asked for: where that matters, tell the user, or have video.edit change what is said and shown.`;
 }
 
