@@ -194,11 +194,14 @@ type Draw = (enlarged: number) => Drawn;
 const MOST_ENLARGED = { usual: 2.4, chart: 1.6 };
 const HALVINGS = 3;
 
+/** A user's own long texts may need more room than a template has for its own. */
+const LEAST_ENLARGED = 0.6;
+
 /** Draws a scene as large as its room allows: a few words fill it as well as many. */
 function drawFilling(draw: Draw, most: number): Drawn {
   let drawn = draw(most);
   if (drawn.fits) return drawn;
-  let [low, high] = [1, most];
+  let [low, high] = draw(1).fits ? [1, most] : [LEAST_ENLARGED, 1];
   for (let round = 0; round < HALVINGS; round++) {
     const middle = (low + high) / 2;
     drawn = draw(middle);
@@ -214,8 +217,8 @@ function hasPicture({ slots: specs }: TemplateDef, { scene }: SceneInput): boole
 }
 
 const PIECES = '[data-slot], .glossy:not(.passing), .ghost';
-/** Of a line's height, above and below its letters. */
-const LEADING = 0.2;
+/** Of a line's height, above and below its letters, but for what keeps two texts from touching. */
+const LEADING = 0.1;
 /** Of the stage's height: what is left around a piece, and below them all. */
 const AROUND = 0.01;
 const BELOW = 0.05;

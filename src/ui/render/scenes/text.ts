@@ -21,7 +21,7 @@ const LONG_TEXT = 70;
 /** What beyond that gives a text one more line, before its type becomes small. */
 const LETTERS_OF_A_LINE = 14;
 /** In units. A row that would be smaller on one line takes more of them. */
-const SMALLEST_ROW = 58;
+const SMALLEST_ROW = 50;
 /** Between rows that take several lines, in sizes of the type. */
 const ROW_GAP = '0.45em';
 /** How much smaller a text may become to stand on fewer lines. */

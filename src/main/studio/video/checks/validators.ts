@@ -26,6 +26,13 @@ const MAY_REPEAT: ReadonlySet<TemplateId> = new Set(['spotlight', 'image_focus',
 /** What a call to action follows: the sentence to remember, or what the user wanted to show. */
 const leadsToEnding = ({ t, slots }: StoryboardScene) =>
   TEMPLATE_DEFS[t].payoff === true || t === 'clip' || slots.image !== undefined;
+const textsOf = (scene: StoryboardScene) =>
+  leaves(scene).flatMap(({ spec, value }) => (spec.kind === 'text' ? [String(value)] : []));
+/** Another template may have less room, or none for who said it. */
+function saysAllOf(scene: StoryboardScene, other: StoryboardScene): boolean {
+  const said = textsOf(other).join('\n');
+  return textsOf(scene).every((text) => said.includes(text));
+}
 const opensWithMedia = (scene: StoryboardScene) =>
   !TEMPLATE_DEFS[scene.t].cta && leaves(scene).some(({ spec }) => spec.kind === 'asset');
 const HAS_NUMBER = /\p{Nd}{3}/u;
@@ -168,7 +175,7 @@ class Validation {
       const mayRepeat = MAY_REPEAT.has(scene.t) || scene.slots.icon !== undefined;
       if (mayRepeat || neighbours.some((neighbour) => neighbour?.t !== scene.t)) continue;
       const other = swapToSibling(scene, { exclude: scene.t });
-      const fits = other !== null && this.#isTraced(other);
+      const fits = other !== null && saysAllOf(scene, other) && this.#isTraced(other);
       if (fits) this.#scenes[index] = other;
       const message = fits
         ? `three ${scene.t} in a row: middle one is now ${other.t}`
