@@ -1,7 +1,7 @@
 // One large icon as the picture of a scene, above its texts: a cup for coffee.
 import { popIn, shineSweep } from './moves.ts';
 import { iconBox } from './icons.ts';
-import { unitsFor } from './geometry.ts';
+import { byOrientation } from './geometry.ts';
 import { makeRound } from './surfaces.ts';
 import { introStart, type TemplateContext } from './template.ts';
 
@@ -10,9 +10,10 @@ const ICON_SHARE = 0.58;
 
 /** Null where the plan names none. */
 export function subjectIcon(context: TemplateContext, box: Element): ((t: number) => void) | null {
-  const { slots, ds } = context;
+  const { g, slots, ds } = context;
   if (!slots.icon) return null;
-  const size = unitsFor(context, 480, 340, 390);
+  // Where the scene is drawn larger, its words are.
+  const size = byOrientation(context, 560, 380, 430) * g.plain;
   const disc = makeRound(box, size, 'subject');
   iconBox(disc.content, slots.icon, ICON_SHARE * size, 1.6);
   return (t) => {

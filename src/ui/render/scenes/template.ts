@@ -201,7 +201,10 @@ const LEAST_ENLARGED = 0.6;
 function drawFilling(draw: Draw, most: number): Drawn {
   let drawn = draw(most);
   if (drawn.fits) return drawn;
-  let [low, high] = draw(1).fits ? [1, most] : [LEAST_ENLARGED, 1];
+  const usual = draw(1);
+  // A wall of tiles that touch has no size at which they would keep apart.
+  if (!usual.fits && !draw(LEAST_ENLARGED).fits) return draw(1);
+  let [low, high] = usual.fits ? [1, most] : [LEAST_ENLARGED, 1];
   for (let round = 0; round < HALVINGS; round++) {
     const middle = (low + high) / 2;
     drawn = draw(middle);
