@@ -301,7 +301,7 @@ test('a failed update says why, and a workspace owner invites', async ({ launch 
   );
   await openPane(page, 'updates');
   await expect(
-    page.getByText('9.0.0 Beta 2 is available — 80 MB, built 5 March. Last checked 2 min ago.'),
+    page.getByText('9.0.0 Beta 2 is available — 80 MB, built 5 March. Last checked 2m ago.'),
   ).toBeVisible();
   await button(page, 'Download the new version').click();
   await expect(page.getByText('The download did not finish.')).toBeVisible();

@@ -2,6 +2,7 @@
 import { Square, SquareTerminal } from 'lucide-react';
 import { useState } from 'react';
 import { type JobWatchView, phaseWord } from '../../../shared/agent/tasks/coding-watch.ts';
+import { agoLabel } from '../../../shared/agent/views/session-labels.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
@@ -10,7 +11,6 @@ import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useNow } from '../../kit/data/use-timers.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
-import { agoText } from '../../kit/language/time-texts.ts';
 import { Words } from '../../kit/language/words.tsx';
 import { Card } from '../../kit/layout/card.tsx';
 import { Muted, Section } from '../../kit/layout/page.tsx';
@@ -51,8 +51,8 @@ function JobHead({ job }: Pick<JobProps, 'job'>) {
 function JobTimes({ job, now }: Pick<JobProps, 'job' | 'now'>) {
   const t = useTranslate();
   const { live, endedAt, lastOutputAt, reasons } = job;
-  const ended = endedAt === null ? [] : [t('Ended {when}', { when: agoText(now - endedAt, t) })];
-  const time = live ? [t('Last output {when}', { when: agoText(now - lastOutputAt, t) })] : ended;
+  const ended = endedAt === null ? [] : [t('Ended {when}', { when: agoLabel(endedAt, now) })];
+  const time = live ? [t('Last output {when}', { when: agoLabel(lastOutputAt, now) })] : ended;
   const line = [...time, ...reasons.map((reason) => t(reason))].join(' · ');
   return line ? <Words as={Muted} text={line} /> : null;
 }

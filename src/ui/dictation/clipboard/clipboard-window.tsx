@@ -1,6 +1,7 @@
 // The floating list of recent dictations. Picking one pastes it where the user was typing.
 import { ClipboardList, CornerDownLeft, SearchX } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { agoLabel } from '../../../shared/agent/views/session-labels.ts';
 import { PASTE_FAILED_NOTICE, pasteFailed, type ClipboardEntry } from '../../../shared/panels/clipboard.ts';
 import { normalizeArabic } from '../../../shared/language/arabic.ts';
 import { wordsDirection } from '../../../shared/language/direction.ts';
@@ -15,7 +16,6 @@ import { Words } from '../../kit/language/words.tsx';
 import { FloatingPanel } from '../../kit/layout/floating-panel.tsx';
 import { PanelSearch } from '../../kit/layout/panel-search.tsx';
 import { Notice } from '../../kit/status/states.tsx';
-import { clipboardAge } from './clipboard-age.ts';
 import styles from './clipboard.module.css';
 
 const CLIPBOARD_SEARCH_MIN = 6;
@@ -24,7 +24,9 @@ const close = () => void dorvane.transcriptClipboard.close();
 
 function metaLine({ timestamp, wordCount }: ClipboardEntry, t: Translate): string {
   const words = wordCount === 1 ? t('1 word') : wordCount > 0 && t('{n} words', { n: wordCount });
-  return [t(clipboardAge(timestamp)), words].filter(Boolean).join(' · ');
+  const at = Date.parse(timestamp);
+  const when = !Number.isNaN(at) && t(agoLabel(at, Date.now()));
+  return [when, words].filter(Boolean).join(' · ');
 }
 
 function NothingToShow({ isSearching }: { isSearching: boolean }) {

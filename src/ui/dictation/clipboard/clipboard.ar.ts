@@ -6,7 +6,6 @@ export default {
   'Search your dictations': 'ابحث في إملاءاتك',
   'Clear the search': 'مسح البحث',
   'Paste this where you were typing': 'الصق هذا حيث كنت تكتب',
-  yesterday: 'أمس',
   'Nothing here matches that.': 'لا شيء هنا يطابق ذلك.',
   'This list is off in Settings → Delivery.': 'هذه القائمة متوقفة في الإعدادات ← إدراج النص.',
   'Nothing here. What you dictate lands here.': 'لا شيء هنا. يصل إلى هنا ما تمليه.',

@@ -26,12 +26,3 @@ export function shortDuration(ms: number, t: Translate): string {
     ? t('{minutes}m', { minutes })
     : t('{hours}h {minutes}m', { hours: Math.floor(total / 60), minutes });
 }
-
-/** How long ago something was, in hours from `hoursFrom` minutes on. */
-export function agoText(ms: number, t: Translate, hoursFrom = 90): string {
-  if (ms < MINUTE_MS) return t('just now');
-  const minutes = Math.round(ms / MINUTE_MS);
-  return minutes < hoursFrom
-    ? t('{n} min ago', { n: minutes })
-    : t('{n} h ago', { n: Math.round(minutes / 60) });
-}

@@ -1,11 +1,11 @@
 // The Updates pane's composed lines.
+import { agoLabel } from '../../../../shared/agent/views/session-labels.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { displayVersion } from '../../../../shared/settings/version-labels.ts';
 import { wholeMegabytes } from '../../../../shared/text/file-size.ts';
 import type { UpdateOffer, UpdateStage } from '../../../../shared/updates/update-state.ts';
 import { localeFor } from '../../../../shared/language/local-times.ts';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
-import { agoText } from '../../../kit/language/time-texts.ts';
 
 export function offerValues({ version, size, releasedAt }: UpdateOffer, language: string) {
   const built = new Date(releasedAt);
@@ -20,7 +20,7 @@ export function offerValues({ version, size, releasedAt }: UpdateOffer, language
 
 export function lastCheckedLine(lastCheckedAt: number | null, t: Translate, now: number): string {
   return t('Last checked {when}.', {
-    when: lastCheckedAt === null ? t('never') : agoText(now - lastCheckedAt, t, 60),
+    when: lastCheckedAt === null ? t('never') : agoLabel(lastCheckedAt, now),
   });
 }
 
