@@ -44,7 +44,7 @@ export function visibleMainWindow(): AppWindow | undefined {
 }
 
 /** For a message that nobody asked for: without a parent it can open behind the main window, also one that opens now. */
-export async function windowInFront(): Promise<AppWindow | undefined> {
+export async function parentOfNotice(): Promise<AppWindow | undefined> {
   for (let waited = 0; mainWindow() && !visibleMainWindow() && waited < REVEAL_ANYWAY_MS; waited += LOOK_MS)
     await sleep(LOOK_MS);
   return visibleMainWindow();

@@ -101,7 +101,7 @@ export function rearmRealtime(): void {
   if (current) listenOn(current);
 }
 
-async function windowInFront(): Promise<CommandContext> {
+async function contextInFront(): Promise<CommandContext> {
   return commandContext(await getFocusContext().catch(() => null));
 }
 
@@ -132,7 +132,7 @@ async function runFinishedSteps(session: Session, text: string): Promise<void> {
   const steps = splitSteps(text);
   const waiting = (ENDS_A_STEP.test(text) ? steps : steps.slice(0, -1)).slice(early.steps);
   if (waiting.length === 0) return;
-  const context = await windowInFront();
+  const context = await contextInFront();
   for (const step of waiting) {
     const { plans, rest } = realtimeDecision(step, context, hooks.parse);
     if (plans.length === 0 || rest) return;
@@ -178,7 +178,7 @@ async function runSentence(session: Session, sentence: string, spokenLanguage?: 
   await session.earlyWork;
   const { plans: done, steps: stepsRun } = takeEarly(session);
   const left = stepsRun > 0 ? joinSteps(splitSteps(sentence).slice(stepsRun)) : sentence;
-  const context = await windowInFront();
+  const context = await contextInFront();
   if (session !== current) return;
 
   const { plans, rest, stop } = realtimeDecision(left, context, session.hooks.parse);

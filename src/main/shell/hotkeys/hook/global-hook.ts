@@ -2,7 +2,7 @@
 import { platform } from '../../../../platform/current.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { showMessageBox } from '../../../core/windows/system-dialogs.ts';
-import { windowInFront } from '../../../core/windows/main-window.ts';
+import { parentOfNotice } from '../../../core/windows/main-window.ts';
 import { isLinux, isWindows, runningOs } from '../../../core/machine/os.ts';
 import { onHotkeyKeydown, onHotkeyKeyup } from '../dispatch/keyboard.ts';
 import { onGlobalMouseDown, onGlobalMouseMove, onGlobalMouseUp, onGlobalWheel } from '../dispatch/pointer.ts';
@@ -55,7 +55,7 @@ async function tellOfFailedStart(): Promise<void> {
     title: 'Dorvane could not detect hotkeys',
     message: wayOut(),
     buttons: ['OK'],
-    parent: await windowInFront(),
+    parent: await parentOfNotice(),
   });
 }
 
