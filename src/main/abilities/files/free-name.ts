@@ -2,16 +2,31 @@
 import { open, rm } from 'node:fs/promises';
 import { extname } from 'node:path';
 import { errorCode } from '../../../shared/basics/errors.ts';
+import { cutText } from '../../../shared/text/cut.ts';
+import { trimBothOf, trimEndOf } from '../../../shared/text/spacing.ts';
+import { collapseSpaces } from '../../../shared/text/strings.ts';
 
 const MOST_COPIES = 999;
 /** A file's whole name can have 255. The rest is for what is added to it: a number, an ending, ".part". */
 const MOST_BYTES = 200;
 /** What Windows allows in no file's name. */
 const FORBIDDEN = /[<>:"/\\|?*\u0000-\u001F]/g;
+/** What it takes for a device, whatever ending follows. */
+const DEVICE = /^(?:con|prn|aux|nul|(?:com|lpt)\d)$/i;
+/** Of a name that is made from a title. */
+const MOST_CHARS = 80;
 
 /** `instead` takes the place of each character that a file's name cannot hold. */
 export function replaceForbidden(name: string, instead: string): string {
   return name.replace(FORBIDDEN, instead);
+}
+
+/** A title as the name of a file, without its ending, or of a folder. Empty where nothing is left; such a name stays as it is. */
+export function nameFrom(title: string, most = MOST_CHARS): string {
+  const plain = trimBothOf(collapseSpaces(replaceForbidden(title, ' ')), /[. ]/);
+  // The cut can leave a dot at the end, which Windows would drop.
+  const name = trimEndOf(cutText(plain, most), /[. ]/);
+  return DEVICE.test(name) ? `_${name}` : name;
 }
 
 /** An Arabic letter takes two bytes, so half of a long name may be too much already. */

@@ -19,8 +19,9 @@ import { fetchLink } from './links/fetch-link.ts';
 import { searchKnowledge } from './search/search.ts';
 import { folderNames, knowledgeRoot } from './store/changes.ts';
 import { createFolder, getFolder } from './store/folders.ts';
+import { nameFrom } from '../files/free-name.ts';
 import { addFile, addLink, addText, refreshLink } from './store/items.ts';
-import { safeName, safeSub } from './store/names.ts';
+import { safeSub } from './store/names.ts';
 import { readPart } from './store/read-part.ts';
 import { refreshFolder } from './store/refresh.ts';
 
@@ -112,9 +113,9 @@ it('goes on with the other files when the reader of one is killed', async () => 
 describe('names', () => {
   it('are safe on every file system, and stay as they are when they are safe', () => {
     const names = ['Acme/Legal', 'CON', '  .a?b. ', `${'x'.repeat(79)}. y`, 'com1', 'ملف'];
-    const safe = names.map((name) => safeName(name));
+    const safe = names.map((name) => nameFrom(name));
     expect(safe).toEqual(['Acme Legal', '_CON', 'a b', 'x'.repeat(79), '_com1', 'ملف']);
-    expect(safe.map((name) => safeName(name))).toEqual(safe);
+    expect(safe.map((name) => nameFrom(name))).toEqual(safe);
     expect(safeSub(String.raw`..\Contracts//2024/originals/ .dorvane /a.`)).toBe('Contracts/2024/a');
   });
 

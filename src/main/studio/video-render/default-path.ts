@@ -2,16 +2,14 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { platform } from '../../../platform/current.ts';
-import { collapseSpaces } from '../../../shared/text/strings.ts';
-import { replaceForbidden, shortEnough, uniquePath } from '../../abilities/files/free-name.ts';
+import { nameFrom, shortEnough, uniquePath } from '../../abilities/files/free-name.ts';
 
 const USUAL_NAME = 'Dorvane video';
 const LONGEST_NAME = 80;
 
 /** A title without what a file's name cannot hold; it may be empty. */
 export function plainName(title: string, longest: number): string {
-  const spaced = collapseSpaces(replaceForbidden(title, ' '));
-  return shortEnough(spaced.replace(/[. ]+$/, '').slice(0, longest)).trim();
+  return shortEnough(nameFrom(title, longest));
 }
 
 export function defaultVideoPath(title: string): string {

@@ -22,7 +22,7 @@ import {
   writeManifest,
   type FolderManifest,
 } from './manifest.ts';
-import { safeName } from './names.ts';
+import { nameFrom } from '../../files/free-name.ts';
 
 const log = logger('folders');
 
@@ -46,7 +46,7 @@ export function inFolderQueue<T>(name: string, change: () => Promise<T>): Promis
 }
 
 export async function getFolder(name: string): Promise<Folder> {
-  if (!name || safeName(name, '') !== name) throw new SaidError(said('there is no folder by that name'));
+  if (!name || nameFrom(name) !== name) throw new SaidError(said('there is no folder by that name'));
   const path = join(knowledgeRoot(), name);
   if (!isFolder(path)) throw new SaidError(said('there is no folder called "{name}"', { name }));
   return { ...(await loadManifest(path, name)), path };
@@ -109,7 +109,7 @@ const noteText = (value: unknown) => cutText(asString(value).trim(), MAX_NOTE_CH
 
 /** A directory without a sound manifest is taken over. */
 export function createFolder({ name, kind, note }: FolderFields): Promise<FolderSummary> {
-  const id = safeName(name, '');
+  const id = nameFrom(toText(name));
   if (!id) return Promise.reject(new SaidError(said('a folder needs a name')));
   return inFolderQueue(id, async () => {
     const path = join(knowledgeRoot(), id);
@@ -150,8 +150,8 @@ export async function updateFolder(id: string, { name, kind, note }: FolderField
 
 export async function removeFolder(id: string, dispose: Dispose): Promise<void> {
   const isGone = await inFolderQueue(id, async () => {
-    const path = join(knowledgeRoot(), safeName(id, ''));
-    if (!id || safeName(id, '') !== id || !isFolder(path)) return false;
+    const path = join(knowledgeRoot(), nameFrom(id));
+    if (!id || nameFrom(id) !== id || !isFolder(path)) return false;
     await dispose(path);
     return true;
   });

@@ -16,7 +16,8 @@ import { fetchLink, looksLikeSignIn, type FetchedLink } from '../links/fetch-lin
 import { notifyChange } from './changes.ts';
 import { deleteForGood, getFolder, inFolderQueue, saveFolder, type Dispose, type Folder } from './folders.ts';
 import { MAX_TITLE_CHARS, type FolderEntry } from './manifest.ts';
-import { OWN_FOLDER, safeName, safeSub } from './names.ts';
+import { nameFrom } from '../../files/free-name.ts';
+import { OWN_FOLDER, safeSub } from './names.ts';
 import {
   findEntry,
   findSame,
@@ -65,7 +66,7 @@ async function addPage(folder: Folder, file: string, source: string, sub: string
     throw new SaidError(
       said('that page asks to sign in, so its content cannot be read by the link — paste the text instead'),
     );
-  const base = safeName(title || URL.parse(source)?.hostname, 'Web page');
+  const base = nameFrom(title || (URL.parse(source)?.hostname ?? '')) || 'Web page';
   const original = await keepOriginal(folder, { path: file, sub, origin: 'link', source, move: true, base });
   const entry = newEntry(folder, {
     title: title || base,
@@ -88,7 +89,7 @@ async function addPage(folder: Folder, file: string, source: string, sub: string
 function downloadName({ finalUrl, extension }: FetchedLink): string {
   const segment = URL.parse(finalUrl)?.pathname.split('/').at(-1) ?? '';
   const name = orElse(() => decodeURIComponent(segment), segment) || 'download';
-  return safeName(basename(name, extname(name)), 'Download') + extension;
+  return (nameFrom(basename(name, extname(name))) || 'Download') + extension;
 }
 
 /** What was fetched waits in a directory of its own, so that it can take no other file's place. */
@@ -170,7 +171,7 @@ export async function addText(
     if (same) return { entry: same, duplicate: true };
     const converted = convertText(title, text);
     const isDraft = origin === 'agent';
-    const base = safeName(converted.title, isDraft ? 'Dorvane draft' : 'Pasted text');
+    const base = nameFrom(converted.title) || (isDraft ? 'Dorvane draft' : 'Pasted text');
     const entry = newEntry(folder, {
       title: converted.title,
       kind: converted.kind,

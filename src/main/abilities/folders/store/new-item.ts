@@ -10,13 +10,13 @@ import { cutText } from '../../../../shared/text/cut.ts';
 import { movePath } from '../../../core/files/move-path.ts';
 import { hashFile } from '../../files/chunk-index/build.ts';
 import { forgetIndex } from '../../files/chunk-index/cache.ts';
-import { uniquePath } from '../../files/free-name.ts';
+import { nameFrom, uniquePath } from '../../files/free-name.ts';
 import type { ConvertedFile } from '../convert/converted-file.ts';
 import { convertFile } from '../convert/convert-file.ts';
 import type { Folder } from './folders.ts';
 import { renderEntry, summaryOf } from './item-file.ts';
 import { LEADS_OUT, leavesDirectory, MAX_TITLE_CHARS, type FolderEntry } from './manifest.ts';
-import { INDEX_FILE, inSub, ORIGINALS, parentOf, safeName } from './names.ts';
+import { INDEX_FILE, inSub, ORIGINALS, parentOf } from './names.ts';
 import { replaceFile } from './replace-file.ts';
 
 const SUMMARISED_CHARS = 20_000;
@@ -154,7 +154,7 @@ export interface FileToImport {
   base?: string;
 }
 
-const baseOf = ({ path, base }: FileToImport) => base ?? safeName(basename(path, extname(path)), 'File');
+const baseOf = ({ path, base }: FileToImport) => base ?? (nameFrom(basename(path, extname(path))) || 'File');
 
 /** Keeps a copy among the originals, and gives its relative path. */
 export async function keepOriginal(folder: Folder, file: FileToImport): Promise<string> {

@@ -3,12 +3,12 @@ import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { writeUnderFreeName } from '../../../abilities/files/free-name.ts';
+import { nameFrom, writeUnderFreeName } from '../../../abilities/files/free-name.ts';
 import { call as callApi } from '../../../core/account/api-call.ts';
 import { knownFolder } from '../../../core/files/known-folders.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { jsonRequest } from '../../../core/net/answers.ts';
-import { extensionFor, safeName } from '../routing/files.ts';
+import { extensionFor } from '../routing/files.ts';
 import type { TelegramMessage } from '../routing/message.ts';
 
 const log = logger('telegram');
@@ -20,8 +20,7 @@ function nameOf({ kind, at, file }: TelegramMessage): string {
   const { name = '', mime = '' } = file ?? {};
   const ending = kind === 'voice' && !RECORDING.test(name) ? '.ogg' : extensionFor(kind, name, mime);
   const moment = at.slice(0, 'YYYY-MM-DDTHH:MM:SS'.length).replace(/[:T]/g, '-');
-  const fallback = safeName(`${kind}-${moment}`, kind);
-  return safeName(name.replace(/\.[a-z\d]{1,8}$/i, ''), fallback) + ending;
+  return (nameFrom(name.replace(/\.[a-z\d]{1,8}$/i, '')) || `${kind}-${moment}`) + ending;
 }
 
 /** Null when it could not be fetched or saved. */

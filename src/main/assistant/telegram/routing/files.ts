@@ -7,7 +7,6 @@ const MIB = 1024 * 1024;
 const MAX_FILE_IN_BYTES = 20 * MIB;
 const MAX_FILES_BACK = 5;
 const MAX_FILE_BACK_BYTES = 19 * MIB;
-const MAX_NAME_CHARS = 120;
 
 /** What can run, install itself or be mounted. */
 const REFUSED_ENDINGS = wordSet(
@@ -51,16 +50,6 @@ export function inboundRefusal({ file }: Pick<TelegramMessage, 'file'>): 'fileTo
 export function extensionFor(kind: MessageKind, name: string, mime: string): string {
   const own = /\.[a-z\d]{1,8}$/i.exec(name)?.[0].toLowerCase();
   return own ?? ENDING_BY_KIND[kind] ?? ENDING_BY_TYPE.get(mime) ?? '';
-}
-
-/** A file name without its ending that leads nowhere and that Windows takes. */
-export function safeName(name: string, fallback: string): string {
-  const safe = name
-    .replace(/[\u0000-\u001F\u007F<>:"/\\|?*]+/g, '_')
-    .replace(/^\.+/, '')
-    .trim()
-    .slice(0, MAX_NAME_CHARS);
-  return safe || fallback;
 }
 
 export function filesToSend(produced: readonly ProducedFile[]): string[] {

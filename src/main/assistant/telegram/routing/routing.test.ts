@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { ButtonBook } from '../chat/button-book.ts';
 import { splitMessage, taskLine } from '../texts/pieces.ts';
 import { type ChatState, emptyChatState } from './chat-state.ts';
-import { extensionFor, filesToSend, inboundRefusal, safeName } from './files.ts';
+import { extensionFor, filesToSend, inboundRefusal } from './files.ts';
 import { type ReadMessage, routeMessage } from './route-message.ts';
 import { taskText } from './task-texts.ts';
 import { isInArabic, preferredNameIn } from './words.ts';
@@ -57,7 +57,6 @@ test('files come in and go out only as they may', () => {
   const limit = 20 * 1024 * 1024;
   expect([refusal('a.pdf', limit), refusal('a.pdf', limit + 1)]).toEqual([null, 'fileTooBig']);
   expect([refusal('setup.EXE '), refusal('setup.exe. .')]).toEqual(['fileType', 'fileType']);
-  expect(safeName('../../etc/passwd', 'x')).toBe('_.._etc_passwd');
   expect([extensionFor('document', 'Report.PDF', ''), extensionFor('voice', '', '')]).toEqual([
     '.pdf',
     '.ogg',

@@ -6,7 +6,7 @@ import { asList, asNumber, asRecord, asString, isFiniteNumber } from '../../../.
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { type Said, said, type Sayable } from '../../../../shared/language/said.ts';
 import type { FoundBook } from '../../../../shared/reader/reader.ts';
-import { replaceForbidden } from '../../../abilities/files/free-name.ts';
+import { nameFrom } from '../../../abilities/files/free-name.ts';
 import { outsideAddress, outsideUrl } from '../../../core/net/addresses.ts';
 import { renameInTime } from '../../../core/store/atomic-file.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
@@ -82,11 +82,7 @@ export async function searchBooks(query: string): Promise<FoundBook[]> {
 /** The page sends the extension, which must not lead out of the folder. */
 export function safeFileName(title: string, author: string, extension: string): string {
   if (!EXTENSIONS.includes(extension)) throw new SaidError(said('that is not a kind of book this can fetch'));
-  const name = replaceForbidden([title, author].filter(Boolean).join(' — '), ' ')
-    .replaceAll(/\s+/g, ' ')
-    .replace(/(?<![. ])[. ]+$/, '')
-    .trim();
-  return (name.slice(0, MAX_NAME_CHARS).trim() || 'book') + extension;
+  return (nameFrom([title, author].filter(Boolean).join(' — '), MAX_NAME_CHARS) || 'book') + extension;
 }
 
 export function defaultLibraryFolder(base: string): string {

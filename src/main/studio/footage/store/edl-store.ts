@@ -5,7 +5,7 @@ import path from 'node:path';
 import { isFiniteNumber, isRecord } from '../../../../shared/basics/records.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import type { TranscriptWords } from '../../../../shared/video/footage/resolve-edl.ts';
-import { shortEnough } from '../../../abilities/files/free-name.ts';
+import { nameFrom, shortEnough } from '../../../abilities/files/free-name.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
@@ -91,9 +91,10 @@ export function loadWords(edl: Pick<EDL, 'sources'>): TranscriptWords {
 /** Beside the recording, under a name that is free. */
 export function exportPath({ sources, id, name, output }: EDL, extension = '.mp4'): string {
   const folder = sources[0] ? path.dirname(sources[0].path) : folderOf(id);
-  // oxlint-disable-next-line no-control-regex
-  const base = name.replace(/[<>:"/\\|?*\u0000-\u001F]/g, '').trim() || 'video';
-  const title = path.join(folder, `${shortEnough(base)} (edited ${output.format.replace(':', 'x')})`);
+  const title = path.join(
+    folder,
+    `${shortEnough(nameFrom(name)) || 'video'} (edited ${output.format.replace(':', 'x')})`,
+  );
   for (let copy = 1; ; copy++) {
     const file = `${title}${copy > 1 ? ` ${copy}` : ''}${extension}`;
     if (copy === LAST_COPY || !existsSync(file)) return file;

@@ -3,11 +3,9 @@ import { existsSync } from 'node:fs';
 import { mkdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
-import { cutText } from '../../../../shared/text/cut.ts';
-import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { resolveEdl, type TranscriptWords } from '../../../../shared/video/footage/resolve-edl.ts';
-import { replaceForbidden, uniquePath } from '../../../abilities/files/free-name.ts';
+import { nameFrom, uniquePath } from '../../../abilities/files/free-name.ts';
 import type { Editor } from '../../video-projects/routing/editors.ts';
 import { aeJsx } from '../scripts/after-effects.ts';
 import { resolveLua } from '../scripts/resolve.ts';
@@ -71,8 +69,7 @@ export interface InterchangeOptions {
 
 /** A name as files and folders can have it. */
 export function safeBase(name: string): string {
-  const spaced = collapseSpaces(replaceForbidden(name, ' '));
-  return cutText(spaced.replace(/[. ]+$/, ''), LONGEST_BASE) || UNNAMED;
+  return nameFrom(name, LONGEST_BASE) || UNNAMED;
 }
 
 /** What only the one editor gets. */
