@@ -33,9 +33,7 @@ export function registerMemory(): Unsubscribe {
     memoryForExport.fill(exportItems),
     runLearning.fill(learnFromRun),
     earlySetUp.fill('memory', ({ briefing, settings, task }) => {
-      briefing.memory = recallForTask(task.about, settings.memoryBudgetTokens, briefing.forceStyle, {
-        id: task.id,
-      });
+      briefing.memory = recallForTask(task.about, settings.memoryBudgetTokens, briefing.forceStyle, task.id);
     }),
   ];
   return combinedUndo(undos);

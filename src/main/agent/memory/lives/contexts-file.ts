@@ -3,44 +3,31 @@ import path from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asRecord, asString, isFiniteNumber, isRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
 import { refuseInIncognito } from '../read-only.ts';
 
-const MAX_APP_CHARS = 80;
 const PIN_MINUTES = { min: 5, normal: 120, max: 1440 };
 
 export interface ContextFile {
   version: 1;
   /** By section id, the life that it was filed under. */
   assignments: Partial<Record<string, string>>;
-  /** By application and life, how often memory was saved there. */
-  apps: Partial<Record<string, Partial<Record<string, number>>>>;
   pinned: { id: string; until: number } | null;
 }
 
 const contextsPath = (dir: string) => path.join(dir, 'contexts.json');
 
 export function emptyContextFile(): ContextFile {
-  return { version: 1, assignments: {}, apps: {}, pinned: null };
-}
-
-function readCounts(value: unknown): Partial<Record<string, number>> {
-  const counts = Object.entries(asRecord(value)).flatMap(([life, count]) =>
-    isFiniteNumber(count) ? [[life, count] as const] : [],
-  );
-  return Object.fromEntries(counts);
+  return { version: 1, assignments: {}, pinned: null };
 }
 
 export function readContextFile(dir: string): ContextFile {
   const stored = readStoredJson(contextsPath(dir), isRecord);
   const assignments = Object.entries(asRecord(stored?.assignments)).filter(([, life]) => asString(life));
-  const apps = Object.entries(asRecord(stored?.apps)).map(([app, counts]) => [app, readCounts(counts)]);
   const { id, until } = asRecord(stored?.pinned);
   return {
     version: 1,
     assignments: Object.fromEntries(assignments.map(([section, life]) => [section, asString(life)])),
-    apps: Object.fromEntries(apps),
     pinned: typeof id === 'string' && isFiniteNumber(until) ? { id, until } : null,
   };
 }
@@ -48,13 +35,6 @@ export function readContextFile(dir: string): ContextFile {
 export function writeContextFile(dir: string, file: ContextFile): void {
   refuseInIncognito();
   writeStoredJson(contextsPath(dir), file, { indent: 2 });
-}
-
-/** An application's name, or the host of an address. */
-export function appKey(app: string | null | undefined): string {
-  const name = (app ?? '').trim().toLowerCase();
-  const host = /^[a-z]+:\/\/([^/?#]*)/.exec(name)?.[1] ?? name;
-  return cutText(host.replace(/^www\./, '').replace(/\.exe$/, ''), MAX_APP_CHARS);
 }
 
 /** Keeps a life chosen for the next tasks. */

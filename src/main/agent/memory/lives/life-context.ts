@@ -1,12 +1,11 @@
 // Keeps the user's personal life and each of their businesses apart: whom a section belongs to, and which life a task
 // is about. Rules only, no model.
-import { clamp, roundTo } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { countMatches } from '../../../../shared/text/strings.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { MemoryIndex } from '../sections/index-entries.ts';
 import { wordSet } from '../text/measures.ts';
-import { appKey, assignSection, emptyContextFile, type ContextFile } from './contexts-file.ts';
+import { assignSection, emptyContextFile, type ContextFile } from './contexts-file.ts';
 import {
   findVentures,
   foldName,
@@ -27,21 +26,15 @@ const LEAD_BY = 1;
 /** The last task's life keeps a bonus, which falls to nothing over this time. */
 const STICKY = 1.2;
 const STICKY_MS = 45 * MINUTE_MS;
-const APP_BONUS = 1.8;
-const APP_MIN_TASKS = 2;
-const APP_MIN_SHARE = 0.75;
 const WORD_POINTS = 0.9;
 const WORD_CAP = 2.7;
 const PERSONAL_WORD_POINTS = 1.5;
 const PERSONAL_WORD_CAP = 4.5;
 const NAMED_POINTS = 3;
-const WINDOW_POINTS = 2.5;
 const PERSON_POINTS = 2;
-const PINNED_SCORE = 99;
 
 const TERMS_READ = 30;
 const MIN_WORD_CHARS = 4;
-const WORDS_NAMED = 3;
 
 /** What people call their own life. */
 export const PERSONAL_NAMES = ['personal', 'me', 'mylife', 'شخصي'];
@@ -54,9 +47,6 @@ export interface LastLife {
 
 export interface ContextInput {
   task: string;
-  /** The window's title. */
-  window?: string;
-  app?: string;
   last?: LastLife | null;
   now?: number;
 }
@@ -65,8 +55,6 @@ export interface ContextChoice {
   /** "personal", a venture's id, or null when the task is clearly about no single life. */
   id: string | null;
   venture: Venture | null;
-  reasons: string[];
-  score: number;
   /** The sections that are left out. */
   excluded: ReadonlySet<string>;
 }
@@ -111,44 +99,34 @@ function distinctiveWords(index: MemoryIndex, owners: Owners): Map<string, Set<s
   return words;
 }
 
-/** Points for each life, with what they were given for. */
+/** Points for each life. */
 class Tally {
-  readonly #lives = new Map<string, { points: number; reasons: string[] }>();
+  readonly #lives = new Map<string, number>();
 
-  add(life: string, points: number, reason: string): void {
-    const known = this.#lives.get(life) ?? { points: 0, reasons: [] };
-    known.points += points;
-    known.reasons.push(reason);
-    this.#lives.set(life, known);
+  add(life: string, points: number): void {
+    this.#lives.set(life, (this.#lives.get(life) ?? 0) + points);
   }
 
   /** The best life, when it is good enough and clearly ahead. */
-  winner(isLife: (id: string) => boolean) {
+  winner(isLife: (id: string) => boolean): string | null {
     const [first, second] = [...this.#lives]
       .filter(([id]) => isLife(id))
-      .map(([id, { points, reasons }]) => ({ id, points, reasons }))
-      .toSorted((one, other) => other.points - one.points);
-    if (!first || first.points < CHOOSE_AT) return null;
-    return second && first.points - second.points < LEAD_BY ? null : first;
+      .toSorted(([, one], [, other]) => other - one);
+    if (!first || first[1] < CHOOSE_AT) return null;
+    return second && first[1] - second[1] < LEAD_BY ? null : first[0];
   }
 }
 
-function tallyNames(tally: Tally, { task, window = '' }: ContextInput, ventures: readonly Venture[]): void {
-  const [foldedTask, foldedWindow] = [foldName(task), foldName(window)];
-  for (const venture of ventures) {
-    const isNamed = ventureTest(venture);
-    if (isNamed(foldedTask)) tally.add(venture.id, NAMED_POINTS, `names ${venture.name}`);
-    else if (isNamed(foldedWindow)) tally.add(venture.id, WINDOW_POINTS, `the window is ${venture.name}'s`);
-  }
+function tallyNames(tally: Tally, task: string, ventures: readonly Venture[]): void {
+  const folded = foldName(task);
+  for (const venture of ventures) if (ventureTest(venture)(folded)) tally.add(venture.id, NAMED_POINTS);
 }
 
 function tallyPeople(tally: Tally, task: string, index: MemoryIndex, owners: Owners): void {
   const folded = foldName(task);
   for (const { category, section, title } of Object.values(index.entries)) {
     const owner = category === 'people' ? owners.get(section) : null;
-    if (!owner || !phraseTest(title)(folded)) continue;
-    const whose = owner === PERSONAL_ID ? 'in your own life' : 'one of its people';
-    tally.add(owner, PERSON_POINTS, `${title} is ${whose}`);
+    if (owner && phraseTest(title)(folded)) tally.add(owner, PERSON_POINTS);
   }
 }
 
@@ -156,34 +134,19 @@ function tallyWords(tally: Tally, task: string, index: MemoryIndex, owners: Owne
   // As the index's terms are made, so that "canoes" finds "canoe".
   const words = [...wordSet(task)];
   for (const [venture, own] of distinctiveWords(index, owners)) {
-    const used = words.filter((word) => own.has(word));
-    const named = used.slice(0, WORDS_NAMED).join(', ');
-    if (used.length > 0)
-      tally.add(venture, Math.min(WORD_CAP, used.length * WORD_POINTS), `uses its words (${named})`);
+    const used = words.filter((word) => own.has(word)).length;
+    if (used > 0) tally.add(venture, Math.min(WORD_CAP, used * WORD_POINTS));
   }
   const personal = countMatches(foldName(task), PERSONAL_WORDS);
-  if (personal > 0) {
-    const points = Math.min(PERSONAL_WORD_CAP, personal * PERSONAL_WORD_POINTS);
-    tally.add(PERSONAL_ID, points, 'a personal errand');
-  }
+  if (personal > 0) tally.add(PERSONAL_ID, Math.min(PERSONAL_WORD_CAP, personal * PERSONAL_WORD_POINTS));
 }
 
-function tallyHabits(
-  tally: Tally,
-  { app, last, now = Date.now() }: ContextInput,
-  { apps }: ContextFile,
-): void {
-  const key = appKey(app);
-  const counts = Object.entries((key && apps[key]) || {}).map(([life, count = 0]) => ({ life, count }));
-  const total = counts.reduce((sum, { count }) => sum + count, 0);
-  const [most] = counts.toSorted((first, second) => second.count - first.count);
-  if (most && most.count >= APP_MIN_TASKS && most.count >= APP_MIN_SHARE * total)
-    tally.add(most.life, APP_BONUS, `you use ${key} for it`);
-  const left = last ? 1 - Math.max(0, now - last.at) / STICKY_MS : 0;
-  if (last && left > 0) tally.add(last.id, STICKY * clamp(left, 0, 1), 'the last task was there');
+function tallyLast(tally: Tally, last: LastLife, now: number): void {
+  const left = 1 - Math.max(0, now - last.at) / STICKY_MS;
+  if (left > 0) tally.add(last.id, STICKY * left);
 }
 
-const NO_CHOICE: ContextChoice = { id: null, venture: null, reasons: [], score: 0, excluded: new Set() };
+const NO_CHOICE: ContextChoice = { id: null, venture: null, excluded: new Set() };
 
 /** Choosing Personal leaves out every business; choosing a business leaves out only the others. */
 function excludedFor(life: string, owners: Owners): Set<string> {
@@ -197,29 +160,26 @@ export function chooseContext(
   ventureFile: UnknownRecord = {},
   contexts: ContextFile = emptyContextFile(),
 ): ContextChoice {
-  const { task, now = Date.now() } = input;
+  const { task, last, now = Date.now() } = input;
   if (!task.trim()) return NO_CHOICE;
   const ventures = findVentures(index, ventureFile);
   const owners = ownersOf(index, ventures, contexts);
   const isLife = (id: string) => id === PERSONAL_ID || ventures.some((venture) => venture.id === id);
-  const choose = (id: string, score: number, reasons: string[]): ContextChoice => ({
+  const choose = (id: string): ContextChoice => ({
     id,
     venture: ventures.find((venture) => venture.id === id) ?? null,
-    reasons,
-    score,
     excluded: excludedFor(id, owners),
   });
 
   const { pinned } = contexts;
-  if (pinned && pinned.until > now && isLife(pinned.id))
-    return choose(pinned.id, PINNED_SCORE, ['you set it']);
+  if (pinned && pinned.until > now && isLife(pinned.id)) return choose(pinned.id);
   const tally = new Tally();
-  tallyNames(tally, input, ventures);
+  tallyNames(tally, task, ventures);
   tallyPeople(tally, task, index, owners);
   tallyWords(tally, task, index, owners);
-  tallyHabits(tally, { ...input, now }, contexts);
+  if (last) tallyLast(tally, last, now);
   const best = tally.winner(isLife);
-  return best ? choose(best.id, roundTo(best.points, 1), best.reasons) : NO_CHOICE;
+  return best ? choose(best) : NO_CHOICE;
 }
 
 /** For the model: which life the task is in, and what that leaves out. */
@@ -235,12 +195,10 @@ export function contextLine({ id, venture }: ContextChoice): string {
 /** Files what a run saved under the life that the run was about, unless it names another business. */
 export function rememberChoice(
   file: ContextFile,
-  choice: ContextChoice,
+  { id }: ContextChoice,
   saved: readonly { section: string | null; text: string }[],
   ventures: readonly Venture[],
-  app?: string,
 ): ContextFile {
-  const { id, score } = choice;
   if (id === null) return file;
   const others = ventures.filter((venture) => venture.id !== id);
   let changed = file;
@@ -249,10 +207,7 @@ export function rememberChoice(
     if (isFree && !others.some((venture) => names(text, venture)))
       changed = assignSection(changed, section, id);
   }
-  const key = appKey(app);
-  if (!key || score >= PINNED_SCORE) return changed;
-  const counts = changed.apps[key] ?? {};
-  return { ...changed, apps: { ...changed.apps, [key]: { ...counts, [id]: (counts[id] ?? 0) + 1 } } };
+  return changed;
 }
 
 /** Personal first, then every business, then what all of them share. */

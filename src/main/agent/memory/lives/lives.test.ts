@@ -73,18 +73,16 @@ test('a business goes by many spellings', () => {
 });
 
 test.each([
-  ['Send the price list of Blue-Finch', 'bluefinch', 4.8],
-  ['Ask whether Nora is in', null, 0],
-  ['Ask Nora Hill about the postcards', 'bluefinch', 4.7],
-  ['Compare Redwood with Blue Finch', null, 0],
-  ["Buy groceries for my wife's birthday dinner", 'personal', 4.5],
-  ['احجزلي عند الدكتور وبعدين الصيدلية', 'personal', 3],
-  ['كام سعر زوارق القاهره و canoes؟', 'redwood', 2.7],
-  ['Open the calculator', null, 0],
-  [' ', null, 0],
-])('%j is about %s', (task, id, score) =>
-  expect(chooseContext(memory(), { task })).toMatchObject({ id, score }),
-);
+  ['Send the price list of Blue-Finch', 'bluefinch'],
+  ['Ask whether Nora is in', null],
+  ['Ask Nora Hill about the postcards', 'bluefinch'],
+  ['Compare Redwood with Blue Finch', null],
+  ["Buy groceries for my wife's birthday dinner", 'personal'],
+  ['احجزلي عند الدكتور وبعدين الصيدلية', 'personal'],
+  ['كام سعر زوارق القاهره و canoes؟', 'redwood'],
+  ['Open the calculator', null],
+  [' ', null],
+])('%j is about %s', (task, id) => expect(chooseContext(memory(), { task }).id).toBe(id));
 
 test('a business leaves out the others, and the personal life leaves out them all', () => {
   const index = memory();
@@ -99,23 +97,20 @@ test('a business leaves out the others, and the personal life leaves out them al
   );
 });
 
-test('what was last worked on, where, and what the user set count as well', () => {
+test('what was last worked on, and what the user set, count as well', () => {
   const index = memory();
   const now = Date.now();
   const choose = (input: object, file: ContextFile = emptyContextFile()) =>
     chooseContext(index, { task: 'Answer the mail', now, ...input }, {}, file);
   const last = { id: 'redwood', at: now - MINUTE_MS };
   expect(choose({ task: 'Answer Blue Finch', last }).id).toBe('bluefinch');
-  expect(choose({ window: 'Blue Finch — Inbox' })).toMatchObject({ id: 'bluefinch', score: 2.5 });
-
-  const file = { ...emptyContextFile(), apps: { 'shop.example': { redwood: 3, bluefinch: 1 } } };
-  expect(choose({ app: 'https://www.shop.example/orders', last }, file)).toMatchObject({
-    id: 'redwood',
-    reasons: ['you use shop.example for it', 'the last task was there'],
-  });
+  expect([choose({ task: 'Repair a canoe' }).id, choose({ task: 'Repair a canoe', last }).id]).toEqual([
+    null,
+    'redwood',
+  ]);
 
   const pinned = pinContext(emptyContextFile(), 'personal', now, 1);
-  expect(choose({ task: 'Answer Blue Finch' }, pinned)).toMatchObject({ id: 'personal', score: 99 });
+  expect(choose({ task: 'Answer Blue Finch' }, pinned).id).toBe('personal');
   expect(choose({ task: 'Answer Blue Finch', now: now + 5 * MINUTE_MS }, pinned).id).toBe('bluefinch');
 });
 
@@ -126,8 +121,8 @@ test('what a run saves is filed under its life, unless it names another', () => 
     { section: 's-1', text: 'Orders paper on Mondays' },
     { section: 's-2', text: 'Redwood orders paint' },
   ];
-  const file = rememberChoice(emptyContextFile(), choice, saved, findVentures(index), 'Figma.exe');
-  expect(file).toMatchObject({ assignments: { 's-1': 'bluefinch' }, apps: { figma: { bluefinch: 1 } } });
+  const file = rememberChoice(emptyContextFile(), choice, saved, findVentures(index));
+  expect(file.assignments).toEqual({ 's-1': 'bluefinch' });
   const figma = sectionOf(index, 'Figma');
   const lives = lifeMap(index, {}, { ...file, assignments: { [figma]: 'redwood', 's-9': 'gone' } });
   expect(lives.map(({ name, sections }) => [name, sections.map(({ title }) => title)])).toEqual([

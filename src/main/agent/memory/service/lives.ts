@@ -26,35 +26,26 @@ import type { MemoryIndex } from '../sections/index-entries.ts';
 
 const MAX_RUN_CONTEXTS = 50;
 
-export interface RecallingRun {
-  id?: string;
-  /** The title of the window, and the application, that the run was started from. */
-  window?: string;
-  app?: string;
-}
-
-const runChoices = new Map<string, { choice: ContextChoice; app?: string }>();
+const runChoices = new Map<string, ContextChoice>();
 let lastLife: LastLife | null = null;
 
 /** Chooses for a search, and leaves no trace. */
-export function lifeForQuery(index: MemoryIndex, query: string, run: RecallingRun = {}): ContextChoice {
+export function lifeForQuery(index: MemoryIndex, query: string): ContextChoice {
   const dir = memoryDir();
-  const { window, app } = run;
-  const input = { task: query, window, app, last: lastLife };
-  return chooseContext(index, input, readVentureFile(dir), readContextFile(dir));
+  return chooseContext(index, { task: query, last: lastLife }, readVentureFile(dir), readContextFile(dir));
 }
 
 /** Chooses for a run, which stays in that life to its end. */
-export function decideContext(index: MemoryIndex, task: string, run: RecallingRun = {}): ContextChoice {
-  const choice = lifeForQuery(index, task, run);
+export function decideContext(index: MemoryIndex, task: string, runId?: string): ContextChoice {
+  const choice = lifeForQuery(index, task);
   if (choice.id !== null) lastLife = { id: choice.id, at: Date.now() };
-  if (run.id) setKeepingLast(runChoices, run.id, { choice, app: run.app }, MAX_RUN_CONTEXTS + 1);
+  if (runId) setKeepingLast(runChoices, runId, choice, MAX_RUN_CONTEXTS + 1);
   return choice;
 }
 
 /** The name of the life that a run works in. */
 export function runContextName(runId: string): string | null {
-  const choice = runChoices.get(runId)?.choice;
+  const choice = runChoices.get(runId);
   return choice?.id === PERSONAL_ID ? 'Personal' : (choice?.venture?.name ?? null);
 }
 
@@ -109,12 +100,12 @@ export function fileUnderRuns(
 ): void {
   const dir = memoryDir();
   const known = [...savedByRun].flatMap(([runId, saved]) => {
-    const run = runChoices.get(runId);
-    return run && run.choice.id !== null ? [{ ...run, saved }] : [];
+    const choice = runChoices.get(runId);
+    return choice && choice.id !== null ? [{ choice, saved }] : [];
   });
   if (known.length === 0) return;
   const ventures = currentVentures();
   let file = readContextFile(dir);
-  for (const { choice, app, saved } of known) file = rememberChoice(file, choice, saved, ventures, app);
+  for (const { choice, saved } of known) file = rememberChoice(file, choice, saved, ventures);
   writeContextFile(dir, file);
 }

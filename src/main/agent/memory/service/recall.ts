@@ -9,7 +9,7 @@ import { loadIndex } from '../sections/files.ts';
 import { parseDoc } from '../sections/markdown.ts';
 import { recallBlock, recallSections, sectionForPrompt, type MemoryRecall } from '../sections/recall.ts';
 import { styleSentinelFor } from '../writing-tasks.ts';
-import { decideContext, lifeForQuery, type RecallingRun } from './lives.ts';
+import { decideContext, lifeForQuery } from './lives.ts';
 
 const log = logger('memory');
 
@@ -31,12 +31,12 @@ export function recallForTask(
   task: string,
   budgetTokens?: number,
   forceStyle = false,
-  run?: RecallingRun,
+  runId?: string,
 ): string {
   try {
     const dir = memoryDir();
     const index = loadIndex(dir);
-    const choice = decideContext(index, task, run);
+    const choice = decideContext(index, task, runId);
     const recall = recallSections(dir, task, {
       index,
       exclude: choice.excluded,
