@@ -51,6 +51,7 @@ test.each([
   ["sh@ find old b -name '*.log' -delete", ['delete old (find -delete)', 'delete b (find -delete)']],
   ["sh@ find old -name '*.log' | xargs rm", ['delete old (rm)']],
   ['sh@ rm --force /tmp/a', ['delete tmp/a (rm)']],
+  ['sh@ timeout 5 rm a', ['delete a (rm)']],
   ['sh@ rm "$(cat list)"; if test -e a; then rm b; fi', ['delete ? (rm)', 'delete b (rm)']],
   ['sh@ f() { rm a; }; f', ['unknown', 'delete a (rm)', 'unknown']],
   ['sh@ d=$(mktemp -d ~/new.XXX); cp a "$d/b"', ['unknown', 'write ? (cp)']],

@@ -61,6 +61,7 @@ test('a reader spares the card only for what says that it looks, and for nothing
     '$(cat a.txt) --list',
     './frobnicate --list',
     'PATH=. frobnicate --list',
+    'env -i rm list',
     'frobnicate --burn',
     'kubectl delete namespace staging --output list',
     'redis-cli flushall',

@@ -194,7 +194,7 @@ const RUNS_MORE =
   /^(?:git|make|npm|npx|bunx|uvx|ssh|eval|source|\.|iex|invoke-expression|sudo|doas|su|pkexec|runas|command|env|time|timeout|nice|nohup)$/;
 /** A program is told so by its own command, a question to a database or, in PowerShell, its name: "gh pr list", "/query". */
 const SAYS_IT_LOOKS =
-  /^(?:--?|[/.])?(?:get|find|search|show|list|ls|status|query|describe|inspect|info|view|select|tables)(?=$|[-\s])[^;]*$/i;
+  /^(?:--?|[/.])?(?:get|find|show|list|ls|status|query|describe|inspect|info|view|select|tables)(?=$|[-\s])[^;]*$/i;
 
 /** Whether the most that a strange command could do, by its shape, is to look. Only of such a one may a reader say that it does. */
 function mayLook({ name, words, place }: Call, isScript: boolean): boolean {

@@ -54,6 +54,11 @@ export const EVERYWHERE: readonly Row[] = [
   ['tar: -x', '', 'unpack from to'],
   // Without the name of a program it only lists what is new.
   ['winget: upgrade', '--include-unknown --accept-source-agreements --disable-interactivity'],
+  [
+    'winget: list search show',
+    '-eqns --id=text --name=text --exact --source=text --accept-source-agreements --disable-interactivity',
+    'text',
+  ],
 ];
 
 /** Whatever they are told, they do no harm to speak of. So a reader says whether they only look, and no line holds their options. */
@@ -65,6 +70,12 @@ export const LOOKERS = wordSet(`
 /** Their options are whole words after one dash. */
 export const MEDIA: readonly Row[] = [
   ['identify', '-format=caption -ping -quiet -verbose', 'media'],
+  [
+    'exiftool',
+    `-DateTimeOriginal -CreateDate -ModifyDate -Make -Model -Orientation -ImageSize -GPSPosition -FileName -Duration -d=text -s -s3 -S -T
+    -G -j -n -q -r -ext=text`,
+    'media',
+  ],
   ['pdfinfo', '-f= -l= -box -isodates', 'media'],
   ['pdftotext', /^(?:(?:-(?:layout|raw|nopgbrk|q)|-[fl] \d+) )*[^- ][^ ]* -$/],
   // They make new files of others, which stay as they are.

@@ -37,6 +37,7 @@ export const WINDOWS: readonly Row[] = [
   ['reg: add', '/v=text /t=text /d=text /f', 'look', / \/v /i],
   ['reg: query', '/s:deep /v=text /ve /reg=text', 'key'],
   ['tar', /^-?(?=\w*t)[tvzjJ]+f [^ ]+$/],
+  ['netsh', /^(?:wlan show (?:interfaces|networks|profiles|drivers)|interface (?:ip |ipv4 )?show \w+)$/i],
   ['powercfg', /^[-/](?:l|list|getactivescheme|a|availablesleepstates|requests)$/i],
   ['powercfg', '/batteryreport /sleepstudy /duration=text /output=writes'],
   ['clip', /^$/, 'light'],
