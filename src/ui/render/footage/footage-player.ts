@@ -65,7 +65,7 @@ export class FootagePlayer {
   async load(payload: FootagePayload): Promise<FootageFacts> {
     this.#payload = payload;
     const { style, lang, dir, resolved } = payload;
-    this.#theme = buildStageTheme(style, { lang, dir });
+    this.#theme = buildStageTheme(style, { lang, dir, asWritten: true });
     const fonts = await this.#loadFonts();
     await this.#openSources(payload);
 

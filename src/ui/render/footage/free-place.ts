@@ -106,7 +106,7 @@ const FIRMNESS = 5;
  */
 export function freePlace(
   usual: Rect,
-  { frame, area, face, others = [], picture, captions, graphics = [], isTitle }: Surroundings,
+  { frame, area, face, others = [], captions, graphics = [], isTitle }: Surroundings,
   isFirm = false,
 ): Rect {
   const { width, height } = frame;
@@ -118,8 +118,7 @@ export function freePlace(
   const isUpright = height >= UPRIGHT * width;
   const buttons = isUpright ? { x: 0, y: 0, w: width, h: BUTTONS * height } : undefined;
   const body =
-    (isTitle && picture) ||
-    (isWide && face ? { x: face.x - face.w / 2, y: bottomOf(face), w: 2 * face.w, h: height } : undefined);
+    isWide && face ? { x: face.x - face.w / 2, y: bottomOf(face), w: 2 * face.w, h: height } : undefined;
 
   const lowest = lowestIn({ frame, area });
   const middle = area.y + (area.h - usual.h) / 2;
@@ -230,8 +229,23 @@ function resized({ x, y, w, h }: Rect, size: number, area: Rect): Rect {
 /** Of the frame. What goes further has left the place that was chosen. */
 const LEFT = 0.15;
 
-/** The free place of the largest of those sizes that has one to itself, near the usual one if that is firm; or of the last. */
+/**
+ * The free place of the largest of those sizes that has one to itself, near the usual one if that is firm; or of the last.
+ * A title stands beside a picture that does not fill the frame, where it fits there.
+ */
 export function largestPlace(
+  usual: Rect,
+  { picture, ...around }: Surroundings,
+  isFirm: boolean,
+  sizes: readonly number[],
+): { box: Rect; size: number } {
+  if (!picture || !around.isTitle || isFirm) return largestIn(usual, around, isFirm, sizes);
+  const beside = { ...around, graphics: [...(around.graphics ?? []), picture] };
+  const place = largestIn(usual, beside, isFirm, sizes);
+  return isFree(place.box, beside, isFirm) ? place : largestIn(usual, around, isFirm, sizes);
+}
+
+function largestIn(
   usual: Rect,
   around: Surroundings,
   isFirm: boolean,

@@ -23,7 +23,7 @@ export function graphicSource(payload: unknown, { box }: Placement): FrameSource
     async load() {
       if (!isGraphic(payload)) throw new Error('there is no graphic to draw');
       const { only, style, lang, dir, resolved } = payload;
-      const theme = buildStageTheme(style, { lang, dir });
+      const theme = buildStageTheme(style, { lang, dir, asWritten: true });
       const fonts = await loadStageFonts(theme);
       const mode = resolved.overlays.find(({ id }) => id === only)?.mode ?? 'overlay';
       // The others stay on the stage, unseen, because a card's look depends on those before it.
