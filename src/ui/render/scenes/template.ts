@@ -214,8 +214,9 @@ function drawFilling(draw: Draw, most: number): Drawn {
   return drawn.fits ? drawn : draw(low);
 }
 
-/** A picture takes the room that short texts leave. */
-function hasPicture({ slots: specs }: TemplateDef, { scene }: SceneInput): boolean {
+/** A picture takes the room that short texts leave, but for that of a product, whose texts count as much. */
+function hasPicture({ id, slots: specs }: TemplateDef, { scene }: SceneInput): boolean {
+  if (id === 'product_hero') return false;
   return Object.entries(specs).some(([name, { kind }]) => kind === 'asset' && scene.slots?.[name]);
 }
 

@@ -21,7 +21,7 @@ const LONG_TEXT = 70;
 /** What beyond that gives a text one more line, before its type becomes small. */
 const LETTERS_OF_A_LINE = 14;
 /** In units. A row that would be smaller on one line takes more of them. */
-const SMALLEST_ROW = 50;
+const SMALLEST_ROW = 56;
 /** Between rows that take several lines, in sizes of the type. */
 const ROW_GAP = '0.45em';
 /** How much smaller a text may become to stand on fewer lines. */
@@ -82,7 +82,7 @@ function fitRows(fitter: TextFitter, spec: FitSpec, text: string): number {
   if (rows > 1 && fitFontSize({ ...spec, min, lines: rows }).ok) spec.lines = rows;
   else if (spec.lines !== undefined) {
     const more = Math.ceil(Math.max(0, text.length - LONG_TEXT) / LETTERS_OF_A_LINE);
-    spec.lines = Math.max(spec.lines, rows) + more;
+    spec.lines = Math.max(spec.lines, rows > 1 ? 2 * rows : 1) + more;
   }
   return fitter.fit(spec);
 }

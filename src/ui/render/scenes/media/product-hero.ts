@@ -9,12 +9,12 @@ import { type Chip, makeChip, matchChips } from '../parts.ts';
 import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, wordBlock } from '../text.ts';
-import { cardSize, pushIn, roomBeside, shapeOf } from './media-place.ts';
+import { cardSize, pushIn, shapeOf } from './media-place.ts';
 import { closePicture, makeImage, showPicture } from './user-media.ts';
 
 const MOST_FEATURES = 3;
-/** Of their usual size, so that an upright picture above or below them has room to be seen. */
-const TEXTS_BY_UPRIGHT = 0.7;
+/** Of the height, for a picture above or below the texts, which fill what it leaves. */
+const PICTURE_SHARE = { upright: 0.52, other: 0.44 };
 
 function isUpright(context: TemplateContext): boolean {
   const { width, height } = shapeOf(context);
@@ -26,8 +26,6 @@ interface Column {
   width: number;
   align: Align;
   card: HTMLElement | null;
-  /** How much of its height the card takes for itself. */
-  padding: number;
 }
 
 /** Where the texts stand: on a card, beside the picture, or alone. */
@@ -38,10 +36,10 @@ function makeColumn(context: TemplateContext, isBeside: boolean): Column {
     const width = 0.52 * g.w;
     const rect = { x: rtl ? g.x + 0.48 * g.w : g.x, y: g.y, w: width, h: g.h };
     const parent = layoutBox(context, { rect, align: 'start', gap });
-    return { parent, width, align: 'start', card: null, padding: 0 };
+    return { parent, width, align: 'start', card: null };
   }
   const box = layoutBox(context, { gap });
-  if (variant !== 'card') return { parent: box, width: g.w, align: 'center', card: null, padding: 0 };
+  if (variant !== 'card') return { parent: box, width: g.w, align: 'center', card: null };
   const width = g.w * byOrientation(context, 1, 0.72, 0.96);
   const pad = unitsFor(context, 64, 64, 54);
   const card = makeGhost(box, 'card', '', { width, flex: 'none', '--r': `${44 * g.u}px` });
@@ -52,13 +50,12 @@ function makeColumn(context: TemplateContext, isBeside: boolean): Column {
     gap: 26 * g.u,
     padding: pad,
   });
-  return { parent: card.content, width: width - 2 * pad, align: 'center', card: card.el, padding: 2 * pad };
+  return { parent: card.content, width: width - 2 * pad, align: 'center', card: card.el };
 }
 
-/** An upright picture takes all the height that the texts leave, or it would be narrow. */
 function imageCard(
   context: TemplateContext,
-  { parent, width, padding }: Column,
+  { parent, width }: Column,
   image: HTMLElement,
   isBeside: boolean,
 ) {
@@ -66,8 +63,7 @@ function imageCard(
   const pad = 10 * g.u;
   const widest = isBeside ? 0.42 * g.w : width * byOrientation(context, 0.92, 0.6, 0.7);
   const size = shapeOf(context);
-  const free = size.height > size.width ? roomBeside(context, parent) - padding - 2 * pad : 0;
-  const highest = isBeside ? 0.9 * g.h : Math.max(0.36 * g.h, free);
+  const highest = (isBeside ? 0.9 : PICTURE_SHARE[isUpright(context) ? 'upright' : 'other']) * g.h;
   const picture = cardSize(size.width / size.height, widest - 2 * pad, highest - 2 * pad);
   const [wide, height] = [picture.width + 2 * pad, picture.height + 2 * pad];
   const push = pushIn(isBeside ? root : parent, dur);
@@ -87,15 +83,14 @@ function imageCard(
   return { el: card.el, column: push.el, push: push.pose };
 }
 
-function makeTexts(context: TemplateContext, { parent, width, align }: Column, isBeside: boolean) {
+function makeTexts(context: TemplateContext, { parent, width, align }: Column) {
   const { g, slots, fitter, rtl, seed } = context;
-  const scale = isUpright(context) && !isBeside ? TEXTS_BY_UPRIGHT : 1;
   const name = wordBlock(parent, fitter, {
     text: textOf(slots.name) || ' ',
     cls: 't-caps',
     slot: 'name',
     width,
-    max: unitsFor(context, 170, 150, 130) * scale,
+    max: unitsFor(context, 170, 150, 130),
     min: 56 * g.u,
     lines: 2,
     align,
@@ -107,7 +102,7 @@ function makeTexts(context: TemplateContext, { parent, width, align }: Column, i
     cls: 't-acc',
     slot: 'tagline',
     width: 0.96 * width,
-    max: unitsFor(context, 74, 64, 58) * scale,
+    max: unitsFor(context, 74, 64, 58),
     min: 30 * g.u,
     lines: 2,
     align,
@@ -152,7 +147,7 @@ export const productHero = defineTemplate('product_hero', (context) => {
   const image = url ? makeImage(url) : null;
   const isFirst = image !== null && !isBeside && variant !== 'center_stack';
 
-  const { name, tagline } = makeTexts(context, column, isBeside);
+  const { name, tagline } = makeTexts(context, column);
   const chips = makeFeatures(context, column);
   const picture = image && imageCard(context, column, image, isBeside);
   if (picture && isFirst) column.parent.prepend(picture.column);
