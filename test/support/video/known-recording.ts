@@ -44,6 +44,7 @@ export async function knownRecording(
     words,
     envelope: packEnvelope(db),
     hopMs: 10,
+    noises: [],
     code: codeDescription(segments, words, envelope, seconds * 1000),
     model: null,
     timings: { probeMs: 1, transcribeMs: 1 },

@@ -22,7 +22,7 @@ const worker = new IdleWorker<VoiceCheckApi>('voice-check', {
 
 export const stopVoiceCheck = worker.stop;
 
-function voiceModelPath(): string {
+export function voiceModelPath(): string {
   return join(platform().app.paths.root, 'resources/wake/silero_vad.onnx');
 }
 

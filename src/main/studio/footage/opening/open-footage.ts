@@ -1,6 +1,7 @@
 // Opens a recording: it is measured, listened to and timed once, and known from then on.
 import path from 'node:path';
 import { setImmediate } from 'node:timers/promises';
+import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { missingText, type MissingStretch } from '../../media/hearing/missing.ts';
 import { transcribeVideo } from '../../media/recordings/transcribe-video.ts';
@@ -11,10 +12,13 @@ import {
   type FootageCache,
   packEnvelope,
   readCache,
+  voicesOf,
   writeCache,
 } from '../store/footage-cache.ts';
 import { alignWords, type FootageSegment, WORD_TIMING } from '../words/align-words.ts';
-import { ENVELOPE_HOP_MS } from '../words/envelope.ts';
+import { ENVELOPE_HOP_MS, type Envelope } from '../words/envelope.ts';
+import { hearNoises } from '../words/exact/hear-words.ts';
+import { withoutNoises } from '../words/noises.ts';
 import { probeFootage } from './probe-footage.ts';
 
 export type OpeningStage = 'reading' | 'listening' | 'timing' | 'done';
@@ -38,11 +42,24 @@ async function hear(file: string, { transcribe = transcribeVideo, signal }: Open
   return segments.map(({ start, end, text }) => ({ start, end, text }));
 }
 
+/** The words, and at the same time what is no voice. */
+async function listen(file: string, envelope: Envelope, options: OpenFootageOptions) {
+  const failed = new AbortController();
+  const noises = hearNoises(file, envelope, eitherSignal(failed.signal, options.signal));
+  const segments = await hear(file, options).catch((error: unknown) => {
+    failed.abort();
+    throw error;
+  });
+  return { segments, noises: await noises };
+}
+
 /** What was heard holds, however its words were timed. */
 async function timedAnew(known: FootageCache): Promise<FootageCache> {
   const envelope = envelopeOf(known);
-  const words = await alignWords(known.segments, envelope.db.length > 0 ? envelope : null);
-  const timed = { ...known, words, timing: WORD_TIMING };
+  const isHeard = envelope.db.length > 0;
+  const noises = known.noises ?? (isHeard ? await hearNoises(known.path, envelope) : []);
+  const words = await alignWords(known.segments, isHeard ? voicesOf({ ...known, noises }) : null);
+  const timed = { ...known, noises, words, timing: WORD_TIMING };
   writeCache(timed);
   return timed;
 }
@@ -61,12 +78,14 @@ export async function openFootage(given: string, options: OpenFootageOptions = {
 
   const listenedFrom = performance.now();
   if (probed.hasAudio) onStage('listening');
-  const segments = probed.hasAudio ? await hear(file, options) : [];
+  const envelope = db.length > 0 ? { hopMs: ENVELOPE_HOP_MS, db } : null;
+  const { segments, noises } = envelope
+    ? await listen(file, envelope, options)
+    : { segments: [], noises: [] };
   const transcribeMs = Math.round(performance.now() - listenedFrom);
 
   onStage('timing');
-  const envelope = db.length > 0 ? { hopMs: ENVELOPE_HOP_MS, db } : null;
-  const words = await alignWords(segments, envelope);
+  const words = await alignWords(segments, envelope && withoutNoises(envelope, noises, segments));
   // Describing a long recording takes a moment, and everything else waits for it.
   await setImmediate();
   const code = codeDescription(segments, words, envelope, probed.durationMs);
@@ -80,6 +99,7 @@ export async function openFootage(given: string, options: OpenFootageOptions = {
     words,
     envelope: packEnvelope(db),
     hopMs: ENVELOPE_HOP_MS,
+    noises,
     code,
     model: null,
     timings: { probeMs, transcribeMs },

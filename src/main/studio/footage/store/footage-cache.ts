@@ -10,6 +10,7 @@ import type { CodeDescription } from '../describe/code-description.ts';
 import type { ModelDescription } from '../describe/model-description.ts';
 import type { FootageSegment, FootageWord } from '../words/align-words.ts';
 import type { Envelope } from '../words/envelope.ts';
+import { type Span, withoutNoises } from '../words/noises.ts';
 
 export const CACHE_VERSION = 1;
 /** Some file systems keep times less exactly than others. */
@@ -30,6 +31,8 @@ export interface FootageCache {
   /** A signed byte of decibels for each hop, in base64. */
   envelope: string;
   hopMs: number;
+  /** Where something loud is heard that is no voice. Absent in older ones. */
+  noises?: Span[];
   code: CodeDescription;
   model: ModelDescription | null;
   timings: { probeMs: number; transcribeMs: number };
@@ -109,6 +112,11 @@ export function packEnvelope(db: ArrayLike<number>): string {
 
 export function envelopeOf({ envelope, hopMs }: Pick<FootageCache, 'envelope' | 'hopMs'>): Envelope {
   return { hopMs, db: Int8Array.from(new Int8Array(Buffer.from(envelope, 'base64'))) };
+}
+
+/** How loud the voices in it are. */
+export function voicesOf(cache: Pick<FootageCache, 'envelope' | 'hopMs' | 'noises' | 'segments'>): Envelope {
+  return withoutNoises(envelopeOf(cache), cache.noises ?? [], cache.segments);
 }
 
 export function forgetPrivateCaches(): void {

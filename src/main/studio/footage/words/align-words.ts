@@ -11,7 +11,7 @@ import { isFiller } from './fillers.ts';
 import { type Phrase, settlePhrases } from './settle-phrases.ts';
 
 /** Goes up with every change to how words are timed, so that recordings that were heard before gain by it. */
-export const WORD_TIMING = 5;
+export const WORD_TIMING = 6;
 
 /** A shorter pause does not part two words. */
 const GAP_MS = 120;

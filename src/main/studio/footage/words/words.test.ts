@@ -2,6 +2,7 @@
 import { expect, test } from 'vitest';
 import { alignWords, type FootageSegment, type FootageWord } from './align-words.ts';
 import { levels, silentRuns, voicedMask } from './envelope.ts';
+import { noisesIn, withoutNoises } from './noises.ts';
 import { fillerCuts, silenceCuts, wordCuts } from './find-cuts.ts';
 
 /** Loud in the given stretches of milliseconds, and quiet elsewhere. */
@@ -85,6 +86,33 @@ test('a sentence whose start is told too late begins with its voice', async () =
   expect(timesOf(words).filter((_, at) => at === 2 || at === 3)).toEqual([
     expect.stringMatching(/^it\. \d+-2000$/),
     expect.stringMatching(/^Last 4000-/),
+  ]);
+});
+
+test('no word is said where a cough or a door is heard, unless nothing else is', async () => {
+  // A cough, "Hello there.", a door and "We are open."
+  const loud: [number, number][] = [
+    [500, 800],
+    [1100, 2000],
+    [2200, 2500],
+    [4000, 5000],
+  ];
+  const envelope = heard(6000, ...loud);
+  const isVoice = (ms: number) => (ms > 1150 && ms < 2050) || (ms > 4050 && ms < 5050);
+  const voices = Array.from({ length: 187 }, (_, window) => (isVoice(32 * window) ? 0.95 : 0.4));
+  const noises = noisesIn(envelope, voices);
+  expect(noises).toEqual([loud[0], loud[2]]);
+  const segments = [segment(0, 2400, 'Hello there.'), segment(2400, 5000, 'We are open.')];
+  const words = await alignWords(segments, withoutNoises(envelope, noises, segments));
+  expect(timesOf(words).filter((_, at) => [0, 1, 2, 4].includes(at))).toEqual([
+    expect.stringMatching(/^Hello 1100-/),
+    expect.stringMatching(/^there\. \d+-2000$/),
+    expect.stringMatching(/^We 4000-/),
+    expect.stringMatching(/^open\. \d+-5000$/),
+  ]);
+  const whispered = [segment(400, 900, 'Psst.')];
+  expect(timesOf(await alignWords(whispered, withoutNoises(envelope, noises, whispered)))).toEqual([
+    'Psst. 500-800',
   ]);
 });
 

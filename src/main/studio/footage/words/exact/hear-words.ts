@@ -6,11 +6,13 @@ import { SCRIPT_TESTS } from '../../../../../shared/language/scripts.ts';
 import { espeakFor } from '../../../../../shared/speech/voices.ts';
 import { logger } from '../../../../core/log/logger.ts';
 import { WorkerClient } from '../../../../core/workers/client.ts';
+import { voiceModelPath } from '../../../../speech/transcription/voice/somebody-speaks.ts';
 import { diacritiserOnDisk, fetchDiacritiser } from '../../../../speech/synthesis/models/diacritiser.ts';
 import { AudioSource } from '../../../media/recordings/audio-source.ts';
-import { envelopeOf, type FootageCache, writeCache } from '../../store/footage-cache.ts';
+import { envelopeOf, type FootageCache, voicesOf, writeCache } from '../../store/footage-cache.ts';
 import type { FootageWord } from '../align-words.ts';
-import { voicedMask } from '../envelope.ts';
+import { type Envelope, voicedMask } from '../envelope.ts';
+import { noisesIn, type Span } from '../noises.ts';
 import { phrasesAt } from '../phrase-at.ts';
 import { loneSounds, unwrittenFiller } from '../unwritten-fillers.ts';
 import type { WordTimesApi } from './word-times.worker.ts';
@@ -87,6 +89,27 @@ export async function hearFillers(cache: FootageCache): Promise<FootageWord[]> {
   return [...words, ...fillers].toSorted((one, other) => one.s - other.s);
 }
 
+/** Whole windows of the voice model. */
+const PIECE_MS = MINUTE_MS;
+
+/** Where something loud is heard that is no voice. Words are timed a little worse where that cannot be found out. */
+export async function hearNoises(path: string, envelope: Envelope, signal?: AbortSignal): Promise<Span[]> {
+  const durationMs = envelope.db.length * envelope.hopMs;
+  const voices: number[] = [];
+  try {
+    await withSound(path, async (source, worker) => {
+      for (let from = 0; from < durationMs && !signal?.aborted; from += PIECE_MS) {
+        const wav = await source.wav(from, Math.min(durationMs, from + PIECE_MS));
+        voices.push(...(await worker.request('voices', { wav, model: voiceModelPath() }, LOAD_AND_TIME_MS)));
+      }
+    });
+  } catch (error) {
+    log.warn(`noises are taken for voices: ${errorMessage(error)}`);
+    return [];
+  }
+  return noisesIn(envelope, voices);
+}
+
 async function withSound(
   path: string,
   work: (source: AudioSource, worker: WorkerClient<WordTimesApi>) => Promise<void>,
@@ -108,7 +131,7 @@ async function timeExactly(cache: FootageCache, chosen: readonly FootageWord[]):
   const runs = runsOf(cache.words).filter((run) => run.length > 1 && run.some(({ i }) => wanted.has(i)));
   if (runs.length === 0) return cache;
 
-  const envelope = envelopeOf(cache);
+  const envelope = voicesOf(cache);
   const mask = voicedMask(envelope, undefined, DIP_MS);
   const words = [...cache.words];
   const spoken = runs.flat().map(({ w }) => w);

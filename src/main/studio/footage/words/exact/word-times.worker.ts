@@ -2,6 +2,8 @@
 import { WAV_HEADER_BYTES } from '../../../../../shared/audio/wav.ts';
 import { splitWords } from '../../../../../shared/text/strings.ts';
 import { serveWorker } from '../../../../core/workers/serve.ts';
+import { loadVoiceModel, type VoiceModel } from '../../../../speech/transcription/voice/voice-model.ts';
+import { VOICE_WINDOW_SAMPLES as WINDOW } from '../../../../speech/transcription/voice/window.ts';
 import { isHummed } from '../unwritten-fillers.ts';
 import { type SpokenWords, timeWords, type WordTime } from './time-words.ts';
 
@@ -29,7 +31,19 @@ function samplesOf(wav: Uint8Array): Float32Array {
   return Float32Array.from({ length }, (_, at) => view.getInt16(2 * at, true) / 0x8000);
 }
 
+let voiceModel: Promise<VoiceModel> | undefined;
+
 const api = {
+  /** How likely a voice is in each window. What follows a piece of a recording is to be asked for next. */
+  async voices({ wav, model }: { wav: Uint8Array; model: string }): Promise<number[]> {
+    const { probability } = await (voiceModel ??= loadVoiceModel(model));
+    const samples = samplesOf(wav);
+    const voices: number[] = [];
+    for (let at = 0; at + WINDOW <= samples.length; at += WINDOW)
+      voices.push(await probability(samples.slice(at, at + WINDOW)));
+    return voices;
+  },
+
   isHummed: (wav: Uint8Array): boolean => isHummed(samplesOf(wav)),
 
   async time({ wav, words, diacritiser, ...others }: HeardSentence): Promise<WordTime[] | null> {
