@@ -24,7 +24,7 @@ import { pickShorts } from '../picks/shorts.ts';
 import type { EditPlan, Place, Stretch } from '../request/edit-plan.ts';
 import type { MusicLimits } from '../../video-projects/slots.ts';
 import { saveEdl } from '../store/edl-store.ts';
-import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
+import { type FootageCache, pausesOf } from '../store/footage-cache.ts';
 import { FIRST_SOURCE, keepsShape, newId } from '../store/new-edl.ts';
 import type { FootageSegment, FootageWord } from '../words/align-words.ts';
 import { hearFillers, hearWords } from '../words/exact/hear-words.ts';
@@ -230,7 +230,7 @@ function limitLength(work: Work): void {
   const lengthOf = (one: EDL) => resolveEdl(one, { [sourceId]: cache.words }).durationMs;
   const [length, most] = [lengthOf(edl), SECOND_MS * plan.maxSeconds];
   if (length <= most) return;
-  const tight = lengthOf(cutSilences(edl, envelopeOf(cache), cache.words).edl);
+  const tight = lengthOf(cutSilences(edl, pausesOf(cache), cache.words).edl);
   const cut = tight < length ? `, or ${exactStamp(tight)} with its silences cut` : '';
   const choose = `{ "cut": { "silences": true, "keep": [{ "from": "0:04.2", "to": "0:09.8" }, …] } }`;
   miss(
@@ -274,7 +274,7 @@ function cutPhrases(work: Work): void {
 
 async function cutWhatIsFound(work: Work): Promise<void> {
   const { plan, cache } = work;
-  if (plan.silences) take(work, cutSilences(work.edl, envelopeOf(cache), cache.words));
+  if (plan.silences) take(work, cutSilences(work.edl, pausesOf(cache), cache.words));
   if (plan.fillers) take(work, cutFillers(work.edl, await hearFillers(cache)));
 }
 
@@ -442,7 +442,7 @@ async function makeShorts(work: Work): Promise<void> {
         note: title || why,
         format: plan.format ?? '9:16',
       });
-      const cut = cutSilences(short, envelopeOf(cache), cache.words).edl;
+      const cut = cutSilences(short, pausesOf(cache), cache.words).edl;
       return playedMs(cut) > SECOND_MS * seconds && last > from ? upTo(last - 1) : cut;
     };
     const tight = upTo(to);

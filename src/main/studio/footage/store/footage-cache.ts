@@ -119,6 +119,22 @@ export function voicesOf(cache: Pick<FootageCache, 'envelope' | 'hopMs' | 'noise
   return withoutNoises(envelopeOf(cache), cache.noises ?? [], cache.segments);
 }
 
+/** In a longer pause, something may be shown that is heard. */
+const LONGEST_PAUSE_MS = 4000;
+
+/** How loud it is, for finding its pauses: a cough in one belongs to it. */
+export function pausesOf(
+  cache: Pick<FootageCache, 'envelope' | 'hopMs' | 'noises' | 'words' | 'durationMs'>,
+): Envelope {
+  const { words, noises = [], durationMs } = cache;
+  const inPauses = noises.filter(([start, end]) => {
+    const from = words.findLast((word) => word.s < end)?.e ?? 0;
+    const to = words.find((word) => word.e > start)?.s ?? durationMs;
+    return from <= start && to >= end && to - from <= LONGEST_PAUSE_MS;
+  });
+  return withoutNoises(envelopeOf(cache), inPauses, []);
+}
+
 export function forgetPrivateCaches(): void {
   privateCaches.clear();
 }

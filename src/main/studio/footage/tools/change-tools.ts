@@ -22,7 +22,7 @@ import { chooseMusic } from '../plan/choose-music.ts';
 import { ownVoice } from '../plan/own-voice.ts';
 import type { EditPlan, GraphicTime, Place, Stretch } from '../request/edit-plan.ts';
 import { momentIn } from '../request/moments.ts';
-import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
+import { type FootageCache, pausesOf } from '../store/footage-cache.ts';
 import { FIRST_SOURCE } from '../store/new-edl.ts';
 import { hearFillers, hearWords } from '../words/exact/hear-words.ts';
 import { changeCaptions } from './change-captions.ts';
@@ -111,7 +111,7 @@ async function cut(given: EDL, { args }: Call): Promise<Edited> {
   const reasons: Record<string, 'silence' | 'filler'> = { silences: 'silence', fillers: 'filler' };
   if (undo) take(clearCuts(edl, reasons[undo], within));
   const minMs = isFiniteNumber(args.min_ms) ? { minMs: args.min_ms } : {};
-  if (args.silences === true) take(cutSilences(edl, envelopeOf(cache), cache.words, { ...minMs, within }));
+  if (args.silences === true) take(cutSilences(edl, pausesOf(cache), cache.words, { ...minMs, within }));
   if (args.fillers === true) take(cutFillers(edl, await hearFillers(cache), within));
   const plan = { ...cutPlan(args, cache), ...(stretch && !isFound && { cut: [stretch] }) };
   const planned = await applyPlan(edl, cache, plan, '');

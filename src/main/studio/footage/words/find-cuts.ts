@@ -41,8 +41,10 @@ export function silenceCuts(
   { minMs = 600, padMs = 150, durationMs }: SilenceOptions = {},
 ): FoundCut[] {
   let next = 0;
+  // The picture may go on after the sound.
+  const soundMs = envelope.db.length * envelope.hopMs;
   return silentRuns(envelope, minMs, levels(envelope)).flatMap(([start, end]) => {
-    const reachesEnd = durationMs !== undefined && end >= durationMs - envelope.hopMs;
+    const reachesEnd = durationMs !== undefined && end >= Math.min(durationMs, soundMs) - envelope.hopMs;
     const cut = { startMs: start === 0 ? 0 : start + padMs, endMs: reachesEnd ? durationMs : end - padMs };
     if (cut.endMs - cut.startMs < Math.min(minMs, LEAST_SILENCE_MS)) return [];
     while ((words[next]?.e ?? Infinity) <= cut.startMs + WORD_OVERLAP_MS) next++;

@@ -1,5 +1,6 @@
 // Words are timed against loudness, and cut where it is quiet.
 import { expect, test } from 'vitest';
+import { packEnvelope, pausesOf } from '../store/footage-cache.ts';
 import { alignWords, type FootageSegment, type FootageWord } from './align-words.ts';
 import { levels, silentRuns, voicedMask } from './envelope.ts';
 import { noisesIn, withoutNoises } from './noises.ts';
@@ -109,6 +110,13 @@ test('no word is said where a cough or a door is heard, unless nothing else is',
     expect.stringMatching(/^there\. \d+-2000$/),
     expect.stringMatching(/^We 4000-/),
     expect.stringMatching(/^open\. \d+-5000$/),
+  ]);
+  // The door goes with the pause that it is heard in. The last one ends with the picture, after the sound.
+  const cache = { ...envelope, envelope: packEnvelope(envelope.db), noises, words, durationMs: 6500 };
+  expect(silenceCuts(pausesOf(cache), words, { durationMs: 6500 })).toEqual([
+    { startMs: 0, endMs: 950 },
+    { startMs: 2150, endMs: 3850 },
+    { startMs: 5150, endMs: 6500 },
   ]);
   const whispered = [segment(400, 900, 'Psst.')];
   expect(timesOf(await alignWords(whispered, withoutNoises(envelope, noises, whispered)))).toEqual([
