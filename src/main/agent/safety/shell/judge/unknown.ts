@@ -1,0 +1,75 @@
+// What a card has to say of a program that does not keep to its line in the table, or has none; and whether a reader may find that
+// it only looks.
+import { existsSync } from 'node:fs';
+import { placeOf } from '../../place-names.ts';
+import { isElsewhere, mayLookAt, maySearch } from '../may-look.ts';
+import { LOOKERS } from '../table/everywhere.ts';
+import { type Call, isTold, type Place, plainWord, type Word } from '../words.ts';
+import { pathsOf } from './effects.ts';
+import { SCRIPTS } from './scripts.ts';
+
+/** Whether a program is given another computer, or what may not be shown. */
+function isKept({ unknown, secret, text, list, found }: Word, place: Place): boolean {
+  if (list) return list.some((each) => isKept(each, place));
+  if (found) return !maySearch(found, place);
+  return secret === true || (!unknown && !mayLookAt({ text }, place));
+}
+
+/** What a card has to say of a program that would only look, but at a file that may not be shown. */
+export function noteKept({ words, place, acts }: Call): boolean {
+  const [path] = words
+    .flatMap(({ list, ...word }) => list ?? word)
+    .filter((word) => isTold(word) && !isElsewhere(word.text) && !mayLookAt(word, place))
+    .flatMap((word) => pathsOf(word, place) ?? [])
+    .filter((path) => existsSync(path));
+  if (path)
+    acts.note({
+      kind: 'does',
+      text: 'read what may hold passwords or keys: {path}',
+      values: { path: placeOf(path) },
+    });
+  return path !== undefined;
+}
+
+const SCRIPT = /\.(?:ps1|pyw?|[cm]?[jt]s|rb|pl|php|(?:ba|z)?sh|lua|r|jl)$/i;
+const RUNS_SCRIPTS =
+  /^(?:python3?|py|node|deno|bun|ruby|perl|php|(?:ba|z|da)?sh|lua|rscript|julia|powershell|pwsh)$/;
+/** What follows is code, or the name of something that came with the program. */
+const TAKES_CODE = /^-(?:[cemrp]|eval|print|command|enc\w*|)$/i;
+
+/** What they run is named by their words, or stands elsewhere: git has it from the repository, too. */
+const RUNS_MORE =
+  /^(?:git|make|npm|npx|bunx|uvx|ssh|eval|source|\.|iex|invoke-expression|sudo|doas|su|pkexec|runas|command|env|time|timeout|nice|nohup)$/;
+/** A program is told so by its own command, a question to a database or, in PowerShell, its name: "gh pr list", "/query". */
+const SAYS_IT_LOOKS =
+  /^(?:--?|[/.])?(?:get|find|show|list|ls|status|query|describe|inspect|info|view|select|tables)(?=$|[-\s])[^;]*$/i;
+
+/** Whether the most that a strange command could do, by its shape, is to look. Only of such a one may a reader say that it does. */
+function mayLook({ name, words, place }: Call, isScript: boolean): boolean {
+  if (RUNS_MORE.test(name) || words.some((word) => isKept(word, place))) return false;
+  if (isScript)
+    return /^(?:python3?|py)$/.test(name) && words[0]?.text === '-c' && SCRIPTS.python(words[1]?.text ?? '');
+  const says = words
+    .slice(0, 3)
+    .some(({ text }, at) => SAYS_IT_LOOKS.test(text) && (at === 0 || !/^[-/]/.test(text)));
+  return says || LOOKERS.has(name) || (name.includes('-') && SAYS_IT_LOOKS.test(name));
+}
+
+/** Of a program that nothing is known of. The card names the script that it is given, or the program itself. */
+export function noteUnknown(call: Call): void {
+  const { name, words, place, acts } = call;
+  const isByPath = /[\\/]/.test(name);
+  const isScript = isByPath || RUNS_SCRIPTS.test(name);
+  const script = isByPath ? plainWord(name) : (words.find(({ text }) => SCRIPT.test(text)) ?? words[0]);
+  const isCode = !isByPath && words.some(({ text }) => TAKES_CODE.test(text));
+  const [path, ...others] =
+    (isScript && !isCode && script && !script.text.startsWith('-') && pathsOf(script, place)) || [];
+  if (path && others.length === 0) acts.note({ kind: 'unknown', what: name, program: placeOf(path), path });
+  else
+    acts.note({
+      kind: 'unknown',
+      what: name,
+      ...(!isScript && /^[\w.+-]+$/.test(name) && { program: name }),
+      ...(mayLook(call, isScript) && { isReadable: true as const }),
+    });
+}
