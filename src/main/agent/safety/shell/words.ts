@@ -38,8 +38,6 @@ export interface Word {
   isTable?: boolean;
   /** It is a running program. */
   isProcess?: boolean;
-  /** Whatever it will be, it names no other folder. */
-  isName?: boolean;
   /** How it ends, where only that is known. */
   ending?: string;
   /** PowerShell takes it for a value, also where it begins with a dash. */

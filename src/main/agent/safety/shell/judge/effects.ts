@@ -112,9 +112,7 @@ export function transfers(call: Call, { does, from, to, keeps }: Transfer): void
   const ownFolder =
     call.shell === 'powershell' ? (from[0]?.text.replace(/^.*[\\/]|\.zip$/gi, '') ?? '') : '.';
   const [target = does === 'unpack' ? plainWord(ownFolder) : undefined, ...more] = to;
-  // With a name that is only known later it stays in its folder, as long as nothing can be replaced.
-  const isOwnName = does === 'move' && keeps && target?.isName && !/[/\\]/.test(target.text);
-  if (does === 'rename' || isOwnName) return renames(call, from, target);
+  if (does === 'rename') return renames(call, from, target);
   const paths = target && more.length === 0 ? pathsOf(target, place) : null;
   const [path, ...others] = paths ?? [];
   if (!path || others.length > 0) return acts.untold(ACTIONS[does], via);

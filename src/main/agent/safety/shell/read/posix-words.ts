@@ -186,12 +186,6 @@ function joined(pieces: readonly Word[]): Word {
     text: isTooLong ? '' : pieces.map(({ text }) => text).join(''),
     ...(isUnknown && { unknown: true }),
     ...(pieces.some(({ secret }) => secret) && { secret: true }),
-    // A name that begins with what is only known later still ends as it stands there.
-    ...(isUnknown &&
-      pieces.every((piece) => piece.isName || isTold(piece)) && {
-        isName: true,
-        ending: /\.\w+$/.exec(pieces.at(-1)?.text ?? '')?.[0],
-      }),
     ...(pieces.some(({ isSplit }) => isSplit) && { isSplit: true }),
   };
 }

@@ -1,6 +1,6 @@
-// What some commands print, for the words that are made of it: `find . | xargs wc -l`, `mkdir "$(date +%F)"`.
+// Which files some commands print, for the words that are made of them: `find . | xargs wc -l`.
 import { readFind } from '../judge/find.ts';
-import { type Call, foundWord, isTold, UNKNOWN_WORD, type Word } from '../words.ts';
+import { type Call, foundWord, isTold, type Word } from '../words.ts';
 
 /** With these words, they hand on whole lines of what comes down the pipe, and read no file. */
 const HANDS_ON =
@@ -10,7 +10,6 @@ const HANDS_ON =
 export function printedBy(call: Call): Word | undefined {
   const { name, words, piped = [] } = call;
   const said = [name, ...words.map(({ text }) => text)].join(' ');
-  if (name === 'date') return { ...UNKNOWN_WORD, isName: !/\+.*[/\\]/s.test(said) };
   if (!words.every(isTold)) return undefined;
   const [names] = piped;
   if (names?.found && HANDS_ON.test(said)) return names;
