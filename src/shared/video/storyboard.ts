@@ -85,8 +85,9 @@ export interface AskedColours {
   accent?: string;
 }
 
-/** Where a logo is shown: in a corner all the time, or large in the last scene. */
-export const LOGO_PLACES = ['corner', 'end'] as const;
+/** Where a logo is shown: in a corner all the time, large in the last scene, or both. */
+export const LOGO_PLACES = ['corner', 'end', 'both'] as const;
+export const LOGO_CORNERS = ['top_left', 'top_right', 'bottom_left', 'bottom_right'] as const;
 
 export const FADES = ['in', 'out', 'both'] as const;
 
@@ -99,7 +100,12 @@ export interface StoryboardStyle {
   seed: string | null;
   energy: Energy;
   /** A logo for this video: one of the user's pictures, by its id, or else the brand's. */
-  logo?: { at: (typeof LOGO_PLACES)[number]; image?: string };
+  logo?: {
+    at: (typeof LOGO_PLACES)[number];
+    /** Where nobody names one, it is at the top, where reading ends. */
+    corner?: (typeof LOGO_CORNERS)[number];
+    image?: string;
+  };
   /** Whether it comes out of the dark, and goes back into it. */
   fade?: (typeof FADES)[number];
   /** Two other looks to offer. */

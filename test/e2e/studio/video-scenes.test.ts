@@ -3,7 +3,7 @@ import { expect, test as base, type Page } from '@playwright/test';
 import { findChromium } from '../../../src/platform/installed-chromium.ts';
 import { NAMED_FORMATS, resolveFormat } from '../../../src/shared/video/formats.ts';
 import { TEMPLATE_IDS } from '../../../src/shared/video/scenes/templates.ts';
-import { PRESET_IDS } from '../../../src/shared/video/storyboard.ts';
+import { LOGO_CORNERS, PRESET_IDS } from '../../../src/shared/video/storyboard.ts';
 import { ffmpeg } from '../../support/video/ffmpeg.ts';
 import { clipAddress, photograph } from '../../support/video/pictures.ts';
 import { SAMPLE_CONTENT } from '../../support/video/sample-content.ts';
@@ -465,6 +465,40 @@ test('scenes cross over, lines rise from nothing, and slots are only text', asyn
     chart: ['0.00', '0.01', '0.02', '0.03', '0.04', '0.04'],
     sounds: [48, 96, 144].map((f) => ({ f, type: 'sweep', gain: 0.35, dur: 12 })),
   });
+});
+
+test('a logo stands whole in the corner that was asked for, and texts keep off it', async ({ stage }) => {
+  const drawing =
+    '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 100"><circle cx="50" cy="50" r="50"/></svg>';
+  const look = { logo: `data:image/svg+xml,${encodeURIComponent(drawing)}` };
+  const scenes: SampleScene[] = [{ t: 'insight', slots: longestScene('insight', 'en') }];
+  for (const format of NAMED_FORMATS) {
+    for (const corner of LOGO_CORNERS) {
+      const video = sampleVideo({ scenes, format, style: { logo: { at: 'corner', corner } } });
+      await showStage(stage, { ...video, look });
+      await showFrame(stage, SETTLED);
+      const { logo, text, ...frame } = await stage.evaluate(() => {
+        const rectOf = (selector: string) => {
+          const {
+            left = 0,
+            top = 0,
+            right = 0,
+            bottom = 0,
+          } = document.querySelector(selector)?.getBoundingClientRect() ?? {};
+          return { left, top, right, bottom };
+        };
+        return { logo: rectOf('img.logo'), text: rectOf('[data-slot=statement]'), ...rectOf('.vs-stage') };
+      });
+      const [isTop, isLeft] = [corner.startsWith('top'), corner.endsWith('left')];
+      expect.soft((logo.right - logo.left) / (logo.bottom - logo.top), corner).toBeCloseTo(4, 1);
+      expect
+        .soft([logo.top < frame.bottom / 2, logo.left < frame.right / 2], corner)
+        .toEqual([isTop, isLeft]);
+      expect
+        .soft(isTop ? text.top >= logo.bottom : text.bottom <= logo.top, `${format} ${corner}`)
+        .toBe(true);
+    }
+  }
 });
 
 test('a bar is as long as its figure, however small that is', async ({ stage }) => {

@@ -39,21 +39,33 @@ export function makeLogo(
   return image;
 }
 
-/** Where a logo stays all the time: at the top, where reading ends, and below what players draw over a tall video. */
-function cornerOf({ W, H, y, o, short }: SceneGeometry): { top: number; width: number; height: number } {
-  const top = o === 'portrait' && !short ? y : 0.5 * y;
-  return { top, width: 0.34 * W, height: 0.12 * Math.min(W, H) };
+type Logo = StageTheme['logo'];
+
+const staysInCorner = (logo: Logo) => logo?.at === 'corner' || logo?.at === 'both';
+const isBelow = (logo: Logo) => logo?.corner?.startsWith('bottom') === true;
+
+/** How far from its edge a logo in a corner stands, and how large it is. Players draw over the ends of a tall video. */
+function cornerOf({ W, H, y, h, o, short }: SceneGeometry, logo: Logo) {
+  const margin = isBelow(logo) ? H - y - h : y;
+  const edge = o === 'portrait' && !short ? margin : 0.5 * margin;
+  return { margin, edge, size: { width: 0.34 * W, height: 0.12 * Math.min(W, H) } };
 }
 
-export function cornerLogo(stage: Element, url: string, g: SceneGeometry): void {
-  const { top, ...size } = cornerOf(g);
-  setStyles(makeLogo(stage, url, size), { position: 'absolute', top, insetInlineEnd: `${g.x}px` });
+export function cornerLogo(stage: Element, logo: Logo, g: SceneGeometry): void {
+  if (!logo || !staysInCorner(logo)) return;
+  const { edge, size } = cornerOf(g, logo);
+  const side = logo.corner ? (logo.corner.endsWith('left') ? 'left' : 'right') : 'insetInlineEnd';
+  setStyles(makeLogo(stage, logo.url, size), {
+    position: 'absolute',
+    [isBelow(logo) ? 'bottom' : 'top']: edge,
+    [side]: g.x,
+  });
 }
 
 /** What a logo in a corner leaves to the scenes. */
 export function besideLogo(g: SceneGeometry, { logo }: Pick<StageTheme, 'logo'>): SceneGeometry {
-  if (logo?.at !== 'corner') return g;
-  const { top, height } = cornerOf(g);
-  const taken = Math.max(0, top + 1.25 * height - g.y);
-  return { ...g, y: g.y + taken, h: g.h - taken };
+  if (!staysInCorner(logo)) return g;
+  const { margin, edge, size } = cornerOf(g, logo);
+  const taken = Math.max(0, edge + 1.25 * size.height - margin);
+  return { ...g, y: isBelow(logo) ? g.y : g.y + taken, h: g.h - taken };
 }

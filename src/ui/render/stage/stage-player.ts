@@ -177,7 +177,7 @@ export class StagePlayer {
   /** In its corner it stays the same from the first frame to the last. */
   #keepLogo({ logo }: StageTheme, { width, height, orientation }: VideoFormat): void {
     this.stage.querySelector(':scope > .logo')?.remove();
-    if (logo?.at === 'corner') cornerLogo(this.stage, logo.url, sceneGeometry(width, height, orientation));
+    cornerLogo(this.stage, logo, sceneGeometry(width, height, orientation));
   }
 
   #build(

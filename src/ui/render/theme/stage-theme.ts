@@ -24,6 +24,8 @@ export interface StageFont {
   tracking: number;
 }
 
+type AskedLogo = NonNullable<StoryboardStyle['logo']>;
+
 export interface StageTheme {
   preset: PresetId;
   mode: VideoMode;
@@ -50,7 +52,7 @@ export interface StageTheme {
   isPlain: boolean;
   background: VisualPreset['background'];
   /** Its address, and where this video wants it. A brand's stands on cards. */
-  logo?: { url: string; at: 'cards' | NonNullable<StoryboardStyle['logo']>['at'] };
+  logo?: { url: string; at: 'cards' | AskedLogo['at']; corner?: AskedLogo['corner'] };
 }
 
 export interface ThemeOptions {
@@ -159,7 +161,7 @@ export function buildStageTheme(
     chip: preset.chip,
     isPlain: style.colors !== undefined,
     background: preset.background,
-    ...(logo && { logo: { url: logo, at: style.logo?.at ?? 'cards' } }),
+    ...(logo && { logo: { url: logo, at: 'cards', ...style.logo } }),
   };
 }
 

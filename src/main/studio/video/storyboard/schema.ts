@@ -20,6 +20,7 @@ import type { VideoAsset } from '../../../../shared/video/project.ts';
 import { TEMPLATE_DEFS, TEMPLATE_IDS } from '../../../../shared/video/scenes/templates.ts';
 import {
   ENERGIES,
+  LOGO_CORNERS,
   LOGO_PLACES,
   FADES,
   MODES,
@@ -194,7 +195,8 @@ function logoOf(value: unknown, assets: SchemaOptions['assets'] = []): Storyboar
   const given = asRecord(value);
   const at = oneOf(given.at, LOGO_PLACES, undefined);
   const image = assets.find(({ id, kind }) => id === given.image && kind === 'image')?.id;
-  return at && { at, ...(image && { image }) };
+  const corner = oneOf(given.corner, LOGO_CORNERS, undefined);
+  return at && { at, ...(corner && { corner }), ...(image && { image }) };
 }
 
 export function normalizeStyle(raw: unknown, { assets }: SchemaOptions = {}): StoryboardStyle {

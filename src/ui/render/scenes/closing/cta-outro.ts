@@ -104,7 +104,7 @@ function lastLogo(
   { url, at }: NonNullable<TemplateContext['theme']['logo']>,
   width: number,
 ): HTMLImageElement {
-  return at === 'end'
+  return at === 'end' || at === 'both'
     ? makeLogo(parent, url, { height: unitsFor(context, 360, 280, 300), width: 0.7 * width })
     : makeLogo(parent, url, { height: unitsFor(context, 110, 96, 90) });
 }
