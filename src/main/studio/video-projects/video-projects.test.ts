@@ -325,8 +325,9 @@ describe('a look-up', () => {
     const made = await makeOne();
     expect(made.text).toContain('Made from a web search about volcanoes (8 sources).');
     expect(stored(idIn(made), 'research.json')).toMatchObject({ title: 'volcanoes', sources: { length: 8 } });
-    const listed = await makeOne({}, 'make a video of my two tips: ١. Eat less. ٢. Sleep more');
-    expect(listed.text).toContain('Made from what you said.');
+    const invited = await makeOne({ source: 'request' }, 'make a video: Lina is six on Friday, at Grandpa’s');
+    expect(invited.text).toContain('Made from what you said.');
+    expect(openPage).toHaveBeenCalledTimes(4);
   });
 });
 

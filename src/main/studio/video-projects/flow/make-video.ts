@@ -16,7 +16,7 @@ import { assetKind } from '../../video/sources/assets.ts';
 import type { VideoInput } from '../../video/sources/build-facts.ts';
 import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
-import { listsPoints, tellsFigures, withoutPoints } from '../../video/timing/points.ts';
+import { withoutPoints } from '../../video/timing/points.ts';
 import { chooseVideoMusic, musicWish, ownMusic } from '../projects/music.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
 import {
@@ -76,6 +76,8 @@ export interface MakeOptions {
   fromLast?: boolean;
   /** What it is about, with whatever the agent knows of it beside the user's words. */
   topic?: string;
+  /** The request and the topic say all that it shows, such as the names of guests: nothing of it is looked up on the web. */
+  isTold?: boolean;
   /** Absolute, and allowed to be read. A song among them is the video's music. */
   paths?: readonly string[];
   format?: string;
@@ -153,9 +155,6 @@ interface Material extends ChosenSource {
   found?: LookUp & { topic: string };
 }
 
-/** A longer topic is no subject to look up: it tells what the video is to show. */
-const LONGEST_SUBJECT = 160;
-
 /** Files, pictures and clips, and the last report where it is meant. */
 function handedOver(
   { fromLast, topic }: Wishes,
@@ -186,9 +185,7 @@ async function chooseMaterial(video: LiveVideo, wishes: Wishes, options: MakeOpt
     const line = listInWords([first, ...others].map((each) => each.line));
     return { input: first.input, beside: [...others.map(({ input }) => input), ...told], line };
   }
-  const tells = (words: string) => listsPoints(words) || tellsFigures(words);
-  if (tells(request) || tells(topic) || topic.length > LONGEST_SUBJECT)
-    return { input: { kind: 'prompt', request }, beside: told, line: 'what you said' };
+  if (options.isTold) return { input: { kind: 'prompt', request }, beside: told, line: 'what you said' };
 
   updateLive(video, { message: 'Looking it up' });
   progress?.(said('Looking up the facts'));

@@ -103,7 +103,8 @@ function summaryOf(made: MadeVideo): string {
 
 export async function runMake(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const topic = asString(args.topic).trim();
-  const isLast = textArgument(args.source).toLowerCase() === 'last';
+  const source = textArgument(args.source).toLowerCase();
+  const isLast = source === 'last';
   const request = context.task?.trim() || topic;
   if (!request)
     return badArguments('say what the video is about in "topic", or "source": "last" for the last report.');
@@ -129,6 +130,7 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
     request,
     topic,
     ...(isLast && { fromLast: true }),
+    isTold: source === 'request',
     paths,
     ...(format && { format }),
     ...(hasLength && { seconds: Math.round(seconds) }),

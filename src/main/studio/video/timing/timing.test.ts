@@ -2,7 +2,6 @@ import { describe, expect, test } from 'vitest';
 import type { VoiceClip } from '../../../../shared/video/timeline.ts';
 import { validateSchema } from '../storyboard/schema.ts';
 import { fitTimeline, timelineSeconds } from './fit-timeline.ts';
-import { tellsFigures } from './points.ts';
 import { requestedSeconds } from './requested-length.ts';
 import { assignVariations } from './variation.ts';
 import { paceToFit } from './voice-pace.ts';
@@ -293,14 +292,4 @@ test('neighbouring scenes look different, and the brand kit may choose a layout'
     { variant: 'left_big', isPinned: true },
     { variant: 'lasso_icons' },
   ]);
-});
-
-test('a request that tells its figures needs none from the web', () => {
-  for (const [request, tells] of [
-    ['compare two flats: 120 m² for 950 a month, 145 m² for 820', true],
-    ['شقة المعادي ١٢٠ متر بـ ٩٥٠٠ جنيه، ومدينة نصر 145 متر بـ 8200', true],
-    ['a 45 second 16:9 video on the top 10 films of 1994 and 1999', false],
-    ['how volcanoes work', false],
-  ] as const)
-    expect([request, tellsFigures(request)]).toEqual([request, tells]);
 });
