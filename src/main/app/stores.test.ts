@@ -599,7 +599,6 @@ const NOT_WALKED: Readonly<Record<string, string>> = {
   // Written once, for one thing, under a name of its own.
   'abilities/coding/jobs/job-folder.ts': 'a folder for each job',
   'agent/memory/sections/backups.ts': 'copies of what is walked',
-  'agent/reasoning/plan/plan-file.ts': 'the run holds its plan too',
   'agent/runs/voice-notes.ts': 'a file for each recording',
   'core/account/local-api/blank-settings.ts': 'a form to fill in, only where there is none',
   'core/telemetry/outbox/files.ts': 'a file for each report',

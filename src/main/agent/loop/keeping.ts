@@ -1,11 +1,10 @@
-// What a run keeps outside its conversation: its checkpoint, its plan file and, when it goes long, its ledger.
+// What a run keeps outside its conversation: its checkpoint and, when it goes long, its ledger.
 import { logger } from '../../core/log/logger.ts';
 import { withoutDetail } from '../reasoning/history/records.ts';
-import { savePlanFile } from '../reasoning/plan/plan-file.ts';
 import { joinNotes, shortId, trace } from './channels.ts';
 import { describeNow } from './prompt/tool-details.ts';
 import type { RunSession } from './session.ts';
-import { planText, spentSoFar, stepFacts, workingMs } from './standing.ts';
+import { spentSoFar, stepFacts, workingMs } from './standing.ts';
 
 const log = logger('agent');
 
@@ -52,13 +51,6 @@ export async function keptDuring<T>(run: RunSession, work: Promise<T>): Promise<
   } finally {
     clearTimeout(timer);
   }
-}
-
-/** Writes task_plan.md as it now stands, with `logLine` added to the plan's log. */
-export function savePlan(run: RunSession, logLine?: string): void {
-  if (logLine) (run.plan.written ?? run.plan.fromTodo)?.log.push(logLine);
-  const text = planText(run);
-  if (text) savePlanFile(run.task.id, text);
 }
 
 /** Attaches a ledger and gives its opening note. Empty when the run has one already, or may not have one. */

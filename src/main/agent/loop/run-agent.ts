@@ -5,7 +5,6 @@ import type { Settings } from '../../../shared/settings/settings.ts';
 import { logger } from '../../core/log/logger.ts';
 import { privacyScoped } from '../../core/store/incognito.ts';
 import { restoreAllChrome } from '../../shell/panels/floating/mouse.ts';
-import { registerPlanRun } from '../reasoning/plan/plan-file.ts';
 import { endTrace, startTrace } from '../store/trace.ts';
 import { finish } from './finish/finish.ts';
 import { noteLeftBehind } from './finish/left-behind.ts';
@@ -20,7 +19,6 @@ const log = logger('agent');
 
 /** Resolves on every ordinary ending, Stop included. It throws only on a fault, and then keeps its checkpoint. */
 export const runAgent = privacyScoped(async (settings: Settings, task: AgentTask): Promise<RunRecord> => {
-  registerPlanRun(task.id);
   const run = newSession(settings, task);
   startTrace(task.id, task.task, run.startedAt);
   try {

@@ -60,7 +60,7 @@ export function planCursor({ plan, todo }: RunSession): number {
   return plan.written ? cursorOf(plan.written, todo) : 1;
 }
 
-/** The text of task_plan.md; null for a run without a plan. */
+/** The plan as the model knows it, under the name task_plan.md; null for a run without one. */
 export function planText(run: RunSession): string | null {
   const { written, fromTodo } = run.plan;
   const isMet = (text: string) => criterionLike(run.goal, { text, proof: proofFor(text) })?.status === 'met';

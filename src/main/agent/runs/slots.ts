@@ -39,8 +39,6 @@ export interface EndedRun {
   request: RunRequest;
   startedBy: RunStarter;
   cancelled: boolean;
-  /** The text of task_plan.md. */
-  plan: string | null;
 }
 
 /** After every run that returned a record. One that throws keeps none of the others from their turn. */

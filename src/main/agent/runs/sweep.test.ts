@@ -16,6 +16,7 @@ it('removes or seals plain files, and scrubs the logs once', () => {
   const files = {
     'agent-logs/a.log': '',
     'agent-runs/one.plan.md': '',
+    'agent-runs/one.plan.sealed': '',
     'agent-runs/one.json': JSON.stringify(checkpoint),
     'fileindex/a.json': '',
     'fileindex/b.sealed': '',

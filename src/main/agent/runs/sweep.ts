@@ -1,4 +1,4 @@
-// Earlier versions kept the detail of runs in plain files. This removes or seals what they left behind.
+// Earlier versions kept the detail of runs in plain files, and their plans in files. This removes or seals what they left.
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { isOneOf } from '../../../shared/basics/records.ts';
@@ -42,7 +42,7 @@ function scrubLogsOnce(): void {
 
 export function sweepPlainDetail(): void {
   removeQuietly(dataPath('agent-logs'));
-  removeEndingIn(checkpointFolder(), '.plan.md');
+  for (const ending of ['.plan.md', '.plan.sealed']) removeEndingIn(checkpointFolder(), ending);
   // Listing seals the plain checkpoints, and drops the expired ones.
   if (canSealFiles()) checkpointStore().list();
   else removeEndingIn(checkpointFolder(), '.json');

@@ -10,7 +10,7 @@ export const FLAGS = Object.freeze({
   hotkeyGuard: flag('DORVANE_FF_HOTKEY_GUARD'),
   /** The agent loop's progress limits, repeated-failure checks and self-correction. */
   progressLimits: flag('DORVANE_FF_PROGRESS_LIMITS'),
-  /** A run's todo list and its plan file. */
+  /** A run's todo list. */
   todo: flag('DORVANE_FF_TODO'),
   /** Off forces no thinking, whatever `agentThinking` says. */
   thinking: flag('DORVANE_FF_THINKING'),

@@ -10,7 +10,6 @@ import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { writeSealedFile } from '../../../core/store/sealed.ts';
-import { savePlanFile } from '../../reasoning/plan/plan-file.ts';
 import { TASK_STATE_FILE } from '../../store/task-state/live.ts';
 import { isContinuationRequest, matchCheckpoint } from './continuation.ts';
 import { describeCheckpoint, resumeTurn } from './resume-texts.ts';
@@ -55,17 +54,16 @@ describe('the store', () => {
     expect(readdirSync(folder())).toEqual([]);
   });
 
-  it('removes what is expired or damaged, seals what is plain, and leaves plans and the task state alone', () => {
+  it('removes what is expired or damaged, seals what is plain, and leaves the task state alone', () => {
     store().save(checkpointOf('old', { id: 'old', updatedAt: Date.now() - 7 * DAY_MS - 1000 }));
     writeFileSync(join(folder(), 'damaged.sealed'), 'noise');
     writeFileSync(
       join(folder(), 'plain.json'),
       JSON.stringify({ ...checkpointOf('plain', { id: 'plain' }), todo: null }),
     );
-    savePlanFile('plain', '# Task plan');
     writeSealedFile(join(folder(), TASK_STATE_FILE), '{"seq":1,"tasks":[]}');
     expect(store().list()).toMatchObject([{ id: 'plain', todo: [] }]);
-    expect(readdirSync(folder()).sort()).toEqual(['plain.plan.sealed', 'plain.sealed', 'task-state.sealed']);
+    expect(readdirSync(folder()).sort()).toEqual(['plain.sealed', 'task-state.sealed']);
   });
 
   it("knows the program's placeholders of an earlier launch, and no others", () => {

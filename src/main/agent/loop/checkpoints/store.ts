@@ -23,7 +23,7 @@ const CHECKPOINT_MAX_AGE_MS = 7 * DAY_MS;
 const MAX_TURNS_KEPT = 120;
 const PLAIN_ENDING = '.json';
 const SCREENSHOT_NOTE = '[A screenshot was not saved; look again if you need it.]';
-/** The folder is shared: plan files have a dot in their stem, and the task-state hub keeps its snapshot here. */
+/** The task-state hub keeps its snapshot in the same folder. */
 const CHECKPOINT_STEM = /^(?!task-state$)[\w-]+$/;
 
 /** With what the run was held to: resumed, it is allowed no more. */

@@ -16,7 +16,6 @@ import { isRefusal } from '../../safety/refusals.ts';
 import { endTrace } from '../../store/trace.ts';
 import { headline, publish } from '../channels.ts';
 import { CANCELLED, type Ending } from '../flow.ts';
-import { savePlan } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { finishSteps } from '../slots.ts';
 import {
@@ -174,7 +173,6 @@ export function finish(run: RunSession, ended: Ending): RunRecord {
   const { task } = run;
   const outcome = outcomeOf(run, claimed);
   settleStuck(task.id, outcome.ok);
-  savePlan(run, `run ended — ${outcome.ok ? 'proved' : outcome.status}`);
   const honest = honestly(run, claimed, outcome);
   const ending = {
     ...honest,

@@ -14,7 +14,6 @@ import { isIntegrationTool } from '../../tools/registry.ts';
 import { joinNotes, sendBack, showWhile, tellModel, trace } from '../channels.ts';
 import { type Ending, type Flow, NEXT_TURN } from '../flow.ts';
 import { onlyBins } from '../grants.ts';
-import { savePlan } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { adoptPlan, writeThePlan } from '../set-up/planning.ts';
 import { observesOnly, planCursor } from '../standing.ts';
@@ -65,7 +64,7 @@ function askHowToGoOn(run: RunSession, plan: TaskPlan): Ending {
   const cursor = planCursor(run);
   const action = plan.actions.find(({ n }) => n === cursor);
   const logLine = `action ${cursor}: asked the user — the plan was rewritten ${MAX_REPLANS} times and steps still fall outside it`;
-  savePlan(run, logLine);
+  plan.log.push(logLine);
   trace(run, logLine);
   const where = action ? ` (step ${action.n}: ${action.title})` : '';
   return {
@@ -84,7 +83,7 @@ export async function holdToPlan(run: RunSession, turn: Turn): Promise<Flow> {
   const cursor = planCursor(run);
   const note = refusalObservation(plan, cursor, refused);
   const logLine = `action ${cursor}: refused ${refused.map(({ step }) => step.tool).join(', ')}`;
-  savePlan(run, logLine);
+  plan.log.push(logLine);
   trace(run, logLine);
   if (run.plan.refusedTurns >= REFUSALS_BEFORE_REPLAN) {
     if (plan.replans >= MAX_REPLANS) return askHowToGoOn(run, plan);

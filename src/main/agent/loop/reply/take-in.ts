@@ -10,7 +10,7 @@ import { addCriterion, addEntity, type EntityType } from '../../reasoning/goal/g
 import { MAX_REPLANS } from '../../reasoning/plan/plan.ts';
 import { announce, setTodo, trace } from '../channels.ts';
 import { CANCELLED, endedBy, type Flow } from '../flow.ts';
-import { goLong, LEDGER_TOOLS, savePlan } from '../keeping.ts';
+import { goLong, LEDGER_TOOLS } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { adoptPlan } from '../set-up/planning.ts';
 import { drawTodo, planCursor } from '../standing.ts';
@@ -69,10 +69,7 @@ export function updateTodo(run: RunSession, turn: Turn): null {
   if (!FLAGS.todo || !proposed) return null;
   const todo = run.plan.written ? proposed : heldToOwnPlan(run, turn, proposed);
   turn.todoChanged = drawTodo(todo) !== drawTodo(run.todo);
-  if (!turn.todoChanged) return null;
-
-  setTodo(run, todo);
-  savePlan(run);
+  if (turn.todoChanged) setTodo(run, todo);
   return null;
 }
 

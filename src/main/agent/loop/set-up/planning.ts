@@ -17,7 +17,6 @@ import { mcpToolNames } from '../../tools/mcp-source.ts';
 import { indexedNames } from '../../tools/prompt/catalogue.ts';
 import { readinessSummary } from '../../tools/surfaces/readiness.ts';
 import { joinNotes, logAndTrace, publish, setTodo, shortId, trace } from '../channels.ts';
-import { savePlan } from '../keeping.ts';
 import { connectedPlannerLine, connectedToolNames } from '../prompt/capability/services.ts';
 import type { PlannerResult, RunSession } from '../session.ts';
 import { focusLine } from '../standing.ts';
@@ -80,7 +79,7 @@ export function adoptPlan(run: RunSession, plan: TaskPlan, todo: TodoItem[], log
     if (proof && proof.kind !== 'sent') addCriterion(run.goal, { text, proof, phase: phaseFor(proof) });
   }
   setTodo(run, todo);
-  savePlan(run, logLine);
+  plan.log.push(logLine);
   trace(run, `task_plan.md written — ${plan.actions.map(({ n, title }) => `${n}. ${title}`).join(' | ')}`);
 }
 

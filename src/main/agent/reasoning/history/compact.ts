@@ -22,7 +22,7 @@ export interface CompactOptions {
   keepRecent?: number;
   records?: readonly HistoryRecord[];
   task?: string;
-  /** The text of the plan file. */
+  /** As Markdown. */
   plan?: string | null;
   todo?: readonly TodoItem[];
 }

@@ -1,12 +1,7 @@
-import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { beforeEach, describe, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, describe, expect, test } from 'vitest';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
-import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { shippedPrompts } from '../../../../../test/support/prompts.ts';
-import { dataPath } from '../../../core/store/data-folder.ts';
-import { setIncognito } from '../../../core/store/incognito.ts';
 import { enforcePlan, refusalObservation } from './enforce.ts';
-import { deletePlanFile, planFilePath, readPlanFile, registerPlanRun, savePlanFile } from './plan-file.ts';
 import { renderPlan } from './plan-text.ts';
 import { cursorOf, planTodo, readPlan } from './plan.ts';
 
@@ -78,7 +73,7 @@ test.each([
   ).toBe(cursor);
 });
 
-test('the plan file shows where the run is, and reads back', () => {
+test('the plan shows where the run is', () => {
   const todo = planTodo(plan);
   todo[0]!.done = true;
   todo[1]!.skipped = 'no\naccess';
@@ -137,32 +132,5 @@ describe('enforcement', () => {
       'OBSERVATION: FAILED [OFF_PLAN] 1 step(s) did not run — page.click is not in task_plan.md for any action. Current action 1: "Save the quarterly sheet" with tools files.write, done when: a file. Do that, or mark it done in the todo when it already is.',
     );
     expect(refusalObservation(plan, 5, refused)).toContain('Every action is marked done');
-  });
-});
-
-describe('the stored plan', () => {
-  useFakeHost();
-
-  test('is sealed, stays in its folder, and is deleted with its older form', () => {
-    savePlanFile('../run/1', 'a secret plan');
-    expect(planFilePath('../run/1')).toBe(dataPath('agent-runs', 'run1.plan.sealed'));
-    expect(readFileSync(planFilePath('run1'), 'latin1')).not.toContain('secret');
-    expect(readPlanFile('run1')).toBe('a secret plan');
-    writeFileSync(planFilePath('run1'), 'tampered');
-    expect(readPlanFile('run1')).toBeNull();
-    writeFileSync(dataPath('agent-runs', 'run1.plan.md'), 'old');
-    deletePlanFile('run1');
-    expect(readdirSync(dataPath('agent-runs'))).toEqual([]);
-  });
-
-  test('is never written for a run that has met incognito', () => {
-    onTestFinished(() => void setIncognito(false));
-    registerPlanRun('before');
-    setIncognito(true);
-    registerPlanRun('during');
-    setIncognito(false);
-    const runs = ['before', 'during', 'after'];
-    for (const run of runs) savePlanFile(run, 'plan');
-    expect(runs.map((run) => existsSync(planFilePath(run)))).toEqual([false, false, true]);
   });
 });

@@ -4,7 +4,6 @@ import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { runSavedMs } from '../../../../shared/agent/time-saved/saved.ts';
 import { CANCELLED } from '../../loop/flow.ts';
-import { readPlanFile } from '../../reasoning/plan/plan-file.ts';
 import { recordRun } from '../../store/runs.ts';
 import { takeWork } from '../../store/work-tally.ts';
 import { contained } from '../contained.ts';
@@ -41,7 +40,6 @@ export function fileRecords(
     request,
     startedBy: admission.startedBy,
     cancelled: controller.signal.aborted || ended.outcome === 'stopped',
-    plan: readPlanFile(id),
   };
   contained('storing the run', () =>
     recordRun({ ...finished.record, startedBy: starterLabel(admission, request) }),

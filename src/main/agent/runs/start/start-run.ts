@@ -12,7 +12,6 @@ import { deepseekChat, SIGN_IN_FIRST } from '../../../core/routes/model-routes.t
 import { privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { runAgent } from '../../loop/run-agent.ts';
-import { deletePlanFile } from '../../reasoning/plan/plan-file.ts';
 import { listTasks } from '../../store/routines.ts';
 import { closeQuestion, listRuns } from '../../store/runs.ts';
 import { taskState } from '../../store/task-state/live.ts';
@@ -145,7 +144,6 @@ export const startRun = privacyScoped(
       if (finished) fileRecords(entry, finished, admission, conversation);
       return finished;
     } finally {
-      deletePlanFile(id);
       retire(entry);
     }
   },
