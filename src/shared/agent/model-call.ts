@@ -45,7 +45,6 @@ export interface AskAgentReply {
   text: string;
   raw: string;
   model: string | null;
-  provider?: 'deepseek';
   thought: boolean;
   usage: ModelUsage | null;
   ms: number;

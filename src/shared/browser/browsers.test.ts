@@ -51,10 +51,10 @@ test('guides to a known browser, with its own addresses', () => {
     'msedge',
   );
   expect(extensionsPageUrl('msedge', 'not an id')).toBe('edge://extensions');
-  expect(chromeInstallLink({ page: 'p', language: 'ar', browser: 'brave' }).url).toBe(
+  expect(chromeInstallLink({ page: 'p', language: 'ar', browser: 'brave' })).toBe(
     'p?from=app&lang=ar&browser=brave',
   );
-  expect(chromeInstallLink({ page: 'p', browser: 'chrome', storeUrl: 'https://example.com/' }).url).toBe(
+  expect(chromeInstallLink({ page: 'p', browser: 'chrome', storeUrl: 'https://example.com/' })).toBe(
     'p?from=app&lang=en',
   );
 });

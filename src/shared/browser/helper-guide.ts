@@ -8,15 +8,10 @@ const CHROME_STORE_URL = '';
 export const CHROME_HELPER_PAGE = '/chrome-helper';
 
 export type HelperStep = 'connected' | 'connect' | 'install';
-export type InstallRoute = 'store' | 'folder';
 
 export function chromeHelperStep(state: { connected: boolean; everPaired: boolean }): HelperStep {
   if (state.connected) return 'connected';
   return state.everPaired ? 'connect' : 'install';
-}
-
-function chromeInstallRoute(url = CHROME_STORE_URL): InstallRoute {
-  return url.startsWith(`${CHROME_STORE_ORIGIN}/`) ? 'store' : 'folder';
 }
 
 export function chromeInstallLink({
@@ -24,13 +19,10 @@ export function chromeInstallLink({
   page = CHROME_HELPER_PAGE,
   language,
   browser,
-}: { storeUrl?: string; page?: string; language?: string; browser?: string } = {}): {
-  route: InstallRoute;
-  url: string;
-} {
-  if (chromeInstallRoute(storeUrl) === 'store') return { route: 'store', url: storeUrl };
+}: { storeUrl?: string; page?: string; language?: string; browser?: string } = {}): string {
+  if (storeUrl.startsWith(`${CHROME_STORE_ORIGIN}/`)) return storeUrl;
   const named = isBrowserId(browser) && browser !== 'chrome' ? `&browser=${browser}` : '';
-  return { route: 'folder', url: `${page}?from=app&lang=${language === 'ar' ? 'ar' : 'en'}${named}` };
+  return `${page}?from=app&lang=${language === 'ar' ? 'ar' : 'en'}${named}`;
 }
 
 export function helperReloadNotice(language: string, browser: string): { title: string; body: string } {

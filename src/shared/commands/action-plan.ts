@@ -56,7 +56,6 @@ export interface ActionPlan {
   /** The label where it is a text of the program, and not the user's or the model's. */
   words?: Said;
   steps: ActionStep[];
-  source: 'rule' | 'model';
   /** The words to type before the steps run. */
   precedingText: string;
   reason: string;
@@ -81,7 +80,7 @@ export function rulePlan(
   reason: string,
 ): ActionPlan {
   const words = typeof label === 'object' ? { words: label } : {};
-  return { kind, label: fillPlaceholders(label), ...words, steps, source: 'rule', precedingText: '', reason };
+  return { kind, label: fillPlaceholders(label), ...words, steps, precedingText: '', reason };
 }
 
 export function keysStep(combo: string, repeat?: number): ActionStep {

@@ -29,7 +29,6 @@ export class DeepSeekAuthError extends Error {
 
 export type FailureFlags = Pick<
   AskAgentReply,
-  | 'provider'
   | 'retryable'
   | 'stalled'
   | 'outage'

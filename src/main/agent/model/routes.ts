@@ -10,7 +10,6 @@ const log = logger('agent');
 const STALL_COOLDOWN_MS = 90_000;
 
 export interface AgentRoute extends Candidate {
-  provider: 'deepseek';
   url: string;
   key: string;
   /** Its model may be sent images. */
@@ -32,7 +31,6 @@ export function agentRoutes(role: ModelRole = 'execute'): AgentRoute[] {
   if (!key) return [];
   const { agentDeepseek: execute, agentPlanner: plan } = routes();
   return agentRouteOrder(role, { execute, plan }).map((entry) => ({
-    provider: 'deepseek',
     via: 'agent',
     url,
     key,
@@ -65,11 +63,6 @@ export function resetStalls(): void {
 
 export function coolingDownLast(candidates: readonly AgentRoute[]): AgentRoute[] {
   return candidates.toSorted((first, second) => Number(isCoolingDown(first)) - Number(isCoolingDown(second)));
-}
-
-/** Null when nobody is signed in. */
-export function agentProviderInUse(): AgentRoute['provider'] | null {
-  return coolingDownLast(agentRoutes())[0]?.provider ?? null;
 }
 
 export function visionHealth(): { ok: boolean; reason?: string } {

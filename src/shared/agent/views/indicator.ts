@@ -19,12 +19,8 @@ const SCREEN_USE_TEXTS: Record<AgentScreenUse, string> = {
 };
 
 export interface IndicatorState {
-  working: number;
+  /** How many work there. */
   background: number;
-  waitingForScreen: number;
-  usingScreen: boolean;
-  /** A run waits for the person. */
-  autoOpen: boolean;
   label: keyof typeof INDICATOR_TEXTS;
 }
 
@@ -32,20 +28,16 @@ export function indicatorState(runs: readonly Pick<AgentRun, 'phase' | 'screenUs
   const current = runs.filter(({ phase }) => phase !== 'done' && phase !== 'error' && phase !== 'idle');
   const count = (use: AgentScreenUse) =>
     current.filter(({ screenUse = 'background' }) => screenUse === use).length;
-  const autoOpen = current.some(({ phase }) => phase === 'confirm' || phase === 'ask');
+  const isAsking = current.some(({ phase }) => phase === 'confirm' || phase === 'ask');
   const labels: [IndicatorState['label'], boolean][] = [
     ['none', current.length === 0],
-    ['needs-you', autoOpen],
+    ['needs-you', isAsking],
     ['using-screen', count('screen') > 0],
     ['waiting-screen', count('waiting-pause') > 0],
     ['waiting-away', count('waiting-away') > 0],
   ];
   return {
-    working: current.length,
     background: count('background'),
-    waitingForScreen: count('waiting-pause') + count('waiting-away'),
-    usingScreen: count('screen') > 0,
-    autoOpen,
     label: labels.find(([, applies]) => applies)?.[0] ?? 'background',
   };
 }

@@ -88,12 +88,8 @@ it('folds a conversation into its latest run, finds it by any of its words, and 
 
 it('says first that a run needs the person', () => {
   const onScreen = { phase: 'acting', screenUse: 'screen' } as const;
-  expect(indicatorState([onScreen, { phase: 'ask' }])).toMatchObject({
-    label: 'needs-you',
-    working: 2,
-    background: 1,
-  });
-  expect(indicatorState([onScreen, { phase: 'done' }])).toMatchObject({ label: 'using-screen', working: 1 });
+  expect(indicatorState([onScreen, { phase: 'ask' }])).toEqual({ label: 'needs-you', background: 1 });
+  expect(indicatorState([onScreen, { phase: 'done' }])).toEqual({ label: 'using-screen', background: 0 });
   expect(indicatorState([{ phase: 'done' }]).label).toBe('none');
 });
 

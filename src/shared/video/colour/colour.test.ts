@@ -83,7 +83,6 @@ test('whatever the accent, every text of the palette can be read', async () => {
 
 test('an element takes the hue of its own colour, but a grey keeps the accent', () => {
   const [red, grey] = ['#e8343d', '#808080'].map((colour) => harmonizeAccent(colour, '#2885ef', '#ffffff'));
-  expect(red?.own).toBe(true);
   expect(hexToOklch(red?.mid)?.h).toBeCloseTo(hexToOklch('#e8343d')?.h ?? NaN, 0);
-  expect(grey).toMatchObject({ own: false, mid: '#2885ef' });
+  expect(grey?.mid).toBe('#2885ef');
 });

@@ -135,21 +135,14 @@ export function buildPalette(seed: unknown, options: PaletteOptions): Palette {
 export interface OwnAccent extends AccentRamp {
   ink: string;
   text: string;
-  /** Whether the colour's own hue was used. */
-  own: boolean;
 }
 
 /** An accent of an element's own that still belongs to the video: its hue at the theme's lightness. */
 export function harmonizeAccent(colour: unknown, themeMid: string, against: string): OwnAccent {
   const base = hexToOklch(themeMid) ?? FALLBACK_SEED;
   const given = hexToOklch(colour);
-  const own = given !== null && given.c >= MIN_OWN_CHROMA;
-  const seed = own ? { l: base.l, c: Math.max(base.c, 0.06), h: given.h } : base;
+  const seed =
+    given && given.c >= MIN_OWN_CHROMA ? { l: base.l, c: Math.max(base.c, 0.06), h: given.h } : base;
   const ramp = rampHex(seed);
-  return {
-    ...ramp,
-    ink: textOnAccent(ramp, seed.h),
-    text: ensureContrast(ramp.flat, against, LARGE),
-    own,
-  };
+  return { ...ramp, ink: textOnAccent(ramp, seed.h), text: ensureContrast(ramp.flat, against, LARGE) };
 }

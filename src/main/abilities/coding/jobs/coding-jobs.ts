@@ -24,7 +24,7 @@ export const BACKGROUND_JOB_TIMEOUT_MS = 6 * HOUR_MS;
 const MAX_ENDS = 40;
 const POLL_MS = SECOND_MS;
 
-export interface CodingJob extends Omit<AgentJobOptions, 'timeoutMs' | 'onTracked' | 'quiet'> {
+export interface CodingJob extends Omit<AgentJobOptions, 'timeoutMs' | 'onTracked'> {
   timeoutMs?: number;
   origin?: JobOrigin;
 }

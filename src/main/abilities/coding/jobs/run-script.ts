@@ -56,8 +56,6 @@ export interface JobOptions {
   signal?: AbortSignal;
   /** Left out, the person's setting decides. */
   show?: boolean;
-  /** Opens the window minimised; by default while the agent works in the background. */
-  quiet?: boolean;
   chain?: string;
   round?: number;
   origin?: JobOrigin;
@@ -118,7 +116,9 @@ async function plansFor(
   { script, title }: ScriptJob,
   options: JobOptions,
 ): Promise<[LaunchPlan, ...LaunchPlan[]]> {
-  const { show = showTerminalSetting(), quiet = backgroundWork().background } = options;
+  const { show = showTerminalSetting() } = options;
+  // While the agent works in the background, the window opens minimised.
+  const quiet = backgroundWork().background;
   const [wt, emulator] = show ? await Promise.all([windowsTerminal(), linuxTerminal()]) : ['', ''];
   return launchPlans({ platform: runningOs(), script, title, show, quiet, wt, linuxTerminal: emulator });
 }

@@ -11,15 +11,12 @@ export interface EditorRequest {
   folder: string;
   file?: string;
   line?: number;
-  column?: number;
 }
 
 const atLeastOne = (value: number) => Math.max(1, Math.round(value));
 
-export function editorOpenArgs({ folder, file, line = 1, column }: EditorRequest): string[] {
-  if (!file) return [folder];
-  const place = [file, atLeastOne(line), ...(column ? [atLeastOne(column)] : [])];
-  return [folder, '-g', place.join(':')];
+export function editorOpenArgs({ folder, file, line = 1 }: EditorRequest): string[] {
+  return file ? [folder, '-g', `${file}:${atLeastOne(line)}`] : [folder];
 }
 
 /** `editor` is an id or a label; without it, or when it is not installed, the first installed one is used. */

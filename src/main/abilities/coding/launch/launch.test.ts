@@ -128,11 +128,7 @@ test.each<[string, boolean, string | undefined]>([
 });
 
 it('opens an editor at a place that exists', () => {
-  expect(editorOpenArgs({ folder: 'f', file: 'a.ts', line: 0, column: 3.6 })).toEqual([
-    'f',
-    '-g',
-    'a.ts:1:4',
-  ]);
+  expect(editorOpenArgs({ folder: 'f', file: 'a.ts', line: 0 })).toEqual(['f', '-g', 'a.ts:1']);
   expect(editorOpenArgs({ folder: 'f' })).toEqual(['f']);
 });
 

@@ -30,7 +30,6 @@ export interface WaitingFlow {
 
 export interface FailedFlow {
   phase: 'failed';
-  reason: 'network' | 'disabled' | 'misconfigured' | 'expired' | 'denied';
   message: Said;
 }
 
@@ -43,8 +42,8 @@ export type DeviceFlow =
 /** GitHub's JSON, or null when it could not be fetched or read. */
 type Answer = UnknownRecord | null;
 
-function failed(reason: FailedFlow['reason'], message: Said): FailedFlow {
-  return { phase: 'failed', reason, message };
+function failed(message: Said): FailedFlow {
+  return { phase: 'failed', message };
 }
 
 export function isGithubAddress(url: string): boolean {
@@ -54,16 +53,13 @@ export function isGithubAddress(url: string): boolean {
 function misconfigured(error: unknown, description: unknown): FailedFlow {
   if (error === 'device_flow_disabled')
     return failed(
-      'disabled',
       said(
         "GitHub sign-in is switched off for this app. Its owner has to enable the device flow in the app's settings on GitHub.",
       ),
     );
   const [code, reason] = [asString(error), asString(description)];
-  if (reason)
-    return failed('misconfigured', said('GitHub refused to start the connection: {reason}', { reason }));
+  if (reason) return failed(said('GitHub refused to start the connection: {reason}', { reason }));
   return failed(
-    'misconfigured',
     code
       ? said('GitHub refused to start the connection ({code})', { code })
       : said('GitHub refused to start the connection.'),
@@ -71,7 +67,7 @@ function misconfigured(error: unknown, description: unknown): FailedFlow {
 }
 
 export function beginDeviceFlow(answer: Answer, now: number): WaitingFlow | FailedFlow {
-  if (!answer) return failed('network', said('GitHub could not be reached.'));
+  if (!answer) return failed(said('GitHub could not be reached.'));
   const deviceCode = asString(answer.device_code);
   const userCode = asString(answer.user_code);
   if (answer.error || !deviceCode || !userCode) return misconfigured(answer.error, answer.error_description);
@@ -91,12 +87,12 @@ export function beginDeviceFlow(answer: Answer, now: number): WaitingFlow | Fail
 
 export function onPoll(flow: DeviceFlow, answer: Answer, now: number): DeviceFlow {
   if (flow.phase !== 'waiting') return flow;
-  if (now >= flow.expiresAt) return failed('expired', EXPIRED);
+  if (now >= flow.expiresAt) return failed(EXPIRED);
   if (!answer) {
     const networkFailures = flow.networkFailures + 1;
     return networkFailures < MAX_NETWORK_FAILURES
       ? { ...flow, networkFailures, nextPollAt: now + 2 * flow.intervalMs }
-      : failed('network', said('GitHub stopped answering. Check the connection and press Connect again.'));
+      : failed(said('GitHub stopped answering. Check the connection and press Connect again.'));
   }
 
   const token = asString(answer.access_token);
@@ -120,9 +116,9 @@ export function onPoll(flow: DeviceFlow, answer: Answer, now: number): DeviceFlo
       return waitAgain(asked ? Math.max(asked, flow.intervalMs) : flow.intervalMs + SLOW_DOWN_MS);
     }
     case 'expired_token':
-      return failed('expired', EXPIRED);
+      return failed(EXPIRED);
     case 'access_denied':
-      return failed('denied', said('GitHub access was declined, so nothing was connected.'));
+      return failed(said('GitHub access was declined, so nothing was connected.'));
     default:
       return misconfigured(answer.error, answer.error_description);
   }

@@ -123,6 +123,7 @@ test('only the fifth silence in a row ends the flow, and no other site can show 
   for (const answer of [null, null, null, null, { error: 'authorization_pending' }, null, null, null, null])
     flow = onPoll(flow, answer, 0);
   expect(flow.phase).toBe('waiting');
-  expect(onPoll(flow, null, 0)).toMatchObject({ phase: 'failed', reason: 'network' });
-  expect(onPoll(flow, null, 900_000)).toMatchObject({ phase: 'failed', reason: 'expired' });
+  const ends = (at: number) => onPoll(flow, null, at);
+  expect(ends(0)).toMatchObject({ message: { text: expect.stringContaining('stopped answering') } });
+  expect(ends(900_000)).toMatchObject({ message: { text: expect.stringContaining('expired') } });
 });

@@ -35,10 +35,8 @@ const TYPES: readonly [pattern: RegExp, extension: string][] = [
 const PATH_EXTENSIONS = wordSet('.pdf .csv .tsv .xlsx .docx .pptx .md .txt .json .htm .html');
 
 export interface FetchedLink {
-  url: string;
   /** After redirects. */
   finalUrl: string;
-  contentType: string;
   bytes: Uint8Array;
   /** With its dot. */
   extension: string;
@@ -90,7 +88,7 @@ export async function fetchLink(
     if (!bytes) throw new SaidError(said('that file is over 25 MB — download it and add the file instead'));
     const contentType = response.headers.get('content-type') ?? '';
     const finalUrl = response.url || url;
-    return { url, finalUrl, contentType, bytes, extension: extensionFor(contentType, finalUrl) };
+    return { finalUrl, bytes, extension: extensionFor(contentType, finalUrl) };
   } catch (error) {
     throw clock.aborted ? new SaidError(said('the page took too long to answer')) : causeOf(error);
   } finally {

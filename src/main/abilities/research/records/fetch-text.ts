@@ -26,7 +26,7 @@ export interface FetchOptions {
 
 /** `status` is there when an answer came. */
 export type FetchFailure = { ok: false; why: string; status?: number };
-export type TextAnswer = { ok: true; status: number; body: string; url: string } | FetchFailure;
+export type TextAnswer = { ok: true; status: number; body: string } | FetchFailure;
 export type JsonAnswer = { ok: true; status: number; json: unknown } | FetchFailure;
 
 /** Names the program, and its site where it has one. */
@@ -47,7 +47,7 @@ export async function fetchPieces(
   address: string,
   options: FetchOptions,
   take: (text: string) => void,
-): Promise<{ ok: true; status: number; url: string } | FetchFailure> {
+): Promise<{ ok: true; status: number } | FetchFailure> {
   const { signal, timeoutMs, redirect = 'follow', agent, headers, maxBytes = MAX_BYTES } = options;
   if (signal.aborted) return { ok: false, why: 'cancelled' };
   const clock = AbortSignal.timeout(Math.max(MIN_TIMEOUT_MS, timeoutMs));
@@ -69,7 +69,7 @@ export async function fetchPieces(
       await giveWay();
     }
     take(decoder.decode());
-    return { ok: true, status: response.status, url: response.url || address };
+    return { ok: true, status: response.status };
   } catch (error) {
     return { ok: false, why: whyFailed(error, signal, clock, timeoutMs) };
   }

@@ -56,7 +56,7 @@ describe('a request', () => {
     answer = (address) =>
       address === 'x' ? { status: 301, headers: { location: '/there' } } : `at ${address}, ضيف`;
     expect(await ask({ redirect: 'manual' })).toMatchObject({ ok: true, status: 301 });
-    expect(await ask()).toEqual({ ok: true, status: 200, body: 'at there, ضيف', url: `${origin}/there` });
+    expect(await ask()).toEqual({ ok: true, status: 200, body: 'at there, ضيف' });
     expect(await ask({ signal: AbortSignal.abort() })).toEqual({ ok: false, why: 'cancelled' });
     expect(await fetchText('http://127.0.0.1:1/', { signal: signal(), timeoutMs: 500 })).toMatchObject({
       why: expect.stringMatching(/^network error \(\w/),

@@ -4,7 +4,7 @@ import { UNREAD } from '../../../../shared/agent/safety/press.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { enforcePlan, refusalObservation, type RefusedStep } from '../../reasoning/plan/enforce.ts';
+import { refusalObservation, type RefusedStep, stepsOffPlan } from '../../reasoning/plan/enforce.ts';
 import { planBriefing, replanPrompt } from '../../reasoning/plan/plan-text.ts';
 import { MAX_REPLANS, planTodo, REFUSALS_BEFORE_REPLAN, type TaskPlan } from '../../reasoning/plan/plan.ts';
 import { actOfStep } from '../../safety/pressed-step.ts';
@@ -33,7 +33,7 @@ function outwardForPlan(tool: string, args: UnknownRecord): boolean {
 function offPlanSteps(run: RunSession, plan: TaskPlan, turn: Turn): RefusedStep[] {
   const held = turn.action.steps.filter((step) => !onlyBins(run, step));
   const tests = { isRead: observesOnly, actsOutward: outwardForPlan };
-  const refusedAt = (cursor: number) => enforcePlan(plan, cursor, held, tests).refused;
+  const refusedAt = (cursor: number) => stepsOffPlan(plan, cursor, held, tests);
   const cursor = planCursor(run);
   if (cursor <= turn.cursorBefore) return refusedAt(cursor);
   // A reply may tick an action off and carry it out in the same breath.

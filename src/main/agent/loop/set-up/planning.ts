@@ -5,7 +5,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { askAgent } from '../../model/ask-agent.ts';
-import { createPlanStream, plannerInput } from '../../model/start-up/early-start.ts';
+import { plannerInput, planStream } from '../../model/start-up/early-start.ts';
 import { planRoute } from '../../model/start-up/plan-route.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
 import { phaseFor, proofFor } from '../../reasoning/goal/criteria.ts';
@@ -38,7 +38,7 @@ export async function writeThePlan(
   onReady?: (provisional: TaskPlan) => void,
 ): Promise<TaskPlan | null> {
   const catalogue = plannerCatalogue();
-  const stream = onReady && createPlanStream(catalogue, isObservation, onReady);
+  const stream = onReady && planStream(catalogue, isObservation, onReady);
   const aboutDorvane = triageSlots.dorvaneIntent.current?.(run.task.about);
   const text = plannerInput({
     prompt,
@@ -58,7 +58,7 @@ export async function writeThePlan(
     role: 'plan',
     signal: run.task.signal,
     skillHints: run.briefing.hints,
-    onText: stream && ((soFar) => stream.feed(soFar)),
+    onText: stream,
   });
   if (!reply.ok) {
     trace(run, `no plan — the planner did not answer (${reply.error || 'no reply'})`);

@@ -11,12 +11,6 @@ export const NO_PLAN_NOTE =
 
 type ToolTest = (tool: string) => boolean;
 
-export interface PlanStream {
-  /** Takes the planner's whole answer so far. */
-  feed: (text: string) => void;
-  readonly ready: boolean;
-}
-
 /** Null until there is a goal, and a first action that does more than look. */
 function provisionalPlan(
   { goal, environment, actions }: PartialPlan,
@@ -29,22 +23,18 @@ function provisionalPlan(
   return plan?.actions[0]?.tools.some((tool) => !isObservation(tool)) ? { ...plan, partial: true } : null;
 }
 
-export function createPlanStream(
+/** Takes the planner's whole answer so far, again and again, and calls `onReady` once. */
+export function planStream(
   catalogue: ReadonlySet<string>,
   isObservation: ToolTest,
   onReady: (plan: TaskPlan) => void,
-): PlanStream {
-  let ready = false;
-  return {
-    feed(text) {
-      const plan = ready ? null : provisionalPlan(readPartialPlan(text), catalogue, isObservation);
-      if (!plan) return;
-      ready = true;
-      onReady(plan);
-    },
-    get ready() {
-      return ready;
-    },
+): (answer: string) => void {
+  let isReady = false;
+  return (answer) => {
+    const plan = isReady ? null : provisionalPlan(readPartialPlan(answer), catalogue, isObservation);
+    if (!plan) return;
+    isReady = true;
+    onReady(plan);
   };
 }
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { TaskPlan } from '../../reasoning/plan/plan.ts';
-import { carryDone, createPlanStream } from './early-start.ts';
+import { carryDone, planStream } from './early-start.ts';
 import { readPartialPlan } from './partial-plan.ts';
 import { planRoute } from './plan-route.ts';
 import { startTogether, startupSummary } from './probes.ts';
@@ -17,12 +17,12 @@ function startsOf(text: string): { plan: TaskPlan; fed: string }[] {
   const starts: { plan: TaskPlan; fed: string }[] = [];
   let fed = '';
   const tools = new Set(['app.open', 'text.type', 'page.read']);
-  const stream = createPlanStream(
+  const feed = planStream(
     tools,
     (tool) => tool === 'page.read',
     (plan) => starts.push({ plan, fed }),
   );
-  for (const character of text) stream.feed((fed += character));
+  for (const character of text) feed((fed += character));
   return starts;
 }
 

@@ -78,7 +78,7 @@ export async function attempt(
 ): Promise<AskAgentReply> {
   const { route } = which;
   const call = { thought: options.think === true, startedAt: Date.now() };
-  const fail: Fail = (error, flags) => failedReply(error, call, { provider: route.provider, ...flags });
+  const fail: Fail = (error, flags) => failedReply(error, call, flags);
 
   const body = compatibleText(requestBody(route, options));
   if (body.unresolved.length > 0) return serverOutdated(body.unresolved, fail);
@@ -213,7 +213,6 @@ function successReply(
     ...(reasoning && { reasoning }),
     ...(call.skills && { skills: call.skills }),
     model,
-    provider: 'deepseek',
     thought: call.thought,
     usage,
     ...(firstTokenAt !== undefined && { firstTokenMs: firstTokenAt - call.startedAt }),

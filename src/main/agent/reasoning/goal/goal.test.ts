@@ -252,7 +252,6 @@ describe('texts', () => {
     expect(sendBack()).toContain('\n\nThis is the last time');
     blockRemaining(goal, 'never seen');
     const record = renderCompletion(goal, { label: 'Partly done', ok: true });
-    expect(record.accepted).toBe(false);
     expect(record.text.split('\n').slice(2)).toEqual([
       '  outcome:   Partly done (counted as success)',
       '  verdict:   BLOCKED — 1/3 conditions proved, 33%',

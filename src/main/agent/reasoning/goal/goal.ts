@@ -64,7 +64,6 @@ export type ArtifactStatus = (typeof ARTIFACT_LADDER)[number];
 
 export interface GoalArtifact {
   id: string;
-  kind: string;
   filename: string;
   path: string;
   bytes: number;
@@ -208,20 +207,14 @@ function artifactAt({ artifacts }: RunGoal, path: string): GoalArtifact | undefi
 
 export function addArtifact(
   goal: RunGoal,
-  {
-    filename,
-    path,
-    bytes,
-    at,
-    kind = 'download',
-  }: Pick<GoalArtifact, 'filename' | 'path' | 'bytes' | 'at'> & { kind?: string },
+  { filename, path, bytes, at }: Pick<GoalArtifact, 'filename' | 'path' | 'bytes' | 'at'>,
 ): GoalArtifact {
   const known = artifactAt(goal, path);
   if (known) {
     known.bytes = bytes;
     return known;
   }
-  const artifact: GoalArtifact = { id: nextId(goal, 'a'), kind, filename, path, bytes, status: 'EXISTS', at };
+  const artifact: GoalArtifact = { id: nextId(goal, 'a'), filename, path, bytes, status: 'EXISTS', at };
   goal.artifacts.push(artifact);
   return artifact;
 }

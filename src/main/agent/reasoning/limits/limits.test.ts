@@ -153,7 +153,7 @@ test('only the second checkpoint in a row without gain ends the run', () => {
   const marks = { todoDone: 1, filesWritten: 0, proved: 0, evidence: 0 };
   expect(checkpointVerdict(null, marks, 1)).toEqual({ advanced: true, hit: null });
   expect(checkpointVerdict(marks, marks, 0)).toEqual({ advanced: false, hit: null });
-  expect(checkpointVerdict(marks, marks, 1).hit).toMatchObject({ kind: 'stalled', final: true });
+  expect(checkpointVerdict(marks, marks, 1).hit).toMatchObject({ kind: 'stalled', stop: expect.anything() });
 });
 
 test('the closing summary says what was done, what was not and what went wrong', () => {

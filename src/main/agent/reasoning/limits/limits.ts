@@ -60,10 +60,9 @@ export interface LimitHit {
   kind: 'tokens' | 'turns' | 'steps' | 'stalled' | 'repeating' | 'circling' | 'budget';
   /** The end of a stretch: save and carry on. */
   checkpoint?: boolean;
-  /** The run must end now, with `stop` as its closing sentence. */
-  final?: boolean;
+  /** The run must end now, with this as its closing sentence. */
   stop?: Said;
-  /** For the person, who is then asked whether to go on. Absent for checkpoints and final hits. */
+  /** For the person, who is then asked whether to go on. Absent for checkpoints, and where the run must end. */
   why?: Said;
   /** What was measured. Only the log and the model are told of a checkpoint. */
   detail: Sayable;
@@ -170,7 +169,6 @@ export function checkpointVerdict(
     advanced,
     hit: {
       kind: 'stalled',
-      final: true,
       stop: said(
         'I stopped here: I worked through two long stretches without finishing any part of the job.',
       ),

@@ -11,13 +11,6 @@ import {
   type GoalVerdict,
 } from '../goal/verdict.ts';
 
-export interface CompletionRecord {
-  accepted: boolean;
-  text: string;
-  /** One line. */
-  summary: string;
-}
-
 function reasonFor(
   { status, missing, unverifiable }: GoalVerdict,
   { met, total, refusals }: GoalScore,
@@ -44,7 +37,7 @@ function evidenceLine({ source, claim, detail }: GoalEvidence): string {
 export function renderCompletion(
   goal: RunGoal,
   { label, ok }: { label: string; ok: boolean },
-): CompletionRecord {
+): { text: string; summary: string } {
   const verdict = verifyGoal(goal);
   const score = scoreGoal(goal);
   const { met, total, refusals } = score;
@@ -76,7 +69,6 @@ export function renderCompletion(
     ...(refusals > 0 ? [`  completion claims sent back: ${refusals}`] : []),
   ];
   return {
-    accepted: verdict.status === 'COMPLETE',
     text: lines.join('\n'),
     summary: `${verdict.status} — ${met}/${total} proved, ${refusals} sent back, ${score.evidence} pieces of evidence — ${reason}`,
   };

@@ -1,5 +1,4 @@
 // Finds a thing among the numbered lines of a page or window reading, by the words they share.
-import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { wholeText } from '../../../../shared/text/phrases.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
@@ -53,15 +52,12 @@ function matchingLines(identity: string, stateText: string): ScoredLine[] {
 }
 
 /** The one line that clearly matches, or null. */
-export function relocate(
-  identity: string,
-  stateText: string,
-): { ref: number; line: string; score: number } | null {
+export function relocate(identity: string, stateText: string): { ref: number; line: string } | null {
   const [best, second] = matchingLines(identity, stateText).filter(
     ({ shared }) => shared.length >= 2 || shared.some((word) => word.length >= TELLING_WORD_CHARS),
   );
   if (!best || (second && best.score - second.score < MIN_LEAD)) return null;
-  return { ref: best.ref, line: best.text, score: roundTo(best.score, 2) };
+  return { ref: best.ref, line: best.text };
 }
 
 export function candidatesFor(identity: string, stateText: string): string[] {

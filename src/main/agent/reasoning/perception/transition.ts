@@ -6,11 +6,8 @@ const SCROLL_EPSILON = 4;
 const LABELS_SHOWN = 3;
 
 interface StateRow {
-  /** A position in one reading, not an identity. */
-  ref: number;
   role: string;
   name: string;
-  flags: string;
 }
 
 export interface PageState {
@@ -38,11 +35,8 @@ const LINE_FORMS: readonly [RegExp, LineReader][] = [
   [/^scrolled to (\d+) of \d+px$/, (state, y) => (state.scrollY = Number(y))],
   [/^version: (\d+)$/, (state, version) => (state.version = version)],
   [/^attached:\s*"([^"]*)"/, (state, name) => state.attached.push(name.trim().toLowerCase())],
-  [
-    /^\[(\d+)\]\s+(\S+)\s+"([^"]*)"(?:\s*\(([^)]*)\))?/,
-    (state, ref, role, name, flags = '') =>
-      state.rows.push({ ref: Number(ref), role, name, flags: flags.trim() }),
-  ],
+  // Its number is a position in one reading, not an identity.
+  [/^\[\d+\]\s+(\S+)\s+"([^"]*)"/, (state, role, name) => state.rows.push({ role, name })],
 ];
 
 function readLine(state: PageState, line: string): boolean {
@@ -64,7 +58,7 @@ export function parseState(text: string | null | undefined): PageState | null {
 
 type Tally = Map<string, { count: number; label: string }>;
 
-/** Rows are the same control when role and name agree; their numbers and flags play no part. */
+/** Rows are the same control when role and name agree. */
 function tally(rows: readonly StateRow[]): Tally {
   const controls: Tally = new Map();
   for (const { role, name } of rows) {

@@ -61,22 +61,18 @@ function whyOffPlan(plan: TaskPlan, cursor: number, tool: string): string | null
     : `${tool} belongs to action ${owner.n} ("${owner.title}"); the plan is on action ${cursor}`;
 }
 
-/** A plan that is still being written refuses nothing. */
-export function enforcePlan(
+/** The steps that lie outside the plan. One that is still being written refuses nothing. */
+export function stepsOffPlan(
   plan: TaskPlan,
   cursor: number,
   steps: readonly ToolCall[],
   tests: StepTests,
-): { run: ToolCall[]; refused: RefusedStep[] } {
-  const run: ToolCall[] = [];
-  const refused: RefusedStep[] = [];
-  for (const step of steps) {
-    const held = !plan.partial && planGated(step, tests);
-    const why = held ? whyOffPlan(plan, cursor, step.tool) : null;
-    if (why) refused.push({ step, why });
-    else run.push(step);
-  }
-  return { run, refused };
+): RefusedStep[] {
+  if (plan.partial) return [];
+  return steps.flatMap((step) => {
+    const why = planGated(step, tests) ? whyOffPlan(plan, cursor, step.tool) : null;
+    return why ? { step, why } : [];
+  });
 }
 
 export function refusalObservation(plan: TaskPlan, cursor: number, refused: readonly RefusedStep[]): string {

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { shippedPrompts } from '../../../../../test/support/prompts.ts';
-import { enforcePlan, refusalObservation } from './enforce.ts';
+import { refusalObservation, stepsOffPlan } from './enforce.ts';
 import { renderPlan } from './plan-text.ts';
 import { cursorOf, planTodo, readPlan } from './plan.ts';
 
@@ -116,8 +116,8 @@ describe('enforcement', () => {
     [1, 'page.type', { text: 'send' }, undefined],
     [1, 'url.open', {}, undefined],
   ])('on action %i, %s %j is refused with %s', (cursor, tool, args, why) => {
-    const { run, refused } = enforcePlan(plan, cursor, [{ tool, args }], { isRead, actsOutward });
-    expect([run.length, refused[0]?.why]).toEqual([why ? 0 : 1, why]);
+    const refused = stepsOffPlan(plan, cursor, [{ tool, args }], { isRead, actsOutward });
+    expect(refused.map((each) => each.why)).toEqual(why ? [why] : []);
   });
 
   test('follows the caller on what acts outward, spares a partial plan, and says what to do instead', () => {
@@ -125,9 +125,9 @@ describe('enforcement', () => {
       { tool: 'shell.run', args: {} },
       { tool: 'page.click', args: { label: 'Pay now' } },
     ];
-    expect(enforcePlan({ ...plan, partial: true }, 1, steps, { isRead, actsOutward }).run).toEqual(steps);
-    const { run, refused } = enforcePlan(plan, 1, steps, { isRead, actsOutward: () => false });
-    expect(run).toEqual([steps[0]]);
+    expect(stepsOffPlan({ ...plan, partial: true }, 1, steps, { isRead, actsOutward })).toEqual([]);
+    const refused = stepsOffPlan(plan, 1, steps, { isRead, actsOutward: () => false });
+    expect(refused.map(({ step }) => step)).toEqual([steps[1]]);
     expect(refusalObservation(plan, 1, refused)).toBe(
       'OBSERVATION: FAILED [OFF_PLAN] 1 step(s) did not run — page.click is not in task_plan.md for any action. Current action 1: "Save the quarterly sheet" with tools files.write, done when: a file. Do that, or mark it done in the todo when it already is.',
     );

@@ -372,7 +372,6 @@ describe("the model's plan", () => {
         { kind: 'keys', combo: 'ctrl+t', repeat: 100 },
         { kind: 'wait', ms: 2000 },
       ],
-      source: 'model',
       precedingText: '',
       reason: 'model fallback',
     });

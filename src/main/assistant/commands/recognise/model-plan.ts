@@ -130,7 +130,6 @@ export function sanitiseModelPlan(candidate: unknown, utterance: string): Action
     kind: oneOf(candidate.kind, PLAN_KINDS, 'shortcut'),
     label: cutText(toText(candidate.label).trim() || utterance, MAX_LABEL_CHARS),
     steps,
-    source: 'model',
     precedingText: '',
     reason: 'model fallback',
   };

@@ -1,13 +1,13 @@
 // The agent's model as a reader of search results.
 import { askAgent } from '../../../agent/model/ask-agent.ts';
-import { agentProviderInUse } from '../../../agent/model/routes.ts';
+import { agentRoutes } from '../../../agent/model/routes.ts';
 import type { SongNameAsker } from '../lyrics/web-search.ts';
 
 const MAX_TOKENS = 120;
 
 /** Null when no model is in use. */
 export function songNameAsk(): SongNameAsker | null {
-  if (!agentProviderInUse()) return null;
+  if (agentRoutes().length === 0) return null;
   return async (system, text, signal) => {
     const { ok, text: answer } = await askAgent({
       label: 'song',

@@ -48,7 +48,7 @@ export function useBrowserHelper() {
     pick,
     browser: browserLabel(guided),
     address: extensionsPageUrl(guided),
-    downloadLink: chromeInstallLink({ page: helper.data?.helperPage, language, browser: guided }).url,
+    downloadLink: chromeInstallLink({ page: helper.data?.helperPage, language, browser: guided }),
     armed,
     /** Connect was pressed, and the browser did not follow in time. */
     lapsed: hasPressed && !armed,
