@@ -196,7 +196,23 @@ test('a logo stays all the time, and stands on the closing card', async () => {
   ] as const)
     expect(await textOf('edit', { edits: [{ overlay: wrong }], media: [talk()] })).toMatch(why);
   rmSync(logo);
-  expect(await textOf('export')).toMatch(/there is no logo at/);
+  expect(await textOf('export')).toMatch(/there is no picture at/);
+});
+
+test('a photo fills the frame while the voice goes on', async () => {
+  const image = path.join(videos(), 'cake.jpg');
+  writeFileSync(image, 'a photo');
+  const photo = { kind: 'picture', image, from: '0:12', to: '0:15' };
+  expect(await textOf('edit', { edits: [{ overlay: photo }], media: [talk()] })).toMatch(
+    /^Added the picture from/,
+  );
+  expect(drawings).toMatchObject([
+    {
+      totalFrames: 600,
+      grants: [expect.any(String), expect.any(String)],
+      payload: { resolved: { overlays: [{ t: 'image_focus', mode: 'card', startFrame: 360, frames: 90 }] } },
+    },
+  ]);
 });
 
 test.each([

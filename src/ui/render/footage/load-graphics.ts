@@ -1,9 +1,11 @@
 // The graphics of an edit on a stage of their own: those that lie over the picture, or the cards that cover it.
 import { withTimeout } from '../../../shared/basics/time.ts';
 import type { SoundEvent } from '../../../shared/video-render/port-messages.ts';
+import type { VideoAsset } from '../../../shared/video/project.ts';
 import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import type { SourceFacts } from '../sources/registry.ts';
 import { decodeLogo } from '../scenes/logo.ts';
+import { lostMedia } from '../scenes/media/user-media.ts';
 import { StagePlayer } from '../stage/stage-player.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 import { arrangeGraphics, type GraphicPlace, withRoom } from './arrange-graphics.ts';
@@ -24,6 +26,22 @@ export interface Graphics {
   places: GraphicPlace[];
 }
 
+const isPhoto = ({ t }: Pick<ResolvedOverlay, 't'>) => t === 'image_focus';
+
+async function measured({ id, url }: { id: string; url: string }): Promise<VideoAsset> {
+  const image = new Image();
+  image.src = url;
+  await image.decode().catch(() => undefined);
+  return {
+    id,
+    kind: 'image',
+    path: url,
+    label: '',
+    width: image.naturalWidth,
+    height: image.naturalHeight,
+  };
+}
+
 /** Undefined when the edit has none of that mode. */
 export async function loadGraphics(
   mode: ResolvedOverlay['mode'],
@@ -34,20 +52,23 @@ export async function loadGraphics(
   const overlays = withRoom(payload).filter((overlay) => overlay.mode === mode);
   if (overlays.length === 0) return undefined;
   const { prefix, transparent, late } = STAGES[mode];
-  const { project, timeline } = overlayStoryboard(payload, overlays, prefix);
   const { pictures = {} } = payload;
-  await Promise.all(Object.values(pictures).map(decodeLogo));
+  const shown = overlays.flatMap(({ id, t }) => (pictures[id] ? [{ id, t, url: pictures[id] }] : []));
+  const [photos, logos] = [shown.filter(isPhoto), shown.filter((picture) => !isPhoto(picture))];
+  await Promise.all(logos.map(({ url }) => decodeLogo(url)));
+  const { project, timeline } = overlayStoryboard(payload, overlays, prefix);
+  const assets = await Promise.all(photos.map(measured));
   const stage = new StagePlayer(box, { transparent, assetUrl: (id) => pictures[id] ?? null });
-  const [closing] = overlays.flatMap(({ id }) => pictures[id] ?? []);
+  const closing = logos.find(({ t }) => t === 'end_card')?.url;
   const own = mode === 'card' && closing ? { ...theme, logo: { url: closing, at: 'end' as const } } : theme;
-  await withTimeout(stage.load(project, timeline, own), GRAPHICS_LIMIT_MS, late);
+  await withTimeout(stage.load({ ...project, assets }, timeline, own), GRAPHICS_LIMIT_MS, late);
   const places = mode === 'overlay' ? arrangeGraphics(stage, payload, theme) : [];
-  const logos = Array.from(stage.stage.querySelectorAll<HTMLImageElement>('img.logo'));
-  const damaged = logos.filter(({ naturalWidth }) => naturalWidth === 0);
-  const lost = damaged.map((logo) => ({
-    sceneId: logo.closest<HTMLElement>('[data-scene]')?.dataset.scene ?? '',
-    error: 'the logo could not be read',
-  }));
+  const images = Array.from(stage.stage.querySelectorAll<HTMLImageElement>('img.logo'));
+  const damaged = images.filter(({ naturalWidth }) => naturalWidth === 0);
+  const lost = [
+    ...damaged.map((image) => image.closest<HTMLElement>('[data-scene]')?.dataset.scene ?? ''),
+    ...(await lostMedia(stage.stage)).map(({ sceneId }) => sceneId),
+  ].map((sceneId) => ({ sceneId, error: 'a picture or logo could not be read' }));
   return { stage, errors: [...stage.errors(), ...lost], events: stage.events(), places };
 }
 

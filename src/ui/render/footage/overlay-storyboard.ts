@@ -48,6 +48,9 @@ const templateOf = ({ t, mode }: ResolvedOverlay): TemplateId =>
 /** The logo of a closing card stands there as that of a planned video does. */
 const textsOf = ({ image: _logo, ...texts }: SlotValues): SlotValues => texts;
 
+const withPicture = ({ id, slots }: ResolvedOverlay): SlotValues =>
+  slots.image ? { ...slots, image: id } : slots;
+
 export function overlayStoryboard(
   { resolved, style, lang, dir, name, format }: FootagePayload,
   overlays: readonly ResolvedOverlay[],
@@ -75,7 +78,7 @@ export function overlayStoryboard(
         id: overlay.id,
         t: templateOf(overlay),
         p: 2,
-        slots: overlay.t === 'logo' ? { ...overlay.slots, image: overlay.id } : textsOf(overlay.slots),
+        slots: overlay.t === 'end_card' ? textsOf(overlay.slots) : withPicture(overlay),
         src: [],
       })),
     },

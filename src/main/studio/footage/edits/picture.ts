@@ -171,8 +171,15 @@ function nextOverlayId({ overlays }: EDL): string {
 
 export type NewOverlay = Omit<EdlOverlay, 'id'> & { id?: string };
 
+function whatIs({ t, slots }: NewOverlay): string {
+  if (t === 'image_focus') return 'the picture';
+  if (t === 'lower_third' && !slots.title) return 'a name';
+  const use = TEMPLATE_DEFS[t].use.split(/[,(]/, 1)[0]?.trim() ?? '';
+  return /^(?:an?|the|how) /.test(use) ? use : `a ${use}`;
+}
+
 export function addOverlay(edl: EDL, overlay: NewOverlay): Edited {
-  const { t, slots, atMs, untilMs } = overlay;
+  const { t, atMs, untilMs } = overlay;
   const template = TEMPLATE_IDS.includes(t) ? TEMPLATE_DEFS[t] : undefined;
   if (!template) return { edl, did: `There is no graphic called ${t}` };
   const id = overlay.id ?? nextOverlayId(edl);
@@ -180,9 +187,7 @@ export function addOverlay(edl: EDL, overlay: NewOverlay): Edited {
   const durMs = Math.round(untilMs === undefined ? usual : template.min_sec * 1000);
   const others = edl.overlays.filter((other) => other.id !== id);
   const overlays = [...others, { ...overlay, id, durMs }].sort((one, other) => one.atMs - other.atMs);
-  const use = template.use.split(/[,(]/, 1)[0]?.trim() ?? '';
-  const isNameAlone = t === 'lower_third' && !slots.title;
-  const what = isNameAlone ? 'a name' : /^(?:an?|the|how) /.test(use) ? use : `a ${use}`;
+  const what = whatIs(overlay);
   const when =
     untilMs === undefined ? `at ${inSeconds(atMs)}` : `from ${inSeconds(atMs)} to ${inSeconds(untilMs)}`;
   return { edl: { ...edl, overlays }, did: `Added ${what} ${when} of the recording` };

@@ -50,13 +50,15 @@ export function resolveWithCaptions(edl: EDL): ResolvedEdl {
 }
 
 /** Of the graphics that have one, by their ids. */
-function picturesIn({ overlays }: ResolvedEdl): Record<string, string> {
-  return Object.fromEntries(
-    overlays.flatMap(({ id, slots }) => {
-      const url = brandLogoDataUrl({ logo: asString(slots.image) });
-      return url ? [[id, url]] : [];
-    }),
-  );
+function picturesIn({ overlays }: ResolvedEdl) {
+  const logos: Record<string, string> = {};
+  const photos: Record<string, string> = {};
+  for (const { id, t, slots } of overlays) {
+    const file = asString(slots.image);
+    if (file && t === 'image_focus') photos[id] = grantMedia(file);
+    else if (file) logos[id] = brandLogoDataUrl({ logo: file }) ?? '';
+  }
+  return { pictures: { ...logos, ...photos }, grants: Object.values(photos) };
 }
 
 /** `resolved` holds the captions that are drawn. The addresses have to be withdrawn at the end. */
@@ -67,9 +69,10 @@ function footagePayload(edl: EDL, resolved: ResolvedEdl, sources = edl.sources) 
   });
   const { enabled, style: look, scale, lang, dir } = captions;
   const [face, ...others] = facesInFrame(edl);
+  const { pictures, grants } = picturesIn(resolved);
   const payload = {
     resolved,
-    pictures: picturesIn(resolved),
+    pictures,
     sources: granted,
     style,
     lang,
@@ -82,12 +85,12 @@ function footagePayload(edl: EDL, resolved: ResolvedEdl, sources = edl.sources) 
     format: output.format,
     burnCaptions: resolved.captions.length > 0,
   };
-  return { payload, grants: granted.map(({ url }) => url) };
+  return { payload, grants: [...grants, ...granted.map(({ url }) => url)] };
 }
 
 /** The graphics as an export draws them, for drawing them over nothing. They keep off the captions all the same. */
 export function graphicsPayload(edl: EDL) {
-  return footagePayload(edl, { ...resolveWithCaptions(edl), segments: [] }, []).payload;
+  return footagePayload(edl, { ...resolveWithCaptions(edl), segments: [] }, []);
 }
 
 function notStarted(edl: EDL, resolved: ResolvedEdl, message: string, error: string): FootageExport {
@@ -139,9 +142,9 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
   const moved = edl.sources.find(({ path: file }) => !statOrNull(file)?.isFile());
   if (moved)
     return notStarted(edl, resolved, 'The video file has moved', `there is no file at ${moved.path}`);
-  const logos = resolved.overlays.map(({ slots }) => asString(slots.image)).filter(Boolean);
-  const lost = logos.find((file) => !brandLogoDataUrl({ logo: file }));
-  if (lost) return notStarted(edl, resolved, 'The logo has moved', `there is no logo at ${lost}`);
+  const pictures = resolved.overlays.map(({ slots }) => asString(slots.image)).filter(Boolean);
+  const lost = pictures.find((file) => !statOrNull(file)?.isFile());
+  if (lost) return notStarted(edl, resolved, 'The picture has moved', `there is no picture at ${lost}`);
 
   const { format, width, height, fps } = edl.output;
   const [source] = edl.sources;

@@ -37,7 +37,13 @@ import { ownVoice } from './own-voice.ts';
 import { describeText } from './describe-footage.ts';
 
 /** How long a graphic stays. */
-export const GRAPHIC_MS = { lower_third: 5000, stat_callout: 3500, title_overlay: 3000, logo: 3000 } as const;
+export const GRAPHIC_MS = {
+  lower_third: 5000,
+  stat_callout: 3500,
+  title_overlay: 3000,
+  logo: 3000,
+  image_focus: 4000,
+} as const;
 /** A name comes this long after the first word. */
 const AFTER_FIRST_WORD_MS = 400;
 const AFTER_SEGMENT_START_MS = 250;

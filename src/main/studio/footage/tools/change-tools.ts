@@ -164,6 +164,7 @@ function placeOf({ position, pos }: Call['args']): string {
 
 interface Graphic {
   t: keyof typeof GRAPHIC_MS;
+  mode?: 'card';
   slots: SlotValues;
 }
 
@@ -176,7 +177,9 @@ function shownText(args: Call['args'], name: string, longest: number): string {
   return text;
 }
 
-/** The picture that a call names, or else the one that the user's videos have. */
+const PICTURE_FILE = /\.(?:png|jpe?g|webp|gif|bmp|svg)$/i;
+
+/** The logo that a call names, or else the one that the user's videos have. */
 function logoOf({ image }: Call['args']): string | undefined {
   const given = textArgument(image);
   const logo = given ? pathArguments(image)[0] : loadBrandKit()?.logo;
@@ -198,6 +201,12 @@ function graphicFor(kind: string, args: Call['args']): Graphic | null {
     const suffix = shownText(args, 'suffix', 6);
     const label = shownText(args, 'label', 28) || ' ';
     return { t: 'stat_callout', slots: { value, label, ...(suffix && { suffix }) } };
+  }
+  if (kind === 'picture') {
+    const [image] = pathArguments(args.image);
+    if (!image || !PICTURE_FILE.test(image) || !statOrNull(image)?.isFile())
+      throw new Refusal('"image" is the full path of a PNG, JPEG, WebP, GIF or SVG file that is there');
+    return { t: 'image_focus', slots: { image }, mode: 'card' };
   }
   if (kind === 'logo') {
     const image = logoOf(args);
@@ -245,7 +254,9 @@ async function planGraphic(edl: EDL, kind: string, call: Call): Promise<Edited> 
   const { args, context } = call;
   const plan = PLANNED[kind]?.(textArgument(args.text, LONGEST_CLOSING), args);
   if (!plan)
-    throw new Refusal('"kind" is lower_third, title, stat, logo, fade, end_card, progress or stats_auto');
+    throw new Refusal(
+      '"kind" is lower_third, title, stat, logo, picture, fade, end_card, progress or stats_auto',
+    );
   const cache = await heardFor(edl, args);
   const placed = ['at', 'from', 'to', 'position', 'pos'].filter((name) => (args[name] ?? '') !== '');
   if (plan.lowerThird) {
@@ -294,10 +305,11 @@ async function overlay(edl: EDL, call: Call): Promise<Edited> {
   const graphic = graphicFor(kind, args);
   if (!graphic) return planGraphic(edl, kind, call);
   const cache = await heardFor(edl, args);
-  const { t, slots } = graphic;
+  const { t, slots, mode } = graphic;
   const place = placeOf(args);
   return addOverlay(await withFocus(edl, call.context), {
     t,
+    ...(mode && { mode }),
     slots: { ...slots, pos: place || 'auto' },
     sourceId: edl.sources[0]?.id ?? FIRST_SOURCE,
     ...(timeOf(edl, args, cache) ?? usualTime(t, cache)),

@@ -10,7 +10,14 @@ const log = logger('footage');
 
 const MOST = 4;
 /** Names first: they are wrong where they look right. */
-const SHOWN: readonly TemplateId[] = ['lower_third', 'logo', 'title_overlay', 'stat_callout', 'end_card'];
+const SHOWN: readonly TemplateId[] = [
+  'lower_third',
+  'logo',
+  'title_overlay',
+  'stat_callout',
+  'image_focus',
+  'end_card',
+];
 
 export const LOOK = 'Pictures of it are attached: see that each name stands under its person.';
 

@@ -11,6 +11,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { WorkerClient } from '../../../core/workers/client.ts';
 import { graphicsPayload } from '../../footage/export/export-footage.ts';
 import { windowCount } from '../../video-render/export/frame-stream.ts';
+import { revokeMedia } from '../../video-render/media/grants.ts';
 import { closeAll } from '../../video-render/pages/open-page.ts';
 import { openRenderWindow, type RenderPage } from '../../video-render/pages/paint-page.ts';
 import type { OverlaySequence } from '../timeline/neutral-timeline.ts';
@@ -22,14 +23,16 @@ const FIRST = 1;
 
 const log = logger('handoff');
 
+type GraphicsPayload = ReturnType<typeof graphicsPayload>['payload'];
+
 class OverlayRenderer {
-  readonly #payload: ReturnType<typeof graphicsPayload>;
+  readonly #payload: GraphicsPayload;
   readonly #folder: string;
   readonly #worker = new WorkerClient<OverlayFramesApi>('overlay-frames');
   readonly #pages: RenderPage[] = [];
   #isClosed = false;
 
-  constructor(payload: ReturnType<typeof graphicsPayload>, folder: string) {
+  constructor(payload: GraphicsPayload, folder: string) {
     this.#payload = payload;
     this.#folder = folder;
   }
@@ -112,7 +115,7 @@ export async function renderOverlaySequence(
   folder: string,
   signal: AbortSignal = new AbortController().signal,
 ): Promise<OverlaySequence[]> {
-  const payload = graphicsPayload(edl);
+  const { payload, grants } = graphicsPayload(edl);
   if (payload.resolved.overlays.length === 0) return [];
   const renderer = new OverlayRenderer(payload, folder);
   try {
@@ -121,5 +124,6 @@ export async function renderOverlaySequence(
     return sequences;
   } finally {
     await renderer.close();
+    revokeMedia(grants);
   }
 }
