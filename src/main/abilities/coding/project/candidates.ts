@@ -1,8 +1,8 @@
 // Gathers the project folders that the person is likely to mean: those open in an editor, those of earlier coding jobs,
 // and the editors' own lists of recent folders.
-import { join, posix } from 'node:path';
+import { join } from 'node:path';
+import { platform } from '../../../../platform/current.ts';
 import { asList, asRecord, asString, parseJson } from '../../../../shared/basics/records.ts';
-import { homeFolder } from '../../../core/files/known-folders.ts';
 import { isWindows, runningOs } from '../../../core/machine/os.ts';
 import { isFolder, textOf } from '../../../core/store/file-facts.ts';
 import { fileNamesIn } from '../../../core/store/upkeep.ts';
@@ -100,20 +100,9 @@ export function distinctFolders<T>(items: readonly T[], pathOf: (item: T) => str
   });
 }
 
-function configFolder(os: string, env: NodeJS.ProcessEnv, home: string): string {
-  if (isWindows(os)) return env.APPDATA || join(home, 'AppData', 'Roaming');
-  return os === 'darwin'
-    ? posix.join(home, 'Library/Application Support')
-    : env.XDG_CONFIG_HOME || posix.join(home, '.config');
-}
-
-function editorStorageFiles(
-  os = runningOs(),
-  env = process.env,
-  home = homeFolder(),
-): { file: string; source: Editor }[] {
-  const config = configFolder(os, env, home);
-  const storage = (program: string) => join(config, program, 'User', 'globalStorage', 'storage.json');
+function editorStorageFiles(): { file: string; source: Editor }[] {
+  const storage = (program: string) =>
+    join(platform().app.paths.appData, program, 'User', 'globalStorage', 'storage.json');
   return [
     { file: storage('Code'), source: 'vscode' },
     { file: storage('Cursor'), source: 'cursor' },

@@ -2,13 +2,16 @@ import { execFileSync } from 'node:child_process';
 import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { makeProject } from '../../../../../test/support/project-folder.ts';
 import { quilletContext } from '../context.ts';
 import { resolveFileMentions } from '../speech/file-mentions.ts';
 import { parseEditorTitle } from './editor-title.ts';
 import { buildNameIndex, nameIndexFor } from './name-index.ts';
 import { entriesFor, filePathIn } from './project-files.ts';
+
+const host = useFakeHost();
 
 const contextOf = (process: string, title: string, more = {}) =>
   quilletContext({ process, title, fieldName: '', isPassword: false, singleLine: false, ...more });
@@ -98,11 +101,12 @@ it('serves an old index while it is rebuilt', async () => {
 
 it("finds a workspace through the editor's state, and the focused file among its namesakes", async () => {
   const root = path.join(makeProject(['my shop/a/utils.py', 'my shop/lib/utils.py']), 'my shop');
-  const appData = makeProject([], {
-    'Cursor/User/workspaceStorage/1/workspace.json': JSON.stringify({ folder: pathToFileURL(root).href }),
-  });
-  vi.stubEnv('APPDATA', appData);
-  onTestFinished(() => void vi.unstubAllEnvs());
+  const storage = path.join(host().app.paths.appData, 'Cursor/User/workspaceStorage/1');
+  fs.mkdirSync(storage, { recursive: true });
+  fs.writeFileSync(
+    path.join(storage, 'workspace.json'),
+    JSON.stringify({ folder: pathToFileURL(root).href }),
+  );
   fs.utimesSync(path.join(root, 'a/utils.py'), 1, 1);
 
   const context = contextOf('cursor', 'utils.py - My Shop - Cursor')!;

@@ -1,6 +1,7 @@
 // Finds the folder of the project behind a window.
 import { stat } from 'node:fs/promises';
 import path from 'node:path';
+import { platform } from '../../../../platform/current.ts';
 import type { QuilletContext } from '../context.ts';
 import { bracketRoot } from './editor-title.ts';
 import { knownFolders } from './known-folders.ts';
@@ -23,7 +24,7 @@ interface RootRequest {
   workspace: string;
   fullPath: string;
   explicitRoot: string;
-  /** The roaming application-data folder, where the editors keep their state. */
+  /** Where the editors keep their state. */
   appData: string;
   recent: string;
 }
@@ -75,18 +76,13 @@ async function findWorkspaceRoot({
   );
 }
 
-function roamingAppData(): string {
-  const { APPDATA, USERPROFILE, HOME } = process.env;
-  return APPDATA || path.join(USERPROFILE || HOME || '', 'AppData', 'Roaming');
-}
-
 /** The empty text when there is none. */
 export async function rootFor({ title, rawTitle }: QuilletContext): Promise<string> {
   const root = await findWorkspaceRoot({
     workspace: title?.workspace ?? '',
     fullPath: title?.fullPath ?? '',
     explicitRoot: bracketRoot(rawTitle),
-    appData: roamingAppData(),
+    appData: platform().app.paths.appData,
     recent: recentRoot,
   }).catch(() => '');
   if (root) recentRoot = root;
