@@ -5,6 +5,7 @@ import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { trimBothOf } from '../../../../shared/text/spacing.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { arabicParts, arabicWords, padded } from './arabic-phrases.ts';
+import { tokenize } from './tokenize.ts';
 
 const NAMED_BY: Record<AskService, { english: RegExp; arabic: RegExp }> = {
   gmail: {
@@ -43,17 +44,12 @@ const MAX_SEARCH_WORDS = 6;
 const BETWEEN_PIECES = /[^\p{L}\p{N}@.'_-]+/u;
 const MARK = /[.'_-]/;
 
-const NO_SEARCH_WORDS = new Set([
-  ...wordSet(`a an and are as at be but by did do does for from had has have how i if in into is it its me my of on or
-    our so than that the their them then there these they this those to was we were what when where which who why will
-    with would you your about any can could should tell find show give list said say says anything everything emails
-    email mail mails calendar notion slack drive doc docs document message messages meeting meetings note notes last
-    week today yesterday month recent recently latest`),
-  ...wordSet(
-    normalizeForMatch(`في من على الى إلى عن ان أن ما ماذا هل و ده دي اللي هو هي انا أنا كان كانت مع ايه إيه مين امتى
-      فين ليه كل قال قالت قالي بتاع بتاعت عايز ايميل إيميل اجتماع النهارده امبارح الاسبوع الشهر`),
-  ),
-]);
+/** They say where to look, or that something is asked. */
+const NO_SEARCH_WORDS = wordSet(
+  normalizeForMatch(`find show give list says anything everything emails email mail mails calendar notion slack drive doc
+    docs document message messages note notes recent recently latest
+    قال قالت قالي بتاع بتاعت عايز ايميل إيميل الاسبوع الشهر`),
+);
 
 /** Up to six words that a service can be searched for, as the user wrote them. */
 export function searchWords(text: string): string {
@@ -61,7 +57,7 @@ export function searchWords(text: string): string {
   for (const piece of text.split(BETWEEN_PIECES)) {
     const word = trimBothOf(piece, MARK);
     const folded = normalizeForMatch(word);
-    if (word.length < 2 || NO_SEARCH_WORDS.has(folded) || taken.has(folded)) continue;
+    if (tokenize(word).length === 0 || NO_SEARCH_WORDS.has(folded) || taken.has(folded)) continue;
     taken.set(folded, word);
     if (taken.size === MAX_SEARCH_WORDS) break;
   }
