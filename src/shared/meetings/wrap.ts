@@ -35,9 +35,9 @@ export interface WrapTask {
   externalRef: string | null;
 }
 
-/** Somebody else's, and it can be handed to them as it is. */
-export function isReadyToAssign({ mine, status, blocked, destination }: WrapTask): boolean {
-  return !mine && status === 'proposed' && !blocked && destination !== 'none';
+/** Somebody else's, and it can be handed to them with the others. What a rule always asks about is assigned by itself. */
+export function isReadyToAssign({ mine, status, blocked, destination, risk }: WrapTask): boolean {
+  return !mine && status === 'proposed' && !blocked && destination !== 'none' && risk !== 'external';
 }
 
 export interface WrapHighlight {

@@ -87,7 +87,14 @@ it('takes no notes on a meeting that it would not keep', async () => {
 it('files tasks one after another, each recorded at once, and keeps an edit made meanwhile', async () => {
   const tools = await startTools('Linear', ['create_issue']);
   await open({
-    tasks: [task('1'), task('2'), task('3'), task('4', { mine: true }), task('5', { destination: 'none' })],
+    tasks: [
+      task('1'),
+      task('2'),
+      task('3'),
+      task('4', { mine: true }),
+      task('5', { destination: 'none' }),
+      task('6', { risk: 'external' }),
+    ],
   });
   expect(await app.meet.destinations()).toEqual(['linear']);
   const assigned = app.meet.assignAll();
@@ -105,6 +112,7 @@ it('files tasks one after another, each recorded at once, and keeps an edit made
       { status: 'proposed' },
       {},
       {},
+      { status: 'proposed' },
     ],
   });
   // Another meeting becomes the open one, and stays it.

@@ -80,7 +80,7 @@ async function assign(taskId: string): Promise<ActionReply> {
   const task = wrap?.tasks.find(({ id }) => id === taskId);
   if (!wrap) return NO_MEETING;
   if (!task) return NO_TASK;
-  const { ok, message, ref } = await assignTask(task, wrap, true);
+  const { ok, message, ref } = await assignTask(task, wrap);
   if (ok) changeTask(wrap.meetingId, taskId, { status: 'assigned', externalRef: ref });
   return { ok, message, ref };
 }
@@ -98,7 +98,7 @@ async function assignAll(meetingId: string): Promise<AssignAllReply> {
     const latest = wrapFor(wrap.meetingId);
     const task = latest?.tasks.find((each) => each.id === id);
     if (!latest || !task || !isReadyToAssign(task)) continue;
-    const { ok, message, ref } = await assignTask(task, latest, true);
+    const { ok, message, ref } = await assignTask(task, latest);
     if (ok) {
       changeTask(wrap.meetingId, id, { status: 'assigned', externalRef: ref });
       done++;
@@ -131,7 +131,7 @@ async function schedule(taskId: string, date?: string | null): Promise<ActionRep
 async function mailRecap(recipients: unknown, meetingId: string): Promise<ActionReply> {
   const wrap = wrapFor(meetingId);
   if (!wrap) return NO_MEETING;
-  const { ok, message, ref, sent } = await sendRecap(wrap, asStrings(recipients), true);
+  const { ok, message, ref, sent } = await sendRecap(wrap, asStrings(recipients));
   if (sent) changeWrap(wrap.meetingId, (latest) => ({ ...latest, status: 'final' }));
   return { ok, message, ref };
 }
@@ -160,7 +160,7 @@ async function sendFollowUp(
   const wrap = meetingId ? wrapFor(meetingId) : null;
   const draft = wrap?.followUps?.find(({ id }) => id === followUpId);
   if (!draft) return { ok: false, message: said('That draft is gone.'), wrap };
-  const { ok, message, status, ref } = await performFollowUp(draft, true, repository);
+  const { ok, message, status, ref } = await performFollowUp(draft, repository);
   logger('meet').info(`follow-up ${draft.channel} for ${meetingId}: ${ok ? status : 'refused'}`);
   if (!ok) return { ok, message, wrap: wrapFor(meetingId) };
   const changed = changeFollowUp(meetingId, followUpId, {

@@ -1,7 +1,7 @@
 // Handing a task to a teammate, blocking time for one's own, and mailing the recap.
 import { said } from '../../../../shared/language/said.ts';
 import type { TaskDestination } from '../../../../shared/meetings/records.ts';
-import type { ActionRisk, Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
+import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { isConnected } from '../../../abilities/connections/connected-set.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { listPeople } from '../store/people.ts';
@@ -16,16 +16,6 @@ const DESTINATIONS: readonly TaskDestination[] = ['notion', 'linear', 'gmail', '
 const CONNECTABLE: readonly TaskDestination[] = ['linear', 'gmail', 'calendar'];
 
 const canSendTo = (service: TaskDestination) => CONNECTABLE.includes(service) && isConnected(service);
-
-/** Why something must not leave yet; null when it may. */
-function unconfirmed(risk: ActionRisk, confirmed: boolean): ActionResult | null {
-  if (risk === 'private' || confirmed) return null;
-  return refused(
-    risk === 'external'
-      ? said('This leaves the workspace, so the draft has to be shown and sent explicitly.')
-      : said('This is visible to a teammate, so it needs confirming first.'),
-  );
-}
 
 function missing(destination: TaskDestination): ActionResult {
   if (destination === 'none') return refused(said('Say where this task goes first.'));
@@ -49,11 +39,9 @@ export function firstPartyChannels(): { gmail: boolean; slack: boolean } {
   return { gmail: isConnected('gmail'), slack: isConnected('slack') };
 }
 
-export async function assignTask(task: WrapTask, wrap: Wrap, confirmed: boolean): Promise<ActionResult> {
+export async function assignTask(task: WrapTask, wrap: Wrap): Promise<ActionResult> {
   const { destination, ownerPersonId, ownerName, title, due } = task;
   const people = listPeople();
-  const waits = unconfirmed(task.risk, confirmed);
-  if (waits) return waits;
   // A handle may have been set or taken away since the Wrap was written.
   const blocked = checkHandles([task], people)[0]?.blocked;
   if (blocked) return refused(blocked);
@@ -96,11 +84,8 @@ export async function scheduleTask(task: WrapTask, date = task.due): Promise<Act
 export async function sendRecap(
   { recap }: Wrap,
   recipients: readonly string[],
-  confirmed: boolean,
 ): Promise<ActionResult & { sent: boolean }> {
   const unsent = (result: ActionResult) => ({ ...result, sent: false });
-  const waits = unconfirmed('external', confirmed);
-  if (waits) return unsent(waits);
   if (!recap) return unsent(refused(said('There is no recap to send.')));
   const to = recipients.map((address) => address.trim()).filter(Boolean);
   if (to.length === 0) return unsent(refused(said('Nobody to send it to yet.')));

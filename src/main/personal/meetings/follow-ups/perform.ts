@@ -1,5 +1,5 @@
 // Sends a follow-up as the user, or hands it to their browser. Only the press of its button gets here.
-import type { ActionRisk, FollowUp } from '../../../../shared/meetings/wrap.ts';
+import type { FollowUp } from '../../../../shared/meetings/wrap.ts';
 import { canSendFollowUpDirectly } from '../../../../shared/meetings/follow-ups.ts';
 import { asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { githubFetch } from '../../../abilities/connections/github/github-fetch.ts';
@@ -61,16 +61,10 @@ async function sendAsUser(followUp: FollowUp): Promise<ActionResult | null> {
 
 export async function performFollowUp(
   followUp: FollowUp,
-  confirmed: boolean,
   repository: string | null,
 ): Promise<FollowUpResult> {
   const { channel, status } = followUp;
   const unchanged = (result: ActionResult) => ({ ...result, status });
-  const risk: ActionRisk = followUp.risk;
-  if (!confirmed || risk !== 'external')
-    return unchanged(
-      refused(said('This goes to somebody outside Dorvane, so it only goes when you press its button.')),
-    );
   if (status === 'sent') return unchanged(refused(said('That one has already gone.')));
   if (status === 'dismissed') return unchanged(refused(said('That draft was dismissed.')));
 

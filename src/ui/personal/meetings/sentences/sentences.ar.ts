@@ -38,11 +38,6 @@ export default {
   'Opened in Gmail — add {names}, read it, and send from there.':
     'فُتحت في Gmail — أضف {names}، واقرأها، ثم أرسلها من هناك.',
   'Copied. Slack is open — paste it there.': 'نُسخت. Slack مفتوح — الصقها فيه.',
-  'This goes to somebody outside Dorvane, so it only goes when you press its button.':
-    'تصل هذه إلى شخص خارج Dorvane، فلا تخرج إلا حين تضغط زرها.',
-  'This leaves the workspace, so the draft has to be shown and sent explicitly.':
-    'تخرج هذه من مساحة العمل، فلا بد من عرض المسودة وإرسالها صراحةً.',
-  'This is visible to a teammate, so it needs confirming first.': 'سيرى هذا أحد زملائك، فلا بد من تأكيده أولًا.',
   'Copied. Slack is open — paste it to {name}.': 'نُسخت. Slack مفتوح — الصقها في رسالة إلى {name}.',
   'Which repository? Type owner/name on the draft first.': 'في أي مستودع؟ اكتب owner/name في المسودة أولًا.',
   'Issue opened in {name}.': 'فُتحت المشكلة في {name}.',
