@@ -46,14 +46,14 @@ export function isReviewing(): boolean {
   return session.stopped !== null || session.drafts !== null;
 }
 
-export function learnState(now = Date.now()): LearnState {
+export function learnState(): LearnState {
   const { recording } = session;
   return {
     running: recording !== null,
     paused: recording !== null && recording.pausedAt !== null,
     reviewing: isReviewing(),
     startedAt: recording?.startedAt ?? null,
-    elapsedMs: recording ? recordedMs(recording, now) : 0,
+    elapsedMs: recording ? recordedMs(recording, Date.now()) : 0,
     stretches: recording?.timeline.length ?? 0,
     listening: recording?.listening?.isOn() ?? false,
   };

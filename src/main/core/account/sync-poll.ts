@@ -60,8 +60,8 @@ export function unregisterSyncClient(name: string): void {
   if (clients.size === 0) stopSync();
 }
 
-export function noteSyncActivity(at = Date.now()): void {
-  lastActivityAt = Math.max(lastActivityAt, at);
+export function noteSyncActivity(): void {
+  lastActivityAt = Date.now();
 }
 
 export function syncSoon(delay = 1000): void {

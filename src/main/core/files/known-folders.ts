@@ -36,18 +36,14 @@ export function foldersLine(): string {
  * Moves a path from a known folder's usual place, however its name is spelt, to its real one, unless the path exists as
  * written. A folder of the user's that differs only by its letters' case stays another one.
  */
-export function remapKnown(
-  path: string,
-  home = homeFolder(),
-  exists: (path: string) => boolean = existsSync,
-): string {
+export function remapKnown(path: string): string {
   const lower = path.toLowerCase();
   for (const name of KNOWN_FOLDERS) {
-    const usual = join(home, upperFirst(name)).toLowerCase();
+    const usual = join(homeFolder(), upperFirst(name)).toLowerCase();
     if (lower !== usual && !lower.startsWith(usual + sep) && !lower.startsWith(`${usual}/`)) continue;
     const real = knownFolder(name);
     const moved = resolve(real).toLowerCase() !== resolve(usual).toLowerCase();
-    const isThere = exists(moved ? path : path.slice(0, usual.length));
+    const isThere = existsSync(moved ? path : path.slice(0, usual.length));
     return isThere ? path : join(real, path.slice(usual.length));
   }
   return path;

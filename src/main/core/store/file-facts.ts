@@ -1,6 +1,6 @@
 // Questions about a file, for callers to whom a missing file and an unreadable one are the same. None throws.
 import fs from 'node:fs';
-import { join, relative } from 'node:path';
+import { join } from 'node:path';
 import { orElse } from '../../../shared/basics/attempt.ts';
 
 export function statOrNull(file: string): fs.Stats | null {
@@ -26,14 +26,14 @@ const entriesOf = (folder: string) => orElse(() => fs.readdirSync(folder, { with
 /** Nobody counts on, and it has to be quick. */
 export const MANY_FILES = 10_000;
 
-/** Those in a folder and below it, as far as `most`. With `other`, only those that are not in that folder too. */
-export function countFiles(folder: string, most: number, other?: string): number {
+/** Those in a folder and below it, as far as `most`. */
+export function countFiles(folder: string, most: number): number {
   const folders = [folder];
   let count = 0;
   for (let next = folders.pop(); next !== undefined && count < most; next = folders.pop()) {
     for (const entry of entriesOf(next)) {
       if (entry.isDirectory()) folders.push(join(next, entry.name));
-      else if (!other || !fs.existsSync(join(other, relative(folder, next), entry.name))) count += 1;
+      else count += 1;
     }
   }
   return Math.min(count, most);

@@ -11,8 +11,8 @@ export function findTask(id: string): Routine | undefined {
 }
 
 /** One that is switched off also loses its planned retry, which would run as soon as it is switched on again. */
-export function withNextRun({ nextRunAt: _earlier, retry, ...routine }: Routine, from = Date.now()): Routine {
-  const nextRunAt = routine.enabled ? nextRun(routine.schedule, from) : null;
+export function withNextRun({ nextRunAt: _earlier, retry, ...routine }: Routine): Routine {
+  const nextRunAt = routine.enabled ? nextRun(routine.schedule, Date.now()) : null;
   return { ...routine, ...(routine.enabled && retry && { retry }), ...(nextRunAt !== null && { nextRunAt }) };
 }
 

@@ -137,13 +137,15 @@ export async function send(path: string, bytes: Uint8Array, headers: Headers): P
   return verdict;
 }
 
+const GET_TIMEOUT_MS = 4000;
+
 /** The JSON of a successful answer; null when signed out, and on any failure. */
-export async function serverGet(path: string, timeoutMs = 4000): Promise<unknown> {
+export async function serverGet(path: string): Promise<unknown> {
   try {
     if (!isSignedIn() || !path.startsWith('/')) return null;
     const response = await fetch(origin() + path, {
       headers: config?.auth(),
-      signal: AbortSignal.timeout(timeoutMs),
+      signal: AbortSignal.timeout(GET_TIMEOUT_MS),
     });
     return response.ok ? await response.json() : null;
   } catch {

@@ -156,9 +156,9 @@ function settle(text: string): string {
 }
 
 /** `applied` lists the glyphs, those that were asked for first. */
-export function applySpokenPunctuation(text: string, enabled = true): { text: string; applied: string[] } {
+export function applySpokenPunctuation(text: string): { text: string; applied: string[] } {
   const applied: string[] = [];
-  if (!enabled || !text) return { text, applied };
+  if (!text) return { text, applied };
   const place: Place = ({ glyph, hug }) => {
     applied.push(glyph);
     if (hug === 'break') return glyph;

@@ -10,10 +10,10 @@ export function blindRef(prefix: string, text: string): string {
 }
 
 /** In ms, from ms or an ISO 8601 text. */
-export function parseTime(value: unknown, fallback = 0): number {
+export function parseTime(value: unknown): number {
   if (isFiniteNumber(value)) return value;
   const ms = Date.parse(asString(value));
-  return Number.isNaN(ms) ? fallback : ms;
+  return Number.isNaN(ms) ? 0 : ms;
 }
 
 /** Midnight of a day written as "YYYY-MM-DD"; one that the month lacks runs over into the next. */

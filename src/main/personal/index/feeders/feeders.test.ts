@@ -62,9 +62,8 @@ describe('what a run made', () => {
       (_, at) => `made https://docs.google.com/document/d/n${at}`,
     ).join('\n');
     const run = { id: '1', startedAt: '', task: 'do', result: answer, ok: false, ms: 1 };
-    const batch = runBatch(run, { follows: '0' });
+    const batch = runBatch(run);
     expect(batch.nodes).toHaveLength(21);
-    expect(edges(batch).at(-1)).toBe('run:1 follows run:0 1');
     expect(body(batch, 'run:1')).toMatchObject({ outcome: 'failed' });
   });
 });

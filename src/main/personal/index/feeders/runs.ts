@@ -1,19 +1,11 @@
 // An agent run as nodes: what was asked and answered, and the documents that came of it.
 import { asNumber } from '../../../../shared/basics/records.ts';
 import type { FinishedRun } from '../../../../shared/agent/run-row.ts';
-import { NODE_FLAGS, type GraphBatch, type GraphEdge, type GraphNodeEntry } from '../graph/vocabulary.ts';
+import { type GraphBatch, type GraphEdge, type GraphNodeEntry } from '../graph/vocabulary.ts';
 import { artifactsFromAnswer, type RunArtifact } from './artifacts.ts';
 import { blindRef, parseTime, text } from './common.ts';
 
 const MAX_DOCUMENTS = 20;
-
-/** What a caller knows besides the run's record. */
-interface RunBatchOptions {
-  uploaded?: boolean;
-  artifacts?: readonly RunArtifact[];
-  /** The id of the run that this one follows up. */
-  follows?: string;
-}
 
 type FedRun = Pick<FinishedRun, 'id' | 'startedAt' | 'task' | 'result' | 'outcome' | 'ok' | 'ms' | 'savedMs'>;
 
@@ -37,12 +29,11 @@ function documentNode(artifact: RunArtifact, run: string, ts: number): GraphNode
   };
 }
 
-export function runBatch(run: FedRun, options: RunBatchOptions = {}): GraphBatch {
-  const { uploaded = false, artifacts = [], follows } = options;
+export function runBatch(run: FedRun): GraphBatch {
   const id = runNodeId(run.id);
   const ts = parseTime(run.startedAt);
   const byId = new Map<string, RunArtifact>();
-  for (const artifact of [...artifacts, ...artifactsFromAnswer(text(run.result, Infinity))]) {
+  for (const artifact of artifactsFromAnswer(text(run.result, Infinity))) {
     const document = documentId(artifact);
     if (!byId.has(document)) byId.set(document, artifact);
   }
@@ -50,7 +41,6 @@ export function runBatch(run: FedRun, options: RunBatchOptions = {}): GraphBatch
   const edges: GraphEdge[] = documents
     .filter(({ verb }) => verb !== 'read')
     .map((artifact) => ({ a: id, rel: 'created', b: documentId(artifact), conf: 1, via: 'run' }));
-  if (follows) edges.push({ a: id, rel: 'follows', b: runNodeId(follows), conf: 1, via: 'followup' });
   return {
     nodes: [
       {
@@ -58,7 +48,6 @@ export function runBatch(run: FedRun, options: RunBatchOptions = {}): GraphBatch
         kind: 'run',
         ts,
         src: 'run',
-        flags: uploaded ? NODE_FLAGS.uploaded : 0,
         body: {
           ts,
           request: text(run.task, 4000),
@@ -67,7 +56,6 @@ export function runBatch(run: FedRun, options: RunBatchOptions = {}): GraphBatch
           ok: run.ok,
           ms: asNumber(run.ms),
           savedMs: asNumber(run.savedMs),
-          uploaded,
         },
       },
       ...documents.map((artifact) => documentNode(artifact, id, ts)),

@@ -123,18 +123,16 @@ const MIN_TOKENS = 3;
 const figuresIn = (text: string) => text.match(/\p{N}+/gu)?.join(' ') ?? '';
 
 /** Keeps the first of the items that say nearly the same. "Slept 6 hours" and "slept 7 hours" do not. */
-export function collapseNearDuplicates<Item>(
-  items: readonly Item[],
-  textOf: (item: Item) => string,
-  threshold = NEAR_DUPLICATE,
-): Item[] {
+export function collapseNearDuplicates<Item>(items: readonly Item[], textOf: (item: Item) => string): Item[] {
   const kept: { tokens: Set<string>; figures: string }[] = [];
   return items.filter((item) => {
     const text = textOf(item);
     const tokens = new Set(tokenize(text));
     const figures = figuresIn(text);
     if (tokens.size < MIN_TOKENS) return true;
-    if (kept.some((other) => other.figures === figures && wordJaccard(tokens, other.tokens) >= threshold))
+    if (
+      kept.some((other) => other.figures === figures && wordJaccard(tokens, other.tokens) >= NEAR_DUPLICATE)
+    )
       return false;
     kept.push({ tokens, figures });
     return true;

@@ -57,8 +57,8 @@ export function followCalendarMeetings(on: boolean): void {
 }
 
 /** `text` is the call's code, or its title. */
-export function plannedMeetingFor(text: string, now = Date.now()): PlannedMeeting | null {
-  return matchPlannedMeeting(planned, now, text);
+export function plannedMeetingFor(text: string): PlannedMeeting | null {
+  return matchPlannedMeeting(planned, Date.now(), text);
 }
 
 /** `at` is when the meeting began. */

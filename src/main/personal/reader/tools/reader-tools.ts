@@ -25,7 +25,8 @@ import { openPageText } from './page-text.ts';
 
 const COMMANDS = 'pause, resume, stop, again, faster, slower, speed, forward or back';
 
-function stateSentence(lead: string, state: ReaderState | null = readerState()): string {
+function stateSentence(lead: string): string {
+  const state = readerState();
   if (!state) return `${lead} Nothing is open now.`;
   const { title, at, pages, speed } = state;
   return `${lead} "${title}" — page ${at.page + 1} of ${pages}${speed === 1 ? '' : ` at ${speed}×`}.`;

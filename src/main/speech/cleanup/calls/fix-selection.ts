@@ -112,13 +112,12 @@ function vet(fix: Fix, { text: reply, by }: TextAnswer): string | null {
 
 /**
  * The corrected text; the tidied text when only local repairs could be made; or "" when nothing could be done.
- * Rejects with a `GroqAuthError`, and when the caller cancels.
+ * Rejects with a `GroqAuthError`.
  */
 export async function fixSelection(
   settings: Pick<Settings, 'correctionMode' | 'language'>,
   selection: string,
   { process, surface = 'unknown' }: SelectionContext = {},
-  signal?: AbortSignal,
 ): Promise<string> {
   if (!selection.trim()) return '';
   const { text, changed } = tidyText(selection);
@@ -147,7 +146,7 @@ export async function fixSelection(
     rewrote: [],
   };
 
-  const answer = await askInTurn(candidatesOf(routes), ASK.fix, signal, (candidate, attempt) =>
+  const answer = await askInTurn(candidatesOf(routes), ASK.fix, undefined, (candidate, attempt) =>
     ask(fix, candidate, attempt),
   );
   return answer ?? fix.merged ?? local;

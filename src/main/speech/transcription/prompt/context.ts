@@ -78,7 +78,8 @@ function asrPromptWithoutPrimer({
   return both.length <= ASR_CONTEXT_LIMITS.totalChars ? both : context;
 }
 
-function withArabicPrimer(prompt: string, limit = ASR_CONTEXT_LIMITS.totalChars): string {
+function withArabicPrimer(prompt: string): string {
+  const limit = ASR_CONTEXT_LIMITS.totalChars;
   const flat = collapseSpaces(prompt);
   if (flat.includes(ARABIC_PRIMER)) return flat;
   return `${ARABIC_PRIMER} ${lastWords(flat, limit - ARABIC_PRIMER.length - 1)}`.trim().slice(0, limit);

@@ -33,8 +33,8 @@ export type HandoffAnswer = { ok: true; waitingOn: string } | { ok: false; why: 
 /** By run, until the loop takes it at the end of the turn. */
 const handoffs = new Map<string, RunHandoff>();
 
-export function readHandoffWait(raw: unknown, now = Date.now()): { trigger: Trigger | null; why: string } {
-  const trigger = readTrigger(raw, now);
+export function readHandoffWait(raw: unknown): { trigger: Trigger | null; why: string } {
+  const trigger = readTrigger(raw, Date.now());
   if (!trigger) return { trigger, why: UNWATCHABLE };
   // A run asks its own questions.
   if (trigger.kind === 'answer') return { trigger: null, why: 'a run cannot hand off on an "answer" wait' };

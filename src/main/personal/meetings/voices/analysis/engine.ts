@@ -77,14 +77,9 @@ export class DiarizeEngine {
     );
   }
 
-  async analyse(
-    pcm: Float32Array,
-    offsetMs: number,
-    channel: MeetChannel,
-    step?: number,
-  ): Promise<AnalysedWindow[]> {
+  async analyse(pcm: Float32Array, offsetMs: number, channel: MeetChannel): Promise<AnalysedWindow[]> {
     const windows: AnalysedWindow[] = [];
-    for (const start of planWindows(pcm.length, step)) {
+    for (const start of planWindows(pcm.length)) {
       const sound = pcm.subarray(start, start + WINDOW_SAMPLES);
       const window = new Float32Array(WINDOW_SAMPLES);
       window.set(sound);

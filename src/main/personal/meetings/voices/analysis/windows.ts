@@ -35,9 +35,9 @@ export function decodePowerset(scores: Float32Array, frames: number): Uint8Array
 }
 
 /** Where the windows start. The last one ends with the sound. */
-export function planWindows(length: number, step = WINDOW_STEP): number[] {
+export function planWindows(length: number): number[] {
   const starts: number[] = [];
-  for (let start = 0; start + WINDOW_SAMPLES < length; start += step) starts.push(start);
+  for (let start = 0; start + WINDOW_SAMPLES < length; start += WINDOW_STEP) starts.push(start);
   return [...starts, Math.max(0, length - WINDOW_SAMPLES)];
 }
 

@@ -34,11 +34,7 @@ function consistencyOf(prints: readonly Float32Array[]): number {
 
 type EnrolResult = { ok: true; voiceprint: Voiceprint } | { ok: false; reason: Said; consistency: number };
 
-function enrol(
-  { prints, speechMs }: EnrolmentPrints,
-  model = VOICEPRINT_MODEL,
-  now = new Date(),
-): EnrolResult {
+function enrol({ prints, speechMs }: EnrolmentPrints): EnrolResult {
   const consistency = consistencyOf(prints);
   if (speechMs < MIN_ENROL_SPEECH_MS || prints.length < 2) {
     const reason = said(
@@ -49,7 +45,16 @@ function enrol(
   }
   if (consistency < MIN_ENROL_CONSISTENCY) return { ok: false, reason: SEVERAL_VOICES, consistency };
   const vector = [...mean(prints)];
-  return { ok: true, voiceprint: { vector, model, speechMs, consistency, createdAt: now.toISOString() } };
+  return {
+    ok: true,
+    voiceprint: {
+      vector,
+      model: VOICEPRINT_MODEL,
+      speechMs,
+      consistency,
+      createdAt: new Date().toISOString(),
+    },
+  };
 }
 
 async function learnVoice(pcm: Float32Array): Promise<Omit<EnrolReply, 'status'>> {
