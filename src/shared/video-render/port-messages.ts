@@ -23,6 +23,8 @@ export interface SoundSegment {
   /** No effect is heard over it. */
   plain?: boolean;
   fadeMs?: number;
+  /** As long as it takes to come in, when absent. */
+  fadeOutMs?: number;
 }
 
 /** How loud a recording is to be at the least, in LUFS, and by how many decibels it may be lifted for that. */

@@ -432,6 +432,7 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ['audio', { volume: 2, sfx: false }, /^Set the sound to \+2 dB, turned the sound effects off/],
     ['audio', { mute: { from: '0:04' } }, /^FAILED: "mute" is/],
     ['audio', { mute: { words: '40 cakes' } }, /^Muted "40 cakes" at 0:13\.6–0:16\.3; .* there is no beep/],
+    ['audio', { volume: 6, words: '40 cakes' }, /^Made 0:13\.6–0:16\.3 6 dB louder/],
     ['audio', { mute: { words: 'forty pies' } }, /^Could not find "forty pies" in what's said/],
     ['audio', { music: '/none.mp3' }, 'FAILED: there is no music file at /none.mp3'],
     ['edit', { request: 'surprise me' }, /^FAILED \[BAD_ARGS\]: nothing in that request/],

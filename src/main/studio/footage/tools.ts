@@ -123,7 +123,7 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.audio',
     summary: serverPrompt('tool.footage.audio', 1),
-    args: String.raw`{ "music"?: "C:\\Users\\me\\Music\\bed.mp3" | true (choose for me), "music_level"?: -20, "volume"?: 2, "mute"?: true | { "words": "as I said" }, "from"?: "0:04", "to"?: "0:07", "sfx"?: false, "id"?: "f…" }`,
+    args: String.raw`{ "music"?: "C:\\Users\\me\\Music\\bed.mp3" | true (choose for me), "music_level"?: -20, "volume"?: 2, "mute"?: true, "from"?: "0:04", "to"?: "0:07", "words"?: "as I said", "sfx"?: false, "id"?: "f…" }`,
     takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.audio],
     step: 'change the sound of your recording',
     ...KEEPS,

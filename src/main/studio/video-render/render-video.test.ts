@@ -52,7 +52,7 @@ it('grants the user’s own pictures, brings the logo along, and places the voic
   const { start = 0 } = timeline.scenes[2] ?? {};
   expect(request.audio?.sources).toEqual([{ key: 'a3', path: logo, maySkip: true }]);
   expect(request.audio?.segments).toEqual([
-    { key: 'a3', at: start / 30, from: 2, to: 5, dialog: false, plain: false, fadeMs: 500 },
+    { key: 'a3', at: start / 30, from: 2, to: 5, dialog: false, plain: false, fadeMs: 500, fadeOutMs: 200 },
   ]);
   // Without a voice-over, music goes down where somebody speaks in a clip: here from its third second on.
   const heard = (words?: VideoAsset['words']) => {

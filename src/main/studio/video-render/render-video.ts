@@ -27,6 +27,8 @@ const LONGEST_WAIT = 0.25;
 const EVENED: LeastLoudness = { lufs: -16, mostDb: 30, mostDownDb: 12 };
 /** A plan gives no clip more of its own sound than so many times what it has. */
 const LOUDEST_CLIP = 4;
+/** The last clip does not break off. */
+const SOFT_END_MS = 200;
 /** Without a click. */
 const SHORTEST_FADE_MS = 12;
 
@@ -76,15 +78,19 @@ function clipSounds(
   isSpoken: boolean,
 ): Pick<ExportAudio, 'sources' | 'segments' | 'speech'> {
   const parts = new Map<string, PartLevel[]>();
-  const segments = laid.flatMap(({ id, t, start, dur, crossIn }): SoundSegment[] => {
+  const segments = laid.flatMap(({ id, t, start, dur, crossIn }, index): SoundSegment[] => {
     const slots = t === 'clip' ? scenes.find((scene) => scene.id === id)?.slots : undefined;
     if (!slots || typeof slots.video !== 'string') return [];
     const volume = clamp(asNumber(slots.volume, 1), 0, LOUDEST_CLIP);
     if (volume === 0) return [];
     const [from, to] = [asNumber(slots.from), asNumber(slots.to, Infinity)];
-    const fadeMs = Math.max(SHORTEST_FADE_MS, (1000 * crossIn) / fps);
-    const times = { at: start / fps, from, to: Math.min(to, from + dur / fps) };
-    const segment = { key: slots.video, ...times, dialog: !isSpoken, plain: !isSpoken, fadeMs };
+    const fadeOf = (frames: number) => Math.max(SHORTEST_FADE_MS, (1000 * frames) / fps);
+    const next = laid[index + 1];
+    const fades = { fadeMs: fadeOf(crossIn), fadeOutMs: next ? fadeOf(next.crossIn) : SOFT_END_MS };
+    // The sound of one take goes on without a gap between its scenes.
+    const tail = next?.isSameTake ? SHORTEST_FADE_MS / 1000 : 0;
+    const times = { at: start / fps, from, to: Math.min(to, from + dur / fps) + tail };
+    const segment = { key: slots.video, ...times, dialog: !isSpoken, plain: !isSpoken, ...fades };
     if (volume === 1) return [segment];
     if (isSpoken) return [{ ...segment, gain: volume }];
     const part = { start: times.at, end: times.at + times.to - from, gain: volume };

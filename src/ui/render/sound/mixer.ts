@@ -509,16 +509,17 @@ function placeClip(
   render: BaseAudioContext,
   to: AudioNode,
   cut: AudioBuffer,
-  { at, gain: level = 1, fadeMs = CLIP_FADE_MS }: SoundSegment,
+  { at, gain: level = 1, fadeMs = CLIP_FADE_MS, fadeOutMs = fadeMs }: SoundSegment,
 ): void {
   const { duration } = cut;
-  const fade = Math.min(fadeMs / 1000, duration / 3);
+  const secondsOf = (ms: number) => Math.min(ms / 1000, duration / 3);
+  const [fadeIn, fadeOut] = [secondsOf(fadeMs), secondsOf(fadeOutMs)];
   const start = Math.max(0, at);
   const gain = render.createGain();
   applyPoints(gain.gain, [
     { at: start, gain: 0, isRamp: false },
-    { at: start + fade, gain: level, isRamp: true },
-    { at: start + duration - fade, gain: level, isRamp: false },
+    { at: start + fadeIn, gain: level, isRamp: true },
+    { at: start + duration - fadeOut, gain: level, isRamp: false },
     { at: start + duration, gain: 0, isRamp: true },
   ]);
   gain.connect(to);

@@ -9,6 +9,8 @@ import { type Span, speechSpans } from '../../video-render/export/speech-spans.t
 
 /** A shorter fade would be heard as a click. */
 const LEAST_FADE_MS = 4;
+/** The room is heard up to the end, and would break off. */
+const SOFT_END_MS = 200;
 const VOICE = 'voice';
 /** It parts two sentences, which may be said by two people. */
 const PAUSE_SECONDS = 0.25;
@@ -80,7 +82,9 @@ export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
     return playedPieces({ ranges: [whole], cuts: muted }, 0).map((piece) => {
       const first = piece.inMs / 1000;
       const times = { at: at - lead + first - start, from: first, to: piece.outMs / 1000 };
-      return { key, ...times, gain, dialog: true, fadeMs: Math.max(LEAST_FADE_MS, crossfadeMs) };
+      const fadeMs = Math.max(LEAST_FADE_MS, crossfadeMs);
+      const isEnd = index === last && piece.outMs === whole.outMs;
+      return { key, ...times, gain, dialog: true, fadeMs, ...(isEnd && { fadeOutMs: SOFT_END_MS }) };
     });
   });
   const { music } = edl.audio;

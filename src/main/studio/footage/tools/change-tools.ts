@@ -350,11 +350,14 @@ function levelPlan(value: unknown, cache: FootageCache): EditPlan {
   return { level: { places, gainDb: value.db } };
 }
 
-/** "from" and "to" say where all that stands beside them holds. By themselves they are those of the music. */
+/** "words", or "from" and "to", say where all that stands beside them holds. By themselves they are those of the music. */
 async function audio(edl: EDL, call: Call): Promise<Edited> {
-  const { from, to, ...args } = call.args;
-  if (!textArgument(from) && !textArgument(to)) return changeAudio(edl, { ...call, args });
-  const place = { from: textArgument(from) || 'start', to: textArgument(to) || 'end' };
+  const { words, from, to, ...args } = call.args;
+  const [phrase = ''] = phrasesOf(words);
+  const [first, last] = [from, to].map((moment) => textArgument(moment) || phrase);
+  if (!first && !last) return changeAudio(edl, { ...call, args });
+  const ends = { from: first || 'start', to: last || 'end' };
+  const place = phrase ? { words } : ends;
   const { music, mute, volume } = args;
   const placed = {
     ...args,
@@ -364,7 +367,7 @@ async function audio(edl: EDL, call: Call): Promise<Edited> {
   const isAlone = Object.keys(args).length === 0;
   const changed = isAlone ? { edl, did: '' } : await changeAudio(edl, { ...call, args: placed });
   const isOfMusic = Boolean(music) || (mute === undefined && volume === undefined);
-  const stretch = isOfMusic && stretchIn(place, await heardFor(edl, place));
+  const stretch = isOfMusic && stretchIn(ends, await heardFor(edl, ends));
   if (changed.isMissing || !stretch) return changed;
   const limited = musicUnderPart(changed.edl, stretch);
   return { ...limited, did: [changed.did, limited.did].filter(Boolean).join('. ') };

@@ -24,7 +24,7 @@ export const CHANGE_FIELDS = {
     'pos',
     'remove',
   ],
-  audio: ['music', 'music_level', 'volume', 'mute', 'sfx', 'from', 'to'],
+  audio: ['music', 'music_level', 'volume', 'mute', 'sfx', 'words', 'from', 'to'],
 } as const;
 
 export type ChangeName = keyof typeof CHANGE_FIELDS;
