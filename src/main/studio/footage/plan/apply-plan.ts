@@ -241,7 +241,7 @@ function limitLength(work: Work): void {
   const choose = `{ "cut": { "silences": true, "keep": [{ "from": "0:04.2", "to": "0:09.8" }, …] } }`;
   miss(
     work,
-    `It would be ${exactStamp(length)} long${cut}, and may be ${exactStamp(most)}. Choose what stays: ${choose}. What it says now:${linesHeard(work)}\n`,
+    `It would be ${exactStamp(length)} long${cut}, and may be ${exactStamp(most)}. Choose what stays: ${choose}. What it says now:${linesHeard(work)}`,
   );
 }
 

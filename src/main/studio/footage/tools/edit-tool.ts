@@ -172,7 +172,7 @@ async function editBy(request: string, call: Call, given?: EditPlan): Promise<To
     const left = isThere ? others : plan;
     const result = await carryOutPlan(changed.edl, cache, left, request, call, true);
     if (result.missing.length > 0)
-      throw new Refusal(`${NOT_YET}. ${result.missing.join('. ')}. ${BY_FIELDS}`);
+      throw new Refusal([NOT_YET, ...result.missing, ...(request ? [BY_FIELDS] : [])].join('. '));
     return { ...result, did: [...changed.did, ...result.did], edl: saveChanged(result.edl) };
   };
   const app = textArgument(args.app, LONGEST_APP).toLowerCase();
