@@ -8,7 +8,7 @@ import { validateSchema } from '../storyboard/schema.ts';
 import { extraNumbersFor, traceNumbers } from './trace-numbers.ts';
 import { runValidators } from './validators.ts';
 import { applyRewrites, overflowRewrites } from './wording.ts';
-import { namedNumbers, wordNumbers } from './word-numbers.ts';
+import { namedNumbers, wordNumbers, writtenNumbers } from './word-numbers.ts';
 
 const claim = (text: string, more: Partial<Fact> = {}): Fact => ({
   id: '',
@@ -71,6 +71,16 @@ test.each([
   ['عيد ميلادها السابع', 7],
 ])('%j lets a video say %j', (text, number) => {
   expect(namedNumbers(text)).toContain(number);
+});
+
+test.each([
+  ['200g flour', 200],
+  ['7-9am', 9],
+  ['my 5k', 5],
+  ['1.150 € a month', 1150],
+  ['4,5 stars', 4.5],
+])('%j has %j written in it', (text, number) => {
+  expect(writtenNumbers(text)).toContain(number);
 });
 
 test.each<[string, StoryboardScene, string[]]>([

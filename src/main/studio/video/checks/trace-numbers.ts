@@ -6,7 +6,7 @@ import { isCounted, type Storyboard, type StoryboardScene } from '../../../../sh
 import { numbersIn, sameNumber, UNIT_GOES_ON } from '../facts/numbers.ts';
 import { getAt, leaves, type SlotLeaf } from '../storyboard/leaves.ts';
 import { hasUnit, numberedPoints, withoutPointNumber } from './counting.ts';
-import { namedNumbers, wordNumbers } from './word-numbers.ts';
+import { namedNumbers, wordNumbers, writtenNumbers } from './word-numbers.ts';
 
 const english = (words: string) => new RegExp(`(?<![a-z])(?:${words})(?!${UNIT_GOES_ON})`, 'i');
 
@@ -77,7 +77,11 @@ const numbersOfFacts = new WeakMap<Fact, number[]>();
 export function factNumbers(fact: Fact): readonly number[] {
   let numbers = numbersOfFacts.get(fact);
   if (!numbers) {
-    numbers = [...namedNumbers(fact.text), ...numbersIn(fact.entity).map(Math.abs)];
+    numbers = [
+      ...namedNumbers(fact.text),
+      ...writtenNumbers(fact.text),
+      ...numbersIn(fact.entity).map(Math.abs),
+    ];
     if (fact.value !== undefined) numbers.push(fact.value);
     // After +103%, it is twice as much.
     if (fact.unit === '%' && fact.tags?.includes('computed')) numbers.push(1 + (fact.value ?? 0) / 100);
@@ -240,6 +244,7 @@ export function extraNumbersFor({ meta, scenes }: Storyboard, request = ''): Ext
   );
   const values = [
     ...namedNumbers(request),
+    ...writtenNumbers(request),
     // "In 4 steps" counts what the video shows.
     ...[spotlights, points].filter((count) => count > 0),
     ...(meta.part ? [meta.part.index, meta.part.total] : []),

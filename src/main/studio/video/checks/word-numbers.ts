@@ -116,3 +116,16 @@ export function namedNumbers(text: string): number[] {
     .flatMap((word) => ARABIC_NUMBERS.get(withoutArticle(word)) ?? ORDINALS.get(word) ?? []);
   return [...numbersIn(counted), ...wordNumbers(counted), ...others, ...saidOtherwise(westernDigits(text))];
 }
+
+/** A sign belongs to its number, and the dash of "7-9am" stands between two. */
+const DIGITS = /(?<![\d.,]|(?<!\d)[-−])\d+(?:[.,]\d+)*/g;
+
+/** Whatever stands there in digits, also with its unit joined to it: "200g", "10am", "5k", "1.150 €" and "4,5 stars". */
+export function writtenNumbers(text: string): number[] {
+  return (westernDigits(text).match(DIGITS) ?? [])
+    .flatMap((digits) => [
+      Number(digits.replaceAll(',', '')),
+      Number(digits.replaceAll('.', '').replace(',', '.')),
+    ])
+    .filter(Number.isFinite);
+}

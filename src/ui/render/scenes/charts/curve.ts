@@ -20,7 +20,7 @@ export interface Axis {
 const TOLERANCE = 1e-9;
 
 /** Of the highest value. A smaller change could not be seen on an axis that begins at 0. */
-const SMALL_CHANGE = 0.1;
+const SMALL_CHANGE = 0.2;
 
 /** Begins at 0, or what changed a little would look like a collapse, unless there would be nothing to see. */
 export function valueAxis(values: readonly number[]): Axis {

@@ -5,16 +5,12 @@ import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
 import { makeLogo } from '../logo.ts';
 import { growX, popIn, shineSweep } from '../moves.ts';
 import { subjectIcon } from '../subject-icon.ts';
-import { type Align, type Glossy, layoutBox, makeGlossy, makeRound } from '../surfaces.ts';
+import { type Align, type Glossy, layoutBox, makeGlossy } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { headlineBlock, lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 
 const BAR_WIDTH = 22;
 const BAR_ROOM = 66;
-
-/** An ornament. With an arrow in it, it would look like a button that nobody can press. */
-const chapterBadge = (context: TemplateContext, box: Element): Glossy =>
-  makeRound(box, byOrientation(context, 90, 78, 74) * context.g.plain);
 
 /** The tall bar beside a title, at least as high as its texts. */
 function sideBar({ root, g, rtl }: TemplateContext, texts: number): Glossy {
@@ -66,7 +62,6 @@ export const titleCard = defineTemplate('title_card', (context) => {
 
   const height = unitsFor(context, 100, 90, 84);
   const logo = theme.logo?.at === 'cards' ? makeLogo(box, theme.logo.url, { height }) : null;
-  const badge = ornament === 'number_badge' ? chapterBadge(context, box) : null;
   const poseIcon = subjectIcon(context, box);
   const [titleText, subText] = [textOf(slots.title), textOf(slots.sub)];
   const among = `${titleText} ${subText}`;
@@ -78,20 +73,16 @@ export const titleCard = defineTemplate('title_card', (context) => {
   });
   const sub = subText ? subtitle(context, box, subText, { width, among, align }) : null;
   const rule =
-    ornament === 'center' ? makeBox(box, 'rule', { width: 120 * g.plain, height: 10 * g.plain }) : null;
+    ornament && !hasBar ? makeBox(box, 'rule', { width: 120 * g.plain, height: 10 * g.plain }) : null;
   const bar = hasBar ? sideBar(context, title.el.offsetHeight + (sub?.el.offsetHeight ?? 0)) : null;
   if (rule) setStyles(rule, { marginTop: 6 * g.u });
 
-  const titleStart = badge || logo ? 0.34 : 0.17;
+  const titleStart = logo ? 0.34 : 0.17;
   const after = titleStart + title.doneAt - 0.25;
   return {
     at(t) {
       if (logo) popIn(logo, t, introStart);
       poseIcon?.(t);
-      if (badge) {
-        popIn(badge.el, t, introStart, 0.5, 0.3, { r: -40 * dir, hold: 0.02 });
-        shineSweep(badge.shine, t, 0.62);
-      }
       if (bar) {
         const grown = progressAt(t, introStart, 0.6);
         applyPose(bar.el, { sy: easeOutBack(grown, 1.2), o: easeOutCubic(Math.min(1, 3 * grown)) });
