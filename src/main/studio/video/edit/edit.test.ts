@@ -40,6 +40,14 @@ test.each([
   expect(routeEdit(storyboard, text)?.did ?? null).toBe(did);
 });
 
+test('another length needs a model only where a voice has to say less or more', () => {
+  const silent = { ...storyboard, scenes: storyboard.scenes.map(({ vo: _, ...scene }) => scene) };
+  expect([silent, storyboard].map((board) => routeEdit(board, '30 seconds')?.did)).toEqual([
+    'target_sec:30',
+    undefined,
+  ]);
+});
+
 describe('a patch', () => {
   test('changes what it names, and leaves out what it may not or cannot', () => {
     const {

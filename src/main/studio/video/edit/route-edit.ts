@@ -55,5 +55,7 @@ export function routeEdit(given: Storyboard, text: string): RoutedEdit | null {
     Object.assign(meta, restyle.meta);
     changes.push(...(restyle.changes.length > 0 ? restyle.changes : ['unchanged']));
   }
+  // A voice needs other words for another length.
+  if (meta.target_sec !== given.meta.target_sec && given.scenes.some(({ vo }) => vo)) return null;
   return changes.length > 0 ? { storyboard, did: changes.join(', ') } : null;
 }

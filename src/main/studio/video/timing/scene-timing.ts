@@ -39,7 +39,7 @@ const QUICK_WPS = 4.2;
 const VOICE_TAIL_SEC = 0.3;
 const VOICE_LEAD_SEC = 0.25;
 /** A breath more between two lines, for a length that was asked for. A longer pause sounds like a fault. */
-const BREATH_SEC = 0.35;
+const BREATH_SEC = 0.5;
 /** Words that a voice says in a second. An Arabic one is often a sentence's article, preposition and noun. */
 const SPOKEN_WPS = { ltr: 3.3, rtl: 1.45 };
 /** Seconds of cross-fade between two scenes. */

@@ -244,7 +244,7 @@ describe('a timeline', () => {
       return timelineSeconds(fitTimeline({ ...board, meta }, { projectId: 'v1', voClips }));
     };
     expect(seconds(true, 23)).toBeCloseTo(23, 0);
-    expect(seconds(true, 90)).toBeLessThan(24);
+    expect(seconds(true, 90)).toBeLessThan(25);
     expect(seconds(false, 23)).toBeLessThan(22);
   });
 });
