@@ -186,6 +186,8 @@ test('a time cuts in the pause beside it, and never just through a word', () => 
   expect([at(25_100, 'after'), at(23_200, 'before'), at(18_500, 'after')]).toEqual([24_730, 23_500, 18_500]);
   // Where a phrase ends or begins, its own quiet stays beside it.
   expect([at(26_600, 'before'), at(24_930, 'after'), at(25_400, 'before')]).toEqual([26_800, 24_730, 25_410]);
+  // The last word of what is kept stays whole, also where its end was told a little early.
+  expect(at(25_350, 'before')).toBe(25_410);
   expect(pauseAt(1000, 'before', [], 2000)).toBe(1000);
   // Something else is shown in a long pause, an exact time is meant, and the recording itself has two ends.
   expect([at(30_000, 'before'), at(24_500, 'before'), at(0, 'after'), at(60_000, 'before')]).toEqual([

@@ -188,7 +188,8 @@ function cutStretches(work: Work): void {
   if (first) take(work, trim(work.edl, first[0], Math.max(...kept.map(([, to]) => to))));
   for (const [at, [from]] of kept.slice(1).entries()) {
     const before = Math.max(...kept.slice(0, at + 1).map(([, to]) => to));
-    if (from > before) take(work, cutStretch(work.edl, before, from));
+    const apart = cutStretch(work.edl, before, from);
+    if (from > before && playedMs(apart.edl) < playedMs(work.edl)) take(work, apart);
   }
   for (const stretch of cut) take(work, cutStretch(work.edl, ...withPauses(work, stretch)));
 }

@@ -12,7 +12,7 @@ const LEAST_BREATH_MS = 200;
 /** In a longer pause, as before the first word and after the last, something is shown, and the time itself is meant. */
 export const LONG_PAUSE_MS = 2500;
 
-/** A recogniser tells late when a word begins. */
+/** A recogniser tells late when a word begins, but not so late that it is nearly over. */
 const LATE_MS = 400;
 const BESIDE_WORD_MS = 200;
 
@@ -25,7 +25,8 @@ function besideWord(
   const word = words.find(({ s, e }) => s < ms && ms < e);
   const isInside = word && ms - word.s > LATE_MS && word.e - ms > BESIDE_WORD_MS;
   if (isInside) return ms;
-  const edge = word ? (ms - word.s <= LATE_MS ? word.s : word.e) : ms;
+  const isOver = word && word.e - ms < (word.e - word.s) / 4;
+  const edge = word ? (ms - word.s <= LATE_MS && !isOver ? word.s : word.e) : ms;
   const next = words.find(({ s }) => s >= edge);
   const before = words.findLast(({ e }) => e <= edge);
   const [from, to] = [before?.e ?? 0, next?.s ?? durationMs];
