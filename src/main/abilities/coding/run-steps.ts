@@ -3,7 +3,7 @@
 import { SECOND_MS, within } from '../../../shared/basics/time.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { needsCodingAgent } from '../../agent/reasoning/research/coding-task.ts';
-import { publish, trace } from '../../agent/loop/channels.ts';
+import { publish } from '../../agent/loop/channels.ts';
 import { allowance, type RunSession } from '../../agent/loop/session.ts';
 import type { FinishedBatch } from '../../agent/loop/slots.ts';
 import type { HistoryRecord } from '../../agent/reasoning/history/records.ts';
@@ -80,7 +80,7 @@ export async function chooseRoute(run: RunSession): Promise<void> {
   const installed = await within(LOOKUP_MS, lookup, null);
   const route = decideCoding(task, follows?.task ?? null, installed, run.settings.agentCodingTool || 'none');
   run.briefing.coding = codingRouteLine(route);
-  trace(run, `coding job — ${route.kind}: ${route.why}`);
+  log.info(`coding job — ${route.kind}: ${route.why}`);
 }
 
 export function showQuestion(run: RunSession, { calls }: FinishedBatch): void {

@@ -1,12 +1,10 @@
 // The four audiences of a run: the person's card, their ears, the model, and the log.
 import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
 import type { AgentRun, TodoItem } from '../../../shared/agent/run.ts';
-import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { said } from '../../../shared/language/said.ts';
 import { cutText, firstLine } from '../../../shared/text/cut.ts';
 import { logger } from '../../core/log/logger.ts';
 import { worthSaying } from '../reasoning/outcome/narration.ts';
-import { recordLoop } from '../store/trace.ts';
 import { NEXT_TURN } from './flow.ts';
 import { blankUsage } from './new-session.ts';
 import type { RunSession } from './session.ts';
@@ -78,15 +76,6 @@ export function tellModel(run: RunSession, text: string): void {
 export function sendBack(run: RunSession, text: string): typeof NEXT_TURN {
   tellModel(run, text);
   return NEXT_TURN;
-}
-
-export function trace(run: RunSession, message: string, detail?: UnknownRecord): void {
-  recordLoop(run.task.id, message, detail);
-}
-
-export function logAndTrace(run: RunSession, message: string, detail?: UnknownRecord): void {
-  log.info(message);
-  trace(run, message, detail);
 }
 
 /** Enough of an id to tell it from the others in a log. */

@@ -1,7 +1,7 @@
 // What a run keeps outside its conversation: its checkpoint and, when it goes long, its ledger.
 import { logger } from '../../core/log/logger.ts';
 import { withoutDetail } from '../reasoning/history/records.ts';
-import { joinNotes, shortId, trace } from './channels.ts';
+import { joinNotes, shortId } from './channels.ts';
 import { describeNow } from './prompt/tool-details.ts';
 import type { RunSession } from './session.ts';
 import { spentSoFar, stepFacts, workingMs } from './standing.ts';
@@ -60,6 +60,5 @@ export function goLong(run: RunSession): string {
   run.long = setup.startLongRun({ task: run.task, steps: () => stepFacts(run), todo: () => run.todo });
   const reason = setup.carried ? 'continuing a job' : 'its plan, or its length';
   log.info(`long task (${reason}) — TASK.md for job ${shortId(run.long.ledger.id)}`);
-  trace(run, `long task: ${reason}`);
   return joinNotes([run.long.openingNote(), describeNow(run, LEDGER_TOOLS)]);
 }

@@ -39,7 +39,6 @@ import { longTasksLink } from '../runs/slots.ts';
 import { startRun } from '../runs/start/start-run.ts';
 import { listRuns } from '../store/runs.ts';
 import { taskState } from '../store/task-state/live.ts';
-import { traceEntries } from '../store/trace.ts';
 import { verifiedBy } from '../tools/checked.ts';
 import type { Tool } from '../tools/tool.ts';
 import { pointerLink } from '../tools/surfaces/desktop-links.ts';
@@ -378,11 +377,12 @@ describe('a model that fails', () => {
 
   it('asks once more after a refusal, and then stops in plain words', async () => {
     api().provider.chat.always({ status: 400, text: '' });
-    const { result, id } = await runTyped(TASK);
+    const { result } = await runTyped(TASK);
     expect(result).toBe(
       "I couldn't finish that. Try again? Tell me what to try differently and I will pick it up from here.",
     );
-    expect(traceEntries(id)?.filter(({ message }) => message.startsWith('model call'))).toHaveLength(2);
+    // Each time both models are asked, and the first of them twice.
+    expect(turnCalls(api().provider)).toHaveLength(6);
   });
 
   it.each<[string, Said, ScriptedReply]>([

@@ -1,11 +1,9 @@
 // One run, from its first status to its record: set up, take turns until something ends it, finish.
 import type { RunRecord } from '../../../shared/agent/run-record.ts';
-import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { logger } from '../../core/log/logger.ts';
 import { privacyScoped } from '../../core/store/incognito.ts';
 import { restoreAllChrome } from '../../shell/panels/floating/mouse.ts';
-import { endTrace, startTrace } from '../store/trace.ts';
 import { finish } from './finish/finish.ts';
 import { noteLeftBehind } from './finish/left-behind.ts';
 import { newSession } from './new-session.ts';
@@ -20,11 +18,9 @@ const log = logger('agent');
 /** Resolves on every ordinary ending, Stop included. It throws only on a fault, and then keeps its checkpoint. */
 export const runAgent = privacyScoped(async (settings: Settings, task: AgentTask): Promise<RunRecord> => {
   const run = newSession(settings, task);
-  startTrace(task.id, task.task, run.startedAt);
   try {
     return finish(run, (await setUp(run)) ?? (await takeTurns(run)));
   } catch (error) {
-    endTrace(task.id, false, errorMessage(error));
     noteLeftBehind(run);
     throw error;
   } finally {

@@ -61,8 +61,6 @@ export interface StepRefusal {
   error?: string;
   /** In place of the step's own description. */
   words?: Said;
-  /** For the trace. */
-  note?: string;
   /** The rest of the batch still runs. */
   carryOn?: boolean;
 }

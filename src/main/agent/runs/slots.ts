@@ -1,5 +1,6 @@
 // Where other features take part before a run and after it, and what the registry asks of them.
 // See docs/agent/agent-loop.md.
+import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
 import type { RemoteOrigin } from '../../../shared/agent/safety/remote-runs.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
@@ -39,6 +40,8 @@ export interface EndedRun {
   request: RunRequest;
   startedBy: RunStarter;
   cancelled: boolean;
+  /** Its steps as they were given, up to a number. */
+  calls: readonly ToolCall[];
 }
 
 /** After every run that returned a record. One that throws keeps none of the others from their turn. */

@@ -14,8 +14,7 @@ import { registerAgentStore } from './register.ts';
 import { listTasks, saveTask } from './routines.ts';
 import { listRuns, recordRun, savedLedger } from './runs.ts';
 import { noteRealWorldSpend, spentByRun, spentThisMonth } from './spend-ledger.ts';
-import { endTrace, recordLoop, recordStepEnd, recordStepStart, startTrace, traceEntries } from './trace.ts';
-import { outputsOf, takeWork } from './work-tally.ts';
+import { noteStepEnd, noteStepStart, outputsOf, takeWork } from './work-tally.ts';
 
 const host = useFakeHost();
 afterEach(() => void setIncognito(false));
@@ -101,28 +100,6 @@ it('adds up approved spending, from nothing in a new month', () => {
   expect([spentByRun('paying'), spentByRun('other'), spentThisMonth()]).toEqual([19.75, 0, 19.75]);
 });
 
-it('bounds traces, but never drops that of a live run', () => {
-  startTrace('live', 'task');
-  for (let entry = 0; entry < 450; entry++) recordLoop('live', 'note');
-  recordStepStart('live', 1, 'text.type', { text: 'x'.repeat(5000) });
-  recordStepStart('live', 2, 'text.type', { big: 1n });
-  for (let number = 0; number < 13; number++) {
-    startTrace(`ended${number}`, 'task');
-    endTrace(`ended${number}`, true, '');
-  }
-  expect(['live', 'ended1', 'ended2'].map((run) => traceEntries(run).length > 0)).toEqual([
-    true,
-    false,
-    true,
-  ]);
-  const kept = traceEntries('live');
-  expect(kept).toHaveLength(400);
-  expect(kept.slice(-2).map(({ detail }) => detail?.args)).toEqual([
-    expect.stringMatching(/x…truncated$/),
-    '(unserialisable)',
-  ]);
-});
-
 it('tallies only the work that succeeded', () => {
   withTools(
     testTool('files.write', { words: 'written', writes: 'path' }),
@@ -140,8 +117,8 @@ it('tallies only the work that succeeded', () => {
     ['page.read', {}, true, 'word '.repeat(30_000)],
   ];
   for (const [number, [tool, args, ok, text]] of steps.entries()) {
-    recordStepStart('working', number, tool, args);
-    recordStepEnd('working', number, tool, { ok, text, ms: 1 });
+    noteStepStart('working', number, tool, args);
+    noteStepEnd('working', number, tool, ok, text);
   }
   expect(takeWork('working').units).toMatchObject({ wordsWritten: 2, messagesSent: 1, wordsRead: 20_000 });
   expect(outputsOf('working')).toEqual(['a.txt', String.raw`C:\My Videos\cut.mp4`]);

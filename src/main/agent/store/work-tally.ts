@@ -1,5 +1,7 @@
-// Counts the work that a run does for the person, and the files that it produces, from its steps.
+// Counts the work that a run does for the person, and the files that it produces, from its steps. Keeps what those were
+// given until the run has ended.
 import { emptyUnits, type WorkUnits } from '../../../shared/agent/time-saved/work-units.ts';
+import type { ToolCall } from '../../../shared/agent/action.ts';
 import { factsOf, type ToolFacts } from '../../../shared/agent/tool-facts.ts';
 import { sum } from '../../../shared/basics/numbers.ts';
 import { asList, asRecord, asString, asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
@@ -10,6 +12,7 @@ const MAX_WORDS_PER_READ = 20_000;
 const CELLS_PER_ROW = 5;
 const SEARCHED_CHARS = 4000;
 const MAX_PATHS = 3;
+const MAX_CALLS = 200;
 
 const TEXT_ARGUMENTS = [
   'value',
@@ -42,7 +45,12 @@ interface PendingStep {
   path: string;
 }
 
-const live = new Map<string, RunWork & { pending: Map<number, PendingStep> }>();
+interface LiveWork extends RunWork {
+  calls: ToolCall[];
+  pending: Map<number, PendingStep>;
+}
+
+const live = new Map<string, LiveWork>();
 /** Oldest first. */
 const finished = new Map<string, RunWork>();
 
@@ -66,8 +74,14 @@ export function noteStepStart(runId: string, n: number, tool: string, given: unk
   if (!runId || !tool) return;
   const args = asRecord(given);
   const facts: Partial<ToolFacts> = factsOf(tool) ?? {};
-  const tally = live.get(runId) ?? { units: emptyUnits(), outputs: [], pending: new Map() };
+  const tally: LiveWork = live.get(runId) ?? {
+    units: emptyUnits(),
+    outputs: [],
+    calls: [],
+    pending: new Map(),
+  };
   live.set(runId, tally);
+  if (tally.calls.length < MAX_CALLS) tally.calls.push({ tool, args });
   tally.pending.set(n, {
     tool,
     words: facts.words === 'written' ? sum(TEXT_ARGUMENTS.map((key) => countWords(asString(args[key])))) : 0,
@@ -94,13 +108,13 @@ export function noteStepEnd(runId: string, n: number, tool: string, ok: boolean,
 }
 
 /** Ends the run's tally. */
-export function takeWork(runId: string): RunWork {
-  const { units = emptyUnits(), outputs = [] } = live.get(runId) ?? {};
+export function takeWork(runId: string): RunWork & Pick<LiveWork, 'calls'> {
+  const { units = emptyUnits(), outputs = [], calls = [] } = live.get(runId) ?? {};
   live.delete(runId);
   finished.delete(runId);
   finished.set(runId, { units, outputs });
   for (const oldest of [...finished.keys()].slice(0, -MAX_FINISHED)) finished.delete(oldest);
-  return { units, outputs };
+  return { units, outputs, calls };
 }
 
 export function outputsOf(runId: string): string[] {

@@ -83,7 +83,7 @@ async function reportEverything(): Promise<void> {
   noteImprovedRun({
     ...RUN,
     startedBy: SECRET,
-    stepArgs: [{ tool: 'app.open', args: { app: 'zanzibar', url: PLANTED[2] } }],
+    calls: [{ tool: 'app.open', args: { app: 'zanzibar', url: PLANTED[2] } }],
   });
   queueFeedback({ kind: 'bug', text: 'The kumquat is broken' });
 }

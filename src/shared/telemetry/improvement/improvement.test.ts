@@ -124,13 +124,12 @@ it("rolls a run's steps up by tool, error class, server and product", () => {
     { tool: 'Page.click', ok: false, errorCode: 'DEAD_TARGET' },
     { tool: 'mine.own', ok: true },
   ];
-  const stepArgs = [
-    { tool: 'app.open', args: '{"app":"excel"}' },
+  const calls = [
+    { tool: 'app.open', args: { app: 'excel' } },
     { tool: 'url.open', args: { url: 'github.com' } },
     { tool: 'page.click', args: {} },
-    { tool: 'shell.run', args: '{"cut' },
   ];
-  const { run, generations } = runEvents({ steps, stepArgs, ok: true, startedBy: 'demo' }, { nowMs: 0 });
+  const { run, generations } = runEvents({ steps, calls, ok: true, startedBy: 'demo' }, { nowMs: 0 });
   expect(run).toMatchObject({
     kind: 'browser',
     trigger: 'typed',

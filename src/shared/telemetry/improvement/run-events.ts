@@ -1,11 +1,12 @@
 // A finished run as improvement events: one for the run, and one for each kind of thing that it made.
+import type { ToolCall } from '../../agent/action.ts';
 import { sum } from '../../basics/numbers.ts';
 import { asCount, asNumber, oneOf } from '../../basics/records.ts';
 import { SECOND_MS } from '../../basics/time.ts';
 import type { StepFacts } from '../step-failures.ts';
 import { agentTaskKind } from '../task-kind.ts';
 import { buildEvent, type CommonFacts } from './common-facts.ts';
-import { placesOf, type StepArgs } from './places.ts';
+import { placesOf } from './places.ts';
 import {
   channelOf,
   errorClass,
@@ -32,7 +33,7 @@ export interface RunFacts {
   loopHits?: number;
   modelCalls?: number;
   userSkills?: number;
-  stepArgs?: readonly StepArgs[];
+  calls?: readonly ToolCall[];
 }
 
 const isMcp = ({ tool }: StepFacts) => tool.startsWith('mcp.');
@@ -74,7 +75,7 @@ export function runEvents(
   const channel = channelOf(facts.startedBy, quillet);
   const outcome = oneOf(facts.outcome, IMPROVE_ENUMS.outcome, facts.ok ? 'done' : 'unfinished');
   const cost = costBucket(facts.costUsd);
-  const { apps, sites } = placesOf(facts.stepArgs ?? []);
+  const { apps, sites } = placesOf(facts.calls ?? []);
 
   const run = buildEvent('run', common, {
     kind: agentTaskKind(names),

@@ -1,6 +1,6 @@
 // Follows what a run searches and reads, and holds it to its search budget and its answer to its sources.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
-import { logAndTrace } from '../../../agent/loop/channels.ts';
+import { logger } from '../../../core/log/logger.ts';
 import type { RunSession } from '../../../agent/loop/session.ts';
 import type { DoneCheck, FinishedBatch, StepGuard } from '../../../agent/loop/slots.ts';
 import { verifyGoal } from '../../../agent/reasoning/goal/verdict.ts';
@@ -16,6 +16,8 @@ import {
 import { noteReplicateSource } from '../precedents/source-store.ts';
 import { researchOf } from './state.ts';
 
+const log = logger('agent');
+
 const LOOKS_UP = new Set(['web.search', 'page.read']);
 
 export const withinSearchBudget: StepGuard = (run, { tool }) => {
@@ -24,7 +26,6 @@ export const withinSearchBudget: StepGuard = (run, { tool }) => {
   return {
     code: 'SEARCH_BUDGET',
     text: searchRefusal(ledger, ledger.task),
-    note: `web.search refused — ${ledger.searches} searches, ${ledger.dry} without anything new`,
     carryOn: true,
   };
 };
@@ -48,7 +49,7 @@ export const checkReplication: DoneCheck = (run, answer) => {
   const { ledger, intent, sent } = researchOf(run);
   if (!intent || sent.size >= MAX_REPLICATE_SENDBACKS) return null;
   const problem = checkReplicateAnswer(answer, ledger, sent);
-  if (problem) logAndTrace(run, `"done" sent back — ${problem.code}`);
+  if (problem) log.info(`"done" sent back — ${problem.code}`);
   return problem?.note ?? null;
 };
 

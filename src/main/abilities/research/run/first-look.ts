@@ -1,7 +1,8 @@
 // What a run that is to do as others did looks up before its first turn: who did the same best.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
-import { publish, trace } from '../../../agent/loop/channels.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
+import { publish } from '../../../agent/loop/channels.ts';
 import type { RunSession } from '../../../agent/loop/session.ts';
 import { mayUseBrowser } from '../../../agent/loop/standing.ts';
 import { ventureNames } from '../../../agent/memory/service/lives.ts';
@@ -21,6 +22,8 @@ import {
 import { aiModeSearch } from '../search/ai-mode-search.ts';
 import { researchOf } from './state.ts';
 
+const log = logger('agent');
+
 const REPLICATE_LOOKUP_BUDGET_MS = 12 * SECOND_MS;
 
 export function recogniseReplication(run: RunSession): void {
@@ -37,10 +40,7 @@ export function recogniseReplication(run: RunSession): void {
   run.briefing.forceStyle = true;
   run.briefing.plannerLines.push(replicatePlanLine());
   noteUse('replicate', `start:${intent.category}`);
-  trace(
-    run,
-    `a replication — ${[intent.category, intent.channel, intent.market].filter(Boolean).join(', ')}`,
-  );
+  log.info(`a replication — ${[intent.category, intent.channel, intent.market].filter(Boolean).join(', ')}`);
 }
 
 /** The answer counts as the run's first search. The empty text when there is none. */
@@ -48,10 +48,10 @@ async function lookUp(run: RunSession, question: string): Promise<string> {
   publish(run, { phase: 'preparing', status: said('Looking up how this is done') });
   const answer = await aiModeSearch(question, run.task.signal, REPLICATE_LOOKUP_BUDGET_MS);
   if (!answer.ok) {
-    trace(run, `not looked up — ${answer.why}`);
+    log.info(`not looked up — ${answer.why}`);
     return '';
   }
-  trace(run, `looked up "${question}" — ${answer.text.length} characters, ${answer.sources} sources`);
+  log.info(`looked up ${inQuotes(question)} — ${answer.text.length} characters, ${answer.sources} sources`);
   const { ledger } = researchOf(run);
   noteResult(ledger, 'web.search', answer.text, true);
   noteReplicateSource(ledger, 'web.search', answer.text, true);

@@ -1,15 +1,14 @@
 // Where a run meets the user's skills and what earlier runs have taught.
 import type { RunSession } from '../../../agent/loop/session.ts';
 import type { FinishedBatch } from '../../../agent/loop/slots.ts';
-import { trace } from '../../../agent/loop/channels.ts';
 import { USER_SKILL_LIMITS } from '../../../../shared/agent/skills/user-skill.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { fixNote } from '../learning/problems.ts';
 import { userSkills } from '../own/user-skills.ts';
 import { recipeBlock } from '../recipes/block.ts';
 import { markRecipesUsed, recallFix, recallRecipes } from '../recipes/book.ts';
 
-const TRACED_CHARS = 80;
+const log = logger('agent');
 
 export function briefRecipes({ briefing, task }: RunSession): void {
   const recipes = recallRecipes(task.about, task.earlierRuns);
@@ -29,6 +28,6 @@ export function knownFix(run: RunSession, { steps }: FinishedBatch): string | nu
   const failed = steps.findLast(({ ok, error }) => !ok && error);
   const fix = failed?.error ? recallFix(failed.error, failed.tool) : null;
   if (!fix) return null;
-  trace(run, `known fix for ${cutText(fix.problem, TRACED_CHARS)}`);
+  log.info('an earlier run found a way past this failure');
   return fixNote(fix);
 }

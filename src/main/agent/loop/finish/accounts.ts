@@ -2,17 +2,14 @@
 import { answersIn } from '../../../../shared/agent/answered-task.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { formatBreakdown, formatMetrics, formatPhases } from '../../model/cost/metrics-text.ts';
 import { summarise } from '../../model/cost/metrics.ts';
 import type { HistoryRecord } from '../../reasoning/history/records.ts';
-import { scoreGoal } from '../../reasoning/goal/verdict.ts';
-import { renderCompletion } from '../../reasoning/outcome/completion.ts';
-import type { RunOutcome } from '../../reasoning/outcome/outcome.ts';
+import { scoreGoal, verifyGoal } from '../../reasoning/goal/verdict.ts';
 import { paragraphs, section } from '../../reasoning/text-blocks.ts';
 import { sendPreviewFor } from '../../safety/send-preview.ts';
-import { logAndTrace } from '../channels.ts';
 import { runLearning, speechLink } from '../links.ts';
 import { MAIL_ADDRESS } from '../prompt/capability/reach.ts';
 import type { RunSession } from '../session.ts';
@@ -24,8 +21,7 @@ export function logCost(run: RunSession): void {
   const metrics = summarise(run.metrics, run.startedAt);
   log.info(`run finished — ${formatMetrics(metrics)}`);
   log.info(`time — ${formatPhases(metrics)}`);
-  logAndTrace(
-    run,
+  log.info(
     formatBreakdown(metrics, {
       totalMs: Date.now() - run.startedAt,
       speech: speechLink.current?.speechStats(),
@@ -33,17 +29,14 @@ export function logCost(run: RunSession): void {
   );
 }
 
-export function logGoal(run: RunSession, outcome: RunOutcome): void {
-  const { completion, met, total, evidence, artifacts, refusals } = scoreGoal(run.goal);
-  if (total > 0) {
-    logAndTrace(
-      run,
-      `goal ${completion}% — ${met}/${total} conditions proved, ${evidence} pieces of evidence, ${counted(artifacts, 'file')}, ${counted(refusals, 'completion claim')} sent back`,
-    );
-  }
+export function logGoal({ goal }: RunSession): void {
+  const { met, total, evidence, artifacts, refusals } = scoreGoal(goal);
   if (total === 0 && artifacts === 0) return;
-  const { summary, text } = renderCompletion(run.goal, outcome);
-  logAndTrace(run, summary, { record: text });
+  const { status, missing } = verifyGoal(goal);
+  log.info(
+    `goal ${status} — ${met}/${total} conditions proved, ${evidence} pieces of evidence, ${counted(artifacts, 'file')}, ${counted(refusals, 'completion claim')} sent back`,
+  );
+  if (missing.length > 0) log.info(`not proved: ${inQuotes(missing.join('; '))}`);
 }
 
 /** Enough to tell who "them" is. */

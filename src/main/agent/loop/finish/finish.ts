@@ -13,7 +13,6 @@ import {
   unrecoveredFailures,
 } from '../../reasoning/outcome/outcome.ts';
 import { isRefusal } from '../../safety/refusals.ts';
-import { endTrace } from '../../store/trace.ts';
 import { headline, publish } from '../channels.ts';
 import { CANCELLED, type Ending } from '../flow.ts';
 import type { RunSession } from '../session.ts';
@@ -180,7 +179,6 @@ export function finish(run: RunSession, ended: Ending): RunRecord {
   };
   const { text } = ending;
 
-  endTrace(task.id, outcome.ok, text);
   for (const step of finishSteps.filled())
     warnOnFailure('a finishing step threw:', () => step(run, outcome, text));
   task.checkpoints?.clear(task.id);
@@ -188,7 +186,7 @@ export function finish(run: RunSession, ended: Ending): RunRecord {
 
   noteLeftBehind(run, claimed.kind === 'ask');
   logCost(run);
-  logGoal(run, outcome);
+  logGoal(run);
   warnOnFailure('the goal hand-over threw:', () => task.onGoal?.(run.goal));
   if (claimed.kind === 'done')
     warnOnFailure('learning from the run threw:', () => offerForLearning(run, claimed.text));

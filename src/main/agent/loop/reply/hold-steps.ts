@@ -4,6 +4,7 @@ import { UNREAD } from '../../../../shared/agent/safety/press.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { refusalObservation, type RefusedStep, stepsOffPlan } from '../../reasoning/plan/enforce.ts';
 import { planBriefing, replanPrompt } from '../../reasoning/plan/plan-text.ts';
 import { MAX_REPLANS, planTodo, REFUSALS_BEFORE_REPLAN, type TaskPlan } from '../../reasoning/plan/plan.ts';
@@ -11,13 +12,15 @@ import { actOfStep } from '../../safety/pressed-step.ts';
 import { scopeRefusal } from '../../safety/scope-check.ts';
 import { readsConnector, risky } from '../../tools/guards.ts';
 import { isIntegrationTool } from '../../tools/registry.ts';
-import { joinNotes, sendBack, showWhile, tellModel, trace } from '../channels.ts';
+import { joinNotes, sendBack, showWhile, tellModel } from '../channels.ts';
 import { type Ending, type Flow, NEXT_TURN } from '../flow.ts';
 import { onlyBins } from '../grants.ts';
 import type { RunSession } from '../session.ts';
 import { adoptPlan, writeThePlan } from '../set-up/planning.ts';
 import { observesOnly, planCursor } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
+
+const log = logger('agent');
 
 /** These ask for approval, but stay on the machine. */
 const NEVER_OUTWARD = wordSet('files.write files.move files.copy');
@@ -65,7 +68,7 @@ function askHowToGoOn(run: RunSession, plan: TaskPlan): Ending {
   const action = plan.actions.find(({ n }) => n === cursor);
   const logLine = `action ${cursor}: asked the user — the plan was rewritten ${MAX_REPLANS} times and steps still fall outside it`;
   plan.log.push(logLine);
-  trace(run, logLine);
+  log.info(logLine);
   const where = action ? ` (step ${action.n}: ${action.title})` : '';
   return {
     kind: 'ask',
@@ -84,7 +87,7 @@ export async function holdToPlan(run: RunSession, turn: Turn): Promise<Flow> {
   const note = refusalObservation(plan, cursor, refused);
   const logLine = `action ${cursor}: refused ${refused.map(({ step }) => step.tool).join(', ')}`;
   plan.log.push(logLine);
-  trace(run, logLine);
+  log.info(logLine);
   if (run.plan.refusedTurns >= REFUSALS_BEFORE_REPLAN) {
     if (plan.replans >= MAX_REPLANS) return askHowToGoOn(run, plan);
     if (await rewritePlan(run, plan, note)) return NEXT_TURN;

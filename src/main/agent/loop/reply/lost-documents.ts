@@ -1,9 +1,11 @@
 // A Google Doc that the run edited must still hold the person's text. The model gets one chance to put it back;
 // after that the run does so itself, from the copy that it kept.
 import { hasArabic } from '../../../../shared/language/arabic.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { contentLost, contentLostNote, readDocText, restoreDocText } from '../../safety/editing/doc-text.ts';
-import { trace } from '../channels.ts';
 import { allowance, type RunSession } from '../session.ts';
+
+const log = logger('agent');
 
 const RESTORE_NOTES = {
   english: {
@@ -35,7 +37,7 @@ export async function lostDocumentText(run: RunSession): Promise<string | null> 
   if (run.used.has(SENT_BACK)) return null;
   const { value: lost } = await lostDocuments(run).next();
   if (!lost || !allowance(run, SENT_BACK)) return null;
-  trace(run, `done refused — CONTENT_LOST: ${lost.check.kept}/${lost.check.before} distinct words left`);
+  log.info(`done refused — CONTENT_LOST: ${lost.check.kept}/${lost.check.before} distinct words left`);
   return contentLostNote(lost.check);
 }
 

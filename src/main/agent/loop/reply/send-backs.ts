@@ -16,7 +16,7 @@ import { misheardRequestNudge, refusesSpokenRequest } from '../../reasoning/tria
 import { permissionNudge, refusesOwnAction } from '../../safety/refusals.ts';
 import { blindReply } from '../../safety/reply-guard.ts';
 import { nameSources } from '../../tools/cited-sources.ts';
-import { headline, joinNotes, logAndTrace, sendBack } from '../channels.ts';
+import { headline, joinNotes, sendBack } from '../channels.ts';
 import { stepsGiven } from '../finish/left-behind.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';
 import { covers } from '../grants.ts';
@@ -41,7 +41,7 @@ const NOTHING_DONE =
 /** `text` when the check may still send an answer back in this run. */
 function once(run: RunSession, check: string, text: string | null): string | null {
   if (!text || !allowance(run, check)) return null;
-  logAndTrace(run, `"done" sent back — ${check}`);
+  log.info(`"done" sent back — ${check}`);
   return text;
 }
 
@@ -87,7 +87,7 @@ function goalUnproved(run: RunSession, answer: string, notAsked: boolean): strin
   const verdict = verifyGoal(run.goal);
   const isHonest = notAsked || admitsGap(answer);
   if (verdict.status !== 'NOT_COMPLETE' || isHonest || !mayRefuse(run)) return null;
-  logAndTrace(run, `"done" sent back — nothing shows that: ${verdict.missing.join('; ')}`);
+  log.info(`"done" sent back — nothing shows that: ${verdict.missing.join('; ')}`);
   const used = new Set(actingSteps(run).flatMap(({ ok, tool }) => (ok ? tool : [])));
   const notes = [...used].map(unverifiableNote).filter(Boolean);
   return joinNotes([renderRefusal(run.goal, verdict), ...notes.slice(0, UNVERIFIABLE_NOTES)]);
@@ -142,7 +142,7 @@ function closeGoal(run: RunSession): void {
   if (run.worth !== 'done' && run.worth !== 'words')
     return blockRemaining(run.goal, 'the run ended without anything confirming it');
   const left = leaveOutRemaining(run.goal).map(({ text }) => text);
-  logAndTrace(run, `all that was asked is done, so this does not apply: ${left.join('; ')}`);
+  log.info(`all that was asked is done, so this does not apply: ${inQuotes(left.join('; '))}`);
 }
 
 export async function concludeDone(
@@ -158,7 +158,7 @@ export async function concludeDone(
     if (objection) return sendBack(run, objection);
   }
   if (await heardUser(run)) {
-    logAndTrace(run, '"done" held back — the user has said something that the model has not seen');
+    log.info('"done" held back — the user has said something that the model has not seen');
     return NEXT_TURN;
   }
   const text = joinNotes([nameSources(done, run.cited), ...(await restoreLostDocuments(run, done))]);
@@ -192,9 +192,6 @@ export function holdBlindReply(run: RunSession, { action }: Turn): Flow {
     page: run.seen.page,
   });
   if (!objection || !allowance(run, 'replyHold', MAX_REPLY_HOLDS)) return null;
-  logAndTrace(
-    run,
-    `a reply held until its conversation is read (${run.used.get('replyHold')}/${MAX_REPLY_HOLDS})`,
-  );
+  log.info(`a reply held until its conversation is read (${run.used.get('replyHold')}/${MAX_REPLY_HOLDS})`);
   return sendBack(run, objection);
 }

@@ -1,6 +1,7 @@
 // Takes in what a reply says about the work itself: its todo list, its goal and its status line.
 import type { GoalUpdate } from '../../../../shared/agent/action.ts';
 import type { TodoItem } from '../../../../shared/agent/run.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { DeepSeekAuthError } from '../../model/failures.ts';
 import { carryDone } from '../../model/start-up/early-start.ts';
@@ -8,13 +9,15 @@ import { guardTodo } from '../../model/todo-plan.ts';
 import { phaseFor, proofFor } from '../../reasoning/goal/criteria.ts';
 import { addCriterion, addEntity, type EntityType } from '../../reasoning/goal/goal.ts';
 import { MAX_REPLANS } from '../../reasoning/plan/plan.ts';
-import { announce, setTodo, trace } from '../channels.ts';
+import { announce, setTodo } from '../channels.ts';
 import { CANCELLED, endedBy, type Flow } from '../flow.ts';
 import { goLong, LEDGER_TOOLS } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { adoptPlan } from '../set-up/planning.ts';
 import { drawTodo, planCursor } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
+
+const log = logger('agent');
 
 /** The model names a thing's type in its own words. The first row with one of them in it holds. */
 const ENTITY_WORDS: readonly [EntityType, RegExp][] = [
@@ -52,13 +55,12 @@ function heldToOwnPlan(run: RunSession, turn: Turn, proposed: TodoItem[]): TodoI
   const { plan, todo, note } = guardTodo(run.plan.fromTodo, run.task.task, proposed);
   run.plan.fromTodo = plan;
   turn.notes.todo = note;
-  if (note) trace(run, 'task_plan.md: a third rewrite of the steps was refused');
+  if (note) log.info('a third rewrite of the todo list was refused');
   if (!plan || plan.replans === replansBefore) return todo;
-  trace(
-    run,
-    replansBefore === undefined
-      ? `task_plan.md written from the run's own todo — ${plan.steps.length} steps`
-      : `task_plan.md replanned (${plan.replans} of ${MAX_REPLANS})`,
+  log.info(
+    plan.replans
+      ? `the todo list was rewritten (${plan.replans} of ${MAX_REPLANS})`
+      : `the todo list is the plan — ${plan.steps.length} steps`,
   );
   return todo;
 }

@@ -2,14 +2,17 @@
 import { findTool } from '../../tools/registry.ts';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { type LocalResolution, resolveLocally } from '../../reasoning/triage/resolver.ts';
-import { logAndTrace, publish, tellModel } from '../channels.ts';
+import { publish, tellModel } from '../channels.ts';
 import { CANCELLED, type Ending } from '../flow.ts';
 import { approve } from '../reply/approval.ts';
 import { withinScopes } from '../reply/hold-steps.ts';
 import type { RunSession } from '../session.ts';
 import { runSteps } from '../steps/run-steps.ts';
+
+const log = logger('agent');
 
 const LOCAL_PLAN_FAILED =
   'OBSERVATION: Dorvane recognised this request on the machine and ran the obvious steps for it without asking you, and they failed — the result is above. ' +
@@ -34,9 +37,7 @@ export async function resolveWithoutModel(run: RunSession): Promise<Ending | nul
   if (!plan?.steps.every(({ tool }) => findTool(tool))) return null;
   if (!(await mayRun(run, plan.steps))) return null;
 
-  logAndTrace(run, `resolved on this machine (${plan.rule}) — no model call`, {
-    tools: plan.steps.map(({ tool }) => tool),
-  });
+  log.info(`resolved on this machine (${plan.rule}) — no model call`);
   publish(run, { phase: 'acting', resolvedBy: plan.rule, status: plan.say ?? run.view.status });
   if (plan.say) run.task.speak(plan.say);
   const { steps, observation } = await runSteps(run, plan.steps);
@@ -45,7 +46,7 @@ export async function resolveWithoutModel(run: RunSession): Promise<Ending | nul
   if (steps.filter(({ ok }) => ok).length === plan.steps.length)
     return { kind: 'done', text: fillPlaceholders(plan.done), closing: plan.done };
 
-  logAndTrace(run, 'the local plan did not work — handing it to the model');
+  log.info('the local plan did not work — handing it to the model');
   publish(run, { resolvedBy: undefined });
   run.turns.push(observation);
   tellModel(run, LOCAL_PLAN_FAILED);

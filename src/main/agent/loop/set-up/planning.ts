@@ -2,6 +2,7 @@
 import type { TodoItem } from '../../../../shared/agent/run.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { askAgent } from '../../model/ask-agent.ts';
@@ -16,10 +17,12 @@ import { triageSlots } from '../../reasoning/triage/slots.ts';
 import { mcpToolNames } from '../../tools/mcp-source.ts';
 import { indexedNames } from '../../tools/prompt/catalogue.ts';
 import { readinessSummary } from '../../tools/surfaces/readiness.ts';
-import { joinNotes, logAndTrace, publish, setTodo, shortId, trace } from '../channels.ts';
+import { joinNotes, publish, setTodo, shortId } from '../channels.ts';
 import { connectedPlannerLine, connectedToolNames } from '../prompt/capability/services.ts';
 import type { PlannerResult, RunSession } from '../session.ts';
 import { focusLine } from '../standing.ts';
+
+const log = logger('agent');
 
 const DORVANE_PLAN_LINE = serverPrompt('agent-dorvane-plan', 1);
 
@@ -61,11 +64,11 @@ export async function writeThePlan(
     onText: stream,
   });
   if (!reply.ok) {
-    trace(run, `no plan — the planner did not answer (${reply.error || 'no reply'})`);
+    log.info(`no plan — the planner did not answer (${reply.error || 'no reply'})`);
     return null;
   }
   const { plan, why } = readPlan(reply.text, catalogue, isObservation);
-  if (!plan) logAndTrace(run, `no plan — ${why}; carrying on without one`);
+  if (!plan) log.info(`no plan — ${why}; carrying on without one`);
   return plan;
 }
 
@@ -80,7 +83,6 @@ export function adoptPlan(run: RunSession, plan: TaskPlan, todo: TodoItem[], log
   }
   setTodo(run, todo);
   plan.log.push(logLine);
-  trace(run, `task_plan.md written — ${plan.actions.map(({ n, title }) => `${n}. ${title}`).join(' | ')}`);
 }
 
 function wantsPlan(run: RunSession): boolean {
@@ -94,7 +96,7 @@ function wantsPlan(run: RunSession): boolean {
     recipes: briefing.recipes,
     orders: ordersToAct(run.task.about),
   });
-  if (!route.plan) logAndTrace(run, `no planner — ${route.why}`);
+  if (!route.plan) log.info(`no planner — ${route.why}`);
   return route.plan && FLAGS.planner && !run.task.signal.aborted;
 }
 
@@ -111,15 +113,12 @@ export async function planAhead(run: RunSession): Promise<void> {
     (error: unknown) => ({ plan: null, error }),
   );
   const { plan, error } = await Promise.race([firstAction.promise, planner]);
-  if (error) trace(run, `no plan — the planner did not answer (${errorMessage(error)})`);
+  if (error) log.info(`no plan — the planner did not answer (${errorMessage(error)})`);
   if (!plan) return;
   if (!plan.partial) return adoptPlan(run, plan, planTodo(plan), `planned: ${plan.actions.length} action(s)`);
 
   run.plan.written = plan;
   run.plan.pending = planner;
   setTodo(run, planTodo(plan));
-  trace(
-    run,
-    `task_plan.md started — action 1 ready in ${Date.now() - askedAt} ms: 1. ${plan.actions[0]?.title}`,
-  );
+  log.info(`the plan's first action was ready in ${Date.now() - askedAt} ms`);
 }

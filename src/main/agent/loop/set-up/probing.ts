@@ -18,7 +18,7 @@ import {
   readinessSummary,
 } from '../../tools/surfaces/readiness.ts';
 import { askWord } from '../ask-word.ts';
-import { logAndTrace, publish, trace } from '../channels.ts';
+import { publish } from '../channels.ts';
 import { endedBy, type Ending } from '../flow.ts';
 import { servicesLink } from '../links.ts';
 import type { RunSession } from '../session.ts';
@@ -56,12 +56,7 @@ export async function probe(run: RunSession): Promise<void> {
   run.facts = probed.values.desktop.facts;
   run.readiness = probed.values.desktop.readiness;
   run.judgement = probed.values.judge;
-  if (!run.judgement) return;
-  log.info(describeJudgement(run.judgement));
-  const { classification, mode, why } = run.judgement;
-  trace(run, `classified as ${classification.shape} (${classification.rule}) — ${mode}: ${why}`, {
-    ms: classification.ms,
-  });
+  if (run.judgement) log.info(describeJudgement(run.judgement));
 }
 
 /** What nobody expects here is no trouble of the run's. */
@@ -72,7 +67,7 @@ function unreachableSurfaces({ surfaces }: Readiness): UnreachableSurface[] {
 }
 
 export function showSurfaces(run: RunSession): void {
-  logAndTrace(run, `surfaces — ${readinessSummary(run.readiness)}`);
+  log.info(`surfaces — ${readinessSummary(run.readiness)}`);
   publish(run, { surfaces: unreachableSurfaces(run.readiness) });
 }
 
@@ -82,7 +77,7 @@ export function surveySurfaces(run: RunSession): Ending | null {
   showSurfaces(run);
   const vision = run.task.screen ? visionHealth() : null;
   if (vision && !vision.ok) {
-    logAndTrace(run, `Starting without eyes — ${vision.reason}`);
+    log.info(`Starting without eyes — ${vision.reason}`);
     publish(run, { status: WITHOUT_EYES });
   }
 
@@ -110,6 +105,6 @@ export function surveySurfaces(run: RunSession): Ending | null {
   });
   const preview = capabilityPreview(ways);
   // Nobody knows yet whether the work has to click anything.
-  if (preview) logAndTrace(run, preview);
+  if (preview) log.info(preview);
   return null;
 }

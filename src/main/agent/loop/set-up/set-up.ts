@@ -4,7 +4,7 @@ import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { criteriaFor } from '../../reasoning/goal/criteria.ts';
 import { addCriterion } from '../../reasoning/goal/goal.ts';
-import { logAndTrace, publish } from '../channels.ts';
+import { publish } from '../channels.ts';
 import type { Ending } from '../flow.ts';
 import { agentSystemPrompt } from '../prompt/system-prompt.ts';
 import type { RunSession } from '../session.ts';
@@ -54,8 +54,7 @@ function setConditions(run: RunSession): void {
   }
   const texts = run.goal.criteria.map(({ text }) => text);
   if (texts.length === 0) return;
-  logAndTrace(
-    run,
+  log.info(
     `this run has ${counted(texts.length, 'completion condition')} from what was asked: ${texts.join('; ')}`,
   );
 }

@@ -3,23 +3,25 @@ import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asRecord } from '../../../../shared/basics/records.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { asAgent } from '../../../core/input/echo-gate.ts';
 import { withoutOwnKeys } from '../../../core/account/own-keys.ts';
 import { withoutSecrets } from '../../../core/files/secret-text.ts';
 import { pinTab, shouldPin, withBoundTab } from '../../model/aim/tab-binding.ts';
 import { placesOf } from '../../safety/places.ts';
-import { recordStepStart } from '../../store/trace.ts';
+import { noteStepStart } from '../../store/work-tally.ts';
 import { readsConnector } from '../../tools/guards.ts';
 import { fail, failed } from '../../tools/failure.ts';
 import { findTool } from '../../tools/registry.ts';
 import type { ToolContext, ToolResult } from '../../tools/tool.ts';
-import { trace } from '../channels.ts';
 import { pageLink } from '../links.ts';
 import type { RunSession } from '../session.ts';
 import { type Batch, stateFor } from './batch.ts';
 import { attemptOf } from './guards.ts';
 import { withToolTimeout } from './step-clock.ts';
 import { toolContext } from './tool-context.ts';
+
+const log = logger('agent');
 
 const CURRENT_TAB_MS = 3000;
 const MIN_PREFETCHED = 2;
@@ -32,7 +34,6 @@ export interface ExecutedStep {
   stateBefore: string | null;
   result: ToolResult;
   ms: number;
-  exception?: unknown;
 }
 
 function withTexts(result: ToolResult, change: (text: string) => string): ToolResult {
@@ -62,7 +63,6 @@ export function prefetchReads(
 ): Map<ToolCall, Promise<ToolResult>> {
   const reads = calls.filter((call) => readsConnector(call.tool, call.args) && attemptOf(run, call) === 0);
   if (reads.length < MIN_PREFETCHED || run.task.signal.aborted) return new Map();
-  trace(run, `${reads.length} connected-service reads started together`);
   return new Map(
     reads.map((call) => {
       const pending = callTool(call, toolContext(run));
@@ -76,8 +76,6 @@ export function prefetchReads(
 async function pinCurrentTab(run: RunSession): Promise<void> {
   const answer = await pageLink.current?.browserCommand('tabs.current', {}, CURRENT_TAB_MS).catch(() => null);
   pinTab(run.tab, (answer?.ok && asNumber(asRecord(answer.result).tabId)) || null);
-  if (run.tab.id)
-    trace(run, `working in tab ${run.tab.id} (the one in front when the run first used the browser)`);
 }
 
 const STOPPED_ON_THE_WAY =
@@ -86,7 +84,7 @@ const STOPPED_ON_THE_WAY =
 export async function execute({ run, access, prefetched }: Batch, call: ToolCall): Promise<ExecutedStep> {
   const { tool, args } = call;
   const number = run.steps.length + 1;
-  recordStepStart(run.task.id, number, tool, args);
+  noteStepStart(run.task.id, number, tool, args);
   if (shouldPin(tool, args, run.tab)) await pinCurrentTab(run);
 
   const step = { call, number, stateBefore: stateFor(run, tool) };
@@ -110,6 +108,7 @@ export async function execute({ run, access, prefetched }: Batch, call: ToolCall
     const text = signal.aborted
       ? STOPPED_ON_THE_WAY
       : `FAILED [THREW]: the tool threw an exception — ${errorMessage(exception)}`;
-    return { ...step, result: { ok: false, text }, ms: Date.now() - startedAt, exception };
+    if (!signal.aborted) log.warn(`${tool} threw:`, exception);
+    return { ...step, result: { ok: false, text }, ms: Date.now() - startedAt };
   }
 }

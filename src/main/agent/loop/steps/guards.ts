@@ -2,6 +2,7 @@
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { checkTarget, describeTarget, targetKey } from '../../model/aim/targets.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
@@ -14,13 +15,14 @@ import { readsConnector } from '../../tools/guards.ts';
 import { closest } from '../../tools/closest.ts';
 import { renderError } from '../../tools/failure.ts';
 import { allToolNames, findTool } from '../../tools/registry.ts';
-import { trace } from '../channels.ts';
 import { unaskedPress } from '../reply/approval.ts';
 import { isFoundToLook } from '../reply/pressed-labels.ts';
 import type { RunSession } from '../session.ts';
 import { searchBudget, type StepGuard, type StepRefusal } from '../slots.ts';
 import { stateFor, surfaceActedOn } from './batch.ts';
 import { calendarGuard, recipientsGuard } from './routine-guards.ts';
+
+const log = logger('agent');
 
 const MAX_ATTEMPTS_PER_STEP = 2;
 const MAX_SAME_ANSWERS = 3;
@@ -61,13 +63,11 @@ function repeatedCall(run: RunSession, call: ToolCall): StepRefusal | null {
   if (!FLAGS.retries) return null;
   const attempt = attemptOf(run, call);
   const times = timesAnswered(run.stepMemory.circle, signatureOf(call.tool, call.args));
-  const note = `refusing a ${attempt}th identical attempt at ${call.tool}`;
   if (times >= MAX_SAME_ANSWERS) {
     return {
       code: 'GOING_IN_CIRCLES',
       text: `FAILED [GOING_IN_CIRCLES]: you have run this exact call ${times} times and got back the same thing every time. It will not be run again. The result is not going to change — get what you need another way, or finish with "done" and tell the user what you could not do.`,
       error: `Ran it ${times} times and got the same result each time; stopped repeating it.`,
-      note,
     };
   }
   const presses = pressedInVain(run.stepMemory.circle, signatureOf(call.tool, call.args));
@@ -76,7 +76,6 @@ function repeatedCall(run: RunSession, call: ToolCall): StepRefusal | null {
       code: 'GOING_IN_CIRCLES',
       text: `FAILED [GOING_IN_CIRCLES]: you have made this exact press ${presses} times. It will not be made again. Get where you want another way, such as by an address, a search or a field to type into, or finish with "done" and tell the user how far you came.`,
       error: `Pressed it ${presses} times; stopped repeating it.`,
-      note,
     };
   }
   if (attempt <= MAX_ATTEMPTS_PER_STEP) return null;
@@ -84,7 +83,6 @@ function repeatedCall(run: RunSession, call: ToolCall): StepRefusal | null {
     code: 'GIVING_UP',
     text: `FAILED [GIVING_UP]: this exact call has now failed ${attempt - 1} times in a row. It will not be run again. Do something different: a different tool, a different target, or finish with "done" and tell the user plainly what you could not do.`,
     error: `Failed ${attempt - 1} times in a row; stopped repeating it.`,
-    note,
   };
 }
 
@@ -102,12 +100,10 @@ function missingTarget(run: RunSession, { tool, args }: ToolCall): StepRefusal |
   const missing = checkTarget(tool, args, state);
   if (!missing) return null;
   rejected.add(signature);
-  const attached = state ? 'the last state was attached' : 'no state had been read yet';
   return {
     code: missing.code,
     text: renderError(missing, 0),
     error: missing.message,
-    note: `refused before execution — ${tool} named no target; ${attached}`,
   };
 }
 
@@ -121,7 +117,6 @@ function deadTarget(run: RunSession, { tool, args }: ToolCall): StepRefusal | nu
     code: 'DEAD_TARGET',
     text: `FAILED [DEAD_TARGET]: ${target} has been pressed twice and the ${where} did not change either time, so it is not going to change this time. Something else is needed: a different control, a different route to the same thing, or finish with "done" and say plainly what would not respond.`,
     error: `Pressed ${target} twice with no effect; stopped pressing it.`,
-    note: `refusing a third press of a target that changes nothing (${key})`,
   };
 }
 
@@ -131,7 +126,7 @@ async function keepCopy(run: RunSession, docId: string): Promise<EditRefusal | n
   const text = await readDocText(docId, run.task.signal);
   if (text === null) return copyFirst(editGuard, docId);
   noteSnapshot(editGuard, docId, text);
-  trace(run, `kept a copy of the Google Doc's text before its first edit (${text.length} characters)`);
+  log.info(`kept a copy of the Google Doc's text before its first edit (${text.length} characters)`);
   return null;
 }
 
@@ -142,7 +137,6 @@ async function destructiveEdit(run: RunSession, { tool, args }: ToolCall): Promi
     refusal && {
       ...refusal,
       error: EDIT_ERRORS[refusal.code],
-      note: `refused before execution — ${refusal.code} on ${tool}`,
     }
   );
 }

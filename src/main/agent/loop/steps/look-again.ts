@@ -17,7 +17,6 @@ import { noteAnswer } from '../../reasoning/limits/circle-watch.ts';
 import { fingerprint, sameObservation, withoutNumbers } from '../../reasoning/outcome/outcome.ts';
 import { perceive, type Perception } from '../../reasoning/perception/perceive.ts';
 import { type Transition, verifyTransition } from '../../reasoning/perception/transition.ts';
-import { recordStepEnd } from '../../store/trace.ts';
 import { shortHash } from '../../../core/store/digest.ts';
 import { publish } from '../channels.ts';
 import type { RunSession } from '../session.ts';
@@ -117,17 +116,7 @@ function placeEntities({ run: { goal }, lines }: Batch, { placed, lost, ambiguou
 }
 
 /** Only a step that acted alone can be credited with a change, or blamed for the lack of one. */
-function noteEffect(
-  { run, lines }: Batch,
-  acted: readonly ActingStep[],
-  { verdict, evidence }: Transition,
-): void {
-  const text = evidence.join('; ');
-  recordStepEnd(run.task.id, run.steps.length, `verify:${verdict}`, {
-    ok: verdict !== 'NO_CHANGE',
-    text,
-    ms: 0,
-  });
+function noteEffect({ run, lines }: Batch, acted: readonly ActingStep[], { verdict }: Transition): void {
   const [step] = acted;
   if (step && acted.length === 1 && verdict !== 'NO_CHANGE') raiseProof(run, step.number, 'changed');
   if (!step || verdict === 'UNKNOWN') return;

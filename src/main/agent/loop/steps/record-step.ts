@@ -1,11 +1,12 @@
-// Writes a step down wherever it belongs: the card, the trace, the history, the model's observation, and the
-// run's memory of what it has tried.
+// Writes a step down wherever it belongs: the card, the log, the history, the model's observation, and the run's
+// memory of what it has tried.
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { platform } from '../../../../platform/current.ts';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { calledBy, type RunStep } from '../../../../shared/agent/run.ts';
 import { firstLine, shortenText } from '../../../../shared/text/cut.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { shortHash } from '../../../core/store/digest.ts';
 import { learnTab } from '../../model/aim/tab-binding.ts';
 import { stepLooksUnexpected } from '../../model/thinking.ts';
@@ -23,19 +24,21 @@ import { fingerprint, withoutNumbers } from '../../reasoning/outcome/outcome.ts'
 import { classifyAction } from '../../safety/action-class.ts';
 import { stepPhrase } from '../../reasoning/reply/step-label.ts';
 import { observeStep } from '../../safety/editing/edit-guard.ts';
-import { recordSnapshot, recordStepEnd } from '../../store/trace.ts';
+import { noteStepEnd } from '../../store/work-tally.ts';
 import { readsConnector } from '../../tools/guards.ts';
 import { num } from '../../tools/arguments.ts';
 import { noteCited } from '../../tools/cited-sources.ts';
 import { failureCode } from '../../tools/failure.ts';
 import type { ToolResult } from '../../tools/tool.ts';
-import { publish, trace } from '../channels.ts';
+import { publish } from '../channels.ts';
 import type { RunSession } from '../session.ts';
 import { stepObservers, type StepRefusal } from '../slots.ts';
-import { focusLine, observesOnly } from '../standing.ts';
-import { type Batch, surfaceActedOn } from './batch.ts';
+import { observesOnly } from '../standing.ts';
+import type { Batch } from './batch.ts';
 import type { ExecutedStep } from './execute.ts';
 import { attemptOf } from './guards.ts';
+
+const log = logger('agent');
 
 const ERROR_CHARS = 220;
 const IMAGE_HASH_DIGITS = 16;
@@ -47,10 +50,9 @@ const OUR_OPENINGS = /^(?=[^\S\n]*(?:OBSERVATION\b|THE USER JUST SAID))/gm;
 const FAILURE_PREFIX = /^FAILED\s*(?:\[[A-Z_]+\])?:\s*/;
 
 export function recordRefusal({ run, lines, outcomes }: Batch, call: ToolCall, refusal: StepRefusal): void {
-  const { tool, args } = call;
-  const { code, text, error, note, words = stepPhrase(call) } = refusal;
+  const { tool } = call;
+  const { code, text, error, words = stepPhrase(call) } = refusal;
   lines.push(`${tool} -> ${text}`);
-  if (note) trace(run, note, { signature: signatureOf(tool, args) });
   if (!error) return;
   const attempt = attemptOf(run, call);
   outcomes.push({ call, ok: false });
@@ -63,7 +65,8 @@ export function recordRefusal({ run, lines, outcomes }: Batch, call: ToolCall, r
     errorCode: code,
     ...(attempt > 0 && { attempt }),
   });
-  recordStepEnd(run.task.id, run.steps.length, tool, { ok: false, text, code, ms: 0 });
+  noteStepEnd(run.task.id, run.steps.length, tool, false);
+  log.info(`step ${run.steps.length}: ${tool} -> FAILED (${code})`);
   publish(run);
 }
 
@@ -82,14 +85,6 @@ async function screenHash(dataUrl: string): Promise<string> {
 function resultFingerprint({ text, images = [] }: ToolResult): string {
   const hashes = images.map(({ dataUrl }) => shortHash(dataUrl, IMAGE_HASH_DIGITS));
   return hashes.length > 0 ? `${fingerprint(text)}\n[images ${hashes.join(',')}]` : fingerprint(text);
-}
-
-function followTab(run: RunSession, { call, result }: ExecutedStep): void {
-  const before = run.tab.id;
-  learnTab(call.tool, call.args, result, run.tab);
-  const { id, how } = run.tab;
-  if (id !== before)
-    trace(run, id ? `working in tab ${id} (${how})` : "the run's tab has gone — letting go of it");
 }
 
 async function remember(
@@ -173,30 +168,9 @@ function changesSomething(call: ToolCall): boolean {
   return tool !== 'note.write' && !observesOnly(tool, args) && classifyAction(call) !== 'read';
 }
 
-function traceFailure(
-  { run, outcomes, calls }: Batch,
-  { call: { tool }, number, stateBefore }: ExecutedStep,
-  code?: string,
-): void {
-  trace(
-    run,
-    `step failed (${code ?? 'no code'}) — ending the batch and handing the error back to the model`,
-    {
-      stepsLeft: calls.length - outcomes.length,
-    },
-  );
-  recordSnapshot(run.task.id, number, {
-    tool,
-    code,
-    focus: focusLine(run),
-    surface: surfaceActedOn(tool),
-    state: stateBefore,
-  });
-}
-
 export async function recordStep(batch: Batch, done: ExecutedStep): Promise<void> {
   const { run } = batch;
-  const { call, number, result, ms, exception } = done;
+  const { call, number, result, ms } = done;
   const step = shownStep(done, attemptOf(run, call));
 
   for (const observe of stepObservers.filled()) observe(run, call, result);
@@ -205,19 +179,14 @@ export async function recordStep(batch: Batch, done: ExecutedStep): Promise<void
   batch.unexpected ||= result.ok && !isContent && stepLooksUnexpected(call.tool, result.text);
   batch.outcomes.push({ call, ok: result.ok });
   countTime(batch, done);
-  followTab(run, done);
+  learnTab(call.tool, call.args, result, run.tab);
   await remember(run, done);
   noteCited(run.cited, result.cited);
 
   run.steps.push(step);
   run.changed ||= result.ok && changesSomething(call);
-  recordStepEnd(run.task.id, number, call.tool, {
-    ok: result.ok,
-    text: result.text,
-    code: step.errorCode,
-    ms,
-    error: exception,
-  });
+  noteStepEnd(run.task.id, number, call.tool, result.ok, result.text);
+  const failure = step.errorCode ? `FAILED (${step.errorCode})` : 'FAILED';
+  log.info(`step ${number}: ${call.tool} -> ${result.ok ? 'ok' : failure} in ${ms} ms`);
   report(batch, done);
-  if (!result.ok) traceFailure(batch, done, step.errorCode);
 }

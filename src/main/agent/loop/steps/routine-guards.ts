@@ -43,7 +43,6 @@ export const calendarGuard: StepGuard = (run, { tool, args }) => {
     code: 'NOT_A_CALENDAR_TASK',
     text,
     error: 'Not a calendar event; not run.',
-    note: `refused before execution — a calendar event nobody asked for (${tool})`,
   };
 };
 
@@ -54,6 +53,5 @@ export const recipientsGuard: StepGuard = ({ task }, { tool, args }) => {
     code: 'NOT_APPROVED_RECIPIENT',
     text,
     error: 'Recipient not approved; not sent.',
-    note: `refused before execution — a recipient this task was not saved with (${tool})`,
   };
 };

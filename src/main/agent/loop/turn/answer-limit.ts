@@ -2,12 +2,13 @@
 import { randomUUID } from 'node:crypto';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { fillPlaceholders, joined, said, type Said } from '../../../../shared/language/said.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { withoutServerPrompts } from '../../../core/routes/server-prompts.ts';
 import { forgetRepeats, noteProgress } from '../../reasoning/limits/circle-watch.ts';
 import type { LimitHit } from '../../reasoning/limits/limits.ts';
 import { withoutDetails } from '../../tools/prompt/tool-index.ts';
-import { publish, sendBack, shortId, showCard, tellModel, trace } from '../channels.ts';
+import { publish, sendBack, showCard, tellModel } from '../channels.ts';
 import { CANCELLED, endedBy, type Ending, type Flow, NEXT_TURN } from '../flow.ts';
 import { saveCheckpoint } from '../keeping.ts';
 import { servicesLink } from '../links.ts';
@@ -15,6 +16,8 @@ import type { RunSession } from '../session.ts';
 import { doneTodo, drawTodo, focusLine, lastProblem, mayUseBrowser, openTodo } from '../standing.ts';
 import { researchWhenStuck } from './stuck-research.ts';
 import { stuckNote } from './stuck-words.ts';
+
+const log = logger('agent');
 
 /** Dollars that each "Keep going" adds to the budget. */
 const ATTENDED_EXTENSION = 0.5;
@@ -80,10 +83,7 @@ async function lookUp(run: RunSession, hit: LimitHit): Promise<string> {
     run.task.signal,
   );
   if (!found) return '';
-  trace(
-    run,
-    `researched a fix (${found.from}${found.patchId ? `, patch ${shortId(found.patchId)}` : ''}): ${found.hint}`,
-  );
+  log.info(`looked up a way past it, from ${found.from}`);
   return stuckNote(found, last?.summary);
 }
 
@@ -98,7 +98,7 @@ async function selfCorrect(run: RunSession, hit: LimitHit): Promise<Flow> {
   else if (!hit.signature) stepMemory.attempts.clear();
 
   const detail = fillPlaceholders(hit.detail);
-  trace(run, `self-correcting rather than asking — ${detail}`);
+  log.info(`self-correcting rather than asking — ${detail}`);
   tellModel(
     run,
     `OBSERVATION: ${detail}. ${circling ? STOP_CIRCLING : STOP_REPEATING}${await lookUp(run, hit)}`,
@@ -144,8 +144,7 @@ async function askToKeepGoing(run: RunSession, { kind, why, detail: measured }: 
       : `OBSERVATION: The user chose to stop after: ${title}. Do not ask again or resume this work without a new request.`,
   );
   saveCheckpoint(run);
-  trace(
-    run,
+  log.info(
     `the user chose to ${goOn ? 'keep going' : 'stop'} after ${Math.round((Date.now() - askedAt) / SECOND_MS)}s`,
   );
   if (!goOn) return stopWithProgress(run, said('I stopped there.'));
@@ -162,7 +161,7 @@ async function askToKeepGoing(run: RunSession, { kind, why, detail: measured }: 
 export async function answerLimit(run: RunSession, hit: LimitHit): Promise<Flow> {
   const { unattended } = run.task;
   const firstTime = !run.progress.corrected.has(hit.signature ?? hit.kind);
-  trace(run, `limit hit (${hit.kind}): ${fillPlaceholders(hit.detail)}`);
+  log.info(`limit hit (${hit.kind}): ${fillPlaceholders(hit.detail)}`);
   if (hit.kind !== 'budget') run.progress.loopHits++;
 
   if (hit.kind === 'circling') {

@@ -21,8 +21,7 @@ import { wireTurns } from '../../reasoning/history/compact.ts';
 import { quietAnswer, quietSay } from '../../reasoning/outcome/narration.ts';
 import { quietOffer, trimOffers } from '../../reasoning/outcome/offers.ts';
 import { parseAction } from '../../reasoning/reply/parse-action.ts';
-import { recordModelCall } from '../../store/trace.ts';
-import { announce, logAndTrace, publish, sendBack, shortId, trace } from '../channels.ts';
+import { announce, publish, sendBack, shortId } from '../channels.ts';
 import { stopped } from '../finish/stop-report.ts';
 import { countTokens } from '../count-tokens.ts';
 import { CANCELLED, type Flow } from '../flow.ts';
@@ -127,15 +126,6 @@ async function callModel(
 function countUsage(run: RunSession, number: number, reply: AskAgentReply): void {
   const { model } = run;
   const { usage } = reply;
-  recordModelCall(run.task.id, number + 1, {
-    ok: reply.ok,
-    promptTokens: usage?.promptTokens,
-    cachedTokens: usage?.cacheHitTokens,
-    completionTokens: usage?.completionTokens,
-    error: reply.error,
-    reply: reply.raw,
-    reasoning: reply.reasoning,
-  });
   if (!usage) return;
   model.lastPromptTokens = usage.promptTokens;
   model.firstPromptTokens ||= usage.promptTokens;
@@ -170,11 +160,10 @@ function watchCache(run: RunSession, number: number, { usage, thought }: AskAgen
   const verdict = cacheVerdict({ rate: usage.hitRate, thought, compacted }, CACHE_ALARM_RATE);
   const percent = Math.round(usage.hitRate * 100);
   if (verdict === 'thinking-cache')
-    logAndTrace(run, `${percent}% cached on a thinking turn, which has a cache of its own`);
+    log.info(`${percent}% cached on a thinking turn, which has a cache of its own`);
   if (verdict !== 'alarm' || !allowance(run, 'cacheAlarm')) return;
   const fell = `cache hit rate fell to ${percent}% at turn ${number + 1}`;
   log.warn(`${fell} (${usage.promptTokens} tokens in, ${run.turns.length} turns)`);
-  trace(run, fell);
 }
 
 /** The reply without talk of the machinery, and without offers that the conversation has already made. */
@@ -220,7 +209,7 @@ export async function askModel(run: RunSession, number: number): Promise<Turn | 
   if (isModelTrouble(run.view.status)) publish(run, { status: said('Thinking') });
   if (reply.skills && !run.model.skillPin) {
     run.model.skillPin = reply.skills;
-    trace(run, `skills for this run: ${reply.skills}`);
+    log.info(`skills for this run: ${reply.skills}`);
   }
   const { action, error } = parseAction(reply.text);
   const metrics = metricsOf(reply, action !== null, sent);

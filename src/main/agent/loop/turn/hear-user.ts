@@ -1,8 +1,11 @@
 // What the person says to a run while it works.
 import { said } from '../../../../shared/language/said.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { pause } from '../../tools/pause.ts';
-import { publish, trace } from '../channels.ts';
+import { publish } from '../channels.ts';
 import type { RunSession } from '../session.ts';
+
+const log = logger('agent');
 
 const LISTEN_HOLD_MS = 30_000;
 const LISTEN_LAND_MS = 5000;
@@ -17,7 +20,7 @@ export async function heardUser(run: RunSession): Promise<boolean> {
     while (holds() && Date.now() < deadline && !task.signal.aborted) await pause(pollMs, task.signal);
   }
   if (task.userSpeaking()) {
-    trace(run, 'the user is talking — holding the next step until they finish');
+    log.info('the user is talking — holding the next step until they finish');
     const { status } = run.view;
     publish(run, { status: said('Listening to you') });
     await waitWhile(() => task.userSpeaking(), LISTEN_HOLD_MS, HOLD_POLL_MS);

@@ -6,7 +6,7 @@ import { renderReplan } from '../../reasoning/goal/render.ts';
 import { currentObjective, verifyGoal } from '../../reasoning/goal/verdict.ts';
 import { noteProgress } from '../../reasoning/limits/circle-watch.ts';
 import { batchMadeProgress, READ_ONLY_GRACE } from '../../reasoning/limits/limits.ts';
-import { tellModel, trace } from '../channels.ts';
+import { tellModel } from '../channels.ts';
 import type { RunSession } from '../session.ts';
 import { classifyAction } from '../../safety/action-class.ts';
 import { changesOf } from '../reply/plain-words.ts';
@@ -53,5 +53,4 @@ export function measureProgress(run: RunSession, turn: Turn, batch: StepBatchRes
   if (!triedInVain || wasMisspelt || !currentObjective(run.goal)) return;
   const problem = lastProblem(run);
   tellModel(run, renderReplan(run.goal, 'failure', problem && fillPlaceholders(problem)));
-  trace(run, 'replanned after failure');
 }

@@ -3,8 +3,8 @@ import type { AskAgentReply } from '../../../../shared/agent/model-call.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { backOff, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { providersSaved } from '../../../core/account/local-api/providers-now.ts';
 import { awakeMs } from '../../../core/machine/awake.ts';
 import {
@@ -17,17 +17,18 @@ import {
   WITHOUT_EYES,
 } from '../../model/failures.ts';
 import { pause } from '../../tools/pause.ts';
-import { logAndTrace, publish, sendBack, trace } from '../channels.ts';
+import { publish, sendBack } from '../channels.ts';
 import { stopped } from '../finish/stop-report.ts';
 import { CANCELLED, type Flow, NEXT_TURN } from '../flow.ts';
 import { allowance, type RunSession } from '../session.ts';
+
+const log = logger('agent');
 
 /** Ten minutes in all: long enough for a router or a service that starts again. A test waits less often. */
 export const OUTAGE = { waits: 23, firstMs: 2 * SECOND_MS, longestMs: 30 * SECOND_MS };
 /** A plan that is used up until tomorrow is no outage to wait for. */
 const LONGEST_PAUSE_MS = 10 * MINUTE_MS;
 const REFUSAL_WAIT_MS = 1000;
-const QUOTED_ERROR_CHARS = 80;
 /** A 402 asks for credit, a 424 for a provider, a 426 for an update, and a 429 was retried already. */
 const REQUEST_REFUSED = / returned (?!402|424|426|429)4\d\d\b/;
 
@@ -38,7 +39,7 @@ const WORK_BLIND =
 
 function goOnBlind(run: RunSession, error = ''): typeof NEXT_TURN {
   if (allowance(run, 'visionLost')) {
-    logAndTrace(run, `vision lost — ${error}`);
+    log.info(`vision lost — ${error}`);
     run.task.speak(said('I have lost the model that can see the screen, so I am working from text only.'));
   }
   publish(run, { status: WITHOUT_EYES });
@@ -61,14 +62,11 @@ function retryDelay(run: RunSession, { error = '', outage, retryAfterMs }: AskAg
     const offline = isOffline(error);
     publish(run, { status: offline ? OFFLINE_STATUS : OUTAGE_STATUS });
     const what = offline ? 'the internet connection dropped' : 'the model is away';
-    trace(run, `${what} — waiting (${waits} of ${OUTAGE.waits})`);
+    log.info(`${what} — waiting (${waits} of ${OUTAGE.waits})`);
     return Math.max(askedForMs, backOff(waits - 1, OUTAGE.firstMs, OUTAGE.longestMs));
   }
   if (REQUEST_REFUSED.test(error) && allowance(run, 'refusalRetry')) {
-    trace(
-      run,
-      `the model's service refused a request — asking once more (${cutText(error, QUOTED_ERROR_CHARS)})`,
-    );
+    log.info(`the model's service refused a request — asking once more`);
     return REFUSAL_WAIT_MS;
   }
   return null;

@@ -1,11 +1,12 @@
 // The last phase of a turn: runs the steps, tells the model what came of them, and saves the run's place.
 import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { compact, compactDue, KEEP_RECENT_TURNS } from '../../reasoning/history/compact.ts';
 import { toolsNamed } from '../../tools/prompt/catalogue.ts';
 import { namesOf } from '../../tools/prompt/tool-index.ts';
 import { ownTool } from '../../tools/registry.ts';
-import { joinNotes, logAndTrace, publish, shortId, tellModel, trace } from '../channels.ts';
+import { joinNotes, publish, shortId, tellModel } from '../channels.ts';
 import { CANCELLED, endedBy, type Flow, NEXT_TURN } from '../flow.ts';
 import { keptDuring, saveCheckpoint } from '../keeping.ts';
 import { describeNow, planTools } from '../prompt/tool-details.ts';
@@ -17,6 +18,8 @@ import { imageBytes } from './ask-model.ts';
 import { heardUser } from './hear-user.ts';
 import { measureProgress } from './measure-progress.ts';
 import type { Turn } from './turn.ts';
+
+const log = logger('agent');
 
 function noteDescribed({ model }: RunSession, { outcomes }: StepBatchResult): void {
   for (const { call, ok } of outcomes) {
@@ -48,7 +51,7 @@ export async function runBatch(run: RunSession, turn: Turn): Promise<Flow> {
 
   const added = afterBatchNotes(run, { calls, steps: batch.steps });
   if (run.handoff) {
-    trace(run, `handed off to background job ${shortId(run.handoff.jobId)} — the run ends here`);
+    log.info(`handed off to background job ${shortId(run.handoff.jobId)} — the run ends here`);
     return endedBy(said(HANDOFF_LINE));
   }
 
@@ -84,7 +87,7 @@ function compactIfDue(run: RunSession): void {
     records: run.history,
     plan: planText(run),
   });
-  logAndTrace(run, `compacted at ${model.lastPromptTokens} tokens`, { turns: turns.length });
+  log.info(`compacted at ${model.lastPromptTokens} tokens`);
   model.turnsAtCompaction = turns.length;
   model.compactSoon = false;
   model.justCompacted = true;

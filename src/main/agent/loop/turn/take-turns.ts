@@ -1,7 +1,8 @@
 // The turn loop. There is no bound on the number of turns: the limits end a run that gets nowhere.
 import { interjectionKind, interjectionNote } from '../../../../shared/agent/spoken/answers.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { fullPlanNote, NO_PLAN_NOTE } from '../../model/start-up/early-start.ts';
-import { logAndTrace, tellModel } from '../channels.ts';
+import { tellModel } from '../channels.ts';
 import { CANCELLED, type Ending, firstDecision, type Flow, NEXT_TURN, type Phase } from '../flow.ts';
 import { approveSteps, thinkBeforeCard } from '../reply/approval.ts';
 import { holdToPlan, holdToScopes } from '../reply/hold-steps.ts';
@@ -15,6 +16,8 @@ import { askModel } from './ask-model.ts';
 import { runBatch } from './run-batch.ts';
 import type { Turn } from './turn.ts';
 import { watchLimits } from './watch-limits.ts';
+
+const log = logger('agent');
 
 export async function takeTurns(run: RunSession): Promise<Ending> {
   for (let number = 0; ; number++) {
@@ -65,7 +68,7 @@ function catchUp(run: RunSession): void {
 
   for (const message of run.task.takeMessages()) {
     const kind = interjectionKind(message);
-    logAndTrace(run, `${kind} — the user interjected: ${message}`);
+    log.info(`${kind} — the user interjected: ${message}`);
     tellModel(run, interjectionNote(message));
     run.heard.push(message);
     // Words after a no, such as a job's "this already happened", may leave the run rightly done.

@@ -1,6 +1,7 @@
 // The top of every turn: saves the run's place at the end of a stretch, and notices when it is getting nowhere.
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { mostRepeats, mostRevisits } from '../../reasoning/limits/circle-watch.ts';
 import {
@@ -16,13 +17,15 @@ import {
   repeatedFailure,
   SCHEDULED_BUDGET,
 } from '../../reasoning/limits/limits.ts';
-import { logAndTrace, publish, trace } from '../channels.ts';
+import { publish } from '../channels.ts';
 import { hardStop } from '../finish/stop-report.ts';
 import type { Ending, Flow } from '../flow.ts';
 import { goLong, saveCheckpoint } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { actingSteps, marksNow, openTodo, spentSoFar, workingMs } from '../standing.ts';
 import { answerLimit, giveUp } from './answer-limit.ts';
+
+const log = logger('agent');
 
 /** The fixed limits that hold while the progress limits are switched off. */
 const FIXED_MAX_STEPS = 25;
@@ -57,7 +60,7 @@ function endStretch(run: RunSession, hit: LimitHit, counters: LimitSegment): End
   const marks = marksNow(run);
   const { advanced, hit: final } = checkpointVerdict(progress.marks, marks, progress.stretchesWithoutGain);
   if (final?.stop) {
-    logAndTrace(run, `limit hit (${final.kind}): ${fillPlaceholders(final.detail)}`);
+    log.info(`limit hit (${final.kind}): ${fillPlaceholders(final.detail)}`);
     return hardStop(run, final.stop);
   }
   const { tokens, turns, steps, dollars } = counters;
@@ -68,7 +71,7 @@ function endStretch(run: RunSession, hit: LimitHit, counters: LimitSegment): End
   run.long?.persist();
   saveCheckpoint(run);
   run.model.compactSoon = true;
-  trace(run, `checkpoint (${hit.kind}) — ${fillPlaceholders(hit.detail)}; carrying on`, marks);
+  log.info(`checkpoint (${hit.kind}) — ${fillPlaceholders(hit.detail)}; carrying on`);
   publish(run, {
     phase: 'acting',
     status: checkpointStatus(run.todo, actingSteps(run).filter(({ ok }) => ok).length),

@@ -1,6 +1,5 @@
 import { describe, expect, test } from 'vitest';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
-import { renderCompletion } from '../outcome/completion.ts';
 import { unverifiableNote, unverified } from './coverage.ts';
 import { criteriaFor } from './criteria.ts';
 import {
@@ -251,25 +250,7 @@ describe('texts', () => {
     );
     expect(sendBack()).toContain('\n\nThis is the last time');
     blockRemaining(goal, 'never seen');
-    const record = renderCompletion(goal, { label: 'Partly done', ok: true });
-    expect(record.text.split('\n').slice(2)).toEqual([
-      '  outcome:   Partly done (counted as success)',
-      '  verdict:   BLOCKED — 1/3 conditions proved, 33%',
-      '  accepted:  GAVE UP after 2 refused claims — 1 condition(s) never proved',
-      '  verified:',
-      '    [x] it is here — a.pdf is there',
-      '  remains:',
-      '    [ ] the tone is right',
-      '    [!] it is sent — given up: never seen',
-      '  only the model can speak to:',
-      '    [?] the tone is right',
-      '  evidence:',
-      '    - [filesystem] a.pdf is there (9 bytes)',
-      '    - [model] I sent it (model — did not count)',
-      '  files:',
-      '    - C:\\a.pdf — 1500000 bytes, exists',
-      '  completion claims sent back: 2',
-    ]);
+    expect(verifyGoal(goal)).toMatchObject({ status: 'BLOCKED', missing: ['it is sent'] });
   });
 });
 

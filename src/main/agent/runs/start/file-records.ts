@@ -40,6 +40,7 @@ export function fileRecords(
     request,
     startedBy: admission.startedBy,
     cancelled: controller.signal.aborted || ended.outcome === 'stopped',
+    calls: work.calls,
   };
   contained('storing the run', () =>
     recordRun({ ...finished.record, startedBy: starterLabel(admission, request) }),

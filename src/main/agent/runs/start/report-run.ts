@@ -1,5 +1,4 @@
 // What telemetry is told of a finished run. What of it may leave the machine is telemetry's to decide.
-import { stepArgsFromTrace } from '../../../../shared/telemetry/improvement/places.ts';
 import type { FinishedRun } from '../../../../shared/agent/run-row.ts';
 import { agentTaskKind } from '../../../../shared/telemetry/task-kind.ts';
 import { emit } from '../../../core/telemetry/events.ts';
@@ -8,7 +7,6 @@ import { queueRun } from '../../../core/telemetry/runs.ts';
 import { noteFailedSteps } from '../../../core/telemetry/signals/signals.ts';
 import { noteSkillRun } from '../../../core/telemetry/skill-ledger.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
-import { traceEntries } from '../../store/trace.ts';
 import type { EndedRun } from '../slots.ts';
 
 /** Also for what was answered without a run, such as a wish for a reminder: whoever asked has a task done either way. */
@@ -17,14 +15,13 @@ export function countTask({ id, task, outcome, ok, steps, ms, usage }: FinishedR
   emit('agent.run', { runId: id, task, outcome, ok, steps: steps.length, ms, costUsd });
 }
 
-export function reportRun({ record, request, startedBy, cancelled }: EndedRun): void {
+export function reportRun({ record, request, startedBy, cancelled, calls }: EndedRun): void {
   const { id, steps, outcome, ok, ms, usage, skillPin, loopHits } = record;
   const costUsd = usage.dollars ?? 0;
   noteSkillRun(record);
   void queueRun(record, { trigger: startedBy === 'demo' ? 'typed' : startedBy, cancelled });
   noteFailedSteps(id, steps);
   countTask(record);
-  const stepArgs = stepArgsFromTrace(traceEntries(id) ?? []);
   noteImprovedRun({
     steps,
     outcome,
@@ -35,7 +32,7 @@ export function reportRun({ record, request, startedBy, cancelled }: EndedRun): 
     skillPin,
     loopHits,
     modelCalls: usage.calls,
-    stepArgs,
+    calls,
   });
   if (!request.job?.label) noteUse('agent_kind', agentTaskKind(steps.map(({ tool }) => tool)));
 }
