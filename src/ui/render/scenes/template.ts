@@ -194,24 +194,24 @@ type Draw = (enlarged: number) => Drawn;
 const MOST_ENLARGED = { usual: 2.4, chart: 1.6 };
 const HALVINGS = 3;
 
-/** A user's own long texts may need more room than a template has for its own. */
-const LEAST_ENLARGED = 0.6;
+/** The user's own long texts may need more room than a template has. The first that fits is taken. */
+const SMALLER = [0.8, 0.6];
 
 /** Draws a scene as large as its room allows: a few words fill it as well as many. */
 function drawFilling(draw: Draw, most: number): Drawn {
   let drawn = draw(most);
   if (drawn.fits) return drawn;
-  const usual = draw(1);
-  // A wall of tiles that touch has no size at which they would keep apart.
-  if (!usual.fits && !draw(LEAST_ENLARGED).fits) return draw(1);
-  let [low, high] = usual.fits ? [1, most] : [LEAST_ENLARGED, 1];
+  let [low, high] = [1, most];
   for (let round = 0; round < HALVINGS; round++) {
     const middle = (low + high) / 2;
     drawn = draw(middle);
     if (drawn.fits) low = middle;
     else high = middle;
   }
-  return drawn.fits ? drawn : draw(low);
+  if (!drawn.fits) drawn = draw(low);
+  for (const size of SMALLER) if (!drawn.fits) drawn = draw(size);
+  // A wall of tiles that touch has no size at which they would keep apart.
+  return drawn.fits ? drawn : draw(1);
 }
 
 /** A picture takes the room that short texts leave, but for that of a product, whose texts count as much. */
