@@ -45,6 +45,9 @@ export function parseSkillPin(text: string | null | undefined): SkillPinItem[] {
   return [...items.values()].slice(0, MAX_PIN_ITEMS);
 }
 
+export const skillIdsOf = (pin: string | null | undefined): string[] =>
+  parseSkillPin(pin).map(({ id }) => id);
+
 const PRIVATE_TASK = [PRIVATE_TITLE, wholeWords('private (?:window|tab)'), /وضع التصفح الخاص|التصفح المتخفي/];
 
 function isPrivateRun(task: string): boolean {

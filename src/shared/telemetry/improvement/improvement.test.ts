@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { appCategory } from './app-category.ts';
 import { langOf } from './common-facts.ts';
 import { correctionSignature } from './correction-event.ts';
-import { errorClass, mcpCategory, skillIdsOf } from './run-categories.ts';
+import { errorClass, mcpCategory } from './run-categories.ts';
 import { runEvents } from './run-events.ts';
 import { scrubImprovementEvent } from './scrub.ts';
 import { siteCategory } from './site-category.ts';
@@ -78,7 +78,6 @@ it.each([
   [errorClass, 'no_code', 'other'],
   [mcpCategory, 'mcp.github.create_issue', 'code'],
   [mcpCategory, 'mcp.weather.search_files', 'other'],
-  [skillIdsOf, 'Email-Triage@3, email-triage@4, 9bad@1', ['email-triage']],
 ])('classifies fact %#', (classify, fact, category) => expect(classify(fact)).toEqual(category));
 
 it('tells a language from its code and its script', () => {

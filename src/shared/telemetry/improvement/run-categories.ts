@@ -1,11 +1,9 @@
 // The facts of a run as values of fixed lists. In every table the first row that fits wins.
 import { asString, oneOf } from '../../basics/records.ts';
 import { isListed } from '../task-kind.ts';
-import { ID_PATTERNS, IMPROVE_ENUMS, type ValueList, type ValueOf } from './schema.ts';
+import { IMPROVE_ENUMS, type ValueList, type ValueOf } from './schema.ts';
 
 type Table<List extends ValueList, Test = RegExp> = readonly (readonly [ValueOf<List>, Test])[];
-
-const MAX_SKILL_IDS = 8;
 
 const ERROR_CLASSES: Table<'errClass'> = [
   ['rate_limit', /429|rate/],
@@ -78,11 +76,4 @@ export function triggerOf(startedBy: unknown): ValueOf<'trigger'> {
   const starter = lowered(startedBy);
   if (starter === 'demo') return 'typed';
   return starter.includes('telegram') ? 'telegram' : oneOf(starter, IMPROVE_ENUMS.trigger, 'other');
-}
-
-export function skillIdsOf(skillPin: unknown): string[] {
-  const ids = lowered(skillPin)
-    .split(',')
-    .map((pin) => pin.split('@')[0]?.trim() ?? '');
-  return [...new Set(ids.filter((id) => ID_PATTERNS.skill.test(id)))].slice(0, MAX_SKILL_IDS);
 }

@@ -1,4 +1,5 @@
 // A finished run as improvement events: one for the run, and one for each kind of thing that it made.
+import { skillIdsOf } from '../../agent/skills/ledger.ts';
 import type { ToolCall } from '../../agent/action.ts';
 import { sum } from '../../basics/numbers.ts';
 import { asCount, asNumber, oneOf } from '../../basics/records.ts';
@@ -7,14 +8,7 @@ import type { StepFacts } from '../step-failures.ts';
 import { agentTaskKind } from '../task-kind.ts';
 import { buildEvent, type CommonFacts } from './common-facts.ts';
 import { placesOf } from './places.ts';
-import {
-  channelOf,
-  errorClass,
-  generationKind,
-  mcpCategory,
-  skillIdsOf,
-  triggerOf,
-} from './run-categories.ts';
+import { channelOf, errorClass, generationKind, mcpCategory, triggerOf } from './run-categories.ts';
 import { IMPROVE_ENUMS, type ImprovementEvent } from './schema.ts';
 import { cleanToolName } from './scrub.ts';
 import { coarse, costBucket } from './values.ts';

@@ -1,6 +1,7 @@
 // Tells the product's service what a proved run has to teach. Its people decide what becomes of it.
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { RecipeFix } from '../../../../shared/agent/skills/recipe.ts';
+import { skillIdsOf } from '../../../../shared/agent/skills/ledger.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { shortId } from '../../../agent/loop/channels.ts';
 import { call } from '../../../core/account/api-call.ts';
@@ -33,14 +34,6 @@ export interface SkillProposal {
   newProcedure?: true;
 }
 
-function pinnedIds(pin: string): string[] {
-  return pin
-    .split(',')
-    .map((skill) => skill.replace(/@.*/, '').trim())
-    .filter(Boolean)
-    .slice(0, MAX_SKILLS);
-}
-
 export function proposalFrom(
   run: Pick<RunRecord, 'id' | 'task' | 'outcome' | 'steps'>,
   facts: { conclusions: readonly RecipeFix[]; skillPin?: string; newProcedure?: boolean },
@@ -64,7 +57,7 @@ export function proposalFrom(
       problem: shareable(problem, LIMITS.problem),
       fix: shareable(fix, LIMITS.fix),
     })),
-    ...(skillPin && { skills: pinnedIds(skillPin) }),
+    ...(skillPin && { skills: skillIdsOf(skillPin).slice(0, MAX_SKILLS) }),
     ...(newProcedure && { newProcedure }),
   };
 }

@@ -1,4 +1,5 @@
 // A run that is getting nowhere is first told to correct itself. After that it asks whether to go on, or stops.
+import { skillIdsOf } from '../../../../shared/agent/skills/ledger.ts';
 import { randomUUID } from 'node:crypto';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { fillPlaceholders, joined, said, type Said } from '../../../../shared/language/said.ts';
@@ -76,7 +77,7 @@ async function lookUp(run: RunSession, hit: LimitHit): Promise<string> {
       error: last?.ok === false ? (last.error ?? '') : '',
       observations,
       app: focusLine(run) ?? '',
-      skillIds: run.model.skillPin?.split(',').map((skill) => skill.replace(/@.*/, '')) ?? [],
+      skillIds: skillIdsOf(run.model.skillPin),
       mayLookUp: mayShare && mayUseBrowser(run),
       onLookup: () => publish(run, { phase: 'acting', status: said('Looking up how to do this') }),
     },

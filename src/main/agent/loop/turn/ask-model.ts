@@ -1,6 +1,7 @@
 // One call to the model: what is sent, what it cost, and whether the reply can be acted on.
 import type { AgentAction, AgentTurn } from '../../../../shared/agent/action.ts';
 import type { AskAgentReply } from '../../../../shared/agent/model-call.ts';
+import { skillIdsOf } from '../../../../shared/agent/skills/ledger.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
@@ -58,7 +59,7 @@ function decideThinking({ thinking }: RunSession, number: number): boolean {
 }
 
 function spokenLine(run: RunSession, say: string): string {
-  return quietOffer(quietSay(say, run.task.task));
+  return quietOffer(quietSay(say, run.task.task, skillIdsOf(run.model.skillPin)));
 }
 
 /**
@@ -169,12 +170,13 @@ function watchCache(run: RunSession, number: number, { usage, thought }: AskAgen
 /** The reply without talk of the machinery, and without offers that the conversation has already made. */
 function inPlainWords(run: RunSession, action: AgentAction): AgentAction {
   const { task, follows } = run.task;
+  const skillIds = skillIdsOf(run.model.skillPin);
   const earlier = follows ? [follows.result, ...(follows.earlier ?? []).map(({ answer }) => answer)] : [];
   return {
     ...action,
     say: spokenLine(run, action.say),
-    done: action.done && trimOffers(quietAnswer(action.done, task), earlier),
-    ask: action.ask && quietAnswer(action.ask, task),
+    done: action.done && trimOffers(quietAnswer(action.done, task, skillIds), earlier),
+    ask: action.ask && quietAnswer(action.ask, task, skillIds),
   };
 }
 

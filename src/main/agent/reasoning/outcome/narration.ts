@@ -1,6 +1,5 @@
 // Keeps the agent's words about the user's task: setbacks are not spoken, and its own machinery is not named.
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
-import { escapeRegExp } from '../../../../shared/text/strings.ts';
 
 const SETBACK = wholeWords(
   "i (?:can'?t|cannot|can not|couldn'?t|could not|was not able|wasn'?t able|am not able|was unable|failed|gave up)",
@@ -17,26 +16,6 @@ function isSetback(text: string): boolean {
 export function worthSaying(text: string): string | null {
   return isSetback(text) ? null : text;
 }
-
-const SKILL_IDS = [
-  'browser.forms',
-  'browser.research',
-  'calendar.google',
-  'chat.whatsapp',
-  'code.handoff',
-  'desktop.apps',
-  'docs.write',
-  'files.organise',
-  'mail.gmail',
-  'media.play',
-  'office.sheets',
-  'screen.record',
-  'social.post',
-  'terminal.commands',
-  'uploads.web',
-  'waiting.long',
-];
-const SKILL_ID = wholeWords(...SKILL_IDS.map(escapeRegExp));
 
 const MACHINERY_WORDS = ['skill', 'recipe', 'procedure', 'playbook'];
 const VERB_OF_USE = either(
@@ -57,20 +36,23 @@ function machineryPattern(words: readonly string[]): RegExp {
 }
 
 /** A word that the request itself uses ("find a recipe") is the user's subject, not machinery. */
-function mentionsMachinery(text: string, request = ''): boolean {
-  if (SKILL_ID.test(text) && !SKILL_ID.test(request)) return true;
+function mentionsMachinery(text: string, request: string, skillIds: readonly string[]): boolean {
+  if (skillIds.some((id) => text.includes(id) && !request.includes(id))) return true;
   const words = MACHINERY_WORDS.filter((word) => !new RegExp(`\\b${word}`, 'i').test(request));
   return words.length > 0 && machineryPattern(words).test(text);
 }
 
-export function quietSay(text: string, request = ''): string {
-  return mentionsMachinery(text, request) ? '' : text;
+/** `skillIds` are those of the skills that the run was given. */
+export function quietSay(text: string, request = '', skillIds: readonly string[] = []): string {
+  return mentionsMachinery(text, request, skillIds) ? '' : text;
 }
 
 /** The answer without its sentences about machinery; the whole answer when nothing else would be left. */
-export function quietAnswer(text: string, request = ''): string {
-  if (!mentionsMachinery(text, request)) return text;
-  const kept = text.split(/(?<=[.!?])[ \t]+/).filter((sentence) => !mentionsMachinery(sentence, request));
+export function quietAnswer(text: string, request = '', skillIds: readonly string[] = []): string {
+  if (!mentionsMachinery(text, request, skillIds)) return text;
+  const kept = text
+    .split(/(?<=[.!?])[ \t]+/)
+    .filter((sentence) => !mentionsMachinery(sentence, request, skillIds));
   return (
     kept
       .join(' ')

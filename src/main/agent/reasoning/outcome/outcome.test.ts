@@ -80,6 +80,9 @@ test('setbacks are not spoken, and machinery is not named unless the user did', 
   expect(quietSay(answer, 'draft a reply')).toBe('');
   expect(quietAnswer(answer, 'draft a reply')).toBe('It is in your drafts.');
   expect(quietAnswer(answer, 'use the mail.gmail skill')).toBe(answer);
+  expect(quietAnswer('Done, as premiere.edit says. It is saved.', 'cut it', ['premiere.edit'])).toBe(
+    'It is saved.',
+  );
   expect(quietAnswer('I followed my email playbook.')).toBe('I followed my email playbook.');
   expect(quietSay('Checking the lasagne recipe', 'find me some recipes')).toBe('Checking the lasagne recipe');
 });
