@@ -17,7 +17,7 @@ import { cancelExport } from './export/live-exports.ts';
 import { edlFor } from './plan/open-for-edit.ts';
 import { editorHandOff, hasBeat } from './slots.ts';
 import { saveEdl } from './store/edl-store.ts';
-import type { FootageCache } from './store/footage-cache.ts';
+import { type FootageCache, readCache, writeCache } from './store/footage-cache.ts';
 import { footageToolSpecs } from './tools.ts';
 import {
   recordingWords,
@@ -319,6 +319,14 @@ test('a video that would be longer than it may be is not saved, and its lines ar
     { from: '0:12', to: '0:16' },
   ];
   expect(await edit([silences, { cut: { keep } }])).toMatch(/Saved .*\nIt is 0:0[67] long now\.$/s);
+});
+
+test('a cough is told with its time, and cut where it is heard', async () => {
+  await call('open', { path: talk() });
+  const cache = readCache(talk());
+  if (cache) writeCache({ ...cache, noises: [[11_540, 11_880]] });
+  expect(await textOf('describe')).toContain('\nShort sounds that are no voice: 0:11.5–0:11.9');
+  expect(await textOf('cut', { from: '0:11.5', to: '0:11.9' })).toMatch(/^Cut 0:11\.5–0:11\.9\. Kept/);
 });
 
 test('a muted stretch is neither heard nor captioned, and its picture stays', async () => {

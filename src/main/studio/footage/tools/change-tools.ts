@@ -364,6 +364,10 @@ async function audio(edl: EDL, call: Call): Promise<Edited> {
     ...(mute === true && { mute: place }),
     ...(isFiniteNumber(volume) && { volume: { db: volume, ...place } }),
   };
+  if (args.music_level !== undefined && !music)
+    throw new Refusal(
+      '"music_level" holds for all of the music, which is quieter by itself while somebody talks',
+    );
   const isAlone = Object.keys(args).length === 0;
   const changed = isAlone ? { edl, did: '' } : await changeAudio(edl, { ...call, args: placed });
   const isOfMusic = Boolean(music) || (mute === undefined && volume === undefined);

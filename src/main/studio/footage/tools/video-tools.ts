@@ -10,7 +10,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { textArgument } from '../../video-projects/tools/arguments.ts';
 import { savedLater } from '../../video-projects/tools/saved-later.ts';
 import { EXPORT_STOPPED, lackOf } from '../../video-render/export/status.ts';
-import { stamp } from '../../media/transcript/clock.ts';
+import { exactStamp, stamp } from '../../media/transcript/clock.ts';
 import { setFormat } from '../edits/picture.ts';
 import { type EditExport, exportEdit, failureOf, loudnessOf, placesOf } from '../export/export-edit.ts';
 import { statusLine } from '../export/status-line.ts';
@@ -41,7 +41,12 @@ export async function runOpen(call: Call): Promise<ToolResult> {
 export async function runDescribe(call: Call): Promise<ToolResult> {
   const { cache, text: about } = await describe(call);
   const spoken = cache.segments.map((line) => `  ${stamp(line.start)} ${line.text.trim()}`);
-  const text = [about, ...(spoken.length > 0 ? ['What is said, by its times:', ...spoken] : [])].join('\n');
+  const noises = (cache.noises ?? []).map((ends) => ends.map(exactStamp).join('–'));
+  const text = [
+    about,
+    ...(spoken.length > 0 ? ['What is said, by its times:', ...spoken] : []),
+    ...(noises.length > 0 ? [`Short sounds that are no voice: ${noises.join(', ')}`] : []),
+  ].join('\n');
   if (call.args.look !== true) return succeeded(text);
   const stills = await describeStills(cache).catch((error: unknown) => {
     log.warn(`no stills of the video: ${errorMessage(error)}`);

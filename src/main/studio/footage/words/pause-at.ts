@@ -12,6 +12,9 @@ const LEAST_BREATH_MS = 200;
 /** In a longer pause, as before the first word and after the last, something is shown, and the time itself is meant. */
 export const LONG_PAUSE_MS = 2500;
 
+/** How near to a word a cut may be that is asked for in a pause. */
+const NEAREST_MS = 100;
+
 /** A recogniser tells late when a word begins, but not so late that it is nearly over. */
 const LATE_MS = 400;
 const BESIDE_WORD_MS = 200;
@@ -30,6 +33,8 @@ function besideWord(
   const next = words.find(({ s }) => s >= edge);
   const before = words.findLast(({ e }) => e <= edge);
   const [from, to] = [before?.e ?? 0, next?.s ?? durationMs];
+  // What is between two words, such as a cough, can be named exactly.
+  if (!word && ms - from >= NEAREST_MS && to - ms >= NEAREST_MS) return ms;
   const breath = Math.max(0, Math.min(LEAST_BREATH_MS, (to - from) / 2));
   return Math.round(clamp(edge, before ? from + breath : 0, next ? to - breath : durationMs));
 }
