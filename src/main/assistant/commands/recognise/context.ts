@@ -1,15 +1,25 @@
 // What recognition knows of the window that a command was said in.
+import type { DefaultApps } from '../../../../shared/commands/default-apps.ts';
 import type { FocusContext } from '../../../../shared/focus/focus-context.ts';
 import { isBrowser } from '../../../../shared/focus/programs.ts';
+import { getSettings } from '../../../core/store/settings.ts';
 
 export interface CommandContext {
   process: string;
   title: string;
   surface: string;
+  /** What the user chose as their mail and their calendar. */
+  apps?: DefaultApps;
 }
 
 export function commandContext(focus: FocusContext | null | undefined): CommandContext {
-  return { process: focus?.process ?? '', title: focus?.title ?? '', surface: focus?.kind ?? 'unknown' };
+  const { defaultMailApp, defaultCalendarApp } = getSettings();
+  return {
+    process: focus?.process ?? '',
+    title: focus?.title ?? '',
+    surface: focus?.kind ?? 'unknown',
+    apps: { defaultMailApp, defaultCalendarApp },
+  };
 }
 
 export function inBrowser({ process }: CommandContext): boolean {

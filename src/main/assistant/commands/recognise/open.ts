@@ -5,7 +5,7 @@ import {
   keysStep,
   rulePlan,
 } from '../../../../shared/commands/action-plan.ts';
-import { appOrWebSteps } from '../../../../shared/commands/default-apps.ts';
+import { appOrWebSteps, defaultAppLabel, slotSteps } from '../../../../shared/commands/default-apps.ts';
 import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
@@ -93,8 +93,9 @@ export function isDestination(name: string): boolean {
   return Boolean(lookup(name) ?? asUrl(name));
 }
 
-function labelFor(name: string): Said | string {
-  const known = destinationLabel(name);
+function labelFor(name: string, { apps = {} }: CommandContext): Said | string {
+  const { slot, label } = lookup(name) ?? {};
+  const known = slot ? defaultAppLabel(slot, apps) : label;
   return known ? said(known) : splitWords(name).map(upperFirst).join(' ');
 }
 
@@ -113,18 +114,20 @@ export function matchNewTab(text: string, context: CommandContext): ActionPlan |
   const name = NEW_TAB(text)?.NAME;
   if (!name) return null;
   const entry = lookup(name);
-  const address = asUrl(name) ?? entry?.web ?? entry?.url;
+  const chosen = entry?.slot && slotSteps(entry.slot, context.apps ?? {}).at(-1)?.target;
+  const address = asUrl(name) ?? chosen ?? entry?.web ?? entry?.url;
   if (!address) return null;
   return rulePlan(
     'new-tab',
-    doneLabel('New tab — {name}', { name: labelFor(name) }),
+    doneLabel('New tab — {name}', { name: labelFor(name, context) }),
     newTabSteps(address, context),
     'new tab with destination',
   );
 }
 
-function openSteps(name: string): ActionStep[] {
+function openSteps(name: string, { apps = {} }: CommandContext): ActionStep[] {
   const entry = lookup(name);
+  if (entry?.slot) return slotSteps(entry.slot, apps);
   const address = asUrl(name) ?? (entry?.app ? undefined : (entry?.url ?? entry?.web));
   if (address) return [{ kind: 'launch', target: address }];
   if (!entry?.app || !hasArabic(name)) return appOrWebSteps(entry?.app ?? name, entry?.web);
@@ -157,7 +160,7 @@ function isClause(name: string): boolean {
   return (goesOn || /\b(?:I|it|he|she|we|they)\b/.test(name)) && !isDestination(name);
 }
 
-export function matchOpen(text: string): ActionPlan | null {
+export function matchOpen(text: string, context: CommandContext): ActionPlan | null {
   const name = nameIn(OPEN(text)?.NAME ?? '');
   if (!name || ((GO_TO.test(text) || STARTS_A_THING.test(text)) && !isDestination(name))) return null;
   if ((MORE_THAN_A_NAME.test(name) || TWO_SENTENCES.test(name) || namesSeveral(name)) && !isDestination(name))
@@ -171,8 +174,8 @@ export function matchOpen(text: string): ActionPlan | null {
     return null;
   return rulePlan(
     'open',
-    doneLabel('Opened {name}', { name: labelFor(name) }),
-    openSteps(name),
+    doneLabel('Opened {name}', { name: labelFor(name, context) }),
+    openSteps(name, context),
     'open destination',
   );
 }

@@ -114,6 +114,7 @@ const IN_ARABIC = {
   Maps: 'الخرائط',
   'Google Maps': 'خرائط Google',
   'Google Calendar': 'تقويم Google',
+  'Outlook Calendar': 'تقويم Outlook',
   'Google Translate': 'ترجمة Google',
   'Microsoft Store': 'متجر Microsoft',
 };

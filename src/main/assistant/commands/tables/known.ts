@@ -1,7 +1,7 @@
 // The apps and sites that can be opened by name, with the other ways they are said or misheard.
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import { normalizeArabic } from '../../../../shared/language/arabic.ts';
-import { WEB_APPS } from '../../../../shared/commands/default-apps.ts';
+import { type AppSlot, WEB_APPS } from '../../../../shared/commands/default-apps.ts';
 
 export interface Destination {
   label: string;
@@ -13,6 +13,8 @@ export interface Destination {
   url?: string;
   /** The web version of a desktop app. */
   web?: string;
+  /** Whichever app the user has chosen for it. */
+  slot?: AppSlot;
 }
 
 function site(label: string, url: string, ...aliases: string[]): Destination {
@@ -29,11 +31,14 @@ function appOrSite(label: string, web: string, ...aliases: string[]): Destinatio
 
 /** By main spoken name. */
 const KNOWN: Record<string, Destination> = {
+  email: { label: 'Email', slot: '@mail', aliases: ['mail', 'e-mail', 'inbox', 'الايميل', 'البريد'] },
+  calendar: { label: 'Calendar', slot: '@calendar', aliases: ['التقويم'] },
+
   youtube: site('YouTube', 'https://www.youtube.com/', 'يوتيوب', 'اليوتيوب'),
   'youtube music': site('YouTube Music', 'https://music.youtube.com/'),
   google: site('Google', 'https://www.google.com/', 'جوجل', 'غوغل'),
   gmail: site('Gmail', WEB_APPS.gmail, 'google mail', 'جيميل', 'الجيميل'),
-  'google calendar': site('Google Calendar', WEB_APPS.googleCalendar, 'calendar', 'التقويم'),
+  'google calendar': site('Google Calendar', WEB_APPS.googleCalendar),
   'google drive': site('Google Drive', 'https://drive.google.com/', 'drive', 'درايف'),
   'google docs': site('Google Docs', 'https://docs.google.com/document/', 'docs'),
   'google sheets': site('Google Sheets', 'https://docs.google.com/spreadsheets/', 'sheets'),

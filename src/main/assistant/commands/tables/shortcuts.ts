@@ -53,7 +53,7 @@ const AR = {
 
 const YOUTUBE = [
   row(
-    'make [the|this] (video|player) (bigger|full screen|fullscreen|large); (full screen|fullscreen) [the] video; go (full screen|fullscreen)',
+    'make [the|this] (video|player) (bigger|full screen|fullscreen|large); [go] (full screen|fullscreen) [[the] video]',
     'f',
     'Fullscreen',
     `[كبر~ ${AR.track}] (ملء شاشه|شاشه كامله|فول سكرين|فل سكرين); كبر~ فيديو`,
