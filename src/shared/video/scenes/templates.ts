@@ -379,8 +379,8 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
   },
   quote: {
     id: 'quote',
-    use: 'a quoted line from FACTS only',
-    slots: { text: text(110), author: ownName(30) },
+    use: 'a quoted line from FACTS or REQUEST only',
+    slots: { text: text(110), author: optional(ownName(30)) },
     variants: ['big_marks', 'left_rule', 'card'],
     intro_sec: 0.6,
     min_sec: 2.5,

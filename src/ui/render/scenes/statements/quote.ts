@@ -36,7 +36,9 @@ function inlineMark(context: TemplateContext, parent: Element, glyph: string): H
   return mark;
 }
 
+/** Null for a quote without one, such as a proverb. */
 function authorRow(context: TemplateContext, parent: Element, text: string, width: number) {
+  if (!text) return null;
   const { g } = context;
   const row = flexBox(parent, { alignItems: 'center', gap: 18 * g.u });
   const rule = makeBox(row, 'rule', { width: 56 * g.u, height: 6 * g.u });
@@ -124,6 +126,7 @@ export const quote = defineTemplate('quote', (context) => {
       if (mark) popIn(mark, t, introStart, 0.5, 0.4);
       if (rule) growY(rule, t, introStart, 0.8);
       revealWordBlock(text, t, TEXT_START);
+      if (!author) return;
       slideIn(author.row, t, authorStart, 0.5, 20 * g.u);
       growX(author.rule, t, authorStart + 0.1, 0.4);
     },
