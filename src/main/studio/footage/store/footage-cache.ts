@@ -127,10 +127,12 @@ export function pausesOf(
   cache: Pick<FootageCache, 'envelope' | 'hopMs' | 'noises' | 'words' | 'durationMs'>,
 ): Envelope {
   const { words, noises = [], durationMs } = cache;
-  const inPauses = noises.filter(([start, end]) => {
-    const from = words.findLast((word) => word.s < end)?.e ?? 0;
-    const to = words.find((word) => word.e > start)?.s ?? durationMs;
-    return from <= start && to >= end && to - from <= LONGEST_PAUSE_MS;
+  const inPauses = noises.flatMap(([start, end]): Span[] => {
+    const middle = (start + end) / 2;
+    const from = words.findLast(({ s }) => s <= middle)?.e ?? 0;
+    const to = words.find(({ s }) => s > middle)?.s ?? durationMs;
+    const own: Span = [Math.max(from, start), Math.min(to, end)];
+    return own[0] < own[1] && to - from <= LONGEST_PAUSE_MS ? [own] : [];
   });
   return withoutNoises(envelopeOf(cache), inPauses, []);
 }

@@ -24,6 +24,9 @@ import { type Call, findEdit, findEditAndCache, mediaOf, namedEdit, Refusal } fr
 
 const log = logger('footage');
 
+/** A shorter one is a click. With more of them, it is a loud place. */
+const [LEAST_NOISE_MS, MOST_NOISES] = [100, 20];
+
 async function describe(call: Call) {
   const { edl, cache } = await findEditAndCache(call);
   const telemetry = telemetryFor(edl);
@@ -41,7 +44,8 @@ export async function runOpen(call: Call): Promise<ToolResult> {
 export async function runDescribe(call: Call): Promise<ToolResult> {
   const { cache, text: about } = await describe(call);
   const spoken = cache.segments.map((line) => `  ${stamp(line.start)} ${line.text.trim()}`);
-  const noises = (cache.noises ?? []).map((ends) => ends.map(exactStamp).join('–'));
+  const lone = (cache.noises ?? []).filter(([start, end]) => end - start >= LEAST_NOISE_MS);
+  const noises = lone.length > MOST_NOISES ? [] : lone.map((ends) => ends.map(exactStamp).join('–'));
   const text = [
     about,
     ...(spoken.length > 0 ? ['What is said, by its times:', ...spoken] : []),
