@@ -1,8 +1,9 @@
 // Where a task is typed, with the files that go with it.
 import { Paperclip } from 'lucide-react';
-import { useRef, type ClipboardEvent, type KeyboardEvent, type ReactNode } from 'react';
+import { useRef, type ClipboardEvent, type ReactNode } from 'react';
 import { IconButton } from '../../kit/controls/button.tsx';
 import { ComposerBox, SendButton } from '../../kit/controls/composer-box.tsx';
+import { sendOnEnter } from '../../kit/controls/enter-key.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { FileChips } from './attached-files.tsx';
 import styles from './composer.module.css';
@@ -19,12 +20,6 @@ export function Composer({ state, placeholder, children }: ComposerProps) {
   const t = useTranslate();
   const chooser = useRef<HTMLInputElement>(null);
   const { text, files, notice } = state;
-
-  function sendOnEnter(event: KeyboardEvent): void {
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
-    event.preventDefault();
-    state.send();
-  }
 
   function attachPasted(event: ClipboardEvent): void {
     if (event.clipboardData.files.length === 0) return;
@@ -59,7 +54,7 @@ export function Composer({ state, placeholder, children }: ComposerProps) {
           placeholder={placeholder}
           value={text}
           onChange={(event) => state.setText(event.target.value)}
-          onKeyDown={sendOnEnter}
+          onKeyDown={(event) => sendOnEnter(event, () => state.send())}
           onPaste={attachPasted}
         />
         <SendButton disabled={!state.canSend} onClick={state.send} />

@@ -4,6 +4,7 @@ import { isFailedResult } from '../../../shared/basics/failures.ts';
 import { folderKinds, type FolderKind, type FolderSummary } from '../../../shared/folders/folder.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
+import { isEnter } from '../../kit/controls/enter-key.ts';
 import { TextArea, TextField } from '../../kit/controls/fields.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -71,7 +72,7 @@ export function NewFolderDialog({ onClose, onCreated }: NewFolderDialogProps) {
           maxLength={80}
           placeholder={t('Acme Ltd')}
           onKeyDown={(event) => {
-            if (event.key === 'Enter' && !event.nativeEvent.isComposing) submit();
+            if (isEnter(event)) submit();
           }}
         />
         <KindChoice value={kind} onChange={setKind} />

@@ -11,6 +11,7 @@ import { splitWords } from '../../../shared/text/strings.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { ToggleSwitch } from '../../kit/controls/choices.tsx';
+import { isEnter } from '../../kit/controls/enter-key.ts';
 import { TextField } from '../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useDraft } from '../../kit/data/use-draft.ts';
@@ -182,7 +183,7 @@ function CommittedField(props: {
   const { label, stored, wide, onCommit } = props;
   const [draft, setDraft] = useDraft(stored);
   const leaveOnEnter = (event: KeyboardEvent<HTMLInputElement>) => {
-    if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur();
+    if (isEnter(event)) event.currentTarget.blur();
   };
   return (
     <TextField

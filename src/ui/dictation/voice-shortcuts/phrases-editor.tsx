@@ -3,6 +3,7 @@ import type { KeyboardEvent } from 'react';
 import { TAIL_SLOT } from '../../../shared/commands/voice-shortcuts.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { RemovableChip } from '../../kit/controls/chips.tsx';
+import { isEnter } from '../../kit/controls/enter-key.ts';
 import { TextField } from '../../kit/controls/fields.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
@@ -29,7 +30,7 @@ export function PhrasesEditor({ phrases, onChange, pending, setPending, example 
   }
 
   function addOnEnter(event: KeyboardEvent) {
-    if (event.key === 'Enter' && !event.nativeEvent.isComposing) add();
+    if (isEnter(event)) add();
   }
 
   return (

@@ -1,12 +1,8 @@
 // Takes the place of a name while it is changed. Enter, or leaving the field, ends that.
-import { useState, type KeyboardEvent } from 'react';
+import { useState } from 'react';
 import { useTranslate } from '../language/language-provider.tsx';
+import { isEnter } from './enter-key.ts';
 import { TextField } from './fields.tsx';
-
-/** The Enter that ends an input method's composition is not the user's. */
-export function isEnter(event: KeyboardEvent): boolean {
-  return event.key === 'Enter' && !event.nativeEvent.isComposing;
-}
 
 /** `onDone` is given the new name, or nothing where it stays as it was. */
 export function RenameField({ name, onDone }: { name: string; onDone: (changed?: string) => void }) {

@@ -1,5 +1,6 @@
 // A text field and a slider for a setting.
 import type { ComponentProps } from 'react';
+import { isEnter } from '../controls/enter-key.ts';
 import { Slider, TextField } from '../controls/fields.tsx';
 import { useSettingDraft } from './use-setting-draft.ts';
 
@@ -18,7 +19,7 @@ export function SettingsTextField({ value, onChange, ...rest }: ComponentProps<t
       value={shown}
       onChange={hold}
       onBlur={leave}
-      onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
+      onKeyDown={(event) => isEnter(event) && event.currentTarget.blur()}
     />
   );
 }

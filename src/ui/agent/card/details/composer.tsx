@@ -1,11 +1,11 @@
 // Talking to the run in front by hand: the choices of its question, and the text box.
 import { ArrowUp, Mic } from 'lucide-react';
-import type { KeyboardEvent } from 'react';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
 import { readyAnswers } from '../../../../shared/language/open-question.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { IconButton } from '../../../kit/controls/button.tsx';
+import { sendOnEnter } from '../../../kit/controls/enter-key.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Words } from '../../../kit/language/words.tsx';
 import type { CardView } from '../card-state.ts';
@@ -49,12 +49,6 @@ export function Composer({ run, view, panel }: { run: AgentRun; view: CardView; 
     void (isAsking ? dorvane.agent.answer(run.id, words) : dorvane.agent.message(run.id, words));
   }
 
-  function sendOnEnter(event: KeyboardEvent): void {
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
-    event.preventDefault();
-    send();
-  }
-
   return (
     <div className={styles.composer}>
       <textarea
@@ -65,7 +59,7 @@ export function Composer({ run, view, panel }: { run: AgentRun; view: CardView; 
         placeholder={placeholder}
         value={text}
         onChange={(event) => setText(event.target.value)}
-        onKeyDown={sendOnEnter}
+        onKeyDown={(event) => sendOnEnter(event, send)}
         onFocus={takeInput}
         // A window that cannot have the keyboard gives its fields no focus event.
         onPointerDown={takeInput}

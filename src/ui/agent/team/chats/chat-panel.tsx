@@ -1,10 +1,11 @@
 // One room: who is there, what was said, and the field to say more.
 import { Share2 } from 'lucide-react';
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { ChatMessage } from '../../../../shared/team/workspace.ts';
 import { timeOfDay } from '../../../../shared/language/local-times.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
+import { sendOnEnter } from '../../../kit/controls/enter-key.ts';
 import { TextArea } from '../../../kit/controls/fields.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
@@ -145,12 +146,6 @@ function ChatComposer() {
     if (sent) setText((now) => (now === text ? '' : now));
   }
 
-  function onKeyDown(event: KeyboardEvent): void {
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
-    event.preventDefault();
-    void say();
-  }
-
   return (
     <div className={styles.composer}>
       {isDown && (
@@ -163,7 +158,7 @@ function ChatComposer() {
         placeholder={t('Message the team — write @dorvane to ask the AI')}
         value={text}
         onChange={change}
-        onKeyDown={onKeyDown}
+        onKeyDown={(event) => sendOnEnter(event, () => void say())}
       />
       <Button variant="primary" disabled={!text.trim()} onClick={() => void say()}>
         {t('Send')}

@@ -1,6 +1,7 @@
 // A speaker's name in the transcript. Pressed, it can be changed, for every turn that they spoke.
 import { useRef, useState } from 'react';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
+import { isEnter } from '../../../kit/controls/enter-key.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Words } from '../../../kit/language/words.tsx';
@@ -61,7 +62,7 @@ export function RenameSpeakerField({ segment, meetingId, onWrap, onFlash }: Spea
       onChange={(event) => setTyped(event.target.value)}
       onBlur={() => void commit()}
       onKeyDown={(event) => {
-        if (event.key === 'Enter') void commit();
+        if (isEnter(event)) void commit();
         if (event.key !== 'Escape') return;
         isOver.current = true;
         setTyped(null);
