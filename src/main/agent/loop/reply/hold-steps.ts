@@ -1,9 +1,9 @@
 // Takes out of a batch the steps that lie outside the run's plan, or outside a named agent's limits.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { UNREAD } from '../../../../shared/agent/safety/press.ts';
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
-import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { refusalObservation, type RefusedStep, stepsOffPlan } from '../../reasoning/plan/enforce.ts';
 import { planBriefing, replanPrompt } from '../../reasoning/plan/plan-text.ts';
@@ -22,11 +22,15 @@ import type { Turn } from '../turn/turn.ts';
 
 const log = logger('agent');
 
-/** These ask for approval, but stay on the machine. */
-const NEVER_OUTWARD = wordSet('files.write files.move files.copy');
+/** It may need a yes, but what it writes, moves or copies stays on the machine. */
+function onlySavesFiles(tool: string, args: UnknownRecord): boolean {
+  const { changes, launches } = factsOf(tool) ?? {};
+  const known = changes?.(args) ?? [];
+  return !launches && known.length > 0 && known.every(({ action }) => action !== 'delete');
+}
 
 function outwardForPlan(tool: string, args: UnknownRecord): boolean {
-  if (NEVER_OUTWARD.has(tool)) return false;
+  if (onlySavesFiles(tool, args)) return false;
   // What only a reader can tell of a press or a command is read when its turn comes.
   const isUnread = args.command !== undefined || actOfStep(tool, args) === UNREAD;
   const known = isUnread ? { ...args, acts: null } : args;

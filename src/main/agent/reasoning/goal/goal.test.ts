@@ -44,7 +44,7 @@ describe('conditions', () => {
       missing: ['it is sent'],
       unverifiable: ['the tone is right'],
     });
-    expect(scoreGoal(goal)).toMatchObject({ completion: 33, met: 1, evidence: 1 });
+    expect(scoreGoal(goal)).toMatchObject({ met: 1, total: 3, evidence: 1 });
     const { id } = addEvidence(goal, { claim: 'it went', source: 'dom', at: 3, proves: 'sent' });
     expect(settle(goal)).toMatchObject([{ text: 'it is sent', metBy: [id] }]);
     expect(settle(goal)).toEqual([]);

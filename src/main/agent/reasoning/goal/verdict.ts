@@ -7,7 +7,6 @@ export interface GoalVerdict {
   status: 'COMPLETE' | 'NOT_COMPLETE' | 'BLOCKED';
   /** The conditions that stand in the way. */
   missing: string[];
-  evidence: GoalEvidence[];
   /** The open conditions that only the model can judge. */
   unverifiable: string[];
 }
@@ -22,8 +21,6 @@ export interface Objectives {
 }
 
 export interface GoalScore {
-  /** The met share of the conditions, in per cent. */
-  completion: number;
   met: number;
   total: number;
   evidence: number;
@@ -70,13 +67,11 @@ export function settle(goal: RunGoal): GoalCriterion[] {
 }
 
 export function verifyGoal(goal: RunGoal): GoalVerdict {
-  const evidence = observed(goal);
   const open = openCriteria(goal);
   const unprovable = open.filter(({ proof }) => !proof);
   const verdict = (status: GoalVerdict['status'], missing: GoalCriterion[]): GoalVerdict => ({
     status,
     missing: textsOf(missing),
-    evidence,
     unverifiable: textsOf(unprovable),
   });
 
@@ -85,7 +80,7 @@ export function verifyGoal(goal: RunGoal): GoalVerdict {
   const blocked = criteriaWith(goal, 'blocked');
   if (blocked.length > 0) return verdict('BLOCKED', blocked);
   // Something that the user asked for is not taken on trust from a run in which nothing at all was seen to happen.
-  const nothingSeen = evidence.length === 0 && criteriaWith(goal, 'met').length === 0;
+  const nothingSeen = observed(goal).length === 0 && criteriaWith(goal, 'met').length === 0;
   const asked = unprovable.filter(({ origin }) => origin === 'request');
   return nothingSeen && asked.length > 0 ? verdict('NOT_COMPLETE', asked) : verdict('COMPLETE', []);
 }
@@ -132,7 +127,6 @@ export function scoreGoal(goal: RunGoal): GoalScore {
   const met = criteriaWith(goal, 'met').length;
   const total = goal.criteria.length;
   return {
-    completion: total === 0 ? 100 : Math.round((met / total) * 100),
     met,
     total,
     evidence: observed(goal).length,
