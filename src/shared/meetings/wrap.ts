@@ -8,7 +8,7 @@ import type { MeetPlatform, RosterPerson } from './view.ts';
 /**
  * Who will see the outcome: the user alone, a teammate, or somebody outside.
  */
-export type ActionRisk = 'private' | 'team' | 'external';
+type ActionRisk = 'private' | 'team' | 'external';
 
 export interface WrapTask {
   id: string;
