@@ -136,6 +136,7 @@ function measureGraphics(stage: StagePlayer, payload: FootagePayload, theme: Sta
         ...(overlay.t === 'logo' && aroundLogo(payload, fixed)),
         captions: captioned && overlay.t === 'lower_third' ? toFoot(captioned, resolved.height) : captioned,
         isTitle: overlay.t === 'title_overlay',
+        isCentred: overlay.t === 'end_card',
       };
       return [{ overlay, root, usual: { x, y, w, h }, around }];
     });

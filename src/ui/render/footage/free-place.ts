@@ -19,6 +19,8 @@ export interface Surroundings {
   graphics?: readonly Rect[];
   /** It has large letters and no ground, as captions have. */
   isTitle?: boolean;
+  /** It goes only up or down. */
+  isCentred?: boolean;
 }
 
 /** Of the frame's height, between a graphic and what it stands beside. */
@@ -106,7 +108,7 @@ const FIRMNESS = 5;
  */
 export function freePlace(
   usual: Rect,
-  { frame, area, face, others = [], captions, graphics = [], isTitle }: Surroundings,
+  { frame, area, face, others = [], captions, graphics = [], isTitle, isCentred }: Surroundings,
   isFirm = false,
 ): Rect {
   const { width, height } = frame;
@@ -140,7 +142,9 @@ export function freePlace(
     edge,
     ...beside,
   ];
-  const columns = [usual.x, area.x, area.x + area.w - usual.w, area.x + (area.w - usual.w) / 2];
+  const columns = isCentred
+    ? [usual.x]
+    : [usual.x, area.x, area.x + area.w - usual.w, area.x + (area.w - usual.w) / 2];
 
   const costOf = (box: Rect) => {
     const [above, below] = [area.y - box.y, bottomOf(box) - lowest];

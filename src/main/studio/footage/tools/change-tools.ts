@@ -1,11 +1,18 @@
 // One kind of change each. Its tool keeps the edit and saves no video; `footage.edit` takes several of them.
-import { asNumber, asRecord, isFiniteNumber, isOneOf, isRecord } from '../../../../shared/basics/records.ts';
+import {
+  asNumber,
+  asRecord,
+  asString,
+  isFiniteNumber,
+  isOneOf,
+  isRecord,
+} from '../../../../shared/basics/records.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { FADE_MS } from '../../../../shared/video/footage/fades.ts';
 import { OVERLAY_POSITIONS, positionNamed } from '../../../../shared/video/footage/overlay-positions.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
-import { quotedList } from '../../../../shared/text/strings.ts';
+import { collapseInLines, quotedList } from '../../../../shared/text/strings.ts';
 import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
@@ -168,9 +175,12 @@ interface Graphic {
   slots: SlotValues;
 }
 
+/** What was given line by line keeps its lines. */
+const linesArgument = (value: unknown) => collapseInLines(asString(value));
+
 /** What is to stand in the picture is never cut short. Arabic vowel marks take no room. */
 function shownText(args: Call['args'], name: string, longest: number): string {
-  const text = textArgument(args[name]);
+  const text = linesArgument(args[name]);
   const length = text.replaceAll(/\p{M}/gu, '').length;
   if (length > longest)
     throw new Refusal(`"${name}" has room for ${longest} characters, and this has ${length}: "${text}"`);
@@ -252,7 +262,7 @@ const PLANNED: Readonly<Record<string, (text: string, args: Call['args']) => Edi
 
 async function planGraphic(edl: EDL, kind: string, call: Call): Promise<Edited> {
   const { args, context } = call;
-  const plan = PLANNED[kind]?.(textArgument(args.text, LONGEST_CLOSING), args);
+  const plan = PLANNED[kind]?.(shownText(args, 'text', LONGEST_CLOSING), args);
   if (!plan)
     throw new Refusal(
       '"kind" is lower_third, title, stat, logo, picture, fade, end_card, progress or stats_auto',

@@ -1,7 +1,7 @@
 // A title over footage.
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import type { OverlayPosition } from '../../../../shared/video/footage/overlay-positions.ts';
-import { applyPose, makeEl, setStyles, textOf } from '../../drawing/elements.ts';
+import { applyPose, makeBox, makeEl, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, unitsFor } from '../geometry.ts';
 import { applyExit, wipeOpen } from '../moves.ts';
@@ -60,6 +60,19 @@ function boxLines({ el, lines }: WordBlock, { rtl }: TemplateContext): HTMLEleme
   });
 }
 
+/** White letters with an outline alone look hollow on a light picture. On a dark one this is not seen. */
+function makeShade(root: HTMLElement, unit: number): HTMLElement {
+  root.style.isolation = 'isolate';
+  return makeBox(root, '', {
+    position: 'absolute',
+    inset: -24 * unit,
+    zIndex: '-1',
+    borderRadius: 40 * unit,
+    background: 'rgb(0 0 0 / 52%)',
+    filter: `blur(${26 * unit}px)`,
+  });
+}
+
 export const titleOverlay = defineTemplate('title_overlay', (context) => {
   const { g, slots, variant, ds: dir } = context;
   const isPanel = variant === 'top_left';
@@ -83,12 +96,14 @@ export const titleOverlay = defineTemplate('title_overlay', (context) => {
   const { kicker, title } = makeBlocks(context, root, width, align);
   const boxes = isBoxed ? boxLines(title, context) : [];
   for (const block of [kicker, title]) if (block) hugWords(block, isBoxed ? Infinity : width);
+  const shade = variant === 'center' ? makeShade(root, g.u) : null;
   settleOverlay(context, root, position);
 
   const titleStart = kicker ? 0.3 : introStart;
   const settled = titleStart + title.doneAt;
   return {
     at(t) {
+      if (shade) applyPose(shade, { o: easeOutCubic(progressAt(t, titleStart, 0.5)) });
       if (kicker) revealWordBlock(kicker, t, introStart);
       revealWordBlock(title, t, titleStart, { dir });
       boxes.forEach((box, index) => {
