@@ -1,6 +1,6 @@
 // The colours that somebody asked for. They are used as they are, but for letters that nobody could read.
 import type { AskedColours, StoryboardStyle, VideoMode } from '../storyboard.ts';
-import { contrastRatio, ensureContrast, mixHex } from './contrast.ts';
+import { contrastRatio, ensureContrast, luminance, mixHex } from './contrast.ts';
 import type { Palette } from './palette.ts';
 
 const WHITE = '#ffffff';
@@ -19,12 +19,22 @@ export function modeOf({ background, letters }: AskedColours, usual: VideoMode):
   return reads(WHITE) > reads(BLACK) ? 'dark' : 'light';
 }
 
+/** Light on dark, or the other way round. */
+const isAbove = (colour: string, ground: string) => luminance(colour) > luminance(ground);
+
+/** An accent that can be read only on the other side of its ground, as white on pink, would be a grey that nobody chose. */
+function legibleAccent(accent: string, ground: string, letters?: string): string {
+  const nearest = ensureContrast(accent, ground, LARGE);
+  return isAbove(nearest, ground) === isAbove(accent, ground) ? nearest : (letters ?? nearest);
+}
+
 /** What letters and accented words are written in. */
 function legible({ background, letters, accent }: AskedColours, mode: VideoMode): AskedColours {
   const ground = background ?? (mode === 'light' ? WHITE : BLACK);
+  const written = letters && ensureContrast(letters, ground, LARGE);
   return {
-    ...(letters && { letters: ensureContrast(letters, ground, LARGE) }),
-    ...(accent && { accent: ensureContrast(accent, ground, LARGE) }),
+    ...(written && { letters: written }),
+    ...(accent && { accent: legibleAccent(accent, ground, written) }),
   };
 }
 

@@ -50,6 +50,8 @@ export interface StageTheme {
   chip: VisualPreset['chip'];
   /** Whether the user chose colours, which nothing may lighten, shade or tint. */
   isPlain: boolean;
+  /** And a ground among them, on which their pictures stand too. */
+  hasAskedGround: boolean;
   background: VisualPreset['background'];
   /** Its address, and where this video wants it. A brand's stands on cards. */
   logo?: { url: string; at: 'cards' | AskedLogo['at']; corner?: AskedLogo['corner'] };
@@ -160,6 +162,7 @@ export function buildStageTheme(
     radius: preset.radius,
     chip: preset.chip,
     isPlain: style.colors !== undefined,
+    hasAskedGround: style.colors?.background !== undefined,
     background: preset.background,
     ...(logo && { logo: { url: logo, at: 'cards', ...style.logo } }),
   };

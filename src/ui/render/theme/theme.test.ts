@@ -57,6 +57,9 @@ test('colours that were asked for are used as they are, and only letters that no
   expect(changedColours(pale)).toEqual([
     expect.stringContaining(`letters in #ffe97a, which could not be read there (${ink}`),
   ]);
+  // White on pink becomes no grey, but the colour of the letters.
+  const party = normalizeStyle({ colors: { background: '#ff7eb6', letters: '#2b0a1a', accent: '#ffffff' } });
+  expect(buildStageTheme(party).colors.accent.flat).toBe('#2b0a1a');
   // A video on black with white letters is not drawn in the preset's blue.
   const plain = buildStageTheme(normalizeStyle({ colors: { background: '#000000', letters: '#ffffff' } }));
   expect(plain.colors.accent.mid).toBe('#ffffff');

@@ -277,7 +277,7 @@ interface WidePicture {
 }
 
 export function makeWide(
-  { root, dur, g }: TemplateContext,
+  { root, dur, g, theme }: TemplateContext,
   { picture: { x: left, y: top, w: width, h: height, across, push }, ground: around }: WidePlace,
   media: HTMLImageElement | HTMLCanvasElement,
   poseAt = (t: number): Pose => ({ s: 1 + push * pushed(t, dur) }),
@@ -286,13 +286,14 @@ export function makeWide(
   media.style.objectPosition = `${(100 * across).toFixed(1)}% ${100 * DOWN}%`;
   stage.append(media);
   root.prepend(stage);
-  const ground = width < around.w || height < around.h ? makeEl('canvas', 'el') : null;
+  const isWhole = width >= around.w && height >= around.h;
+  const ground = isWhole || theme.hasAskedGround ? null : makeEl('canvas', 'el');
   if (ground) {
     Object.assign(ground, groundPixels(around));
     setStyles(ground, { left: around.x, top: around.y, width: around.w, height: around.h });
     root.prepend(ground);
   }
-  root.classList.add('on-picture');
+  if (isWhole || !theme.hasAskedGround) root.classList.add('on-picture');
   let filledWith = '';
   return {
     reaches: around.h < g.H || around.w < g.W ? 'sides' : 'everywhere',

@@ -29,6 +29,7 @@ function makePoint(
   const { g, variant, isPinned } = context;
   const slot = `points.${index}`;
   const min = 24 * g.u;
+  const lines = byOrientation(context, 4, 2, 3);
   if (variant === 'numbered_cards') {
     const card = makeGhost(grid, 'card', '', { '--r': `${24 * g.u}px` });
     setStyles(card.content, {
@@ -56,7 +57,7 @@ function makePoint(
         width: room,
         max: font,
         min,
-        lines: 2,
+        lines,
       }),
       dot: null,
     };
@@ -66,7 +67,7 @@ function makePoint(
   const room = width - 0.5 * font - 24 * g.u;
   return {
     el: row,
-    text: fittedText(context, row, text, { cls: 't-body', slot, width: room, max: font, min, lines: 2 }),
+    text: fittedText(context, row, text, { cls: 't-body', slot, width: room, max: font, min, lines }),
     dot: dot.el,
   };
 }
