@@ -140,6 +140,9 @@ function watermarkPlace(corner: Corner, W: number, H: number, w: number, h: numb
   }
 }
 
+/** Texts stand over it, and must be read at a glance. */
+const WATERMARK_OPACITY = 0.05;
+
 /** A huge faint number. It stands whole on the stage: a part of it would read as another number. */
 export function watermarkNumber(
   root: HTMLElement,
@@ -165,7 +168,7 @@ export function watermarkNumber(
       applyPose(el, {
         x: Math.sin(t / 7 + phase) * sway,
         y: (1 - risen) * fontSize * 0.12,
-        o: 0.11 * risen,
+        o: WATERMARK_OPACITY * risen,
       });
     },
   };
