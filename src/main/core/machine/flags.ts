@@ -38,6 +38,7 @@ export const FLAGS = Object.freeze({
   heal: flag('DORVANE_FF_HEAL'),
   /** Looking up who did the same best, before doing as others did. */
   researchFirst: flag('DORVANE_FF_RESEARCH_FIRST'),
+  /** Steps of one reply side by side. Nothing does that yet. */
   batching: flag('DORVANE_FF_BATCHING'),
   /** The notes store's bridge handlers. */
   notes: flag('DORVANE_FF_NOTES'),

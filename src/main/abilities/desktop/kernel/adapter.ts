@@ -1,10 +1,6 @@
 // Nothing calls it yet: the contract of an adapter: one way of acting on the computer, among which the kernel chooses.
-import type {
-  ActionEvidence,
-  Execution,
-  StateFingerprint,
-} from '../../../agent/tools/surfaces/action-proof.ts';
-import type { ActionKind, AdapterId } from '../../../agent/tools/surfaces/adapters.ts';
+import type { ActionEvidence, Execution, StateFingerprint } from './action-proof.ts';
+import type { ActionKind, AdapterId } from './adapter-ranks.ts';
 
 export interface Action {
   kind: ActionKind;

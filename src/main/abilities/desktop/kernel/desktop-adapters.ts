@@ -1,7 +1,7 @@
 // Nothing calls it yet: the ways of acting on this desktop that the kernel can choose among.
 import { asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { pageLink } from '../../../agent/loop/links.ts';
-import type { ActionKind } from '../../../agent/tools/surfaces/adapters.ts';
+import type { ActionKind } from './adapter-ranks.ts';
 import { browserLink } from '../../../agent/tools/surfaces/desktop-links.ts';
 import { capabilityOn } from '../../../core/machine/capabilities.ts';
 import { shortHash } from '../../../core/store/digest.ts';

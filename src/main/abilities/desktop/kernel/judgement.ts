@@ -1,6 +1,6 @@
 // Nothing calls it yet: what an action's result proves, and what to try next when it did not work. Pure.
-import type { ActionEvidence, transitionHappened } from '../../../agent/tools/surfaces/action-proof.ts';
-import type { ActionKind, AdapterFit, AdapterId } from '../../../agent/tools/surfaces/adapters.ts';
+import type { ActionEvidence, transitionHappened } from './action-proof.ts';
+import type { ActionKind, AdapterFit, AdapterId } from './adapter-ranks.ts';
 import type { ActResult } from './adapter.ts';
 
 const KIND_DESCRIPTIONS: Record<ActionKind, string> = {

@@ -9,7 +9,7 @@ import {
   type EvidencedOutcome,
   type Execution,
   type StateFingerprint,
-} from '../../../agent/tools/surfaces/action-proof.ts';
+} from './action-proof.ts';
 import {
   ADAPTER_ORDER,
   rankAdapters,
@@ -17,7 +17,7 @@ import {
   type AdapterContext,
   type AdapterFit,
   type AdapterId,
-} from '../../../agent/tools/surfaces/adapters.ts';
+} from './adapter-ranks.ts';
 import { actFailed, type Action, type Adapter } from './adapter.ts';
 import { evidenceOf, recoveryFor, type RecoveryStep } from './judgement.ts';
 

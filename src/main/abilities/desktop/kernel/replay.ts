@@ -1,6 +1,6 @@
 // Nothing calls it yet: runs recorded steps through a kernel again, with scripted adapters and a scripted clock.
-import type { StateFingerprint } from '../../../agent/tools/surfaces/action-proof.ts';
-import type { AdapterContext, AdapterId } from '../../../agent/tools/surfaces/adapters.ts';
+import type { StateFingerprint } from './action-proof.ts';
+import type { AdapterContext, AdapterId } from './adapter-ranks.ts';
 import type { Action, ActResult } from './adapter.ts';
 import { Kernel, type KernelEvent } from './kernel.ts';
 

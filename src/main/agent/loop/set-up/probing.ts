@@ -9,14 +9,8 @@ import { visionHealth } from '../../model/routes.ts';
 import { startTogether, startupSummary } from '../../model/start-up/probes.ts';
 import { describeJudgement, judge, type Judgement } from '../../reasoning/triage/judge.ts';
 import { resolveLocally } from '../../reasoning/triage/resolver.ts';
-import { capabilityPreview, rankAdapters } from '../../tools/surfaces/adapters.ts';
 import { prepareDesktop } from '../../tools/surfaces/desktop.ts';
-import {
-  canActOnAnything,
-  isReady,
-  type Readiness,
-  readinessSummary,
-} from '../../tools/surfaces/readiness.ts';
+import { canActOnAnything, type Readiness, readinessSummary } from '../../tools/surfaces/readiness.ts';
 import { askWord } from '../ask-word.ts';
 import { publish } from '../channels.ts';
 import { endedBy, type Ending } from '../flow.ts';
@@ -73,7 +67,7 @@ export function showSurfaces(run: RunSession): void {
 
 /** Tells the person what the run has to work with, and ends it when that is nothing. */
 export function surveySurfaces(run: RunSession): Ending | null {
-  const { readiness, facts } = run;
+  const { readiness } = run;
   showSurfaces(run);
   const vision = run.task.screen ? visionHealth() : null;
   if (vision && !vision.ok) {
@@ -97,14 +91,5 @@ export function surveySurfaces(run: RunSession): Ending | null {
     );
   }
 
-  const ways = rankAdapters('activate', {
-    inBrowser: isReady(readiness, 'chrome'),
-    hasUiaTree: isReady(readiness, 'windows'),
-    canSeePixels: isReady(readiness, 'pixels'),
-    app: facts.focus?.process,
-  });
-  const preview = capabilityPreview(ways);
-  // Nobody knows yet whether the work has to click anything.
-  if (preview) log.info(preview);
   return null;
 }

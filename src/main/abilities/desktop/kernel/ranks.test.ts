@@ -1,13 +1,6 @@
 import { expect, test } from 'vitest';
 import { fingerprintDiff, transitionHappened } from './action-proof.ts';
-import {
-  capabilityPreview,
-  rankAdapters,
-  unsupportedReason,
-  type ActionKind,
-  type AdapterContext,
-} from './adapters.ts';
-import { nameOfUid, parsePages } from './background-pages.ts';
+import { rankAdapters, unsupportedReason, type ActionKind, type AdapterContext } from './adapter-ranks.ts';
 
 test.each<[ActionKind, AdapterContext, string, RegExp]>([
   [
@@ -17,7 +10,7 @@ test.each<[ActionKind, AdapterContext, string, RegExp]>([
     /^$/,
   ],
   ['navigate', { hasUiaTree: true, canSeePixels: false }, 'windows-uia', /^$/],
-  ['activate', {}, 'vision-desktop pixels', /^I can try this by reading .* not be able to prove it worked/],
+  ['activate', {}, 'vision-desktop pixels', /^$/],
   ['launch', {}, 'windows-uia shell', /^$/],
   ['read', { onDisk: true, inBrowser: true }, 'shell', /^$/],
   ['activate', { canSeePixels: false }, '', /^Nothing on this machine can reach that/],
@@ -25,7 +18,7 @@ test.each<[ActionKind, AdapterContext, string, RegExp]>([
 ])('%s with %j', (kind, context, adapters, warning) => {
   const fits = rankAdapters(kind, context);
   expect(fits.map((fit) => fit.adapter).join(' ')).toBe(adapters);
-  expect(unsupportedReason(kind, context) ?? capabilityPreview(fits)).toMatch(warning);
+  expect(unsupportedReason(kind, context) ?? '').toMatch(warning);
 });
 
 test('only what both fingerprints hold is compared', () => {
@@ -35,14 +28,4 @@ test('only what both fingerprints hold is compared', () => {
   expect(transitionHappened('activate', before, after)).toBe('yes');
   expect(transitionHappened('activate', before, before)).toBe('no');
   expect(transitionHappened('enter-text', before, after)).toBe('unverifiable');
-});
-
-test("the background browser's texts are read", () => {
-  expect(
-    parsePages('## Pages\r\n2: Inbox (3) (https://a.example/x_(y)) [selected]\r\n4: about:blank'),
-  ).toEqual([
-    { serverId: 2, title: 'Inbox (3)', url: 'https://a.example/x_(y)', selected: true },
-    { serverId: 4, title: '', url: 'about:blank', selected: false },
-  ]);
-  expect(nameOfUid('uid=1_10 link "Home"\n  uid=1_1 button "Send" focusable', '1_1')).toBe('Send');
 });

@@ -1,6 +1,6 @@
 // Nothing calls it yet: how far the outcome of an action is proven, and whether the state changed in the way that its kind promises.
 import type { ProofLevel } from '../../../../shared/agent/run.ts';
-import type { ActionKind } from './adapters.ts';
+import type { ActionKind } from './adapter-ranks.ts';
 
 export type Execution = 'accepted' | 'rejected' | 'timed_out' | 'failed';
 

@@ -1,4 +1,5 @@
-// Which ways of acting (adapters) can do an action here, best first, and whether each can prove that it worked.
+// Nothing calls it yet: which ways of acting (adapters) can do an action here, best first, and whether each can prove that
+// it worked.
 
 /** "domain" is an operation that only means something inside one application. */
 export type ActionKind = 'navigate' | 'enter-text' | 'activate' | 'launch' | 'write-file' | 'read' | 'domain';
@@ -40,8 +41,6 @@ export interface AdapterFit {
 
 /** A fit below this is not offered. */
 const USABLE = 0.2;
-/** A verifiable fit from this on needs no warning. */
-const CONFIDENT = 0.8;
 
 const checked = (adapter: AdapterId, score: number, reason: string): AdapterFit => ({
   adapter,
@@ -120,12 +119,4 @@ export function unsupportedReason(kind: ActionKind, context: AdapterContext = {}
   return kind === 'domain'
     ? `${context.app || 'This application'} does not expose its own operations to Dorvane, and this is a request that only means something inside it. Clicking where the control looks like it is would not be a weaker version of doing it — it would be a different thing that cannot be checked.`
     : 'Nothing on this machine can reach that: there is no page, no window Windows can read, and no screen to look at.';
-}
-
-/** A warning when the best fit is weak or cannot prove its result; otherwise empty. */
-export function capabilityPreview([best]: readonly AdapterFit[]): string {
-  if (!best || (best.verifiable && best.score >= CONFIDENT)) return '';
-  return best.verifiable
-    ? `The best I have here is ${best.reason}.`
-    : `I can try this by ${best.reason} — but I will not be able to prove it worked, so you may need to check it yourself.`;
 }
