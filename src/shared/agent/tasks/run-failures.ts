@@ -161,8 +161,8 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   'Opening it': 'جارٍ فتحه',
   'Opened your liked songs.': 'فتحت أغانيك المفضلة.',
   'Making your video': 'جارٍ إعداد الفيديو',
-  "Your video is planned and playing in Dorvane. It saves in the background and plays by itself when it's ready.":
-    'خُطط الفيديو ويُعرض الآن في Dorvane. يُحفظ في الخلفية، ويُعرض من تلقاء نفسه حين يجهز.',
+  "Your video is planned. It saves in the background and plays by itself when it's ready.":
+    'خُطط الفيديو. يُحفظ في الخلفية، ويُعرض من تلقاء نفسه حين يجهز.',
 
   // Saving a task for later
   '{when}: {task} — shall I save that?': '{when}: {task} — هل أحفظ ذلك؟',

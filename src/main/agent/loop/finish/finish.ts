@@ -1,6 +1,8 @@
 // The one way out of a run: settles the outcome by the evidence, words it honestly, and closes what the run kept.
 import { REFUSED, type RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { closingInArabic } from '../../../../shared/agent/tasks/run-answer.ts';
+import { isRtl } from '../../../../shared/language/direction.ts';
 import { fillPlaceholders, isSaid, joined, said, type Sayable } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import {
@@ -173,11 +175,11 @@ export function finish(run: RunSession, ended: Ending): RunRecord {
   const outcome = outcomeOf(run, claimed);
   settleStuck(task.id, outcome.ok);
   const honest = honestly(run, claimed, outcome);
-  const ending = {
-    ...honest,
-    ...worded([honest.closing ?? honest.text, closeLedger(run, claimed, outcome)]),
-  };
-  const { text } = ending;
+  const words = worded([honest.closing ?? honest.text, closeLedger(run, claimed, outcome)]);
+  // Whoever asks in Arabic is answered in it, also where no page translates the words. A stop is known by its own.
+  const inArabic = ended !== CANCELLED && isRtl(task.task) ? words.closing : undefined;
+  const text = inArabic ? closingInArabic(inArabic) : words.text;
+  const ending = { ...honest, ...words, text };
 
   for (const step of finishSteps.filled())
     warnOnFailure('a finishing step threw:', () => step(run, outcome, text));

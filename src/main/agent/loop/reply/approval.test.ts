@@ -483,6 +483,20 @@ describe('a request that the machine recognises', () => {
     expect(api().provider.chat.calls).toEqual([]);
   });
 
+  it('is answered in Arabic where it was asked in it', async () => {
+    const task = 'شغل الأغاني المفضلة';
+    acting(resolveLocally(task)!.steps.map(({ tool }) => tool));
+    expect((await runTyped(task)).result).toBe('فتحت أغانيك المفضلة.');
+  });
+
+  it('is answered by the model where its result has something for the user', async () => {
+    const text = 'Opened. It has no sound: tell the user.';
+    acting(localTools(), { run: () => Promise.resolve({ ok: true, text }) });
+    script(done('It is open, without sound.'));
+    expect(await runTyped(TASK)).toMatchObject({ outcome: 'done', result: 'It is open, without sound.' });
+    expect(told()).toContain('Repeat none of them');
+  });
+
   it('goes to the model, with no card and no failed step, when its tool is missing', async () => {
     script(done('I cannot open it.'));
     expect(await runTyped(TASK, { approval: 'every' })).toMatchObject({

@@ -18,6 +18,11 @@ const LOCAL_PLAN_FAILED =
   'OBSERVATION: Dorvane recognised this request on the machine and ran the obvious steps for it without asking you, and they failed — the result is above. ' +
   'Do not simply repeat them. Work out why, and either do it another way or finish with done and say plainly what could not be done.';
 
+const HAS_NEWS = /\btell the user\b/i;
+const LOCAL_PLAN_HAS_NEWS =
+  'OBSERVATION: Dorvane recognised this request on the machine and ran the steps for it without asking you. They worked — the result is above. ' +
+  'Repeat none of them: finish with done, and say what the result wants the user to be told.';
+
 function localPlanFor({ judgement, task }: RunSession): LocalResolution | null {
   if (FLAGS.classifier) return judgement?.classification.resolved ?? null;
   return FLAGS.resolver && !task.resume ? resolveLocally(task.task) : null;
@@ -43,12 +48,13 @@ export async function resolveWithoutModel(run: RunSession): Promise<Ending | nul
   const { steps, observation } = await runSteps(run, plan.steps);
   if (run.task.signal.aborted) return CANCELLED;
   // Counted, because a step that could not have the screen is not listed at all.
-  if (steps.filter(({ ok }) => ok).length === plan.steps.length)
+  const worked = steps.filter(({ ok }) => ok).length === plan.steps.length;
+  if (worked && !HAS_NEWS.test(observation.text))
     return { kind: 'done', text: fillPlaceholders(plan.done), closing: plan.done };
 
-  log.info('the local plan did not work — handing it to the model');
+  log.info(`the local plan ${worked ? 'has news' : 'did not work'} — handing it to the model`);
   publish(run, { resolvedBy: undefined });
   run.turns.push(observation);
-  tellModel(run, LOCAL_PLAN_FAILED);
+  tellModel(run, worked ? LOCAL_PLAN_HAS_NEWS : LOCAL_PLAN_FAILED);
   return null;
 }

@@ -111,9 +111,7 @@ function videoPlan(text: string): LocalPlan | null {
   return {
     steps: [{ tool: 'video.make', args }],
     say: said('Making your video'),
-    done: said(
-      "Your video is planned and playing in Dorvane. It saves in the background and plays by itself when it's ready.",
-    ),
+    done: said("Your video is planned. It saves in the background and plays by itself when it's ready."),
   };
 }
 

@@ -136,6 +136,7 @@ export async function chooseVideoMusic(
     message: errorMessage(error),
   }));
   const picked = pickedMusic(pick, spoken > 0);
-  if (!picked.music?.credit) return picked;
+  if (!picked.music) return { ...picked, did: `${picked.did}. Tell the user` };
+  if (!picked.music.credit) return picked;
   return { ...picked, did: `${picked.did}. The user is told to write that below the video` };
 }
