@@ -192,12 +192,14 @@ describe('making a video', () => {
     );
     expect((await call('video.status', {})).text).toBe('There are no videos yet.');
     expect((await call('video.edit', { change: 'green' })).text).toContain('there is no video yet');
-    const media = ['/v/a.mp4', 'b.mp4', ...Array.from({ length: 12 }, (_, at) => `/v/${at}.mp4`)];
-    const handedOn = await call('video.make', { media }, { task: 'cut the silences from my recording' });
-    expect(handedOn.text).toMatch(
-      /Call footage\.edit \{"request":"cut .*\} instead \(Dorvane's own editor\)\.$/,
+    const cutting = { task: 'cut the silences from my recording' };
+    expect((await call('video.make', { media: ['/v/a.mp4', 'b.mp4'] }, cutting)).text).toMatch(
+      /Call footage\.edit \{"request":"cut .*\bv[\\/]+a\.mp4"\]\} instead \(Dorvane's own editor\)\.$/,
     );
-    expect(handedOn.text.match(/\bv[\\/]+\w+\.mp4/g)).toHaveLength(12);
+    // Two are to be joined, whatever else is wished for.
+    expect((await call('video.make', { media: ['/v/a.mp4', '/v/b.mp4'] }, cutting)).text).toContain(
+      'a.mp4 does not exist',
+    );
     const task = 'cut the silences from my recording in CapCut';
     expect((await call('video.make', {}, { task })).text).toContain(
       '"app":"capcut"} instead (it works in capcut; the procedure is the "capcut.edit" skill).',

@@ -110,7 +110,9 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
     return badArguments('say what the video is about in "topic", or "source": "last" for the last report.');
   const { media, tooMany } = mediaArguments(args.media);
   const paths = [...(isLast ? [] : pathArguments(args.source)), ...media];
-  if (routeVideo(request) === 'footage') return handOff(request, paths);
+  // Several clips are to be joined, which no edit of a recording does.
+  const isJoined = media.length > 1 && footageRoute(request).target === 'in-app';
+  if (routeVideo(request) === 'footage' && !isJoined) return handOff(request, paths);
   // Without them the flow would look the request's own words up on the web.
   if (paths.length === 0 && videoRequest(request)?.from === 'media') return badArguments(WHICH_FILES);
   const missing = paths.find((path) => !existsSync(path));
