@@ -287,6 +287,9 @@ test('music, a volume and silence may hold for a part of the recording only', as
   const heard = drawings.at(-1)?.audio;
   expect(heard?.tracks).toMatchObject([{ at: 0, until: expect.closeTo(4, 0) }]);
   expect(heard?.sources?.[0]?.parts).toMatchObject([{ end: expect.closeTo(19, 0) }]);
+  // It is louder where nobody speaks.
+  await call('edit', { edits: [{ audio: { music, to: '0:01.9' } }] });
+  expect([heard, drawings.at(-1)?.audio].map((audio) => audio?.tracks?.[0]?.gainDb)).toEqual([-20, -15]);
   await call('edit', { edits: [{ audio: { from: '0:10' } }] });
   expect(drawings.at(-1)?.audio?.tracks).toMatchObject([{ at: expect.closeTo(9, 0) }]);
   await call('edit', { edits: [{ audio: { mute: true, to: '0:10' } }] });

@@ -16,6 +16,9 @@ const QUIETEST_DB = -30;
 /** Something far away is much quieter than who speaks beside the camera. */
 const LOUDEST_PART_DB = 24;
 
+/** Music that is over before somebody speaks, or begins after that, is nearly as loud as they are. */
+const INTRO_DB = -15;
+
 /** Where nobody speaks, there is nothing that music should stay below. */
 const isSpoken = (edl: EDL) =>
   isHeard(edl) && edl.sources.some(({ id, hasAudio }) => hasAudio && cacheFor(edl, id)?.words.length !== 0);
@@ -109,8 +112,12 @@ export function levelStretch(edl: EDL, startMs: number, endMs: number, wantedDb:
 export function musicUnderPart(edl: EDL, { fromMs, toMs }: Stretch): Edited {
   const { music } = edl.audio;
   if (!music) return { edl, did: 'There is no music in this edit yet', isMissing: true };
+  const words = cacheFor(edl)?.words ?? [];
+  const isUsual = music.gainDb === usualMusicDb(true);
+  const isAlone = isUsual && !words.some(({ s, e }) => s < toMs && e > fromMs);
+  const gainDb = isAlone ? INTRO_DB : music.gainDb;
   return {
-    edl: { ...edl, audio: { ...edl.audio, music: { ...music, part: { fromMs, toMs } } } },
+    edl: { ...edl, audio: { ...edl.audio, music: { ...music, gainDb, part: { fromMs, toMs } } } },
     did: `The music is heard only from ${exactStamp(fromMs)} to ${exactStamp(toMs)} of the recording`,
   };
 }
