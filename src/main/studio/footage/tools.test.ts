@@ -290,6 +290,8 @@ test('music, a volume and silence may hold for a part of the recording only', as
   // It is louder where nobody speaks.
   await call('edit', { edits: [{ audio: { music, to: '0:01.9' } }] });
   expect([heard, drawings.at(-1)?.audio].map((audio) => audio?.tracks?.[0]?.gainDb)).toEqual([-20, -15]);
+  await call('edit', { edits: [{ audio: { music, from: '0:17' } }] });
+  expect(drawings.at(-1)?.audio?.tracks).toMatchObject([{ at: 0 }, { at: expect.closeTo(16, 0) }]);
   await call('edit', { edits: [{ audio: { from: '0:10' } }] });
   expect(drawings.at(-1)?.audio?.tracks).toMatchObject([{ at: expect.closeTo(9, 0) }]);
   await call('edit', { edits: [{ audio: { mute: true, to: '0:10' } }] });

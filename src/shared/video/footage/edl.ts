@@ -130,8 +130,8 @@ export interface FootageMusic {
   voiceMs?: number;
   startSec?: number;
   fadeOutAtSec?: number;
-  /** The only part of the first source under which it is heard. */
-  part?: { fromMs: number; toMs: number };
+  /** The only parts of the first source under which it is heard, each from its beginning. Absent for all of it. */
+  parts?: readonly { fromMs: number; toMs: number }[];
   /** The line that its maker asks for. */
   credit?: string;
   title?: string;

@@ -214,18 +214,17 @@ export function sourceToRecord(
   return later.toSorted((first, second) => first.inMs - second.inMs)[0]?.recStartMs;
 }
 
-/** Where the output plays the music, in milliseconds: from beginning to end, unless that is a part of the recording. */
-export function musicSpan(
+/** Where the output plays the music, in milliseconds: from beginning to end, unless that is under parts of the recording. */
+export function musicSpans(
   { sources: [first], audio: { music } }: Pick<EDL, 'sources' | 'audio'>,
   { segments, durationMs }: Pick<ResolvedEdl, 'segments' | 'durationMs'>,
-): { startMs: number; endMs: number } {
-  const whole = { startMs: 0, endMs: durationMs };
-  if (!music?.part || !first) return whole;
-  const { fromMs, toMs } = music.part;
-  const [startMs = durationMs, endMs = durationMs] = [fromMs, toMs].map((ms) =>
-    sourceToRecord(segments, first.id, ms, true),
-  );
-  return { startMs, endMs };
+): { startMs: number; endMs: number }[] {
+  const recordAt = (ms: number) => sourceToRecord(segments, first?.id ?? '', ms, true) ?? durationMs;
+  const parts = music?.parts?.map(({ fromMs, toMs }) => ({
+    startMs: recordAt(fromMs),
+    endMs: recordAt(toMs),
+  }));
+  return (parts ?? [{ startMs: 0, endMs: durationMs }]).filter(({ startMs, endMs }) => startMs < endMs);
 }
 
 /** What plays in a frame of the output. */

@@ -108,17 +108,20 @@ export function levelStretch(edl: EDL, startMs: number, endMs: number, wantedDb:
   };
 }
 
-/** The times are those of the recording. */
-export function musicUnderPart(edl: EDL, { fromMs, toMs }: Stretch): Edited {
+/** The times are those of the recording. Of `others`, under which it is heard too, those go that are named anew. */
+export function musicUnderPart(edl: EDL, { fromMs, toMs }: Stretch, others: readonly Stretch[] = []): Edited {
   const { music } = edl.audio;
   if (!music) return { edl, did: 'There is no music in this edit yet', isMissing: true };
   const words = cacheFor(edl)?.words ?? [];
   const isUsual = music.gainDb === usualMusicDb(true);
   const isAlone = isUsual && !words.some(({ s, e }) => s < toMs && e > fromMs);
   const gainDb = isAlone ? INTRO_DB : music.gainDb;
+  const apart = others.filter((other) => other.toMs <= fromMs || other.fromMs >= toMs);
+  const parts = [...apart, { fromMs, toMs }].toSorted((one, other) => one.fromMs - other.fromMs);
+  const where = parts.map((part) => `from ${exactStamp(part.fromMs)} to ${exactStamp(part.toMs)}`);
   return {
-    edl: { ...edl, audio: { ...edl.audio, music: { ...music, gainDb, part: { fromMs, toMs } } } },
-    did: `The music is heard only from ${exactStamp(fromMs)} to ${exactStamp(toMs)} of the recording`,
+    edl: { ...edl, audio: { ...edl.audio, music: { ...music, gainDb, parts } } },
+    did: `The music is heard only ${where.join(' and ')} of the recording`,
   };
 }
 

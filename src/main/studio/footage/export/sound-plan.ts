@@ -1,7 +1,7 @@
 // What is heard in an export: the recording's own sound, cut like its picture, with music under it.
 import type { EDL, FootageMusic } from '../../../../shared/video/footage/edl.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
-import { musicSpan, type ResolvedEdl } from '../../../../shared/video/footage/resolve-edl.ts';
+import { musicSpans, type ResolvedEdl } from '../../../../shared/video/footage/resolve-edl.ts';
 import type { LeastLoudness, PartLevel } from '../../../../shared/video-render/port-messages.ts';
 import { musicTrack } from '../../video-render/export/music-track.ts';
 import type { ExportAudio } from '../../video-render/export/request.ts';
@@ -104,7 +104,7 @@ export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
       parts: partsOf(edl, key, resolved),
     })),
     segments,
-    tracks: music ? [musicTrack(music, musicSpan(edl, resolved))] : [],
+    tracks: music ? musicSpans(edl, resolved).map((span) => musicTrack(music, span)) : [],
     // Without a word, music is not to go down under the wind.
     ...(segments.length > 0 && { speech }),
   };

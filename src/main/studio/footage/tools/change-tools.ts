@@ -383,7 +383,9 @@ async function audio(edl: EDL, call: Call): Promise<Edited> {
   const isOfMusic = Boolean(music) || (mute === undefined && volume === undefined);
   const stretch = isOfMusic && stretchIn(ends, await heardFor(edl, ends));
   if (changed.isMissing || !stretch) return changed;
-  const limited = musicUnderPart(changed.edl, stretch);
+  const { path, parts } = edl.audio.music ?? {};
+  const isSame = Boolean(music) && path === changed.edl.audio.music?.path;
+  const limited = musicUnderPart(changed.edl, stretch, isSame ? parts : []);
   return { ...limited, did: [changed.did, limited.did].filter(Boolean).join('. ') };
 }
 

@@ -1,7 +1,7 @@
 // An edit as every editor's file and script is written from it: pieces laid end to end, in whole frames. All frames,
 // also those in a source, are counted at the timeline's rate.
 import type { Box, EDL, Reframe } from '../../../../shared/video/footage/edl.ts';
-import { musicSpan, type ResolvedEdl } from '../../../../shared/video/footage/resolve-edl.ts';
+import { musicSpans, type ResolvedEdl } from '../../../../shared/video/footage/resolve-edl.ts';
 import { baseName, msToFrames } from './notation.ts';
 
 /** A timeline without a name, and its files. */
@@ -132,7 +132,8 @@ function onTracks(overlays: readonly Omit<TimelineOverlay, 'track'>[]): Timeline
 function musicOf(edl: EDL, resolved: ResolvedEdl, durationMs: number | null): TimelineMusic | null {
   const { path, gainDb, duck } = edl.audio.music ?? {};
   const { fps } = resolved;
-  const { startMs, endMs } = musicSpan(edl, resolved);
+  // A timeline has one piece of music, which begins with the first of its parts.
+  const [{ startMs, endMs } = { startMs: 0, endMs: 0 }] = musicSpans(edl, resolved);
   const recIn = msToFrames(startMs, fps);
   const frames = msToFrames(endMs, fps) - recIn;
   if (!path || frames < 1) return null;
