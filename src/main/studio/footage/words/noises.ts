@@ -47,8 +47,10 @@ export function noisesIn(envelope: Envelope, voices: ArrayLike<number>): Span[] 
     }
     while ((pauses[next]?.[1] ?? Infinity) <= startMs) next++;
     for (let at = next; (pauses[at]?.[0] ?? Infinity) < endMs; at++) {
-      const [begins, ends] = pauses[at] ?? [0, 0];
-      noises.push([Math.max(startMs, begins), Math.min(endMs, ends)]);
+      const [pauseStart, pauseEnd] = pauses[at] ?? [0, 0];
+      const [begins, ends] = [Math.max(startMs, pauseStart), Math.min(endMs, pauseEnd)];
+      // What runs into a voice may be its beginning, or its end.
+      if (ends - begins === length || ends - begins >= LEAST_PAUSE_MS) noises.push([begins, ends]);
     }
   });
   return noises;
