@@ -160,6 +160,6 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
     : 'on its own card, which plays it the moment it is ready.';
   const saving = `It is being saved in the background${unattended ? '; ' : ' '}${place}`;
   return savedLater(
-    `${summary}\n${saving} Do not wait for it: do what else was asked, and tell the user in one short sentence.`,
+    `${summary}\n${saving} Do not wait for it: do what else was asked, and say so in one short sentence.`,
   );
 }
