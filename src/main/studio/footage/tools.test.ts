@@ -167,7 +167,7 @@ test('several changes by their fields are made and saved in one call, or none is
 test('a short has the name and the length that were asked for', async () => {
   const edits = [{ overlay: { kind: 'lower_third', name: 'Omar', from: 'start', to: 'end' } }];
   const text = await textOf('shorts', { media: [talk()], count: 1, seconds: 30, edits });
-  expect(text).toMatch(/Picked 1 short .*Saved/);
+  expect(text).toMatch(/Picked 1 short .*Saved.*\nLength: 0:\d\d$/s);
   expect(drawings).toMatchObject([
     { height: 1920, payload: { resolved: { overlays: [{ t: 'lower_third', slots: { name: 'Omar' } }] } } },
   ]);

@@ -98,16 +98,19 @@ function newLength(before: EDL, after: EDL): string {
   return Math.abs(length - old) < LEAST_CHANGE_MS ? '' : `It is ${stamp(length)} long now.`;
 }
 
+const lengthOf = (edl: EDL) => stamp(resolveWithCaptions(edl).durationMs);
+
 async function saveResult(before: EDL, { edl, did, extra }: PlanResult, call: Call): Promise<ToolResult> {
   const summary = did.filter(Boolean).join('. ');
   const { saved, notes, images, reasons } = await exportAll(extra.length > 0 ? extra : [edl], call);
   const [first, ...others] = saved;
   if (!first) return failed(`${summary}. But saving failed: ${reasons.join('; ')}`);
+  const length = extra.length > 0 ? `Length: ${extra.map(lengthOf).join(', ')}` : newLength(before, edl);
   const lines = [
     `${summary}. Saved and verified (playing now):`,
     ...saved.map((file) => `  ${file}`),
     ...(reasons.length > 0 ? [`Not saved: ${reasons.join('; ')}`] : []),
-    ...[newLength(before, edl), ...notes].filter(Boolean),
+    ...[length, ...notes].filter(Boolean),
     ...(images.length > 0 ? [LOOK] : []),
   ];
   return {
