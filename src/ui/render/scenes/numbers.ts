@@ -7,7 +7,7 @@ import { easeOutCubic, progressAt } from '../drawing/motion.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 
 type Digits = StageTheme['digits'];
-type WithDigits = Pick<StageTheme, 'digits' | 'commas'>;
+type WithDigits = Pick<StageTheme, 'digits' | 'commas' | 'arePrices'>;
 
 const MAX_DECIMALS = 2;
 /** What `toFixed` takes. */
@@ -57,9 +57,15 @@ export function areAmounts({ prefix, suffix, unit, ...others }: SlotValues): boo
   return units.length > 0 ? units.some((text) => !ERA.test(text)) : LARGE_NUMBER.test(JSON.stringify(others));
 }
 
+/** Of "£1.2m" it is not. */
+export function arePrices({ prefix, suffix, unit }: SlotValues): boolean {
+  const written = [prefix, suffix, unit].map((text) => textOf(text).trim()).join('');
+  return /^\p{Sc}$/u.test(written);
+}
+
 export function formatNumber(value: number, decimals: number, theme?: WithDigits): string {
   const size = Math.abs(value);
-  const fixed = size.toFixed(decimals);
+  const fixed = size.toFixed(theme?.arePrices && decimals === 1 ? 2 : decimals);
   const [whole = '', fraction] = fixed.split('.');
   const grouped = theme?.commas || size >= THOUSANDS_FROM ? whole.replace(/\B(?=(?:\d{3})+$)/g, ',') : whole;
   const text = `${value < 0 ? '-' : ''}${grouped}${fraction ? `.${fraction}` : ''}`;

@@ -1,10 +1,12 @@
 // The arithmetic behind the scenes.
 import { expect, test } from 'vitest';
+import type { SlotValues } from '../../../shared/video/scenes/slots.ts';
 import { easeOutBack, easeOutBackPeak, hashUnit, shimmerAt } from '../drawing/motion.ts';
 import { dotProgress, smoothPath, ticksOf, valueAxis } from './charts/curve.ts';
 import { sceneGeometry, unitsFor } from './geometry.ts';
 import {
   areAmounts,
+  arePrices,
   countsUp,
   decimalsOf,
   decimalsOfStep,
@@ -71,6 +73,15 @@ test.each([
   expect(ticksOf(axis).map((tick) => formatNumber(tick, decimals))).toEqual(
     ticks.map((tick) => formatNumber(tick, decimals)),
   );
+});
+
+test('a price has its cents, and nothing else gets any', () => {
+  const written = (value: number, slots: SlotValues) =>
+    formatNumber(value, decimalsOf(value), { digits: 'western', arePrices: arePrices(slots) });
+  expect(written(19.9, { suffix: '€' })).toBe('19.90');
+  expect(written(1.2, { prefix: '£', suffix: 'm' })).toBe('1.2');
+  expect(written(19, { suffix: '€' })).toBe('19');
+  expect(written(4.8, {})).toBe('4.8');
 });
 
 test('steps are round, units stand around their number, and a curve never overshoots', () => {

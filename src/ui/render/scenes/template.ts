@@ -15,7 +15,7 @@ import { sceneGeometry, type SceneGeometry } from './geometry.ts';
 import { besideLogo } from './logo.ts';
 import { normalizeSvgPaths } from './strokes.ts';
 import { settleBoxes } from './surfaces.ts';
-import { areAmounts } from './numbers.ts';
+import { areAmounts, arePrices } from './numbers.ts';
 import { inSlots, withWholeNumbers } from './whole-numbers.ts';
 
 type CueType = 'pop' | 'tick' | 'whoosh' | 'sweep' | 'thunk' | 'riser' | 'impact';
@@ -161,7 +161,7 @@ function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): Templ
     root,
     slots: inSlots(slots, drawn),
     take: (input.take ?? [slots]).map((each) => inSlots(each, drawn)),
-    theme: { ...theme, commas: areAmounts(slots) },
+    theme: { ...theme, commas: areAmounts(slots), arePrices: arePrices(slots) },
     g,
     variant: variantOf(def, input),
     isPinned: variation?.isPinned === true,
@@ -185,6 +185,8 @@ interface Drawn {
   built: TemplateBody;
   context: TemplateContext;
   /** No text was too long, and nothing too high. */
+  hasRoom: boolean;
+  /** And pieces at places of their own keep apart. */
   fits: boolean;
 }
 
@@ -194,7 +196,7 @@ type Draw = (enlarged: number) => Drawn;
 const MOST_ENLARGED = { usual: 2.4, chart: 1.6 };
 const HALVINGS = 3;
 
-/** The user's own long texts may need more room than a template has. The first that fits is taken. */
+/** The user's own long texts may need more room than a template has. The first that has it is taken. */
 const SMALLER = [0.8, 0.6];
 
 /** Draws a scene as large as its room allows: a few words fill it as well as many. */
@@ -209,9 +211,8 @@ function drawFilling(draw: Draw, most: number): Drawn {
     else high = middle;
   }
   if (!drawn.fits) drawn = draw(low);
-  for (const size of SMALLER) if (!drawn.fits) drawn = draw(size);
-  // A wall of tiles that touch has no size at which they would keep apart.
-  return drawn.fits ? drawn : draw(1);
+  for (const size of SMALLER) if (!drawn.hasRoom) drawn = draw(size);
+  return drawn;
 }
 
 /** A picture takes the room that short texts leave, but for that of a product, whose texts count as much. */
@@ -281,8 +282,9 @@ export function defineTemplate(
         normalizeSvgPaths(root);
         context.fitter.snapshot();
         if (isPlaced(context.variant)) built.at(context.dur);
-        const hasPlace = hadRoom && (!isPlaced(context.variant) || keepApart(root));
-        return { built, context, fits: hasPlace && context.fitter.measure().overflows.length === 0 };
+        const hasRoom = hadRoom && context.fitter.measure().overflows.length === 0;
+        const fits = hasRoom && (!isPlaced(context.variant) || keepApart(root));
+        return { built, context, hasRoom, fits };
       };
       const isFixed = def.overlay === true || hasPicture(def, input);
       const { built, context } = isFixed

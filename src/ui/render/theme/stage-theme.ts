@@ -34,6 +34,8 @@ export interface StageTheme {
   digits: 'western' | 'eastern';
   /** Whether a scene's numbers of four figures have a comma too. */
   commas?: boolean;
+  /** Whether they are prices, which say "3.40". */
+  arePrices?: boolean;
   colors: {
     bg: string;
     bg2: string;

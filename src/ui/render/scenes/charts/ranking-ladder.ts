@@ -30,6 +30,15 @@ interface Row {
   share: number;
 }
 
+/** In letters. A longer name would be too small to read beside its bar, and above a pillar. */
+const SHORT_NAME = 16;
+
+const hasRoomBeside = ({ name }: Pick<Row, 'name'>) => name.length <= SHORT_NAME;
+
+/** Whether each name stands above its bar, with the width of the stage. */
+const isAboveBars = ({ g, variant, slots }: TemplateContext) =>
+  variant === 'bars_under' || g.o === 'portrait' || !readRows(slots.rows).every(hasRoomBeside);
+
 /** Whether pillars as high as their values would look like a podium. Of times, the best are the lowest. */
 function makesPodium(rows: readonly Row[]): boolean {
   const onIt = rows.slice(0, ON_PODIUM);
@@ -37,7 +46,7 @@ function makesPodium(rows: readonly Row[]): boolean {
   return (
     onIt.length === ON_PODIUM &&
     isFalling &&
-    onIt.every(({ value, share }) => value > 0 && share >= LOWEST_PILLAR)
+    onIt.every(({ name, value, share }) => hasRoomBeside({ name }) && value > 0 && share >= LOWEST_PILLAR)
   );
 }
 
@@ -197,8 +206,8 @@ function makeLadderRow(
   top: number,
   height: number,
 ): LadderRow {
-  const { g, variant } = context;
-  const isUnder = variant === 'bars_under' || g.o === 'portrait';
+  const { g } = context;
+  const isUnder = isAboveBars(context);
   const valueFont = unitsFor(context, 48, 44, 40);
   const gap = 22 * g.u;
   const line = flexBox(area, {
@@ -226,8 +235,7 @@ function makeLadderRow(
       width: nameWidth,
       max,
       min: 16 * g.u,
-      // Beside its bar, it has the whole height of the row.
-      lines: isUnder ? 1 : 2,
+      lines: 2,
     });
   if (!isUnder) {
     const name = makeName(line);
@@ -253,8 +261,8 @@ function makeLadderRow(
 }
 
 function drawLadder(context: TemplateContext, frame: TitledArea, rows: readonly Row[], top: number): Shown[] {
-  const { g, variant, ds } = context;
-  const isUnder = variant === 'bars_under' || g.o === 'portrait';
+  const { g, ds } = context;
+  const isUnder = isAboveBars(context);
   const height = Math.min((frame.height - top) / Math.max(1, rows.length), unitsFor(context, 190, 150, 140));
   const made = rows.map((row, index) => makeLadderRow(context, frame, row, top + index * height, height));
   matchTexts(
