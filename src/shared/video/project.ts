@@ -5,7 +5,7 @@ import type { BrandKit } from './brand-kit.ts';
 import type { Fact } from './fact.ts';
 import type { TimedWord } from './footage/caption-lines.ts';
 import type { Box } from './footage/edl.ts';
-import type { Storyboard } from './storyboard.ts';
+import type { PictureSubject, Storyboard } from './storyboard.ts';
 
 /** A generated video, or an edit of the user's own footage. */
 const VIDEO_KINDS = ['video', 'footage'] as const;
@@ -36,6 +36,8 @@ export interface VideoAsset {
   words?: TimedWord[];
   /** The face that a clip shows most, in shares of its picture, for texts to keep off. */
   face?: Box;
+  /** Where across it people are seen, from its first picture to its last. */
+  people?: PictureSubject;
 }
 
 /** Where the facts came from. */

@@ -18,13 +18,14 @@ export function registerFootage(): void {
     });
   });
   clipFace.fill(async (path, signal) => {
-    const [{ openFootage }, { newEdl }, { withFocus }] = await Promise.all([
+    const [{ openFootage }, { newEdl }, { peopleAcross, withFocus }] = await Promise.all([
       import('./opening/open-footage.ts'),
       import('./store/new-edl.ts'),
       import('./opening/find-focus.ts'),
     ]);
-    const { reframe } = await withFocus(newEdl(await openFootage(path, { signal })), { signal });
-    return reframe.face ?? null;
+    const { reframe, sources } = await withFocus(newEdl(await openFootage(path, { signal })), { signal });
+    const [source] = sources;
+    return reframe.face && source ? { face: reframe.face, people: peopleAcross(source) } : null;
   });
   footageEdits.fill({
     loadEdl: async (id) => (await import('./store/edl-store.ts')).loadEdl(id),

@@ -1,7 +1,7 @@
 // What later features lend to videos.
 import { Slot } from '../../../shared/basics/slot.ts';
 import type { TimedWord } from '../../../shared/video/footage/caption-lines.ts';
-import type { Box } from '../../../shared/video/footage/edl.ts';
+import type { VideoAsset } from '../../../shared/video/project.ts';
 
 /** Edits of the user's own footage, whose exports play on the card like any other video. */
 export const footageEdits = new Slot<{
@@ -16,8 +16,10 @@ export const footageEdits = new Slot<{
 /** What is said in one of the user's clips. */
 export const clipWords = new Slot<(path: string, signal?: AbortSignal) => Promise<TimedWord[]>>('clipWords');
 
-/** The face that it shows most, in shares of its picture; null without any. */
-export const clipFace = new Slot<(path: string, signal?: AbortSignal) => Promise<Box | null>>('clipFace');
+/** Who is seen in it; null where nobody is. */
+export const clipFace = new Slot<
+  (path: string, signal?: AbortSignal) => Promise<Required<Pick<VideoAsset, 'face' | 'people'>> | null>
+>('clipFace');
 
 /** What choosing music needs to know of a planned video. Times are in seconds. */
 export interface VideoForMusic {

@@ -409,7 +409,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     id: 'cta_outro',
     use: 'the ending',
     slots: {
-      line: text(36),
+      line: optional(text(36, 'only a logo needs none')),
       button: optional(text(18, 'only where there is something to do')),
       handle: optional(text(24, 'a name, an address or a telephone number')),
       sources: optional(text(80, 'e.g. "Source: Fortune 500 2026 report"')),

@@ -67,8 +67,8 @@ function projectAssetUrl({ assets }: Pick<VideoProject, 'assets'>, id: string): 
 }
 
 function projectAssetSize({ assets, storyboard }: VideoProject, id: string, url: string | null): Size | null {
-  const { width = 0, height = 0, face } = assets.find((asset) => asset.id === id) ?? {};
-  const subject = storyboard.meta.subjects?.[id];
+  const { width = 0, height = 0, face, people } = assets.find((asset) => asset.id === id) ?? {};
+  const subject = storyboard.meta.subjects?.[id] ?? people;
   return width > 0 && height > 0 ? { width, height, face, subject, isCutOut: isCutOut(url) } : null;
 }
 

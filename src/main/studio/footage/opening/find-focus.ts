@@ -92,6 +92,19 @@ function keepLooks(key: string, looks: readonly Look[]): void {
   for (const oldest of [...lookedAt.keys()].slice(0, -MOST_KEPT)) lookedAt.delete(oldest);
 }
 
+/** What is seen beside the outer faces, as a share of one. */
+const SHOULDERS = 0.5;
+
+/** From the first to the last place across its picture where somebody was seen. */
+export function peopleAcross(source: FootageSource): [from: number, to: number] {
+  const looks = lookedAt.get(keyOf(source)) ?? [];
+  const faces = looks.flatMap(({ face, others = [] }) => (face ? [face, ...others] : []));
+  if (faces.length === 0) return [0, 1];
+  const { x, w } = boxAround(faces);
+  const beside = SHOULDERS * Math.max(...faces.map((face) => face.w));
+  return [Math.max(0, x - beside), Math.min(1, x + w + beside)];
+}
+
 function momentsOf(edl: EDL, sourceId: string, follows: boolean): number[] {
   const pieces = playedPieces(edl).filter((piece) => piece.sourceId === sourceId);
   const length = sum(pieces.map(({ inMs, outMs }) => outMs - inMs));

@@ -46,6 +46,6 @@ async function withFound<Found>(
 export const hearClips = (assets: readonly VideoAsset[], signal?: AbortSignal) =>
   withFound(assets, clipWords, (words) => ({ words }), signal);
 
-/** Their captions keep off these faces. */
+/** Captions keep off these faces, and no one is cut off. */
 export const findFaces = (assets: readonly VideoAsset[], signal?: AbortSignal) =>
-  withFound(assets, clipFace, (face) => (face ? { face } : {}), signal);
+  withFound(assets, clipFace, (found) => found ?? {}, signal);
