@@ -18,6 +18,8 @@ const WPS: Readonly<Record<Energy, number>> = { 1: 2.6, 2: 3, 3: 3.4 };
 const HOLD: Readonly<Record<Energy, number>> = { 1: 0.9, 2: 0.7, 3: 0.5 };
 /** A picture is looked at for longer than its few words take to read, in whichever template it stands. */
 const LOOK_SEC = 3;
+/** Even one word, such as the answer of a quiz, is there for a moment. */
+const WORD_SEC = 2;
 /** As much again as it takes to go close to a part of it, and to look at that. */
 const CLOSER_SEC = 2.5;
 /** By then it has been seen, unless its words take longer. */
@@ -169,7 +171,7 @@ export function sceneTiming(
   const hold = HOLD[style.energy];
   const closer = scene.slots.closer ? CLOSER_SEC : 0;
   // A number is taken in as a picture is, however short its words.
-  const least = pictured ? PICTURE.min_sec : count_up && !hook ? LOOK_SEC + cross : 0;
+  const least = pictured ? PICTURE.min_sec : hook ? 0 : (count_up ? LOOK_SEC : WORD_SEC) + cross;
   const shortest = Math.max(min_sec, least);
   const longest = pictured ? Math.max(max_sec, PICTURE.max_sec) : isToKeep ? base + hold : max_sec;
   return {
