@@ -93,7 +93,7 @@ function keepLooks(key: string, looks: readonly Look[]): void {
 }
 
 /** What is seen beside the outer faces, as a share of one. */
-const SHOULDERS = 0.5;
+const SHOULDERS = 0.2;
 
 /** From the first to the last place across its picture where somebody was seen. */
 export function peopleAcross(source: FootageSource): [from: number, to: number] {
