@@ -29,3 +29,14 @@ export function greatestDivisor(one: number, other: number): number {
 export function widthOfRows(rows: readonly { length: number }[]): number {
   return rows.reduce((widest, { length }) => Math.max(widest, length), 0);
 }
+
+/** Where `value` belongs in an ascending list: before the first that is not less. */
+export function placeIn(ascending: readonly number[], value: number): number {
+  let [low, high] = [0, ascending.length];
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if ((ascending[middle] ?? 0) < value) low = middle + 1;
+    else high = middle;
+  }
+  return low;
+}

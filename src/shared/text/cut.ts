@@ -1,6 +1,9 @@
 // Taking the beginning of a text.
 import { collapseSpaces } from './strings.ts';
 
+/** Characters of which the other half was cut off. */
+const CUT_PAIRS = /^[\uDC00-\uDFFF]|[\uD800-\uDBFF]$/g;
+
 export function firstLine(text: string): string {
   return text.split(/\r?\n/, 1)[0] ?? '';
 }
@@ -31,4 +34,17 @@ export function cutAtBlank(text: string, limit: number, earliest: number): strin
   const start = cutText(text, limit);
   const blank = start.lastIndexOf(' ');
   return blank > earliest ? start.slice(0, blank) : start;
+}
+
+/** About `length` characters of one line around the place `at`, beginning and ending at a blank. */
+export function pieceAround(line: string, at: number, length: number): string {
+  if (line.length <= length) return line;
+  let end = Math.min(line.length, Math.max(0, at - Math.floor(length / 3)) + length);
+  let start = Math.max(0, end - length);
+  const firstBlank = start > 0 ? line.indexOf(' ', start) : -1;
+  if (firstBlank >= 0 && firstBlank < at) start = firstBlank + 1;
+  const lastBlank = end < line.length ? line.lastIndexOf(' ', end) : -1;
+  if (lastBlank - start > length / 2) end = lastBlank;
+  const piece = line.slice(start, end).replace(CUT_PAIRS, '').trim();
+  return `${start > 0 ? '…' : ''}${piece}${end < line.length ? '…' : ''}`;
 }

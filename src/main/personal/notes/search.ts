@@ -3,7 +3,7 @@ import { roundTo } from '../../../shared/basics/numbers.ts';
 import { searchForm } from '../../../shared/language/arabic.ts';
 import type { Note, NoteHit } from '../../../shared/notes/note.ts';
 import { plainWords, withoutAccents } from '../../../shared/text/letters.ts';
-import { cutText } from '../../../shared/text/cut.ts';
+import { pieceAround } from '../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { tokenise } from '../../agent/memory/text/measures.ts';
 import { pacer } from '../../core/process/pacer.ts';
@@ -14,7 +14,7 @@ const TAG_WEIGHT = 3;
 const BODY_WEIGHT = 1;
 /** "meet" finds "meeting", for less. */
 const PREFIX_DISCOUNT = 0.4;
-const SNIPPET_RADIUS = 70;
+const SNIPPET_CHARS = 140;
 const MAX_HITS = 50;
 
 /** A note's terms by what they weigh, each list as " term term ". Long lists of small things would fill the memory. */
@@ -61,27 +61,12 @@ function scoreOf(note: Note, terms: readonly string[]): number {
   return roundTo(score * (matched / terms.length) ** 2, 4);
 }
 
-/** The text around the first hit, cut at words. */
+/** The text around the first hit. */
 export function snippetFor(text: string, terms: readonly string[]): string {
   const line = collapseSpaces(text);
   const lower = searchForm(withoutAccents(line));
   const found = terms.map((term) => lower.indexOf(term)).filter((position) => position >= 0);
-  if (found.length === 0) {
-    const start = cutText(line, 2 * SNIPPET_RADIUS);
-    return start.length < line.length ? `${start.trimEnd()}…` : line;
-  }
-  const hit = Math.min(...found);
-  let start = Math.max(0, hit - SNIPPET_RADIUS);
-  let end = Math.min(line.length, hit + SNIPPET_RADIUS);
-  if (start > 0) {
-    const blank = line.indexOf(' ', start);
-    if (blank >= 0 && blank < hit) start = blank + 1;
-  }
-  if (end < line.length) {
-    const blank = line.lastIndexOf(' ', end);
-    if (blank > hit) end = blank;
-  }
-  return `${start > 0 ? '…' : ''}${line.slice(start, end).trim()}${end < line.length ? '…' : ''}`;
+  return pieceAround(line, found.length > 0 ? Math.min(...found) : 0, SNIPPET_CHARS);
 }
 
 /** Finds plain words as they stand, whatever parts them. */

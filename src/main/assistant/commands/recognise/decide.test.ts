@@ -57,6 +57,7 @@ describe('a whole utterance', () => {
       'focus Spotify, launch Spotify, launch https://open.spotify.com/',
     ],
     ['open, you tube', NOTEPAD, 'Opened YouTube', 'launch https://www.youtube.com/'],
+    ['open app.vue', NOTEPAD, 'Opened App.vue', 'focus app.vue, launch app.vue'],
     [
       "open what's app",
       NOTEPAD,

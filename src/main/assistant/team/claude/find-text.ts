@@ -1,7 +1,7 @@
 // How an outside assistant's search reads its arguments, finds words in a text, and cuts what it gives.
 import { asNumber, asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
+import { cutText, pieceAround } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 
 const SNIPPET_CHARS = 240;
@@ -9,8 +9,6 @@ const MAX_TEXT = 60_000;
 const MAX_WORDS = 12;
 const MAX_ARGUMENT = 200;
 const BETWEEN_WORDS = /[\s,.;:!?"'()]+/;
-/** A character that was cut in half. */
-const BROKEN_PAIRS = /^[\uDC00-\uDFFF]|[\uD800-\uDBFF]$/g;
 
 export function wholeNumber(
   args: UnknownRecord,
@@ -47,20 +45,10 @@ export function wholeText(text: string): string {
   return cutText(text, MAX_TEXT);
 }
 
-/** The piece around the first word that occurs, beginning and ending at a blank. */
+/** The piece around the first word that occurs. */
 export function snippetAround(text: string, words: readonly string[]): string {
   const line = collapseSpaces(text);
-  if (line.length <= SNIPPET_CHARS) return line;
   const searched = line.toLowerCase();
   const places = words.map((word) => searched.indexOf(word)).filter((at) => at >= 0);
-  const hit = places.length > 0 ? Math.min(...places) : 0;
-
-  let end = Math.min(line.length, Math.max(0, hit - Math.floor(SNIPPET_CHARS / 3)) + SNIPPET_CHARS);
-  let start = Math.max(0, end - SNIPPET_CHARS);
-  const firstBlank = start > 0 ? line.indexOf(' ', start) : -1;
-  if (firstBlank >= 0 && firstBlank < hit) start = firstBlank + 1;
-  const lastBlank = end < line.length ? line.lastIndexOf(' ', end) : -1;
-  if (lastBlank - start > SNIPPET_CHARS / 2) end = lastBlank;
-  const piece = line.slice(start, end).replace(BROKEN_PAIRS, '');
-  return `${start > 0 ? '…' : ''}${piece}${end < line.length ? '…' : ''}`;
+  return pieceAround(line, places.length > 0 ? Math.min(...places) : 0, SNIPPET_CHARS);
 }

@@ -1,4 +1,5 @@
 // Taking back what should never have been learned. Each pass returns what it removed.
+import { placeIn } from '../../../../shared/basics/numbers.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import {
   isOwnCorrection,
@@ -98,17 +99,6 @@ export function sweepEverydayEntries(state: LexiconState, isEnglishWord: (word: 
   };
 }
 
-function firstAtOrAfter(sorted: readonly number[], time: number): number | undefined {
-  let low = 0;
-  let high = sorted.length;
-  while (low < high) {
-    const middle = (low + high) >>> 1;
-    if ((sorted[middle] ?? time) < time) low = middle + 1;
-    else high = middle;
-  }
-  return sorted[low];
-}
-
 /** Unpins the unused "manual" entries that a dictation wrote down, and returns their spellings. */
 export function demoteDictationLearned(
   state: LexiconState,
@@ -123,7 +113,7 @@ export function demoteDictationLearned(
   const demoted = state.entries.filter(({ id, source, fixes, variants, hits, createdAt }) => {
     if (source !== 'manual' || fixes > 0 || variants.length > 0 || hits > 2 || ruled.has(id)) return false;
     const created = Date.parse(createdAt);
-    const dictated = firstAtOrAfter(times, created);
+    const dictated = times[placeIn(times, created)];
     return dictated !== undefined && dictated - created <= windowMs;
   });
   for (const entry of demoted) {

@@ -2,12 +2,7 @@
 import { opensSentence } from '../../../../shared/text/sentences.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
 import { anyPhrase, WORD_END, wordSet } from '../../../../shared/text/word-sets.ts';
-
-const EXTENSIONS = splitWords(`
-  html htm css scss sass less js jsx ts tsx mjs cjs mts cts json jsonc md mdx py ipynb rb rs java kt swift php sql yml
-  yaml toml xml svg png jpg jpeg gif webp ico pdf csv tsv txt env sh bash ps1 bat cmd exe dll msi lock vue svelte astro
-  ini cfg conf log zip gitignore npmrc dockerfile prisma graphql gql wasm cpp hpp cs dart lua mp3 mp4 wav docx xlsx
-  pptx`);
+import { PROJECT_EXTENSIONS } from './extensions.ts';
 
 /** Extensions as a recogniser writes them. */
 const SPOKEN_EXT = new Map([
@@ -34,7 +29,7 @@ const SPOKEN_FILE_NAME = new RegExp(
   [
     String.raw`(?<![\p{L}\p{N}_.]|\w['’-])(?:(${PART})\s+)?`,
     String.raw`((?:dot\s+${PART}\s+){0,${MOST_MIDDLE_PARTS}}?)`,
-    String.raw`dot\s+(${anyPhrase([...EXTENSIONS, ...SPOKEN_EXT.keys()])})${WORD_END}`,
+    String.raw`dot\s+(${anyPhrase([...PROJECT_EXTENSIONS, ...SPOKEN_EXT.keys()])})${WORD_END}`,
   ].join(''),
   'giu',
 );

@@ -45,7 +45,7 @@ const ALTERNATIVES = wordSet('and/or or/and a/an');
 const BEFORE_A_VERB = wordSet('to i we they he she you can could will would should may might must');
 const PAIRED_WITH_IT = wordSet('he she they');
 /** After "point" or "period" these are the next word of the sentence: "good point so let's start". */
-const EXTENSIONS_THAT_ARE_WORDS = wordSet('so go less log lock');
+const EXTENSIONS_THAT_ARE_WORDS = wordSet('so go less log lock bash dart');
 const LONGEST_PLAUSIBLE_EXTENSION = 5;
 const COMMON_ENOUGH_TO_BE_PROSE = 8000;
 

@@ -3,8 +3,8 @@ import type { AppWindow } from '../../../../platform/windows.ts';
 import { platform } from '../../../../platform/current.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
-import { push } from '../../../core/bridge/push.ts';
 import { forwardRendererLogs } from '../../../core/windows/renderer-logs.ts';
+import { pushWhenLoaded } from '../../../shell/panels/floating/floating-window.ts';
 
 const CONFIRMATION_MS = 8 * SECOND_MS;
 
@@ -40,14 +40,6 @@ function recorderWindow(onLost: (reason: string) => void): AppWindow {
   return created;
 }
 
-function whenLoaded(target: AppWindow, send: () => void): void {
-  if (!target.isLoading()) return send();
-  const undo = target.on('loaded', () => {
-    undo();
-    if (target === recorder) send();
-  });
-}
-
 interface Capture {
   /** On the meeting's clock. */
   offsetMs: number;
@@ -56,16 +48,14 @@ interface Capture {
 
 /** `onLost` hears of a page that is gone, and with it what it recorded since its last piece. */
 export function startRecorder({ offsetMs, only }: Capture, onLost: (reason: string) => void): void {
-  const target = recorderWindow(onLost);
-  whenLoaded(target, () => push(target, 'meet:capture-start', offsetMs, ...(only ? [only] : [])));
+  pushWhenLoaded(recorderWindow(onLost), 'meet:capture-start', offsetMs, ...(only ? [only] : []));
 }
 
 /** Does nothing when there is no recorder. */
 export function stopRecorder(): void {
-  const target = recorder;
-  if (!target) return;
+  if (!recorder) return;
   openStops++;
-  whenLoaded(target, () => push(target, 'meet:capture-stop'));
+  pushWhenLoaded(recorder, 'meet:capture-stop');
 }
 
 export function recorderStopped(): void {

@@ -1,5 +1,5 @@
 // Finds where sounds begin, and the tempo that they keep.
-import { clamp, roundTo, sum } from '../../../../shared/basics/numbers.ts';
+import { clamp, placeIn, roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { deviation, hopsIn, mean } from '../../../../shared/audio/statistics.ts';
 
 const SHORTEST_FOR_TEMPO_SEC = 4;
@@ -16,17 +16,6 @@ export interface Tempo {
 }
 
 const NO_TEMPO: Tempo = { bpm: 0, confidence: 0, phaseSec: 0 };
-
-/** Where `value` belongs in an ascending list. */
-function placeIn(ascending: readonly number[], value: number): number {
-  let [low, high] = [0, ascending.length];
-  while (low < high) {
-    const middle = (low + high) >> 1;
-    if ((ascending[middle] ?? 0) < value) low = middle + 1;
-    else high = middle;
-  }
-  return low;
-}
 
 /** Puts one value in the place of another, and keeps the list ascending. */
 function exchange(ascending: number[], leaving: number, entering: number): void {

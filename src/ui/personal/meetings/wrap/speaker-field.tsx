@@ -1,8 +1,8 @@
 // A speaker's name in the transcript. Pressed, it can be changed, for every turn that they spoke.
 import { useRef, useState } from 'react';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
-import { isEnter } from '../../../kit/controls/enter-key.ts';
 import { dorvane } from '../../../kit/bridge.ts';
+import { isEnter } from '../../../kit/controls/enter-key.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Words } from '../../../kit/language/words.tsx';
 import { shownName } from '../shown-name.ts';
