@@ -137,6 +137,16 @@ describe('making a video', () => {
     expect((await call('video.status', { id })).text).toContain('the file is gone');
   });
 
+  test('is wide for a hall in which it is shown, and not for one to which it invites', async () => {
+    const shape = async (task: string) => {
+      await makeOne({}, task);
+      const told = JSON.stringify(api().provider.chat.calls.at(-1));
+      return [...told.matchAll(/default_format=([\d:]+)/g)].at(-1)?.[1];
+    };
+    expect(await shape('make a video about volcanoes for the village hall')).toBe('16:9');
+    expect(await shape('make an invite video for my party in the village hall')).toBe('9:16');
+  });
+
   test('answers in Arabic whoever asked in it', async () => {
     const made = makeOne({ wait: true }, 'اعمل فيديو عن البراكين');
     await ended(made);

@@ -12,7 +12,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { loadBrandKit } from '../../video/brand/brand-kit.ts';
 import { Unanswered } from '../../video/model/ask.ts';
 import type { PlanEnvironment } from '../../video/model/prompts.ts';
-import { assetKind } from '../../video/sources/assets.ts';
+import { assetKind, PHONES } from '../../video/sources/assets.ts';
 import type { VideoInput } from '../../video/sources/build-facts.ts';
 import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
@@ -66,6 +66,8 @@ const UPRIGHT_PLACES: readonly PlanEnvironment['destination'][] = ['tiktok', 're
 /** The shape that belongs to the place for which the video is made. Undefined leaves it to the pictures. */
 function placeFormat(request: string, destination: PlanEnvironment['destination']): NamedFormat | undefined {
   if (UPRIGHT_PLACES.includes(destination)) return '9:16';
+  // An invitation names a hall or a class as the place where people are to come.
+  if (PHONES.includes(destination)) return undefined;
   return destination === 'youtube' || WIDE_PLACE.test(request) ? '16:9' : undefined;
 }
 

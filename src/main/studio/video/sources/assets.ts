@@ -40,7 +40,7 @@ async function imageSize(path: string): Promise<{ width: number; height: number 
 const NEARLY_SQUARE = 1.1;
 
 /** Where a video is seen on a phone, which people hold upright. */
-const PHONES: readonly (string | undefined)[] = ['whatsapp', 'phones'];
+export const PHONES: readonly (string | undefined)[] = ['whatsapp', 'phones'];
 
 /**
  * The shape of most of the pictures and clips; undefined where no shape has more than the others. On a phone it is
