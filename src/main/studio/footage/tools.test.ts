@@ -397,6 +397,11 @@ test('each tool changes one thing, and says what it was not told', async () => {
       /^Cut 2 silences .*\. Cut "good morning"/,
     ],
     ['cut', { undo: 'silences', keep: { to: '0:15' } }, /^Put the cut parts back\. Trimmed to 15s/],
+    [
+      'cut',
+      { from: 'we burnt', to: 'end' },
+      'FAILED: "we burnt" is neither a time like "0:10" nor said in it',
+    ],
     ['cut', { from: '0:10' }, 'FAILED: "from"/"to" are times like "0:10" and "0:40"'],
     ['cut', { keep: { from: '0:10' } }, /^FAILED: "keep" is {"from": "0:10", "to": "0:40"} or/],
     ['cut', { from: 'we sold', to: 'cakes' }, /^Cut 0:09\.5–0:16\.3\. Kept/],

@@ -87,6 +87,9 @@ function stretchIn(
   if (![from, to].some((time) => textArgument(time))) return null;
   const fromMs = textArgument(from) ? momentOf(from, cache) : ends.fromMs;
   const toMs = textArgument(to) ? momentOf(to, cache, 'end') : ends.toMs;
+  const unknown = fromMs === null ? from : toMs === null ? to : undefined;
+  if (unknown !== undefined)
+    throw new Refusal(`"${textArgument(unknown)}" is neither a time like "0:10" nor said in it`);
   if (typeof fromMs !== 'number' || typeof toMs !== 'number' || toMs <= fromMs)
     throw new Refusal('"from"/"to" are times like "0:10" and "0:40"');
   return { fromMs, toMs };
