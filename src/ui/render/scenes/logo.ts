@@ -1,13 +1,16 @@
 // The brand's logo. It is decoded before any scene is built, so that a scene can be measured with it in place.
+import { sum } from '../../../shared/basics/numbers.ts';
 import { makeEl, setStyles } from '../drawing/elements.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 import type { SceneGeometry } from './geometry.ts';
-import { findGround, groundColour } from './media/picture-ground.ts';
+import { findGround, plateFor } from './media/picture-ground.ts';
 
 const decoded = new Map<string, HTMLImageElement>();
 
 /** How far the plate of a logo with a ground of its own reaches beyond it, of its height. */
 const PLATE = 0.12;
+/** Red, green and blue together. */
+const LIGHT_LETTERS = 382;
 
 /** A damaged logo leaves its place empty. */
 export async function decodeLogo(url: string): Promise<void> {
@@ -22,7 +25,11 @@ export async function decodeLogo(url: string): Promise<void> {
 export function makeLogo(
   parent: Element,
   url: string,
-  { height: most, width: widest = Infinity }: { height: number; width?: number },
+  {
+    height: most,
+    width: widest = Infinity,
+    isOverPictures = false,
+  }: { height: number; width?: number; isOverPictures?: boolean },
 ): HTMLImageElement {
   const { naturalWidth = 0, naturalHeight = 0 } = decoded.get(url) ?? {};
   const image = makeEl('img', 'logo', parent);
@@ -33,9 +40,12 @@ export function makeLogo(
   const width = Math.min(widest, most * ratio);
   const height = ratio > 0 ? width / ratio : most;
   setStyles(image, { height, width, maxWidth: '100%', objectFit: 'contain', flex: 'none' });
-  const ground = groundColour(url);
-  // Its own ground ends close to its letters, and would look cut off.
-  if (ground) setStyles(image, { background: ground, padding: PLATE * height, borderRadius: PLATE * height });
+  // Light letters stand on a dark ground, and around the user's pictures it is dark too.
+  const letters = getComputedStyle(parent).color.match(/[\d.]+/g) ?? [];
+  const isOnDark = isOverPictures || sum(letters.slice(0, 3).map(Number)) > LIGHT_LETTERS;
+  const plate = plateFor(url, isOnDark);
+  // A ground of its own ends close to its letters, and would look cut off.
+  if (plate) setStyles(image, { background: plate, padding: PLATE * height, borderRadius: PLATE * height });
   return image;
 }
 
@@ -51,11 +61,15 @@ function cornerOf({ W, H, y, h, o, short }: SceneGeometry, logo: Logo) {
   return { margin, edge, size: { width: 0.34 * W, height: 0.12 * Math.min(W, H) } };
 }
 
-export function cornerLogo(stage: Element, logo: Logo, g: SceneGeometry): void {
+export function cornerLogo(
+  stage: Element,
+  logo: Logo,
+  { g, isOverPictures }: { g: SceneGeometry; isOverPictures: boolean },
+): void {
   if (!logo || !staysInCorner(logo)) return;
   const { edge, size } = cornerOf(g, logo);
   const side = logo.corner ? (logo.corner.endsWith('left') ? 'left' : 'right') : 'insetInlineEnd';
-  setStyles(makeLogo(stage, logo.url, size), {
+  setStyles(makeLogo(stage, logo.url, { ...size, isOverPictures }), {
     position: 'absolute',
     [isBelow(logo) ? 'bottom' : 'top']: edge,
     [side]: g.x,

@@ -134,7 +134,7 @@ export class StagePlayer {
     const kept = new Map(themeKey === this.themeKey ? this.slots.map((slot) => [slot.key, slot]) : []);
     this.themeKey = themeKey;
     const scenes = new Map(project.storyboard.scenes.map((scene) => [scene.id, scene]));
-    this.#keepLogo(theme, format);
+    this.#keepLogo(theme, format, project);
     const slots = timeline.scenes.flatMap((ts, index) => {
       const scene = scenes.get(ts.id);
       if (!scene) return [];
@@ -175,9 +175,15 @@ export class StagePlayer {
   }
 
   /** In its corner it stays the same from the first frame to the last. */
-  #keepLogo({ logo }: StageTheme, { width, height, orientation }: VideoFormat): void {
+  #keepLogo(
+    { logo }: StageTheme,
+    { width, height, orientation }: VideoFormat,
+    { assets, storyboard }: VideoProject,
+  ): void {
     this.stage.querySelector(':scope > .logo')?.remove();
-    cornerLogo(this.stage, logo, sceneGeometry(width, height, orientation));
+    const shown = new Set(storyboard.scenes.flatMap(({ slots }) => Object.values(slots)));
+    const isOverPictures = assets.some(({ id }) => shown.has(id));
+    cornerLogo(this.stage, logo, { g: sceneGeometry(width, height, orientation), isOverPictures });
   }
 
   #build(
