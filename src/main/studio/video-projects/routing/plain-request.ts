@@ -70,11 +70,14 @@ const NOT_TO_LOOK_UP = new RegExp(
   'i',
 );
 
+/** Behind a topic stands who is to read it, the music and the like, which the model passes on. */
+const SAYS_MORE = /[,;:.!?،؛؟]\s/;
+
 export function isPlainlyNewVideo(text: string): boolean {
   const request = timesInDigits(text.replace(/[\s.!،,]+$/, '').replace(/\s+/g, ' '));
   if (!ENGLISH.test(request) && !ARABIC.test(request)) return false;
   const topic = topicOf(request);
-  return topic !== 'explainer' && !NOT_TO_LOOK_UP.test(topic);
+  return topic !== 'explainer' && !NOT_TO_LOOK_UP.test(topic) && !SAYS_MORE.test(topic);
 }
 
 /** Whether a request, whatever else it wants, asked for a new video. */

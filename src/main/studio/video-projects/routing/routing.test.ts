@@ -106,6 +106,8 @@ describe('a whole request', () => {
     'give me a clip of the match',
     'i need a hair clip',
     'make a clip board note',
+    'make a video about volcanoes, and have a man read it',
+    'اعمل فيديو عن عيادتنا: الكشف بمية جنيه، والجمعة إجازة',
     'make a video of my screen',
     'make a video of the meeting',
     'make a video for my mom',
