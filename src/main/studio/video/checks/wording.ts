@@ -11,7 +11,7 @@ import { leaves, setAt, type SlotLeaf, type SlotPath } from '../storyboard/leave
 const HYPE_WORDS = ['revolutionary', 'game-changer', 'game changer', 'unlock', 'dive in', 'dive into'];
 /** A sentence stands without these. */
 const DROPPABLE_WORDS = ['revolutionary', 'game-changing', 'groundbreaking', 'cutting-edge'];
-const DEAD_OPENERS = /^(?:in this video|let['’]?s talk about|welcome\b|today we|في هذا الفيديو|مرحبا)/i;
+const DEAD_OPENERS = /^(?:in this video|let['’]?s talk about|today we|في هذا الفيديو)/i;
 const AFTER_OPENER = /[\s,:—–-]/;
 const SPOKEN_START = /^(?:we|i|you)(?:['’]ll)?\s+(?:(?:will|are going to)\s+)?/i;
 /** How much of an overflowing text is asked for. */
