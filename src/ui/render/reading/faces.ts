@@ -10,6 +10,8 @@ import type { Box } from '../../../shared/video/footage/edl.ts';
  * faces.
  */
 const LOOK = { inputSize: 320, scoreThreshold: 0.4 };
+/** Takes twice as long, and finds each of several people, also those whose head is tilted. */
+const LOOK_FOR_ALL = { inputSize: 512, scoreThreshold: 0.4 };
 /**
  * For where it then finds none. A face that fills the picture is one only with something around it, so the picture gets
  * a border, a quarter of its size on each side.
@@ -61,8 +63,8 @@ async function locate({ data, width, height }: ImageData, border: number, look: 
 }
 
 /** The largest first, as shares of the picture. One that reaches out of it keeps its size. */
-export async function facesIn(picture: ImageData): Promise<Box[]> {
-  const near = await locate(picture, 0, LOOK);
+export async function facesIn(picture: ImageData, findsAll = false): Promise<Box[]> {
+  const near = await locate(picture, 0, findsAll ? LOOK_FOR_ALL : LOOK);
   const faces = near.length > 0 ? near : await locate(picture, BORDER, LOOK_FROM_AFAR);
   return faces.sort((one, other) => other.w * other.h - one.w * one.h);
 }

@@ -142,11 +142,11 @@ class FaceFinder {
     let face = isLost ? null : (again?.box ?? null);
     let others: Box[] | undefined;
     if (isDue || (isLost && this.#searches < MOST_SEARCHES)) {
-      this.#searches++;
-      const faces = await (await import('./faces.ts')).facesIn(picture);
+      const findsAll = this.#searches++ % 2 === 0;
+      const faces = await (await import('./faces.ts')).facesIn(picture, findsAll);
       const large = faces.filter(({ w }) => w > LARGE_FACE * (faces[0]?.w ?? 0));
       face = mainFace(large, this.#last);
-      others = large.filter((other) => other !== face);
+      if (findsAll) others = large.filter((other) => other !== face);
     }
     this.#last = face ?? this.#last;
     this.#patch = face && cutPatch(grey, face);
