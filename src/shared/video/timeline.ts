@@ -14,8 +14,6 @@ export interface SceneVariation {
   isPinned?: true;
   /** The side from which the scene's elements enter. */
   entrance: 'left' | 'right' | 'bottom';
-  /** A nudge of the stage's brightness; positive lightens. */
-  tint: number;
   watermark: 'tr' | 'bl' | 'center' | 'tl' | 'br';
   /** An unsigned 32-bit number for the template's own small choices. */
   seed: number;

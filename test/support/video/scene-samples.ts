@@ -138,7 +138,6 @@ export function sampleVideo({
     const varied: SceneVariation = {
       variant: '',
       entrance: 'bottom',
-      tint: 0,
       watermark: 'br',
       seed: 11 + index,
       ...variation,

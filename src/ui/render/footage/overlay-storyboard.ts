@@ -93,7 +93,7 @@ export function overlayStoryboard(
     // The same look from export to export.
     const seed = fnv1a(`${idPrefix}:${id}`);
     const entrance = ENTRANCES[seed % ENTRANCES.length] ?? 'bottom';
-    const variation = { variant, entrance, tint: 0, watermark: 'br' as const, seed };
+    const variation = { variant, entrance, watermark: 'br' as const, seed };
     return { id, t: templateOf(overlay), index, start: startFrame, dur: frames, crossIn: 0, variation };
   });
   return { project, timeline: { fps, width, height, totalFrames, scenes, notes: [] } };

@@ -7,7 +7,7 @@ import type { SlotValues } from '../../../shared/video/scenes/slots.ts';
 import type { StoryboardScene } from '../../../shared/video/storyboard.ts';
 import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
 import { applyPose, makeEl, setStyles } from '../drawing/elements.ts';
-import { easeInCubic, easeInOutCubic, easeOutCubic, lerp } from '../drawing/motion.ts';
+import { easeInCubic, easeOutCubic } from '../drawing/motion.ts';
 import { sceneGeometry } from '../scenes/geometry.ts';
 import { cornerLogo, decodeLogo } from '../scenes/logo.ts';
 import { findGrounds, isCutOut } from '../scenes/media/picture-ground.ts';
@@ -53,10 +53,6 @@ const OPENED_SECONDS = 1.2;
 const ENTRANCE_TRAVEL = 50;
 const EXIT_TRAVEL = 40;
 const EXIT_SHRINK = 0.1;
-const MAX_TINT = 0.02;
-/** How opaque the strongest tints are, for each part of a tint. */
-const WHITE_PER_TINT = 5;
-const BLACK_PER_TINT = 4;
 const CROSS_SOUND_GAIN = 0.35;
 const HAS_SCHEME = /^(?:https?|file|data|blob):/i;
 
@@ -89,7 +85,6 @@ function chooseFormat(project: VideoProject, { width, height, fps }: Timeline): 
 export class StagePlayer {
   readonly container: HTMLElement;
   readonly stage: HTMLElement;
-  readonly tint: HTMLElement | null;
   readonly scenesEl: HTMLElement;
   readonly assetUrl: AssetUrl | undefined;
   readonly transparent: boolean;
@@ -108,7 +103,6 @@ export class StagePlayer {
     this.transparent = transparent;
     this.stage = makeEl('div', transparent ? 'vs-stage vs-transparent' : 'vs-stage', container);
     if (!transparent) for (const layer of ['vs-bg', 'vs-deco', 'vs-vig']) makeEl('div', layer, this.stage);
-    this.tint = transparent ? null : makeEl('div', 'vs-tint', this.stage);
     this.scenesEl = makeEl('div', 'vs-scenes', this.stage);
   }
 
@@ -224,7 +218,6 @@ export class StagePlayer {
 
   setFrame(frame: number): void {
     if (!this.format) return;
-    let tint = 0;
     this.slots.forEach((slot, index) => {
       const { ts, layer, inst } = slot;
       const local = frame - ts.start;
@@ -233,14 +226,12 @@ export class StagePlayer {
         return;
       }
       this.#poseLayer(index, frame);
-      tint = this.#tintAt(index, local);
       try {
         inst?.setFrame(local - this.delayOf(index));
       } catch {
         // The scene keeps the pose that it has, and the frame is drawn all the same.
       }
     });
-    this.#paintTint(tint);
   }
 
   /** Moves and fades a scene through the cross-overs at its two ends. */
@@ -273,21 +264,6 @@ export class StagePlayer {
       o: (ts.crossIn > 0 ? entered : 1) * (isUnderPicture ? 1 : 1 - left),
     });
     setVisibility(layer, isUnderPicture || left < 1);
-  }
-
-  #tintAt(index: number, local: number): number {
-    const { ts } = this.slots[index] ?? {};
-    const own = ts?.variation?.tint ?? 0;
-    if (!ts || index === 0 || ts.crossIn <= 0 || local >= ts.crossIn) return own;
-    const before = this.slots[index - 1]?.ts.variation?.tint ?? 0;
-    return lerp(before, own, easeInOutCubic(local / ts.crossIn));
-  }
-
-  #paintTint(value: number): void {
-    if (!this.tint) return;
-    const tint = clamp(value, -MAX_TINT, MAX_TINT);
-    const alpha = Math.abs(tint) * (tint > 0 ? WHITE_PER_TINT : BLACK_PER_TINT);
-    this.tint.style.background = `rgba(${tint > 0 ? '255,255,255' : '0,0,0'},${alpha.toFixed(3)})`;
   }
 
   /**

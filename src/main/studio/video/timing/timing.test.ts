@@ -283,7 +283,7 @@ test('neighbouring scenes look different, and the brand kit may choose a layout'
   const variations = assignVariations('v1', scenes);
   for (const [index, variation] of variations.slice(1).entries()) {
     const before = variations[index];
-    for (const trait of ['variant', 'entrance', 'tint', 'watermark'] as const)
+    for (const trait of ['variant', 'entrance', 'watermark'] as const)
       expect(variation[trait]).not.toBe(before?.[trait]);
   }
   expect(assignVariations('v1', scenes)).toEqual(variations);

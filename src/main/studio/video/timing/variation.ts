@@ -8,13 +8,12 @@ import { goesOn } from './scene-timing.ts';
 
 const ENTRANCES = ['left', 'right', 'bottom'] as const;
 const WATERMARKS = ['tr', 'bl', 'center', 'tl', 'br'] as const;
-const TINTS = [-0.02, -0.015, -0.01, -0.005, 0, 0.005, 0.01, 0.015, 0.02] as const;
 
-/** The choice that the number falls on; `step` places further on when the scene before has it. */
-function choose<T>(choices: readonly [T, ...T[]], number: number, before: T | undefined, step = 1): T {
+/** The choice that the number falls on, or the next one when the scene before has it. */
+function choose<T>(choices: readonly [T, ...T[]], number: number, before: T | undefined): T {
   const at = number % choices.length;
   const chosen = choices[at] ?? choices[0];
-  return chosen === before ? (choices[(at + step) % choices.length] ?? choices[0]) : chosen;
+  return chosen === before ? (choices[(at + 1) % choices.length] ?? choices[0]) : chosen;
 }
 
 type VariedScene = Pick<StoryboardScene, 't' | 'slots'>;
@@ -49,7 +48,6 @@ export function assignVariations(
       variant,
       ...(brand?.variants?.[scene.t] === variant && { isPinned: true }),
       entrance: choose(ENTRANCES, hash >>> 8, before?.entrance),
-      tint: choose(TINTS, hash >>> 4, before?.tint, 3),
       watermark: choose(WATERMARKS, hash >>> 16, before?.watermark),
       seed: hash,
     });
