@@ -119,6 +119,8 @@ export interface StoryboardScene {
   slots: SlotValues;
   /** The ids of the facts that the scene rests on. */
   src: string[];
+  /** Which layout of its template it has, where the plan says so. Else neighbours differ. */
+  variant?: string;
   /** What is spoken over the scene. */
   vo?: string;
   /** For how many seconds it is seen, where that was wished for. Else by what there is to see and to read. */

@@ -10,7 +10,7 @@ export interface VoiceClip {
 /** What makes two scenes of one template look different. */
 export interface SceneVariation {
   variant: string;
-  /** The brand kit asks for this layout. */
+  /** The plan or the brand kit asks for this layout. */
   isPinned?: true;
   /** The side from which the scene's elements enter. */
   entrance: 'left' | 'right' | 'bottom';

@@ -27,6 +27,7 @@ export const SAMPLE_CONTENT: Readonly<Record<'en' | 'ar', Readonly<Record<Templa
       label: 'of customers come back within a week',
       context: 'Up from 41% before the new counter',
     },
+    figure: { value: 3 },
     stat_trio: {
       items: [
         { value: 4.8, label: 'average rating' },
@@ -198,6 +199,7 @@ export const SAMPLE_CONTENT: Readonly<Record<'en' | 'ar', Readonly<Record<Templa
       label: 'من الزبائن يعودون خلال أسبوع',
       context: 'بعد أن كانوا ٤١٪ قبل المنضدة الجديدة',
     },
+    figure: { value: 3 },
     stat_trio: {
       items: [
         { value: 4.8, label: 'متوسط التقييم' },

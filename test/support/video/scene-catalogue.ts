@@ -34,6 +34,8 @@ function slotText(name: string, spec: SlotSpec, previous?: NamedSlot): string {
       return label + withNote(String(spec.max), spec);
     case 'word':
       return `${label} (${spec.note ?? `one word from ${spec.of}`})`;
+    case 'choice':
+      return label + withNote(spec.of.map((each) => `"${each}"`).join(' or '), spec);
     case 'hex':
       return label + withNote('#hex', spec);
     case 'icon':
@@ -53,10 +55,10 @@ function slotText(name: string, spec: SlotSpec, previous?: NamedSlot): string {
 
 export function renderCatalog(): string {
   const templates = STORYBOARD_TEMPLATE_IDS.map((id) => {
-    const { use, slots } = TEMPLATE_DEFS[id];
-    return `${id} — ${use}\n  ${fieldsText(slots)}`;
+    const { use, slots, variants } = TEMPLATE_DEFS[id];
+    return `${id} — ${use} — ${variants.join(', ')}\n  ${fieldsText(slots)}`;
   });
   const head = `# CATALOG — scene templates
-Format: id — use for — slots (max chars). Max chars are HARD limits: count, and stay under.`;
+Format: id — use for — variants, then slots (max chars). Max chars are HARD limits: count, and stay under.`;
   return [head, ...templates].join('\n\n');
 }

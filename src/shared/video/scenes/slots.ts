@@ -27,6 +27,7 @@ export type SlotSpec =
   | (SlotNotes & { kind: 'word'; of: string })
   | (SlotNotes & { kind: 'number' })
   | (SlotNotes & { kind: 'int'; min?: number; max?: number })
+  | (SlotNotes & { kind: 'choice'; of: readonly string[] })
   | (SlotNotes & { kind: 'hex' })
   | (SlotNotes & { kind: 'icon' })
   /** The id of one of the user's own pictures or clips. */
@@ -58,6 +59,8 @@ export const ownName = (max: number): TextSlot => ({
 });
 
 export const number = (note?: string): SlotSpec => ({ kind: 'number', ...(note && { note }) });
+
+export const choice = (of: readonly string[], note: string): SlotSpec => ({ kind: 'choice', of, note });
 
 export const icon: SlotSpec = { kind: 'icon' };
 

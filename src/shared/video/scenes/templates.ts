@@ -2,6 +2,7 @@
 // the page that draws the scenes all read this one table.
 import {
   asset,
+  choice,
   group,
   icon,
   list,
@@ -24,6 +25,7 @@ export const TEMPLATE_IDS = [
   'title_card',
   'spotlight',
   'stat',
+  'figure',
   'stat_trio',
   'chip_row',
   'index_list',
@@ -189,6 +191,17 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     siblings: ['insight', 'spotlight'],
     sfx: ['tick', 'thunk'],
   },
+  figure: {
+    id: 'figure',
+    use: 'a number alone, such as each of a countdown',
+    slots: { value: number() },
+    variants: ['center'],
+    intro_sec: 0.2,
+    min_sec: 1,
+    max_sec: 2,
+    siblings: [],
+    sfx: ['thunk'],
+  },
   stat_trio: {
     id: 'stat_trio',
     use: 'three numbers side by side',
@@ -217,7 +230,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
   },
   index_list: {
     id: 'index_list',
-    use: '3–5 numbered points',
+    use: '3–5 points; "numbered" only where they are counted or done in order',
     slots: { title: text(32), items: list(3, 5, group({ text: text(30), icon: optional(icon) })) },
     variants: ['numbered', 'icon_rows', 'cards'],
     intro_sec: 0.45,
@@ -230,7 +243,12 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
   compare_split: {
     id: 'compare_split',
     use: 'A vs B',
-    slots: { a: side, b: side, verdict: optional(text(36)) },
+    slots: {
+      a: side,
+      b: side,
+      verdict: optional(text(36)),
+      winner: optional(choice(['a', 'b'], 'only where one is better')),
+    },
     variants: ['side_by_side', 'stacked', 'versus_badge'],
     intro_sec: 0.6,
     min_sec: 3,

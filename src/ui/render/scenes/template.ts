@@ -68,7 +68,7 @@ export interface TemplateContext {
   theme: StageTheme;
   g: SceneGeometry;
   variant: string;
-  /** The brand kit asks for this layout. */
+  /** The plan or the brand kit asks for this layout. */
   isPinned: boolean;
   seed: number;
   watermark: SceneVariation['watermark'];

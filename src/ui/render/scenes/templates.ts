@@ -12,6 +12,7 @@ import { indexList } from './lists/index-list.ts';
 import { clip } from './media/clip.ts';
 import { imageFocus } from './media/image-focus.ts';
 import { productHero } from './media/product-hero.ts';
+import { figure } from './numbers/figure.ts';
 import { stat } from './numbers/stat.ts';
 import { statTrio } from './numbers/stat-trio.ts';
 import { hookHeadline } from './opening/hook-headline.ts';
@@ -41,6 +42,7 @@ export const sceneTemplates: Readonly<Record<TemplateId, SceneTemplate>> = {
   title_card: titleCard,
   spotlight,
   stat,
+  figure,
   stat_trio: statTrio,
   chip_row: chipRow,
   index_list: indexList,

@@ -24,6 +24,8 @@ const LETTERS_OF_A_LINE = 14;
 const SMALLEST_ROW = 56;
 /** Between rows that take several lines, in sizes of the type. */
 const ROW_GAP = '0.45em';
+/** Of the size of the text that is named first, at most. */
+const BESIDE_SHARE = 0.85;
 /** How much smaller a text may become to stand on fewer lines. */
 const FEWER_LINES_SHARE = 0.8;
 
@@ -43,6 +45,8 @@ interface FittedTextOptions {
 
 export interface WordBlockOptions extends FittedTextOptions {
   text: string;
+  /** In pixels: that of the text which is named first, and stays larger. */
+  below?: number;
   /** A word of the text. */
   accent?: string;
   /** The accent only colours and underlines its word, which has to be read at once. */
@@ -155,11 +159,15 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
       uline = handUnderline(acc, ((options.ulinePx ?? 8) * fitter.grown(max)) / max, options.seed ?? 0);
   }
 
+  const largest = Math.min(
+    options.isTitle ? fitter.usual(max) : fitter.grown(max),
+    BESIDE_SHARE * (options.below ?? Infinity),
+  );
   const spec: FitSpec = {
     el,
     slot,
-    max: options.isTitle ? fitter.usual(max) : fitter.grown(max),
-    min: fitter.usual(min),
+    max: largest,
+    min: Math.min(largest, fitter.usual(min)),
     words: () => words,
     ...(maxLines !== undefined && { lines: maxLines }),
   };

@@ -311,6 +311,17 @@ describe('the order of a video', () => {
     expect(messages).toContain('three bar_chart in a row: middle one is now chip_row');
   });
 
+  test('a countdown, and scenes that the plan wants alike, stay as they are', () => {
+    const countdown = [5, 4, 3, 2, 1].map((value) => scene('figure', { value }, { id: `n${value}` }));
+    const alike = ['a', 'b', 'c'].map((id) =>
+      scene('title_card', { title: 'Go' }, { id, variant: 'center' }),
+    );
+    const { storyboard, messages } = check([...countdown, ...alike]);
+    expect(storyboard.scenes.map(({ id }) => id)).toEqual(['n5', 'n4', 'n3', 'n2', 'n1', 'a', 'b', 'c']);
+    expect(storyboard.scenes.slice(5)).toEqual(alike);
+    expect(messages).toEqual(['hook promoted to p1']);
+  });
+
   test('unknown citations and icons go, and the direction follows the language', () => {
     const items = ['rocket', 'dragon hat', 'BarChart3'].map((icon) => ({ text: 'point', icon }));
     const { storyboard } = check([

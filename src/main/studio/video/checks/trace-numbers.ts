@@ -31,8 +31,8 @@ const SOURCE_SCALE: readonly [RegExp, number][] = [
 /** There an "m" that was read as millions may stand for these. */
 const METRES = /\bmet(?:re|er)s?\b/i;
 
-/** Their numbers are times and places, which nobody reads. */
-const UNREAD_NUMBERS: ReadonlySet<string> = new Set(['clip', 'callout', 'caption']);
+/** Their numbers are times and places, which nobody reads, or a countdown's, which state nothing. */
+const UNREAD_NUMBERS: ReadonlySet<string> = new Set(['clip', 'callout', 'caption', 'figure']);
 const SCALE_SUFFIX = /^[kmbt]/i;
 /** The unit of the number that stands above a text. */
 const LEADING_UNIT = /^\s*(?:thousand|million|billion)\b/i;

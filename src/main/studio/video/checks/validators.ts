@@ -16,13 +16,14 @@ import { bannedPatterns, wordingFaults, type RewriteRequest } from './wording.ts
 
 const NEEDS_NO_FACT: ReadonlySet<TemplateId> = new Set([
   'title_card',
+  'figure',
   'cta_outro',
   'hook_headline',
   'image_focus',
   'clip',
 ]);
 /** Several in a row are what a portrait of several things looks like, and the user's own pictures are not left out. */
-const MAY_REPEAT: ReadonlySet<TemplateId> = new Set(['spotlight', 'image_focus', 'clip']);
+const MAY_REPEAT: ReadonlySet<TemplateId> = new Set(['figure', 'spotlight', 'image_focus', 'clip']);
 /** What a call to action follows: the sentence to remember, or what the user wanted to show. */
 const leadsToEnding = ({ t, slots }: StoryboardScene) =>
   TEMPLATE_DEFS[t].payoff === true || t === 'clip' || slots.image !== undefined;
@@ -116,8 +117,8 @@ class Validation {
     const first = this.#scenes[0];
     if (!first) return;
     const hook = this.#scenes.find(({ t }) => TEMPLATE_DEFS[t].hook);
-    // The user's own clip or picture is an opening too, and nothing is put before it.
-    const isOpen = first === hook || opensWithMedia(first);
+    // The user's own clip or picture is an opening too, as a countdown is, and nothing is put before it.
+    const isOpen = first === hook || opensWithMedia(first) || first.t === 'figure';
     // A card that opens the video shows its title already.
     if (!isOpen && !hook && first.t !== 'title_card') this.#openWithTitle(first);
     else if (!isOpen && hook) {
@@ -171,8 +172,8 @@ class Validation {
   breakRepetition(): void {
     for (const [index, scene] of this.#scenes.entries()) {
       const neighbours = [this.#scenes[index - 1], this.#scenes[index + 1]];
-      // A row of large icons is a picture story.
-      const mayRepeat = MAY_REPEAT.has(scene.t) || scene.slots.icon !== undefined;
+      // A row of large icons is a picture story, and a plan that names its layouts wants them so.
+      const mayRepeat = MAY_REPEAT.has(scene.t) || scene.slots.icon !== undefined || scene.variant;
       if (mayRepeat || neighbours.some((neighbour) => neighbour?.t !== scene.t)) continue;
       const other = swapToSibling(scene, { exclude: scene.t });
       const fits = other !== null && saysAllOf(scene, other) && this.#isTraced(other);

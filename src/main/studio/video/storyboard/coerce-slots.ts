@@ -150,6 +150,8 @@ function coercePresent(value: unknown, spec: SlotSpec, siblings: UnknownRecord, 
       return coerceNumber(value);
     case 'int':
       return coerceInt(value, spec.min, spec.max);
+    case 'choice':
+      return typeof value === 'string' && spec.of.includes(value) ? ok(value) : strip('no such choice');
     case 'hex': {
       const colour = normalizeHex(value);
       return colour ? ok(colour) : strip('not a #hex colour');

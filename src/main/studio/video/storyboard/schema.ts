@@ -242,10 +242,12 @@ export function coerceScene(raw: unknown, position: number, options: SchemaOptio
   const cited = typeof raw.src === 'string' ? raw.src.split(/[\s,]+/) : asList(raw.src);
   const vo = options.voiceover ? cutText(collapseSpaces(asString(raw.vo)), VOICE_LINE_MAX) : '';
   const sec = secondsOf(raw.sec);
+  const variant = oneOf(raw.variant, TEMPLATE_DEFS[t].variants, undefined);
   const rest = {
     id,
     p: numericChoice(raw.p, PRIORITIES, 2),
     src: factIds(cited),
+    ...(variant && { variant }),
     ...(vo && { vo }),
     ...(sec > 0 && t !== 'clip' && { sec }),
   };

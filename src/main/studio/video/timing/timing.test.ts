@@ -292,4 +292,11 @@ test('neighbouring scenes look different, and the brand kit may choose a layout'
     { variant: 'left_big', isPinned: true },
     { variant: 'lasso_icons' },
   ]);
+  const [first, second] = assignVariations(
+    'v1',
+    scenes.slice(0, 2).map((scene) => ({ ...scene, variant: 'center' })),
+    brand,
+  );
+  expect(first).toMatchObject({ variant: 'center', isPinned: true });
+  expect(second).toEqual(first);
 });

@@ -1,4 +1,5 @@
 // Makes neighbouring scenes look different, and the same video look the same each time.
+import { isOneOf } from '../../../../shared/basics/records.ts';
 import { fnv1a } from '../../../../shared/text/hash.ts';
 import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
@@ -16,15 +17,17 @@ function choose<T>(choices: readonly [T, ...T[]], number: number, before: T | un
   return chosen === before ? (choices[(at + 1) % choices.length] ?? choices[0]) : chosen;
 }
 
-type VariedScene = Pick<StoryboardScene, 't' | 'slots'>;
+type VariedScene = Pick<StoryboardScene, 't' | 'slots' | 'variant'>;
 
+/** The plan is taken at its word, and a brand kit where that leaves neighbours different. */
 function variantOf(
-  { t }: VariedScene,
+  { t, variant }: VariedScene,
   hash: number,
   before: string | undefined,
   brand?: BrandKit | null,
 ): string {
   const { variants } = TEMPLATE_DEFS[t];
+  if (isOneOf(variant, variants)) return variant;
   const preferred = variants.indexOf(brand?.variants?.[t] ?? '');
   return choose(variants, preferred < 0 ? hash : preferred, before);
 }
@@ -38,15 +41,17 @@ export function assignVariations(
   for (const [position, scene] of scenes.entries()) {
     const hash = fnv1a(`${projectId}#${position}#${scene.t}`);
     const before = variations.at(-1);
-    if (before && goesOn(scene, scenes[position - 1])) {
+    const previous = scenes[position - 1];
+    const isAlike = previous?.t === scene.t && previous.variant === scene.variant && Boolean(scene.variant);
+    if (before && (isAlike || goesOn(scene, previous))) {
       variations.push(before);
       continue;
     }
-    const sameTemplate = scenes[position - 1]?.t === scene.t;
-    const variant = variantOf(scene, hash, sameTemplate ? before?.variant : undefined, brand);
+    const variant = variantOf(scene, hash, previous?.t === scene.t ? before?.variant : undefined, brand);
+    const isPinned = [scene.variant, brand?.variants?.[scene.t]].includes(variant);
     variations.push({
       variant,
-      ...(brand?.variants?.[scene.t] === variant && { isPinned: true }),
+      ...(isPinned && { isPinned }),
       entrance: choose(ENTRANCES, hash >>> 8, before?.entrance),
       watermark: choose(WATERMARKS, hash >>> 16, before?.watermark),
       seed: hash,

@@ -27,8 +27,9 @@ interface Side {
 }
 
 function headerPill(context: TemplateContext, card: Element, side: 'a' | 'b', text: string, width: number) {
-  const { g } = context;
-  const header: Side['header'] = side === 'a' ? makeGlossy(card) : makeGhost(card, 'pill');
+  const { g, slots } = context;
+  const isWinner = slots.winner === side;
+  const header: Side['header'] = isWinner ? makeGlossy(card) : makeGhost(card, 'pill');
   setStyles(header.el, { alignSelf: 'flex-start', flex: 'none' });
   setStyles(header.content, { padding: `${14 * g.u}px ${30 * g.u}px` });
   const room = width - 120 * g.u;
@@ -42,7 +43,7 @@ function headerPill(context: TemplateContext, card: Element, side: 'a' | 'b', te
     lines: 1,
   });
   setStyles(label, { width: 'auto', maxWidth: room, whiteSpace: 'nowrap' });
-  if (side === 'a') label.style.color = 'var(--acc-ink, white)';
+  if (isWinner) label.style.color = 'var(--acc-ink, white)';
   return header;
 }
 

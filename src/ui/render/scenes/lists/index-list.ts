@@ -1,4 +1,4 @@
-// Numbered points under a title.
+// Points under a title.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe } from '../../drawing/motion.ts';
@@ -6,7 +6,7 @@ import { byOrientation, startSide, unitsFor } from '../geometry.ts';
 import { iconBox } from '../icons.ts';
 import { growX, popIn, shineSweep, slideIn, staggerStep } from '../moves.ts';
 import { position } from '../parts.ts';
-import { flexBox, layoutBox, makeGhost, makeRound } from '../surfaces.ts';
+import { layoutBox, makeGhost, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, headlineBlock, matchTexts, revealWordBlock } from '../text.ts';
 
@@ -21,27 +21,25 @@ interface Row {
   hair: HTMLElement | null;
 }
 
+/** The number of its point where the plan counts them, else its icon, or a dot. */
 function makeMarker(
-  context: TemplateContext,
+  { variant, isPinned }: TemplateContext,
   row: Element,
   item: Record<string, unknown>,
   index: number,
   font: number,
 ) {
-  const { g, variant } = context;
-  const icon = textOf(item.icon);
-  if (variant === 'icon_rows') {
-    const size = 1.7 * font;
-    const round = makeRound(row, size);
-    iconBox(round.content, icon || 'check', size / 2, 2.4);
-    return { marker: round.el, shine: round.shine, width: size };
+  if (variant === 'numbered' && isPinned) {
+    const width = 1.75 * font;
+    const number = makeBox(row, 't-num hl num-ltr', { fontSize: 1.55 * font, width, flex: 'none' });
+    number.textContent = position(index);
+    return { marker: number, shine: null, width };
   }
-  const marker = flexBox(row, { alignItems: 'center', gap: 26 * g.u });
-  const number = makeBox(marker, 't-num hl num-ltr', { fontSize: 1.55 * font, width: 1.75 * font });
-  number.textContent = position(index);
-  if (variant !== 'cards' || !icon) return { marker, shine: null, width: 1.75 * font };
-  iconBox(marker, icon, 0.95 * font, 2.2).style.color = 'var(--acc-flat)';
-  return { marker, shine: null, width: 2.7 * font + 26 * g.u };
+  const icon = textOf(item.icon);
+  const width = (icon ? 1.7 : 0.5) * font;
+  const round = makeRound(row, width);
+  if (icon) iconBox(round.content, icon, width / 2, 2.4);
+  return { marker: round.el, shine: round.shine, width };
 }
 
 function makeRow(

@@ -32,13 +32,14 @@ function subtitle(
   context: TemplateContext,
   box: Element,
   text: string,
-  { width, among, align }: { width: number; among: string; align: Align },
+  { width, among, align, below }: { width: number; among: string; align: Align; below: number },
 ): WordBlock {
   const { g, fitter } = context;
   const block = wordBlock(box, fitter, {
     text,
     ...lineType(context, among, { cls: 't-acc t-muted', max: unitsFor(context, 58, 52, 48) }),
     slot: 'sub',
+    below,
     width: width * byOrientation(context, 0.96, 0.7, 0.9),
     min: 28 * g.u,
     lines: 2,
@@ -71,7 +72,7 @@ export const titleCard = defineTemplate('title_card', (context) => {
     min: 48 * g.u,
     align,
   });
-  const sub = subText ? subtitle(context, box, subText, { width, among, align }) : null;
+  const sub = subText ? subtitle(context, box, subText, { width, among, align, below: title.size }) : null;
   const rule =
     ornament && !hasBar ? makeBox(box, 'rule', { width: 120 * g.plain, height: 10 * g.plain }) : null;
   const bar = hasBar ? sideBar(context, title.el.offsetHeight + (sub?.el.offsetHeight ?? 0)) : null;
