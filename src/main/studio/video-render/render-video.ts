@@ -15,7 +15,7 @@ import type {
   ExportTrack,
 } from './export/request.ts';
 import { runExport } from './export/run-export.ts';
-import { type Span, speechSpans } from './export/speech-spans.ts';
+import { sentencesOf, type Span, speechSpans } from './export/speech-spans.ts';
 import { grantMedia } from './media/grants.ts';
 
 /** The page can load these by itself. */
@@ -99,8 +99,16 @@ function clipSounds(
   });
   const heard = assets.filter(({ id, path }) => segments.some(({ key }) => key === id) && existsSync(path));
   const audible = segments.filter(({ key }) => heard.some(({ id }) => id === key));
-  const speechIn = ({ id, words }: VideoAsset) =>
-    speechSpans(audible.filter(({ key }) => key === id).flatMap((segment) => spokenIn(segment, words)));
+  const sentencesIn = ({ id, words = [] }: VideoAsset) =>
+    audible
+      .filter(({ key }) => key === id)
+      .flatMap((segment) =>
+        sentencesOf(
+          words.flatMap((word) =>
+            spokenIn(segment, [word]).map(([start, end]) => ({ ...word, s: 1000 * start, e: 1000 * end })),
+          ),
+        ),
+      );
   const speech = audible.flatMap((segment) =>
     spokenIn(segment, heard.find(({ id }) => id === segment.key)?.words),
   );
@@ -110,7 +118,7 @@ function clipSounds(
       key: asset.id,
       path: asset.path,
       maySkip: true,
-      ...(!isSpoken && asset.words?.length && { least: { ...EVENED, sentences: speechIn(asset) } }),
+      ...(!isSpoken && asset.words?.length && { least: { ...EVENED, sentences: sentencesIn(asset) } }),
       ...(parts.has(asset.id) && { parts: parts.get(asset.id) }),
     })),
     segments: audible,

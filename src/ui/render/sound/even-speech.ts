@@ -15,6 +15,8 @@ const SILENT_DB = 35;
 
 /** The gain changes in pauses: this long after a sentence, and before the next one. */
 const [HOLD_SECONDS, RAMP_SECONDS] = [0.06, 0.2];
+/** Between two people who hardly pause. */
+const LEAST_RAMP_SECONDS = 0.02;
 /** In a longer pause the noise would be heard to rise. */
 const LONG_PAUSE_SECONDS = 0.8;
 
@@ -52,6 +54,8 @@ export function liftsOf(sentences: readonly Region[], heard: readonly HeardPower
   });
 }
 
+const holdIn = (pause: number) => Math.min(HOLD_SECONDS, (pause - LEAST_RAMP_SECONDS) / 2);
+
 /** `gain` is that of everything else. */
 export function liftPoints(lifts: readonly SentenceLift[], gain: number): GainPoint[] {
   const points: GainPoint[] = [{ at: 0, gain, isRamp: false }];
@@ -59,12 +63,12 @@ export function liftPoints(lifts: readonly SentenceLift[], gain: number): GainPo
     const [start, end] = region;
     const lifted = gain * fromDecibels(byDb);
     const pause = start - (lifts[index - 1]?.region[1] ?? -Infinity);
-    const from = Math.max(0, start - HOLD_SECONDS);
+    const next = lifts[index + 1]?.region[0] ?? Infinity;
+    const from = Math.max(0, start - holdIn(pause));
     if (pause > LONG_PAUSE_SECONDS)
       points.push({ at: Math.max(0, from - RAMP_SECONDS), gain, isRamp: false });
     points.push({ at: from, gain: lifted, isRamp: true });
-    points.push({ at: end + HOLD_SECONDS, gain: lifted, isRamp: false });
-    const next = lifts[index + 1]?.region[0] ?? Infinity;
+    points.push({ at: end + holdIn(next - end), gain: lifted, isRamp: false });
     if (next - end > LONG_PAUSE_SECONDS)
       points.push({ at: end + HOLD_SECONDS + RAMP_SECONDS, gain, isRamp: true });
   }

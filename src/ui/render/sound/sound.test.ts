@@ -104,4 +104,11 @@ it('brings a quiet sentence near to the others, and the noise in a long pause to
   expect([1, 3, 7, 9].map(gainAt)).toEqual([2, 2, 2, 2]);
   expect(gainAt(5)).toBeCloseTo(2 * 10 ** (10.6 / 20), 0);
   expect(points.map(({ at }) => at)).toEqual(points.map(({ at }) => at).toSorted((a, b) => a - b));
+  // Two people who do not pause between them.
+  const near = liftPoints(
+    [0, 10].map((byDb, at) => ({ region: [2 * at, 2 * at + 2], byDb, powers: [] })),
+    1,
+  );
+  const levels = [1, 1.9, 2.1, 3].map((second) => near.findLast(({ at }) => at <= second)?.gain);
+  expect(levels).toEqual([1, 1, 10 ** 0.5, 10 ** 0.5]);
 });

@@ -5,15 +5,13 @@ import { musicSpans, type ResolvedEdl } from '../../../../shared/video/footage/r
 import type { LeastLoudness, PartLevel } from '../../../../shared/video-render/port-messages.ts';
 import { musicTrack } from '../../video-render/export/music-track.ts';
 import type { ExportAudio } from '../../video-render/export/request.ts';
-import { type Span, speechSpans } from '../../video-render/export/speech-spans.ts';
+import { sentencesOf, type Span, speechSpans } from '../../video-render/export/speech-spans.ts';
 
 /** A shorter fade would be heard as a click. */
 const LEAST_FADE_MS = 4;
 /** The room is heard up to the end, and would break off. */
 const SOFT_END_MS = 200;
 const VOICE = 'voice';
-/** It parts two sentences, which may be said by two people. */
-const PAUSE_SECONDS = 0.25;
 
 /** As phones and sites expect it. What is to be louder goes as far as they play it. */
 const [USUAL_LUFS, LOUD_LUFS] = [-16, -14];
@@ -93,7 +91,7 @@ export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
   const words = resolved.captions.flatMap((caption) => caption.words);
   const spoken = words.map(({ s, e }): Span => [s / 1000, e / 1000]);
   const speech = speechSpans(spoken);
-  const sentences = speechSpans(spoken, PAUSE_SECONDS);
+  const sentences = sentencesOf(words);
   return {
     sfx,
     fades: edl.fades,
