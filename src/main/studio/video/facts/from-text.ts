@@ -30,6 +30,8 @@ const LIST_MARKER = /^(?:[-*•▪◦]|\d{1,3}[.)])\s+/;
 const LABELLED = new RegExp(String.raw`^(${CAPITAL}[\p{L}\p{N}&.' -]{1,30}?)\s*[:—–]\s+(.{8,})$`, 'u');
 /** Not behind the number of a list that goes on in the line. */
 const SENTENCE_END = /(?<=[.!?؟。])(?<!(?:^|\s)\d{1,2}\.)\s+(?=\S)/;
+/** Leads the eye from a dish to its price. */
+const ROW_OF_DOTS = /\s*(?:\.{4,}|…{2,})\s*/g;
 const QUOTATION = /^["“«](.{8,200})["”»]\s*[—–-]\s*(.{2,40})$/;
 /** "$15" does, and a row of dashes does not. */
 const SAYS_SOMETHING = /[\p{L}\p{N}]/u;
@@ -90,7 +92,7 @@ export function factsFromText(text: string, { title }: { title?: string } = {}):
       continue;
     }
     if (SAYS_SOMETHING.test(line)) lone = null;
-    const plain = line.replace(LIST_MARKER, '').replace(/[*_`]/g, '');
+    const plain = line.replace(LIST_MARKER, '').replace(/[*_`]/g, '').replace(ROW_OF_DOTS, ' ');
     const isSummary = inSummary || CONCLUSION_PHRASE.test(plain);
     const labelled = splitLabel(plain, entity);
     let place = placeOf(line);

@@ -45,6 +45,10 @@ describe('a text', () => {
       'Read.',
       'Rest',
     ]);
+    expect(lines(factsFromText('شاي بالنعناع ........ 25 جنيه\nLentil soup……4.50'))).toEqual([
+      '-|num|شاي بالنعناع 25 جنيه',
+      '-|num|Lentil soup 4.50',
+    ]);
   });
 
   test('has its long sentences split where they join', () => {
