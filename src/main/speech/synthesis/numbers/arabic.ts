@@ -39,7 +39,7 @@ function belowThousand(value: number): string {
   return join([HUNDREDS[Math.floor(value / 100)], ...(value % 100 ? [belowThousand(value % 100)] : [])]);
 }
 
-export function arabicWords(value: number): string {
+export function arabicNumber(value: number): string {
   let rest = Math.floor(Math.abs(value));
   if (!Number.isSafeInteger(rest)) return String(value);
   if (rest < 1000) return belowThousand(rest);
@@ -51,7 +51,7 @@ export function arabicWords(value: number): string {
     if (count === 1) parts.push(scale.one);
     else if (count === 2) parts.push(scale.two);
     else if (count <= 10) parts.push(`${COUNTING[count]} ${scale.many}`);
-    else parts.push(`${arabicWords(count)} ${scale.one}`);
+    else parts.push(`${arabicNumber(count)} ${scale.one}`);
   }
   if (rest > 0) parts.push(belowThousand(rest));
   return join(parts);
@@ -61,7 +61,7 @@ const digitByDigit = (digits: string) => Array.from(digits, (digit) => ONES[Numb
 
 function numberOf(written: string): string {
   const [whole = '', decimals = ''] = withoutCommas(written).split('.');
-  const said = isSayable(whole) ? arabicWords(Number(whole)) : digitByDigit(whole);
+  const said = isSayable(whole) ? arabicNumber(Number(whole)) : digitByDigit(whole);
   const fraction = decimals.replace(/(?<!0)0+$/, '');
   if (fraction === '') return said;
   if (fraction === '5') return `${said} ونص`;
@@ -97,7 +97,7 @@ function hourOfDay(hour: number, half: 'morning' | 'afternoon' | undefined): num
 }
 
 export const ARABIC: NumberSpeech = {
-  date: (year, month, day) => `${arabicWords(day)} ${MONTHS[month - 1]} ${arabicWords(Number(year))}`,
+  date: (year, month, day) => `${arabicNumber(day)} ${MONTHS[month - 1]} ${arabicNumber(Number(year))}`,
   telephone: (groups, hasPlus) => (hasPlus ? 'زائد ' : '') + groups.map(digitByDigit).join('، '),
   money({ arabic }, from, to) {
     if (to) return `من ${sayAmount(from)} ل${sayAmount(to)} ${arabic.one}`;
@@ -106,7 +106,7 @@ export const ARABIC: NumberSpeech = {
     if (!price) return counted(from.digits, arabic);
     const parts = [
       ...(Number(price.whole) === 0 ? [] : [counted(price.whole, arabic)]),
-      ...(price.cents === 0 ? [] : [`${arabicWords(price.cents)} ${arabic.cent}`]),
+      ...(price.cents === 0 ? [] : [`${arabicNumber(price.cents)} ${arabic.cent}`]),
     ];
     return parts.length > 0 ? join(parts) : counted('0', arabic);
   },
@@ -114,7 +114,7 @@ export const ARABIC: NumberSpeech = {
     const before = MINUTES_BEFORE[minutes];
     const clock = before
       ? hourWord(hour + 1) + before
-      : hourWord(hour) + (MINUTES[minutes] ?? ` و${arabicWords(minutes)} دقيقة`);
+      : hourWord(hour) + (MINUTES[minutes] ?? ` و${arabicNumber(minutes)} دقيقة`);
     return half || hour > 12 ? clock + partOfDay(hourOfDay(hour, half)) : clock;
   },
   percent: (from, to) => `${to ? `من ${numberOf(from)} ل${numberOf(to)}` : numberOf(from)} في المية`,

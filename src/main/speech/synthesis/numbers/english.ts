@@ -28,14 +28,14 @@ function belowThousand(value: number): string {
   return `${UNITS[Math.floor(value / 100)]} hundred${rest ? ` ${belowHundred(rest, '-')}` : ''}`;
 }
 
-export function englishWords(value: number): string {
+export function englishNumber(value: number): string {
   let rest = Math.floor(Math.abs(value));
   if (!Number.isSafeInteger(rest)) return String(value);
   if (rest < 1000) return belowThousand(rest);
   const parts: string[] = [];
   for (const [scale, name] of SCALES) {
     if (rest < scale) continue;
-    parts.push(englishWords(Math.floor(rest / scale)), name);
+    parts.push(englishNumber(Math.floor(rest / scale)), name);
     rest %= scale;
   }
   if (rest > 0) parts.push(belowThousand(rest));
@@ -43,7 +43,7 @@ export function englishWords(value: number): string {
 }
 
 function englishOrdinal(value: number): string {
-  return englishWords(value).replace(
+  return englishNumber(value).replace(
     /[a-z]+$/,
     (last) => IRREGULAR_ORDINALS[last] ?? (last.endsWith('y') ? `${last.slice(0, -1)}ieth` : `${last}th`),
   );
@@ -57,7 +57,7 @@ function isYear(digits: string): boolean {
 function amountOf(written: string, { mayBeYear = false } = {}): string {
   if (mayBeYear && isYear(written)) return written;
   const digits = withoutCommas(written);
-  return /^\d{4}$/.test(digits) && Number(digits) % 100 !== 0 ? englishWords(Number(digits)) : digits;
+  return /^\d{4}$/.test(digits) && Number(digits) % 100 !== 0 ? englishNumber(Number(digits)) : digits;
 }
 
 function sayAmount({ digits, magnitude }: Amount): string {

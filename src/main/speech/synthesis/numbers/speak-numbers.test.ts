@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { arabicWords } from './arabic.ts';
-import { englishWords } from './english.ts';
+import { arabicNumber } from './arabic.ts';
+import { englishNumber } from './english.ts';
 import { speakNumbers } from './speak-numbers.ts';
 
 it.each([
@@ -53,13 +53,13 @@ it.each([
 });
 
 it('counts in words, and leaves what nobody could say', () => {
-  expect([0, 115, 1_000_000, 2_000_034].map(englishWords)).toEqual([
+  expect([0, 115, 1_000_000, 2_000_034].map(englishNumber)).toEqual([
     'zero',
     'one hundred fifteen',
     'one million',
     'two million thirty-four',
   ]);
-  expect([0, 21, 150, 3000, 11_000, 2_500_000].map(arabicWords)).toEqual([
+  expect([0, 21, 150, 3000, 11_000, 2_500_000].map(arabicNumber)).toEqual([
     'صفر',
     'واحد وعشرين',
     'مية وخمسين',
