@@ -20,16 +20,17 @@ import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { readerClip } from '../../speech/synthesis/speaking/clips.ts';
-import type { VideoToRender } from '../video-render/render-video.ts';
+import type { RenderOptions, VideoToRender } from '../video-render/render-video.ts';
 import { leanResearch } from './flow/look-up.ts';
 import { stopExport } from './projects/exports.ts';
 import { forgetVideos, loadVideo } from './projects/live-videos.ts';
 import { projectDir } from './projects/project-files.ts';
-import { lookUpBrowser } from './slots.ts';
+import { lookUpBrowser, pickVideoMusic } from './slots.ts';
 import { startVideoProjects } from './register.ts';
 import { videoToolSpecs } from './tools.ts';
 
 interface Drawing extends VideoToRender {
+  tracks?: RenderOptions['tracks'];
   end: (state?: 'done' | 'failed') => void;
 }
 
@@ -39,9 +40,9 @@ let lost: { sceneId: string; error: string }[] = [];
 
 vi.mock('../../speech/synthesis/speaking/clips.ts', () => ({ readerClip: vi.fn() }));
 vi.mock('../video-render/render-video.ts', () => ({
-  renderVideo: async (video: VideoToRender, { signal }: { signal: AbortSignal }) => {
+  renderVideo: async (video: VideoToRender, { signal, tracks }: RenderOptions & { signal: AbortSignal }) => {
     const { promise, resolve } = Promise.withResolvers<string>();
-    drawings.push({ ...video, end: (state = 'done') => resolve(state) });
+    drawings.push({ ...video, tracks, end: (state = 'done') => resolve(state) });
     signal.addEventListener('abort', () => resolve('cancelled'));
     const state = await promise;
     const outputPath = video.outPath.replace('.mp4', `${existsSync(video.outPath) ? ' (2)' : ''}.mp4`);
@@ -478,6 +479,21 @@ describe('a change', () => {
     expect((await makeOne({ voice: false }, 'make a video about volcanoes, no voiceover')).text).toContain(
       'It is silent',
     );
+  });
+
+  test('that gives it a voice makes its music quieter, and last as long as the video now does', async () => {
+    const pick = { ok: true, path: '/a.mp3', gainDb: -8, startSec: 30 } as const;
+    onTestFinished(pickVideoMusic.override(() => Promise.resolve(pick)));
+    await makeOne({ music: true });
+    expect((await drawing(0)).tracks).toMatchObject([{ gainDb: -8, offsetSec: 30 }]);
+    vi.mocked(readerClip).mockResolvedValue({ wav: Buffer.alloc(44).toString('base64'), seconds: 12 });
+    api().provider.chat.when(isPatchCall, {
+      json: { ops: [{ op: 'add', path: '/scenes/0/vo', value: 'Listen to this' }] },
+    });
+    await call('video.edit', { change: 'let us hear it too' });
+    const [track] = (await drawing(1)).tracks ?? [];
+    expect(track).toMatchObject({ gainDb: -20 });
+    expect(track?.offsetSec).toBeLessThan(24);
   });
 
   test('that fails, or needs an answer, changes nothing, and its words stay out of the log', async () => {

@@ -10,10 +10,13 @@ import {
   type StoryboardStyle,
   type VideoMode,
 } from '../../../../shared/video/storyboard.ts';
+import type { FootageMusic } from '../../../../shared/video/footage/edl.ts';
+import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { editStoryboard, type Edited as EditedStoryboard } from '../../video/edit/edit-storyboard.ts';
 import { Unanswered } from '../../video/model/ask.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
+import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
 import { notDoneNote } from '../../video/plan/left-out.ts';
 import {
   clipsOf,
@@ -73,15 +76,23 @@ interface NewVersion {
   voClips?: SpokenLines | null;
 }
 
+/** Music that was to last to the end begins earlier in its file for a longer video, rather than anew at the end. */
+function lastingMusic(music: FootageMusic, before: Timeline, after: Timeline): FootageMusic {
+  const longer = timelineSeconds(after) - timelineSeconds(before);
+  const { startSec = 0 } = music;
+  return longer > 0 && startSec > 0 ? { ...music, startSec: Math.max(0, startSec - longer) } : music;
+}
+
 /** Gives what its length has no room for. The video stays as it was when the new version cannot be saved. */
 function applyChange(video: PlannedVideo, { storyboard: given, words = '', ...voice }: NewVersion): string[] {
-  const { project, storyboard, timeline, voClips, version, status } = video;
+  const { project, storyboard, timeline, voClips, music, version, status } = video;
   const request = [project.request, words].filter(Boolean).join('\n');
   const clips = clipsOf({ voClips, ...voice });
   const prepared = prepareFor({ ...project, request }, given, clips);
   Object.assign(video, voice, {
     storyboard: prepared.storyboard,
     timeline: prepared.timeline,
+    music: music && timeline && lastingMusic(music, timeline, prepared.timeline),
     project: { ...project, request, storyboard: prepared.storyboard },
     version: version + 1,
     status: { ...status },
@@ -90,7 +101,7 @@ function applyChange(video: PlannedVideo, { storyboard: given, words = '', ...vo
   try {
     saveVideo(video);
   } catch (error) {
-    Object.assign(video, { project, storyboard, timeline, voClips, version, status });
+    Object.assign(video, { project, storyboard, timeline, voClips, music, version, status });
     throw error;
   }
   return prepared.leftOut;

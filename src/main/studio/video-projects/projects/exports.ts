@@ -24,7 +24,7 @@ import { renderVideo } from '../../video-render/render-video.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
 import { NO_SUCH_VIDEO } from './changes.ts';
-import { noteKeptMusic } from './music.ts';
+import { noteKeptMusic, usualMusicDb } from './music.ts';
 import {
   cardOf,
   type ExportOutcome,
@@ -165,6 +165,8 @@ async function render(work: ExportWork, outPath: string, context: WorkflowContex
     drawCard(context.id, video);
   };
   const voiceover = timeline.scenes.some(({ vo }) => vo);
+  // A change may have given the video its voice after the music.
+  const gainDb = usualMusicDb(voiceover);
   const fitted = video.maxMb ? fitWithin(timeline, timelineSeconds(timeline), video.maxMb) : null;
   if (typeof fitted === 'string') return { state: 'failed', error: fitted } as const;
   const { limit, ...size } = fitted ?? {};
@@ -176,7 +178,12 @@ async function render(work: ExportWork, outPath: string, context: WorkflowContex
         outPath,
         audio: { sfx: EFFECTS_WISHED.test(project.request), voiceover },
       },
-      { signal: controller.signal, onStatus, limit, ...(music && { tracks: [musicTrack(music)] }) },
+      {
+        signal: controller.signal,
+        onStatus,
+        limit,
+        ...(music && { tracks: [musicTrack({ ...music, gainDb })] }),
+      },
     );
   } catch (error) {
     log.error(`${video.id}: the render threw:`, error);
