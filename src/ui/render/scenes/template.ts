@@ -245,6 +245,13 @@ const meet = (one: Edges, other: Edges) =>
   Math.min(one.right, other.right) > Math.max(one.left, other.left) &&
   Math.min(one.bottom, other.bottom) > Math.max(one.top, other.top);
 
+/** A number's faint shadow goes where a text would stand on it: two numbers on top of each other are hard to read. */
+function clearShadows(root: Element): void {
+  const texts = Array.from(root.querySelectorAll('[data-slot]'), (text) => takenBy(text, 0));
+  for (const shadow of root.querySelectorAll<HTMLElement>('.wm'))
+    if (texts.some((text) => meet(text, shadow.getBoundingClientRect()))) shadow.style.display = 'none';
+}
+
 /** Whether pieces at places of their own keep apart, and on the stage. */
 function keepApart(root: Element): boolean {
   const { left, right, bottom, height } = root.getBoundingClientRect();
@@ -279,6 +286,7 @@ export function defineTemplate(
         root.classList.add(`tpl-${id}`, `v-${context.variant}`);
         const built = body(context);
         const hadRoom = settleBoxes(root);
+        clearShadows(root);
         normalizeSvgPaths(root);
         context.fitter.snapshot();
         if (isPlaced(context.variant)) built.at(context.dur);

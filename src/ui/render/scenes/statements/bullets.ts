@@ -12,6 +12,8 @@ import { fittedText, headlineBlock, matchTexts, revealWordBlock } from '../text.
 /** More stand in two columns on a wide stage, and are a little smaller on others. */
 const FEW_POINTS = 4;
 const FIRST_POINT = 0.77;
+/** In letters. On two lines of a narrow stage its type would be small. */
+const LONG_POINT = 36;
 
 interface Point {
   el: HTMLElement;
@@ -29,7 +31,7 @@ function makePoint(
   const { g, variant, isPinned } = context;
   const slot = `points.${index}`;
   const min = 24 * g.u;
-  const lines = byOrientation(context, 4, 2, 3);
+  const lines = text.length > LONG_POINT ? byOrientation(context, 4, 2, 3) : 2;
   if (variant === 'numbered_cards') {
     const card = makeGhost(grid, 'card', '', { '--r': `${24 * g.u}px` });
     setStyles(card.content, {
