@@ -19,7 +19,8 @@ const SHOWN: readonly TemplateId[] = [
   'end_card',
 ];
 
-export const LOOK = 'Pictures of it are attached: see that each name stands under its person.';
+export const LOOK =
+  'Pictures of it are attached: see that all stands where it should, and each name under its person.';
 
 export async function picturesOf({
   ok,

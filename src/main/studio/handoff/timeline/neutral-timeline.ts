@@ -177,7 +177,8 @@ export function buildTimeline(
     captions: resolved.captions.map(({ startMs, endMs, text }) => ({ startMs, endMs, text })),
     lang: edl.captions.lang,
     dir: edl.captions.dir,
-    reframe: edl.reframe.mode,
+    // A picture that is wider than the frame, for all who are in it, would be cropped by an editor.
+    reframe: resolved.segments.some(({ dest }) => dest.h < 1) ? 'fit' : edl.reframe.mode,
     missingOverlays: resolved.overlays.flatMap(({ id }) => (drawn.has(id) ? [] : id)),
   };
 }
