@@ -26,6 +26,10 @@ const SMALLEST_ROW = 56;
 const ROW_GAP = '0.45em';
 /** Of the size of the text that is named first, at most. */
 const BESIDE_SHARE = 0.85;
+/** What a part of a sentence ends with. "Dr." is none. */
+const PART_END = /(?:[,;:!?…،؛؟–—]|\p{L}{4}\.)$/u;
+/** How much smaller a text may become for lines that end where its parts do, and how much shorter one of them may be. */
+const WHOLE_PARTS = { size: 0.5, length: 0.6 };
 /** How much smaller a text may become to stand on fewer lines. */
 const FEWER_LINES_SHARE = 0.8;
 
@@ -107,6 +111,57 @@ function tryFewerLines(spec: FitSpec, fitted: number): number {
   return size;
 }
 
+/** Puts the words into their block. No line ends before one that is joined to the word before it. */
+function layWords(
+  block: HTMLElement,
+  rows: readonly (readonly HTMLElement[])[],
+  isJoined: (word: HTMLElement) => boolean = () => false,
+): void {
+  block.replaceChildren();
+  rows.forEach((row, index) => {
+    if (index > 0) makeEl('br', '', block);
+    let together = block;
+    for (const word of row) {
+      const isNext = together !== block && isJoined(word);
+      (isNext ? together : block).append(' ');
+      if (!isNext) together = makeEl('span', '', block);
+      together.style.whiteSpace = 'nowrap';
+      together.append(word);
+    }
+  });
+}
+
+/**
+ * "Fall seven times, | stand up eight": lines end with the parts of the sentence where that leaves them about alike, and
+ * at least not before the last word of one.
+ */
+function endLinesWithParts(spec: FitSpec, fitted: number, rows: readonly (readonly HTMLElement[])[]): number {
+  const words = rows.flat();
+  const endsPart = (word: HTMLElement) =>
+    rows.some((row) => row.at(-1) === word) || PART_END.test(word.textContent);
+  const opening = new Set(words.filter((_, at) => endsPart(words[at - 1] ?? spec.el) || at === 0));
+  const starts = groupLines(words).flatMap(([first]) => first ?? []);
+  if (starts.every((word) => opening.has(word))) return fitted;
+
+  const tryJoining = (isJoined: (word: HTMLElement) => boolean, least: number) => {
+    layWords(spec.el, rows, isJoined);
+    return fitFontSize({ ...spec, max: fitted, min: Math.max(spec.min, least * fitted) });
+  };
+  if (opening.size > rows.length) {
+    const { size, ok } = tryJoining((word) => !opening.has(word), WHOLE_PARTS.size);
+    const lengths = groupLines(words).map(
+      (line) => line.map(({ textContent }) => textContent).join(' ').length,
+    );
+    if (ok && Math.min(...lengths) >= WHOLE_PARTS.length * Math.max(...lengths)) return size;
+  }
+  const isLast = (word: HTMLElement) => endsPart(word) && !opening.has(word);
+  const { size, ok } = tryJoining(isLast, FEWER_LINES_SHARE);
+  // Nor is another word to stand alone for it.
+  const isAlone = ([word, next]: readonly HTMLElement[]) =>
+    !next && word && !(opening.has(word) && endsPart(word));
+  return ok && !groupLines(words).some(isAlone) ? size : tryJoining(() => false, 1).size;
+}
+
 /** Rows that take several lines stand apart, or nobody could tell where one ends. */
 function partRows(lines: readonly HTMLElement[], firstWords: readonly HTMLElement[]): void {
   if (firstWords.length < 2 || lines.length === firstWords.length) return;
@@ -137,16 +192,11 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
     row.split(/[^\S\u00A0]+/).filter(Boolean),
   );
   const accented = accentIndex(rows.flat(), options.accent);
-  const words: HTMLElement[] = [];
-  const firstWords = rows.map((row) => {
-    const first = words.length;
-    if (first > 0) makeEl('br', '', el);
-    for (const word of row) {
-      words.push(makeEl('span', words.length === accented ? 'w accw hl' : 'w', el, word));
-      el.append(' ');
-    }
-    return words[first] ?? el;
-  });
+  const words = rows.flat().map((word, at) => makeEl('span', at === accented ? 'w accw hl' : 'w', el, word));
+  let taken = 0;
+  const wordRows = rows.map((row) => words.slice(taken, (taken += row.length)));
+  const firstWords = wordRows.map(([first = el]) => first);
+  layWords(el, wordRows);
   const acc = words[accented] ?? null;
   let uline: SVGPathElement | null = null;
   if (acc) {
@@ -173,7 +223,8 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   };
   const fitted = fitRows(fitter, spec, text);
   // One that fills the stage is to be as large as it can be.
-  const size = text.length > LONG_TEXT ? fitted : tryFewerLines(spec, fitted);
+  const filled = text.length > LONG_TEXT ? fitted : tryFewerLines(spec, fitted);
+  const size = endLinesWithParts(spec, filled, wordRows);
   const lines = maskLines(el, words);
   partRows(lines, firstWords);
   el.classList.toggle('ends-underlined', uline !== null && lines.at(-1)?.contains(acc) === true);

@@ -11,6 +11,7 @@ import { renderFacts } from '../facts/fact-lists.ts';
 import { CAPS, defaultAsk, TEMPERATURE, Unanswered } from '../model/ask.ts';
 import { patchSystem, userWords } from '../model/prompts.ts';
 import { BudgetError, meter, startEdit } from '../model/telemetry.ts';
+import { leftOut } from '../plan/left-out.ts';
 import { fixText, prepare, type ModelOptions, type Prepared, type PrepareOptions } from '../plan/prepare.ts';
 import { parseAnswer } from '../storyboard/salvage.ts';
 import { notDoneIn, validateSchema } from '../storyboard/schema.ts';
@@ -56,9 +57,12 @@ function operationsOf(value: unknown): PatchOperation[] {
     );
 }
 
-/** "s1 2.5, s2 4, 6 in all": two scenes overlap while one fades. */
+/** "s1 2.5, s2 4, 6.5 in all": until the next one begins, as a plan counts them. */
 function secondsOfEach(timeline: Timeline): string {
-  const each = timeline.scenes.map(({ id, dur }) => `${id} ${roundTo(dur / timeline.fps, 1)}`);
+  const { scenes, fps, totalFrames } = timeline;
+  const each = scenes.map(
+    ({ id, start }, at) => `${id} ${roundTo(((scenes[at + 1]?.start ?? totalFrames) - start) / fps, 1)}`,
+  );
   return [...each, `${roundTo(timelineSeconds(timeline), 1)} in all`].join(', ');
 }
 
@@ -113,12 +117,22 @@ async function askForPatch(
   return answer;
 }
 
+/** What a change sets and a scene has no place for: "s2 font: Arial". Texts are looked for when all is checked. */
+function withoutPlace(wanted: unknown, before: unknown, kept: unknown, name: string): string[] {
+  if (wanted === before) return [];
+  if (kept === undefined) return [`${name}: ${cutText(JSON.stringify(wanted), QUESTION_MAX)}`];
+  if (!isRecord(wanted)) return [];
+  return Object.entries(wanted).flatMap(([part, value]) =>
+    withoutPlace(value, asRecord(before)[part], asRecord(kept)[part], `${name} ${part}`),
+  );
+}
+
 /** The patched storyboard, checked again. Throws when nothing was changed, or nothing is left. */
 function patched(
   storyboard: Storyboard,
   operations: readonly PatchOperation[],
   assets: EditOptions['assets'],
-): { result: ReturnType<typeof validateSchema>; applied: number } {
+): { result: ReturnType<typeof validateSchema>; applied: number; notDone: string[] } {
   const patch = applyPatch(storyboard, operations);
   const { lang, format } = storyboard.meta;
   const result = validateSchema(patch.storyboard, {
@@ -129,7 +143,16 @@ function patched(
     voiceover: true,
   });
   if (patch.applied === 0 || result.storyboard.scenes.length === 0) throw new Error(NOT_MADE);
-  return { result, applied: patch.applied };
+  const ignored = asList(patch.storyboard.scenes).flatMap((given) => {
+    const wanted = { ...asRecord(given) };
+    // A clip has its seconds as its two ends.
+    if (wanted.t === 'clip') delete wanted.sec;
+    const [before, kept] = [storyboard, result.storyboard].map(({ scenes }) =>
+      scenes.find(({ id }) => id === wanted.id),
+    );
+    return kept ? withoutPlace(wanted, before, kept, kept.id) : [];
+  });
+  return { result, applied: patch.applied, notDone: [...patch.skipped, ...ignored] };
 }
 
 /** A length that an edit has changed is the user's. */
@@ -159,7 +182,7 @@ export async function editStoryboard(
     const unchanged = prepare(storyboard, facts, { ...options, telemetry: null });
     return { ...unchanged, did: '', notDone, ask, routed: false };
   }
-  const { result, applied } = patched(storyboard, ops, options.assets);
+  const { result, applied, notDone: ignored } = patched(storyboard, ops, options.assets);
   const meta = { ...storyboard.meta, ...result.storyboard.meta };
   // A number that the user names in the request for the change may be shown.
   const request = [options.request, text].filter(Boolean).join('\n');
@@ -170,7 +193,11 @@ export async function editStoryboard(
     ...checked,
     issues: [...result.issues, ...checked.issues],
     did: counted(applied, 'change'),
-    notDone,
+    notDone: [...notDone, ...ignored],
+    leftOut: [
+      ...leftOut({ scenes: result.refused }, checked.storyboard, checked.timeline),
+      ...checked.leftOut,
+    ],
     routed: false,
   };
 }

@@ -174,6 +174,21 @@ describe('an edit by a model', () => {
     expect(await edit('let it snow')).toMatchObject({ did: '', notDone: ['falling snow'] });
   });
 
+  test('tells what of a change has no place in the plan', async () => {
+    const { edit } = answering(
+      ops(
+        { op: 'replace', path: '/scenes/2/slots/label', value: 'people here' },
+        { op: 'add', path: '/scenes/2/slots/font', value: 'Arial' },
+        { op: 'add', path: '/scenes/2/sec', value: 4 },
+        { op: 'remove', path: '/scenes/9' },
+      ),
+    );
+    expect(await edit('say "people here" in Arial for 4 seconds')).toMatchObject({
+      did: '3 changes',
+      notDone: ['no item /scenes/9', 's3 slots font: "Arial"'],
+    });
+  });
+
   test.each([
     ['nothing of it applies', [ops({ op: 'remove', path: '/scenes/9' })]],
     ['it leaves no scene', [ops({ op: 'replace', path: '/scenes', value: [] })]],
