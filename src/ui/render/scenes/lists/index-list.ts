@@ -23,7 +23,7 @@ interface Row {
 
 /** The number of its point where the plan counts them, else its icon, or a dot. */
 function makeMarker(
-  { variant, isPinned }: TemplateContext,
+  { slots, variant, isPinned }: TemplateContext,
   row: Element,
   item: Record<string, unknown>,
   index: number,
@@ -37,9 +37,11 @@ function makeMarker(
   }
   const icon = textOf(item.icon);
   const width = (icon ? 1.7 : 0.5) * font;
-  const round = makeRound(row, width);
+  const hasIcons = asList(slots.items).some((each) => asRecord(each).icon);
+  const beside = hasIcons && !icon ? 0.6 * font : 0;
+  const round = makeRound(row, width, '', { marginInline: beside });
   if (icon) iconBox(round.content, icon, width / 2, 2.4);
-  return { marker: round.el, shine: round.shine, width };
+  return { marker: round.el, shine: round.shine, width: width + 2 * beside };
 }
 
 function makeRow(
