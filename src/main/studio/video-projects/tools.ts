@@ -25,7 +25,7 @@ const saving = (run: Tool['run']) =>
 const make: Tool = {
   name: 'video.make',
   summary: serverPrompt('tool.video.make', 1),
-  args: String.raw`{ "topic": "the Fortune 500", "source"?: "request" | "last" | "C:\\Users\\me\\report.pdf", "media"?: ["C:\\Users\\me\\Videos\\rec.mp4"], "format"?: "9:16", "seconds"?: 30, "music"?: true, "voice"?: true, "max_mb"?: 16, "wait"?: true }`,
+  args: String.raw`{ "topic": "the Fortune 500", "source"?: "request" | "last" | "C:\\Users\\me\\report.pdf", "media"?: ["C:\\Users\\me\\Videos\\rec.mp4"], "format"?: "9:16", "seconds"?: 30, "music"?: true, "music_db"?: -8, "voice"?: true, "max_mb"?: 16, "wait"?: true }`,
   step: quoting('make a video about "{name}"', 'make a video', 'topic'),
   ...SAVES,
   paths: pathsAmong('source', 'media'),
@@ -35,7 +35,7 @@ const make: Tool = {
 const edit: Tool = {
   name: 'video.edit',
   summary: serverPrompt('tool.video.edit', 1),
-  args: '{ "change": "make the hook a question", "id"?: "3f9c…" }',
+  args: '{ "change": "make the hook a question", "music_db"?: -8, "id"?: "3f9c…" }',
   step: 'change the video',
   ...SAVES,
   ...saving(async (args, context) => (await import('./tools/change-tools.ts')).runEdit(args, context)),

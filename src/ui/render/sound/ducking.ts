@@ -12,12 +12,12 @@ export interface GainPoint {
   isRamp: boolean;
 }
 
-/** Sorted, with those joined between which the sound could not come up again. */
-export function joinRegions(regions: readonly Region[]): Region[] {
+/** Sorted, with those joined that lie less than `rest` seconds apart: as a rule, those between which the sound could not come up. */
+export function joinRegions(regions: readonly Region[], rest = DOWN_SECONDS + UP_SECONDS): Region[] {
   const joined: [number, number][] = [];
   for (const [start, end] of regions.toSorted((a, b) => a[0] - b[0])) {
     const last = joined.at(-1);
-    if (last && start - last[1] < DOWN_SECONDS + UP_SECONDS) last[1] = Math.max(last[1], end);
+    if (last && start - last[1] < rest) last[1] = Math.max(last[1], end);
     else joined.push([start, end]);
   }
   return joined;

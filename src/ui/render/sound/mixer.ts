@@ -37,6 +37,8 @@ const EFFECTS_DUCK_DB = 4;
 const BACKGROUND_DUCK_DB = 6;
 const MUSIC_DB = -20;
 const MUSIC_DUCK_DB = 8;
+/** Music stays down between two sentences. Coming up in each pause, it would pump. */
+const MUSIC_REST_SECONDS = 3;
 /** How far the music lies under what is said, at its usual level. Another one is as much louder or quieter. */
 const UNDER_SPEECH_DB = 16;
 /** It is heard over the noise of a recording, unless it would come nearer than this to what is said. */
@@ -234,7 +236,7 @@ class Mix {
     if (this.#isFilm && this.#musicDb !== undefined) {
       const wanted = fromDecibels(ALONE_DB + this.#musicDb - ALONE_LEVEL_DB);
       const under = () => meanBeside([], buffer) ?? 1;
-      scale(buffer, wanted / (meanBeside(this.#speech, buffer) ?? fromDecibels(FILM_DUCK_DB) * under()));
+      scale(buffer, wanted / (meanBeside(this.#talks(), buffer) ?? fromDecibels(FILM_DUCK_DB) * under()));
       limitPeaks(channelsOf(buffer), CEILING);
     } else bringToPeak(buffer, hasOwnLevel ? OWN_PEAK : MAIN_PEAK, !hasOwnLevel);
     if (this.#spoken) {
@@ -259,10 +261,14 @@ class Mix {
     }
   }
 
+  #talks(): Region[] {
+    return joinRegions(this.#speech, MUSIC_REST_SECONDS);
+  }
+
   /** A bus of the main render that goes down under speech. */
-  #duckedBus(decibels: number): GainNode {
+  #duckedBus(decibels: number, speech: readonly Region[] = this.#speech): GainNode {
     const bus = this.#main.createGain();
-    applyPoints(bus.gain, duckingPoints(this.#speech, 1, fromDecibels(-decibels)));
+    applyPoints(bus.gain, duckingPoints(speech, 1, fromDecibels(-decibels)));
     bus.connect(this.#main.destination);
     return bus;
   }
@@ -451,7 +457,7 @@ class Mix {
       { at: fadeFrom, gain: level, isRamp: false },
       { at: end, gain: 0, isRamp: true },
     ]);
-    fades.connect(this.#duckedBus(duckDb));
+    fades.connect(this.#duckedBus(duckDb, this.#talks()));
 
     const player = play(this.#main, music, fades);
     player.loop = track.loop ?? ownEnd < end;

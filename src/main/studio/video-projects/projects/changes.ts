@@ -27,7 +27,7 @@ import {
   saveVideo,
   updateLive,
 } from './live-videos.ts';
-import { chooseVideoMusic, isOnlyMusic, musicWish } from './music.ts';
+import { chooseVideoMusic, isOnlyMusic, musicLevel, musicWish } from './music.ts';
 import type { SpokenLines } from './project-files.ts';
 import { recordVoice, type VoiceOutcome } from './voice.ts';
 
@@ -199,6 +199,17 @@ export async function restyleVideo(id: unknown, change: Restyle): Promise<string
   });
   if (change.preset) return `Style changed to ${change.preset}`;
   return change.mode ? `Made it ${change.mode}` : 'New colour';
+}
+
+/** How many decibels louder its music is to be, or quieter below 0. Null for a video without music. */
+export async function changeMusicLevel(id: unknown, louder: number): Promise<string | null> {
+  const video = loadPlanned(id);
+  if (!video?.music) return null;
+  await video.inTurn(() => {
+    if (video.music) video.music = { ...video.music, gainDb: musicLevel(video.music.gainDb + louder) };
+    applyChange(video, { storyboard: video.storyboard });
+  });
+  return `Made the music ${louder < 0 ? 'quieter' : 'louder'}`;
 }
 
 /** False when there is no such video, or no such format. */

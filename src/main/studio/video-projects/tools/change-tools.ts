@@ -1,12 +1,18 @@
 // `video.edit`, `video.restyle`, `video.export` and `video.status`: they work on a video that has been planned.
-import { asString, isOneOf, oneOf, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import {
+  asString,
+  isFiniteNumber,
+  isOneOf,
+  oneOf,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { MODES, PRESET_IDS } from '../../../../shared/video/storyboard.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { leftOutNote, notDoneNote } from '../../video/plan/left-out.ts';
 import { rearrangedNote } from '../../video/plan/rearranged.ts';
-import { editVideo, formatVideo, restyleVideo } from '../projects/changes.ts';
+import { changeMusicLevel, editVideo, formatVideo, restyleVideo } from '../projects/changes.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
 import { latestToChange, limitVideo } from '../projects/live-videos.ts';
 import { statusLine } from '../projects/status-line.ts';
@@ -61,6 +67,10 @@ async function afterChange(
 export async function runEdit(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const id = videoIdOf(args.id, latestToChange);
   if (!id) return failed(NO_VIDEO);
+  const { music_db: louder } = args;
+  const didLevel = isFiniteNumber(louder) ? await changeMusicLevel(id, louder) : '';
+  if (didLevel === null) return failed('that video has no music.');
+  if (didLevel && !args.change) return afterChange({ id, did: didLevel }, args, context);
   const change = [args.change, args.edit, context.task].map((text) => asString(text).trim()).find(Boolean);
   if (!change) return badArguments('say the change in "change", e.g. "make the hook a question".');
   context.progress(said('Changing the video'));

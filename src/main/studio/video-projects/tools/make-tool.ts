@@ -137,6 +137,7 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
     ...(format && { format }),
     ...(hasLength && { seconds: Math.round(seconds) }),
     music: args.music === true,
+    ...(isFiniteNumber(args.music_db) && { musicDb: args.music_db }),
     ...(typeof args.voice === 'boolean' && { voiceover: args.voice }),
     ...sizeArgument(args),
     runId,
