@@ -127,10 +127,10 @@ export function pausesOf(
   cache: Pick<FootageCache, 'envelope' | 'hopMs' | 'noises' | 'words' | 'durationMs'>,
 ): Envelope {
   const { words, noises = [], durationMs } = cache;
+  let next = 0;
   const inPauses = noises.flatMap(([start, end]): Span[] => {
-    const middle = (start + end) / 2;
-    const from = words.findLast(({ s }) => s <= middle)?.e ?? 0;
-    const to = words.find(({ s }) => s > middle)?.s ?? durationMs;
+    while ((words[next]?.s ?? Infinity) <= (start + end) / 2) next++;
+    const [from, to] = [words[next - 1]?.e ?? 0, words[next]?.s ?? durationMs];
     const own: Span = [Math.max(from, start), Math.min(to, end)];
     return own[0] < own[1] && to - from <= LONGEST_PAUSE_MS ? [own] : [];
   });

@@ -51,6 +51,8 @@ const FILLER_SPREAD = 0.5;
 const SPEED_SPREAD_MS = 80;
 /** A voice between two sentences that belongs to neither, such as a cough. */
 const STRAY_MS = 150;
+/** An "um" that the recogniser has left out speaks against it no more than this, up to so long a one. */
+const [UNWRITTEN, LONGEST_UNWRITTEN_MS] = [1, 1000];
 /** What speaks against parting two phrases where no pause is heard. All else is measured against this. */
 const NO_PAUSE = 3.5;
 
@@ -84,6 +86,10 @@ function lengthCost({ weight, isDrawnOut }: Phrase, voiced: number, speed: numbe
   const usual = weight * speed;
   return squared(voiced - usual) / (SPEED_SPREAD_MS * (usual + SPEED_SPREAD_MS));
 }
+
+/** What speaks against a voice between two sentences that belongs to neither. */
+const strayCost = (voiced: number) =>
+  Math.min(squared(voiced / STRAY_MS), voiced > LONGEST_UNWRITTEN_MS ? Infinity : UNWRITTEN);
 
 /** The best way to a gap. */
 interface Step {
@@ -131,7 +137,7 @@ export async function settlePhrases(
   for (const phrase of phrases) {
     const { start, end } = phrase;
     if (steps.length === 0) steps = gapsNear(start).map((gap) => ({ gap, cost: gapCost(gap, start) }));
-    else if (start.isTold) steps = advance(steps, start, (voiced) => squared(voiced / STRAY_MS));
+    else if (start.isTold) steps = advance(steps, start, strayCost);
     steps = advance(steps, end, (voiced) => lengthCost(phrase, voiced, speed));
     await pace();
   }

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { packEnvelope, pausesOf } from '../store/footage-cache.ts';
 import { alignWords, type FootageSegment, type FootageWord } from './align-words.ts';
 import { levels, silentRuns, voicedMask } from './envelope.ts';
+import { loneSounds } from './unwritten-fillers.ts';
 import { noisesIn, withoutNoises } from './noises.ts';
 import { fillerCuts, silenceCuts, wordCuts } from './find-cuts.ts';
 
@@ -154,6 +155,17 @@ test('a filler is the voice between two pauses, however roughly its sentence is 
   expect(await cutsOf(segment(500, 2600, first), segment(3100, 6700, second))).toEqual(ums);
   expect(await cutsOf(segment(1000, 3000, first), segment(3000, 7000, second))).toEqual(ums);
   expect(await cutsOf(segment(0, 9000, `${first} ${second}`))).toEqual(ums);
+});
+
+test('an um that the recogniser has left out is no part of the sentence that it is timed with', async () => {
+  const envelope = heard(6000, [500, 2400], [2900, 3400], [3800, 5400]);
+  const segments = [
+    segment(300, 2500, 'So today we talk about bread.'),
+    segment(3300, 5500, 'The first thing is flour.'),
+  ];
+  const words = await alignWords(segments, envelope);
+  expect(timesOf(words)[6]).toMatch(/^The 3800-/);
+  expect(loneSounds(envelope, words)).toEqual([{ startMs: 2900, endMs: 3400 }]);
 });
 
 test.each([
