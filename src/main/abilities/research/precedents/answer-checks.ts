@@ -79,8 +79,10 @@ function linksNeverSeen(answer: string, ledger: ResearchLedger): string | null {
   return links.length > 0 ? UNOPENED_PROMPT + listed.join('') : null;
 }
 
-function nothingCited(answer: string): string | null {
-  return urlsIn(answer).length === 0 && !NOT_VERIFIED.test(answer) ? UNCITED_PROMPT : null;
+/** A run that read no page, such as one for an advert with the user's own photo and price, has no source to tell. */
+function nothingCited(answer: string, { sources }: ResearchLedger): string | null {
+  if (!sources?.shingles.size || NOT_VERIFIED.test(answer)) return null;
+  return urlsIn(answer).length === 0 ? UNCITED_PROMPT : null;
 }
 
 const CHECKS: readonly [code: string, check: (answer: string, ledger: ResearchLedger) => string | null][] = [
