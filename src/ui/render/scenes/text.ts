@@ -28,8 +28,11 @@ const ROW_GAP = '0.45em';
 const BESIDE_SHARE = 0.85;
 /** What a part of a sentence ends with. "Dr." is none. */
 const PART_END = /(?:[,;:!?…،؛؟–—]|\p{L}{4}\.)$/u;
-/** How much smaller a text may become for lines that end where its parts do, and how much shorter one of them may be. */
-const WHOLE_PARTS = { size: 0.5, length: 0.6 };
+/**
+ * How much smaller a text may become for lines that end with its parts, how much shorter one of these may be, and how much
+ * smaller it may become for no line to begin with the last word of one.
+ */
+const WHOLE_PARTS = { size: 0.5, length: 0.6, lastWord: 0.75 };
 /** How much smaller a text may become to stand on fewer lines. */
 const FEWER_LINES_SHARE = 0.8;
 
@@ -143,9 +146,9 @@ function endLinesWithParts(spec: FitSpec, fitted: number, rows: readonly (readon
   const starts = groupLines(words).flatMap(([first]) => first ?? []);
   if (starts.every((word) => opening.has(word))) return fitted;
 
-  const tryJoining = (isJoined: (word: HTMLElement) => boolean, least: number) => {
+  const tryJoining = (isJoined: (word: HTMLElement) => boolean, least: number, lines = spec.lines) => {
     layWords(spec.el, rows, isJoined);
-    return fitFontSize({ ...spec, max: fitted, min: Math.max(spec.min, least * fitted) });
+    return fitFontSize({ ...spec, lines, max: fitted, min: Math.max(spec.min, least * fitted) });
   };
   if (opening.size > rows.length) {
     const { size, ok } = tryJoining((word) => !opening.has(word), WHOLE_PARTS.size);
@@ -155,11 +158,14 @@ function endLinesWithParts(spec: FitSpec, fitted: number, rows: readonly (readon
     if (ok && Math.min(...lengths) >= WHOLE_PARTS.length * Math.max(...lengths)) return size;
   }
   const isLast = (word: HTMLElement) => endsPart(word) && !opening.has(word);
-  const { size, ok } = tryJoining(isLast, FEWER_LINES_SHARE);
   // Nor is another word to stand alone for it.
   const isAlone = ([word, next]: readonly HTMLElement[]) =>
     !next && word && !(opening.has(word) && endsPart(word));
-  return ok && !groupLines(words).some(isAlone) ? size : tryJoining(() => false, 1).size;
+  for (const lines of [starts.length, starts.length - 1]) {
+    const { size, ok } = tryJoining(isLast, WHOLE_PARTS.lastWord, lines);
+    if (ok && !groupLines(words).some(isAlone)) return size;
+  }
+  return tryJoining(() => false, 1).size;
 }
 
 /** Rows that take several lines stand apart, or nobody could tell where one ends. */
@@ -223,8 +229,8 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   };
   const fitted = fitRows(fitter, spec, text);
   // One that fills the stage is to be as large as it can be.
-  const filled = text.length > LONG_TEXT ? fitted : tryFewerLines(spec, fitted);
-  const size = endLinesWithParts(spec, filled, wordRows);
+  const size =
+    text.length > LONG_TEXT ? fitted : endLinesWithParts(spec, tryFewerLines(spec, fitted), wordRows);
   const lines = maskLines(el, words);
   partRows(lines, firstWords);
   el.classList.toggle('ends-underlined', uline !== null && lines.at(-1)?.contains(acc) === true);

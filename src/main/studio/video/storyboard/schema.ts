@@ -60,7 +60,7 @@ const MAX_REJECTED_SHARE = 0.3;
 /** Less of a picture's width than this was hardly meant. */
 const LEAST_SUBJECT = 0.1;
 /** For how long one scene may be seen. */
-const SCENE_SEC = { least: 1, most: 60 } as const;
+const SCENE_SEC = { least: 0.5, most: 60 } as const;
 const FACT_ID = /^f\d+$/;
 const LANGUAGE = /^[a-z]{2,3}(?:-[a-z\d]+)?$/i;
 /** What is offered where the model names too few other looks. */

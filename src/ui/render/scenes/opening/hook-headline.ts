@@ -9,14 +9,7 @@ import { layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 
-const SECOND_PART_DELAY = 0.22;
-
 type Column = Pick<PictureColumn, 'box' | 'width' | 'align' | 'scale'>;
-
-interface Part {
-  block: WordBlock;
-  start: number;
-}
 
 /** `isLabel`: small and spaced, as a label is. */
 function kickerBlock(
@@ -42,10 +35,10 @@ function kickerBlock(
 }
 
 /** One block below or beside a picture, which needs most of the room. */
-function headlineBelow(context: TemplateContext, column: PictureColumn, start: number): Part[] {
+function headlineBelow(context: TemplateContext, column: PictureColumn): WordBlock {
   const { g, slots, fitter, seed } = context;
   const accent = textOf(slots.accent);
-  const block = wordBlock(column.box, fitter, {
+  return wordBlock(column.box, fitter, {
     text: textOf(slots.headline) || ' ',
     cls: 't-caps',
     slot: 'headline',
@@ -58,64 +51,23 @@ function headlineBelow(context: TemplateContext, column: PictureColumn, start: n
     accent,
     seed,
   });
-  return [{ block, start }];
 }
 
-/** One block, or two halves that come one after the other. They are one sentence, so they have one size. */
-function headlineParts(context: TemplateContext, box: Element, start: number): Part[] {
-  const { g, slots, fitter, variant, seed } = context;
-  const headline = textOf(slots.headline) || ' ';
-  const accent = textOf(slots.accent);
-  const full = unitsFor(context, 158, 150, 128) * (g.short ? 0.9 : 1);
-  const isStart = variant === 'underline_left';
-  const common = {
+function headlineBlock(context: TemplateContext, box: Element, align: 'start' | 'center'): WordBlock {
+  const { g, slots, fitter, seed } = context;
+  return wordBlock(box, fitter, {
+    text: textOf(slots.headline) || ' ',
     cls: 't-caps',
     slot: 'headline',
-    width: g.w * byOrientation(context, 1, isStart ? 0.86 : 0.84),
-    align: isStart ? ('start' as const) : ('center' as const),
-  };
-  if (variant !== 'split_weight' || headline.includes('\n')) {
-    const size = { max: full, min: 56 * g.u, lines: 4, ulinePx: 10 * g.u };
-    const block = wordBlock(box, fitter, {
-      ...common,
-      ...size,
-      text: headline,
-      accent,
-      seed,
-    });
-    return [{ block, start }];
-  }
-
-  const words = headline.split(/[^\S\u00A0]+/).filter(Boolean);
-  const half = Math.max(1, Math.ceil(words.length / 2));
-  const [first, second] = [words.slice(0, half).join(' '), words.slice(half).join(' ')];
-  const isInFirst = accent !== '' && first.toLowerCase().includes(accent.toLowerCase());
-  const heavy = wordBlock(box, fitter, {
-    ...common,
-    text: first || ' ',
-    accent: isInFirst ? accent : '',
-    max: full,
+    width: g.w * byOrientation(context, 1, align === 'start' ? 0.86 : 0.84),
+    align,
+    max: unitsFor(context, 158, 150, 128) * (g.short ? 0.9 : 1),
     min: 56 * g.u,
-    lines: 2,
-    ulinePx: 9 * g.u,
+    lines: 4,
+    ulinePx: 10 * g.u,
+    accent: textOf(slots.accent),
     seed,
   });
-  if (!second) return [{ block: heavy, start }];
-  const light = wordBlock(box, fitter, {
-    ...common,
-    text: second,
-    accent: isInFirst ? '' : accent,
-    max: heavy.size,
-    min: 40 * g.u,
-    lines: 2,
-    ulinePx: 9 * g.u,
-    seed: seed + 1,
-  });
-  light.el.style.opacity = '0.92';
-  return [
-    { block: heavy, start },
-    { block: light, start: start + SECOND_PART_DELAY },
-  ];
 }
 
 export const hookHeadline = defineTemplate('hook_headline', (context) => {
@@ -137,11 +89,9 @@ export const hookHeadline = defineTemplate('hook_headline', (context) => {
     ? kickerBlock(context, kickerText, pictured ?? { box, width: g.w, align, scale: 1 }, isStart)
     : null;
   const start = kicker ? 0.28 : introStart;
-  const parts = pictured ? headlineBelow(context, pictured, start) : headlineParts(context, box, start);
+  const headline = pictured ? headlineBelow(context, pictured) : headlineBlock(context, box, align);
   const picture = pictured?.place();
-  const last = parts.at(-1);
-  const settled = last ? last.start + last.block.doneAt + 0.1 : 0;
-  const accented = parts.findLast(({ block }) => block.acc);
+  const settled = start + headline.doneAt + 0.1;
 
   return {
     ...picture,
@@ -150,7 +100,7 @@ export const hookHeadline = defineTemplate('hook_headline', (context) => {
       poseIcon?.(t);
       if (bar) growX(bar, t, introStart);
       if (kicker) revealWordBlock(kicker, t, introStart);
-      for (const { block, start } of parts) revealWordBlock(block, t, start, { dir });
+      revealWordBlock(headline, t, start, { dir });
       // The picture moves already.
       if (picture) return;
       const rest = Math.max(0, t - settled);
@@ -158,10 +108,10 @@ export const hookHeadline = defineTemplate('hook_headline', (context) => {
     },
     events: () => [
       { t: introStart, type: 'whoosh', gain: 0.7 },
-      ...(accented
+      ...(headline.acc
         ? [
             {
-              t: accented.start + accented.block.accentAt + 0.1,
+              t: start + headline.accentAt + 0.1,
               type: 'sweep' as const,
               gain: 0.5,
               dur: 0.55,
