@@ -118,7 +118,9 @@ function notingSeconds(scene: StoryboardScene): number {
 
 /** Whether a card names a day or a figure to keep in mind. That of "Tip 3" and of "Tip 3: Go outside" only counts. */
 function isToNote(card: StoryboardScene, places: number): boolean {
-  return leaves(card).some(({ path, value }) => {
+  return leaves(card).some(({ path, spec, value }) => {
+    // The icon "sun" is no Sunday.
+    if (spec.kind === 'icon') return false;
     const text = String(value);
     const isTitle = path[0] === 'title';
     return namesTime(text.replace(/\p{Nd}/gu, '')) || namesTime(withoutPointNumber(text, places, isTitle));

@@ -123,6 +123,7 @@ describe('a timeline', () => {
       { title: 'Now go: Take a walk' },
       { title: 'Tip 3: Take a walk' },
       { title: 'Tip 3', sub: 'Take a walk' },
+      { title: 'Now go: Take a walk', icon: 'sun' },
       { title: 'May 3: Take a walk' },
       { title: 'Take a walk at 8' },
     ];
@@ -132,7 +133,7 @@ describe('a timeline', () => {
       { t: 'cta_outro', slots: { line: 'Good night' } },
     ];
     const [usual = 0, ...others] = lengths(scenes, { length_asked: false, target_sec: 30 }).slice(1, -1);
-    expect(others.map((seconds) => seconds > usual + 0.5)).toEqual([false, false, true, true]);
+    expect(others.map((seconds) => seconds > usual + 0.5)).toEqual([false, false, false, true, true]);
   });
 
   test('shares the time by what there is to see and to read, whatever the template', () => {
