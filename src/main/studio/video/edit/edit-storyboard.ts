@@ -119,7 +119,8 @@ async function askForPatch(
 
 /** What a change sets and a scene has no place for: "s2 font: Arial". Texts are looked for when all is checked. */
 function withoutPlace(wanted: unknown, before: unknown, kept: unknown, name: string): string[] {
-  if (wanted === before) return [];
+  // An empty value takes something away.
+  if (wanted === before || !wanted) return [];
   if (kept === undefined) return [`${name}: ${cutText(JSON.stringify(wanted), QUESTION_MAX)}`];
   if (!isRecord(wanted)) return [];
   return Object.entries(wanted).flatMap(([part, value]) =>

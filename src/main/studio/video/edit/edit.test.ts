@@ -180,11 +180,12 @@ describe('an edit by a model', () => {
         { op: 'replace', path: '/scenes/2/slots/label', value: 'people here' },
         { op: 'add', path: '/scenes/2/slots/font', value: 'Arial' },
         { op: 'add', path: '/scenes/2/sec', value: 4 },
+        { op: 'replace', path: '/scenes/0/vo', value: null },
         { op: 'remove', path: '/scenes/9' },
       ),
     );
     expect(await edit('say "people here" in Arial for 4 seconds')).toMatchObject({
-      did: '3 changes',
+      did: '4 changes',
       notDone: ['no item /scenes/9', 's3 slots font: "Arial"'],
     });
   });
