@@ -34,7 +34,7 @@ const drawings: Drawing[] = [];
 let endsAtOnce = true;
 const whole = { lostTracks: 0, sourceErrors: [], missingFonts: [] };
 let lacking = {};
-let places: Map<string, string> | undefined;
+let places: Map<string, { where: string }> | undefined;
 
 vi.mock('../video-render/export/run-export.ts', () => ({
   runExport: async (request: ExportRequest, { signal, onStatus }: ExportOptions) => {
@@ -237,7 +237,7 @@ test('a video that has to do without its music or a graphic says so', async () =
 
 test('a saved video says where its graphics stand, and when nobody was found to keep them off', async () => {
   const media = [talk()];
-  places = new Map([['o1', 'in the middle']]);
+  places = new Map([['o1', { where: 'in the middle' }]]);
   await call('overlay', { kind: 'title', text: 'Cakes', at: 'start', media });
   expect((await call('export', { media })).text).toMatch(/\nThe title stands in the middle\.$/);
   const edl = await edlFor('');

@@ -13,12 +13,32 @@ import type { StagePlayer } from '../stage/stage-player.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 import { CaptionLayer } from './caption-layer.ts';
 import { largestPlace, roomBeside, type Surroundings, whereabouts } from './free-place.ts';
+import { freeCorner, type LogoMove, moveLogo, type Seen, tellingMoment, tellMoves } from './logo-moves.ts';
 import type { FootagePayload } from './overlay-storyboard.ts';
 
 export interface GraphicPlace {
   id: string;
   /** For a sentence: "at the top". */
   where: string;
+  /** The moment of the video that shows best whether it stands well. */
+  ms?: number;
+}
+
+/** A graphic that changes its place as the video goes on. */
+export interface MovingGraphic {
+  root: HTMLElement;
+  size: number;
+  home: Rect;
+  moves: readonly LogoMove[];
+}
+
+function standAt(root: HTMLElement, { x, y }: Rect, size: number): void {
+  setStyles(root, { left: x / size, top: y / size });
+}
+
+export function poseMoving(moving: readonly MovingGraphic[], ms: number): void {
+  for (const { root, size, home, moves } of moving)
+    standAt(root, moves.find(({ startMs, endMs }) => startMs <= ms && ms < endMs)?.box ?? home, size);
 }
 
 /** A closing card has no other place than the free one. */
@@ -32,15 +52,19 @@ function geometryOf({ width, height }: FootagePayload['resolved']): SceneGeometr
   return sceneGeometry(width, height, resolveFormat(`${width}x${height}`).orientation);
 }
 
-function surroundings({ resolved, face, others = [] }: FootagePayload): Surroundings {
-  const { width, height } = resolved;
-  const dest = resolved.segments[0]?.dest;
-  const onFrame = ({ x, y, w, h }: Box): Rect => ({
+const onFrameOf =
+  ({ width, height }: FootagePayload['resolved']) =>
+  ({ x, y, w, h }: Box): Rect => ({
     x: x * width,
     y: y * height,
     w: w * width,
     h: TO_CHIN * h * height,
   });
+
+function surroundings({ resolved, face, others = [] }: FootagePayload): Surroundings {
+  const { width, height } = resolved;
+  const dest = resolved.segments[0]?.dest;
+  const onFrame = onFrameOf(resolved);
   return {
     frame: { width, height },
     area: geometryOf(resolved),
@@ -157,7 +181,7 @@ export function arrangeGraphics(
   stage: StagePlayer,
   payload: FootagePayload,
   theme: StageTheme,
-): GraphicPlace[] {
+): { places: GraphicPlace[]; moving: MovingGraphic[] } {
   const all = measureGraphics(stage, payload, theme);
   const isLogo = ({ overlay }: Graphic) => overlay.t === 'logo';
   // What comes for a while keeps off what stays.
@@ -165,11 +189,16 @@ export function arrangeGraphics(
   const wordSize = sizeOfWords(measured);
   /** The last of a kind, and how far its middle went from where it stands as a rule. */
   const places = new Map<TemplateId, { box: Rect; aside: number }>();
-  const placed: { overlay: ResolvedOverlay; box: Rect }[] = [];
-  return measured.map(({ overlay, root, usual, around: alone }) => {
+  const placed: LogoMove[] = [];
+  const moving: MovingGraphic[] = [];
+  const allSeen = (payload.seen ?? []).map(({ ms, faces }): Seen => ({
+    ms,
+    faces: faces.map(onFrameOf(payload.resolved)),
+  }));
+  const arranged = measured.map(({ overlay, root, usual, around: alone }) => {
     const { id, t, startMs, endMs } = overlay;
     const beside = placed
-      .filter((other) => other.overlay.startMs < endMs && startMs < other.overlay.endMs)
+      .filter((other) => other.startMs < endMs && startMs < other.endMs)
       .map(({ box }) => box);
     const around = { ...alone, graphics: [...(alone.graphics ?? []), ...beside] };
     // Those of a kind stand in one place.
@@ -183,8 +212,25 @@ export function arrangeGraphics(
     const isFirm = isChosen(overlay) || row !== undefined;
     const { box, size } = largestPlace(row ?? usual, around, isFirm, sizes);
     places.set(t, { box, aside: box.x + box.w / 2 - usual.x - usual.w / 2 });
-    placed.push({ overlay, box: t === 'logo' ? withGap(box, payload.resolved) : box });
-    setStyles(root, { zoom: String(size), left: box.x / size, top: box.y / size });
-    return { id, where: whereabouts(box, around) };
+    setStyles(root, { zoom: String(size) });
+    if (t !== 'logo') {
+      standAt(root, box, size);
+      placed.push({ startMs, endMs, box });
+      return { id, where: whereabouts(box, around) };
+    }
+    const { area, captions } = around;
+    const taken = [...beside, ...(captions ? [captions] : [])];
+    const seen = allSeen.filter(({ ms }) => startMs <= ms && ms < endMs);
+    const faces = seen.flatMap((moment) => moment.faces);
+    // One that may stand anywhere stays where nobody ever comes, if there is such a corner.
+    const home = (!isChosen(overlay) && freeCorner(box, area, [...taken, ...faces])) || box;
+    const moved = moveLogo(home, area, taken, seen, overlay);
+    standAt(root, home, size);
+    moving.push({ root, size, home, moves: moved.moves });
+    for (const stay of [{ startMs, endMs, box: home }, ...moved.moves])
+      placed.push({ ...stay, box: withGap(stay.box, payload.resolved) });
+    const where = whereabouts(home, around) + tellMoves(moved, area);
+    return { id, where, ms: tellingMoment(home, seen, moved) };
   });
+  return { places: arranged, moving };
 }

@@ -7,14 +7,13 @@ import { cropAt } from '../../../shared/video/footage/follow-face.ts';
 import { recordFrameToSource, type ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import { drawBlurred, groundPixels } from '../drawing/blurred-ground.ts';
 import type { SourceFacts } from '../sources/registry.ts';
-import type { StagePlayer } from '../stage/stage-player.ts';
 import { loadStageFonts } from '../theme/load-fonts.ts';
 import { buildStageTheme, type StageTheme } from '../theme/stage-theme.ts';
 import { CaptionLayer } from './caption-layer.ts';
 import type { FootageDecoder } from './decoder.ts';
 import { drawSegmentFrame } from './draw-segment.ts';
 import { openDecoder } from './open-decoder.ts';
-import { loadGraphics, poseGraphics } from './load-graphics.ts';
+import { type Graphics, loadGraphics, poseGraphics } from './load-graphics.ts';
 import type { FootagePayload } from './overlay-storyboard.ts';
 import type { Rotation } from './video-track.ts';
 
@@ -40,8 +39,8 @@ export class FootagePlayer {
   readonly #cardBox: HTMLElement;
   readonly #overlayBox: HTMLElement;
   readonly #decoders = new Map<string, FootageDecoder>();
-  #overlayHost: StagePlayer | undefined;
-  #cardHost: StagePlayer | undefined;
+  #overlays: Graphics | undefined;
+  #cards: Graphics | undefined;
   #cardSpans: readonly ResolvedOverlay[] = [];
   #captions: CaptionLayer | undefined;
   #payload: FootagePayload | undefined;
@@ -70,12 +69,12 @@ export class FootagePlayer {
     await this.#openSources(payload);
 
     this.#cardSpans = resolved.overlays.filter(({ mode }) => mode === 'card');
-    this.#overlayHost?.destroy();
-    this.#cardHost?.destroy();
+    this.#overlays?.stage.destroy();
+    this.#cards?.stage.destroy();
     const overlays = await loadGraphics('overlay', payload, this.#theme, this.#overlayBox);
     const cards = await loadGraphics('card', payload, this.#theme, this.#cardBox);
-    this.#overlayHost = overlays?.stage;
-    this.#cardHost = cards?.stage;
+    this.#overlays = overlays;
+    this.#cards = cards;
     this.#loadCaptions(payload);
     // The graphics may use faces that nothing had asked for before.
     await this.#loadFonts();
@@ -104,9 +103,9 @@ export class FootagePlayer {
       ({ startFrame, frames }) => startFrame <= frame && frame < startFrame + frames,
     );
     this.#cardBox.style.visibility = hasCard ? 'visible' : 'hidden';
-    await poseGraphics(this.#cardHost, frame, `a full-frame card did not get ready for frame ${frame}`);
+    await poseGraphics(this.#cards, frame, `a full-frame card did not get ready for frame ${frame}`);
     const late = `a graphic over the video did not get ready for frame ${frame}`;
-    await poseGraphics(this.#overlayHost, frame, late);
+    await poseGraphics(this.#overlays, frame, late);
     if (!this.#captions) return;
     this.#captions.el.style.display = this.showCaptions ? '' : 'none';
     this.#captions.setTime((frame * 1000) / resolved.fps);
@@ -140,8 +139,8 @@ export class FootagePlayer {
   destroy(): void {
     for (const decoder of this.#decoders.values()) decoder.close();
     this.#decoders.clear();
-    this.#overlayHost?.destroy();
-    this.#cardHost?.destroy();
+    this.#overlays?.stage.destroy();
+    this.#cards?.stage.destroy();
     this.#captions?.destroy();
     this.#root.remove();
     this.#payload = undefined;

@@ -1,5 +1,5 @@
 // The graphics of an edit on a stage of their own: those that lie over the picture, or the cards that cover it.
-import { withTimeout } from '../../../shared/basics/time.ts';
+import { SECOND_MS, withTimeout } from '../../../shared/basics/time.ts';
 import type { SoundEvent } from '../../../shared/video-render/port-messages.ts';
 import type { VideoAsset } from '../../../shared/video/project.ts';
 import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
@@ -8,7 +8,13 @@ import { decodeLogo } from '../scenes/logo.ts';
 import { lostMedia } from '../scenes/media/user-media.ts';
 import { StagePlayer } from '../stage/stage-player.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
-import { arrangeGraphics, type GraphicPlace, withRoom } from './arrange-graphics.ts';
+import {
+  arrangeGraphics,
+  type GraphicPlace,
+  type MovingGraphic,
+  poseMoving,
+  withRoom,
+} from './arrange-graphics.ts';
 import { type FootagePayload, overlayStoryboard } from './overlay-storyboard.ts';
 
 /** For a stage to load, and to get ready for a frame. */
@@ -24,6 +30,8 @@ export interface Graphics {
   errors: SourceFacts['errors'];
   events: SoundEvent[];
   places: GraphicPlace[];
+  moving: MovingGraphic[];
+  fps: number;
 }
 
 const isPhoto = ({ t }: Pick<ResolvedOverlay, 't'>) => t === 'image_focus';
@@ -52,7 +60,8 @@ export async function loadGraphics(
   const overlays = withRoom(payload).filter((overlay) => overlay.mode === mode);
   if (overlays.length === 0) return undefined;
   const { prefix, transparent, late } = STAGES[mode];
-  const { pictures = {} } = payload;
+  const { pictures = {}, resolved } = payload;
+  const { fps } = resolved;
   const shown = overlays.flatMap(({ id, t }) => (pictures[id] ? [{ id, t, url: pictures[id] }] : []));
   const [photos, logos] = [shown.filter(isPhoto), shown.filter((picture) => !isPhoto(picture))];
   await Promise.all(logos.map(({ url }) => decodeLogo(url)));
@@ -62,22 +71,25 @@ export async function loadGraphics(
   const closing = logos.find(({ t }) => t === 'end_card')?.url;
   const own = mode === 'card' && closing ? { ...theme, logo: { url: closing, at: 'end' as const } } : theme;
   await withTimeout(stage.load({ ...project, assets }, timeline, own), GRAPHICS_LIMIT_MS, late);
-  const places = mode === 'overlay' ? arrangeGraphics(stage, payload, theme) : [];
+  const { places, moving } =
+    mode === 'overlay' ? arrangeGraphics(stage, payload, theme) : { places: [], moving: [] };
   const images = Array.from(stage.stage.querySelectorAll<HTMLImageElement>('img.logo'));
   const damaged = images.filter(({ naturalWidth }) => naturalWidth === 0);
   const lost = [
     ...damaged.map((image) => image.closest<HTMLElement>('[data-scene]')?.dataset.scene ?? ''),
     ...(await lostMedia(stage.stage)).map(({ sceneId }) => sceneId),
   ].map((sceneId) => ({ sceneId, error: 'a picture or logo could not be read' }));
-  return { stage, errors: [...stage.errors(), ...lost], events: stage.events(), places };
+  return { stage, errors: [...stage.errors(), ...lost], events: stage.events(), places, moving, fps };
 }
 
 export async function poseGraphics(
-  stage: StagePlayer | undefined,
+  graphics: Graphics | undefined,
   frame: number,
   late: string,
 ): Promise<void> {
-  if (!stage) return;
+  if (!graphics) return;
+  const { stage, moving, fps } = graphics;
   stage.setFrame(frame);
+  poseMoving(moving, (frame * SECOND_MS) / fps);
   await withTimeout(stage.prepare(frame), GRAPHICS_LIMIT_MS, late);
 }

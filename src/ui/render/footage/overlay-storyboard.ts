@@ -30,6 +30,8 @@ export interface FootagePayload {
   face?: Box;
   /** The other faces that are seen beside it. */
   others?: readonly Box[];
+  /** Who is seen as the video goes on, in time order. Empty where nobody was looked for. */
+  seen?: readonly { ms: number; faces: readonly Box[] }[];
   name: string;
   format: FormatId;
   /** False leaves the captions out of the picture. */

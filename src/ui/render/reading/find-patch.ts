@@ -58,3 +58,36 @@ export function findPatch(picture: GreyPicture, patch: Patch): { box: Box; liken
   const box = { x: best.left / width, y: best.top / height, w: patch.w, h: patch.h };
   return { box, likeness: best.likeness };
 }
+
+/** In so small a picture a zoom is still seen, and found at once. */
+const ZOOM_SIDE = 80;
+/** From the whole picture to a third of it. */
+const ZOOMS = Array.from({ length: 16 }, (_, step) => 1.08 ** step);
+/** How much alike both pictures are where one is a part of the other. */
+const SAME_PLACE = 0.8;
+
+function resized({ levels, width, height }: GreyPicture, wide: number, high: number): GreyPicture {
+  const averages = Float32Array.from({ length: wide * high }, (_, at) => {
+    const [column, row] = [at % wide, Math.floor(at / wide)];
+    const [left, top] = [Math.floor((column * width) / wide), Math.floor((row * height) / high)];
+    const right = Math.max(left + 1, Math.floor(((column + 1) * width) / wide));
+    const bottom = Math.max(top + 1, Math.floor(((row + 1) * height) / high));
+    let total = 0;
+    for (let y = top; y < bottom; y++) for (let x = left; x < right; x++) total += levels[y * width + x] ?? 0;
+    return total / ((right - left) * (bottom - top));
+  });
+  return { levels: averages, width: wide, height: high };
+}
+
+/** Which part of an earlier picture is shown now, where the camera or an edit has zoomed in. Null for another picture. */
+export function findZoom(before: GreyPicture, now: GreyPicture): Box | null {
+  const scale = Math.min(1, ZOOM_SIDE / Math.max(before.width, before.height));
+  const [width, height] = [Math.round(scale * before.width), Math.round(scale * before.height)];
+  const whole = resized(before, width, height);
+  const found = ZOOMS.map((zoom) => {
+    const part = resized(now, Math.round(width / zoom), Math.round(height / zoom));
+    return findPatch(whole, { ...part, w: 1 / zoom, h: 1 / zoom });
+  });
+  const best = found.reduce((one, other) => (other.likeness > one.likeness ? other : one));
+  return best.likeness < SAME_PLACE ? null : best.box;
+}

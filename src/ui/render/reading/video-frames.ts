@@ -7,7 +7,7 @@ import { type FootageDecoder, uprightSize } from '../footage/decoder.ts';
 import { drawSegmentFrame } from '../footage/draw-segment.ts';
 import { openDecoder } from '../footage/open-decoder.ts';
 import type { Rotation } from '../footage/video-track.ts';
-import { cutPatch, findPatch, type GreyPicture, type Patch } from './find-patch.ts';
+import { cutPatch, findPatch, findZoom, type GreyPicture, type Patch } from './find-patch.ts';
 
 const WHOLE = { x: 0, y: 0, w: 1, h: 1 };
 /** The last moment of a video may have no frame. */
@@ -154,6 +154,14 @@ class FaceFinder {
   }
 }
 
+/** Where a face is that was seen in an earlier picture, also when a zoom leaves only a part of it in this one. */
+function faceAfterZoom(seen: { picture: GreyPicture; face: Box }, picture: GreyPicture): Box | null {
+  const part = findZoom(seen.picture, picture);
+  if (!part) return null;
+  const { x, y, w, h } = seen.face;
+  return { x: (x - part.x) / part.w, y: (y - part.y) / part.h, w: w / part.w, h: h / part.h };
+}
+
 /**
  * What there is to look at in some moments: the largest face, and where the picture has moved since the one before. One
  * that cannot be shown is passed over, as long as another can.
@@ -172,6 +180,7 @@ export async function findFocus(times: readonly number[]) {
   const faces = new FaceFinder(times.length);
   const looks = [];
   let before: Float32Array | undefined;
+  let seen: Parameters<typeof faceAfterZoom>[0] | undefined;
   let failure: unknown;
   for (const ms of times) {
     try {
@@ -184,12 +193,17 @@ export async function findFocus(times: readonly number[]) {
       smaller.drawImage(brush.canvas, 0, 0, smaller.canvas.width, smaller.canvas.height);
     const levels = greyLevels(small);
     const picture = brush.getImageData(0, 0, brush.canvas.width, brush.canvas.height);
-    const found = await faces.find(picture, {
-      levels: greyLevels(tracking),
-      width: tracking.canvas.width,
-      height: tracking.canvas.height,
+    const { width: wide, height: high } = tracking.canvas;
+    const grey = { levels: greyLevels(tracking), width: wide, height: high };
+    const found = await faces.find(picture, grey);
+    if (found.face) seen = { picture: grey, face: found.face };
+    const partly = found.face || !seen ? null : faceAfterZoom(seen, grey);
+    looks.push({
+      ms,
+      ...found,
+      ...(partly && { partly }),
+      moved: before ? movedPlace(levels, before) : null,
     });
-    looks.push({ ms, ...found, moved: before ? movedPlace(levels, before) : null });
     before = levels;
   }
   if (looks.length === 0) throw new Error(errorMessage(failure));

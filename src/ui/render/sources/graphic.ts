@@ -41,7 +41,7 @@ export function graphicSource(payload: unknown, { box }: Placement): FrameSource
       };
     },
     async frame(frame) {
-      await poseGraphics(graphics?.stage, frame, `the graphic did not get ready for frame ${frame}`);
+      await poseGraphics(graphics, frame, `the graphic did not get ready for frame ${frame}`);
     },
     destroy() {
       graphics?.stage.destroy();

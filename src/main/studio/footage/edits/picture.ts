@@ -13,7 +13,7 @@ import type {
   Reframe,
 } from '../../../../shared/video/footage/edl.ts';
 import type { Fades } from '../../../../shared/video/footage/fades.ts';
-import { frameFit } from '../../../../shared/video/footage/pieces.ts';
+import { type FrameFit, frameFit } from '../../../../shared/video/footage/pieces.ts';
 import { resolveFormat } from '../../../../shared/video/formats.ts';
 import { TEMPLATE_DEFS, TEMPLATE_IDS, type TemplateId } from '../../../../shared/video/scenes/templates.ts';
 import { keepsShape, ownSize } from '../store/new-edl.ts';
@@ -119,18 +119,21 @@ export function editCaptionLine(edl: EDL, keys: readonly string[], text: string)
   return { edl: { ...edl, captions: { ...edl.captions, edits } }, did: 'Changed the caption text' };
 }
 
+/** Where a part of the source's picture lies in the frame. */
+export const inFrame = ({ x, y, w, h }: Box, { crop, dest }: FrameFit): Box => ({
+  x: dest.x + ((x - crop.x) / crop.w) * dest.w,
+  y: dest.y + ((y - crop.y) / crop.h) * dest.h,
+  w: (w / crop.w) * dest.w,
+  h: (h / crop.h) * dest.h,
+});
+
 /** Where the faces are in the frame, that which is seen most before the others. */
 export function facesInFrame({ sources, output, reframe }: EDL): Box[] {
   const [source] = sources;
   const { face, others = [] } = reframe;
   if (!source || !face) return [];
-  const { crop, dest } = frameFit(source, output, reframe);
-  return [face, ...others].map(({ x, y, w, h }) => ({
-    x: dest.x + ((x - crop.x) / crop.w) * dest.w,
-    y: dest.y + ((y - crop.y) / crop.h) * dest.h,
-    w: (w / crop.w) * dest.w,
-    h: (h / crop.h) * dest.h,
-  }));
+  const fit = frameFit(source, output, reframe);
+  return [face, ...others].map((box) => inFrame(box, fit));
 }
 
 /** A face is found from the brows to the chin. Nobody wants a text on the rest of a head either. */

@@ -141,7 +141,7 @@ const NOBODY_FOUND =
 /** Where graphics stand, as a sentence of its own, so that nobody has to look at the video to learn it. */
 export function placesOf({ edl, result: { stats, resolved } }: Pick<EditExport, 'edl' | 'result'>): string {
   const placed = resolved.overlays.flatMap(({ id, t, slots }) => {
-    const [what, where] = [GRAPHICS[t], stats?.places?.get(id)];
+    const [what, where] = [GRAPHICS[t], stats?.places?.get(id)?.where];
     return what && where ? [{ what, where, text: asString(slots.title) || asString(slots.name) }] : [];
   });
   const sentences = placed.map(({ what, where, text }) => {

@@ -17,6 +17,7 @@ import { fitWithin, rateOf } from '../../video-render/export/size-limit.ts';
 import { grantMedia } from '../../video-render/media/grants.ts';
 import { captionPlace, facesInFrame } from '../edits/picture.ts';
 import { cacheFor, exportPath, loadEdl, loadWords, saveEdl } from '../store/edl-store.ts';
+import { type FacesShown, facesShown } from './faces-shown.ts';
 import { inPlaceOfFirst } from './mended-save.ts';
 import { footageAudio } from './sound-plan.ts';
 
@@ -62,7 +63,7 @@ function picturesIn({ overlays }: ResolvedEdl) {
 }
 
 /** `resolved` holds the captions that are drawn. The addresses have to be withdrawn at the end. */
-function footagePayload(edl: EDL, resolved: ResolvedEdl, sources = edl.sources) {
+function footagePayload(edl: EDL, resolved: ResolvedEdl, seen: FacesShown, sources = edl.sources) {
   const { style, captions, reframe, name, output } = edl;
   const granted = sources.map(({ id, path: file, width, height, fps, turn }) => {
     return { id, url: grantMedia(file), name: path.basename(file), width, height, fps, turn };
@@ -81,6 +82,7 @@ function footagePayload(edl: EDL, resolved: ResolvedEdl, sources = edl.sources) 
     reframeMode: reframe.mode,
     fades: edl.fades,
     ...(face && { face, others }),
+    seen,
     name,
     format: output.format,
     burnCaptions: resolved.captions.length > 0,
@@ -89,8 +91,10 @@ function footagePayload(edl: EDL, resolved: ResolvedEdl, sources = edl.sources) 
 }
 
 /** The graphics as an export draws them, for drawing them over nothing. They keep off the captions all the same. */
-export function graphicsPayload(edl: EDL) {
-  return footagePayload(edl, { ...resolveWithCaptions(edl), segments: [] }, []);
+export async function graphicsPayload(edl: EDL, signal?: AbortSignal) {
+  const resolved = resolveWithCaptions(edl);
+  const seen = await facesShown(edl, resolved, signal);
+  return footagePayload(edl, { ...resolved, segments: [] }, seen, []);
 }
 
 function notStarted(edl: EDL, resolved: ResolvedEdl, message: string, error: string): FootageExport {
@@ -152,7 +156,7 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
   const unheard = isBurnt && edl.sources.some(({ id, hasAudio }) => hasAudio && !cacheFor(edl, id));
   if (unheard) return notStarted(edl, resolved, 'The video file has changed', NO_TRANSCRIPT);
   const shown = isBurnt ? resolved : { ...resolved, captions: [] };
-  const { payload, grants } = footagePayload(edl, shown);
+  const { payload, grants } = footagePayload(edl, shown, await facesShown(edl, resolved, signal));
   const request: ExportRequest = {
     kind: 'footage',
     payload,

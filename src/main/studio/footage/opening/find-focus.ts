@@ -24,6 +24,8 @@ export interface Look {
   face: Box | null;
   /** The faces beside it. Absent where nobody else was looked for. */
   others?: readonly Box[];
+  /** Where the face is that was found before, when a zoom has left only a part of it in the picture. */
+  partly?: Box;
   /** The middle of what has changed since the look before; null where nothing has. */
   moved: { x: number; y: number } | null;
 }
@@ -135,12 +137,44 @@ function lookAt(
     await page.ask('openVideo', page.grant(path), path, turn ?? 0);
     const found = await unlessAborted(page.ask('findFocus', moments), signal, []);
     return asList(found).map((given): Look => {
-      const { ms, face, others, moved } = asRecord(given);
+      const { ms, face, others, partly, moved } = asRecord(given);
+      const cut = readBox(partly);
       const place = isRecord(moved) ? { x: asNumber(moved.x), y: asNumber(moved.y) } : null;
       const beside = Array.isArray(others) && { others: asList(others).flatMap((box) => readBox(box) ?? []) };
-      return { ms: asNumber(ms), face: readBox(face), ...beside, moved: place };
+      return { ms: asNumber(ms), face: readBox(face), ...beside, ...(cut && { partly: cut }), moved: place };
     });
   });
+}
+
+/** What is known of those moments, or else is looked at now. */
+async function looksAt(
+  source: FootageSource,
+  moments: readonly number[],
+  signal: AbortSignal,
+): Promise<readonly Look[]> {
+  const key = keyOf(source);
+  const looks = looksNear(lookedAt.get(key) ?? [], moments) ?? (await lookAt(source, moments, signal));
+  if (!signal.aborted) keepLooks(key, looks);
+  return looks;
+}
+
+/** Who is seen in the first recording as an edit goes on, in time order. Empty where it cannot be looked at. */
+export async function facesOver(
+  edl: EDL,
+  signal = new AbortController().signal,
+): Promise<{ ms: number; faces: Box[] }[]> {
+  const [source] = edl.sources;
+  if (!source) return [];
+  try {
+    const looks = await looksAt(source, momentsOf(edl, source.id, true), signal);
+    return looks.map(({ ms, face, others = [], partly }) => ({
+      ms,
+      faces: [face, partly, ...others].flatMap((box) => box ?? []),
+    }));
+  } catch (error) {
+    log.warn(`nobody was looked for under the logo: ${errorMessage(error)}`);
+    return [];
+  }
 }
 
 /**
@@ -160,9 +194,7 @@ export async function withFocus(
   if (!source || (reframe.face !== undefined && (isChosen || !follows))) return edl;
   try {
     const moments = momentsOf(edl, source.id, follows && !isChosen);
-    const key = keyOf(source);
-    const looks = looksNear(lookedAt.get(key) ?? [], moments) ?? (await lookAt(source, moments, signal));
-    if (!signal.aborted) keepLooks(key, looks);
+    const looks = await looksAt(source, moments, signal);
     if (looks.length === 0) return edl;
     const focus = focusOf(looks);
     if (isChosen) return { ...edl, reframe: { ...reframe, face: focus.face } };

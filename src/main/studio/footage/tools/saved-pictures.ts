@@ -24,10 +24,12 @@ export const LOOK =
 
 export async function picturesOf({
   ok,
-  result: { resolved, outputPath },
+  result: { resolved, outputPath, stats },
 }: EditExport): Promise<NonNullable<ToolResult['images']>> {
   const drawn = SHOWN.flatMap((kind) => resolved.overlays.filter(({ t }) => t === kind));
-  const moments = drawn.slice(0, MOST).map(({ startMs, endMs }) => Math.round((startMs + endMs) / 2));
+  const moments = drawn
+    .slice(0, MOST)
+    .map(({ id, startMs, endMs }) => Math.round(stats?.places?.get(id)?.ms ?? (startMs + endMs) / 2));
   if (!ok || !outputPath || moments.length === 0) return [];
   try {
     const times = [...new Set(moments)].toSorted((one, other) => one - other);

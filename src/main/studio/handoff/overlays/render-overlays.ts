@@ -23,7 +23,7 @@ const FIRST = 1;
 
 const log = logger('handoff');
 
-type GraphicsPayload = ReturnType<typeof graphicsPayload>['payload'];
+type GraphicsPayload = Awaited<ReturnType<typeof graphicsPayload>>['payload'];
 
 class OverlayRenderer {
   readonly #payload: GraphicsPayload;
@@ -115,7 +115,7 @@ export async function renderOverlaySequence(
   folder: string,
   signal: AbortSignal = new AbortController().signal,
 ): Promise<OverlaySequence[]> {
-  const { payload, grants } = graphicsPayload(edl);
+  const { payload, grants } = await graphicsPayload(edl, signal);
   if (payload.resolved.overlays.length === 0) return [];
   const renderer = new OverlayRenderer(payload, folder);
   try {

@@ -95,8 +95,8 @@ export interface ExportStats {
   fontsMs: number;
   missingFonts: string[];
   sourceErrors: unknown[];
-  /** Where graphics stand that found their own place, by their ids: "at the top". */
-  places: ReadonlyMap<string, string>;
+  /** Where graphics stand that found their own place, by their ids: "at the top", and the moment that shows it best. */
+  places: ReadonlyMap<string, { where: string; ms?: number }>;
   framesMs: number;
   captureMsEach: number;
   msPerFrame: number;

@@ -6,7 +6,7 @@ import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { randomLetters } from '../../../../shared/basics/ids.ts';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import { asRecord, asString } from '../../../../shared/basics/records.ts';
+import { asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import type {
   FromEncoder,
   Grab,
@@ -237,7 +237,12 @@ class ExportRun {
     this.stats.missingFonts = facts?.missingFonts ?? [];
     this.stats.sourceErrors = facts?.errors ?? [];
     const places = (facts?.places ?? []).map(asRecord);
-    this.stats.places = new Map(places.map(({ id, where }) => [asString(id), asString(where)]));
+    this.stats.places = new Map(
+      places.map(({ id, where, ms }) => [
+        asString(id),
+        { where: asString(where), ...(isFiniteNumber(ms) && { ms }) },
+      ]),
+    );
     this.#log(`source loaded, ${count} frames`);
     this.reporter.tell({ totalFrames: count, message: 'Mixing the sound' });
     this.#check();
