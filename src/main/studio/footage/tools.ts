@@ -77,7 +77,7 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.captions',
     summary: serverPrompt('tool.footage.captions', 1),
-    args: '{ "on"?: true, "style"?: "karaoke", "position"?: "bottom", "size"?: 1.1, "at"?: "0:12", "text"?: "fixed words", "lines"?: true, "id"?: "f…" }',
+    args: String.raw`{ "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "on"?: true, "style"?: "karaoke", "position"?: "bottom", "size"?: 1.1, "at"?: "0:12", "text"?: "fixed words", "lines"?: true, "id"?: "f…" }`,
     takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.captions],
     step: 'change the captions',
     ...KEEPS,
@@ -86,7 +86,7 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.cut',
     summary: serverPrompt('tool.footage.cut', 1),
-    args: '{ "silences"?: true, "fillers"?: true, "words"?: "as I said", "from"?: "0:10", "to"?: "0:25", "keep"?: { "from": "0:00", "to": "1:30" }, "undo"?: "silences", "id"?: "f…" }',
+    args: String.raw`{ "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "silences"?: true, "fillers"?: true, "words"?: "as I said", "from"?: "0:10", "to"?: "0:25", "keep"?: { "from": "0:00", "to": "1:30" }, "undo"?: "silences", "id"?: "f…" }`,
     takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.cut],
     step: 'cut your recording',
     ...KEEPS,
@@ -105,7 +105,7 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.reframe',
     summary: serverPrompt('tool.footage.reframe', 1),
-    args: '{ "format"?: "9:16", "fit"?: true, "focus"?: "left", "turn"?: 90, "id"?: "f…" }',
+    args: String.raw`{ "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "format"?: "9:16", "fit"?: true, "focus"?: "left", "turn"?: 90, "id"?: "f…" }`,
     takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.reframe],
     step: 'reframe your recording',
     ...KEEPS,
@@ -114,7 +114,7 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.overlay',
     summary: serverPrompt('tool.footage.overlay', 1),
-    args: String.raw`{ "kind": "lower_third", "name"?: "…", "title"?: "Founder", "text"?: "…", "size"?: "small", "value"?: 40, "label"?: "growth", "image"?: "C:\\Users\\me\\logo.png", "at"?: "0:05", "from"?: "start", "to"?: "end", "position"?: "bottom", "remove"?: true, "id"?: "f…" }`,
+    args: String.raw`{ "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "kind": "lower_third", "name"?: "…", "title"?: "Founder", "text"?: "…", "size"?: "small", "value"?: 40, "label"?: "growth", "image"?: "C:\\Users\\me\\logo.png", "at"?: "0:05", "from"?: "start", "to"?: "end", "position"?: "bottom", "remove"?: true, "id"?: "f…" }`,
     takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.overlay],
     step: 'put a graphic over your recording',
     ...KEEPS,
@@ -123,7 +123,7 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.audio',
     summary: serverPrompt('tool.footage.audio', 1),
-    args: String.raw`{ "music"?: "C:\\Users\\me\\Music\\bed.mp3" | true (choose for me), "music_level"?: -20, "volume"?: 2, "mute"?: true, "from"?: "0:04", "to"?: "0:07", "words"?: "as I said", "sfx"?: false, "id"?: "f…" }`,
+    args: String.raw`{ "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "music"?: "C:\\Users\\me\\Music\\bed.mp3" | true (choose for me), "music_level"?: -20, "volume"?: 2, "mute"?: true, "from"?: "0:04", "to"?: "0:07", "words"?: "as I said", "sfx"?: false, "id"?: "f…" }`,
     takes: [...EDIT_FIELDS, ...CHANGE_FIELDS.audio],
     step: 'change the sound of your recording',
     ...KEEPS,
@@ -132,7 +132,7 @@ export const footageToolSpecs: readonly Tool[] = [
   {
     name: 'footage.export',
     summary: serverPrompt('tool.footage.export', 1),
-    args: '{ "id"?: "f…", "format"?: "9:16", "captions"?: false, "max_mb"?: 16, "wait"?: true }',
+    args: String.raw`{ "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "id"?: "f…", "format"?: "9:16", "captions"?: false, "max_mb"?: 16, "wait"?: true }`,
     takes: [...EDIT_FIELDS, 'format', 'captions', 'max_mb', 'wait'],
     step: 'save your recording',
     ...SAVES,
