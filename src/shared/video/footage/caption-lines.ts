@@ -30,6 +30,8 @@ export interface CaptionCue<Word extends TimedWord = TimedWord> {
   endMs: number;
   text: string;
   words: Word[];
+  /** It says it in other words, such as those of another language, so none of them is being spoken. */
+  isReworded?: boolean;
 }
 
 const lineText = (words: readonly TimedWord[]) => words.map(({ text }) => text).join(' ');
@@ -123,11 +125,21 @@ export function withinTwoRows<Word extends TimedWord>(
   const parts = Math.ceil(text.length / room);
   const groups = Map.groupBy(words, ({ s }) => Math.floor(((s - startMs) * parts) / (endMs - startMs)));
   return Array.from(groups.values(), (group) => ({
+    ...cue,
     startMs: group[0]?.s ?? startMs,
     endMs: group.at(-1)?.e ?? endMs,
     text: lineText(group),
     words: group,
   }));
+}
+
+const lettersOf = (text: string) => text.toLowerCase().replaceAll(/[^\p{L}\p{N}]/gu, '');
+
+/** Whether a line has other words than were said. A corrected one keeps at least half of them. */
+export function isReworded(said: string, written: string): boolean {
+  const words = splitWords(said).map(lettersOf);
+  const kept = new Set(splitWords(written).map(lettersOf));
+  return 2 * words.filter((word) => kept.has(word)).length < words.length;
 }
 
 /** The new text of each word of an edited line. Words may be left without any. */

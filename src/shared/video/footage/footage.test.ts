@@ -139,6 +139,23 @@ describe('a resolved edit', () => {
     expect(linesWith(short)).toEqual([['Rest.', ...(first?.slice(1) ?? [])], second]);
   });
 
+  test('a translated line has no word that is being said, and a corrected one has', () => {
+    const of = (said: string, written: string) => {
+      const spoken = said.split(' ').map((w, i) => ({ i, w, s: i * 300, e: i * 300 + 250 }));
+      const keys = spoken.map(({ i }) => `v1:${i}`);
+      const edits = Object.fromEntries(lineEditToWords(keys, written));
+      const { captions } = resolveEdl(edl({ captions: { enabled: true, lang: 'en', edits } }), {
+        v1: spoken,
+      });
+      return captions.map((line) => line.isReworded === true);
+    };
+    expect(of('اطلبه الآن والتوصيل مجاني', 'Order now, delivery is free')).toEqual([true]);
+    expect(of('Paris est très belle', 'Paris is very beautiful')).toEqual([true]);
+    expect(of('we met dora van', 'We met Dorvane.')).toEqual([false]);
+    expect(of('call Sara', 'Call Sarah!')).toEqual([false]);
+    expect(of('forty new cakes', 'forty new cakes')).toEqual([false]);
+  });
+
   test('plays whole frames, with its captions and graphics on the output', () => {
     const resolved = resolveEdl(
       edl({

@@ -8,6 +8,7 @@ import {
   breakCaptionLines,
   captionUnitChars,
   type CaptionCue,
+  isReworded,
   SENTENCE_END,
   type TimedWord,
   withinTwoRows,
@@ -196,7 +197,9 @@ function withEdits(
       .map((word) => ({ ...word, text: collapseSpaces(edits[word.key] ?? word.text) }))
       .filter(({ text }) => text !== '');
     if (words.length === 0) return [];
-    return withinTwoRows({ ...line, words, text: words.map(({ text }) => text).join(' ') }, unitChars);
+    const text = words.map((word) => word.text).join(' ');
+    const reworded = isReworded(line.text, text) && { isReworded: true };
+    return withinTwoRows({ ...line, words, text, ...reworded }, unitChars);
   });
 }
 

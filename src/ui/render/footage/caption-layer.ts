@@ -144,7 +144,7 @@ export class CaptionLayer {
   }
 
   #poseWords({ wordEls, chipEls, letterEls }: BuiltLine, cue: CaptionCue, ms: number): void {
-    const active = cue.words.findLastIndex(({ s }) => s <= ms);
+    const active = cue.isReworded ? -1 : cue.words.findLastIndex(({ s }) => s <= ms);
     const isKaraoke = this.#theme.style === 'karaoke';
     wordEls.forEach((wordEl, index) => {
       const isActive = index === active;
@@ -152,7 +152,7 @@ export class CaptionLayer {
       wordEl.classList.toggle('on', isActive);
       if (isKaraoke) poseKaraoke(chipEls[index], letterEls[index], isActive, share);
       else {
-        wordEl.style.opacity = index <= active ? '1' : WAITING_OPACITY;
+        wordEl.style.opacity = cue.isReworded || index <= active ? '1' : WAITING_OPACITY;
         wordEl.style.transform = isActive ? `scale(${(1 + WORD_SWELL * (1 - share)).toFixed(3)})` : '';
       }
     });
