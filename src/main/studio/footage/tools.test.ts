@@ -177,14 +177,14 @@ test('a logo stays all the time, and stands on the closing card', async () => {
   const logo = path.join(videos(), 'logo.svg');
   writeFileSync(logo, '<svg xmlns="http://www.w3.org/2000/svg"/>');
   const edits = [
-    { overlay: { kind: 'logo', image: logo, position: 'top right' } },
+    { overlay: { kind: 'logo', image: logo, position: 'top right', size: 'large' } },
     { overlay: { kind: 'end_card', image: logo } },
   ];
   expect(await textOf('edit', { edits, media: [talk()] })).toMatch(
     /closing card after the last word\. Saved/,
   );
   const overlays = [
-    { t: 'logo', startFrame: 0, frames: 600, slots: { pos: 'top_right' } },
+    { t: 'logo', startFrame: 0, frames: 600, slots: { pos: 'top_right', size: 'large' } },
     { t: 'end_card', mode: 'card', startFrame: 600, slots: { line: '' } },
   ];
   const url = expect.stringMatching(/^data:image\/svg/);

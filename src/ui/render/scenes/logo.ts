@@ -21,15 +21,16 @@ export async function decodeLogo(url: string): Promise<void> {
   decoded.set(url, image);
 }
 
-/** As high as that, unless it would be wider than `width`. */
+/** As high as that, unless it would be wider than `width`. The longer side of one is at least as long as `least`. */
 export function makeLogo(
   parent: Element,
   url: string,
   {
     height: most,
     width: widest = Infinity,
+    least = 0,
     isOverPictures = false,
-  }: { height: number; width?: number; isOverPictures?: boolean },
+  }: { height: number; width?: number; least?: number; isOverPictures?: boolean },
 ): HTMLImageElement {
   const { naturalWidth = 0, naturalHeight = 0 } = decoded.get(url) ?? {};
   const image = makeEl('img', 'logo', parent);
@@ -37,7 +38,7 @@ export function makeLogo(
   image.decoding = 'sync';
   image.src = url;
   const ratio = naturalHeight > 0 ? naturalWidth / naturalHeight : 0;
-  const width = Math.min(widest, most * ratio);
+  const width = Math.min(widest, Math.max(most * ratio, least * Math.min(1, ratio)));
   const height = ratio > 0 ? width / ratio : most;
   setStyles(image, { height, width, maxWidth: '100%', objectFit: 'contain', flex: 'none' });
   // Light letters stand on a dark ground, and around the user's pictures it is dark too.

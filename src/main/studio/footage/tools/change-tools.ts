@@ -224,7 +224,8 @@ function graphicFor(kind: string, args: Call['args']): Graphic | null {
   if (kind === 'logo') {
     const image = logoOf(args);
     if (!image) throw new Refusal('"image" is the full path of the logo');
-    return { t: 'logo', slots: { image } };
+    const { size } = args;
+    return { t: 'logo', slots: { image, ...((size === 'small' || size === 'large') && { size }) } };
   }
   if (kind !== 'lower_third') return null;
   const name = shownText(args, 'name', 28) || shownText(args, 'text', 28);

@@ -8,6 +8,10 @@ import { overlayPosition, overlayRoot, settleOverlay } from './placement.ts';
 /** Of the content's margins, how much a logo keeps from the edge of a frame. */
 const MARGIN = 0.5;
 
+/** Of the frame's width. On a phone the letters of a smaller one can hardly be read. */
+const LEGIBLE = 1 / 7;
+const SIZES: Readonly<Record<string, number>> = { small: 0.6, large: 1.5 };
+
 /** Nearer to the edge than texts, but below what players draw over the top of a tall video. */
 export function logoArea({ W, H, x, y, h, o, short }: SceneGeometry): Rect {
   const isTall = o === 'portrait' && !short;
@@ -19,7 +23,12 @@ export function logoArea({ W, H, x, y, h, o, short }: SceneGeometry): Rect {
 export const logoOverlay = defineTemplate('logo', (context) => {
   const { g, slots, assetUrl } = context;
   const root = overlayRoot(context);
-  const size = { height: unitsFor(context, 150, 140, 140), width: 0.26 * g.W };
+  const scale = SIZES[textOf(slots.size)] ?? 1;
+  const size = {
+    height: scale * unitsFor(context, 150, 140, 140),
+    width: scale * 0.26 * g.W,
+    least: scale * LEGIBLE * g.W,
+  };
   makeLogo(root, assetUrl(textOf(slots.image)) ?? '', size);
   settleOverlay({ ...context, g: { ...g, ...logoArea(g) } }, root, overlayPosition(context, 'top_right'));
   return { at: () => undefined, events: () => [] };
