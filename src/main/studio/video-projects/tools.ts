@@ -35,7 +35,7 @@ const make: Tool = {
 const edit: Tool = {
   name: 'video.edit',
   summary: serverPrompt('tool.video.edit', 1),
-  args: '{ "change": "make the hook a question", "music_db"?: -8, "id"?: "3f9c…" }',
+  args: '{ "change"?: "make the hook a question", "music_db"?: -8, "id"?: "3f9c…" }',
   step: 'change the video',
   ...SAVES,
   ...saving(async (args, context) => (await import('./tools/change-tools.ts')).runEdit(args, context)),

@@ -185,10 +185,9 @@ describe('making a video', () => {
     expect(text).toMatch(/Not in the video, .*: "8500 visitors a day"\. Tell the user\./);
     expect(text).toContain('Only the first 12 of the 13 pictures and clips are in it');
     expect(loadVideo(idIn({ ok: true, text }))?.music?.path).toMatch(/song\.mp3$/);
-    const level = () => loadVideo(idIn({ ok: true, text }))?.music?.gainDb;
-    const usual = level() ?? NaN;
     expect((await call('video.edit', { music_db: -8 })).text).toMatch(/^Made the music quieter\./);
-    expect(level()).toBe(usual - 8);
+    const [usual, quieter] = [await drawing(0), await drawing(1)].map((each) => each?.tracks?.[0]?.gainDb);
+    expect(quieter).toBe((usual ?? NaN) - 8);
   });
 
   test("says which of the user's clips it could not show", async () => {

@@ -124,6 +124,8 @@ export interface FootageSource {
 export interface FootageMusic {
   path: string;
   gainDb: number;
+  /** Of a planned video's: how much louder than usual it was asked to be. */
+  louderDb?: number;
   /** Quieter while someone talks. */
   duck: boolean;
   /** How long it is, where somebody talks in it; 0 where nobody does. Absent until that was looked into. */

@@ -170,6 +170,7 @@ class Mix {
   readonly #dialogue: OfflineAudioContext;
   readonly #main: OfflineAudioContext;
   readonly #speech: Region[] = [];
+  #filmDuckDb = FILM_DUCK_DB;
   /** Where the user's own clips are heard as they are. */
   readonly #plain: Region[] = [];
   /** Sounds of the recordings behind the picture, which wait until all speech is known. */
@@ -236,7 +237,7 @@ class Mix {
     if (this.#isFilm && this.#musicDb !== undefined) {
       const wanted = fromDecibels(ALONE_DB + this.#musicDb - ALONE_LEVEL_DB);
       const under = () => meanBeside([], buffer) ?? 1;
-      scale(buffer, wanted / (meanBeside(this.#talks(), buffer) ?? fromDecibels(FILM_DUCK_DB) * under()));
+      scale(buffer, wanted / (meanBeside(this.#talks(), buffer) ?? fromDecibels(this.#filmDuckDb) * under()));
       limitPeaks(channelsOf(buffer), CEILING);
     } else bringToPeak(buffer, hasOwnLevel ? OWN_PEAK : MAIN_PEAK, !hasOwnLevel);
     if (this.#spoken) {
@@ -434,7 +435,10 @@ class Mix {
     const seconds = Math.min(this.#seconds, track.until ?? Infinity);
     const [left, right] = channelsOf(music);
     if (left && right && lostOnOneSpeaker([left, right]) > MOST_LOST_DB) right.set(left);
-    const duckDb = duckDepth(track.duck, this.#isFilm ? FILM_DUCK_DB : MUSIC_DUCK_DB);
+    const { gainDb = ALONE_LEVEL_DB } = track;
+    // Music that is to be quieter is so where nobody speaks. Under a voice it could hardly be heard.
+    this.#filmDuckDb = clamp(FILM_DUCK_DB + gainDb - ALONE_LEVEL_DB, 0, FILM_DUCK_DB);
+    const duckDb = duckDepth(track.duck, this.#isFilm ? this.#filmDuckDb : MUSIC_DUCK_DB);
     const level = this.#musicGain(music, track.gainDb, duckDb);
     this.#musicDb = track.gainDb;
     const fullAt = start + Math.min(FADE_IN_SECONDS, (seconds - start) / 4);

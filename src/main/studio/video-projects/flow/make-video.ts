@@ -17,7 +17,7 @@ import type { VideoInput } from '../../video/sources/build-facts.ts';
 import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
 import { withoutPoints } from '../../video/timing/points.ts';
-import { chooseVideoMusic, musicLevel, musicWish, ownMusic } from '../projects/music.ts';
+import { chooseVideoMusic, musicWish, ownMusic } from '../projects/music.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
 import {
   clipsOf,
@@ -306,8 +306,7 @@ async function make(video: LiveVideo, given: MakeOptions): Promise<MadeVideo> {
   if (isOther || video.voClips)
     ({ storyboard, timeline, leftOut: outOfTime } = prepareFor(project, storyboard, clipsOf(video)));
   const music = await addMusic(video, { storyboard, timeline }, options);
-  const { musicDb = 0 } = options;
-  if (video.music) video.music.gainDb = musicLevel(video.music.gainDb + musicDb);
+  if (video.music && options.musicDb) video.music.louderDb = options.musicDb;
   finishPlanning(video, { ...project, storyboard, createdAt: video.createdAt }, timeline);
   startExport(video.id, options);
   const seconds = Math.round(timelineSeconds(timeline));

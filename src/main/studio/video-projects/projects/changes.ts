@@ -27,7 +27,7 @@ import {
   saveVideo,
   updateLive,
 } from './live-videos.ts';
-import { chooseVideoMusic, isOnlyMusic, musicLevel, musicWish } from './music.ts';
+import { chooseVideoMusic, isOnlyMusic, musicWish } from './music.ts';
 import type { SpokenLines } from './project-files.ts';
 import { recordVoice, type VoiceOutcome } from './voice.ts';
 
@@ -206,7 +206,8 @@ export async function changeMusicLevel(id: unknown, louder: number): Promise<str
   const video = loadPlanned(id);
   if (!video?.music) return null;
   await video.inTurn(() => {
-    if (video.music) video.music = { ...video.music, gainDb: musicLevel(video.music.gainDb + louder) };
+    const { music } = video;
+    if (music) video.music = { ...music, louderDb: (music.louderDb ?? 0) + louder };
     applyChange(video, { storyboard: video.storyboard });
   });
   return `Made the music ${louder < 0 ? 'quieter' : 'louder'}`;

@@ -24,7 +24,7 @@ import { renderVideo } from '../../video-render/render-video.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
 import { NO_SUCH_VIDEO } from './changes.ts';
-import { noteKeptMusic, usualMusicDb } from './music.ts';
+import { musicLevel, noteKeptMusic, usualMusicDb } from './music.ts';
 import {
   cardOf,
   type ExportOutcome,
@@ -166,7 +166,7 @@ async function render(work: ExportWork, outPath: string, context: WorkflowContex
   };
   const voiceover = timeline.scenes.some(({ vo }) => vo);
   // A change may have given the video its voice after the music.
-  const gainDb = usualMusicDb(voiceover);
+  const gainDb = musicLevel(usualMusicDb(voiceover) + (music?.louderDb ?? 0));
   const fitted = video.maxMb ? fitWithin(timeline, timelineSeconds(timeline), video.maxMb) : null;
   if (typeof fitted === 'string') return { state: 'failed', error: fitted } as const;
   const { limit, ...size } = fitted ?? {};

@@ -76,7 +76,14 @@ export async function runEdit(args: UnknownRecord, context: ToolContext): Promis
   context.progress(said('Changing the video'));
   const edited = await editVideo(id, change, context.signal);
   if (edited.ok) return afterChange({ id, ...edited }, args, context);
-  if ('why' in edited) return failed(edited.why);
+  if ('why' in edited) {
+    if (!didLevel) return failed(edited.why);
+    return afterChange(
+      { id, did: `${didLevel}, but did nothing else: ${edited.why.replace(/\.$/, '')}` },
+      args,
+      context,
+    );
+  }
   return succeeded(`The change needs one answer first. Ask the user exactly this: ${edited.ask}`);
 }
 
