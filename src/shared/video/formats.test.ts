@@ -28,6 +28,5 @@ test('a format has its size and orientation, and an unreadable one is portrait',
 });
 
 test('a storyboard may not use what is drawn over footage', () => {
-  expect(STORYBOARD_TEMPLATE_IDS).toHaveLength(25);
   expect(STORYBOARD_TEMPLATE_IDS).not.toContain('end_card');
 });

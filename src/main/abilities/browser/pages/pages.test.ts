@@ -68,7 +68,7 @@ test('the run loop reads a page state back', () => {
     url: 'https://a.test/',
     scrollY: 10,
     attached: ['cv.pdf'],
-    rows: [{ flags: 'disabled, offscreen' }, { ref: 2 }],
+    rows: [{ name: 'Send' }, { name: 'send' }],
   });
   expect(text).toMatch(/\(1 more control on this page.*\nSeveral controls here share a name/);
 });
