@@ -9,6 +9,7 @@ import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-
 import { makePdf, qpdf } from '../../../../../test/support/agent/pdf.ts';
 import { stopDocuments } from '../../documents/register.ts';
 import { backupFolder } from '../../../core/files/backup-folder.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
 
 useFakeHost();
 afterEach(stopDocuments);
@@ -182,6 +183,9 @@ it('saves nothing when nothing was filled, and backs up or asks before it replac
     { confirmFile: async () => false },
   );
   expect([declined.ok, readFileSync(inHome('mine.pdf'), 'utf8')]).toEqual([false, 'content']);
+  const saveAs = dataPath('settings.json');
+  const own = await callFileTool('pdf.fill', { path, fields: { name: 'B' }, saveAs });
+  expect(own.text).toContain('that Dorvane itself runs on');
 });
 
 it('downloads a form, keeping a file of the same name, and refuses what is no PDF', async () => {
@@ -194,6 +198,7 @@ it('downloads a form, keeping a file of the same name, and refuses what is no PD
   const mine = putFile('Downloads/.._w9.pdf', 'mine');
   for (let time = 0; time < 2; time++)
     expect(await fields(`${origin}/..%2Fw9`)).toContain(`${mine} — 6 field(s).`);
+  expect(await fields(`${origin}/100%25%20of%`)).toContain('100%25%20of%.pdf — 6 field(s).');
   expect(backups().map(String)).toEqual(['mine']);
   expect(await fields(`${origin}/page`)).toContain('is not a PDF file');
   expect(await fields(putFile('broken.pdf'))).toContain('FAILED: could not open');

@@ -2,6 +2,7 @@
 import { readFile, stat } from 'node:fs/promises';
 import { join, parse } from 'node:path';
 import { said } from '../../../../shared/language/said.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
@@ -11,8 +12,7 @@ import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { outsideUrl } from '../../../core/net/addresses.ts';
 import { readWhole } from '../../../core/net/read-body.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
-import { backUpAndWrite, fileAt } from '../changing/change.ts';
-import { confirmationRefusal } from '../changing/confirm.ts';
+import { backUpAndWrite, confirmed, fileAt } from '../changing/change.ts';
 import { replaceForbidden } from '../free-name.ts';
 import { measure, onVetted } from '../operation.ts';
 import { refuseChange, type FileOpOptions } from '../../../core/files/guard.ts';
@@ -29,8 +29,8 @@ const explained = (lead: string) => (error: unknown) => {
 };
 
 function downloadName(url: string): string {
-  const segment = decodeURIComponent(new URL(url).pathname.split('/').at(-1) ?? '');
-  const name = replaceForbidden(segment, '_') || 'form';
+  const segment = new URL(url).pathname.split('/').at(-1) ?? '';
+  const name = replaceForbidden(orElse(() => decodeURIComponent(segment), segment), '_') || 'form';
   return PDF_NAME.test(name) ? name : `${name}.pdf`;
 }
 
@@ -108,14 +108,13 @@ export function pdfFill(
     const { filled, notFound, problems, unclear, saved } = form;
     if (!saved) return nothingFilled(notFound, problems);
 
-    return onVetted(saveAs || filledName(path), options, async (target) => {
+    const save = async (target: string): Promise<ToolResult> => {
       if ('error' in saved) return failed(`could not save ${target}: ${saved.error}`);
       // The filled copy is the tool's own. Any other file that is already there is the person's to give up.
       const replacesOther = target !== filledName(path) && (await measure(target));
       const detail = said('Overwrite {path} with the filled form.', { path: target });
-      const declined =
-        replacesOther && (await confirmationRefusal({ action: 'write', path: target, detail }, options));
-      if (declined) return failed(declined);
+      const declined = replacesOther && (await confirmed({ action: 'write', path: target, detail }, options));
+      if (declined) return declined;
       const backup = await backUpAndWrite(target, saved.bytes, options).catch(
         explained(`could not save ${target}`),
       );
@@ -128,6 +127,7 @@ export function pdfFill(
         unclear.length > 0 ? ` Filled, but not seen on the page as given: ${unclear.join('; ')}.` : '';
       const done = `Filled ${filled} field(s) in the original form and saved ${target}.${unknown}${unfilled}${unseen}${backup}`;
       return { ...succeeded(done), ...(await fileAt(target)) };
-    });
+    };
+    return onVetted(saveAs || filledName(path), options, save, refuseChange);
   });
 }
