@@ -15,7 +15,7 @@ import { writeRecipes } from '../../agent/store/facts.ts';
 import { forgetLearnedFile, learned } from './learning/learned-file.ts';
 import { flushSkillQueue, skillStatus, submitUserSkill } from './own/review.ts';
 import { forgetUserSkills, userSkills } from './own/user-skills.ts';
-import { recallRecipes } from './recipes/book.ts';
+import { recallRecipes, recordRecipe } from './recipes/book.ts';
 import { registerSkills } from './register.ts';
 import { skillToolSpecs } from './tools.ts';
 
@@ -86,6 +86,13 @@ it('remembers how a proved run went, and keeps nothing in incognito', async () =
   expect(told).toContain('KNOWN FIX: this error was seen before');
   expect(told).toContain('Learned from earlier runs on this computer');
   await learnedVersion(2);
+});
+
+it('keeps of a run no command that was cut off, but a button that is called so', () => {
+  const names = ['click "Save as…"', 'run Get-Volume | ForEach-Object { $_.Name +…'];
+  const steps = names.map((summary) => ({ tool: 'page.click', summary, ok: true, ms: 1 }));
+  const run = { id: 'one', task: TASK, steps, outcome: 'done', ok: true, result: 'Saved.', ms: 2 } as const;
+  expect(recordRecipe(run)?.steps).toEqual(names.slice(0, 1));
 });
 
 it('gets past a problem with a hint, remembers it after a restart, and tells the service nothing personal', async () => {

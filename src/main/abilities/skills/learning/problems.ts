@@ -68,6 +68,9 @@ export function mostAlike<Known extends { problem: string }>(
 /** That one command ends well says nothing of why another one failed. */
 const tellsWayPast = (tool: string) => tool !== 'confirm' && !factsOf(tool)?.reachesAnyFile;
 
+/** A long command is named by its beginning, from which nobody could give it again. */
+export const isCutOff = ({ summary }: RunStep): boolean => summary.endsWith('…');
+
 /** Failures that a later step of the same tool got past. */
 export function fixesFromSteps(steps: readonly RunStep[]): RecipeFix[] {
   const fixes = new Map<string, RecipeFix | null>();
@@ -76,9 +79,7 @@ export function fixesFromSteps(steps: readonly RunStep[]): RecipeFix[] {
     if (ok || !tellsWayPast(tool)) continue;
     const problem = problemKey(error || summary);
     if (problem.length < MIN_PROBLEM_CHARS || fixes.has(problem)) continue;
-    const cure = steps
-      .slice(index + 1)
-      .find((later) => later.ok && later.tool === tool && !later.summary.endsWith('…'));
+    const cure = steps.slice(index + 1).find((later) => later.ok && later.tool === tool && !isCutOff(later));
     fixes.set(problem, cure ? { problem, fix: shareable(cure.summary, FIX_CHARS), tool } : null);
   }
   return [...fixes.values()].filter((fix) => fix !== null).slice(0, FIXES_KEPT);

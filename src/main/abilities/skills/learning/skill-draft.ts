@@ -8,7 +8,7 @@ import { tokenise } from '../../../agent/memory/facts/policy.ts';
 import { wasStopped } from '../../../agent/reasoning/outcome/outcome.ts';
 import { researchQuery } from '../../../agent/reasoning/research/how-to.ts';
 import { tagsOfTask } from '../tags/task-tags.ts';
-import { fixesFromSteps } from './problems.ts';
+import { fixesFromSteps, isCutOff } from './problems.ts';
 import { shareable } from './shareable.ts';
 
 const MIN_SKILL_STEPS = 3;
@@ -32,9 +32,6 @@ export interface SkillDraft {
   runId: string;
   at: string;
 }
-
-/** A long command is named by its beginning, from which nobody could give it again. */
-const isCutOff = ({ summary }: RunStep): boolean => summary.endsWith('…');
 
 /** What was done, without confirmations and without anything personal. */
 export function toldSteps(steps: readonly RunStep[]): string[] {

@@ -9,7 +9,7 @@ import { listRecipes, writeRecipes } from '../../../agent/store/facts.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { serverGet } from '../../../core/telemetry/outbox/connection.ts';
 import { conclusionFixes } from '../learning/conclusions.ts';
-import { fixesFromSteps, fixFor } from '../learning/problems.ts';
+import { fixesFromSteps, fixFor, isCutOff } from '../learning/problems.ts';
 import {
   FIXES_HELD,
   isSameTask,
@@ -25,8 +25,6 @@ import {
 const RELEVANT = 0.4;
 const MIN_STEPS = 2;
 const SHOWN = 2;
-/** A command without its end is no use to anybody. */
-const CUT_SHORT = /…["”]?$/;
 
 /** What a finished run has to tell. */
 export type ToldRun = Pick<RunRecord, 'id' | 'task' | 'steps' | 'outcome' | 'ok' | 'result' | 'ms'>;
@@ -34,7 +32,7 @@ export type ToldRun = Pick<RunRecord, 'id' | 'task' | 'steps' | 'outcome' | 'ok'
 function recipeOf(run: ToldRun): Recipe | null {
   const task = run.task.trim();
   const steps = run.steps
-    .filter(({ tool, summary }) => tool !== 'confirm' && !CUT_SHORT.test(summary))
+    .filter((step) => step.tool !== 'confirm' && !isCutOff(step))
     .slice(0, STEPS_KEPT)
     .map(({ summary, ok }) => (ok ? summary : `${summary} (failed)`));
   if (!task || run.steps.length < MIN_STEPS || steps.length === 0) return null;
