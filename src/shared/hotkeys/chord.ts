@@ -68,8 +68,6 @@ export const CTRL_LETTER_DOES: ReadonlyMap<string, string> = new Map(
   }),
 );
 
-const RESERVED_LETTERS_WITH_CTRL: ReadonlySet<string> = new Set(CTRL_LETTER_DOES.keys());
-
 const READABLE_KEYS = new Map(
   Object.entries({
     escape: 'Esc',
@@ -124,8 +122,7 @@ export function normaliseHotkey(text: unknown): string {
 
 /** What Ctrl and a letter does in other apps; empty for any other chord. */
 export function editingShortcutOf({ ctrl, alt, shift, meta, key }: HotkeyParts): string {
-  if (!ctrl || alt || shift || meta || !RESERVED_LETTERS_WITH_CTRL.has(key)) return '';
-  return CTRL_LETTER_DOES.get(key) ?? 'a standard editing shortcut';
+  return ctrl && !alt && !shift && !meta ? (CTRL_LETTER_DOES.get(key) ?? '') : '';
 }
 
 /** Why the chord cannot be bound; empty when it can, and for an unassigned one. */

@@ -1,4 +1,5 @@
 // The text of a web page, and of an e-book, which is a ZIP archive of them.
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { posix } from 'node:path';
 import { heading, noText, tidy, type ExtractedText } from '../extracted-text.ts';
@@ -34,7 +35,8 @@ function spineOf(book: DocumentPackage): string[] {
   for (const item of tagsNamed(xml, 'item')) {
     const [href] = attribute(item, 'href').split('#');
     if (!href || !/^$|html|xml/i.test(attribute(item, 'media-type'))) continue;
-    documents.set(attribute(item, 'id'), resolvePart(posix.dirname(packagePart), decodeURIComponent(href)));
+    const part = orElse(() => decodeURIComponent(href), href);
+    documents.set(attribute(item, 'id'), resolvePart(posix.dirname(packagePart), part));
   }
   return tagsNamed(xml, 'itemref').flatMap((reference) => documents.get(attribute(reference, 'idref')) ?? []);
 }

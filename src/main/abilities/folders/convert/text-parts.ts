@@ -29,20 +29,12 @@ export function splitText(text: string, max = TEXT_PART_CHARS): string[] {
   if (text.length <= max) return [text];
   const pieces: string[] = [];
   let piece = '';
-  const add = (addition: string, gap: string) => {
-    if (piece && piece.length + addition.length + gap.length > max) {
-      pieces.push(piece);
-      piece = '';
-    }
-    piece += piece ? gap + addition : addition;
-  };
   for (const paragraph of text.split(/\n{2,}/)) {
-    if (paragraph.length <= max) {
-      add(paragraph, '\n\n');
+    const together = piece ? `${piece}\n\n${paragraph}` : paragraph;
+    if (together.length <= max) {
+      piece = together;
       continue;
     }
-    if (piece) pieces.push(piece);
-    piece = '';
     for (const cut of cutLines(paragraph, max)) {
       if (piece) pieces.push(piece);
       piece = cut;
