@@ -31,17 +31,6 @@ it('reads a Chinese PDF, whose characters it must look up', async () => {
   expect((await extractText(putFile('chinese.pdf', pdf)))?.text).toBe('你好世界');
 });
 
-it('reads a book with a chapter whose name is no proper address', async () => {
-  const chapter = '50%_off.xhtml';
-  const parts = {
-    'META-INF/container.xml': '<rootfile full-path="book.opf"/>',
-    'book.opf': `<manifest><item id="a" href="${chapter}"/></manifest><spine><itemref idref="a"/></spine>`,
-    [chapter]: '<p>Half the price</p>',
-  };
-  const book = writeArchive(Object.entries(parts).map(([name, text]) => ({ name, data: Buffer.from(text) })));
-  expect((await extractText(putFile('book.epub', book)))?.text).toContain('Half the price');
-});
-
 describe('a damaged or hostile file', () => {
   it('gives some text or a reason, wherever it was cut', async () => {
     for (const kind of KINDS) {

@@ -10,7 +10,7 @@ const MARKS: readonly [mark: string, encoding: TextEncoding][] = [
 const BEYOND_ASCII = /[\u0080-\u00FF]+/g;
 
 /** The letters of Arabic words all lie beyond ASCII. In other languages few do, and hardly ever more than two in a row. */
-function codePageOf(bytes: Buffer): TextEncoding {
+export function codePageOf(bytes: Buffer): TextEncoding {
   const runs = bytes.toString('latin1').match(BEYOND_ASCII) ?? [];
   const letters = runs.filter((run) => run.length > 2).join('').length;
   return letters * 2 > runs.join('').length ? 'windows-1256' : 'windows-1252';

@@ -3,6 +3,7 @@ import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { readArchive } from '../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { docxWithTabs, fromDocx } from './office.ts';
+import { READERS } from './readers.ts';
 import { fromRtf } from './rtf.ts';
 import { fromEpub, fromHtml } from './web-page.ts';
 import { fillCellInDocx, swapCellsInDocx } from './word-cells.ts';
@@ -92,6 +93,8 @@ it.each([
   [String.raw`{\fonttbl{\f0 Arial;}}{\*\note a\par}caf\'e9\par \{x\}\~`, 'café\n{x}~'],
   [String.raw`\u1575\'3f\u-4?b`, 'ا\uFFFCb'],
   [String.raw`\uc0\u8217 s \clNoWrap\trftsWidth3 cell`, '’s cell'],
+  [String.raw`{\fonttbl{\f0 \'cb\'ce\'cc\'e5;}}don\rquote t \emdash  sch\'f6n\'85`, 'don’t — schön…'],
+  [String.raw`\'e3\'d1\'cd\'c8\'c7 Omar`, 'مرحبا Omar'],
 ])('reads the RTF %s', (rtf, text) => expect(fromRtf(Buffer.from(`{\\rtf1 ${rtf}}`)).text).toBe(text));
 
 it('reads a web page without its scripts, and entities only once', () => {
@@ -99,15 +102,17 @@ it('reads a web page without its scripts, and entities only once', () => {
     '<script src="a"/><STYLE>p{}</STYLE><h2 id="a">Title</h2><!-- no --><ul><li>a&lt;b&gt;<li>&amp;lt;&#x1F600;<li>Caf&eacute;&nbsp;?a=1&copy=2</ul><script>x';
   expect(fromHtml(html, 'html').text).toBe('## Title\n\n- a<b>\n- &lt;😀\n- Café ?a=1&copy=2');
   expect(decodeEntities(escapeXml('<"&amp;\'\0>'))).toBe('<"&amp;\'>');
+  const arabic = Buffer.from('<meta charset="windows-1256"><p>\xe3\xd1\xcd\xc8\xc7', 'latin1');
+  expect(READERS.get('html')?.(arabic, 'html').text).toBe('مرحبا');
 });
 
 it('reads an e-book in the order of its spine, or by name without one', () => {
-  const pages = { 'Text/a b.xhtml': '<p>A</p>', 'Text/c.xhtml': '<p>C</p>' };
+  const pages = { 'Text/a b.xhtml': '<p>A</p>', 'Text/c%.xhtml': '<p>C</p>' };
   const book = zip({
     ...pages,
     'META-INF/container.xml': '<rootfile full-path = "OPS/book.opf"/>',
     'OPS/book.opf':
-      '<item id="a" href="../Text/a%20b.xhtml#x"/><item href="/Text/c.xhtml" id="c"/><itemref idref="c"/><itemref idref="a"/>',
+      '<item id="a" href="../Text/a%20b.xhtml#x"/><item href="/Text/c%.xhtml" id="c"/><itemref idref="c"/><itemref idref="a"/>',
   });
   expect([fromEpub(book).pages, fromEpub(zip(pages)).pages]).toEqual([
     ['C', 'A'],

@@ -14,7 +14,6 @@ export interface ReadablePage {
 }
 
 const MIN_CONTENT_CHARS = 400;
-const CHARSET_SEARCHED_BYTES = 1024;
 const LINE_BREAK = /<br(?=[\s/>])[^<>]*>/gi;
 /** Around the number of a finished block. No page holds it: it is taken out first. */
 const MARK = '\0';
@@ -160,15 +159,4 @@ export function readableHtml(html: string): ReadablePage {
     .join('\n\n')
     .replace(/\n{3,}/g, '\n\n');
   return { title, markdown: markdown.trim() };
-}
-
-/** By the character set that the page names in its head, else as UTF-8. */
-export function decodePage(bytes: Buffer): string {
-  const head = bytes.toString('latin1', 0, CHARSET_SEARCHED_BYTES);
-  const charset = /<meta\s[^<>]*charset=["']?([\w-]+)/i.exec(head)?.[1] ?? 'utf-8';
-  try {
-    return new TextDecoder(charset).decode(bytes);
-  } catch {
-    return bytes.toString();
-  }
 }

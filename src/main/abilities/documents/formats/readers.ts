@@ -2,12 +2,12 @@
 import type { ExtractedText } from '../extracted-text.ts';
 import { fromDocx, fromOpenDocument, fromPptx } from './office.ts';
 import { fromRtf } from './rtf.ts';
-import { fromEpub, fromHtml } from './web-page.ts';
+import { decodePage, fromEpub, fromHtml } from './web-page.ts';
 import { fromXlsx } from './workbook.ts';
 
 type Reader = (bytes: Buffer, kind: string, isForListener?: boolean) => ExtractedText;
 
-const fromHtmlBytes: Reader = (bytes, kind) => fromHtml(bytes.toString(), kind);
+const fromHtmlBytes: Reader = (bytes, kind) => fromHtml(decodePage(bytes), kind);
 
 export const READERS: ReadonlyMap<string, Reader> = new Map([
   ['docx', (bytes, _, isForListener) => fromDocx(bytes, isForListener)],

@@ -1,5 +1,6 @@
 // The text of a Rich Text file.
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { codePageOf } from '../../../core/files/text-encoding.ts';
 import { tidy, type ExtractedText } from '../extracted-text.ts';
 
 const CONTROL_WORD = String.raw`\\(?<word>[a-zA-Z]+)(?<number>-?\d+)? ?`;
@@ -11,10 +12,18 @@ const TOKEN = new RegExp(
 );
 
 const NOT_TEXT = wordSet('fonttbl colortbl stylesheet info pict header footer');
-const BREAKS = new Map([
+/** The control words that stand for a character. */
+const CHARACTERS = new Map([
   ['par', '\n'],
   ['line', '\n'],
   ['tab', '\t'],
+  ['lquote', '‘'],
+  ['rquote', '’'],
+  ['ldblquote', '“'],
+  ['rdblquote', '”'],
+  ['endash', '–'],
+  ['emdash', '—'],
+  ['bullet', '•'],
 ]);
 
 interface Group {
@@ -26,29 +35,44 @@ interface Group {
 function controlText(word: string, number: string | undefined, group: Group): string {
   if (NOT_TEXT.has(word)) group.skipped = true;
   if (word === 'uc') group.substitutes = Math.max(0, Number(number ?? 1));
-  return word === 'u' && number ? String.fromCharCode(Number(number)) : (BREAKS.get(word) ?? '');
+  return word === 'u' && number ? String.fromCharCode(Number(number)) : (CHARACTERS.get(word) ?? '');
+}
+
+interface Piece {
+  text: string;
+  /** Each of its characters is a byte in the code page of whoever wrote the file. */
+  isBytes: boolean;
+}
+
+function joinedPieces(pieces: readonly Piece[]): string {
+  const written = pieces.map(({ text, isBytes }) => (isBytes ? text : ' ')).join('');
+  const codePage = new TextDecoder(codePageOf(Buffer.from(written, 'latin1')));
+  return pieces
+    .map(({ text, isBytes }) => (isBytes ? codePage.decode(Buffer.from(text, 'latin1')) : text))
+    .join('');
 }
 
 export function fromRtf(bytes: Buffer): ExtractedText {
   const outer: Group[] = [];
   let group: Group = { skipped: false, substitutes: 1 };
   let toDrop = 0;
-  let text = '';
+  const pieces: Piece[] = [];
   for (const { groups = {} } of bytes.toString('latin1').matchAll(TOKEN)) {
     const { word, number, hex, symbol, brace, plain } = groups;
-    let piece = '';
-    if (plain !== undefined || hex !== undefined) {
+    const isBytes = plain !== undefined || hex !== undefined;
+    let text = '';
+    if (isBytes) {
       const characters = plain ?? Buffer.from(hex ?? '', 'hex').toString('latin1');
-      piece = characters.slice(toDrop);
+      text = characters.slice(toDrop);
       toDrop = Math.max(0, toDrop - characters.length);
     } else toDrop = word === 'u' ? group.substitutes : 0;
 
-    if (word) piece = controlText(word, number, group);
+    if (word) text = controlText(word, number, group);
     else if (symbol === '*') group.skipped = true;
-    else if (symbol) piece = symbol;
+    else if (symbol) text = symbol;
     else if (brace === '{') outer.push({ ...group });
     else if (brace === '}') group = outer.pop() ?? group;
-    if (!group.skipped) text += piece;
+    if (text && !group.skipped) pieces.push({ text, isBytes });
   }
-  return { text: tidy(text), kind: 'rtf' };
+  return { text: tidy(joinedPieces(pieces)), kind: 'rtf' };
 }

@@ -11,6 +11,18 @@ import { decodeHtml } from '../../../core/net/decode-html.ts';
 const NOT_SHOWN = /<(script|style)\b(?:[^<>]*\/>|[^]*?(?:<\/\1\s*>|$))|<!--[^]*?(?:-->|$)/gi;
 const LINE_END = /<\/(?:p|div|tr|section|article|h[1-6])\s*>|<br\b[^<>]*>/gi;
 const PAGE_PART = /^(?!META-INF\/).*\.x?html?$/i;
+const CHARSET_SEARCHED_BYTES = 1024;
+
+/** By the character set that the page names in its head, else as UTF-8. */
+export function decodePage(bytes: Buffer): string {
+  const head = bytes.toString('latin1', 0, CHARSET_SEARCHED_BYTES);
+  const charset = /<meta\s[^<>]*charset=["']?([\w-]+)/i.exec(head)?.[1] ?? 'utf-8';
+  try {
+    return new TextDecoder(charset).decode(bytes);
+  } catch {
+    return bytes.toString();
+  }
+}
 
 export function fromHtml(html: string, kind: string): ExtractedText {
   const marked = html
