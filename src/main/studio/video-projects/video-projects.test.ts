@@ -517,6 +517,9 @@ describe('a change', () => {
     );
     expect(lines.join('\n')).toContain('a change of 25 characters failed');
     expect(lines.join('\n')).not.toContain('secret');
+    onTestFinished(pickVideoMusic.override(() => Promise.resolve({ ok: true, path: '/a.mp3' })));
+    expect((await call('video.edit', { change: 'add music and mention the merger' })).ok).toBe(false);
+    expect(loadVideo(id)?.music).toBeNull();
     expect(stored(id, 'state.json')).toMatchObject({ version: 1 });
   });
 

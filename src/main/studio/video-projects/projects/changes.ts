@@ -27,7 +27,7 @@ import {
   saveVideo,
   updateLive,
 } from './live-videos.ts';
-import { chooseVideoMusic, isOnlyMusic, musicWish } from './music.ts';
+import { chooseVideoMusic, isOnlyMusic, musicWish, type PickedMusic } from './music.ts';
 import type { SpokenLines } from './project-files.ts';
 import { recordVoice, type VoiceOutcome } from './voice.ts';
 
@@ -73,6 +73,8 @@ interface NewVersion {
   storyboard: Storyboard;
   /** The user's, whose numbers may be shown from now on. */
   words?: string;
+  /** Null for none. Absent where it stays. */
+  music?: FootageMusic | null;
   voClips?: SpokenLines | null;
 }
 
@@ -84,15 +86,18 @@ function lastingMusic(music: FootageMusic, before: Timeline, after: Timeline): F
 }
 
 /** Gives what its length has no room for. The video stays as it was when the new version cannot be saved. */
-function applyChange(video: PlannedVideo, { storyboard: given, words = '', ...voice }: NewVersion): string[] {
-  const { project, storyboard, timeline, voClips, music, version, status } = video;
+function applyChange(
+  video: PlannedVideo,
+  { storyboard: given, words = '', music = video.music, ...voice }: NewVersion,
+): string[] {
+  const { project, storyboard, timeline, voClips, music: earlier, version, status } = video;
   const request = [project.request, words].filter(Boolean).join('\n');
   const clips = clipsOf({ voClips, ...voice });
   const prepared = prepareFor({ ...project, request }, given, clips);
   Object.assign(video, voice, {
     storyboard: prepared.storyboard,
     timeline: prepared.timeline,
-    music: music && timeline && lastingMusic(music, timeline, prepared.timeline),
+    music: music && timeline ? lastingMusic(music, timeline, prepared.timeline) : music,
     project: { ...project, request, storyboard: prepared.storyboard },
     version: version + 1,
     status: { ...status },
@@ -101,31 +106,33 @@ function applyChange(video: PlannedVideo, { storyboard: given, words = '', ...vo
   try {
     saveVideo(video);
   } catch (error) {
-    Object.assign(video, { project, storyboard, timeline, voClips, music, version, status });
+    Object.assign(video, { project, storyboard, timeline, voClips, music: earlier, version, status });
     throw error;
   }
   return prepared.leftOut;
 }
 
-/** What became of the music that a change asks for; empty when it asks for none. */
-async function changeMusic(video: PlannedVideo, change: string, signal?: AbortSignal): Promise<string> {
+/** The music that a change asks for. Undefined when it asks for no other. */
+async function musicFor(
+  { storyboard, timeline, music }: PlannedVideo,
+  change: string,
+  signal?: AbortSignal,
+): Promise<PickedMusic | undefined> {
   const wanted = musicWish(change);
-  const { storyboard, timeline } = video;
-  if (wanted === undefined || !timeline) return '';
-  const { music, did } = wanted
-    ? await chooseVideoMusic(storyboard, timeline, change, { signal, insteadOf: video.music?.path })
+  if (wanted === undefined || !timeline) return undefined;
+  const picked = wanted
+    ? await chooseVideoMusic(storyboard, timeline, change, { signal, insteadOf: music?.path })
     : { music: null, did: 'Took the music out' };
   signal?.throwIfAborted();
-  video.music = music;
-  return did;
+  return picked;
 }
 
 async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): Promise<Edited> {
   noteIncognito(video);
-  const music = await changeMusic(video, change, signal);
-  if (music && isOnlyMusic(change)) {
-    applyChange(video, { storyboard: video.storyboard });
-    return { ok: true, did: music };
+  const picked = await musicFor(video, change, signal);
+  if (picked && isOnlyMusic(change)) {
+    applyChange(video, { storyboard: video.storyboard, music: picked.music });
+    return { ok: true, did: picked.did };
   }
   const { id, project, storyboard, timeline } = video;
   const { facts, assets, brand, request } = project;
@@ -146,14 +153,19 @@ async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): 
   const { style } = edited.storyboard;
   const isRecoloured = JSON.stringify(style.colors) !== JSON.stringify(storyboard.style.colors);
   const notDone = [...(edited.notDone ?? []), ...(isRecoloured ? changedColours(style) : [])];
-  if (!edited.did && !music) return { ok: false, why: `nothing was changed.${notDoneNote(notDone)}` };
+  if (!edited.did && !picked) return { ok: false, why: `nothing was changed.${notDoneNote(notDone)}` };
   const { voClips, voice } = await refreshVoice(video, edited.storyboard, signal);
-  const outOfTime = applyChange(video, { storyboard: edited.storyboard, words: change, voClips });
+  const outOfTime = applyChange(video, {
+    storyboard: edited.storyboard,
+    words: change,
+    music: picked?.music,
+    voClips,
+  });
   const leftOut = [...new Set([...edited.leftOut, ...outOfTime])];
   // The scenes may not reach the length that was asked for, or some had to go for it.
   const notes = (video.timeline?.notes ?? []).filter((note) => !timeline?.notes.includes(note));
   const how = edited.routed ? 'Changed as asked, with no model call' : 'Changed as asked';
-  const did = [...(edited.did ? [how] : []), ...(music ? [music] : []), ...notes].join('; ');
+  const did = [...(edited.did ? [how] : []), ...(picked ? [picked.did] : []), ...notes].join('; ');
   return { ok: true, did, voice, notDone, leftOut, rearranged };
 }
 
@@ -206,9 +218,9 @@ export async function changeMusicLevel(id: unknown, louder: number): Promise<str
   const video = loadPlanned(id);
   if (!video?.music) return null;
   await video.inTurn(() => {
-    const { music } = video;
-    if (music) video.music = { ...music, louderDb: (music.louderDb ?? 0) + louder };
-    applyChange(video, { storyboard: video.storyboard });
+    const { storyboard, music } = video;
+    const louderDb = (music?.louderDb ?? 0) + louder;
+    applyChange(video, { storyboard, music: music && { ...music, louderDb } });
   });
   return `Made the music ${louder < 0 ? 'quieter' : 'louder'}`;
 }
