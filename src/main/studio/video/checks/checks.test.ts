@@ -7,7 +7,7 @@ import { renumber } from '../facts/fact-lists.ts';
 import { validateSchema } from '../storyboard/schema.ts';
 import { extraNumbersFor, traceNumbers } from './trace-numbers.ts';
 import { runValidators } from './validators.ts';
-import { applyRewrites, overflowRewrites } from './wording.ts';
+import { applyRewrites } from './wording.ts';
 import { namedNumbers, wordNumbers, writtenNumbers } from './word-numbers.ts';
 
 const claim = (text: string, more: Partial<Fact> = {}): Fact => ({
@@ -338,7 +338,7 @@ describe('the order of a video', () => {
 describe('wording', () => {
   const reword = (shown: StoryboardScene, answers?: Map<string, string>) => {
     const { storyboard, rewrites } = check([shown, payoff], { banned: ['Cheap'] });
-    const { scenes } = applyRewrites(storyboard, rewrites, answers).storyboard;
+    const { scenes } = applyRewrites(storyboard, rewrites, answers);
     return scenes.find(({ id }) => id === shown.id)?.slots;
   };
   const label = (text: string, p: 1 | 2 = 2) => scene('stat', { value: 48, label: text }, { src: ['f2'], p });
@@ -388,11 +388,5 @@ describe('wording', () => {
     const answers = (text: string) => new Map([['stat.label', text]]);
     expect(reword(label('a cheap way'), answers('a fair way'))?.label).toBe('a fair way');
     expect(reword(label('a cheap way'), answers('the cheapest way'))).toBeUndefined();
-  });
-
-  test('what overflowed on the page is asked for shorter', () => {
-    const { storyboard } = check([hook]);
-    const measures = [{ sceneId: 'hook_headline', overflows: ['headline', 'build'] }];
-    expect(overflowRewrites(storyboard, measures)).toMatchObject([{ key: 'hook_headline.headline', max: 9 }]);
   });
 });

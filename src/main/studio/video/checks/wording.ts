@@ -14,9 +14,6 @@ const DROPPABLE_WORDS = ['revolutionary', 'game-changing', 'groundbreaking', 'cu
 const DEAD_OPENERS = /^(?:in this video|let['’]?s talk about|today we|في هذا الفيديو)/i;
 const AFTER_OPENER = /[\s,:—–-]/;
 const SPOKEN_START = /^(?:we|i|you)(?:['’]ll)?\s+(?:(?:will|are going to)\s+)?/i;
-/** How much of an overflowing text is asked for. */
-const OVERFLOW_SHARE = 0.8;
-const MIN_REWRITE = 4;
 
 export interface RewriteRequest {
   /** The scene's id and the slot's path, joined by dots. */
@@ -25,7 +22,7 @@ export interface RewriteRequest {
   path: SlotPath;
   max: number;
   text: string;
-  why: 'too long' | 'banned word' | 'dead opener' | 'overflow';
+  why: 'too long' | 'banned word' | 'dead opener';
   /** The banned words that were found. */
   words?: string[];
   /** Whether the slot may be left out. */
@@ -90,27 +87,6 @@ export function wordingFaults(scene: StoryboardScene, banned: BannedWords, place
     });
 }
 
-/** What the page that draws a scene says of the texts that did not fit, by their paths. */
-export interface SceneMeasure {
-  sceneId: string;
-  overflows: readonly string[];
-}
-
-export function overflowRewrites(
-  { scenes }: Storyboard,
-  measures: readonly SceneMeasure[],
-): RewriteRequest[] {
-  return measures.flatMap(({ sceneId, overflows }) => {
-    const scene = scenes.find(({ id }) => id === sceneId);
-    const texts = scene ? leaves(scene).filter(isTextLeaf) : [];
-    return texts.flatMap((leaf) => {
-      if (!scene || leaf.spec.longest || !overflows.includes(leaf.path.join('.'))) return [];
-      const shorter = Math.min(leaf.spec.max, Math.floor(OVERFLOW_SHARE * leaf.value.length));
-      return [requestFor(scene, leaf, { why: 'overflow', max: Math.max(MIN_REWRITE, shorter) })];
-    });
-  });
-}
-
 /** "In this video, we will explain pricing" gives "Explain pricing". */
 function removeOpener(text: string): string {
   const rest = trimStartOf(text.trim().replace(DEAD_OPENERS, ''), AFTER_OPENER);
@@ -150,21 +126,14 @@ function rewritten(request: RewriteRequest, answer: string | undefined): string 
   return removal.clean ? removal.text : null;
 }
 
-export interface AppliedRewrites {
-  storyboard: Storyboard;
-  /** The keys of the texts that had to be cut. */
-  cut: string[];
-}
-
 /** `answers` are a model's new texts by the requests' keys. Without one, the rules here do what they can. */
 export function applyRewrites(
   given: Storyboard,
   rewrites: readonly RewriteRequest[],
   answers: ReadonlyMap<string, string> = new Map(),
-): AppliedRewrites {
+): Storyboard {
   const storyboard = structuredClone(given);
   const dropped = new Set<StoryboardScene>();
-  const cutKeys: string[] = [];
   for (const request of rewrites) {
     const { key, sceneId, path, max, optional, words = [] } = request;
     const scene = storyboard.scenes.find(({ id }) => id === sceneId);
@@ -179,14 +148,11 @@ export function applyRewrites(
       continue;
     }
     text ??= removeWords(request.text, words).text || request.text;
-    if (text.length > max) {
-      text = SHORT_SCALES.get(text.toLowerCase().replace(/s$/, '')) ?? cut(text, max);
-      cutKeys.push(key);
-    }
+    if (text.length > max) text = SHORT_SCALES.get(text.toLowerCase().replace(/s$/, '')) ?? cut(text, max);
     setAt(scene.slots, path, text);
   }
   const scenes = storyboard.scenes
     .filter((scene) => !dropped.has(scene))
     .map((scene) => ({ ...scene, slots: coerceSlots(scene.t, scene.slots).slots ?? scene.slots }));
-  return { storyboard: { ...storyboard, scenes }, cut: cutKeys };
+  return { ...storyboard, scenes };
 }

@@ -122,10 +122,7 @@ function anySlot(spec: SlotSpec): fc.Arbitrary<unknown> {
 test("a person's name stays whole where it is longer than others", () => {
   const name = 'Magdalena Wintersteiner-Okafor';
   const wall = { id: 's2', t: 'grid_wall', slots: { title: 'All of us', tiles: Array(6).fill({ name }) } };
-  const { storyboard, rewrites } = prepare(board(hook, wall), FACTS, {
-    projectId: 'v1',
-    measures: [{ sceneId: 's2', overflows: ['tiles.0.name'] }],
-  });
+  const { storyboard, rewrites } = prepare(board(hook, wall), FACTS, { projectId: 'v1' });
   expect(storyboard.scenes[1]?.slots.tiles).toContainEqual({ name });
   expect(rewrites).toEqual([]);
 });

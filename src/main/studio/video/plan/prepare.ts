@@ -7,12 +7,7 @@ import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { runValidators, type ValidatorOptions, type ValidatorResult } from '../checks/validators.ts';
-import {
-  applyRewrites,
-  overflowRewrites,
-  type RewriteRequest,
-  type SceneMeasure,
-} from '../checks/wording.ts';
+import { applyRewrites, type RewriteRequest } from '../checks/wording.ts';
 import { bannedWords } from '../brand/brand-kit.ts';
 import { CAPS, defaultAsk, TEMPERATURE, type Ask } from '../model/ask.ts';
 import { microfixSystem } from '../model/prompts.ts';
@@ -33,8 +28,6 @@ const KEPT_STEP_SEC = 5;
 /** Without `banned`, the brand kit's words to avoid are held to. */
 export interface PrepareOptions extends ValidatorOptions, FitOptions {
   telemetry?: Telemetry;
-  /** What the page that draws the scenes says of texts that did not fit. */
-  measures?: readonly SceneMeasure[];
 }
 
 export interface ModelOptions {
@@ -60,14 +53,6 @@ function runChecks(
   { request, brand, banned = bannedWords(brand) }: PrepareOptions,
 ): ValidatorResult {
   return runValidators(storyboard, facts, { request, banned });
-}
-
-function validate(storyboard: Storyboard, facts: readonly Fact[], options: PrepareOptions): ValidatorResult {
-  const checked = runChecks(storyboard, facts, options);
-  const overflowing = overflowRewrites(checked.storyboard, options.measures ?? []);
-  const known = new Set(checked.rewrites.map(({ key }) => key));
-  const rewrites = [...checked.rewrites, ...overflowing.filter(({ key }) => !known.has(key))];
-  return { ...checked, rewrites };
 }
 
 /** When the user named no length, the material decides it, and the plan is set to what came out. */
@@ -99,7 +84,7 @@ function rewordByRule(
 ): ValidatorResult {
   const { rewrites, issues } = checked;
   if (rewrites.length === 0) return checked;
-  const again = runChecks(applyRewrites(checked.storyboard, rewrites).storyboard, facts, options);
+  const again = runChecks(applyRewrites(checked.storyboard, rewrites), facts, options);
   const known = new Set(issues.map(({ message }) => message));
   const fresh = again.issues.filter(({ check, message }) => check !== 4 && !known.has(message));
   return { storyboard: again.storyboard, rewrites, issues: [...issues, ...fresh] };
@@ -107,7 +92,7 @@ function rewordByRule(
 
 /** Makes no model call. `given` stays as it was. */
 export function prepare(given: Storyboard, facts: readonly Fact[], options: PrepareOptions): Prepared {
-  const checked = rewordByRule(validate(given, facts, options), facts, options);
+  const checked = rewordByRule(runChecks(given, facts, options), facts, options);
   const { storyboard: reworded } = checked;
   const { length_asked = Boolean(requestedSeconds(options.request ?? '')) } = reworded.meta;
   const fitted = fitTimeline({ ...reworded, meta: { ...reworded.meta, length_asked } }, options);
@@ -168,10 +153,10 @@ export async function fixText(
   facts: readonly Fact[],
   options: PrepareOptions & ModelOptions,
 ): Promise<Prepared> {
-  const checked = validate(given, facts, options);
+  const checked = runChecks(given, facts, options);
   const answers = await microFix(checked.rewrites, options);
-  const { storyboard } = applyRewrites(checked.storyboard, checked.rewrites, answers);
-  const prepared = prepare(storyboard, facts, { ...options, measures: [] });
+  const storyboard = applyRewrites(checked.storyboard, checked.rewrites, answers);
+  const prepared = prepare(storyboard, facts, options);
   return {
     ...prepared,
     issues: [...checked.issues, ...prepared.issues.filter(({ check }) => check === 10)],
