@@ -108,7 +108,6 @@ export type ToEncoder =
   | ({
       t: 'start';
       totalFrames: number;
-      allowHardware: boolean;
       /** Absent for the usual ones. */
       rates?: EncodingRates;
       audio: SoundtrackRequest | null;
@@ -126,7 +125,6 @@ export type ToEncoder =
   | { t: 'draw'; payload: unknown; totalFrames: number }
   | { t: 'end' }
   | ({ t: 'verify'; bytes: SentFile; frames: number; audio: boolean; grab: number[] } & VideoFacts)
-  | ({ t: 'probe' } & VideoFacts)
   | { t: 'abort' };
 
 export interface VideoChoice {
@@ -190,5 +188,4 @@ export type FromEncoder =
   /** So many frames of the file have been read back. */
   | { t: 'checking'; frames: number }
   | { t: 'verified'; report: CheckReport; decodeMs: number; playMs: number; grabs: Grab[] }
-  | { t: 'probed'; video: Omit<VideoChoice, 'bitrate'> | null; audio: string | null }
   | { t: 'error'; message: string };

@@ -36,15 +36,10 @@ export interface VideoToRender {
   project: VideoProject;
   timeline: Timeline;
   outPath: string;
-  audio: { sfx: boolean; voiceover: boolean; music?: string | null };
+  audio: { sfx: boolean; voiceover: boolean };
 }
 
-export interface RenderOptions
-  extends
-    ExportOptions,
-    Pick<ExportRequest, 'limit' | 'grabFrames' | 'grabDir' | 'windows' | 'allowHardware' | 'jobId'> {
-  /** A stage theme that replaces the storyboard's own. */
-  theme?: unknown;
+export interface RenderOptions extends ExportOptions, Pick<ExportRequest, 'limit' | 'windows'> {
   tracks?: ExportTrack[];
 }
 
@@ -130,7 +125,7 @@ function clipSounds(
 /** What `runExport` needs to know of a planned video. The user's own files are granted to the pages. */
 export function storyboardRequest(
   { project, timeline, outPath, audio }: VideoToRender,
-  { theme = null, tracks }: Pick<RenderOptions, 'theme' | 'tracks'> = {},
+  tracks?: ExportTrack[],
 ): ExportRequest {
   const local = project.assets.filter(({ path }) => path && !OWN_ADDRESS.test(path));
   const assetUrls = Object.fromEntries(local.map(({ id, path }) => [id, grantMedia(path)]));
@@ -140,7 +135,7 @@ export function storyboardRequest(
   );
   return {
     kind: 'storyboard',
-    payload: { project: withLogo(project), timeline, theme, assetUrls },
+    payload: { project: withLogo(project), timeline, assetUrls },
     width,
     height,
     fps,
@@ -149,7 +144,6 @@ export function storyboardRequest(
     audio: {
       sfx: audio.sfx,
       voice,
-      musicPath: audio.music ?? null,
       fades: fadesOf(project.storyboard.style),
       tracks,
       ...clipSounds(project.storyboard, local, timeline, voice.length > 0),
@@ -161,7 +155,7 @@ export function storyboardRequest(
 
 export function renderVideo(
   video: VideoToRender,
-  { signal, onStatus, theme, tracks, ...options }: RenderOptions = {},
+  { signal, onStatus, tracks, ...options }: RenderOptions = {},
 ): Promise<ExportResult> {
-  return runExport({ ...storyboardRequest(video, { theme, tracks }), ...options }, { signal, onStatus });
+  return runExport({ ...storyboardRequest(video, tracks), ...options }, { signal, onStatus });
 }

@@ -15,7 +15,6 @@ import { isFootage } from '../sources/footage.ts';
 import { copyOf, encodeSoundtrack, type SoundPacket } from '../sound/encode-soundtrack.ts';
 import { SOUND_RATE } from '../sound/filters.ts';
 import { SOUND_CHANNELS } from '../sound/mixer.ts';
-import { pickAudioCodec } from './audio-codec.ts';
 import { probeEncoder } from './encoder-probe.ts';
 import { type FrameMessage, pictureOf, timesOf } from './frame-picture.ts';
 import { RemoteRanges } from './remote-ranges.ts';
@@ -85,19 +84,17 @@ class EncodeRole {
         return this.#end();
       case 'verify':
         return this.#verify(message);
-      case 'probe':
-        return this.#probe(message);
       case 'abort':
         return this.#abort();
     }
   }
 
-  async #start({ allowHardware, totalFrames, rates, audio, ...facts }: Message<'start'>): Promise<void> {
+  async #start({ totalFrames, rates, audio, ...facts }: Message<'start'>): Promise<void> {
     this.#hasFailed = false;
     this.#abandon();
     const { width, height, fps } = facts;
     const began = performance.now();
-    const found = await probeEncoder(width, height, fps, { allowHardware, mostBitrate: rates?.video });
+    const found = await probeEncoder(width, height, fps, rates?.video);
     if (!found) throw new Error(`this computer cannot encode H.264 at ${width}×${height}`);
     console.log(`encoder chosen in ${Math.round(performance.now() - began)} ms`);
 
@@ -215,18 +212,6 @@ class EncodeRole {
     const onProgress = (frames: number) => this.#send({ t: 'checking', frames });
     const verified = await verify(this.#files.take(bytes), expected, { grab, onProgress });
     this.#send({ t: 'verified', ...verified });
-  }
-
-  async #probe({ width, height, fps }: Message<'probe'>): Promise<void> {
-    const found = await probeEncoder(width, height, fps, { allowHardware: true });
-    const audio = await pickAudioCodec(SOUND_RATE, SOUND_CHANNELS);
-    const video = found && {
-      codec: found.config.codec,
-      hardware: found.hardware,
-      profile: found.profile,
-      tried: found.tried,
-    };
-    this.#send({ t: 'probed', video: video ?? null, audio: audio?.codec ?? null });
   }
 
   #abort(): void {

@@ -73,7 +73,7 @@ export async function probeEncoder(
   width: number,
   height: number,
   fps: number,
-  { allowHardware, mostBitrate }: { allowHardware: boolean; mostBitrate?: number },
+  mostBitrate?: number,
 ): Promise<ProbeResult | undefined> {
   const level = levelDigits(h264Level(width, height, fps));
   const inSoftware = PROFILES.map(([profile, prefix]) => ({ profile, prefix, hardware: false }));
@@ -83,7 +83,7 @@ export async function probeEncoder(
     hardware: true,
   }));
   const tried: string[] = [];
-  for (const { profile, prefix, hardware } of [...inSoftware, ...(allowHardware ? inHardware : [])]) {
+  for (const { profile, prefix, hardware } of [...inSoftware, ...inHardware]) {
     const config = videoEncoderConfig(width, height, fps, prefix + level, hardware, mostBitrate);
     const start = performance.now();
     const fault = await faultOf(config);

@@ -8,12 +8,11 @@ import { lostMedia } from '../scenes/media/user-media.ts';
 import type { FrameSource, Placement, SourceFacts } from './registry.ts';
 import { StagePlayer } from '../stage/stage-player.ts';
 import { loadStageFonts } from '../theme/load-fonts.ts';
-import { buildStageTheme, digitsOf, type StageTheme } from '../theme/stage-theme.ts';
+import { buildStageTheme, digitsOf } from '../theme/stage-theme.ts';
 
 interface StoryboardPayload {
   project: VideoProject;
   timeline: Timeline;
-  theme: StageTheme | null;
   /** By the id of the asset. The project's own paths lead nowhere from here. */
   assetUrls: Record<string, string>;
 }
@@ -47,8 +46,7 @@ export function storyboardSource(payload: unknown, { box, fps }: Placement): Fra
       fades = fadesOf(style);
       const logo = style.logo?.image && assetUrls[style.logo.image];
       const options = { ...meta, digits: digitsOf(project), asWritten: showsGivenTexts(project) };
-      const theme =
-        payload.theme ?? buildStageTheme(style, { ...options, ...(logo && { logo }) }, project.brand);
+      const theme = buildStageTheme(style, { ...options, ...(logo && { logo }) }, project.brand);
       const fonts = await loadStageFonts(theme);
       const stage = new StagePlayer(box, { assetUrl: (id) => assetUrls[id] ?? null });
       player = stage;

@@ -54,13 +54,6 @@ const ENTRANCE_TRAVEL = 50;
 const EXIT_TRAVEL = 40;
 const EXIT_SHRINK = 0.1;
 const CROSS_SOUND_GAIN = 0.35;
-const HAS_SCHEME = /^(?:https?|file|data|blob):/i;
-
-function projectAssetUrl({ assets }: Pick<VideoProject, 'assets'>, id: string): string | null {
-  const path = assets.find((asset) => asset.id === id)?.path;
-  if (path === undefined) return null;
-  return HAS_SCHEME.test(path) ? path : `file:///${path.replaceAll('\\', '/').replace(/^\/+/, '')}`;
-}
 
 function projectAssetSize({ assets, storyboard }: VideoProject, id: string, url: string | null): Size | null {
   const { width = 0, height = 0, face, people } = assets.find((asset) => asset.id === id) ?? {};
@@ -86,7 +79,7 @@ export class StagePlayer {
   readonly container: HTMLElement;
   readonly stage: HTMLElement;
   readonly scenesEl: HTMLElement;
-  readonly assetUrl: AssetUrl | undefined;
+  readonly assetUrl: AssetUrl;
   readonly transparent: boolean;
   slots: SceneSlot[] = [];
   timeline: Timeline | null = null;
@@ -95,7 +88,7 @@ export class StagePlayer {
 
   constructor(
     container: HTMLElement,
-    { assetUrl, transparent = false }: { assetUrl?: AssetUrl; transparent?: boolean } = {},
+    { assetUrl, transparent = false }: { assetUrl: AssetUrl; transparent?: boolean },
   ) {
     injectStageCss(container.ownerDocument);
     this.container = container;
@@ -120,7 +113,7 @@ export class StagePlayer {
       findGrounds(
         project.assets
           .filter(({ kind }) => kind === 'image')
-          .map(({ id, path }) => ({ path, url: this.#urlIn(project, id) })),
+          .map(({ id, path }) => ({ path, url: this.assetUrl(id) })),
       ),
     ]);
 
@@ -164,10 +157,6 @@ export class StagePlayer {
     await Promise.all(Array.from(logos, (logo) => logo.decode().catch(() => undefined)));
   }
 
-  #urlIn(project: VideoProject, id: string): string | null {
-    return this.assetUrl ? this.assetUrl(id) : projectAssetUrl(project, id);
-  }
-
   /** In its corner it stays the same from the first frame to the last. */
   #keepLogo(
     { logo }: StageTheme,
@@ -202,8 +191,8 @@ export class StagePlayer {
         variation: ts.variation,
         durFrames: ts.dur,
         fps: this.timeline?.fps ?? 30,
-        assetUrl: (id) => this.#urlIn(project, id),
-        assetSize: (id) => projectAssetSize(project, id, this.#urlIn(project, id)),
+        assetUrl: this.assetUrl,
+        assetSize: (id) => projectAssetSize(project, id, this.assetUrl(id)),
       });
       return { key, ts, layer, inst };
     } catch (error) {

@@ -63,9 +63,6 @@ export interface ExportRequest extends Pick<DrawingSpec, 'kind' | 'payload' | 'w
   grabDir?: string;
   /** How many pages draw; by default it follows from the machine and the video. */
   windows?: number;
-  allowHardware?: boolean;
-  /** Also names the export. */
-  jobId?: string;
   projectId?: string;
   runId?: string;
 }

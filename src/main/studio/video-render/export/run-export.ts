@@ -99,7 +99,7 @@ class ExportRun {
   #isAborted = false;
 
   constructor(request: ExportRequest, { onStatus }: ExportOptions) {
-    this.id = request.jobId ?? newExportId();
+    this.id = newExportId();
     this.#request = request;
     this.#files = new OutputFiles(request.outPath, (message) => this.#inbox?.fail(message), request.beside);
     const now = Date.now();
@@ -250,12 +250,12 @@ class ExportRun {
   }
 
   async #startEncoder(inbox: PortInbox, totalFrames: number, events: SoundEvent[]): Promise<void> {
-    const { width, height, fps, allowHardware = true, audio: sounds, limit } = this.#request;
+    const { width, height, fps, audio: sounds, limit } = this.#request;
     const rates = limit && { rates: limit.rates };
     const audio = await inbox.orFailure(sendSounds(sounds, events, this.#sender, this.#recordings));
     const [answer] = await Promise.all([
       inbox.next('started', STARTED_LIMIT_MS),
-      this.#send({ t: 'start', width, height, fps, totalFrames, allowHardware, ...rates, audio }),
+      this.#send({ t: 'start', width, height, fps, totalFrames, ...rates, audio }),
     ]);
     await this.#recordings.close();
     this.stats.encoder = answer.video;

@@ -15,7 +15,6 @@ const KNOWN_TYPES = [
   'finished',
   'checking',
   'verified',
-  'probed',
   'error',
 ] as const satisfies readonly FromEncoder['t'][];
 
