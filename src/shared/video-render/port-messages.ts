@@ -79,7 +79,6 @@ export interface SoundtrackRequest {
     parts?: PartLevel[];
   }[];
   segments: SoundSegment[];
-  music: SentFile | null;
   tracks: (SoundTrackOptions & { bytes: SentFile })[];
   events: SoundEvent[];
   /** Synthesise an effect for each event. */

@@ -183,7 +183,7 @@ test('effects, voices, music and recordings are heard where they belong', async 
   );
 
   const audio = {
-    musicPath: music,
+    tracks: [{ path: music, kind: 'music' }],
     voice: [
       { at: 3, path: line },
       { at: 4.2, path: line },

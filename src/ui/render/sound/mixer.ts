@@ -404,10 +404,8 @@ class Mix {
 
   /** Whether some track was given a level of its own. */
   async #placeTracks(effects: GainNode): Promise<boolean> {
-    const { music, tracks } = this.#request;
-    const all = music === null ? tracks : [{ kind: 'music', bytes: music }, ...tracks];
     let hasOwnLevel = false;
-    for (const track of all) {
+    for (const track of this.#request.tracks) {
       const sound = await this.#decode(track.bytes);
       if (!sound) this.unheard++;
       const start = Math.min(this.#seconds, Math.max(0, track.at ?? 0));

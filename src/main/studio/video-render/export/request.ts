@@ -32,7 +32,6 @@ export interface ExportAudio {
   events?: SoundEvent[];
   /** Synthesise an effect for each event. */
   sfx?: boolean;
-  musicPath?: string | null;
   speech?: [start: number, end: number][];
   fades?: Fades;
 }

@@ -73,7 +73,6 @@ export async function sendSounds(
     if (bytes !== null) voice.push({ at, bytes });
   }
   const tracks = await sendTracks(files, audio.tracks ?? []);
-  const music = audio.musicPath ? await files.sendUpTo(LARGEST_TRACK, audio.musicPath) : null;
   const segments = audio.segments ?? [];
   const heard = (audio.sources ?? []).filter(({ key }) => segments.some((segment) => segment.key === key));
   const sources = await Promise.all(
@@ -84,8 +83,8 @@ export async function sendSounds(
   );
 
   const sfx = audio.sfx === true;
-  const isSilent = !sfx && music === null && !voice.length && !tracks.length && !sources.length;
+  const isSilent = !sfx && !voice.length && !tracks.length && !sources.length;
   if (isSilent) return null;
   const events = audio.events ?? pictureEvents;
-  return { voice, sources, segments, music, tracks, events, sfx, speech: audio.speech, fades: audio.fades };
+  return { voice, sources, segments, tracks, events, sfx, speech: audio.speech, fades: audio.fades };
 }
