@@ -114,7 +114,7 @@ export default async function (): Promise<Figure[]> {
       ...small,
       totalFrames: MINUTE * 10,
       fps: 10,
-      audio: { tracks: [{ path: music, kind: 'music' }], sfx: true, events, voice },
+      audio: { tracks: [{ path: music }], sfx: true, events, voice },
     });
     const heldByLarge = await longestHold(() =>
       exported({

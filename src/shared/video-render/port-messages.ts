@@ -44,18 +44,15 @@ export interface PartLevel {
   gain: number;
 }
 
+/** How a piece of music is heard. */
 export interface SoundTrackOptions {
-  /** "music", or another word. */
-  kind: string;
   at?: number;
-  /** Music ends here; without it, with the video. */
+  /** Without it, to the end of the video. */
   until?: number;
   gainDb?: number;
-  /** False, or by how many decibels it goes down under speech. */
-  duck?: number | false;
-  loop?: boolean;
+  /** It goes on under speech as it is. */
+  duck?: false;
   offsetSec?: number;
-  fadeOutAtSec?: number;
 }
 
 /** A moment of the picture that is heard. */
@@ -144,12 +141,14 @@ export interface SoundtrackStats {
   musicUnderDb?: number;
   /** By how much the quietest sentence was brought nearer to the others. */
   evenedDb?: number;
-  /** Effects, and tracks other than music. */
+  /** Effects. */
   placed: number;
   /** Events folded into a neighbour. */
   merged: number;
-  /** Music and other tracks that could not be decoded. */
+  /** Pieces of music that could not be decoded. */
   unheard: number;
+  /** The names of the clips whose sound could not be read. */
+  silentClips: string[];
   /** Seconds of voice and dialogue. */
   voiceSec: number;
   mixMs: number;

@@ -183,7 +183,7 @@ test('effects, voices, music and recordings are heard where they belong', async 
   );
 
   const audio = {
-    tracks: [{ path: music, kind: 'music' }],
+    tracks: [{ path: music }],
     voice: [
       { at: 3, path: line },
       { at: 4.2, path: line },
@@ -216,7 +216,7 @@ test('effects, voices, music and recordings are heard where they belong', async 
     card(folder, 180, {
       windows: 1,
       audio: {
-        tracks: [{ path: music, kind: 'music', gainDb: -8 }],
+        tracks: [{ path: music, gainDb: -8 }],
         sources: [{ key: 'beeps', path: beeps }],
         segments: [{ key: 'beeps', at: 0, from: 0, to: 6, plain: true }],
         speech: [[2, 4]],
@@ -235,7 +235,7 @@ test('effects, voices, music and recordings are heard where they belong', async 
   writeFileSync(damaged, 'no music');
   const levels = await Promise.all(
     [-40, -10].map(async (gainDb) => {
-      const tracks = [music, damaged].map((file) => ({ path: file, kind: 'music', gainDb }));
+      const tracks = [music, damaged].map((file) => ({ path: file, gainDb }));
       const { stats } = await runExport(card(folder, 60, { windows: 1, audio: { tracks } }));
       expect(stats.lostTracks).toBe(1);
       return stats.audio?.peakDbfs ?? 0;

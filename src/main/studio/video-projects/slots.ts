@@ -40,7 +40,6 @@ export type MusicPick =
       path: string;
       gainDb?: number;
       startSec?: number;
-      fadeOutAtSec?: number;
       /** "own" for the user's own files. */
       license?: string;
       attribution?: string;

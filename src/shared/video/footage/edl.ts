@@ -131,7 +131,6 @@ export interface FootageMusic {
   /** How long it is, where somebody talks in it; 0 where nobody does. Absent until that was looked into. */
   voiceMs?: number;
   startSec?: number;
-  fadeOutAtSec?: number;
   /** The only parts of the first source under which it is heard, each from its beginning. Absent for all of it. */
   parts?: readonly { fromMs: number; toMs: number }[];
   /** The line that its maker asks for. */

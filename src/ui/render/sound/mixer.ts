@@ -67,7 +67,6 @@ const SILENT_LUFS = -69;
 
 const FADE_IN_SECONDS = 1;
 const FADE_OUT_SECONDS = 1.2;
-const CUED_FADE_OUT_SECONDS = 1.5;
 /** Music that ends so shortly before the video fades with its own end, and does not begin anew for that. */
 const MAY_LACK_SECONDS = 2;
 /** A riser leads up to its moment. */
@@ -161,6 +160,7 @@ class Mix {
   placed = 0;
   merged = 0;
   unheard = 0;
+  readonly silentClips: string[] = [];
   voiceSec = 0;
   readonly #request: SoundtrackRequest;
   readonly #options: MixOptions;
@@ -202,7 +202,7 @@ class Mix {
     await this.#renderSpoken();
     const effects = this.#duckedBus(EFFECTS_DUCK_DB);
     if (this.#request.sfx) this.#placeEffects(effects);
-    const hasOwnLevel = await this.#placeTracks(effects);
+    const hasOwnLevel = await this.#placeTracks();
     this.#placeBackground();
     return this.#sum(hasOwnLevel);
   }
@@ -246,10 +246,21 @@ class Mix {
       else bringToPeak(buffer, CEILING, false);
     }
     if (this.#request.fades) fadeEnds(buffer, this.#request.fades);
-    const { placed, merged, unheard, voiceSec } = this;
+    const { placed, merged, unheard, silentClips, voiceSec } = this;
     const [peakDbfs, lufs] = [20 * Math.log10(peakIn(buffer)), loudnessOf(heardPowers(channelsOf(buffer)))];
     const under = this.#musicUnderDb === undefined ? {} : { musicUnderDb: this.#musicUnderDb };
-    return { buffer, placed, merged, unheard, voiceSec, peakDbfs, lufs, evenedDb: this.#evenedDb, ...under };
+    return {
+      buffer,
+      placed,
+      merged,
+      unheard,
+      silentClips,
+      voiceSec,
+      peakDbfs,
+      lufs,
+      evenedDb: this.#evenedDb,
+      ...under,
+    };
   }
 
   /** Undefined for what cannot be decoded, which the rest does without. */
@@ -311,7 +322,7 @@ class Mix {
         sound?.close();
       } catch (error) {
         if (maySkip) {
-          this.unheard++;
+          this.silentClips.push(name);
           console.warn(`the sound of ${name} was left out: ${errorMessage(error)}`);
           continue;
         }
@@ -403,7 +414,7 @@ class Mix {
   }
 
   /** Whether some track was given a level of its own. */
-  async #placeTracks(effects: GainNode): Promise<boolean> {
+  async #placeTracks(): Promise<boolean> {
     let hasOwnLevel = false;
     for (const track of this.#request.tracks) {
       const sound = await this.#decode(track.bytes);
@@ -411,8 +422,7 @@ class Mix {
       const start = Math.min(this.#seconds, Math.max(0, track.at ?? 0));
       if (!sound || start >= Math.min(this.#seconds, track.until ?? Infinity)) continue;
       hasOwnLevel ||= track.gainDb !== undefined;
-      if (track.kind === 'music') this.#placeMusic(sound, start, track);
-      else this.#placeTrack(sound, start, track, effects);
+      this.#placeMusic(sound, start, track);
     }
     return hasOwnLevel;
   }
@@ -436,20 +446,16 @@ class Mix {
     const { gainDb = ALONE_LEVEL_DB } = track;
     // Music that is to be quieter is so where nobody speaks. Under a voice it could hardly be heard.
     this.#filmDuckDb = clamp(FILM_DUCK_DB + gainDb - ALONE_LEVEL_DB, 0, FILM_DUCK_DB);
-    const duckDb = duckDepth(track.duck, this.#isFilm ? this.#filmDuckDb : MUSIC_DUCK_DB);
+    const duckDb = track.duck === false ? 0 : this.#isFilm ? this.#filmDuckDb : MUSIC_DUCK_DB;
     const level = this.#musicGain(music, track.gainDb, duckDb);
     this.#musicDb = track.gainDb;
     const fullAt = start + Math.min(FADE_IN_SECONDS, (seconds - start) / 4);
     const { offsetSec = 0 } = track;
     const offset = offsetSec > 0 && offsetSec < music.duration - 0.05 ? offsetSec : 0;
     const ownEnd = start + music.duration - offset;
-    const isNearlyWhole = !track.loop && ownEnd >= seconds - MAY_LACK_SECONDS && ownEnd > fullAt;
-    const last = isNearlyWhole ? Math.min(seconds, ownEnd) : seconds;
-    const cue = track.fadeOutAtSec ?? NaN;
-    const [fadeFrom, end] =
-      cue > fullAt && cue < last
-        ? [cue, Math.min(last, cue + CUED_FADE_OUT_SECONDS)]
-        : [Math.max(fullAt, last - FADE_OUT_SECONDS), last];
+    const isNearlyWhole = ownEnd >= seconds - MAY_LACK_SECONDS && ownEnd > fullAt;
+    const end = isNearlyWhole ? Math.min(seconds, ownEnd) : seconds;
+    const fadeFrom = Math.max(fullAt, end - FADE_OUT_SECONDS);
 
     // In a gain of its own, so that speech during a fade does not undo the fade.
     const fades = this.#main.createGain();
@@ -462,19 +468,9 @@ class Mix {
     fades.connect(this.#duckedBus(duckDb, this.#talks()));
 
     const player = play(this.#main, music, fades);
-    player.loop = track.loop ?? ownEnd < end;
+    player.loop = ownEnd < end;
     player.start(start, offset);
     if (end < this.#seconds) player.stop(end + 0.01);
-  }
-
-  #placeTrack(sound: AudioBuffer, start: number, track: SoundTrackOptions, effects: GainNode): void {
-    const gain = this.#main.createGain();
-    gain.gain.value = fromDecibels(track.gainDb ?? 0);
-    const depth = duckDepth(track.duck, EFFECTS_DUCK_DB);
-    if (depth === 0) gain.connect(this.#main.destination);
-    else gain.connect(depth === EFFECTS_DUCK_DB ? effects : this.#duckedBus(depth));
-    play(this.#main, sound, gain).start(start);
-    this.placed++;
   }
 
   #placeBackground(): void {
@@ -499,10 +495,6 @@ function partPoints(parts: readonly PartLevel[]): GainPoint[] {
     ];
   });
   return [{ at: 0, gain: 1, isRamp: false }, ...points];
-}
-
-function duckDepth(duck: number | false | undefined, usual: number): number {
-  return duck === false ? 0 : Math.abs(duck ?? usual);
 }
 
 function play(render: BaseAudioContext, buffer: AudioBuffer, to: AudioNode): AudioBufferSourceNode {

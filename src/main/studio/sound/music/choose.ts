@@ -60,8 +60,7 @@ async function chosenMusic(pick: MusicPick | undefined): Promise<ChosenMusic> {
     const { scanning } = await libraryState();
     return { ok: false, message: scanning ? `${NO_MUSIC} ${STILL_MEASURING}` : NO_MUSIC };
   }
-  const { startSec, fadeOutAtSec } = pick;
-  return { ...chosen(pick), startSec, fadeOutAtSec };
+  return { ...chosen(pick), startSec: pick.startSec };
 }
 
 interface OnlineOptions extends MusicLimits {

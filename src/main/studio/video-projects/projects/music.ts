@@ -46,14 +46,13 @@ export function pickedMusic(pick: MusicPick, isSpoken: boolean): PickedMusic {
       : 'Found no music that fits, so there is none';
     return { music: null, did };
   }
-  const { gainDb, startSec = 0, fadeOutAtSec = 0, license, title, why = [] } = pick;
+  const { gainDb, startSec = 0, license, title, why = [] } = pick;
   const credit = license === 'own' ? '' : (pick.attribution ?? '').trim().slice(0, LONGEST_CREDIT);
   const music: FootageMusic = {
     path: pick.path,
     gainDb: musicLevel(isFiniteNumber(gainDb) ? gainDb : usualMusicDb(isSpoken)),
     duck: true,
     ...(isFiniteNumber(startSec) && startSec > 0 && { startSec }),
-    ...(isFiniteNumber(fadeOutAtSec) && fadeOutAtSec > 0 && { fadeOutAtSec }),
     ...(credit && { credit }),
     ...(title && { title: title.slice(0, LONGEST_TITLE) }),
   };

@@ -124,9 +124,9 @@ it('leaves out a track that cannot be read, but never the sound that a cut needs
   const send = (audio: Parameters<typeof sendSounds>[0]) =>
     sendSounds(audio, [], new FileSender(async (message) => void sent.push(message)), new Recordings());
 
-  expect(await send({ sfx: false, tracks: [{ path: `${track}.missing`, kind: 'music' }] })).toBeNull();
-  const request = await send({ tracks: [{ path: track, kind: 'music', gainDb: -3, attribution: 'By A' }] });
-  expect(request?.tracks).toEqual([{ bytes: 1, kind: 'music', gainDb: -3 }]);
+  expect(await send({ sfx: false, tracks: [{ path: `${track}.missing` }] })).toBeNull();
+  const request = await send({ tracks: [{ path: track, gainDb: -3, attribution: 'By A' }] });
+  expect(request?.tracks).toEqual([{ bytes: 1, gainDb: -3 }]);
   expect(sent).toEqual([{ t: 'part', file: 1, bytes: Buffer.from('sound') }]);
   const source = { key: 'a', path: path.join(folder, 'gone.mp4') };
   expect(await send({ sources: [source], segments: [] })).toBeNull();
@@ -149,7 +149,6 @@ it('makes a file name of a title', () => {
 it('names each maker of a sound once', () => {
   const tracks = [' By A ', 'By B', '', undefined, 'By A'].map((attribution) => ({
     path: '',
-    kind: '',
     attribution,
   }));
   expect(creditsFor({ tracks })).toEqual(['By A', 'By B']);

@@ -85,7 +85,7 @@ export interface ExportStats {
   windows: number;
   encoder?: VideoChoice;
   audio: SoundtrackStats | null;
-  /** Music and other tracks that the video has to do without, because their files could not be read. */
+  /** Pieces of music that the video has to do without, because their files could not be read. */
   lostTracks: number;
   loadMs: number;
   fontsMs: number;

@@ -260,6 +260,8 @@ class ExportRun {
     await this.#recordings.close();
     this.stats.encoder = answer.video;
     this.stats.audio = answer.audio;
+    for (const name of answer.audio?.silentClips ?? [])
+      this.stats.sourceErrors.push({ error: `the sound of ${name} could not be read` });
     const unsent = (sounds?.tracks?.length ?? 0) - (audio?.tracks.length ?? 0);
     this.stats.lostTracks = unsent + (answer.audio?.unheard ?? 0);
     this.#log(`encoder started ${JSON.stringify(answer.video)} ${JSON.stringify(answer.audio)}`);
