@@ -394,7 +394,7 @@ function showProgress(work: Work): void {
   const length = playedMs(work.edl);
   if (!work.plan.progress) return;
   if (length > LONGEST_PROGRESS_MS) {
-    work.missing.push('The video is too long for a progress bar');
+    miss(work, 'The video is too long for a progress bar');
     return;
   }
   const chapters = code.chapters.map(({ startMs }, at) => ({

@@ -280,10 +280,13 @@ async function planGraphic(edl: EDL, kind: string, call: Call): Promise<Edited> 
   const request = textArgument(context.task, LONGEST_TASK);
   const { edl: changed, did, missing, ask } = await carryOutPlan(edl, cache, plan, request, call);
   if (ask) throw new Question(ask);
-  const told = did.length > 0 ? did : missing;
   const isOwn = placed.length > 0 && !plan.lowerThird;
   const own = isOwn ? [`It has a time and a place of its own, so ${quotedList(placed)} changed nothing`] : [];
-  return { edl: changed, did: [...told, ...own].join('. ') };
+  return {
+    edl: changed,
+    did: [...did, ...own].join('. '),
+    ...(missing.length > 0 && { isMissing: true }),
+  };
 }
 
 /** A logo belongs to all of the video. */
