@@ -24,9 +24,9 @@ export interface FootagePayload {
   captions: CaptionPrefs & { enabled: boolean };
   reframeMode: Reframe['mode'];
   fades?: Fades;
-  /** In shares of the frame. */
   /** The addresses of the pictures that graphics have, by the ids of these. */
   pictures?: Readonly<Record<string, string>>;
+  /** In shares of the frame. */
   face?: Box;
   /** The other faces that are seen beside it. */
   others?: readonly Box[];

@@ -134,7 +134,7 @@ export const compareSplit = defineTemplate('compare_split', (context) => {
   const { g, slots, variant, isPinned, ds: dir } = context;
   // Only a tall stage has room below a card.
   const isStacked = g.o === 'portrait';
-  // Not all that is compared is a contest, so only a brand kit asks for "vs".
+  // Not all that is compared is a contest, so "vs" stands there only where it is asked for.
   const hasBadge = isPinned && variant !== 'side_by_side';
   // The badge may cover the cards' edges, but not what they say.
   const gap = !hasBadge ? 34 * g.u : isStacked ? 90 * g.u : unitsFor(context, 62, 62, 52);

@@ -39,7 +39,7 @@ export interface WideRoom {
   /** What the picture leaves of it shows the same picture, large and out of focus. The texts stand there. */
   ground: Rect;
   texts: Rect;
-  /** The brand kit asks for a picture that fills its room, whatever is cut off. */
+  /** The picture was asked to fill its room, whatever is cut off. */
   isFilled: boolean;
 }
 
@@ -105,7 +105,7 @@ function beside({ g, rtl }: TemplateContext, size: Size | null): Rooms {
 
 /**
  * The texts stand below the picture. On a wide stage they stand beside one that is tall, and where they are `large`. A
- * picture without texts has the whole stage. Null for one in a frame, which the brand kit may ask for.
+ * picture without texts has the whole stage. Null for one in a frame, which may be asked for.
  */
 export function wideRoom(
   context: TemplateContext,

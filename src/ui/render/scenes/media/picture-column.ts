@@ -51,7 +51,7 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   const { g, slots, assetUrl, assetSize } = context;
   const id = textOf(slots.image);
   const size = assetSize(id);
-  // Where a brand kit pins the layout of a headline, it means its words.
+  // Whoever asks for a layout of a headline means its words.
   const isPinned = context.isPinned && texts !== 'large';
   const isWide = isPinned || (size !== null && isLarge(context, size));
   const room = isWide ? wideRoom({ ...context, isPinned }, size, texts) : null;
