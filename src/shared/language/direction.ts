@@ -1,10 +1,17 @@
-// Whether a text or a table is to run from right to left.
+// Whether a text, a table or a language is to run from right to left.
 import { countMatches, splitWords } from '../text/strings.ts';
 
 const RTL_LETTER = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
 const RTL_LETTERS = /(?=\p{L})[\p{Script=Arabic}\p{Script=Hebrew}]/gu;
 const RTL_SHARE = 0.3;
 const LINE_WITH_LETTERS = /^.*\p{L}.*$/gmu;
+/** ISO codes. */
+const RTL_LANGUAGE = /^(?:ar|fa|ur|he|iw|ps|sd|ug|yi|ckb|dv)(?![\p{L}\p{N}_])/iu;
+
+/** By its code, such as "ar-EG". */
+export function isRtlLang(code?: string | null): boolean {
+  return RTL_LANGUAGE.test(code ?? '');
+}
 
 export function isRtl(text: string): boolean {
   // Most texts have none, and counting the letters of a long one takes a while.

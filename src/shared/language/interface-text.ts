@@ -1,11 +1,9 @@
 // Interface texts that must read right in both directions.
-import { hasRtlLetter } from './direction.ts';
+import { hasRtlLetter, isRtlLang } from './direction.ts';
 import { changeValues, type ShownValues } from './said.ts';
 
 export type Direction = 'ltr' | 'rtl';
 export type TemplatePart = { text: string } | { slot: string };
-
-const RTL_LANGUAGES: readonly string[] = ['ar', 'fa', 'he', 'ur'];
 
 /** Splits "Hold {key} and speak" so that a page can draw an element in each slot, wherever a translation puts it. */
 export function templateParts(template: string): TemplatePart[] {
@@ -16,8 +14,7 @@ export function templateParts(template: string): TemplatePart[] {
 }
 
 export function directionOf(language?: string | null): Direction {
-  const [primary = ''] = (language ?? '').toLowerCase().split('-');
-  return RTL_LANGUAGES.includes(primary) ? 'rtl' : 'ltr';
+  return isRtlLang(language) ? 'rtl' : 'ltr';
 }
 
 /** Any side other than "start" counts as "end". */

@@ -41,10 +41,3 @@ export function captionTypeShare({ width, height }: FrameSize): number {
   const aspect = width / height;
   return aspect < 0.7 ? 0.062 : aspect < 1.1 ? 0.058 : 0.052;
 }
-
-const RTL_CAPTIONS = /^(?:ar|fa|ur|ps|sd|ug|ku|ckb|he|yi)\b/i;
-
-/** For captions: the facts and the scenes have lists of their own. */
-export function isRtl(lang: string): boolean {
-  return RTL_CAPTIONS.test(lang);
-}

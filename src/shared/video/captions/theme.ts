@@ -10,7 +10,8 @@ import {
   type CaptionPrefs,
   type CaptionStyle,
 } from './preferences.ts';
-import { captionSafeArea, captionTypeShare, isRtl, type FrameSize } from './safe-area.ts';
+import { isRtlLang } from '../../language/direction.ts';
+import { captionSafeArea, captionTypeShare, type FrameSize } from './safe-area.ts';
 import { oneOf } from '../../basics/records.ts';
 
 const CAPTION_DEFAULTS: Readonly<Record<PresetId, CaptionStyle>> = {
@@ -119,7 +120,7 @@ export function captionTheme(
   const { width, height } = frame;
   const { preset, lang, digits, colors, fonts, radius } = stage;
   const style = oneOf(preferences.style, CAPTION_STYLES, CAPTION_DEFAULTS[preset] ?? 'plate');
-  const rtl = isRtl(lang);
+  const rtl = isRtlLang(lang);
   const caps = fonts.headline.caps && !rtl;
   const scale = isCaptionScale(preferences.scale) ? preferences.scale : 1;
   const sizePx = Math.round(Math.min(width, height) * captionTypeShare(frame) * scale);

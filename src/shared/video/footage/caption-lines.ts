@@ -1,6 +1,7 @@
 // Breaks spoken words into the lines that are shown, and spreads an edited line over its words.
 import { splitWords } from '../../text/strings.ts';
-import { captionSafeArea, captionTypeShare, isRtl } from '../captions/safe-area.ts';
+import { isRtlLang } from '../../language/direction.ts';
+import { captionSafeArea, captionTypeShare } from '../captions/safe-area.ts';
 
 /** A longer pause between two words starts a new line. */
 const CAPTION_MAX_GAP_MS = 700;
@@ -155,6 +156,6 @@ export function captionUnitChars(width: number, height: number, lang: string, sc
   const share = captionTypeShare({ width, height });
   const size = Math.max(8, Math.round(Math.min(width, height) * share * scale));
   const { left, right } = captionSafeArea(width, height);
-  const perLine = Math.floor((width - left - right) / (size * (isRtl(lang) ? 0.5 : 0.6)));
+  const perLine = Math.floor((width - left - right) / (size * (isRtlLang(lang) ? 0.5 : 0.6)));
   return Math.max(14, Math.round(1.5 * Math.max(12, perLine)));
 }

@@ -120,12 +120,6 @@ export interface SceneTemplate {
 /** When the first thing of every scene begins to enter. */
 export const introStart = 0.12;
 
-const RTL_LANGUAGE = /^(?:ar|fa|ur|he|ps|sd|ug|yi)\b/i;
-
-function isRtlLanguage(code: string): boolean {
-  return RTL_LANGUAGE.test(code);
-}
-
 /** How large the names and points of a scene are that stand at places of their own, in units. */
 const POINT = { usual: 72, wide: 92 };
 
@@ -151,7 +145,7 @@ function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): Templ
   const slots = scene.slots ?? {};
   const rtl = runsRtl(
     shownTexts({ kind: 'group', fields: def.slots }, slots).join('\n'),
-    theme.dir === 'rtl' || isRtlLanguage(theme.lang),
+    theme.dir === 'rtl',
   );
   const families = Object.values(theme.fonts).map(({ family }) => family);
   const drawn = (text: string) => withWholeNumbers(withoutMissingSigns(text, families));

@@ -12,6 +12,7 @@ import {
 } from '../../../shared/video/storyboard.ts';
 import type { VideoProject } from '../../../shared/video/project.ts';
 import { oneOf } from '../../../shared/basics/records.ts';
+import { isRtlLang } from '../../../shared/language/direction.ts';
 import { FONT_FACES, fontStack } from './font-faces.ts';
 import { type FontRole, presetById, type VisualPreset } from './presets.ts';
 
@@ -70,7 +71,6 @@ export interface ThemeOptions {
 }
 
 const ARABIC_SCRIPT = /^(?:ar|fa|ur|ps|sd|ug|ku|ckb)\b/i;
-const OTHER_RTL = /^(?:he|yi)/i;
 const HAS_SCHEME = /^(?:data|file|https?|blob):/i;
 
 export function arabicScriptLang(lang: string): boolean {
@@ -140,7 +140,7 @@ export function buildStageTheme(
   return {
     preset: preset.id,
     mode,
-    dir: options.dir ?? (arabic || OTHER_RTL.test(lang) ? 'rtl' : 'ltr'),
+    dir: options.dir ?? (isRtlLang(lang) ? 'rtl' : 'ltr'),
     lang,
     digits: options.digits ?? (brand?.digits === 'eastern' ? 'eastern' : 'western'),
     colors: {

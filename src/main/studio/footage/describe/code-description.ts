@@ -1,7 +1,8 @@
 // Describes a recording by rule: its language, its pace, its chapters, and where a number is said or a question asked.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { detectLang, isRtlLang } from '../../video/facts/language.ts';
+import { detectLang } from '../../video/facts/language.ts';
+import { isRtlLang } from '../../../../shared/language/direction.ts';
 import { numbersIn } from '../../video/facts/numbers.ts';
 import type { FootageSegment, FootageWord } from '../words/align-words.ts';
 import { eachRun, type Envelope, voicedMask } from '../words/envelope.ts';

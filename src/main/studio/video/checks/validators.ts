@@ -4,7 +4,7 @@ import type { Fact } from '../../../../shared/video/fact.ts';
 import { resolveIconName } from '../../../../shared/video/icons/icon-names.ts';
 import { TEMPLATE_DEFS, type TemplateId } from '../../../../shared/video/scenes/templates.ts';
 import type { Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
-import { isRtlLang } from '../facts/language.ts';
+import { isRtlLang } from '../../../../shared/language/direction.ts';
 import { cut } from '../facts/one-line.ts';
 import type { CheckNumber, Issue } from '../storyboard/issue.ts';
 import { leaves, setAt } from '../storyboard/leaves.ts';

@@ -2,7 +2,8 @@ import { describe, expect, test } from 'vitest';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import { factLine, parseFactLines } from './fact-lines.ts';
 import { capFacts, dedupeFacts, renumber, sourceName } from './fact-lists.ts';
-import { detectLang, isRtlLang } from './language.ts';
+import { isRtlLang } from '../../../../shared/language/direction.ts';
+import { detectLang } from './language.ts';
 import { formatPlain, normalizeNumber, numbersIn, sameNumber } from './numbers.ts';
 import { cut, shortLines } from './one-line.ts';
 

@@ -37,7 +37,8 @@ import {
   type StoryboardScene,
   type StoryboardStyle,
 } from '../../../../shared/video/storyboard.ts';
-import { detectLang, isRtlLang } from '../facts/language.ts';
+import { isRtlLang } from '../../../../shared/language/direction.ts';
+import { detectLang } from '../facts/language.ts';
 import { coerceSlots, readNumber } from './coerce-slots.ts';
 import { asPoints } from './convert-scene.ts';
 import type { Issue } from './issue.ts';

@@ -8,7 +8,7 @@ import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import { spokenForm } from '../../../speech/synthesis/text/spoken-form.ts';
 import type { Energy, Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { withoutPointNumber } from '../checks/counting.ts';
-import { isRtlLang } from '../facts/language.ts';
+import { isRtlLang } from '../../../../shared/language/direction.ts';
 import { namesTime } from '../../../../shared/times/periods.ts';
 import { leaves } from '../storyboard/leaves.ts';
 
