@@ -7,7 +7,7 @@ import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
 import { subjectIcon } from '../subject-icon.ts';
 import { layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+import { headlineBlock, lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
 
 type Column = Pick<PictureColumn, 'box' | 'width' | 'align' | 'scale'>;
 
@@ -34,40 +34,31 @@ function kickerBlock(
   });
 }
 
-/** One block below or beside a picture, which needs most of the room. */
-function headlineBelow(context: TemplateContext, column: PictureColumn): WordBlock {
-  const { g, slots, fitter, seed } = context;
+/** Below or beside a picture it leaves that most of the room. */
+function makeHeadline(
+  context: TemplateContext,
+  { box, align }: Pick<Column, 'box' | 'align'>,
+  pictured: PictureColumn | null,
+): WordBlock {
+  const { g, slots } = context;
+  const max = unitsFor(context, 158, 150, 128);
+  const room = pictured
+    ? {
+        width: pictured.width,
+        max: max * pictured.scale,
+        min: 48 * g.u,
+        lines: pictured.isNarrow ? 5 : 3,
+        ulinePx: 8 * g.u,
+      }
+    : {
+        width: g.w * byOrientation(context, 1, align === 'start' ? 0.86 : 0.84),
+        max: max * (g.short ? 0.9 : 1),
+        min: 56 * g.u,
+        lines: 4,
+        ulinePx: 10 * g.u,
+      };
   const accent = textOf(slots.accent);
-  return wordBlock(column.box, fitter, {
-    text: textOf(slots.headline) || ' ',
-    cls: 't-caps',
-    slot: 'headline',
-    width: column.width,
-    align: column.align,
-    max: unitsFor(context, 158, 150, 128) * column.scale,
-    min: 48 * g.u,
-    lines: column.isNarrow ? 5 : 3,
-    ulinePx: 8 * g.u,
-    accent,
-    seed,
-  });
-}
-
-function headlineBlock(context: TemplateContext, box: Element, align: 'start' | 'center'): WordBlock {
-  const { g, slots, fitter, seed } = context;
-  return wordBlock(box, fitter, {
-    text: textOf(slots.headline) || ' ',
-    cls: 't-caps',
-    slot: 'headline',
-    width: g.w * byOrientation(context, 1, align === 'start' ? 0.86 : 0.84),
-    align,
-    max: unitsFor(context, 158, 150, 128) * (g.short ? 0.9 : 1),
-    min: 56 * g.u,
-    lines: 4,
-    ulinePx: 10 * g.u,
-    accent: textOf(slots.accent),
-    seed,
-  });
+  return headlineBlock(context, box, textOf(slots.headline), { slot: 'headline', align, accent, ...room });
 }
 
 export const hookHeadline = defineTemplate('hook_headline', (context) => {
@@ -89,7 +80,7 @@ export const hookHeadline = defineTemplate('hook_headline', (context) => {
     ? kickerBlock(context, kickerText, pictured ?? { box, width: g.w, align, scale: 1 }, isStart)
     : null;
   const start = kicker ? 0.28 : introStart;
-  const headline = pictured ? headlineBelow(context, pictured) : headlineBlock(context, box, align);
+  const headline = makeHeadline(context, pictured ?? { box, align }, pictured);
   const picture = pictured?.place();
   const settled = start + headline.doneAt + 0.1;
 
