@@ -141,7 +141,13 @@ export async function sendToApp(edl: EDL, app: Editor, options: SendOptions = {}
   const { status, text } = await runEditor(edl, folder, pack, apps, options);
   const ok = status !== 'failed';
   const heading = [name, apps[app].version].filter(Boolean).join(' ');
-  const isLying = TAKES_OVERLAYS.includes(app) && edl.sources.some(({ turn }) => turn);
+  const isTimeline = TAKES_OVERLAYS.includes(app);
+  const isLying = isTimeline && edl.sources.some(({ turn }) => turn);
   const lying = isLying ? `\nThe recording lies there as it was filmed: turn its picture in ${name}.` : '';
-  return { ok, text: `${ok ? '' : 'FAILED: '}${heading}\n${packageSummary(pack)}\n\n${text}${lying}` };
+  const isPartly = isTimeline && (edl.audio.music?.parts ?? []).length > 1;
+  const partly = isPartly
+    ? `\nThe music lies there only under the first of its parts: add the others in ${name}.`
+    : '';
+  const report = `${heading}\n${packageSummary(pack)}\n\n${text}${lying}${partly}`;
+  return { ok, text: ok ? report : `FAILED: ${report}` };
 }
