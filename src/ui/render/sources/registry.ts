@@ -18,7 +18,7 @@ export interface SourceFacts {
   fontsMs: number;
   missingFonts: string[];
   /** Where graphics stand that found their own place. */
-  places?: { id: string; where: string }[];
+  places?: { id: string; where: string; ms?: number }[];
 }
 
 export interface FrameSource {
