@@ -23,8 +23,7 @@ const stretchText = (startMs: number, endMs: number) => `${exactStamp(startMs)}â
 
 const firstSource = ({ sources }: EDL) => sources[0]?.id ?? FIRST_SOURCE;
 
-const lengthOf = ({ sources }: EDL, sourceId: string) =>
-  sources.find(({ id }) => id === sourceId)?.durationMs ?? Infinity;
+const lengthOf = ({ sources }: EDL) => sources[0]?.durationMs ?? Infinity;
 
 /** For a stretch that begins when the recording is over. */
 const unchanged = (edl: EDL, durationMs: number): Edited => ({
@@ -56,13 +55,8 @@ const isFound = ({ reason }: EdlCut) => reason === 'silence' || reason === 'fill
  * Cuts that are found by rule take the place of those found before. Pauses and fillers are merged apart from all
  * others, because they are found anew and put back by themselves.
  */
-function addCuts(
-  edl: EDL,
-  found: readonly FoundCut[],
-  reason: EdlCut['reason'],
-  sourceId: string,
-  within = WHOLE,
-): EDL {
+function addCuts(edl: EDL, found: readonly FoundCut[], reason: EdlCut['reason'], within = WHOLE): EDL {
+  const sourceId = firstSource(edl);
   const isOlder = (cut: EdlCut) =>
     isFound(cut) && cut.sourceId === sourceId && cut.reason === reason && isWithin(cut, within);
   const kept = edl.cuts.filter((cut) => !isOlder(cut));
@@ -81,17 +75,13 @@ export function cutSilences(
   edl: EDL,
   envelope: Envelope,
   words: readonly FootageWord[],
-  {
-    sourceId = firstSource(edl),
-    within = WHOLE,
-    ...options
-  }: Omit<SilenceOptions, 'durationMs'> & { sourceId?: string; within?: Stretch } = {},
+  { within = WHOLE, ...options }: Omit<SilenceOptions, 'durationMs'> & { within?: Stretch } = {},
 ): Edited {
-  const durationMs = edl.sources.find(({ id }) => id === sourceId)?.durationMs;
+  const durationMs = edl.sources[0]?.durationMs;
   const found = silenceCuts(envelope, words, { ...options, durationMs }).filter((each) =>
     isWithin(each, within),
   );
-  const cut = addCuts(edl, found, 'silence', sourceId, within);
+  const cut = addCuts(edl, found, 'silence', within);
   if (found.length === 0) return { edl: cut, did: 'Found no silences long enough to cut' };
   const places = found.slice(0, MOST_TOLD).map(({ startMs, endMs }) => stretchText(startMs, endMs));
   const others = found.length > MOST_TOLD ? ' and others' : '';
@@ -124,8 +114,8 @@ function stillHeard(words: readonly FootageWord[]): string {
 /** Those that run into the words beside them were timed by `hearFillers`. */
 export function cutFillers(edl: EDL, words: readonly FootageWord[], within = WHOLE): Edited {
   const found = fillerCuts(words).filter((each) => isWithin(each, within));
-  const without = addCuts(edl, [], 'filler', firstSource(edl), within);
-  const cut = addCuts(edl, found, 'filler', firstSource(edl), within);
+  const without = addCuts(edl, [], 'filler', within);
+  const cut = addCuts(edl, found, 'filler', within);
   const fillers = words.filter(({ filler, s, e }) => filler && isWithin({ startMs: s, endMs: e }, within));
   const left = heardWords(cut, fillers);
   const stays = new Set(left);
@@ -139,30 +129,22 @@ export function cutFillers(edl: EDL, words: readonly FootageWord[], within = WHO
   };
 }
 
-export function cutWords(
-  edl: EDL,
-  words: readonly FootageWord[],
-  indices: readonly number[],
-  sourceId = firstSource(edl),
-): Edited {
-  const cut = addCuts(edl, wordCuts(words, indices), 'words', sourceId);
+export function cutWords(edl: EDL, words: readonly FootageWord[], indices: readonly number[]): Edited {
+  const cut = addCuts(edl, wordCuts(words, indices), 'words');
   return { edl: cut, did: `Cut ${counted(indices.length, 'word')}` };
 }
 
-export function cutStretch(edl: EDL, startMs: number, endMs: number, sourceId = firstSource(edl)): Edited {
-  const durationMs = lengthOf(edl, sourceId);
+export function cutStretch(edl: EDL, startMs: number, endMs: number): Edited {
+  const durationMs = lengthOf(edl);
   if (startMs >= durationMs) return unchanged(edl, durationMs);
-  const cut = { ...edl, cuts: [...edl.cuts, { sourceId, startMs, endMs, reason: 'user' as const }] };
+  const chosen = { sourceId: firstSource(edl), startMs, endMs, reason: 'user' as const };
+  const cut = { ...edl, cuts: [...edl.cuts, chosen] };
   if (playedMs(cut) === playedMs(edl)) return alreadyCut(edl, startMs, endMs);
   return { edl: cut, did: `Cut ${stretchText(startMs, endMs)}` };
 }
 
-export function restoreWords(
-  edl: EDL,
-  words: readonly FootageWord[],
-  indices: readonly number[],
-  sourceId = firstSource(edl),
-): Edited {
+export function restoreWords(edl: EDL, words: readonly FootageWord[], indices: readonly number[]): Edited {
+  const sourceId = firstSource(edl);
   const chosen = new Set(indices);
   let { cuts } = edl;
   for (const { s, e } of words.filter(({ i }) => chosen.has(i)))
@@ -203,8 +185,9 @@ export function clearCuts(edl: EDL, reason?: EdlCut['reason'], within = WHOLE): 
   return { edl, did: `There were no cuts to undo${where}` };
 }
 
-export function trim(edl: EDL, fromMs: number, toMs: number, sourceId = firstSource(edl)): Edited {
-  const durationMs = lengthOf(edl, sourceId);
+export function trim(edl: EDL, fromMs: number, toMs: number): Edited {
+  const sourceId = firstSource(edl);
+  const durationMs = lengthOf(edl);
   if (fromMs >= durationMs) return unchanged(edl, durationMs);
   const from = Math.max(0, fromMs);
   const to = Math.max(from + LEAST_TRIM_MS, Math.min(toMs, durationMs));

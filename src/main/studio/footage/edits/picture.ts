@@ -22,10 +22,6 @@ import { type Edited, inSeconds } from './operation.ts';
 /** A crop that takes less away is not worth a word. */
 const NEARLY_WHOLE = 0.95;
 
-export interface FormatOptions extends Partial<Reframe> {
-  fps?: number;
-}
-
 /** What a crop that was placed by looking at the recording keeps in view. */
 function cropNote({ sources, output, reframe }: EDL): string {
   const [source] = sources;
@@ -44,26 +40,20 @@ function cropNote({ sources, output, reframe }: EDL): string {
 export function setFormat(
   edl: EDL,
   format: unknown,
-  { fps = edl.output.fps, mode = edl.reframe.mode, x, y }: FormatOptions = {},
+  { mode = edl.reframe.mode, x }: Partial<Pick<Reframe, 'mode' | 'x'>> = {},
 ): Edited {
   const { output } = edl;
+  const { fps } = output;
   const { id, width, height } =
     format === output.format ? { ...output, id: output.format } : resolveFormat(format, fps);
-  const held = (given: number | undefined, now: number) => (isFiniteNumber(given) ? clamp(given, 0, 1) : now);
-  const isChosen = isFiniteNumber(x) || isFiniteNumber(y);
-  const reframe: Reframe = {
-    ...edl.reframe,
-    mode,
-    x: held(x, edl.reframe.x),
-    y: held(y, edl.reframe.y),
-    // A place that was chosen stays.
-    ...(isChosen && { path: [], others: [] }),
-  };
+  // A place that was chosen stays.
+  const chosen = isFiniteNumber(x) && { x: clamp(x, 0, 1), path: [], others: [] };
+  const reframe: Reframe = { ...edl.reframe, mode, ...chosen };
   const framed = { ...edl, reframe, output: { format: id, width, height, fps } };
   const framing =
     mode === 'fit'
       ? 'with the whole picture showing'
-      : `cropped to fill the frame${isChosen ? '' : cropNote(framed)}`;
+      : `cropped to fill the frame${chosen ? '' : cropNote(framed)}`;
   return { edl: framed, did: `Made it ${id} (${width}×${height}), ${framing}` };
 }
 

@@ -89,14 +89,14 @@ export function loadWords(edl: Pick<EDL, 'sources'>): TranscriptWords {
 }
 
 /** Beside the recording, under a name that is free. */
-export function exportPath({ sources, id, name, output }: EDL, extension = '.mp4'): string {
+export function exportPath({ sources, id, name, output }: EDL): string {
   const folder = sources[0] ? path.dirname(sources[0].path) : folderOf(id);
   const title = path.join(
     folder,
     `${shortEnough(nameFrom(name)) || 'video'} (edited ${output.format.replace(':', 'x')})`,
   );
   for (let copy = 1; ; copy++) {
-    const file = `${title}${copy > 1 ? ` ${copy}` : ''}${extension}`;
+    const file = `${title}${copy > 1 ? ` ${copy}` : ''}.mp4`;
     if (copy === LAST_COPY || !existsSync(file)) return file;
   }
 }
