@@ -30,7 +30,11 @@ const explained = (lead: string) => (error: unknown) => {
 
 function downloadName(url: string): string {
   const segment = new URL(url).pathname.split('/').at(-1) ?? '';
-  const name = replaceForbidden(orElse(() => decodeURIComponent(segment), segment), '_') || 'form';
+  const name =
+    replaceForbidden(
+      orElse(() => decodeURIComponent(segment), segment),
+      '_',
+    ) || 'form';
   return PDF_NAME.test(name) ? name : `${name}.pdf`;
 }
 
