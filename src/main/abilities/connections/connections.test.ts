@@ -21,7 +21,7 @@ import { heedNetworkDate } from '../../core/net/network-date.ts';
 import { serviceCall } from './calls/service-call.ts';
 import { isConnected } from './connected-set.ts';
 import { registerConnections, stopConnections } from './register.ts';
-import { freshIntegrationStatus } from './status/status.ts';
+import { freshIntegrationStatus, googleAccounts } from './status/status.ts';
 
 const api = useLocalApi();
 
@@ -101,6 +101,11 @@ test('several Google accounts: each call carries the token of its own, also afte
   const seen = [...filesBelow(dataPath()), exported, JSON.stringify([views, started])];
   const shown = google.tokens.filter((token) => token && seen.some((text) => text.includes(token)));
   expect([google.tokens.length > 6, shown]).toEqual([true, []]);
+
+  // Whoever signs in next is told of none of them.
+  expect(googleAccounts()).toHaveLength(2);
+  stopConnections();
+  expect(googleAccounts()).toEqual([]);
 });
 
 function filesBelow(folder: string): string[] {

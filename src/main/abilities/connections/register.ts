@@ -9,12 +9,12 @@ import { usesLocalApi } from '../../core/net/addresses.ts';
 import { serviceCall } from './calls/service-call.ts';
 import { connectedNames, isConnected } from './connected-set.ts';
 import { cancelGithubConnect } from './github/connection.ts';
-import { googleAccountsLine, isGoogleDataTool } from './google/accounts.ts';
+import { accountsLine, isGoogleDataTool } from './google/accounts.ts';
 import { forgetCalendarStatus } from './google/connecting.ts';
 import { forgetIntegrations, registerIntegrationIpc } from './handlers.ts';
 import { registerIntegrationHub } from './hub/hub.ts';
 import { cancelServiceWatches } from './status/service-connect.ts';
-import { calendarStatus, freshIntegrationStatus } from './status/status.ts';
+import { calendarStatus, freshIntegrationStatus, googleAccounts } from './status/status.ts';
 import { buildView } from './view.ts';
 
 /** A service whose own key the user set is theirs to use, whether or not it gets a card. */
@@ -37,7 +37,7 @@ export function registerConnections(): Unsubscribe {
       catalogue,
       isConnected,
       freshIntegrationStatus: () => freshIntegrationStatus(),
-      googleAccountsLine,
+      googleAccountsLine: () => accountsLine(googleAccounts()),
       isGoogleDataTool,
     }),
   ];

@@ -13,7 +13,6 @@ const GOOGLE_DATA_TOOLS = ['google.docs', 'google.sheets', 'google.drive', 'goog
 const ARGUMENT = '"account"?: "which connected Google account"';
 
 const choice = new AsyncLocalStorage<string>();
-let known: GoogleAccountEntry[] = [];
 
 /** Undefined for the default account. */
 export function currentGoogleAccount(): string | undefined {
@@ -54,26 +53,10 @@ export function withGoogleAccount<Spec extends ToolSpec>(specs: readonly Spec[])
   });
 }
 
-function copied(accounts: readonly GoogleAccountEntry[]): GoogleAccountEntry[] {
-  return accounts.map((entry) => ({ ...entry, products: [...entry.products] }));
-}
-
-export function setGoogleAccounts(accounts: readonly GoogleAccountEntry[]): void {
-  known = copied(accounts);
-}
-
-export function googleAccounts(): GoogleAccountEntry[] {
-  return copied(known);
-}
-
 /** The sentence that tells the model how to choose. Empty while there is nothing to choose from. */
 export function accountsLine(accounts: readonly GoogleAccountEntry[]): string {
   const named = accounts.filter(({ account }) => account);
   if (named.length < 2) return '';
   const addresses = named.map(({ account, primary }) => `${account}${primary ? ' (default)' : ''}`);
   return `Google accounts connected: ${addresses.join(', ')}. Every Google tool takes "account": "<address>"; without it the default is used. Choose by the request's own words — an address, a company or its domain, work or personal — and by what a previous step found in that account. When it is not clear which account, read from each; before sending, posting or changing anything in an unclear account, ask the user which one.`;
-}
-
-export function googleAccountsLine(): string {
-  return accountsLine(known);
 }

@@ -13,7 +13,6 @@ import { call } from '../../../core/account/api-call.ts';
 import { credentials } from '../../../core/account/credentials.ts';
 import { usesLocalApi } from '../../../core/net/addresses.ts';
 import { setConnected } from '../connected-set.ts';
-import { setGoogleAccounts } from '../google/accounts.ts';
 
 const READ_TIMEOUT_MS = 10 * SECOND_MS;
 
@@ -131,7 +130,6 @@ export async function readCalendarStatus(): Promise<IntegrationStatus> {
 function keepStatus(status: IntegrationStatus): void {
   last = status;
   readAt = Date.now();
-  setGoogleAccounts(status.googleAccounts ?? []);
   for (const [id, { connected }] of Object.entries(status.services)) setConnected(id, connected);
 }
 
@@ -144,6 +142,10 @@ export function calendarStatus(): Promise<IntegrationStatus> {
 
 export function lastCalendarStatus(): IntegrationStatus | null {
   return last;
+}
+
+export function googleAccounts(): readonly GoogleAccountEntry[] {
+  return last?.googleAccounts ?? [];
 }
 
 /** Behind the local API an edit of `server.env` shows at once, so no age is young enough there. */
@@ -172,7 +174,7 @@ export function noteGoogleDisconnected(): void {
     setConnected(id, false);
     noteServiceDisconnected(id);
   }
-  if (last) last = { ...last, connected: false, account: null };
+  if (last) last = { ...last, connected: false, account: null, googleAccounts: [] };
 }
 
 export function isProductConnected(status: IntegrationStatus, id: string): boolean {

@@ -3,8 +3,8 @@ import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { type ConnectorRequest, serviceCall } from '../../connections/calls/service-call.ts';
 import { isConnected, setConnected } from '../../connections/connected-set.ts';
-import { googleAccounts } from '../../connections/google/accounts.ts';
 import { str } from '../../connections/services/arguments.ts';
+import { googleAccounts } from '../../connections/status/status.ts';
 import { addressOf, gmailHeader } from '../formats/mail.ts';
 import { parseFrom } from '../formats/mailing-lists.ts';
 
