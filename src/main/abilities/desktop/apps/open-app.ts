@@ -7,7 +7,6 @@ import { bareName, planOpen, webVersionFor } from './open-plan.ts';
 import type { WebVersion } from './web-versions.ts';
 import {
   findWindow,
-  focusedRef,
   NO_APP_NAME,
   refused,
   waitForWindow,
@@ -23,8 +22,9 @@ export interface WebInstead extends WebVersion {
 }
 
 export type OpenAppResult =
-  /** `window` is null when it was started and none showed in time. */
-  | { ok: true; via: 'already-running' | LaunchWay; app: AppEntry; window: WindowRef | null }
+  | { ok: true; via: 'already-running'; app: AppEntry; cameForward: boolean }
+  /** `window` is null when none showed in time. */
+  | { ok: true; via: LaunchWay; app: AppEntry; window: WindowRef | null }
   | { ok: true; via: 'web'; web: WebInstead }
   | Refused;
 
@@ -86,8 +86,8 @@ export async function openApp(wanted: string, signal?: AbortSignal): Promise<Ope
   const hint = processHintOf(app);
   const { window } = await findWindow(hint);
   if (window && !isFolderWindow(window, request)) {
-    const focused = await focusApp(hint);
-    return { ok: true, via: 'already-running', app, window: focused.ok ? focusedRef(focused, hint) : window };
+    const { ok: cameForward } = await focusApp(hint);
+    return { ok: true, via: 'already-running', app, cameForward };
   }
 
   if (plan.route === 'web') return onTheWeb(plan.web, plan.reason);

@@ -44,7 +44,7 @@ export function refused(code: string, message: string, hint?: string): Refused {
 
 export const NO_APP_NAME = refused('BAD_ARGS', 'No app name was given.');
 
-export function focusedRef({ process, title }: Partial<WindowRef>, target: string): WindowRef {
+function focusedRef({ process, title }: Partial<WindowRef>, target: string): WindowRef {
   return { hwnd: 0, process: process || target, title: title ?? '' };
 }
 

@@ -58,8 +58,10 @@ describe('on Windows', () => {
     );
     expect(launched()).toEqual(['C:\\Spotify.lnk', 'spotify:']);
 
+    peer().next('focusapp', { ok: false, running: true });
+    expect(await toolText('app.open', { app: 'Spotify' })).toContain('would not come forward');
     peer().always('focusapp', { ok: true, running: true, ...SPOTIFY });
-    expect(await toolText('app.open', { app: 'Spotify' })).toContain('was already running');
+    expect(await toolText('app.open', { app: 'Spotify' })).toContain('brought it to the front');
     expect(await toolText('app.focus', { name: 'spotify' })).toContain(
       '[VERIFY_FAILED]: "spotify" did not come',
     );

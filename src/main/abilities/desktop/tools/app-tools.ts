@@ -110,8 +110,14 @@ async function open(name: string, context: ToolContext): Promise<CheckedResult> 
   if (!result.ok) return failed(result.error);
   if (result.via === 'web') return openWebVersion(name, result.web);
 
-  const { app, via, window } = result;
-  if (via === 'already-running') return confirmed(`${app.name} was already running; brought it to the front`);
+  const { app } = result;
+  if (result.via === 'already-running')
+    return result.cameForward
+      ? confirmed(`${app.name} was already running; brought it to the front`)
+      : unproved(
+          `${app.name} was already running, and its window would not come forward. It may be minimised to the tray or showing a dialog: look with screen.capture.`,
+        );
+  const { via, window } = result;
   if (window)
     return confirmed(`opened ${app.name} — window "${window.title || '(untitled)'}" is up and focused`);
   const web = webVersionFor(name);
