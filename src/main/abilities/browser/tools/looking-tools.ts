@@ -2,7 +2,7 @@
 import { quoting } from '../../../../shared/agent/step-words.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asString, asTrimmed, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { SECOND_MS, unlessAborted } from '../../../../shared/basics/time.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
@@ -120,20 +120,24 @@ const waitFor: Tool = {
   verifier: ONLY_READS,
   lane: 'quiet-browser',
   tabScoped: true,
-  timeoutMs: 45_000,
+  timeoutMs: WAIT_SECONDS.most * SECOND_MS + 2 * WAIT_SLACK_MS,
   paths: 'none',
   ...BROWSES,
-  run(args) {
+  run(args, { signal }) {
     const timeoutMs = clamp(num(args.seconds, WAIT_SECONDS.usual), 0, WAIT_SECONDS.most) * SECOND_MS;
     const params = { ...aimOf(args, 'text', 'selector'), timeoutMs };
-    if (str(args.gone) !== 'true') return browser('page.waitFor', params, timeoutMs + WAIT_SLACK_MS);
-    return withAnswer('page.waitFor', { ...params, gone: true }, timeoutMs + WAIT_SLACK_MS, ({ gone }) =>
-      gone
-        ? { ok: true, text: `${params.selector ?? params.text} is gone` }
-        : failed(
-            'this browser extension cannot wait for something to disappear yet. page.read every few seconds until the page stops changing instead.',
-          ),
-    );
+    const limitMs = timeoutMs + WAIT_SLACK_MS;
+    const waiting =
+      str(args.gone) === 'true'
+        ? withAnswer('page.waitFor', { ...params, gone: true }, limitMs, ({ gone }) =>
+            gone
+              ? { ok: true, text: `${params.selector ?? params.text} is gone` }
+              : failed(
+                  'this browser extension cannot wait for something to disappear yet. page.read every few seconds until the page stops changing instead.',
+                ),
+          )
+        : browser('page.waitFor', params, limitMs);
+    return unlessAborted(waiting, signal, failed('cancelled'));
   },
 };
 
