@@ -109,6 +109,6 @@ export function refuseClaim(run: RunSession, answer: string): string | null {
   const objection = unprovedHandoffClaim(answer, handoffsFor(run.task.id), tools) ?? unreadEnding(run);
   if (!objection || !allowance(run, 'codingClaim', MAX_CLAIMS_SENT_BACK)) return null;
   const times = run.used.get('codingClaim');
-  log.info(`an answer claims an unproved hand-off; sent back (${times}/${MAX_CLAIMS_SENT_BACK})`);
+  log.info(`an answer about a coding job was sent back (${times}/${MAX_CLAIMS_SENT_BACK})`);
   return objection;
 }
