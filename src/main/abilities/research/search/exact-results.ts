@@ -3,7 +3,8 @@ import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { either, wholeText } from '../../../../shared/text/phrases.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { hostOf, isGoogleHost, pageKey, sourceUrl } from './sources.ts';
+import { hostOfUrl } from '../../credentials/origins.ts';
+import { isGoogleHost, pageKey, sourceUrl } from './sources.ts';
 
 const MAX_RESULTS = 10;
 const TITLE_CHARS = 160;
@@ -56,7 +57,7 @@ export interface GoogleBlock {
 
 /** `hasResults`: then the words of a refusal are only what the results are about. */
 export function googlePageBlocked(url: string, text: string, hasResults = false): GoogleBlock | null {
-  const host = hostOf(url);
+  const host = hostOfUrl(url);
   const isSorry = URL.parse(url)?.pathname.split('/').includes('sorry');
   const isConsent = host.startsWith('consent.google.') && isGoogleHost(host);
   const says = (words: RegExp) => !hasResults && words.test(text.slice(0, REFUSAL_CHARS));

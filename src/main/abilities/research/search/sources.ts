@@ -3,6 +3,7 @@ import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { isWebLink } from '../../../../shared/text/web-link.ts';
+import { hostOfUrl } from '../../credentials/origins.ts';
 
 const MAX_SOURCES = 8;
 const TITLE_CHARS = 140;
@@ -16,11 +17,6 @@ const GOOGLE_OWN =
 export interface SourceLink {
   url: string;
   title: string;
-}
-
-/** In lower case; the empty text for what is no address. */
-export function hostOf(url: string): string {
-  return URL.parse(url)?.hostname ?? '';
 }
 
 export function isGoogleHost(host: string): boolean {
@@ -55,7 +51,7 @@ export function sourcesFrom(links: readonly unknown[]): SourceLink[] {
     if (!url || sources.has(pageKey(url))) continue;
     const words = collapseSpaces(asString(text));
     const isTitle = words.length >= MIN_TITLE_CHARS && !isWebLink(words);
-    const title = isTitle ? cutText(words, TITLE_CHARS) : hostOf(url).replace(/^www\./, '');
+    const title = isTitle ? cutText(words, TITLE_CHARS) : hostOfUrl(url).replace(/^www\./, '');
     sources.set(pageKey(url), { url, title });
   }
   return [...sources.values()];
