@@ -20,10 +20,10 @@ import { cancelGithubConnect, connectGithub, disconnectGithub } from './github/c
 import { isAddress } from './google/accounts.ts';
 import {
   checkGoogleConnection,
-  connectCalendar,
-  disconnectCalendar,
-  forgetCalendarStatus,
-  pageCalendarStatus,
+  connectGoogle,
+  disconnectGoogle,
+  forgetIntegrationStatus,
+  pageIntegrationStatus,
 } from './google/connecting.ts';
 import { forgetObsidianVault, obsidianVault, pickObsidianVault } from './obsidian/vault.ts';
 import type { Outcome } from './status/ask-server.ts';
@@ -33,11 +33,11 @@ import {
   connectServiceKey,
   disconnectService,
 } from './status/service-connect.ts';
-import { calendarStatus, readCalendarStatus } from './status/status.ts';
+import { integrationStatus, readIntegrationStatus } from './status/status.ts';
 import { buildView } from './view.ts';
 
 export async function announceConnections(): Promise<void> {
-  broadcastAll('integrations:changed', buildView(await calendarStatus()));
+  broadcastAll('integrations:changed', buildView(await integrationStatus()));
 }
 
 const onChange = () => void announceConnections();
@@ -47,12 +47,12 @@ async function withView<Result extends Outcome>(
 ): Promise<Result & { view: IntegrationsView }> {
   const result = await action;
   // Not a read that began before the action.
-  return { ...result, view: buildView(await readCalendarStatus()) };
+  return { ...result, view: buildView(await readIntegrationStatus()) };
 }
 
 async function startGithub(): Promise<Outcome> {
   // It brings the client id.
-  buildView(await calendarStatus());
+  buildView(await integrationStatus());
   const { error, pending } = await connectGithub(onChange);
   if (error) return { ok: false, message: error };
   if (!pending) return { ok: true };
@@ -72,7 +72,7 @@ function connect(
     const products = id.replace('google:', '').split(',').filter(isGoogleProduct);
     if (products.length === 0) return { ok: false, message: said('Tick at least one Google product.') };
     const choices = { chooseAccount: chooseAccount === true, addAccount: addAccount === true };
-    return connectCalendar(onChange, products.join(','), choices);
+    return connectGoogle(onChange, products.join(','), choices);
   }
   if (!isLiveService(id))
     return {
@@ -105,7 +105,7 @@ function setUp(values: UnknownRecord): Outcome {
 function disconnect(id: string, { account }: UnknownRecord): Outcome | Promise<Outcome> {
   const address = asTrimmed(account);
   if (id === 'google' || isGoogleProduct(id))
-    return disconnectCalendar(isAddress(address) ? address : undefined);
+    return disconnectGoogle(isAddress(address) ? address : undefined);
   if (id === 'github') return disconnectGithub();
   if (isLocalService(id)) return forgetObsidianVault();
   if (isConnectorService(id)) return disconnectService(id);
@@ -115,7 +115,7 @@ function disconnect(id: string, { account }: UnknownRecord): Outcome | Promise<O
 /** The user signed out, or deleted the account. */
 export function forgetIntegrations(): void {
   cancelServiceWatches();
-  forgetCalendarStatus();
+  forgetIntegrationStatus();
   disconnectGithub();
   clearConnected();
   // The vault belongs to this computer, so it is put back.
@@ -124,7 +124,7 @@ export function forgetIntegrations(): void {
 }
 
 export function registerIntegrationIpc(): void {
-  handle('integrations:status', async () => buildView(await pageCalendarStatus()));
+  handle('integrations:status', async () => buildView(await pageIntegrationStatus()));
   handleWithCaller('integrations:connect', (caller, id, options): Promise<IntegrationAnswer> =>
     withView(connect(asString(id), asRecord(options), caller)),
   );
@@ -135,6 +135,6 @@ export function registerIntegrationIpc(): void {
   handle('integrations:cancel', async () => {
     cancelGithubConnect();
     cancelServiceWatches();
-    return buildView(await calendarStatus());
+    return buildView(await integrationStatus());
   });
 }

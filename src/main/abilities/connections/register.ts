@@ -10,11 +10,11 @@ import { serviceCall } from './calls/service-call.ts';
 import { connectedNames, isConnected } from './connected-set.ts';
 import { cancelGithubConnect } from './github/connection.ts';
 import { accountsLine, isGoogleDataTool } from './google/accounts.ts';
-import { forgetCalendarStatus } from './google/connecting.ts';
+import { forgetIntegrationStatus } from './google/connecting.ts';
 import { forgetIntegrations, registerIntegrationIpc } from './handlers.ts';
 import { registerIntegrationHub } from './hub/hub.ts';
 import { cancelServiceWatches } from './status/service-connect.ts';
-import { calendarStatus, freshIntegrationStatus, googleAccounts } from './status/status.ts';
+import { freshIntegrationStatus, googleAccounts, integrationStatus } from './status/status.ts';
 import { buildView } from './view.ts';
 
 /** A service whose own key the user set is theirs to use, whether or not it gets a card. */
@@ -46,11 +46,11 @@ export function registerConnections(): Unsubscribe {
 
 /** Learns early what is connected, for the agent's first run. */
 export async function startConnections(): Promise<void> {
-  buildView(await calendarStatus());
+  buildView(await integrationStatus());
 }
 
 export function stopConnections(): void {
   cancelGithubConnect();
   cancelServiceWatches();
-  forgetCalendarStatus();
+  forgetIntegrationStatus();
 }

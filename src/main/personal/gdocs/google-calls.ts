@@ -8,7 +8,7 @@ import {
   serviceCall,
   type ServiceCallResult,
 } from '../../abilities/connections/calls/service-call.ts';
-import { connectCalendar } from '../../abilities/connections/google/connecting.ts';
+import { connectGoogle } from '../../abilities/connections/google/connecting.ts';
 import { announceConnections } from '../../abilities/connections/handlers.ts';
 import { credentials } from '../../core/account/credentials.ts';
 
@@ -32,7 +32,7 @@ async function notConnected(): Promise<Refused> {
   const reason = 'not-connected';
   if (Date.now() - consentOpenedAt < CONNECT_AGAIN_AFTER_MS)
     return new Refused({ reason, message: GDOCS_TEXT.connectPending });
-  const { ok, message } = await connectCalendar(() => void announceConnections(), 'docs,drive').catch(() => ({
+  const { ok, message } = await connectGoogle(() => void announceConnections(), 'docs,drive').catch(() => ({
     ok: false,
     message: '',
   }));

@@ -17,10 +17,10 @@ import {
   forgetStatus,
   type IntegrationStatus,
   isProductConnected,
-  lastCalendarStatus,
+  lastIntegrationStatus,
   noteGoogleDisconnected,
-  readCalendarStatus,
-  recentCalendarStatus,
+  readIntegrationStatus,
+  recentIntegrationStatus,
 } from '../status/status.ts';
 
 const CHECK_TIMEOUT_MS = 30 * SECOND_MS;
@@ -31,11 +31,11 @@ const GOOGLE = { label: 'Google' };
 const watch = new ConnectWatch();
 
 /** The status for a page: always a new one while a consent is open. */
-export function pageCalendarStatus(): Promise<IntegrationStatus> {
-  return recentCalendarStatus(watch.isRunning ? 0 : PAGE_MAX_AGE_MS);
+export function pageIntegrationStatus(): Promise<IntegrationStatus> {
+  return recentIntegrationStatus(watch.isRunning ? 0 : PAGE_MAX_AGE_MS);
 }
 
-export function forgetCalendarStatus(): void {
+export function forgetIntegrationStatus(): void {
   watch.stop();
   forgetStatus();
 }
@@ -59,7 +59,7 @@ function googleConnectDone(
 }
 
 /** `scope` names the products, with commas between them. */
-export async function connectCalendar(
+export async function connectGoogle(
   onDone: OnConnected,
   scope = 'calendar',
   { addAccount, chooseAccount }: ConnectOptions = {},
@@ -76,7 +76,7 @@ export async function connectCalendar(
         return { ok: false, message: message || said('{label} could not be connected right now.', GOOGLE) };
       if (!isConsentUrlFor('calendar', url))
         return { ok: false, message: said('The server answered with an unexpected address.') };
-      const before = lastCalendarStatus();
+      const before = lastIntegrationStatus();
       await platform().shell.openExternal(openableUrl(url));
 
       const products = scope.split(',').filter(Boolean);
@@ -94,7 +94,7 @@ export async function connectCalendar(
 }
 
 /** One account by its address, or all of Google. */
-export function disconnectCalendar(account?: string): Promise<Outcome> {
+export function disconnectGoogle(account?: string): Promise<Outcome> {
   const query = account ? `?account=${encodeURIComponent(account)}` : '';
   return askServer(
     `/api/integrations/google${query}`,
@@ -103,7 +103,7 @@ export function disconnectCalendar(account?: string): Promise<Outcome> {
     'could not disconnect Google',
     async ({ ok, message }) => {
       if (account) {
-        await readCalendarStatus();
+        await readIntegrationStatus();
         const usual = ok
           ? said('{label} is disconnected.', { label: account })
           : said('That account could not be disconnected.');
@@ -125,7 +125,7 @@ export async function checkGoogleConnection(): Promise<GoogleCheck> {
     CHECK_TIMEOUT_MS,
     'could not check Google',
     async ({ ok, message, answer }): Promise<Partial<GoogleCheck> & Outcome> => {
-      await readCalendarStatus();
+      await readIntegrationStatus();
       if (!ok) {
         const usual = said('Google could not be checked right now. Try again in a moment.');
         return { ok: false, message: message || usual };

@@ -1,6 +1,6 @@
 // While a consent page is open in the browser, the status is read until the connection shows up.
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
-import { calendarStatus, type IntegrationStatus } from './status.ts';
+import { integrationStatus, type IntegrationStatus } from './status.ts';
 
 const WATCH_EVERY_MS = 3 * SECOND_MS;
 const WATCH_FOR_MS = 5 * MINUTE_MS;
@@ -19,7 +19,7 @@ export class ConnectWatch {
     this.stop();
     const startedAt = Date.now();
     const look = async () => {
-      const status = await calendarStatus();
+      const status = await integrationStatus();
       if (this.#timer !== timer) return;
       if (!isDone(status) && Date.now() - startedAt <= WATCH_FOR_MS) return;
       this.stop();

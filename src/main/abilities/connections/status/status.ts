@@ -103,7 +103,7 @@ function readStatus(answer: unknown): IntegrationStatus {
 }
 
 /** Reads it now, whatever other reads are under way: for what was changed a moment ago. Never fails. */
-export async function readCalendarStatus(): Promise<IntegrationStatus> {
+export async function readIntegrationStatus(): Promise<IntegrationStatus> {
   const token = credentials()?.token;
   if (!token) {
     last = null;
@@ -133,14 +133,14 @@ function keepStatus(status: IntegrationStatus): void {
   for (const [id, { connected }] of Object.entries(status.services)) setConnected(id, connected);
 }
 
-const shared = cachedCall(readCalendarStatus, 0, { scope: () => credentials()?.token ?? '' });
+const shared = cachedCall(readIntegrationStatus, 0, { scope: () => credentials()?.token ?? '' });
 
 /** Reads it now. Callers at the same time share one read. */
-export function calendarStatus(): Promise<IntegrationStatus> {
+export function integrationStatus(): Promise<IntegrationStatus> {
   return shared.get(true);
 }
 
-export function lastCalendarStatus(): IntegrationStatus | null {
+export function lastIntegrationStatus(): IntegrationStatus | null {
   return last;
 }
 
@@ -158,11 +158,11 @@ export async function freshIntegrationStatus(
   maxAgeMs = 15 * MINUTE_MS,
   longestWaitMs = 2.5 * SECOND_MS,
 ): Promise<void> {
-  if (credentials() && !isFresh(maxAgeMs)) await within(longestWaitMs, calendarStatus(), null);
+  if (credentials() && !isFresh(maxAgeMs)) await within(longestWaitMs, integrationStatus(), null);
 }
 
-export async function recentCalendarStatus(maxAgeMs: number): Promise<IntegrationStatus> {
-  return last && isFresh(maxAgeMs) ? last : calendarStatus();
+export async function recentIntegrationStatus(maxAgeMs: number): Promise<IntegrationStatus> {
+  return last && isFresh(maxAgeMs) ? last : integrationStatus();
 }
 
 export function noteServiceDisconnected(id: ServiceId): void {

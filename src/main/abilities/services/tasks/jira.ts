@@ -3,7 +3,7 @@ import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, holds } from '../../connections/services/texts.ts';
-import { lastCalendarStatus } from '../../connections/status/status.ts';
+import { lastIntegrationStatus } from '../../connections/status/status.ts';
 import { jiraKey, jiraProject } from '../formats/ids.ts';
 import { adfDoc, adfText } from '../formats/marked-up.ts';
 import type { CallArguments } from '../frame/call-arguments.ts';
@@ -18,7 +18,7 @@ const CHECK = 'jira.issues read';
 
 /** The issue's page on the user's own site; its bare key while the site is not known. */
 function jiraLink(key: string): string {
-  const site = str(lastCalendarStatus()?.services.jira?.account);
+  const site = str(lastIntegrationStatus()?.services.jira?.account);
   return /^[a-z\d.-]+\.[a-z]{2,}$/i.test(site) ? `https://${site}/browse/${key}` : key;
 }
 

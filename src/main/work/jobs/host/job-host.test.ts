@@ -22,7 +22,7 @@ import type { JobStatus } from '../../../../shared/jobs/views.ts';
 import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { browserEvents } from '../../../abilities/browser/bridge/helpers-present.ts';
-import { calendarStatus } from '../../../abilities/connections/status/status.ts';
+import { integrationStatus } from '../../../abilities/connections/status/status.ts';
 import { runLearning } from '../../../agent/loop/links.ts';
 import { answerConfirm, cancelRun } from '../../../agent/runs/desk/confirmations.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
@@ -152,7 +152,7 @@ test('the notification watch follows its setting at once', async () => {
 test('an answer by mail wakes the job that waits for it, and an automatic one does not', async () => {
   await installGoogle(api());
   await agreeAtGoogle('scope=gmail');
-  await calendarStatus();
+  await integrationStatus();
   const mail = 'gmail.googleapis.com/gmail/v1/users/me/messages';
   const from = (address: string, more: object[]) => ({
     payload: { headers: [{ name: 'From', value: `Sara <${address}>` }, ...more] },
