@@ -332,6 +332,10 @@ describe('the keyboard', () => {
       /^brought Slack to the front first; typed 5 characters and the screen changed/,
     );
     expect(peer().typed()).toEqual(['مرحبا']);
+    peer().always('focusapp', { ok: false, running: true });
+    expect(await toolText('keys.press', { combo: 'f5', app: 'Spotify' })).toMatch(
+      /^could not bring Spotify to the front; pressed f5/,
+    );
   });
 
   it('knows where text only stands, and where a line break or a program makes more of it', async () => {

@@ -16,8 +16,8 @@ const MAX_REPEAT = 20;
 
 async function runPress(args: UnknownRecord): Promise<ToolResult> {
   const combo = str(args.combo).trim();
-  const target = await prepareTypingTarget('', str(args.app));
-  if (!target.ok) return failed(target.note);
+  const { ok, note } = await prepareTypingTarget('', str(args.app));
+  if (!ok) return failed(note);
   const record = await key(combo, clamp(num(args.repeat, 1), 1, MAX_REPEAT));
   if (!record.ok) return failed(`could not press ${combo}`);
   const effects = {
@@ -26,7 +26,7 @@ async function runPress(args: UnknownRecord): Promise<ToolResult> {
       ' — real keystroke delivered, but NOTHING ON SCREEN CHANGED. If that key was supposed to do something (send, submit, open, close), it did not. Take a screen.capture and look before assuming it worked.',
     unknown: `. ${notCompared(record)}`,
   };
-  return succeeded(`pressed ${combo}${effects[effectOf(record)]}`);
+  return succeeded(`${note && `${note}; `}pressed ${combo}${effects[effectOf(record)]}`);
 }
 
 async function runType(args: UnknownRecord): Promise<ToolResult> {
