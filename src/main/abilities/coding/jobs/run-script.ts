@@ -54,8 +54,6 @@ export interface JobOptions {
   runId?: string;
   timeoutMs: number;
   signal?: AbortSignal;
-  /** Left out, the person's setting decides. */
-  show?: boolean;
   chain?: string;
   round?: number;
   origin?: JobOrigin;
@@ -112,11 +110,8 @@ export function stopFollowed(id: string): Promise<unknown> | null {
   return job?.ended ?? null;
 }
 
-async function plansFor(
-  { script, title }: ScriptJob,
-  options: JobOptions,
-): Promise<[LaunchPlan, ...LaunchPlan[]]> {
-  const { show = showTerminalSetting() } = options;
+async function plansFor({ script, title }: ScriptJob): Promise<[LaunchPlan, ...LaunchPlan[]]> {
+  const show = showTerminalSetting();
   // While the agent works in the background, the window opens minimised.
   const quiet = backgroundWork().background;
   const [wt, emulator] = show ? await Promise.all([windowsTerminal(), linuxTerminal()]) : ['', ''];
@@ -292,7 +287,7 @@ async function toItsEnd(job: RunningJob): Promise<JobResult> {
 
 /** Resolves when the job has ended, in whatever way. Rejects only when its folder cannot be used. */
 export async function runScript(script: ScriptJob, options: JobOptions): Promise<JobResult> {
-  const plans = await plansFor(script, options);
+  const plans = await plansFor(script);
   const record = track(script, options, plans[0]);
   const stop = new AbortController();
   const signal = eitherSignal(stop.signal, options.signal);

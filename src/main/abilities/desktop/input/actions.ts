@@ -59,7 +59,7 @@ export function release(x?: number, y?: number, button: MouseButton = 'left'): P
   return act({ label, trace, send: () => mouseUp(trace?.desktop, button) });
 }
 
-function dragInput(from: Point, to: Point, options: DragOptions) {
+function dragInput(from: Point, to: Point, options: DragOptions = {}) {
   return { origin: from, target: to, send: () => dragAlong(from, planDrag(from, to, options), options) };
 }
 
@@ -74,8 +74,8 @@ export async function drag(from: Point, to: Point, options: DragOptions = {}): P
 }
 
 /** Between desktop points, so no frame is involved. */
-export function dragDesktop(from: Point, to: Point, options: DragOptions = {}): Promise<ActionRecord> {
-  return act({ label: 'slider drag', ...dragInput(from, to, options) });
+export function dragDesktop(from: Point, to: Point): Promise<ActionRecord> {
+  return act({ label: 'slider drag', ...dragInput(from, to) });
 }
 
 export function scroll(

@@ -26,7 +26,6 @@ const STILL_OURS =
 type FrontWindow = Pick<ForegroundWindow, 'pid' | 'process' | 'title'>;
 type TypingWay = 'paste' | 'keys';
 type TypingPlan = { step: 'refocus'; app: string | null } | { step: 'type'; how: TypingWay };
-type FocusOperation = (app: string) => Promise<{ ok: boolean }>;
 
 export interface TypingTarget {
   ok: boolean;
@@ -54,9 +53,9 @@ function typingPlan(front: FrontWindow | null, ownPid: number, text: string, app
 }
 
 /** Gives the note on what was done. */
-async function refocus(app: string | null, focus: FocusOperation): Promise<string> {
+async function refocus(app: string | null): Promise<string> {
   if (app) {
-    const { ok } = await focus(app).catch(() => ({ ok: false }));
+    const { ok } = await focusWindow(app).catch(() => ({ ok: false }));
     return ok ? `brought ${app} to the front first` : `could not bring ${app} to the front`;
   }
   forEachWindow(platform().windows.all(), (own) => own.isFocused() && own.blur?.());
@@ -64,16 +63,12 @@ async function refocus(app: string | null, focus: FocusOperation): Promise<strin
 }
 
 /** An app that will not come forward does not stop the typing; the note says so. */
-export async function prepareTypingTarget(
-  text: string,
-  app?: string,
-  focus: FocusOperation = focusWindow,
-): Promise<TypingTarget> {
+export async function prepareTypingTarget(text: string, app?: string): Promise<TypingTarget> {
   let front = await getForegroundWindow();
   let plan = typingPlan(front, process.pid, text, app);
   let note = '';
   if (plan.step === 'refocus') {
-    note = await refocus(plan.app, focus);
+    note = await refocus(plan.app);
     await sleep(REFOCUS_SETTLE_MS);
     front = await getForegroundWindow();
     plan = typingPlan(front, process.pid, text);

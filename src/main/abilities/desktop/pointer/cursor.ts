@@ -129,16 +129,14 @@ export function clickAt(point: Point, options: ClickOptions = {}): Promise<Point
 }
 
 /** Clicks the centre of a rectangle in physical pixels, and puts the pointer back where the user left it. */
-export async function clickRect(rect: ScreenBox, options: ClickOptions = {}): Promise<PointerResult> {
+export async function clickRect(rect: ScreenBox): Promise<PointerResult> {
   const centre = rectToPoint(rect);
   if (!isOnScreen(centre)) {
     const error = `the control is at ${pointText(centre)}, which is not on any display — it is probably scrolled out of view`;
     return { ok: false, landed: centre, error };
   }
   const before = cursorPosition();
-  const result = await throughOwnChrome([centre], () =>
-    clickAt(centre, options).finally(() => sleep(REPLAY_MS)),
-  );
+  const result = await throughOwnChrome([centre], () => clickAt(centre).finally(() => sleep(REPLAY_MS)));
   await moveTo(before);
   return result;
 }

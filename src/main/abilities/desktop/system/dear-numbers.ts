@@ -15,6 +15,6 @@ function ownCountry(): CountryCode | undefined {
   return phoneNumbers().isSupportedCountry(region) ? region : undefined;
 }
 
-export function isDearNumber(number: string, country = ownCountry()): boolean {
-  return phoneNumbers().parsePhoneNumberFromString(number, country)?.getType() === 'PREMIUM_RATE';
+export function isDearNumber(number: string): boolean {
+  return phoneNumbers().parsePhoneNumberFromString(number, ownCountry())?.getType() === 'PREMIUM_RATE';
 }

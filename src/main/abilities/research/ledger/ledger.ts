@@ -63,12 +63,8 @@ export function searchBudgetSpent(ledger: ResearchLedger): boolean {
 }
 
 /** What was found, best first, or null when there is nothing. */
-export function foundSoFar(
-  { findings }: ResearchLedger,
-  question: string,
-  count = FINDINGS_SHOWN,
-): string | null {
-  return findings.length > 0 ? renderFindings(rankFindings(findings, question, count)) : null;
+export function foundSoFar({ findings }: ResearchLedger, question: string): string | null {
+  return findings.length > 0 ? renderFindings(rankFindings(findings, question, FINDINGS_SHOWN)) : null;
 }
 
 export function searchRefusal(ledger: ResearchLedger, question: string): string {
