@@ -17,13 +17,7 @@ import { installedAgents } from './agents/run-agent.ts';
 import { unprovedHandoffClaim } from './handoff/claims.ts';
 import { handoffsFor } from './handoff/ledger.ts';
 import { codingView } from './handoff/waiting.ts';
-import {
-  COMMAND_LABEL,
-  isLive,
-  processesFor,
-  terminalsView,
-  watchRunProcesses,
-} from './records/processes.ts';
+import { isCommandJob, isLive, processesFor, terminalsView, watchRunProcesses } from './records/processes.ts';
 
 const log = logger('agent');
 
@@ -93,7 +87,7 @@ function unreadEnding(run: RunSession): string | null {
   const done = run.history.filter(({ ok }) => ok);
   const started = done.findLastIndex(({ action }) => action === 'code.start');
   // The newest first: a job that was continued has been looked at.
-  const job = started >= 0 && processesFor(run.task.id).find(({ label }) => label !== COMMAND_LABEL);
+  const job = started >= 0 && processesFor(run.task.id).find((entry) => !isCommandJob(entry));
   // The answer to a start says how a job went that was over by then.
   if (!job || isLive(job) || done[started]?.result.startsWith('ENDED')) return null;
   const isLook = ({ action, args }: HistoryRecord) => {

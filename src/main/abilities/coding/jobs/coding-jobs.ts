@@ -5,7 +5,6 @@ import { shellCall } from '../../../agent/safety/shell/command.ts';
 import { noteAgentOutcome } from '../agents/agent-state.ts';
 import { focusTerminal } from '../launch/focus.ts';
 import {
-  COMMAND_LABEL,
   getProcess,
   isLive,
   type JobOrigin,
@@ -164,8 +163,4 @@ export async function showProcess(id: string): Promise<{ ok: boolean; text: stri
     return { ok: true, text: `brought "${title}" to the front` };
   const finished = isLive(job) ? '' : ' (it finished)';
   return { ok: false, text: `could not bring "${title}" forward — it may have been closed${finished}` };
-}
-
-export function isCommandJob({ label }: TerminalJob): boolean {
-  return label === COMMAND_LABEL;
 }

@@ -87,6 +87,10 @@ export function isLive({ status }: TerminalJob): boolean {
   return status === 'starting' || status === 'running';
 }
 
+export function isCommandJob({ label }: TerminalJob): boolean {
+  return label === COMMAND_LABEL;
+}
+
 /** A job that is live is never dropped: off the record, it could not be stopped. */
 function withoutSurplus(all: readonly TerminalJob[]): TerminalJob[] {
   const surplus = Math.max(0, all.length - MAX_TRACKED);

@@ -18,7 +18,7 @@ import { openFolders, openIdeWindows } from '../handoff/editor-windows.ts';
 import { gatherProjects, markerOnDisk } from '../project/candidates.ts';
 import { askText, chooseProject, namesFolder } from '../project/choose-project.ts';
 import { projectsOnDisk } from '../project/on-disk.ts';
-import { COMMAND_LABEL, listProcesses, processesFor } from '../records/processes.ts';
+import { isCommandJob, listProcesses, processesFor } from '../records/processes.ts';
 
 const log = logger('code');
 
@@ -97,7 +97,7 @@ export async function findProject(
   const written = resolvePath(given);
   const named = written && isNew && holdsAnotherProgram(written, task || brief, runId) ? '' : written;
   const windows = await openIdeWindows().catch(() => []);
-  const jobs = listProcesses().filter(({ label }) => label !== COMMAND_LABEL);
+  const jobs = listProcesses().filter((job) => !isCommandJob(job));
   const worked = gatherProjects({
     openEditor: openFolders(windows),
     recentJobs: jobs.map(({ cwd, startedAt }) => ({ cwd, at: startedAt })),

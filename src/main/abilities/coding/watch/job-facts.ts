@@ -4,15 +4,15 @@ import { HOUR_MS } from '../../../../shared/basics/time.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { exitCodeIn, folderOf, runsScript, scriptPid } from '../jobs/job-folder.ts';
 import { appendJobEvidence } from '../jobs/job-records.ts';
-import { COMMAND_LABEL, listProcesses, type TerminalJob } from '../records/processes.ts';
+import { isCommandJob, listProcesses, type TerminalJob } from '../records/processes.ts';
 
 /** After a restart, an older job is not taken up again. */
 const TAKEN_UP_WITHIN_MS = 24 * HOUR_MS;
 const NOTED_CHARS = 1500;
 
 /** Those of commands, and of tools that could not take the job, are not watched. */
-export function isAgentJob({ label, logPath, via }: TerminalJob): boolean {
-  return label !== COMMAND_LABEL && logPath !== '' && via !== 'none';
+export function isAgentJob(job: TerminalJob): boolean {
+  return !isCommandJob(job) && job.logPath !== '' && job.via !== 'none';
 }
 
 /** The highest round of the follow-ups that belong together. */

@@ -6,7 +6,7 @@ import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import { closedWith } from '../../../../shared/agent/tasks/run-answer.ts';
 import { roughDuration } from '../../../../shared/agent/time-saved/human-time.ts';
 import { joined, said } from '../../../../shared/language/said.ts';
-import { COMMAND_LABEL, isLive, processesFor } from '../../../abilities/coding/records/processes.ts';
+import { isCommandJob, isLive, processesFor } from '../../../abilities/coding/records/processes.ts';
 import { isInChat } from '../../../abilities/services/chat/telegram.ts';
 import { boundsOfRun } from '../../../agent/runs/bounds-of-run.ts';
 import { deskEntry } from '../../../agent/runs/desk/desk.ts';
@@ -87,7 +87,7 @@ async function reportBroken({ runId, view, startedAt }: BrokenRun, ar: boolean, 
 
 /** A coding agent that the run set to work goes on after it, and its end is told by itself. */
 function leftAgentAtWork(runId: string): boolean {
-  return processesFor(runId).some((job) => isLive(job) && job.label !== COMMAND_LABEL);
+  return processesFor(runId).some((job) => isLive(job) && !isCommandJob(job));
 }
 
 /** `broke` is of a run that began without giving a result; without either, the run never started. */
