@@ -35,7 +35,7 @@ function rowOf(id: ServiceId, status: IntegrationStatus): IntegrationRow {
   if (isLocalService(id)) return obsidianRow();
   const { label, how, connected: use, offer } = SERVICES[id];
   const entry = status.services[id];
-  const { connected, account } = id === 'calendar' ? status : (entry ?? { connected: false, account: null });
+  const { connected, account } = entry ?? { connected: false, account: null };
   const reconnect = !connected && entry?.reconnect === true;
   return {
     id,
@@ -52,7 +52,8 @@ function rowOf(id: ServiceId, status: IntegrationStatus): IntegrationRow {
 
 export function buildView(status: IntegrationStatus): IntegrationsView {
   setGithubClientId(status.githubClientId);
-  const { available, connected, account, googleAccounts = [], maxGoogleAccounts = 1 } = status;
+  const { available, googleAccounts = [], maxGoogleAccounts = 1 } = status;
+  const { connected, account } = rowOf('calendar', status);
   const products = GOOGLE_PRODUCTS.map((id) => rowOf(id, status));
   const services = SERVICE_ORDER.filter((id) => isLiveService(id) && !isGoogleProduct(id));
   return {

@@ -40,9 +40,9 @@ export function forgetIntegrationStatus(): void {
   forgetStatus();
 }
 
-function grantAccount({ account, services }: IntegrationStatus, products: readonly string[]): string | null {
+function grantAccount({ services }: IntegrationStatus, products: readonly string[]): string | null {
   const held = products.filter(isGoogleProduct).map((id) => services[id]?.account);
-  return account ?? held.find(Boolean) ?? null;
+  return held.find(Boolean) ?? null;
 }
 
 /** Whether a consent has brought what it was opened for. */

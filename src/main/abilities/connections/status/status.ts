@@ -28,23 +28,15 @@ interface ServiceStatus {
 }
 
 export interface IntegrationStatus {
-  /** These three are of Google Calendar. */
+  /** Google's products can be connected. */
   available: boolean;
-  connected: boolean;
-  account: string | null;
   githubClientId: string | null;
   services: Partial<Record<ServiceId, ServiceStatus>>;
   googleAccounts?: GoogleAccountEntry[];
   maxGoogleAccounts?: number;
 }
 
-const OFFLINE: IntegrationStatus = {
-  available: false,
-  connected: false,
-  account: null,
-  githubClientId: null,
-  services: {},
-};
+const OFFLINE: IntegrationStatus = { available: false, githubClientId: null, services: {} };
 
 let last: IntegrationStatus | null = null;
 /** Of the last successful read; 0 when there was none, or when it counts as too old. */
@@ -90,11 +82,8 @@ function readStatus(answer: unknown): IntegrationStatus {
     id,
     readServiceStatus(asRecord(connectors)[id]),
   ]);
-  const { connected, account } = readServiceStatus(google.calendar);
   return {
     available,
-    connected,
-    account,
     githubClientId: asString(asRecord(github).clientId) || null,
     services: Object.fromEntries([...products, ...others]),
     googleAccounts: asList(google.accounts).flatMap(readAccountEntry),
@@ -174,11 +163,10 @@ export function noteGoogleDisconnected(): void {
     setConnected(id, false);
     noteServiceDisconnected(id);
   }
-  if (last) last = { ...last, connected: false, account: null, googleAccounts: [] };
+  if (last) last = { ...last, googleAccounts: [] };
 }
 
 export function isProductConnected(status: IntegrationStatus, id: string): boolean {
-  if (id === 'calendar') return status.connected;
   return isGoogleProduct(id) && status.services[id]?.connected === true;
 }
 
