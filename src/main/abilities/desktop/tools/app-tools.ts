@@ -137,7 +137,7 @@ async function controlMedia(action: MediaAction): Promise<CheckedResult> {
   return failed(fail('INTERNAL', `The media control did not work: ${result.error ?? 'no reason given'}.`));
 }
 
-/** This counts as a read and is never confirmed, so it must not start a program or open a file. */
+/** Most links are opened without a question, so it must not start a program or open a file. */
 async function openUrl(url: string): Promise<ToolResult> {
   const link = asLink(url);
   if (!link) {
