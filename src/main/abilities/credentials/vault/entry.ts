@@ -40,7 +40,7 @@ function maskValue(value = ''): string {
 
 function cardDisplay({ fields, context }: NewEntry): DisplayInfo {
   const { card_number: cardNumber = '', card_expiry: expiry = '' } = fields;
-  const [month = '', year = ''] = expiry.split('/');
+  const [month = '', year = ''] = expiry.split('/').map((part) => part.trim());
   return {
     brand: detectCardBrand(cardNumber),
     last4: digitsOf(cardNumber).slice(-4),
