@@ -60,16 +60,16 @@ function boxLines({ el, lines }: WordBlock, { rtl }: TemplateContext): HTMLEleme
   });
 }
 
-/** White letters with an outline alone look hollow on a light picture. On a dark one this is not seen. */
+/** White letters with an outline alone look hollow on a light picture. A darker shade would look like a stain there. */
 function makeShade(root: HTMLElement, unit: number): HTMLElement {
   root.style.isolation = 'isolate';
   return makeBox(root, '', {
     position: 'absolute',
-    inset: -24 * unit,
+    inset: -8 * unit,
     zIndex: '-1',
     borderRadius: 40 * unit,
-    background: 'rgb(0 0 0 / 52%)',
-    filter: `blur(${26 * unit}px)`,
+    background: 'rgb(0 0 0 / 26%)',
+    filter: `blur(${30 * unit}px)`,
   });
 }
 

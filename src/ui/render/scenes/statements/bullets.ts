@@ -1,4 +1,5 @@
 // Points as on a slide.
+import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList } from '../../../../shared/basics/records.ts';
 import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe } from '../../drawing/motion.ts';
@@ -9,8 +10,9 @@ import { layoutBox, makeGhost, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, headlineBlock, matchTexts, revealWordBlock } from '../text.ts';
 
-/** More stand in two columns on a wide stage, and are a little smaller on others. */
+/** More stand in two columns on a wide stage, and are a little smaller on others. Fewer have room to be larger. */
 const FEW_POINTS = 4;
+const POINT_SCALES = [0.92, 1.4] as const;
 const FIRST_POINT = 0.77;
 /** In letters. On two lines of a narrow stage its type would be small. */
 const LONG_POINT = 36;
@@ -106,7 +108,7 @@ export const bullets = defineTemplate('bullets', (context) => {
     gridTemplateColumns: isHalved ? '1fr 1fr' : '1fr',
     gap: `${unitsFor(context, 26, 16, 16)}px ${columnGap}px`,
   });
-  const font = unitsFor(context, 50, 44, 40) * (texts.length > FEW_POINTS ? 0.92 : 1);
+  const font = unitsFor(context, 50, 44, 40) * clamp(FEW_POINTS / texts.length, ...POINT_SCALES);
   const points = texts.map((text, index) => makePoint(context, grid, text, index, { width, font }));
   matchTexts(
     context,
