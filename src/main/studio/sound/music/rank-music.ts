@@ -9,11 +9,13 @@ import { type MusicContext, type MusicPick, scoreTrack } from './score-track.ts'
 const USUAL_LIMIT = 6;
 /** Of two that suit the video as well, nobody has to name the maker of the other one. */
 const CREDIT_COST = 0.1;
+/** For a track that is told to have the mood, or the sound, that the video wants. */
+const NAMED = 0.15;
 const MUSICAL: readonly (SoundKind | undefined)[] = ['music', 'loop', 'ambience', undefined];
 
 function rank(entry: SoundEntry, context: MusicContext, taste?: Taste): MusicPick | null {
   const { id, features, words, description, credit } = entry;
-  const { styles, avoid } = context.brief;
+  const { mood, styles, avoid } = context.brief;
   if (!MUSICAL.includes(features?.kind) || avoid.some((word) => words.includes(word.toLowerCase())))
     return null;
   const pick = scoreTrack(entry, context);
@@ -21,9 +23,12 @@ function rank(entry: SoundEntry, context: MusicContext, taste?: Taste): MusicPic
   let { score } = pick;
   const why = [...pick.why];
   const text = description?.toLowerCase() ?? '';
-  const named = styles.filter((style) => words.includes(style) || text.includes(style));
+  // What people say of a track tells its mood more surely than its key does.
+  const isTold = (word: string) => words.includes(word) || text.includes(word);
+  const [moods, sounds] = [mood.filter(isTold), styles.filter(isTold)];
+  const named = [...moods, ...sounds];
   if (named.length > 0) {
-    score = Math.min(1.2, score + 0.15);
+    score = Math.min(1.2, score + (moods.length > 0 ? NAMED : 0) + (sounds.length > 0 ? NAMED : 0));
     why.unshift(`it is ${named.join(', ')}`);
   }
   if (credit?.needsCredit) score = Math.max(0, score - CREDIT_COST);

@@ -52,3 +52,10 @@ test('singing under speech, and what the brief rules out, do not win', async () 
   expect(picks[0]!.why[0]).toBe('it is piano');
   expect(picks[1]).toMatchObject({ bedDb: -20, warn: [expect.stringContaining('it will fight the voice')] });
 });
+
+test('a track that is told to be calm is taken for calm, whatever its key', async () => {
+  const calm = track('calm tender.mp3', { mode: 'minor' });
+  const gentle = context({ mood: ['tender'], valence: 0.5 });
+  const picks = await rankMusic([track('party.mp3', { mode: 'major' }), calm], gentle);
+  expect(picks[0]!.why[0]).toBe('it is tender');
+});
