@@ -120,7 +120,9 @@ export function freePlace(
   const isUpright = height >= UPRIGHT * width;
   const buttons = isUpright ? { x: 0, y: 0, w: width, h: BUTTONS * height } : undefined;
   const body =
-    (isWide || isTitle) && face ? { x: face.x - face.w / 2, y: bottomOf(face), w: 2 * face.w, h: height } : undefined;
+    (isWide || isTitle) && face
+      ? { x: face.x - face.w / 2, y: bottomOf(face), w: 2 * face.w, h: height }
+      : undefined;
 
   const lowest = lowestIn({ frame, area });
   const middle = area.y + (area.h - usual.h) / 2;

@@ -216,7 +216,10 @@ function lengthProblem(answer: ReadAnswer, work: PartWork): string | undefined {
   const told = `${Math.round(seconds)} seconds were asked for, and these scenes take about ${Math.round(taken)}`;
   const room = spokenWords(seconds, scenes.length, env.lang ?? meta.lang);
   const words = said > 0 ? ` (all \`vo\` together have ${said} words, and room for ${room})` : '';
-  return `${told}: tell ${isShort ? 'more' : 'less'}${words}, unless REQUEST gives the words`;
+  const given = isShort
+    ? '. Where REQUEST gives the words, give their scenes `sec` instead'
+    : ', unless REQUEST gives the words';
+  return `${told}: tell ${isShort ? 'more' : 'less'}${words}${given}`;
 }
 
 /** Whether a plan that is only of another length than the first one comes nearer to what was asked for. */

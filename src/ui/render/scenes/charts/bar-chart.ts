@@ -18,6 +18,8 @@ const GROWTH = 0.7;
 const LONGEST_STEP = 0.22;
 /** Of all that the chart reaches over. A head would hide how short a shorter stem is. */
 const SHORTEST_STEM = 1 / 3;
+/** In units. Two or three bars fill a tall stage no better than this. */
+const HIGHEST_ROW = 240;
 
 interface Bar {
   index: number;
@@ -152,12 +154,12 @@ function drawRow(
   fonts: Fonts,
 ): Shown {
   const { g, ds } = context;
-  const rowHeight = Math.min(height / count, 150 * g.u);
+  const rowHeight = Math.min(height / count, HIGHEST_ROW * g.u);
   const gap = 20 * g.u;
   const line = flexBox(area, {
     position: 'absolute',
     left: 0,
-    top: bar.index * rowHeight,
+    top: (height - count * rowHeight) / 2 + bar.index * rowHeight,
     width,
     height: rowHeight,
     alignItems: 'center',
@@ -186,7 +188,7 @@ function drawRow(
     transformOrigin: `${(isBelow ? endSide : startSide)(context)} center`,
   };
   const glossy = bar.isHighlight ? makeGlossy(line, 'pill', '', styles) : null;
-  const el = glossy?.el ?? makeBox(line, '', { ...styles, background: quiet(16) });
+  const el = glossy?.el ?? makeBox(line, '', { ...styles, background: quiet(24) });
   const value = valueText(context, line, bar.value, fonts.value);
   return {
     label,
