@@ -283,13 +283,14 @@ describe('making a video', () => {
       expect(plan?.user).toContain(told);
   });
 
-  test('reads the request once, line by line, beside what it does not say', async () => {
+  test('reads the request and the topic as they were written, and not as facts', async () => {
     const request =
       'make a video, 20 seconds each. No voice.\n| Stall | 2025 |\n| Jam | 40 |\n| Cakes | 52 |';
-    await makeOne({ topic: 'Huda Salem organised the fair\n| Jam | 40 |' }, request);
+    const topic = 'The fair that Huda Salem organised, with its 2 stalls: jam, and cakes\n| Jam | 40 |';
+    await makeOne({ topic, source: 'request' }, request);
     const { user = '' } = api().provider.chat.calls.findLast(isDirectorCall) ?? {};
-    expect(user).toMatch(/^FACTS:\nf\d+\|-\|claim\|Huda Salem organised the fair\n\n/);
-    expect(user.endsWith(`REQUEST: ${request}`)).toBe(true);
+    expect(user).toMatch(/^FACTS:\n\(none/);
+    expect(user.endsWith(`\n\nTOPIC: ${topic}\n\nREQUEST: ${request}`)).toBe(true);
   });
 
   test('in incognito leaves nothing but the file', async () => {

@@ -225,6 +225,7 @@ async function plan(
   const shape = format ?? placeFormat(wishes, destination);
   const planned = await planVideo(input, {
     request,
+    topic: options.topic,
     env: {
       voiceover,
       ...(destination && { destination }),

@@ -1,13 +1,11 @@
 // From a source to a planned project: its facts, its storyboard, and the record of how it was planned.
 import { join } from 'node:path';
-import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import type { VideoAsset, VideoProject } from '../../../../shared/video/project.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { factLine } from '../../video/facts/fact-lines.ts';
-import { renderFacts } from '../../video/facts/fact-lists.ts';
 import { factsFromText } from '../../video/facts/from-text.ts';
 import { createTelemetry, noteVideo, type VideoTelemetry } from '../../video/model/telemetry.ts';
 import { direct, type DirectOptions } from '../../video/plan/direct.ts';
@@ -16,7 +14,7 @@ import { buildFacts, type VideoInput } from '../../video/sources/build-facts.ts'
 import type { Issue } from '../../video/storyboard/issue.ts';
 import { findFaces, hearClips } from './know-clips.ts';
 
-export interface PlanOptions extends Pick<DirectOptions, 'request' | 'env' | 'ask' | 'signal'> {
+export interface PlanOptions extends Pick<DirectOptions, 'request' | 'topic' | 'env' | 'ask' | 'signal'> {
   projectId: string;
   brand: BrandKit | null;
   /** The project's folder. */
@@ -46,32 +44,22 @@ function withWhatIsSaid(facts: readonly Fact[], assets: readonly VideoAsset[]): 
   return [...facts, ...said.map((fact, at) => ({ ...fact, id: `f${facts.length + at + 1}` }))];
 }
 
-/** What the request says is not said again beside it, cut into facts. The checks know them all the same. */
-function beyondRequest(facts: readonly Fact[], request: string): Fact[] {
-  const asked = normalizeForMatch(request);
-  return facts.filter(({ text }) => !asked.includes(normalizeForMatch(text)));
-}
-
 /** Throws a sentence for the log when no plan can be made. */
 export async function planVideo(input: VideoInput, options: PlanOptions): Promise<PlannedProject> {
-  const { request, env, brand, projectId, dir, beside, ask, signal, onScene } = options;
+  const { request, topic, env, brand, projectId, dir, beside, ask, signal, onScene } = options;
   const createdAt = Date.now();
   const telemetry = createTelemetry(projectId, env.targetSec ?? 0);
   const sinceStart = () => Date.now() - createdAt;
   const built = await buildFacts(input, { beside, ask, signal, telemetry });
   const assets = await hearClips(built.assets, signal);
-  const facts = {
-    ...built,
-    assets,
-    facts: withWhatIsSaid(built.facts, assets),
-    factsText: renderFacts(beyondRequest(built.facts, request)),
-  };
+  const facts = { ...built, assets, facts: withWhatIsSaid(built.facts, assets) };
   const factsMs = sinceStart();
   // While the plan is written there is time for it.
   const known = findFaces(assets, signal);
   let firstSceneMs: number | null = null;
   const { storyboard, timeline, issues, leftOut, rearranged } = await direct(facts, {
     request,
+    topic,
     env: { ...env, defaultFormat: env.defaultFormat ?? formatOfPictures(facts.assets, env.destination) },
     brand,
     projectId,

@@ -8,8 +8,10 @@ import { numbersIn } from './numbers.ts';
 const FACTS_TOKEN_CAP = 2000;
 const BLOCK_HEADER = 'FACTS:\n';
 const COMPARED_WORDS = 12;
-/** On what sums a source up, and on what was said of the video itself. */
-const ALWAYS_WANTED: ReadonlySet<string> = new Set(['summary', 'common_thread', 'told']);
+/** On what was said of the video itself. */
+export const TOLD = 'told';
+/** So is what sums a source up. */
+const ALWAYS_WANTED: ReadonlySet<string> = new Set(['summary', 'common_thread', TOLD]);
 
 /** Which kind goes first where the facts about one thing compete for room. */
 const KIND_RANK: Readonly<Record<FactKind, number>> = { meta: 0, num: 1, claim: 2, quote: 3, def: 4 };

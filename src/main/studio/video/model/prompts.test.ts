@@ -88,7 +88,7 @@ test('a request has its blocks in order, and leaves out those that are empty', (
     request: ' a  video\n\n of two lines ',
   };
   expect(directorUser(blocks).split('\n\n')).toEqual([
-    'FACTS:\n(none: use only what REQUEST says)',
+    'FACTS:\n(none: show only what you are told below)',
     envLine({}),
     'REQUEST: a video\nof two lines',
   ]);

@@ -145,6 +145,7 @@ export interface DirectorBlocks {
   /** The ids of the pictures that come with the request, in their order. */
   seen?: readonly string[];
   env: PlanEnvironment;
+  topic?: string;
   request: string;
 }
 
@@ -155,15 +156,18 @@ export function directorUser({
   assets,
   seen = [],
   env,
+  topic = '',
   request,
 }: DirectorBlocks): string {
   const blocks = [
     brandLine.trim(),
     avoid.length > 0 && `AVOID: ${avoid.slice(0, MAX_AVOIDED).join(', ')}`,
-    `FACTS:\n${factsText.trim() || '(none: use only what REQUEST says)'}`,
+    `FACTS:\n${factsText.trim() || '(none: show only what you are told below)'}`,
     assets.length > 0 && `ASSETS:\n${assetsBlock(assets)}`,
     seen.length > 0 && `PICTURES: ${seen.join(', ')}, as attached`,
     envLine(env),
+    // It often only repeats the request.
+    !request.includes(topic) && `TOPIC: ${userWords(collapseInLines(topic))}`,
     `REQUEST: ${userWords(collapseInLines(request))}`,
   ];
   return blocks.filter(Boolean).join('\n\n');

@@ -94,6 +94,8 @@ interface PreviewHead {
 
 export interface DirectOptions {
   request: string;
+  /** What the agent has told of the video, with what it has found out for it. */
+  topic?: string;
   env: DirectorEnvironment;
   brand?: BrandKit | null;
   projectId?: string;
@@ -229,7 +231,7 @@ function isNearer(second: ReadAnswer, first: ReadAnswer, work: PartWork): boolea
 }
 
 async function directPart(work: PartWork): Promise<PlannedPart> {
-  const { facts, env, brand, request, seconds, part, telemetry, signal } = work;
+  const { facts, env, brand, request, topic, seconds, part, telemetry, signal } = work;
   const lang = env.lang ?? facts.lang;
   const scenes = seconds > 0 ? Math.max(MIN_SCENES, Math.round(seconds / SCENE_SEC)) : undefined;
   const options: SchemaOptions = {
@@ -255,6 +257,7 @@ async function directPart(work: PartWork): Promise<PlannedPart> {
         ...(scenes && env.voiceover && { words: spokenWords(seconds, scenes, lang) }),
         part,
       },
+      topic,
       request,
     }),
     json: true,

@@ -14,7 +14,7 @@ import { canExtract, extractText } from '../../../abilities/documents/extract.ts
 import { fromHtml } from '../../../abilities/documents/formats/web-page.ts';
 import { pdfTextByOcr } from '../../../abilities/documents/ocr/windows-ocr.ts';
 import { readUpTo } from '../../../core/net/read-body.ts';
-import { dedupeFacts, renderFacts, renumber } from '../facts/fact-lists.ts';
+import { dedupeFacts, renderFacts, renumber, TOLD } from '../facts/fact-lists.ts';
 import { factsFromText } from '../facts/from-text.ts';
 import { detectLang } from '../facts/language.ts';
 import type { DigestOptions } from '../reading/digest.ts';
@@ -64,7 +64,7 @@ export type VideoInput =
 
 export interface FactsResult {
   facts: Fact[];
-  /** The facts that fit a model's prompt, one a line. */
+  /** Those of files, tables and pages that fit a model's prompt, one a line. */
   factsText: string;
   assets: VideoAsset[];
   source: VideoSource;
@@ -136,9 +136,13 @@ async function fromFile(given: string, options: DigestOptions): Promise<Material
   return fromDocument(path, options);
 }
 
+/** The plan has these words whole. The checks, and later changes of the video, know them as facts. */
+const factsTold = (words: string): Fact[] =>
+  factsFromText(words).map((fact) => ({ ...fact, tags: [...(fact.tags ?? []), TOLD] }));
+
 function fromMedia(media: readonly string[], request: string): Material {
   const source: VideoSource = { kind: 'media', ref: media[0], digested: false };
-  return { facts: request ? factsFromText(request) : [], source, spoken: request, media };
+  return { facts: factsTold(request), source, spoken: request, media };
 }
 
 async function fetchPage(url: string, signal?: AbortSignal): Promise<string> {
@@ -187,8 +191,7 @@ async function readInput(input: VideoInput, options: DigestOptions): Promise<Mat
       return fromWeb(input, options);
     case 'prompt': {
       const { request } = input;
-      const facts = factsFromText(request).map((fact) => ({ ...fact, tags: [...(fact.tags ?? []), 'told'] }));
-      return { facts, source: { kind: 'prompt', digested: false }, spoken: request };
+      return { facts: factsTold(request), source: { kind: 'prompt', digested: false }, spoken: request };
     }
     case 'media':
       return fromMedia(input.paths, input.request);
@@ -215,7 +218,7 @@ export async function buildFacts(
   const texts = read.map((each) => each.spoken ?? each.facts.map(({ text }) => text).join(' '));
   return {
     facts,
-    factsText: renderFacts(facts),
+    factsText: renderFacts(facts.filter(({ tags }) => !tags?.includes(TOLD))),
     assets: await assetsFrom([...media, ...assets]),
     source: main.source,
     ...(title && { title }),
