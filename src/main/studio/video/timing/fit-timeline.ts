@@ -73,9 +73,13 @@ function maySpare(scene: StoryboardScene, shape: StoryboardMeta['shape']): boole
   return scene.p !== 1 && !showsMedia(scene) && (scene.p === 3 || !isCounted(shape));
 }
 
-const leisurely = ({ timing }: TimedScene) => within(timing, timing.base + timing.hold);
+/** Words stand for as long as they take to read, whatever their template, and a little longer. */
+function leisurely(timing: SceneTiming): number {
+  const seconds = timing.base + timing.hold;
+  return timing.pictured ? within(timing, seconds) : Math.max(timing.min, seconds);
+}
 
-/** Holds shrink first; then the least important scenes go, the last of them first. What that leaves is the pictures'. */
+/** Holds shrink first; then the least important scenes go, the last of them first. What that leaves is shared by all. */
 function shorten(
   timed: readonly TimedScene[],
   { target_sec: target, shape }: StoryboardMeta,
@@ -99,8 +103,7 @@ function shorten(
     const excess = (length - target).toFixed(1);
     notes.push(`longer than the ${target}s target by ${excess}s; every scene left is a must-keep`);
   }
-  const mayLast = (entry: TimedScene) => (entry.timing.pictured ? leisurely(entry) : entry.seconds);
-  return { scenes: holdLonger(scenes, target, cross, mayLast), notes };
+  return { scenes: holdLonger(scenes, target, cross, ({ timing }) => leisurely(timing)), notes };
 }
 
 /**
@@ -116,7 +119,7 @@ function lengthen(
   const shortest = (1 - TOLERANCE) * target;
   const mayLast = ({ timing: { pictured, hook, max, fixed, pause = 0 }, seconds }: TimedScene) => {
     if (fixed) return seconds + (isAsked ? pause : 0);
-    const more = hook ? 0 : isAsked && !isDraft ? Math.max(MAX_EXTEND, ASKED_EXTEND * seconds) : MAX_EXTEND;
+    const more = isAsked && !isDraft ? ASKED_EXTEND * seconds : hook ? 0 : MAX_EXTEND;
     return (pictured ? max : seconds) + more;
   };
   const wanted = isAsked || timed.some(({ timing }) => timing.pictured && !timing.fixed) ? target : shortest;
@@ -185,7 +188,7 @@ export function fitTimeline({ meta, style, scenes }: Storyboard, options: FitOpt
     voClips ? voClips.get(id)?.durSec : spokenSeconds(vo, meta.lang) / (meta.voice?.speed ?? 1);
   const timed = scenes.map((scene, position) => {
     const timing = sceneTiming(scene, position, { meta, style, scenes }, voiceSeconds(scene));
-    return { scene, timing, seconds: within(timing, timing.base + timing.hold) };
+    return { scene, timing, seconds: leisurely(timing) };
   });
   const isRecorded = voClips !== undefined || !scenes.some(({ vo }) => vo);
   const fitted = fit(timed, meta, cross, { isRecorded, isDraft: options.isDraft });

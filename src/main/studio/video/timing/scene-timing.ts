@@ -33,9 +33,7 @@ const TELEPHONE = /\p{Nd}(?:[\s().+/-]*\p{Nd}){6,}/gu;
 const KEEPING_SEC = 1;
 const COUNT_UP_SEC = 0.8;
 const CHART_SEC = 0.6;
-/** A hook of words alone is no longer than this, unless it takes longer to read. */
-const HOOK_MAX_SEC = 2.5;
-/** Words that nearly everybody reads in a second. A scene may last longer than its template says only for these. */
+/** Words that nearly everybody reads in a second. A scene of a video that must be shorter is left the time for these. */
 const QUICK_WPS = 4.2;
 /** Silence after a voice-over line, apart from the cross-fade, and before one that follows another scene. */
 const VOICE_TAIL_SEC = 0.3;
@@ -52,6 +50,7 @@ export interface SceneTiming {
   base: number;
   hold: number;
   min: number;
+  /** The longest that a picture is looked at, and that words may take where the video must be shorter. */
   max: number;
   /** Whether it opens the video with words alone. */
   hook: boolean;
@@ -175,14 +174,14 @@ export function sceneTiming(
   // A number is taken in as a picture is, however short its words.
   const least = pictured ? PICTURE.min_sec : hook ? 0 : (count_up ? LOOK_SEC : WORD_SEC) + cross;
   const shortest = Math.max(min_sec, least);
-  const longest = pictured ? Math.max(max_sec, PICTURE.max_sec) : isToKeep ? base + hold : max_sec;
+  const longest = pictured ? Math.max(max_sec, PICTURE.max_sec) : max_sec;
   return {
     base,
     // What is looked at once more is seen with its picture.
     hold: pictured ? clamp(SEEN_SEC - base, hold, LOOK_SEC - keeping) + closer : hold,
     min: shortest + closer,
     // No scene fades before it has been read.
-    max: Math.max(hook ? Math.min(longest, HOOK_MAX_SEC) : longest, needed + cross) + closer,
+    max: Math.max(longest, needed + cross) + closer,
     hook,
     pictured,
     fixed: false,

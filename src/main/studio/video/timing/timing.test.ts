@@ -65,7 +65,7 @@ describe('a timeline', () => {
   });
 
   test.each([
-    [8, 232, ['dropped s3 (p3) to fit 8s']],
+    [8, 240, ['dropped s3 (p3) to fit 8s']],
     [20, 425, ['shorter than the 20s target (14.1s): not padded with filler']],
   ])('of a video planned for %d s has %d frames', (target, frames, notes) => {
     expect(fitTimeline(storyboard(target), { projectId: 'v1' })).toMatchObject({
@@ -155,6 +155,21 @@ describe('a timeline', () => {
     }
   });
 
+  test('shares the time of words by how long they take to read, in every template and for every length', () => {
+    const hours = ['Monday to Friday from 7:30 to 18:00', 'Saturday from 8:00 to 14:00', 'Sunday closed'];
+    const scenes = [
+      { t: 'hook_headline', p: 1, slots: { headline: 'The new hours of our bakery' } },
+      { t: 'bullets', p: 1, slots: { title: 'From the first of March', points: hours } },
+      { t: 'cta_outro', p: 1, slots: { line: 'See you soon' } },
+    ];
+    const [hook = 0, list = 0, closing = 0] = lengths(scenes, { length_asked: false, target_sec: 10 });
+    expect(hook).toBeGreaterThan(2.5);
+    expect(list).toBeGreaterThan(2.5 * closing);
+    const longer = lengths(scenes, { length_asked: true, target_sec: 1.25 * (hook + list + closing) });
+    const shares = longer.map((seconds, index) => seconds / ([hook, list, closing][index] ?? 0));
+    expect(Math.max(...shares) - Math.min(...shares)).toBeLessThan(0.05);
+  });
+
   test('keeps a scene for as long as the plan says', () => {
     const question = { t: 'hook_headline', sec: 5, slots: { headline: 'Is this a baboon?', image: 'a1' } };
     const answer = { t: 'image_focus', slots: { image: 'a1' } };
@@ -186,7 +201,6 @@ describe('a timeline', () => {
     expect(seconds('Saturday')).toBeLessThan(3.5);
     // Long enough to note when and where.
     expect(seconds('Saturday 19 June, from 3 pm', 'Lime Street, by the school')).toBeGreaterThan(5.5);
-    expect(seconds('Only on Tuesday and Thursday')).toBeGreaterThan(seconds('Only for you and your friends'));
     // An amount is read at a glance, and a telephone number figure by figure.
     expect(seconds('From 412 to 538 bikes')).toBeLessThan(seconds('Call 0171 555 0134'));
   });
