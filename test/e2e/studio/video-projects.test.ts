@@ -1,7 +1,7 @@
 // Videos from the user's words to the file that the card plays, in the built program. Pictures of the card are left
 // in screenshots/card.
 import type { Page } from '@playwright/test';
-import { readdirSync, writeFileSync } from 'node:fs';
+import { copyFileSync, readdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { AgentDesk, AgentRun } from '../../../src/shared/agent/run.ts';
 import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
@@ -118,16 +118,16 @@ test('a table becomes a video that the card plays, and "make it green" follows w
   await picture(card, 'video-progress.en');
   const green = ask(page, 'make it green');
 
+  const folder = path.join(desktop.home, 'Videos/Dorvane');
+  const saved = path.join(folder, 'Volcanoes.mp4');
+  const first = path.join(desktop.home, 'first.mp4');
   await runOnDesk(page, isSaved(1));
+  copyFileSync(saved, first);
   await runOnDesk(page, isSaved(2));
   await green;
-  const folder = path.join(desktop.home, 'Videos/Dorvane');
-  expect(readdirSync(folder).toSorted()).toEqual(['Volcanoes (2).mp4', 'Volcanoes.mp4']);
-  const [first = '', second = ''] = ['Volcanoes.mp4', 'Volcanoes (2).mp4'].map((name) =>
-    path.join(folder, name),
-  );
+  expect(readdirSync(folder)).toEqual(['Volcanoes.mp4']);
   expect(probe(first).video).toMatchObject({ codec: 'h264', width: 360, height: 640 });
-  expect(greenShare(second)).toBeGreaterThan(greenShare(first) + 0.002);
+  expect(greenShare(saved)).toBeGreaterThan(greenShare(first) + 0.002);
 
   await showVideo(card);
   const player = card.locator('video').first();
@@ -135,10 +135,10 @@ test('a table becomes a video that the card plays, and "make it green" follows w
   await picture(card, 'video.en');
   await card.getByRole('button', { name: 'Copy', exact: true }).first().dispatchEvent('click');
   await expect(card.getByText('Copied. Paste it into a chat or an email.')).toBeVisible();
-  expect(await desktop.clipboardText()).toBe(second);
+  expect(await desktop.clipboardText()).toBe(saved);
   await card.getByRole('button', { name: 'Open', exact: true }).first().dispatchEvent('click');
   await card.getByRole('button', { name: 'Show in folder' }).first().dispatchEvent('click');
-  await expect.poll(() => desktop.opened()).toEqual(expect.arrayContaining([second, folder]));
+  await expect.poll(() => desktop.opened()).toEqual(expect.arrayContaining([saved, folder]));
 });
 
 test('a plain request asks no model but the planner, and a video outlives a stop and a kill', async ({

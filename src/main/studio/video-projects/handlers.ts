@@ -16,6 +16,7 @@ import { isWindows } from '../../core/machine/os.ts';
 import { windowsPowerShell } from '../../core/process/powershell.ts';
 import { runProgram } from '../../core/process/run-program.ts';
 import { statOrNull } from '../../core/store/file-facts.ts';
+import { keepSave } from '../video-render/export/mended-save.ts';
 import { footageEdits } from './slots.ts';
 
 const log = logger('video');
@@ -61,6 +62,7 @@ async function act(kind: VideoKind, id: string, action: VideoAction): Promise<Vi
   const file = await fileFor(kind, id);
   if (!file) return { ok: false, message: 'The video file is not there any more.' };
   const { shell } = platform();
+  keepSave(file);
   switch (action) {
     case 'reveal':
       await shell.showInFolder(file);

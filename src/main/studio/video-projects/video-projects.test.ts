@@ -13,6 +13,7 @@ import {
 } from '../../../../test/support/video/planned-answers.ts';
 import { asList, asRecord, parseJson, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
+import { uniquePath } from '../../abilities/files/free-name.ts';
 import { agentDesk, openCard, retire } from '../../agent/runs/desk/desk.ts';
 import { rememberFinished } from '../../agent/runs/desk/follow-up.ts';
 import { findTool } from '../../agent/tools/registry.ts';
@@ -26,6 +27,7 @@ import { stopExport } from './projects/exports.ts';
 import { forgetVideos, loadVideo } from './projects/live-videos.ts';
 import { projectDir } from './projects/project-files.ts';
 import { lookUpBrowser, pickVideoMusic } from './slots.ts';
+import { registerVideoIpc } from './handlers.ts';
 import { startVideoProjects } from './register.ts';
 import { videoToolSpecs } from './tools.ts';
 
@@ -45,7 +47,7 @@ vi.mock('../video-render/render-video.ts', () => ({
     drawings.push({ ...video, tracks, end: (state = 'done') => resolve(state) });
     signal.addEventListener('abort', () => resolve('cancelled'));
     const state = await promise;
-    const outputPath = video.outPath.replace('.mp4', `${existsSync(video.outPath) ? ' (2)' : ''}.mp4`);
+    const outputPath = uniquePath(video.outPath, existsSync);
     if (state === 'done') {
       mkdirSync(path.dirname(outputPath), { recursive: true });
       writeFileSync(outputPath, 'a video');
@@ -375,6 +377,21 @@ describe('a change', () => {
     expect(drawings).toHaveLength(1);
     first.end();
     expect((await ended(square, 1)).file?.name).toBe('Volcanoes (1x1).mp4');
+  });
+
+  test('by the run that saved it last takes the place of its file and card, unless the user has opened it', async () => {
+    registerVideoIpc();
+    const inRun = async (tool: string, args: UnknownRecord) =>
+      (await ended(call(tool, { wait: true, ...args }, { runId: 'mends' }))).file?.name;
+    const cards = () => agentDesk().runs.flatMap(({ video }) => video?.fileName ?? []);
+    const id = idIn(await ended(makeOne({ wait: true })));
+    expect(await inRun('video.edit', { change: 'green' })).toBe('Volcanoes (2).mp4');
+    expect(await inRun('video.edit', { change: 'blue' })).toBe('Volcanoes (2).mp4');
+    expect(cards().toSorted()).toEqual(['Volcanoes (2).mp4', 'Volcanoes.mp4']);
+    expect(await inRun('video.export', { format: '1:1' })).toBe('Volcanoes (1x1).mp4');
+    expect(await inRun('video.restyle', { color: '#00ff00' })).toBe('Volcanoes (1x1).mp4');
+    await api().host.openPage().video.act('video', id, 'open');
+    expect(await inRun('video.restyle', { color: '#0000ff' })).toBe('Volcanoes (1x1) (2).mp4');
   });
 
   test('of the length says when the scenes do not reach it', async () => {

@@ -5,12 +5,14 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asString } from '../../../../shared/basics/records.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { toSrt, toVtt } from '../../../../shared/video/footage/caption-files.ts';
+import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
 import { type ResolvedEdl, resolveEdl } from '../../../../shared/video/footage/resolve-edl.ts';
 import type { VideoJobStatus } from '../../../../shared/video/project.ts';
 import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { brandLogoDataUrl } from '../../video/brand/logo.ts';
+import { inPlaceOfFirst } from '../../video-render/export/mended-save.ts';
 import type { ExportRequest, ExportResult, ExportStatus } from '../../video-render/export/request.ts';
 import { runExport } from '../../video-render/export/run-export.ts';
 import { fitWithin, rateOf } from '../../video-render/export/size-limit.ts';
@@ -18,7 +20,6 @@ import { grantMedia } from '../../video-render/media/grants.ts';
 import { captionPlace, facesInFrame } from '../edits/picture.ts';
 import { cacheFor, exportPath, loadEdl, loadWords, saveEdl } from '../store/edl-store.ts';
 import { type FacesShown, facesShown } from './faces-shown.ts';
-import { inPlaceOfFirst } from './mended-save.ts';
 import { footageAudio } from './sound-plan.ts';
 
 const log = logger('footage');
@@ -176,7 +177,12 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
   };
   const status = await runExport(request, { signal, onStatus });
   if (status.state !== 'done' || !status.outputPath) return { ...status, resolved };
-  const saved = { edl, file: status.outputPath, version: captions, beside: [SRT, VTT] };
+  const saved = {
+    file: status.outputPath,
+    of: [edl.sources.map(({ path: file }) => file), edl.name, format, captions],
+    pieces: playedPieces(edl),
+    beside: [SRT, VTT],
+  };
   const outputPath = outPath === undefined ? await inPlaceOfFirst(runId, saved) : status.outputPath;
   const srtPath = await writeCaptionFiles(outputPath, resolved);
   if (outPath === undefined) noteExport(edl, outputPath);

@@ -1,6 +1,7 @@
 // Exports: one at a time for each video, each with a card of its own on the agent's desk.
 import { basename, join, parse } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { closingInArabic, runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
 import type { VideoProject } from '../../../../shared/video/project.ts';
@@ -9,13 +10,14 @@ import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { platform } from '../../../../platform/current.ts';
 import { fillPlaceholders, joined, said, type Said } from '../../../../shared/language/said.ts';
 import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
-import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
+import { deskEntries, setRunVideo, withdrawCard } from '../../../agent/runs/desk/desk.ts';
 import { inWords } from '../../../agent/runs/desk/voice.ts';
 import { startWorkflow, type WorkflowContext, type WorkflowResult } from '../../../agent/runs/workflow.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { sizeOf, statOrNull } from '../../../core/store/file-facts.ts';
 import { defaultVideoPath, plainName } from '../../video-render/default-path.ts';
+import { inPlaceOfFirst, keepSave } from '../../video-render/export/mended-save.ts';
 import type { ExportResult, ExportStatus } from '../../video-render/export/request.ts';
 import { EXPORT_STOPPED, lackOf, withPercent } from '../../video-render/export/status.ts';
 import { fitWithin } from '../../video-render/export/size-limit.ts';
@@ -92,26 +94,30 @@ const replaces = (newer: StoryboardMeta, older: StoryboardMeta) =>
   newer.format === older.format && newer.lang === older.lang;
 
 /** True when an export of the newest version runs now, or follows the one that runs. */
-export function startExport(id: unknown, { unattended = false, runId }: StartOptions = {}): boolean {
+export function startExport(id: unknown, options: StartOptions = {}): boolean {
   const video = loadVideo(id);
   if (!isPlanned(video) || !video.timeline) return false;
   const { running, version, storyboard } = video;
   if (running) {
     if (running.version === version) return true;
-    running.next = { unattended, runId };
+    running.next = options;
     if (replaces(storyboard.meta, running.meta)) running.controller.abort(REPLACED);
     return true;
   }
-  const work = begin(video, video.timeline, unattended);
+  const work = begin(video, video.timeline, options);
   void startWorkflow(
     inWordsFor(work.project, said('Making your video: {title}', { title: work.title })),
     (context) => carryOut(work, context),
-    runId,
+    options.runId,
   );
   return true;
 }
 
-function begin(video: PlannedVideo, timeline: Timeline, unattended: boolean): ExportWork {
+function begin(
+  video: PlannedVideo,
+  timeline: Timeline,
+  { unattended = false, runId }: StartOptions,
+): ExportWork {
   const { music, version, storyboard } = video;
   const work: ExportWork = {
     music,
@@ -122,6 +128,7 @@ function begin(video: PlannedVideo, timeline: Timeline, unattended: boolean): Ex
     title: storyboard.meta.title || inWordsFor(video.project, said('your video')),
     controller: new AbortController(),
     unattended,
+    runId,
     startedAt: Date.now(),
   };
   video.running = { controller: work.controller, version, meta: storyboard.meta };
@@ -147,6 +154,7 @@ interface ExportWork {
   title: string;
   controller: AbortController;
   unattended: boolean;
+  runId: string | undefined;
   startedAt: number;
 }
 
@@ -171,7 +179,7 @@ async function render(work: ExportWork, outPath: string, context: WorkflowContex
   if (typeof fitted === 'string') return { state: 'failed', error: fitted } as const;
   const { limit, ...size } = fitted ?? {};
   try {
-    return await renderVideo(
+    const result = await renderVideo(
       {
         project,
         timeline: { ...timeline, ...size },
@@ -185,10 +193,27 @@ async function render(work: ExportWork, outPath: string, context: WorkflowContex
         ...(music && { tracks: [musicTrack({ ...music, gainDb })] }),
       },
     );
+    if (result.state !== 'done' || !result.outputPath) return result;
+    return { ...result, outputPath: await inPlaceOfLast(work, result.outputPath, context) };
   } catch (error) {
     log.error(`${video.id}: the render threw:`, error);
     return { state: 'failed', error: NOT_SAVED } as const;
   }
+}
+
+/** What its own run mends leaves one file, and one card that says it is ready. */
+async function inPlaceOfLast(
+  { video, project, runId }: ExportWork,
+  file: string,
+  context: WorkflowContext,
+): Promise<string> {
+  const { format, lang } = project.storyboard.meta;
+  const place = await inPlaceOfFirst(runId, { file, of: [video.id, format, lang, video.maxMb] });
+  if (place === file) return file;
+  const showsLast = ({ id, video: shown }: AgentRun) =>
+    id !== context.id && shown?.projectId === video.id && shown.fileName === basename(place);
+  for (const entry of deskEntries().filter(({ view }) => showsLast(view))) withdrawCard(entry);
+  return place;
 }
 
 /** An export reports under an id of its own. */
@@ -211,8 +236,7 @@ async function carryOut(work: ExportWork, context: WorkflowContext): Promise<Wor
   const isDone = result.state === 'done' && 'stats' in result && statOrNull(made)?.isFile() === true;
   const isReplaced = next && controller.signal.reason === REPLACED && !context.signal.aborted;
   // The newer version goes on under the same card, and whoever waits for this one gets that.
-  if (isReplaced && !isDone && video.timeline)
-    return carryOut(begin(video, video.timeline, next.unattended), context);
+  if (isReplaced && !isDone && video.timeline) return carryOut(begin(video, video.timeline, next), context);
   const wasStopped = !isReplaced && (result.state === 'cancelled' || controller.signal.aborted);
   const ending = isDone ? succeed(work, made, result) : failExport(work, wasStopped, result.error);
   endStep(ending.outcome.ok, ending.stepError);
@@ -328,7 +352,10 @@ function answerLater(video: LiveVideo, wasStopped: boolean): void {
 function notifyReady(title: string, body: string, path: string): void {
   const { notifications, shell } = platform();
   if (!notifications.isSupported()) return;
-  const onClick = () => void shell.openPath(path).catch(() => log.warn('the finished video would not open'));
+  const onClick = () => {
+    keepSave(path);
+    void shell.openPath(path).catch(() => log.warn('the finished video would not open'));
+  };
   notifications.show({ title, body, onClick });
 }
 

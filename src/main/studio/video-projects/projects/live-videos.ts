@@ -50,7 +50,7 @@ interface RunningExport {
   /** Of that version. */
   meta: StoryboardMeta;
   /** Set when a newer version is to follow. */
-  next?: { unattended: boolean; runId?: string };
+  next?: { unattended?: boolean; runId?: string };
 }
 
 export interface LiveVideo extends Omit<SavedState, 'voClips' | 'music'> {

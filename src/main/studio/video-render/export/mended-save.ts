@@ -1,21 +1,20 @@
-// Who saves an edit twice within one run has mended it. The second file takes the place of the first, which would
+// Who saves a video twice within one run has mended it. The second file takes the place of the first, which would
 // otherwise lie beside it under the plainer name. One that plays something else, or was touched since, stays.
 import { rm } from 'node:fs/promises';
 import { sum } from '../../../../shared/basics/numbers.ts';
-import type { EDL, EdlRange } from '../../../../shared/video/footage/edl.ts';
-import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
+import type { EdlRange } from '../../../../shared/video/footage/edl.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { renameInTime } from '../../../core/store/atomic-file.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 
-const log = logger('footage');
+const log = logger('video export');
 
 interface Save {
   runId: string;
   file: string;
   bytes: number;
   mtimeMs: number;
-  pieces: EdlRange[];
+  pieces: readonly EdlRange[];
 }
 
 /** The last of each kind. */
@@ -36,24 +35,24 @@ function isUntouched({ file, bytes, mtimeMs }: Save): boolean {
   return facts?.size === bytes && facts.mtimeMs === mtimeMs;
 }
 
-export interface SavedEdit {
-  edl: EDL;
+export interface NewSave {
   file: string;
-  /** What else tells two versions apart, such as captions that are left out. */
-  version: unknown;
+  /** What tells its video from others, and two versions apart that are both wanted. */
+  of: readonly unknown[];
+  /** What it plays of a recording. */
+  pieces?: readonly EdlRange[];
   /** The endings of the files that belong to it. */
-  beside: readonly string[];
+  beside?: readonly string[];
 }
 
 /** Gives the path that the file has then. */
 export async function inPlaceOfFirst(
   runId: string | undefined,
-  { edl, file, version, beside }: SavedEdit,
+  { file, of, pieces = [], beside = [] }: NewSave,
 ): Promise<string> {
   if (!runId) return file;
-  const key = JSON.stringify([edl.sources.map(({ path }) => path), edl.name, edl.output.format, version]);
+  const key = JSON.stringify(of);
   const first = saves.get(key);
-  const pieces = playedPieces(edl);
   let place = file;
   if (first?.runId === runId && isUntouched(first) && playsTheSame(first.pieces, pieces))
     try {
@@ -61,9 +60,14 @@ export async function inPlaceOfFirst(
       place = first.file;
       for (const ending of beside) await rm(place.replace(/\.\w+$/, ending), { force: true });
     } catch (error) {
-      log.warn(`the first save of an edit stays beside the second: ${String(error)}`);
+      log.warn(`the first save of a video stays beside the second: ${String(error)}`);
     }
   const facts = statOrNull(place);
   if (facts) saves.set(key, { runId, file: place, bytes: facts.size, mtimeMs: facts.mtimeMs, pieces });
   return place;
+}
+
+/** The user has opened it, and may have sent it: a later version goes beside it. */
+export function keepSave(file: string): void {
+  for (const [key, save] of saves) if (save.file === file) saves.delete(key);
 }
