@@ -140,9 +140,10 @@ function fit(
 ): Fitted {
   const { target_sec: target, length_asked: isAsked = true } = meta;
   const length = lengthOf(timed, cross);
-  if (length > (1 + TOLERANCE) * target)
+  const tolerance = meta.length_asked ? 0 : TOLERANCE;
+  if (length > (1 + tolerance) * target)
     return isAsked && isRecorded ? shorten(timed, meta, cross) : { scenes: timed, notes: [] };
-  if (length < (meta.length_asked ? 1 : 1 - TOLERANCE) * target) return lengthen(timed, meta, cross, isDraft);
+  if (length < (1 - tolerance) * target) return lengthen(timed, meta, cross, isDraft);
   return { scenes: timed, notes: [] };
 }
 

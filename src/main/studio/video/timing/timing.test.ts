@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { sum } from '../../../../shared/basics/numbers.ts';
 import type { VoiceClip } from '../../../../shared/video/timeline.ts';
 import { validateSchema } from '../storyboard/schema.ts';
 import { fitTimeline, timelineSeconds } from './fit-timeline.ts';
@@ -165,7 +166,10 @@ describe('a timeline', () => {
     const [hook = 0, list = 0, closing = 0] = lengths(scenes, { length_asked: false, target_sec: 10 });
     expect(hook).toBeGreaterThan(2.5);
     expect(list).toBeGreaterThan(2.5 * closing);
-    const longer = lengths(scenes, { length_asked: true, target_sec: 1.25 * (hook + list + closing) });
+    const total = hook + list + closing - 2 * 0.5;
+    const shorter = lengths(scenes, { length_asked: true, target_sec: Math.floor(total) });
+    expect(sum(shorter) - 2 * 0.5).toBeCloseTo(Math.floor(total), 1);
+    const longer = lengths(scenes, { length_asked: true, target_sec: 1.25 * total });
     const shares = longer.map((seconds, index) => seconds / ([hook, list, closing][index] ?? 0));
     expect(Math.max(...shares) - Math.min(...shares)).toBeLessThan(0.05);
   });
