@@ -31,11 +31,11 @@ const REPEATS = wholeWords(
   `(?:every|each)${ANYTHING}at ${CLOCK}(?:${AM_PM})?`,
 );
 
-/** The times of a booking, of what is in the calendar and of reminders are theirs, and not those of the work. */
+/** The times of a booking, of what people come to and of reminders are theirs, and not those of the work. */
 const CALENDAR_THINGS = [
   openingWords('(?:please )?(?:book|reserve)'),
-  wholeWords('calendar|meeting|appointment|event|invite|interview|call with|reminder|remind me'),
-  /(?:^|\s)(?:احجز|تحجز)|اجتماع|موعد|ميعاد|كالندر|التقويم|فكرني|ذكرني|نبهني|صحيني/,
+  wholeWords('calendar|meeting|appointment|event|invite|invitation|interview|call with|reminder|remind me'),
+  /(?:^|\s)(?:احجز|تحجز)|اجتماع|موعد|ميعاد|دعوه|كالندر|التقويم|فكرني|ذكرني|نبهني|صحيني/,
 ];
 const OUR_SCHEDULE = wholeWords('jobs?|scheduled page|dorvane|automation|the schedule|to schedule');
 const ADD_TO_SCHEDULE = wholeWords('add (?:it|this|that) to (?:the )?(?:scheduled?|jobs?|automations?)');
@@ -102,17 +102,21 @@ function repeatsInArabic(text: string, times: readonly FoundTime[]): boolean {
   return repeats && !matchesAny(CALENDAR_THINGS, normalizeArabic(text));
 }
 
+/** "A card for the fair: Saturday, 10 am": when something takes place, or is open, and not when to make the card. */
+const DETAILS = /:(?<=\S\s+\S+\s+\S+:)\s[^.!?؟]*/g;
+
 const sureTimesIn = (text: string) => timesIn(text).filter(({ doubt }) => doubt === 'none');
 
 export function looksScheduled(request: string): boolean {
   const text = withoutMaterial(request);
   if (THEIR_OWN_PLANS.test(text) || OF_EARLIER_WORK.test(text.trim())) return false;
   if (REMINDING.test(text) && !OUR_SCHEDULE.test(text)) return false;
+  const wish = text.replace(DETAILS, ' ');
   return (
     REPEATS.test(text) ||
-    repeatsInArabic(text, sureTimesIn(text)) ||
+    repeatsInArabic(text, sureTimesIn(wish)) ||
     // "The water is off tomorrow at nine" says nothing of when to write the note.
-    looksScheduledOnce(text, orderClauses(text).flatMap(sureTimesIn))
+    looksScheduledOnce(text, orderClauses(wish).flatMap(sureTimesIn))
   );
 }
 
