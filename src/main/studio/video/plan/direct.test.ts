@@ -167,7 +167,7 @@ test('where nobody names a length, the plan says whether the request does', asyn
 
 test('the words of a voice decide how long a plan takes, in both directions', async () => {
   const spoken = (id: string, words: number) => ({ ...point(id), vo: 'word '.repeat(words) });
-  const few = [hook, spoken('s2', 33), spoken('s3', 33), payoff];
+  const few = [hook, spoken('s2', 33), spoken('s3', 33), { ...payoff, vo: 'Answer every call' }];
   const asked = { request: 'a 30 second video', env: { voiceover: true, targetSec: 30 }, projectId: 'v1' };
   chat().next(answer(...few));
   expect((await direct(facts, asked)).storyboard.scenes).toHaveLength(4);
@@ -179,6 +179,29 @@ test('the words of a voice decide how long a plan takes, in both directions', as
   expect(chat().calls[2]?.user).toMatch(
     /30 seconds were asked for, and these scenes take about 3\d: tell less/,
   );
+});
+
+test('a page that would long be read in silence is to be read out, unless the plan says how long it stays', async () => {
+  const items = ['Ring the bell', 'Books on the trolley', 'Computers and copier off', 'Windows shut'];
+  const list = {
+    id: 's2',
+    t: 'index_list',
+    p: 1,
+    src: ['f1'],
+    slots: { title: 'Closing up, in order', items: items.map((text) => ({ text })) },
+    vo: 'Here it is.',
+  };
+  const spoken = { ...list, vo: items.join('. ') };
+  const narrated = { env: { voiceover: true } };
+  const opening = { ...hook, vo: 'Why they answer' };
+  chat().next(answer(opening, list), answer(opening, spoken));
+  expect((await plan('how to close up', narrated)).storyboard.scenes[1]?.vo).toBe(spoken.vo);
+  expect(chat().calls[1]?.user).toMatch(/- s2 is silent for \d s, while people read: let its `vo` say/);
+  for (const fine of [spoken, { ...list, sec: 8 }]) {
+    chat().next(answer(opening, fine));
+    await plan('how to close up', narrated);
+  }
+  expect(chat().calls).toHaveLength(4);
 });
 
 test("every picture of the user's is shown, also one whose caption has a number that nothing carries", async () => {

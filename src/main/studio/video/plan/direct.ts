@@ -1,5 +1,6 @@
 // Has a model write the storyboard of a new video, in parts when it is long, and asks again when an answer is no use.
 import { basename } from 'node:path';
+import { sum } from '../../../../shared/basics/numbers.ts';
 import { asString } from '../../../../shared/basics/records.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
@@ -12,7 +13,7 @@ import type {
   StoryboardScene,
   StoryboardStyle,
 } from '../../../../shared/video/storyboard.ts';
-import type { VoiceClip } from '../../../../shared/video/timeline.ts';
+import type { Timeline, VoiceClip } from '../../../../shared/video/timeline.ts';
 import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
 import { bannedWords, brandLine } from '../brand/brand-kit.ts';
 import {
@@ -47,7 +48,7 @@ import {
   type SchemaResult,
 } from '../storyboard/schema.ts';
 import { fitTimeline, timelineSeconds } from '../timing/fit-timeline.ts';
-import { spokenWords } from '../timing/scene-timing.ts';
+import { spokenSeconds, spokenWords } from '../timing/scene-timing.ts';
 import { leftOut } from './left-out.ts';
 import { fixText, type Prepared } from './prepare.ts';
 import { rearranged } from './rearranged.ts';
@@ -63,6 +64,8 @@ const MIN_SCENES = 2;
 const ENOUGH_SALVAGED = 4;
 /** By which share of the asked length a plan may miss it. */
 const MAX_OFF = 0.15;
+/** After that, a voice seems to have broken off. */
+const LONGEST_SILENCE_SEC = 3;
 const MAX_PROBLEMS = 8;
 /** By which the shapes of a picture and of its smaller copy differ at most. */
 const SAME_SHAPE = 0.02;
@@ -195,23 +198,38 @@ async function askAgain(
   }
 }
 
-/** How long its scenes take, which are fitted to the length that was asked for. */
-function secondsOf({ storyboard }: ReadAnswer, { facts, part, seconds }: PartWork): number {
+/** Its scenes, fitted to the length that was asked for. */
+function timelineOf({ storyboard }: ReadAnswer, { facts, part, seconds }: PartWork): Timeline {
   const { meta, style, scenes } = storyboard;
   const fitted = {
     ...storyboard,
-    meta: { ...meta, target_sec: seconds, length_asked: true },
+    meta: seconds > 0 ? { ...meta, target_sec: seconds, length_asked: true } : meta,
     scenes: part ? scenes : withAllPictures(scenes, withoutLogo(facts.assets, style)),
   };
-  return timelineSeconds(fitTimeline(fitted, { projectId: '', isDraft: true }));
+  return fitTimeline(fitted, { projectId: '', isDraft: true });
 }
+
+/** The scenes of a narrated video in which nothing is heard for long, and for how many seconds. */
+function silences(answer: ReadAnswer, work: PartWork): { id: string; seconds: number }[] {
+  const { meta, scenes } = answer.storyboard;
+  if (!scenes.some(({ vo }) => vo)) return [];
+  const { scenes: laid, fps } = timelineOf(answer, work);
+  return scenes.flatMap(({ id, t, vo = '', sec }) => {
+    const { dur = 0 } = laid.find((scene) => scene.id === id) ?? {};
+    const seconds = dur / fps - spokenSeconds(vo, meta);
+    return t === 'clip' || sec || seconds <= LONGEST_SILENCE_SEC ? [] : [{ id, seconds }];
+  });
+}
+
+const silenceProblem = ({ id, seconds }: { id: string; seconds: number }) =>
+  `${id} is silent for ${Math.round(seconds)} s, while people read: let its \`vo\` say what stands there, or leave it out if that was said before`;
 
 /** What is wrong with the length of a plan. A short one may be all that there is to show, but a voice can say more. */
 function lengthProblem(answer: ReadAnswer, work: PartWork): string | undefined {
   const { seconds, facts, env } = work;
   const { meta, scenes } = answer.storyboard;
   if (seconds === 0 || scenes.length === 0) return undefined;
-  const taken = secondsOf(answer, work);
+  const taken = timelineSeconds(timelineOf(answer, work));
   const said = splitWords(scenes.map(({ vo = '' }) => vo).join(' ')).length;
   const isShort = taken < (1 - MAX_OFF) * seconds && (said > 0 || facts.facts.length > scenes.length);
   if (!isShort && taken <= (1 + MAX_OFF) * seconds) return undefined;
@@ -224,9 +242,12 @@ function lengthProblem(answer: ReadAnswer, work: PartWork): string | undefined {
   return `${told}: tell ${isShort ? 'more' : 'less'}${words}${given}`;
 }
 
-/** Whether a plan that is only of another length than the first one comes nearer to what was asked for. */
+/** Whether a plan that only takes its time otherwise than the first one comes nearer to what is wanted. */
 function isNearer(second: ReadAnswer, first: ReadAnswer, work: PartWork): boolean {
-  const missedBy = (answer: ReadAnswer) => Math.abs(secondsOf(answer, work) - work.seconds);
+  const missedBy = (answer: ReadAnswer) => {
+    const missed = work.seconds > 0 ? timelineSeconds(timelineOf(answer, work)) - work.seconds : 0;
+    return Math.abs(missed) + sum(silences(answer, work).map(({ seconds }) => seconds));
+  };
   return !needsReask(second) && missedBy(second) < missedBy(first);
 }
 
@@ -276,14 +297,14 @@ async function directPart(work: PartWork): Promise<PlannedPart> {
 
   const { target_sec, length_asked } = answer.storyboard.meta;
   const fitted = seconds === 0 && length_asked ? { ...work, seconds: target_sec } : work;
-  const misfit = lengthProblem(answer, fitted);
+  const misfits = [lengthProblem(answer, fitted) ?? [], silences(answer, fitted).map(silenceProblem)].flat();
   const hasEnough = answer.salvaged && answer.storyboard.scenes.length >= ENOUGH_SALVAGED;
   const isBroken = isUseless || (reply.truncated && !hasEnough);
-  if (isBroken || misfit) {
+  if (isBroken || misfits.length > 0) {
     const problems = reply.truncated
       ? ['the answer was cut off: fewer, shorter scenes']
       : answer.errors.slice(0, MAX_PROBLEMS);
-    if (misfit && !reply.truncated) problems.push(misfit);
+    if (!reply.truncated) problems.push(...misfits);
     const second = await askAgain(work, asked, reply, problems);
     const better = second && readAnswer(second, options);
     const hasMore = better && better.storyboard.scenes.length >= answer.storyboard.scenes.length;

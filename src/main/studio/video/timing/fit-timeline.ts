@@ -186,7 +186,7 @@ export function fitTimeline({ meta, style, scenes }: Storyboard, options: FitOpt
   const { width, height } = resolveFormat(meta.format, fps);
   const cross = CROSS[style.energy];
   const voiceSeconds = ({ id, vo = '' }: StoryboardScene) =>
-    voClips ? voClips.get(id)?.durSec : spokenSeconds(vo, meta.lang) / (meta.voice?.speed ?? 1);
+    voClips ? voClips.get(id)?.durSec : spokenSeconds(vo, meta);
   const timed = scenes.map((scene, position) => {
     const timing = sceneTiming(scene, position, { meta, style, scenes }, voiceSeconds(scene));
     return { scene, timing, seconds: leisurely(timing) };

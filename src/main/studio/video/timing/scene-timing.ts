@@ -6,7 +6,12 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { notingMs } from '../../../../shared/video/footage/resolve-edl.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
 import { spokenForm } from '../../../speech/synthesis/text/spoken-form.ts';
-import type { Energy, Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import type {
+  Energy,
+  Storyboard,
+  StoryboardMeta,
+  StoryboardScene,
+} from '../../../../shared/video/storyboard.ts';
 import { withoutPointNumber } from '../checks/counting.ts';
 import { isRtlLang } from '../../../../shared/language/direction.ts';
 import { namesTime } from '../../../../shared/times/periods.ts';
@@ -65,8 +70,8 @@ export interface SceneTiming {
 const spokenWps = (lang: string) => SPOKEN_WPS[isRtlLang(lang) ? 'rtl' : 'ltr'];
 
 /** About how long a voice will take for a line that is not recorded yet. */
-export const spokenSeconds = (line: string, lang: string) =>
-  splitWords(spokenForm(line)).length / spokenWps(lang);
+export const spokenSeconds = (line: string, { lang, voice }: Pick<StoryboardMeta, 'lang' | 'voice'>) =>
+  splitWords(spokenForm(line)).length / spokenWps(lang) / (voice?.speed ?? 1);
 
 /** About how many words a voice says in a video of that length. */
 export function spokenWords(seconds: number, scenes: number, lang: string): number {
