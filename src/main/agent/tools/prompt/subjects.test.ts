@@ -62,7 +62,15 @@ test.each([
   ['An invitation for our WhatsApp status', 'video.make'],
   ['Make a short video about our gym', 'video.make'],
   ['اعملي فيديو قصير عن العيادة', 'video.make'],
+  ['Turn the soup recipe in my Documents into a video', 'video.make'],
+  ['Make our wedding video louder', 'footage.edit'],
+  ['قصر فيديو الرحلة لدقيقة', 'footage.edit'],
+  ['سوي لنا فيديو تهنئة العيد', 'video.make'],
   ['Tidy my Downloads folder', ''],
 ])('%s: needs %s', (request, tool) => {
   expect(toolsNeededFor(request, [])[0] ?? '').toBe(tool);
+});
+
+test('recordings are joined by the tool that makes videos', () => {
+  expect(toolsNeededFor('Join kitchen.mp4 and terrace.mp4', [])).toContain('video.make');
 });

@@ -98,14 +98,19 @@ const workedOn = (thing: Words): Words => ({
   },
 });
 
-/** A recording that is there already, and not a video that is still to be made. */
+/** "Turn my notes into a video", «عايزين فيديو»: what is made or wanted is new, and any other video is there already. */
 const IS_THERE = phrases(
   [
     String.raw`(?<=\.)(?:mp4|mov|mkv|webm)`,
-    '(?:my|our|the|this|that|these) (?:[\\w-]+ ){0,3}(?:videos?|footage|vlogs?|clips?|recordings?|interviews?)',
+    '(?:my|our|the|this|that|these) (?:(?!an? |into )[\\w-]+ ){0,3}(?:videos?|footage|vlogs?|clips?|recordings?|interviews?)',
   ],
-  ['الفيديو|الكليب'],
+  [
+    String.raw`(?<!(?:عمل|سو|جهز|صمم|صنع|عا[يو]ز|حتاج|بد|[أا]ب[يغ]|ريد|ممكن)\S*(?: ل\S+)?) فيديو|الفيديو|الكليب`,
+  ],
 );
+
+/** They are joined by the tool that makes videos. */
+const SEVERAL = /\.(?:mp4|mov|mkv|webm)\b[^]*\.(?:mp4|mov|mkv|webm)\b/i;
 
 const SUBJECTS: readonly Subject[] = [
   {
@@ -174,7 +179,7 @@ const SUBJECTS: readonly Subject[] = [
     tags: ['footage-edit'],
     words: all(workedOn(VIDEO), IS_THERE),
   },
-  { needs: 'video.make', words: all(workedOn(VIDEO), not(IS_THERE)) },
+  { needs: 'video.make', words: all(workedOn(VIDEO), any(not(IS_THERE), SEVERAL)) },
   { needs: 'doc.write', tags: ['documents', 'msword', 'resume'] },
   { needs: 'sheet.create', tags: ['excel', 'msexcel'] },
   {
