@@ -502,6 +502,15 @@ describe('a change', () => {
     );
   });
 
+  test('that makes its music louder does so from the level that suits it', async () => {
+    const calm = { ok: true, path: '/a.mp3', gainDb: -13 } as const;
+    onTestFinished(pickVideoMusic.override(() => Promise.resolve(calm)));
+    await makeOne({ music: true });
+    expect((await drawing(0)).tracks).toMatchObject([{ gainDb: -13 }]);
+    await call('video.edit', { music_db: 4 });
+    expect((await drawing(1)).tracks).toMatchObject([{ gainDb: -9 }]);
+  });
+
   test('that gives it a voice makes its music quieter, and last as long as the video now does', async () => {
     const pick = { ok: true, path: '/a.mp3', gainDb: -8, startSec: 30 } as const;
     onTestFinished(pickVideoMusic.override(() => Promise.resolve(pick)));

@@ -124,7 +124,7 @@ export interface FootageSource {
 export interface FootageMusic {
   path: string;
   gainDb: number;
-  /** Of a planned video's: how much louder than usual it was asked to be. */
+  /** Of a planned video's: how much louder than usual it is to be. */
   louderDb?: number;
   /** Quieter while someone talks. */
   duck: boolean;

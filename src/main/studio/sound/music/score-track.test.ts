@@ -59,3 +59,10 @@ test('a track that is told to be calm is taken for calm, whatever its key', asyn
   const picks = await rankMusic([track('party.mp3', { mode: 'major' }), calm], gentle);
   expect(picks[0]!.why[0]).toBe('it is tender');
 });
+
+test('calm music is quieter, but under a voice', () => {
+  const level = (arousal: number, speechFrac = 0) =>
+    scoreTrack(track(), context({ arousal }, { speechFrac }))?.gainDb;
+  expect([0.2, 0.45, 0.9].map((arousal) => level(arousal))).toEqual([-13, -9, -8]);
+  expect(level(0.2, 0.9)).toBe(level(0.9, 0.9));
+});

@@ -13,6 +13,8 @@ import { type Arc, briefFromWords, type MusicBrief } from './words-brief.ts';
 const SHORTEST_SEC = 8;
 /** More speech than this, and the music makes room for it. */
 const SPOKEN_VIDEO = 0.2;
+/** By how much calm music is quieter than driving music, where nobody speaks. */
+const CALM_DB = 16;
 const MOST_REASONS = 5;
 const MOST_WARNINGS = 3;
 const BEATS_IN_BAR = 4;
@@ -217,7 +219,8 @@ export function scoreTrack(entry: SoundEntry, context: MusicContext): MusicPick 
   const left = features.durationSec - (startSec + videoSec);
   if (left > -1 && left < 3) judged.why.push("its own ending lands with the video's");
 
-  const bedDb = speechFrac > SPOKEN_VIDEO ? MUSIC_RULES.bedUnderVoiceDb : MUSIC_RULES.bedAloneDb;
+  const aloneDb = MUSIC_RULES.bedAloneDb + Math.min(0, Math.round(CALM_DB * (brief.arousal - 0.5)));
+  const bedDb = speechFrac > SPOKEN_VIDEO ? MUSIC_RULES.bedUnderVoiceDb : aloneDb;
   const score = clamp(0.4 * fit + 0.15 * pace + 0.15 * arc + 0.15 * length + 0.15, 0, 1) * voice;
   return {
     entry: toPicked(entry),

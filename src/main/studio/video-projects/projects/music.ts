@@ -134,8 +134,8 @@ export async function chooseVideoMusic(
     ok: false,
     message: errorMessage(error),
   }));
-  const picked = pickedMusic(pick, spoken > 0);
-  if (!picked.music) return { ...picked, did: `${picked.did}. Tell the user` };
-  if (!picked.music.credit) return picked;
-  return { ...picked, did: `${picked.did}. The user is told to write that below the video` };
+  const { music, did } = pickedMusic(pick, spoken > 0);
+  if (!music) return { music, did: `${did}. Tell the user` };
+  if (spoken === 0) music.louderDb = music.gainDb - usualMusicDb(false);
+  return { music, did: music.credit ? `${did}. The user is told to write that below the video` : did };
 }
