@@ -121,6 +121,8 @@ export interface StoryboardScene {
   src: string[];
   /** Which layout of its template it has, where the plan says so. Else neighbours differ. */
   variant?: string;
+  /** The colour that it stands on, where it has one of its own. */
+  ground?: string;
   /** What is spoken over the scene. */
   vo?: string;
   /** For how many seconds it is seen, where that was wished for. Else by what there is to see and to read. */

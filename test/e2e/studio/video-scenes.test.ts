@@ -13,6 +13,7 @@ import {
   SAMPLE_LANGUAGES,
   SAMPLE_SECONDS,
   type SampleScene,
+  type SampleVideo,
   sampleVideo,
 } from '../../support/video/scene-samples.ts';
 import { findTextFaults } from '../../support/video/stage-faults.ts';
@@ -499,6 +500,35 @@ test('a logo stands whole in the corner that was asked for, and texts keep off i
         .toBe(true);
     }
   }
+});
+
+test('a scene stands on its own colour, and a last one on that of its logo', async ({ stage }) => {
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="99" height="99"><circle cx="49" cy="49" r="45"/></svg>`;
+  const look = { logo: `data:image/svg+xml,${encodeURIComponent(drawing)}` };
+  const scenes: SampleScene[] = [
+    { t: 'title_card', slots: { title: 'Red' }, ground: '#e53935' },
+    { t: 'title_card', slots: { title: 'Usual' } },
+    { t: 'cta_outro', slots: { line: 'Play with us' } },
+  ];
+  const colours = async (style: SampleVideo['style']) => {
+    const video = sampleVideo({ scenes, format: SMALL, style: { ...style, logo: { at: 'end' } } });
+    expect((await showStage(stage, { ...video, look })).errors).toEqual([]);
+    return stage.evaluate(() =>
+      Array.from(
+        document.querySelectorAll('.vs-scene, .vs-scene .logo'),
+        (each) => getComputedStyle(each).backgroundColor,
+      ),
+    );
+  };
+  const [red, white, none] = ['rgb(229, 57, 53)', 'rgb(255, 255, 255)', 'rgba(0, 0, 0, 0)'];
+  expect(await colours({ mode: 'dark' })).toEqual([red, none, white, none]);
+  // On black that somebody asked for, only the logo gets another ground.
+  expect(await colours({ mode: 'dark', colors: { background: '#000000' } })).toEqual([
+    red,
+    none,
+    none,
+    white,
+  ]);
 });
 
 test('a bar is as long as its figure, however small that is', async ({ stage }) => {

@@ -103,6 +103,7 @@ function timedWords(words: readonly string[]): SlotValues[] {
 export interface SampleScene {
   t: TemplateId;
   slots: SlotValues;
+  ground?: string;
   variation?: Partial<SceneVariation>;
   /** In frames. */
   dur?: number;
@@ -161,7 +162,14 @@ export function sampleVideo({
         overflow: 'none',
       },
       style: { preset: 'glossy_grid', mode: 'light', seed: null, energy: 2, alts: [], ...style },
-      scenes: scenes.map(({ t, slots }, index) => ({ id: `s${index + 1}`, t, p: 2, slots, src: [] })),
+      scenes: scenes.map(({ t, slots, ground }, index) => ({
+        id: `s${index + 1}`,
+        t,
+        p: 2,
+        slots,
+        ground,
+        src: [],
+      })),
     },
     facts: [],
     assets: [],

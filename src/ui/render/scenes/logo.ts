@@ -1,6 +1,7 @@
 // The brand's logo. It is decoded before any scene is built, so that a scene can be measured with it in place.
 import { sum } from '../../../shared/basics/numbers.ts';
 import { makeEl, setStyles } from '../drawing/elements.ts';
+import type { TemplateId } from '../../../shared/video/scenes/templates.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 import type { SceneGeometry } from './geometry.ts';
 import { findGround, plateFor } from './media/picture-ground.ts';
@@ -52,6 +53,13 @@ export function makeLogo(
 
 type Logo = StageTheme['logo'];
 
+/** A card that is about a logo has the ground that suits it, unless somebody chose another. */
+export function logoGround(t: TemplateId, { logo, mode, hasAskedGround }: StageTheme): string | undefined {
+  const isAbout = t === 'cta_outro' && isAtEnd(logo) && !hasAskedGround;
+  return logo && isAbout ? plateFor(logo.url, mode === 'dark') : undefined;
+}
+
+export const isAtEnd = (logo: Logo) => logo?.at === 'end' || logo?.at === 'both';
 const staysInCorner = (logo: Logo) => logo?.at === 'corner' || logo?.at === 'both';
 const isBelow = (logo: Logo) => logo?.corner?.startsWith('bottom') === true;
 

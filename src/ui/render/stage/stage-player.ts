@@ -9,7 +9,7 @@ import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts'
 import { applyPose, makeEl, setStyles } from '../drawing/elements.ts';
 import { easeInCubic, easeOutCubic } from '../drawing/motion.ts';
 import { sceneGeometry } from '../scenes/geometry.ts';
-import { cornerLogo, decodeLogo } from '../scenes/logo.ts';
+import { cornerLogo, decodeLogo, logoGround } from '../scenes/logo.ts';
 import { findGrounds, isCutOut } from '../scenes/media/picture-ground.ts';
 import {
   introStart,
@@ -21,6 +21,7 @@ import {
 import { sceneTemplates } from '../scenes/templates.ts';
 import { loadStageFonts } from '../theme/load-fonts.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
+import { groundVars } from '../theme/stage-vars.ts';
 import { applyStageTheme, injectStageCss, unitScale } from './stage-css.ts';
 
 type AssetUrl = (id: string) => string | null;
@@ -127,10 +128,12 @@ export class StagePlayer {
       if (!scene) return [];
       const { width, height } = format;
       const take = takeOf(timeline.scenes, index, scenes);
+      const ground = this.#groundOf(scene, index, theme);
       const key = JSON.stringify([
         ts.id,
         ts.t,
         scene.slots,
+        ground,
         take,
         ts.variation,
         ts.dur,
@@ -141,20 +144,25 @@ export class StagePlayer {
       ]);
       const old = kept.get(key);
       kept.delete(key);
-      return [old ? Object.assign(old, { ts }) : this.#build(key, ts, { scene, take }, project, theme)];
+      return [
+        old ? Object.assign(old, { ts }) : this.#build(key, ts, { scene, take, ground }, project, theme),
+      ];
     });
 
     const inUse = new Set(slots);
     for (const slot of this.slots) if (!inUse.has(slot)) dropSlot(slot);
-    slots.forEach(({ layer }, index) => {
-      this.scenesEl.append(layer);
-      // On a transparent stage a background of its own would hide the picture underneath, and a picture needs none.
-      const hasGround = this.transparent || theme.isPlain || layer.classList.contains('on-picture');
-      layer.classList.toggle('alt', !hasGround && index % 2 === 1);
-    });
+    for (const { layer } of slots) this.scenesEl.append(layer);
     this.slots = slots;
     const logos = this.stage.querySelectorAll<HTMLImageElement>('img.logo');
     await Promise.all(Array.from(logos, (logo) => logo.decode().catch(() => undefined)));
+  }
+
+  /** The colour that a scene stands on, where that is not the stage's. */
+  #groundOf({ t, ground }: StoryboardScene, index: number, theme: StageTheme): string | undefined {
+    // It would hide the picture underneath.
+    if (this.transparent) return undefined;
+    const alternates = theme.background === 'blocks' && !theme.isPlain && index % 2 === 1;
+    return ground ?? logoGround(t, theme) ?? (alternates ? theme.colors.accent.mid : undefined);
   }
 
   /** In its corner it stays the same from the first frame to the last. */
@@ -172,7 +180,7 @@ export class StagePlayer {
   #build(
     key: string,
     ts: TimelineScene,
-    content: { scene: StoryboardScene; take: readonly SlotValues[] },
+    { ground, ...content }: { scene: StoryboardScene; take: readonly SlotValues[]; ground?: string },
     project: VideoProject,
     theme: StageTheme,
   ): SceneSlot {
@@ -180,13 +188,16 @@ export class StagePlayer {
     layer.dataset.scene = ts.id;
     layer.dataset.template = ts.t;
     layer.style.visibility = 'hidden';
+    const colours = ground ? groundVars(ground, theme) : {};
+    for (const [name, value] of Object.entries(colours)) layer.style.setProperty(name, value);
+    layer.classList.toggle('on-colour', ground !== undefined);
     try {
       const template: SceneTemplate | undefined = sceneTemplates[ts.t];
       if (!template) throw new Error(`unknown template ${ts.t}`);
       const inst = template.build({
         root: layer,
         ...content,
-        theme,
+        theme: content.scene.ground ? { ...theme, hasAskedGround: true } : theme,
         format: this.format ?? resolveFormat(),
         variation: ts.variation,
         durFrames: ts.dur,
@@ -194,6 +205,12 @@ export class StagePlayer {
         assetUrl: this.assetUrl,
         assetSize: (id) => projectAssetSize(project, id, this.assetUrl(id)),
       });
+      if (!ground) return { key, ts, layer, inst };
+      if (!layer.classList.contains('on-picture'))
+        return { key, ts, layer, inst: { ...inst, reaches: 'everywhere' } };
+      // One of the user's pictures is ground enough.
+      layer.classList.remove('on-colour');
+      for (const name of Object.keys(colours)) layer.style.removeProperty(name);
       return { key, ts, layer, inst };
     } catch (error) {
       layer.replaceChildren();

@@ -7,7 +7,6 @@ import {
   rgba,
 } from '../../../shared/video/colour/contrast.ts';
 import { hexToOklch, oklchToHex } from '../../../shared/video/colour/oklch.ts';
-import { harmonizeAccent } from '../../../shared/video/colour/palette.ts';
 import { type ModeLook, presetById } from './presets.ts';
 import { fillBgTemplate, type StageFont, type StageTheme } from './stage-theme.ts';
 
@@ -90,41 +89,28 @@ function typeVars({ fonts }: StageTheme): Variables {
   };
 }
 
-/** For scenes whose background is the accent itself: ink and accent change places. */
-function blocksAltVars({ colors }: StageTheme): Variables {
-  const field = colors.accent.mid;
-  const [strong, weak] =
-    contrastRatio(colors.ink, field) >= contrastRatio(colors.bg, field)
-      ? [colors.ink, colors.bg]
-      : [colors.bg, colors.ink];
+/** For a scene on a coloured ground of its own: its letters are the accent too. */
+export function groundVars(field: string, { colors, isPlain }: StageTheme): Variables {
+  const reads = (colour: string) => contrastRatio(colour, field);
+  // Letters that somebody asked for stay as long as they can be read.
+  const least = isPlain ? LARGE : SMALL;
+  const keepsInk = reads(colors.ink) >= (isPlain ? LARGE : reads(colors.bg));
+  const [strong, weak] = keepsInk ? [colors.ink, colors.bg] : [colors.bg, colors.ink];
   const surface = mixHex(field, luminance(strong) < luminance(weak) ? WHITE : BLACK, 0.72);
-  const onSurface = [weak, field].find((colour) => contrastRatio(colour, surface) >= LARGE) ?? strong;
   return {
-    '--alt-bg': field,
-    '--ink-alt': ensureContrast(strong, field, SMALL),
-    '--muted-alt': ensureContrast(mixHex(strong, field, 0.3), field, SMALL),
-    '--acc-mid-alt': strong,
-    '--acc-hi-alt': strong,
-    '--acc-low-alt': strong,
-    '--acc-deep-alt': strong,
-    '--acc-flat-alt': contrastRatio(weak, field) >= LARGE ? weak : strong,
-    '--acc-ink-alt': weak,
-    '--acc-surface-alt': onSurface,
-    '--surface-alt': surface,
-    '--line-alt': strong,
-  };
-}
-
-/** The variables of an element with an accent colour of its own. */
-export function accentOverrideVars(colour: string, { colors }: StageTheme): Variables {
-  const { hi, mid, low, deep, text, ink } = harmonizeAccent(colour, colors.accent.mid, colors.bg);
-  return {
-    '--acc-hi': hi,
-    '--acc-mid': mid,
-    '--acc-low': low,
-    '--acc-deep': deep,
-    '--acc-flat': text,
-    '--acc-ink': ink,
+    '--ground': field,
+    '--ink': ensureContrast(strong, field, least),
+    '--muted': ensureContrast(mixHex(strong, field, 0.3), field, least),
+    '--surface': surface,
+    '--surface-line': strong,
+    '--acc-hi': strong,
+    '--acc-mid': strong,
+    '--acc-low': strong,
+    '--acc-deep': strong,
+    '--acc-flat': strong,
+    '--acc-text-sm': strong,
+    '--acc-ink': weak,
+    '--acc-surface': [weak, field].find((colour) => contrastRatio(colour, surface) >= LARGE) ?? strong,
   };
 }
 
@@ -134,6 +120,5 @@ export function stageThemeVars(theme: StageTheme): Variables {
     ...colourVars(theme),
     ...typeVars(theme),
     '--radius': `${theme.radius}px`,
-    ...(theme.background === 'blocks' && !theme.isPlain && blocksAltVars(theme)),
   };
 }

@@ -8,7 +8,7 @@ import { normalizeStyle } from '../../../main/studio/video/storyboard/schema.ts'
 import { sampleVideo } from '../../../../test/support/video/scene-samples.ts';
 import { fontFacesToLoad } from './load-fonts.ts';
 import { buildStageTheme, digitsOf, logoUrl } from './stage-theme.ts';
-import { accentOverrideVars, stageThemeVars } from './stage-vars.ts';
+import { groundVars, stageThemeVars } from './stage-vars.ts';
 
 test('a look takes its own colours, or those of a seed within its band', () => {
   const { colors } = buildStageTheme({ preset: 'glossy_grid', mode: 'light' });
@@ -110,17 +110,22 @@ test("a brand's fonts are for its own look, and its logo may be a path", () => {
   ]);
 });
 
-test('only the look of blocks has colours for alternate scenes, and an accent of its own reads', () => {
-  const withBlocks = PRESET_IDS.filter((preset) => '--alt-bg' in stageThemeVars(buildStageTheme({ preset })));
-  expect(withBlocks).toEqual(['bold_pop']);
-  for (const seed of ['#2f6bff', '#ffd400', '#7a0019']) {
-    const blocks = stageThemeVars(buildStageTheme({ preset: 'bold_pop', seed }));
-    const onCard = contrastRatio(String(blocks['--acc-surface-alt']), String(blocks['--surface-alt']));
-    expect(onCard).toBeGreaterThanOrEqual(3);
+test('texts read on whatever colour a scene stands on, and letters that were asked for stay', () => {
+  const asked = normalizeStyle({ colors: { background: '#000000', letters: '#ffffff' } });
+  for (const ground of ['#e53935', '#fdd835', '#1e3fd0', '#43a047', '#808080', '#ffffff', '#000000']) {
+    for (const style of [...PRESET_IDS.map((preset) => ({ preset })), asked]) {
+      const vars = groundVars(ground, buildStageTheme(style));
+      const reads = (letters: string, on = ground) => contrastRatio(String(vars[`--${letters}`]), on);
+      const least = style === asked ? 3 : 4.4;
+      expect([reads('ink') >= least, reads('muted') >= least, reads('acc-flat') >= 3]).toEqual([
+        true,
+        true,
+        true,
+      ]);
+      expect(reads('acc-surface', vars['--surface'])).toBeGreaterThanOrEqual(3);
+    }
   }
-  const own = accentOverrideVars('#c8102e', buildStageTheme({}));
-  expect(own['--acc-mid']).not.toBe('#2f93ff');
-  expect(own['--acc-ink']).toBe('#ffffff');
+  expect(groundVars('#e53935', buildStageTheme(asked))['--ink']).toBe('#ffffff');
 });
 
 test('the numbers of a film have the digits of its texts, unless the brand has its own', () => {

@@ -33,7 +33,7 @@ describe('a scene', () => {
     ['chip_row', { headline: 'h', chips: 'a, b، c; d · e · f' }, { chips: ['a', 'b', 'c', 'd', 'e'] }],
     ['stat', { value: '$1.2bn', label: 5 }, { value: 1_200_000_000, label: '5' }],
     ['stat', { value: '٥ مليون', label: 'l' }, { value: 5_000_000 }],
-    ['spotlight', { name: 'n', strength: 's', rank: '#3', accent: 'ABC' }, { rank: 3, accent: '#aabbcc' }],
+    ['spotlight', { name: 'n', strength: 's', rank: '#3' }, { rank: 3 }],
     ['spotlight', { name: 'n', strength: 's', rank: 1000 }, { rank: undefined }],
     ['bar_chart', { title: 't', bars, highlight: '1' }, { highlight: 1 }],
     ['bar_chart', { title: 't', bars, highlight: 2 }, { highlight: undefined }],
@@ -48,12 +48,15 @@ describe('a scene', () => {
 
   test.each([
     [{ t: 'image_focus', slots: { image: 'a1' }, sec: '5' }, { sec: 5 }],
-    [{ t: 'image_focus', slots: { image: 'a1' }, sec: -1 }, { sec: undefined }],
+    [
+      { t: 'image_focus', slots: { image: 'a1' }, sec: -1, ground: 'E53935' },
+      { sec: undefined, ground: '#e53935' },
+    ],
     [
       { t: 'clip', slots: { video: 'a2', from: 2, to: 4 }, sec: 5 },
       { slots: { from: 2, to: 7 }, sec: undefined },
     ],
-  ])('%j is seen for as long as it says', (raw, expected) => {
+  ])('%j is seen as it says', (raw, expected) => {
     const { scene } = coerceScene(raw, 0, { assets });
     expect({ sec: undefined, ...scene }).toMatchObject(expected);
   });

@@ -244,11 +244,13 @@ export function coerceScene(raw: unknown, position: number, options: SchemaOptio
   const vo = options.voiceover ? cutText(collapseSpaces(asString(raw.vo)), VOICE_LINE_MAX) : '';
   const sec = secondsOf(raw.sec);
   const variant = oneOf(raw.variant, TEMPLATE_DEFS[t].variants, undefined);
+  const ground = normalizeHex(raw.ground);
   const rest = {
     id,
     p: numericChoice(raw.p, PRIORITIES, 2),
     src: factIds(cited),
     ...(variant && { variant }),
+    ...(ground && { ground }),
     ...(vo && { vo }),
     ...(sec > 0 && t !== 'clip' && { sec }),
   };

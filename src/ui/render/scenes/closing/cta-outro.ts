@@ -2,7 +2,7 @@
 import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
 import { drift, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, unitsFor } from '../geometry.ts';
-import { makeLogo } from '../logo.ts';
+import { isAtEnd, makeLogo } from '../logo.ts';
 import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
 import { popIn, slideIn } from '../moves.ts';
 import { subjectIcon } from '../subject-icon.ts';
@@ -101,12 +101,12 @@ function toldText(
 function lastLogo(
   context: TemplateContext,
   parent: Element,
-  { url, at }: NonNullable<TemplateContext['theme']['logo']>,
+  logo: NonNullable<TemplateContext['theme']['logo']>,
   width: number,
 ): HTMLImageElement {
-  return at === 'end' || at === 'both'
-    ? makeLogo(parent, url, { height: unitsFor(context, 360, 280, 300), width: 0.7 * width })
-    : makeLogo(parent, url, { height: unitsFor(context, 110, 96, 90) });
+  return isAtEnd(logo)
+    ? makeLogo(parent, logo.url, { height: unitsFor(context, 360, 280, 300), width: 0.7 * width })
+    : makeLogo(parent, logo.url, { height: unitsFor(context, 110, 96, 90) });
 }
 
 export const ctaOutro = defineTemplate('cta_outro', (context) => {

@@ -1,6 +1,8 @@
 // What a logo or a cut-out picture stands on: nothing, or one colour that reaches its corners. It is looked up before any
 // scene is laid out.
 
+import { rgbToHex } from '../../../../shared/video/colour/oklch.ts';
+
 /** Below this, of 255, the corners of a picture are clear. */
 const CLEAR_ALPHA = 32;
 /** By how much, of 255, corners of one colour differ at most. */
@@ -56,7 +58,8 @@ async function lookAt(url: string): Promise<Ground> {
   const isOne = corners.every((corner) =>
     corner.every((value, at) => Math.abs(value - (first[at] ?? 0)) <= SAME_COLOUR),
   );
-  return isOne ? { colour: `rgb(${first.slice(0, 3).join(' ')})` } : null;
+  const [red = 0, green = 0, blue = 0] = first.map((value) => value / 255);
+  return isOne ? { colour: rgbToHex([red, green, blue]) } : null;
 }
 
 export async function findGround(url: string): Promise<void> {
@@ -79,6 +82,6 @@ export function plateFor(url: string, isOnDark: boolean): string | undefined {
   const ground = grounds.get(url);
   if (!ground) return undefined;
   if ('colour' in ground) return ground.colour;
-  if (isOnDark) return ground.dark >= SHARES.dark ? 'white' : undefined;
+  if (isOnDark) return ground.dark >= SHARES.dark ? '#ffffff' : undefined;
   return ground.light >= SHARES.light ? '#1d2023' : undefined;
 }
