@@ -101,6 +101,11 @@ test.for<readonly [request: string, tags: string]>([
   ['a cover letter for the job at the library', 'documents resume'],
   ['ذكّرني أجدد عقد الإيجار يوم الأحد', '! documents'],
   ['Remind me to email Sara the letter. Then fix the totals in Excel', 'excel ! mail documents'],
+  ['Make bakery.mp4 square for Facebook', '! social facebook'],
+  ['Make a reel for our Instagram story and send it to Sara on WhatsApp', 'whatsapp ! social instagram'],
+  ['خلي الفيديو مربع عشان انستجرام', '! social instagram'],
+  ["Find the video for Sara's wedding on Facebook", 'facebook'],
+  ['Write a post for LinkedIn', 'linkedin'],
 ])('"%s" gets procedures for %s', ([request, listed]) => expectTags(skillHints(request), listed));
 
 test('what was pasted along holds nothing up', () => {

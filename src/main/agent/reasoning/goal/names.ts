@@ -28,8 +28,12 @@ export const QUOTED = /"[^"]{12,}"|“[^”]{12,}”|«[^»]{12,}»/g;
 export const withoutMaterial = (request: string): string =>
   blankOut(OPENING.exec(request)?.[0] ?? request, QUOTED);
 
+/** "Square for Facebook", "a clip for our Instagram story": nobody is to go to where a video will be seen. */
+const SEEN_AT =
+  /(?<!\p{L})(?:for|عشان|علشان)(?<=(?<!\p{L})(?:videos?|clips?|reels?|shorts?|mp4|mov|(?:ال)?فيديو)(?!\p{L})[^.!?؟;\n]{0,60})(?:\s+(?!(?:and|then|on|in|at|from|to|with|على|في|و\p{L}+)(?!\p{L}))[^\s.,،:;!?؟]+){1,4}/giu;
+
 export const withoutNames = (request: string): string =>
-  [FILE, PATH, JOINED, FOLDER].reduce(blankOut, request).replace(/ {2,}/g, ' ');
+  [FILE, PATH, JOINED, FOLDER, SEEN_AT].reduce(blankOut, request).replace(/ {2,}/g, ' ');
 
 const PLACE = new RegExp(
   String.raw`\b(?:(?:in|into|on|from|to|of|under)\s(?:(?:my|the|our)\s)?|my\s)${either(...KNOWN_FOLDERS)}\b`,

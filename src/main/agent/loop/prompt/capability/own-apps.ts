@@ -3,6 +3,7 @@
 import { wholeWords } from '../../../../../shared/text/phrases.ts';
 import { escapeRegExp } from '../../../../../shared/text/strings.ts';
 import { installedMatching } from './installed.ts';
+import { withoutNames } from '../../../reasoning/goal/names.ts';
 import { isUsable } from './services.ts';
 import { SITES } from '../../../../../shared/connections/sites.ts';
 
@@ -63,7 +64,8 @@ const OWN_APPS: readonly OwnApp[] = [
 ];
 
 function servicesNamedIn(task: string): OwnApp[] {
-  return OWN_APPS.filter(({ named }) => named.test(task));
+  const said = withoutNames(task);
+  return OWN_APPS.filter(({ named }) => named.test(said));
 }
 
 function placeOf({ label, site }: OwnApp, installed: boolean): string {
