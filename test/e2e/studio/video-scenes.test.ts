@@ -554,6 +554,32 @@ test('a bar is as long as its figure, however small that is', async ({ stage }) 
     expect(others.map((length) => Math.round((100 * length) / longest))).toEqual([50, 5]);
 });
 
+test('a bar fills up towards its goal, from the side where reading begins', async ({ stage }) => {
+  for (const [lang, label] of [
+    ['en', 'Playground'],
+    ['ar', 'ملعبنا'],
+  ] as const) {
+    const slots = { value: 3150, prefix: '£', goal: 5000, label };
+    await showStage(stage, sampleVideo({ scenes: [{ t: 'stat', slots }], format: SMALL, lang }));
+    const filled: number[] = [];
+    for (const frame of [0, 20, SETTLED]) {
+      await stage.evaluate((at) => globalThis.player?.slots[0]?.inst?.setFrame(at), frame);
+      filled.push(
+        await stage.evaluate((isRtl) => {
+          const [bar, part] = ['.ghost', '.ghost .glossy'].map((each) =>
+            document.querySelector(each)!.getBoundingClientRect(),
+          );
+          return (isRtl ? bar!.right - part!.left : part!.right - bar!.left) / bar!.width;
+        }, lang === 'ar'),
+      );
+    }
+    expect(filled).toEqual([expect.closeTo(0, 1), expect.any(Number), expect.closeTo(0.63, 1)]);
+    expect(filled[1]).toBeGreaterThan(0.1);
+    expect(filled[1]).toBeLessThan(0.5);
+    await expect(stage.locator('[data-slot=goal]')).toHaveText('£5,000');
+  }
+});
+
 test('only the word that the plan names is accented, and a figure has the letters of its line', async ({
   stage,
 }) => {

@@ -172,6 +172,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
       suffix: optional(text(6)),
       label: text(40),
       context: optional(text(60)),
+      goal: optional(number('towards which it fills a bar')),
       icon: optional({
         ...icon,
         note: 'of what a percentage is a share, such as user, of which ten are drawn',

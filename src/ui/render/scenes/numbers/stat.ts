@@ -1,12 +1,14 @@
 // One number with its meaning.
+import { clamp } from '../../../../shared/basics/numbers.ts';
 import { applyPose, makeSvgEl, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutBack, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { type Rect, startSide, unitsFor } from '../geometry.ts';
 import { iconBox } from '../icons.ts';
 import { popIn, slideIn } from '../moves.ts';
+import { decimalsOf, formatNumber, withCurrency } from '../numbers.ts';
 import { numberBlock, valueWatermark } from '../parts.ts';
 import { UNDRAWN } from '../strokes.ts';
-import { type Align, layoutBox } from '../surfaces.ts';
+import { type Align, layoutBox, makeGhost, makeGlossy } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, headlineBlock, lineType, revealWordBlock } from '../text.ts';
 
@@ -14,6 +16,8 @@ const COUNTED = 10;
 const COLUMNS = 5;
 const COUNT_SECONDS = 0.85;
 const UNLIT = 0.35;
+/** Of its scene: a bar that fills up is what there is to see. */
+const FILLING = 0.5;
 
 interface ShareGrid {
   icons: HTMLElement[];
@@ -90,6 +94,27 @@ function poseShares({ icons, lit, loop }: ShareGrid, t: number): void {
   loop.style.strokeDashoffset = (1 - easeOutCubic(progressAt(t, 0.47, 0.7))).toFixed(4);
 }
 
+/** A bar that fills up towards a goal, which stands at its end. */
+function goalBar(context: TemplateContext, box: Element, value: number, goal: number) {
+  const { g, slots, theme, ds: dir } = context;
+  const width = 0.94 * g.w;
+  const track = makeGhost(box, 'pill', '', { width, height: unitsFor(context, 110, 90), flex: 'none' });
+  setStyles(track.content, { height: '100%' });
+  const { el: filled } = makeGlossy(track.content, 'pill', '', { height: '100%' });
+  const unit = `${textOf(slots.prefix)}${textOf(slots.suffix)}`;
+  fittedText(context, box, withCurrency(formatNumber(goal, decimalsOf(goal), theme), unit), {
+    cls: 't-num',
+    slot: 'goal',
+    max: unitsFor(context, 76, 66),
+    min: 24 * g.u,
+    width,
+    lines: 1,
+    align: 'end',
+  });
+  const share = clamp(value / goal, 0, 1);
+  return (progress: number) => applyPose(filled, { x: (share * progress - 1) * width * dir });
+}
+
 /** The number's column and the texts', from the start side. */
 function twoColumns({ g, rtl }: TemplateContext): [number: Rect, texts: Rect] {
   return [
@@ -126,9 +151,10 @@ export const stat = defineTemplate('stat', (context) => {
   const { g, slots, variant, ds: dir } = context;
   const value = numberOf(slots.value);
   const suffix = textOf(slots.suffix);
+  const goal = numberOf(slots.goal);
   // Of "40 hours" they would say nothing.
-  const hasShares = Boolean(slots.icon) && suffix === '%' && value > 0 && value <= 100;
-  const isBig = variant === 'left_big' && !hasShares;
+  const hasShares = goal <= 0 && Boolean(slots.icon) && suffix === '%' && value > 0 && value <= 100;
+  const isBig = variant === 'left_big' && !hasShares && goal <= 0;
   const isColumn = g.o === 'landscape' && (hasShares || isBig);
   const watermark = valueWatermark(context, value, isBig);
 
@@ -152,6 +178,7 @@ export const stat = defineTemplate('stat', (context) => {
     align: isColumn ? 'center' : align,
   });
   number.el.style.transformOrigin = isBig || isColumn ? `${startSide(context)} bottom` : '50% 70%';
+  const fill = goal > 0 ? goalBar(context, box, value, goal) : null;
   const texts = makeTexts(
     context,
     textBox,
@@ -161,13 +188,15 @@ export const stat = defineTemplate('stat', (context) => {
   );
 
   const countStart = hasShares ? 0.62 : 0.2;
-  const landed = countStart + COUNT_SECONDS;
+  const counting = fill ? FILLING * context.dur : COUNT_SECONDS;
+  const landed = countStart + counting;
   const labelStart = isColumn ? 0.42 : 0.52;
   return {
     at(t) {
       watermark.at(t);
       if (shares) poseShares(shares, t);
-      number.count.at(t, countStart, COUNT_SECONDS);
+      number.count.at(t, countStart, counting);
+      fill?.(easeOutCubic(progressAt(t, countStart, counting)));
       if (t < landed) popIn(number.el, t, countStart - 0.08, 0.5, 0.75);
       else {
         const landing = lerp(1.035, 1, easeOutCubic(progressAt(t, landed, 0.3)));
