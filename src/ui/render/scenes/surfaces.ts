@@ -23,7 +23,7 @@ const FLEX: Readonly<Record<Align | 'space-between', string>> = {
   'space-between': 'space-between',
 };
 
-/** A column for a scene's content. Centred content of a tall stage stands a little above the middle. */
+/** A column for a scene's content. Centred content of a tall stage stands a little above the middle, where it leaves the room. */
 export function layoutBox(
   context: TemplateContext,
   {
@@ -68,9 +68,9 @@ export function settleBoxes(root: Element): boolean {
     const needed = sum(heights) + gaps + Number.parseFloat(paddingTop);
     const spare = box.clientHeight - needed;
     if (spare >= Number.parseFloat(paddingBottom) - 1) continue;
-    hadRoom = false;
     box.style.paddingBottom = toPx(Math.max(0, spare));
     if (spare >= -1) continue;
+    hadRoom = false;
     const share = box.clientHeight / needed;
     const { left, top, width, height } = box.style;
     // Its own place and size must stay as they are.

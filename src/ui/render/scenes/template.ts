@@ -187,8 +187,8 @@ interface Drawn {
 type Draw = (enlarged: number) => Drawn;
 
 /** How much larger than usual a scene may be drawn. The bars of a chart need their room. */
-const MOST_ENLARGED = { usual: 2.4, chart: 1.6 };
-const HALVINGS = 3;
+const MOST_ENLARGED = { usual: 3.2, chart: 1.6 };
+const HALVINGS = 4;
 
 /** The user's own long texts may need more room than a template has. The first that has it is taken. */
 const SMALLER = [0.8, 0.6];

@@ -16,40 +16,39 @@ export interface CallToAction {
 }
 
 const POP = 0.5;
-/** How wide a button is beside its label, in sizes of its type: the padding and the arrow. */
-export const BUTTON_EDGES = 4.2;
 
 export function callToAction(
   context: TemplateContext,
   parent: Element,
   {
     text,
-    font,
-    padding,
+    font: most,
     width,
     chevron: chevronSize,
-  }: { text: string; font: number; padding: string; width: number; chevron: number | null },
+  }: { text: string; font: number; width: number; chevron: number | null },
 ): CallToAction {
   const { g, rtl, ds } = context;
   const button = makeGlossy(parent, 'pill', 'cta', { display: 'inline-block', flex: 'none' });
+  const label = fittedText(context, button.content, text, {
+    cls: 't-lbl cta-label',
+    slot: 'button',
+    width,
+    max: most,
+    min: 0.6 * most,
+    lines: 1,
+    align: 'center',
+  });
+  // It was fitted with the room of the padding and the arrow, which are as large as its type.
+  label.classList.remove('cta-label');
+  setStyles(label, { width: 'max-content', whiteSpace: 'nowrap' });
+  const font = Number.parseFloat(label.style.fontSize);
   setStyles(button.content, {
     display: 'flex',
     alignItems: 'center',
     gap: 0.45 * font,
-    padding,
+    padding: `${0.62 * font}px ${1.25 * font}px ${0.6 * font}px`,
     color: 'var(--acc-ink, white)',
   });
-  const room = Math.min(width, g.w - BUTTON_EDGES * font);
-  const label = fittedText(context, button.content, text, {
-    cls: 't-lbl',
-    slot: 'button',
-    width: room,
-    max: font,
-    min: 0.6 * font,
-    lines: 1,
-    align: 'center',
-  });
-  setStyles(label, { width: 'max-content', maxWidth: room, whiteSpace: 'nowrap' });
   const arrow = iconBox(button.content, rtl ? 'arrow-left' : 'arrow-right', 1.05 * font, 2.8);
   const chevron = chevronSize === null ? null : makeChevron(parent, chevronSize);
   return {

@@ -9,7 +9,7 @@ import { subjectIcon } from '../subject-icon.ts';
 import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, headlineBlock, lineType, revealWordBlock } from '../text.ts';
-import { BUTTON_EDGES, callToAction, leftToRight } from './call-to-action.ts';
+import { callToAction, leftToRight } from './call-to-action.ts';
 
 const SOURCES_OPACITY = 0.85;
 /** A telephone number is nothing to press: it is what the viewer has to take along. */
@@ -144,8 +144,7 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
         {
           text: button,
           font,
-          padding: `${0.62 * font}px ${1.25 * font}px ${0.6 * font}px`,
-          width: pictured ? width - BUTTON_EDGES * font : 0.8 * width,
+          width,
           chevron: pictured ? null : unitsFor(context, 56, 46),
         },
       )

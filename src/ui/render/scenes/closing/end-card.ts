@@ -46,8 +46,7 @@ function makeColumn(context: TemplateContext, root: Element) {
     ? callToAction(context, column, {
         text: button,
         font,
-        padding: `${0.6 * font}px ${1.2 * font}px`,
-        width: 0.7 * g.w,
+        width: 0.9 * g.w,
         chevron: isSplit ? null : 48 * g.u,
       })
     : null;

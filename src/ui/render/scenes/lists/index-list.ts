@@ -66,7 +66,7 @@ function makeRow(
   });
   const { marker, shine, width: markerWidth } = makeMarker(context, line, fields, index, font);
   const text = fittedText(context, line, textOf(fields.text), {
-    cls: 't-caps',
+    cls: 't-caps t-point',
     slot: `items.${index}.text`,
     width: width - markerWidth - (isCard ? 90 : 30) * g.u,
     max: font,

@@ -1,5 +1,4 @@
 // Points as on a slide.
-import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList } from '../../../../shared/basics/records.ts';
 import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe } from '../../drawing/motion.ts';
@@ -10,9 +9,8 @@ import { layoutBox, makeGhost, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, headlineBlock, matchTexts, revealWordBlock } from '../text.ts';
 
-/** More stand in two columns on a wide stage, and are a little smaller on others. Fewer have room to be larger. */
+/** More stand in two columns on a wide stage. */
 const FEW_POINTS = 4;
-const POINT_SCALES = [0.92, 1.4] as const;
 const FIRST_POINT = 0.77;
 /** In letters. On two lines of a narrow stage its type would be small. */
 const LONG_POINT = 36;
@@ -56,7 +54,7 @@ function makePoint(
     return {
       el: card.el,
       text: fittedText(context, card.content, text, {
-        cls: 't-body',
+        cls: 't-caps t-point',
         slot,
         width: room,
         max: font,
@@ -71,7 +69,7 @@ function makePoint(
   const room = width - 0.5 * font - 24 * g.u;
   return {
     el: row,
-    text: fittedText(context, row, text, { cls: 't-body', slot, width: room, max: font, min, lines }),
+    text: fittedText(context, row, text, { cls: 't-caps t-point', slot, width: room, max: font, min, lines }),
     dot: dot.el,
   };
 }
@@ -108,7 +106,7 @@ export const bullets = defineTemplate('bullets', (context) => {
     gridTemplateColumns: isHalved ? '1fr 1fr' : '1fr',
     gap: `${unitsFor(context, 26, 16, 16)}px ${columnGap}px`,
   });
-  const font = unitsFor(context, 50, 44, 40) * clamp(FEW_POINTS / texts.length, ...POINT_SCALES);
+  const font = unitsFor(context, 60, 46, 42);
   const points = texts.map((text, index) => makePoint(context, grid, text, index, { width, font }));
   matchTexts(
     context,
