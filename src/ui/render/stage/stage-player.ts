@@ -250,8 +250,10 @@ export class StagePlayer {
     const [isOverPicture, isUnderPicture] = [-1, 1].map((step) => covers(index) && covers(index + step));
     const entry = ts.crossIn > 0 ? clamp((frame - ts.start) / ts.crossIn, 0, 1) : 1;
     const exit = next && next.crossIn > 0 ? clamp((frame - next.start) / next.crossIn, 0, 1) : 0;
+    // A colour is there before its words are, or they would lie over those before them.
+    const fadeShare = layer.classList.contains('on-colour') ? crossDelayShare : 1;
     const entered = isOverPicture
-      ? entry
+      ? clamp(entry / fadeShare, 0, 1)
       : easeOutCubic(clamp((entry - crossDelayShare) / crossExitShare, 0, 1));
     const left = easeInCubic(clamp(exit / crossExitShare, 0, 1));
 

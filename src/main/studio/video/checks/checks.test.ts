@@ -316,9 +316,12 @@ describe('the order of a video', () => {
     const alike = ['a', 'b', 'c'].map((id) =>
       scene('title_card', { title: 'Go' }, { id, variant: 'center' }),
     );
-    const { storyboard, messages } = check([...countdown, ...alike]);
-    expect(storyboard.scenes.map(({ id }) => id)).toEqual(['n5', 'n4', 'n3', 'n2', 'n1', 'a', 'b', 'c']);
-    expect(storyboard.scenes.slice(5)).toEqual(alike);
+    const coloured = ['d', 'e', 'f'].map((id) =>
+      scene('title_card', { title: 'Go' }, { id, ground: '#e53935' }),
+    );
+    const { storyboard, messages } = check([...countdown, ...alike, ...coloured]);
+    expect(storyboard.scenes.slice(0, 5).map(({ id }) => id)).toEqual(['n5', 'n4', 'n3', 'n2', 'n1']);
+    expect(storyboard.scenes.slice(5)).toEqual([...alike, ...coloured]);
     expect(messages).toEqual(['hook promoted to p1']);
   });
 

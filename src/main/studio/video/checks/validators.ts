@@ -172,8 +172,9 @@ class Validation {
   breakRepetition(): void {
     for (const [index, scene] of this.#scenes.entries()) {
       const neighbours = [this.#scenes[index - 1], this.#scenes[index + 1]];
-      // A row of large icons is a picture story, and a plan that names its layouts wants them so.
-      const mayRepeat = MAY_REPEAT.has(scene.t) || scene.slots.icon !== undefined || scene.variant;
+      // A row of large icons is a picture story, and a plan that names a scene's look wants it so.
+      const mayRepeat =
+        MAY_REPEAT.has(scene.t) || scene.slots.icon !== undefined || scene.variant || scene.ground;
       if (mayRepeat || neighbours.some((neighbour) => neighbour?.t !== scene.t)) continue;
       const other = swapToSibling(scene, { exclude: scene.t });
       const fits = other !== null && saysAllOf(scene, other) && this.#isTraced(other);
