@@ -381,15 +381,21 @@ describe('a change', () => {
 
   test('by the run that saved it last takes the place of its file and card, unless the user has opened it', async () => {
     registerVideoIpc();
+    const run = openCard({ phase: 'acting' });
     const inRun = async (tool: string, args: UnknownRecord) =>
-      (await ended(call(tool, { wait: true, ...args }, { runId: 'mends' }))).file?.name;
-    const cards = () => agentDesk().runs.flatMap(({ video }) => video?.fileName ?? []);
+      (await ended(call(tool, { wait: true, ...args }, { runId: run.view.id }))).file?.name;
+    const ready = () =>
+      agentDesk().runs.flatMap(({ phase, video }) => (phase === 'done' && video?.fileName) || []);
     const id = idIn(await ended(makeOne({ wait: true })));
     expect(await inRun('video.edit', { change: 'green' })).toBe('Volcanoes (2).mp4');
     expect(await inRun('video.edit', { change: 'blue' })).toBe('Volcanoes (2).mp4');
-    expect(cards().toSorted()).toEqual(['Volcanoes (2).mp4', 'Volcanoes.mp4']);
     expect(await inRun('video.export', { format: '1:1' })).toBe('Volcanoes (1x1).mp4');
     expect(await inRun('video.restyle', { color: '#00ff00' })).toBe('Volcanoes (1x1).mp4');
+    expect(ready()).toEqual(['Volcanoes.mp4']);
+    retire(run);
+    await vi.waitUntil(() => ready().length > 2);
+    expect(ready().toSorted()).toEqual(['Volcanoes (1x1).mp4', 'Volcanoes (2).mp4', 'Volcanoes.mp4']);
+
     await api().host.openPage().video.act('video', id, 'open');
     expect(await inRun('video.restyle', { color: '#0000ff' })).toBe('Volcanoes (1x1) (2).mp4');
   });
@@ -622,11 +628,13 @@ test('a video for a routine is announced when it is ready', async () => {
   expect(made.text).toContain('Made from the file sales.md and your file office.png.');
   expect(made.text).toContain('the user gets a notification when it is ready.');
   drawings[0]?.end();
+  await vi.waitUntil(() => agentDesk().runs.some(({ video }) => video?.fileName));
+  expect(api().host.notifications.shown).toEqual([]);
+  retire(routine);
   const notice = await vi.waitUntil(() => api().host.notifications.shown[0]);
   expect(notice).toMatchObject({ title: 'Your video is ready', body: 'Volcanoes' });
   notice.onClick?.();
   expect(api().host.shell.openedPaths).toEqual([expect.stringContaining('Volcanoes.mp4')]);
-  retire(routine);
 });
 
 test('two videos that begin at once get two projects', async () => {

@@ -10,7 +10,14 @@ import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { platform } from '../../../../platform/current.ts';
 import { fillPlaceholders, joined, said, type Said } from '../../../../shared/language/said.ts';
 import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
-import { deskEntries, setRunVideo, withdrawCard } from '../../../agent/runs/desk/desk.ts';
+import {
+  deskEntries,
+  deskEntry,
+  isLiveEntry,
+  onAgentDesk,
+  setRunVideo,
+  withdrawCard,
+} from '../../../agent/runs/desk/desk.ts';
 import { inWords } from '../../../agent/runs/desk/voice.ts';
 import { startWorkflow, type WorkflowContext, type WorkflowResult } from '../../../agent/runs/workflow.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
@@ -244,9 +251,34 @@ async function carryOut(work: ExportWork, context: WorkflowContext): Promise<Wor
   answerWaiters(work, ending.outcome);
 
   if (wasStopped || !next || !startExport(video.id, next)) answerLater(video, wasStopped);
+  if (isDone) await announce(work, made, context);
   // Some places show a card's ending in plain words, without a page that could translate it.
   const answer = isRtl(work.project.request) ? closingInArabic(ending.result) : ending.result;
   return { ok: ending.outcome.ok, result: answer, value: ending.outcome, wasStopped };
+}
+
+/** A run that looks at its video may still mend it. Only what it leaves is said to be ready. */
+async function announce(
+  { runId = '', unattended, project, title }: ExportWork,
+  path: string,
+  context: WorkflowContext,
+) {
+  context.status(said('Ready'));
+  await endOfRun(runId, context.signal);
+  const isReplaced = !deskEntry(context.id);
+  if (unattended && !isReplaced) notifyReady(inWordsFor(project, said('Your video is ready')), title, path);
+}
+
+/** At once where there is no such run, or none that goes on. */
+async function endOfRun(runId: string, signal: AbortSignal): Promise<void> {
+  const { promise, resolve } = Promise.withResolvers<void>();
+  const look = () => {
+    if (signal.aborted || !isLiveEntry(deskEntry(runId))) resolve();
+  };
+  const unfollow = onAgentDesk(look);
+  signal.addEventListener('abort', look, { once: true });
+  look();
+  return promise.finally(unfollow);
 }
 
 /** The video's file is worth more than the record of it. */
@@ -267,7 +299,7 @@ interface Ending {
 
 function succeed(work: ExportWork, path: string, exported: ExportResult): Ending {
   const { verify, msPerFrame } = exported;
-  const { video, version, timeline, startedAt, title, unattended, project } = work;
+  const { video, version, timeline, startedAt, project } = work;
   const exportedAt = Date.now();
   Object.assign(video, {
     filePath: path,
@@ -285,7 +317,6 @@ function succeed(work: ExportWork, path: string, exported: ExportResult): Ending
       ...(msPerFrame && { msPerFrame }),
     });
   noteKeptMusic(work.music?.path);
-  if (unattended) notifyReady(inWordsFor(project, said('Your video is ready')), title, path);
   const file = fileAt(path);
   const seconds = Math.round(verify?.durationSec ?? timelineSeconds(timeline));
   const lacks = lackOf(exported);
