@@ -43,11 +43,13 @@ export function makeLogo(
   const height = ratio > 0 ? width / ratio : most;
   setStyles(image, { height, width, maxWidth: '100%', objectFit: 'contain', flex: 'none' });
   // Light letters stand on a dark ground, and around the user's pictures it is dark too.
-  const letters = getComputedStyle(parent).color.match(/[\d.]+/g) ?? [];
+  const around = getComputedStyle(parent);
+  const letters = around.color.match(/[\d.]+/g) ?? [];
   const isOnDark = isOverPictures || sum(letters.slice(0, 3).map(Number)) > LIGHT_LETTERS;
   const plate = plateFor(url, isOnDark);
-  // A ground of its own ends close to its letters, and would look cut off.
-  if (plate) setStyles(image, { background: plate, padding: PLATE * height, borderRadius: PLATE * height });
+  // A ground of its own ends close to its letters, and would look cut off on another.
+  if (plate && plate !== around.getPropertyValue('--ground'))
+    setStyles(image, { background: plate, padding: PLATE * height, borderRadius: PLATE * height });
   return image;
 }
 

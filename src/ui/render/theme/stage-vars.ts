@@ -103,6 +103,8 @@ export function groundVars(field: string, { colors, isPlain }: StageTheme): Vari
     '--muted': ensureContrast(mixHex(strong, field, 0.3), field, least),
     '--surface': surface,
     '--surface-line': strong,
+    '--gloss-soft': NONE,
+    '--edge-soft': NONE,
     '--acc-hi': strong,
     '--acc-mid': strong,
     '--acc-low': strong,
