@@ -36,6 +36,8 @@ function slotText(name: string, spec: SlotSpec, previous?: NamedSlot): string {
       return `${label} (${spec.note ?? `one word from ${spec.of}`})`;
     case 'choice':
       return label + withNote(spec.of.map((each) => `"${each}"`).join(' or '), spec);
+    case 'hex':
+      return label + withNote('#hex', spec);
     case 'icon':
       return label + withNote('lucide', spec);
     case 'asset':

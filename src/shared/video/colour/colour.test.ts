@@ -3,7 +3,7 @@ import * as fc from 'fast-check';
 import { describe, expect, test } from 'vitest';
 import { contrastRatio, ensureContrast, rgba } from './contrast.ts';
 import { hexToOklch, inGamut, oklchToHex, oklchToRgb, parseHex, rgbToHex } from './oklch.ts';
-import { buildPalette, rampHex, textOnAccent } from './palette.ts';
+import { buildPalette, harmonizeAccent, rampHex, textOnAccent } from './palette.ts';
 
 const anyHex = fc
   .integer({ min: 0, max: 0xffffff })
@@ -79,4 +79,10 @@ test('whatever the accent, every text of the palette can be read', async () => {
       expect(contrastRatio(palette.negative, bg)).toBeGreaterThanOrEqual(3);
     }),
   );
+});
+
+test('an element takes the hue of its own colour, but a grey keeps the accent', () => {
+  const [red, grey] = ['#e8343d', '#808080'].map((colour) => harmonizeAccent(colour, '#2885ef', '#ffffff'));
+  expect(hexToOklch(red?.mid)?.h).toBeCloseTo(hexToOklch('#e8343d')?.h ?? NaN, 0);
+  expect(grey?.mid).toBe('#2885ef');
 });

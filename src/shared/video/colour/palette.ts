@@ -67,6 +67,8 @@ const WHITE = '#ffffff';
 /** Large type and shapes need 3, small type 4.5. */
 const LARGE = 3;
 const SMALL = 4.5;
+/** Less chroma than this is a grey, which says nothing about an accent. */
+const MIN_OWN_CHROMA = 0.035;
 
 function accentRampLch({ l, c, h }: Oklch): AccentRamp<Oklch> {
   return {
@@ -128,4 +130,19 @@ export function buildPalette(seed: unknown, options: PaletteOptions): Palette {
     neutrals: { bg, bg2, surface, ink, muted, line: rgba(ink, LINE_ALPHA[mode]) },
     negative: readableOn([bg], oklchToHex(NEGATIVE[mode]), LARGE),
   };
+}
+
+export interface OwnAccent extends AccentRamp {
+  ink: string;
+  text: string;
+}
+
+/** An accent of an element's own that still belongs to the video: its hue at the theme's lightness. */
+export function harmonizeAccent(colour: unknown, themeMid: string, against: string): OwnAccent {
+  const base = hexToOklch(themeMid) ?? FALLBACK_SEED;
+  const given = hexToOklch(colour);
+  const seed =
+    given && given.c >= MIN_OWN_CHROMA ? { l: base.l, c: Math.max(base.c, 0.06), h: given.h } : base;
+  const ramp = rampHex(seed);
+  return { ...ramp, ink: textOnAccent(ramp, seed.h), text: ensureContrast(ramp.flat, against, LARGE) };
 }

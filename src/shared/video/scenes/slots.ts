@@ -28,6 +28,7 @@ export type SlotSpec =
   | (SlotNotes & { kind: 'number' })
   | (SlotNotes & { kind: 'int'; min?: number; max?: number })
   | (SlotNotes & { kind: 'choice'; of: readonly string[] })
+  | (SlotNotes & { kind: 'hex' })
   | (SlotNotes & { kind: 'icon' })
   /** The id of one of the user's own pictures or clips. */
   | (SlotNotes & { kind: 'asset'; media: 'image' | 'video' })

@@ -155,6 +155,11 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
       strength: text(48),
       proof: optional(text(60)),
       rank: { kind: 'int', min: 1, max: 999, optional: true },
+      accent: {
+        kind: 'hex',
+        optional: true,
+        note: "ONLY if you are sure of the brand's main color; else omit",
+      },
     },
     variants: ['card_left', 'badge_center', 'split_rank'],
     intro_sec: 0.45,

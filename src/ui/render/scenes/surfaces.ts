@@ -1,6 +1,9 @@
 // The boxes and surfaces that scenes are built on.
+import { isHex } from '../../../shared/video/colour/oklch.ts';
 import { sum } from '../../../shared/basics/numbers.ts';
 import { makeBox, makeEl, makeSvgEl, setStyles, type Styles, toPx } from '../drawing/elements.ts';
+import { accentOverrideVars } from '../theme/stage-vars.ts';
+import type { StageTheme } from '../theme/stage-theme.ts';
 import { isTall, type Rect } from './geometry.ts';
 import type { TemplateContext } from './template.ts';
 
@@ -13,6 +16,8 @@ export interface Ghost {
 export interface Glossy extends Ghost {
   shine: HTMLElement;
 }
+
+const SIX_DIGITS = /^#?[0-9a-f]{6}$/i;
 
 export type Align = 'center' | 'start' | 'end';
 
@@ -172,4 +177,10 @@ export function makeChevron(parent: Element, size: number): HTMLDivElement {
     svg,
   );
   return chevron;
+}
+
+/** Gives one element an accent colour of its own. */
+export function applyAccentColor(element: HTMLElement, value: unknown, theme: StageTheme): void {
+  if (typeof value !== 'string' || !SIX_DIGITS.test(value.trim()) || !isHex(value)) return;
+  setStyles(element, accentOverrideVars(value, theme));
 }

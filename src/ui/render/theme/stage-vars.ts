@@ -7,6 +7,7 @@ import {
   rgba,
 } from '../../../shared/video/colour/contrast.ts';
 import { hexToOklch, oklchToHex } from '../../../shared/video/colour/oklch.ts';
+import { harmonizeAccent } from '../../../shared/video/colour/palette.ts';
 import { type ModeLook, presetById } from './presets.ts';
 import { fillBgTemplate, type StageFont, type StageTheme } from './stage-theme.ts';
 
@@ -113,6 +114,19 @@ export function groundVars(field: string, { colors, isPlain }: StageTheme): Vari
     '--acc-text-sm': strong,
     '--acc-ink': weak,
     '--acc-surface': [weak, field].find((colour) => contrastRatio(colour, surface) >= LARGE) ?? strong,
+  };
+}
+
+/** The variables of an element with an accent colour of its own. */
+export function accentOverrideVars(colour: string, { colors }: StageTheme): Variables {
+  const { hi, mid, low, deep, text, ink } = harmonizeAccent(colour, colors.accent.mid, colors.bg);
+  return {
+    '--acc-hi': hi,
+    '--acc-mid': mid,
+    '--acc-low': low,
+    '--acc-deep': deep,
+    '--acc-flat': text,
+    '--acc-ink': ink,
   };
 }
 

@@ -8,6 +8,7 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { collapseInLines } from '../../../../shared/text/strings.ts';
+import { normalizeHex } from '../../../../shared/video/colour/oklch.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
 import type {
   ListSlot,
@@ -151,6 +152,10 @@ function coercePresent(value: unknown, spec: SlotSpec, siblings: UnknownRecord, 
       return coerceInt(value, spec.min, spec.max);
     case 'choice':
       return typeof value === 'string' && spec.of.includes(value) ? ok(value) : strip('no such choice');
+    case 'hex': {
+      const colour = normalizeHex(value);
+      return colour ? ok(colour) : strip('not a #hex colour');
+    }
     case 'icon': {
       if (typeof value !== 'string') return strip('icon is not a name');
       const name = kebab(value);

@@ -33,7 +33,7 @@ describe('a scene', () => {
     ['chip_row', { headline: 'h', chips: 'a, b، c; d · e · f' }, { chips: ['a', 'b', 'c', 'd', 'e'] }],
     ['stat', { value: '$1.2bn', label: 5 }, { value: 1_200_000_000, label: '5' }],
     ['stat', { value: '٥ مليون', label: 'l' }, { value: 5_000_000 }],
-    ['spotlight', { name: 'n', strength: 's', rank: '#3' }, { rank: 3 }],
+    ['spotlight', { name: 'n', strength: 's', rank: '#3', accent: 'ABC' }, { rank: 3, accent: '#aabbcc' }],
     ['spotlight', { name: 'n', strength: 's', rank: 1000 }, { rank: undefined }],
     ['bar_chart', { title: 't', bars, highlight: '1' }, { highlight: 1 }],
     ['bar_chart', { title: 't', bars, highlight: 2 }, { highlight: undefined }],

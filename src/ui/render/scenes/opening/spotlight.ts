@@ -6,7 +6,7 @@ import { iconBox } from '../icons.ts';
 import { popIn, shineSweep, slideIn } from '../moves.ts';
 import { CountUp } from '../numbers.ts';
 import { type Chip, makeChip } from '../parts.ts';
-import { flexBox, type Glossy, layoutBox, makeGhost, makeRound } from '../surfaces.ts';
+import { applyAccentColor, flexBox, type Glossy, layoutBox, makeGhost, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, lineType, revealWordBlock, shrinkToWidth, type WordBlock, wordBlock } from '../text.ts';
 
@@ -145,8 +145,9 @@ function textCard(context: TemplateContext, box: Element, width: number, rank: n
 }
 
 export const spotlight = defineTemplate('spotlight', (context) => {
-  const { g, root, slots, variant, entrance, ds: dir } = context;
+  const { g, root, slots, theme, variant, entrance, ds: dir } = context;
   const layer = makeBox(root, 'el', { inset: '0' });
+  applyAccentColor(layer, slots.accent, theme);
   const rank = textOf(slots.rank) === '' ? null : Math.round(numberOf(slots.rank));
 
   const giant = variant === 'split_rank' && rank !== null ? giantRank(context, layer, rank) : null;
