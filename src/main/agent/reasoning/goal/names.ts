@@ -28,9 +28,13 @@ export const QUOTED = /"[^"]{12,}"|“[^”]{12,}”|«[^»]{12,}»/g;
 export const withoutMaterial = (request: string): string =>
   blankOut(OPENING.exec(request)?.[0] ?? request, QUOTED);
 
+const VIDEO = String.raw`(?<!\p{L})(?:videos?|clips?|reels?|shorts?|mp4|mov|(?:ال)?فيديو)(?!\p{L})`;
+const GOES_ON = String.raw`(?:and|then|on|in|at|from|to|with|على|في|و\p{L}+)(?!\p{L})`;
 /** "Square for Facebook", "a clip for our Instagram story": nobody is to go to where a video will be seen. */
-const SEEN_AT =
-  /(?<!\p{L})(?:for|عشان|علشان)(?<=(?<!\p{L})(?:videos?|clips?|reels?|shorts?|mp4|mov|(?:ال)?فيديو)(?!\p{L})[^.!?؟;\n]{0,60})(?:\s+(?!(?:and|then|on|in|at|from|to|with|على|في|و\p{L}+)(?!\p{L}))[^\s.,،:;!?؟]+){1,4}/giu;
+const SEEN_AT = new RegExp(
+  String.raw`(?<!\p{L})(?:for|عشان|علشان)(?<=${VIDEO}[^.!?؟;\n]{0,60})(?:\s+(?!${GOES_ON})[^\s.,،:;!?؟]+){1,4}`,
+  'giu',
+);
 
 export const withoutNames = (request: string): string =>
   [FILE, PATH, JOINED, FOLDER, SEEN_AT].reduce(blankOut, request).replace(/ {2,}/g, ' ');
