@@ -80,12 +80,17 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
     'متصفح|كروم|فايرفوكس|موقع|صفحه الويب',
   ),
   row('forms', 'forms?', 'املا(?:لي|ي)? (?:ال)?(?:استماره|فورم|نموذج|بيانات)|استماره|فورم'),
-  row(
+  [
     'media',
-    // Music under a video is not played.
-    'spotify|play (?:some|the|a|my)|music(?! (?:under|behind|over|to) )|songs?|playlists?|podcasts?|youtube music|pause the|next track',
-    'شغل(?:لي|ي)? (?:اغني|مزيك|موسيق|اغاني|بودكاست)|اغنيه|اغاني|مزيكا|سبوتيفاي',
-  ),
+    any(
+      says(
+        'spotify|play (?:some|the|a|my)|playlists?|podcasts?|youtube music|pause the|next track',
+        'شغل(?:لي|ي)? (?:اغني|مزيك|موسيق|اغاني|بودكاست)|سبوتيفاي',
+      ),
+      // Music under a video is not played.
+      all(says('music|songs?', 'اغنيه|اغاني|مزيكا'), not(says('videos?|clips?|reels?|mp4|mov', 'فيديو'))),
+    ),
+  ],
   [
     'youtube-transcript',
     all(
