@@ -14,7 +14,7 @@ import {
 import { asList, asRecord, parseJson, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { uniquePath } from '../../abilities/files/free-name.ts';
-import { agentDesk, openCard, retire } from '../../agent/runs/desk/desk.ts';
+import { agentDesk, foregroundRunId, openCard, retire } from '../../agent/runs/desk/desk.ts';
 import { rememberFinished } from '../../agent/runs/desk/follow-up.ts';
 import { findTool } from '../../agent/tools/registry.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
@@ -392,6 +392,7 @@ describe('a change', () => {
     expect(await inRun('video.export', { format: '1:1' })).toBe('Volcanoes (1x1).mp4');
     expect(await inRun('video.restyle', { color: '#00ff00' })).toBe('Volcanoes (1x1).mp4');
     expect(ready()).toEqual(['Volcanoes.mp4']);
+    expect(foregroundRunId()).toBe(run.view.id);
     retire(run);
     await vi.waitUntil(() => ready().length > 2);
     expect(ready().toSorted()).toEqual(['Volcanoes (1x1).mp4', 'Volcanoes (2).mp4', 'Volcanoes.mp4']);

@@ -119,7 +119,7 @@ export function cardView(
     phase,
     working: WORKING_PHASES.includes(phase),
     finished: isFinished(phase),
-    open: needsAnswer(phase) || ((state.pinned || peekOpen) && phase !== 'idle'),
+    open: needsAnswer(phase) || ((state.pinned || peekOpen) && (run !== undefined || phase !== 'idle')),
     peeking: peekOpen && !state.pinned && !needsAnswer(phase),
     now: state.now,
   };

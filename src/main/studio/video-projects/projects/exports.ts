@@ -16,6 +16,7 @@ import {
   isLiveEntry,
   onAgentDesk,
   setRunVideo,
+  updateCard,
   withdrawCard,
 } from '../../../agent/runs/desk/desk.ts';
 import { inWords } from '../../../agent/runs/desk/voice.ts';
@@ -261,11 +262,13 @@ async function carryOut(work: ExportWork, context: WorkflowContext): Promise<Wor
 async function announce(
   { runId = '', unattended, project, title }: ExportWork,
   path: string,
-  context: WorkflowContext,
-) {
-  context.status(said('Ready'));
-  await endOfRun(runId, context.signal);
-  const isReplaced = !deskEntry(context.id);
+  { id, signal }: WorkflowContext,
+): Promise<void> {
+  const card = deskEntry(id);
+  // Behind the run, which is what the user talks to and stops.
+  if (card && isLiveEntry(deskEntry(runId))) updateCard(card, { phase: 'idle', status: said('Ready') });
+  await endOfRun(runId, signal);
+  const isReplaced = !deskEntry(id);
   if (unattended && !isReplaced) notifyReady(inWordsFor(project, said('Your video is ready')), title, path);
 }
 
