@@ -186,7 +186,8 @@ const SUBJECTS: readonly Subject[] = [
     tools: 'sound',
     tags: ['sound-design'],
     words: any(
-      all(workedOn(VIDEO), SOUND),
+      // A new video chooses its own music.
+      all(workedOn(VIDEO), IS_THERE, SOUND),
       phrases(['sound effects?|audio files?|bpm|loudness'], ['مؤثرات صوتي']),
     ),
   },
