@@ -32,7 +32,7 @@ const VIDEO = String.raw`(?<!\p{L})(?:videos?|clips?|reels?|shorts?|mp4|mov|(?:�
 const GOES_ON = String.raw`(?:and|then|on|in|at|from|to|with|على|في|و\p{L}+)(?!\p{L})`;
 /** "Square for Facebook", "a clip for our Instagram story": nobody is to go to where a video will be seen. */
 const SEEN_AT = new RegExp(
-  String.raw`(?<!\p{L})(?:for|عشان|علشان)(?<=${VIDEO}[^.!?؟;\n]{0,60})(?:\s+(?!${GOES_ON})[^\s.,،:;!?؟]+){1,4}`,
+  String.raw`(?<!\p{L})(?:for|عشان|علشان)(?<=${VIDEO}[^.!?؟;\n]{0,120})(?:\s+(?!${GOES_ON})[^\s.,،:;!?؟]+){1,4}`,
   'giu',
 );
 
