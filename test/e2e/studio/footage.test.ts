@@ -5,6 +5,9 @@ import { createHash } from 'node:crypto';
 import { cpSync, mkdirSync, readdirSync, readFileSync, renameSync, statSync, truncateSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
+import { exportFootage } from '../../../src/main/studio/footage/export/export-footage.ts';
+import { newEdl } from '../../../src/main/studio/footage/store/new-edl.ts';
+import { setPlatform } from '../../../src/platform/current.ts';
 import type { AgentDesk, AgentRun } from '../../../src/shared/agent/run.ts';
 import { asNumber, asRecord, parseJson, type UnknownRecord } from '../../../src/shared/basics/records.ts';
 import { fillPlaceholders } from '../../../src/shared/language/said.ts';
@@ -15,6 +18,7 @@ import {
   SCRIPTED_RUN_SETTINGS,
   step,
 } from '../../support/agent/replies.ts';
+import { startChromiumHost } from '../../support/e2e/hosts.ts';
 import { processesUsing, until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN } from '../../support/e2e/routes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
@@ -22,6 +26,7 @@ import type { ScriptedProvider } from '../../support/local-api/scripted-provider
 import type { ScriptedReply } from '../../support/local-api/scripted-reply.ts';
 import { recognise } from '../../support/speech/sphinx.ts';
 import { decodeSound, ffmpeg, probe, toneLevel } from '../../support/video/ffmpeg.ts';
+import { knownRecording } from '../../support/video/known-recording.ts';
 
 const SETTINGS = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, agentAskFirst: false, showAgentAlways: true };
 
@@ -447,4 +452,27 @@ test('shorts come from any answer, and an edit can change, be looked at and be s
     `FAILED: there is no file at ${talk}`,
     "FAILED: the video's transcript could not be read",
   ]);
+});
+
+test('a title stands where there is least to see behind it, as the edit shows the picture', async ({
+  desktop,
+}) => {
+  const { host, stop } = await startChromiumHost(desktop, { DISPLAY: '' });
+  setPlatform(host);
+  const file = path.join(desktop.folder, 'garden.mp4');
+  // Even at the top, with leaves below; and after a second the other way round.
+  const leaves = 'color=gray:s=640x250:r=30:d=1,noise=alls=100:allf=t,scale=640:250';
+  const scene = `${leaves},split[a][b];[a]pad=640:360:0:110:gray[up];[b]pad=640:360:0:0:gray[down]`;
+  ffmpeg('-filter_complex', `${scene};[up][down]concat=n=2`, '-pix_fmt', 'yuv420p', file);
+  const cache = { ...(await knownRecording(file, [], 2)), width: 640, height: 360, fps: 30 };
+  const wheres = [];
+  for (const atMs of [0, 1000]) {
+    const title = { id: 'o1', t: 'title_overlay', slots: { title: 'Our garden' }, sourceId: 'v1' } as const;
+    const edl = { ...newEdl(cache), overlays: [{ ...title, atMs, durMs: 1000 }] };
+    const { stats, error } = await exportFootage(edl, { outPath: path.join(desktop.folder, 'a.mp4') });
+    expect(error).toBeUndefined();
+    wheres.push(stats?.places?.get('o1')?.where);
+  }
+  expect(wheres).toEqual(['at the top', 'at the bottom']);
+  await stop();
 });

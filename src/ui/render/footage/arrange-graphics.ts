@@ -159,6 +159,7 @@ function measureGraphics(stage: StagePlayer, payload: FootagePayload, theme: Sta
         ...fixed,
         ...(overlay.t === 'logo' && aroundLogo(payload, fixed)),
         captions: captioned && overlay.t === 'lower_third' ? toFoot(captioned, resolved.height) : captioned,
+        detail: payload.detail?.[overlay.t],
         isTitle: overlay.t === 'title_overlay',
         isCentred: overlay.t === 'end_card',
       };

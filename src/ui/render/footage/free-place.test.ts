@@ -99,6 +99,19 @@ test('a title leaves a line free above the captions, unless that would cover a f
   expect(gapUnder(615)).toBeLessThan(15);
 });
 
+test('a title stands where there is least to see, and one that was given a place stays on it', () => {
+  const area = sceneGeometry(1280, 720, 'landscape');
+  /** Full but for the sky at the top, and a door on the left. */
+  const detail = Array.from({ length: 9 }, (_, row) =>
+    Array.from({ length: 16 }, (_part, column) => (row < 3 || column < 2 ? 0 : 0.6)),
+  );
+  const around: Surroundings = { frame: { width: 1280, height: 720 }, area, detail, isTitle: true };
+  const usual = { x: 400, y: 300, w: 480, h: 110 };
+  const title = freePlace(usual, around);
+  expect([title.x, title.y + title.h <= 240]).toEqual([400, true]);
+  expect(freePlace(usual, around, true)).toEqual(usual);
+});
+
 test('graphics that stand at the same time keep off each other', () => {
   const area = sceneGeometry(1080, 1920, 'portrait');
   const number = { x: area.x, y: area.y + area.h - 150, w: area.w, h: 150 };

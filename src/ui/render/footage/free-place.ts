@@ -1,4 +1,4 @@
-// Finds where a graphic covers neither the captions nor a face.
+// Finds where a graphic covers neither the captions nor a face, and as little else as can be that is to be seen.
 import { clamp, sum } from '../../../shared/basics/numbers.ts';
 import { BUTTONS, type Rect } from '../scenes/geometry.ts';
 
@@ -17,6 +17,8 @@ export interface Surroundings {
   picture?: Rect;
   /** Those that stand at the same time, and have their places. */
   graphics?: readonly Rect[];
+  /** How much there is to see in each part of the frame while the graphic stands, row by row, from 0 to 1. */
+  detail?: readonly (readonly number[])[];
   /** It has large letters and no ground, as captions have. */
   isTitle?: boolean;
   /** It goes only up or down. */
@@ -44,12 +46,12 @@ const COST = {
   features: 10,
   /** Only by what stands in a firm place. */
   brows: 1.5,
-  face: 5,
-  forehead: 2.5,
+  /** With the forehead. */
+  face: 3,
   head: 1.5,
-  body: 0.6,
-  buttons: 2.5,
-  aboveArea: 0.6,
+  body: 1,
+  buttons: 3,
+  detail: 3,
   belowArea: 10,
   away: 0.4,
 };
@@ -64,12 +66,26 @@ function share(box: Rect, other: Rect | undefined): number {
   return across > 0 && down > 0 ? (across * down) / (box.w * box.h) : 0;
 }
 
-const headOf = (face: Rect): Rect => ({ ...face, y: face.y - HAIR * face.h, h: (1 + HAIR) * face.h });
-const foreheadOf = (face: Rect): Rect => ({
+/** How full the parts of the picture are that the box lies on. */
+function detailUnder(box: Rect, { frame: { width, height }, detail = [] }: Surroundings): number {
+  return sum(
+    detail.flatMap((row, down) =>
+      row.map((full, across) => {
+        const [w, h] = [width / row.length, height / detail.length];
+        return full && full * share(box, { x: across * w, y: down * h, w, h });
+      }),
+    ),
+  );
+}
+
+/** The face with so much of what is above it. */
+const headOf = (face: Rect, above = HAIR): Rect => ({
   ...face,
-  y: face.y - FOREHEAD * face.h,
-  h: FOREHEAD * face.h,
+  y: face.y - above * face.h,
+  h: (1 + above) * face.h,
 });
+/** As wide as the shoulders. */
+const bodyOf = ({ x, y, w, h }: Rect): Rect => ({ x: x - 0.75 * w, y: y + h, w: 2.5 * w, h: 3 * h });
 const featuresOf = (face: Rect, from = FEATURES.fromBrows): Rect => ({
   ...face,
   y: face.y + from * face.h,
@@ -99,6 +115,9 @@ function lowestIn({ frame: { width, height }, area }: Pick<Surroundings, 'frame'
 const keptFree = (others: readonly Rect[], isFirm: boolean): readonly Rect[] =>
   isFirm ? others.map((face) => featuresOf(face, FEATURES.fromEyes)) : others;
 
+/** Where it is tried, from one side of the area to the other. */
+const STEPS = Array.from({ length: 13 }, (_, step) => step / 12);
+
 /** How much more a place weighs that was chosen, or that others of its kind have. */
 const FIRMNESS = 5;
 
@@ -106,50 +125,41 @@ const FIRMNESS = 5;
  * `usual` is the box where it stands without anything around it. From a firm place it goes only as far as it has to, for
  * captions, eyes and mouth.
  */
-export function freePlace(
-  usual: Rect,
-  { frame, area, face, others = [], captions, graphics = [], isTitle, isCentred }: Surroundings,
-  isFirm = false,
-): Rect {
+export function freePlace(usual: Rect, around: Surroundings, isFirm = false): Rect {
+  const { frame, area, face, others = [], captions, graphics = [], isTitle, isCentred } = around;
   const { width, height } = frame;
   const gap = GAP * height;
   const edge = EDGE * height;
-  const [head, forehead, features] = face ? [headOf(face), foreheadOf(face), featuresOf(face)] : [];
+  const [head, whole, features] = face ? [headOf(face), headOf(face, FOREHEAD), featuresOf(face)] : [];
   const eyesAndMouth = face && featuresOf(face, FEATURES.fromEyes);
-  const isWide = width > height;
   const isUpright = height >= UPRIGHT * width;
   const buttons = isUpright ? { x: 0, y: 0, w: width, h: BUTTONS * height } : undefined;
-  const body =
-    (isWide || isTitle) && face
-      ? { x: face.x - face.w / 2, y: bottomOf(face), w: 2 * face.w, h: height }
-      : undefined;
+  const bodies = isTitle ? [...(face ? [face] : []), ...others].map(bodyOf) : [];
 
   const lowest = lowestIn({ frame, area });
-  const middle = area.y + (area.h - usual.h) / 2;
   const texts = [...graphics, ...(captions ? [captions] : []), ...keptFree(others, isFirm)];
   const captionGap = CAPTION_GAP * height;
   const nearCaptions =
     isTitle && captions
       ? { ...captions, y: captions.y - captionGap, h: captions.h + 2 * captionGap }
       : undefined;
-  const beside = [...texts, head, forehead, features, eyesAndMouth].flatMap((other) =>
+  const beside = [...texts, head, whole, features, eyesAndMouth].flatMap((other) =>
     other ? [other.y - gap - usual.h, bottomOf(other) + gap] : [],
   );
   if (nearCaptions) beside.push(nearCaptions.y - usual.h, bottomOf(nearCaptions));
   const rows = [
     usual.y,
     Math.max(area.y, buttons?.h ?? 0),
-    bottomOf(area) - usual.h,
-    middle,
     edge,
+    ...STEPS.map((step) => area.y + step * (area.h - usual.h)),
     ...beside,
   ];
   const columns = isCentred
     ? [usual.x]
-    : [usual.x, area.x, area.x + area.w - usual.w, area.x + (area.w - usual.w) / 2];
+    : [usual.x, ...STEPS.map((step) => area.x + step * (area.w - usual.w))];
 
   const costOf = (box: Rect) => {
-    const [above, below] = [area.y - box.y, bottomOf(box) - lowest];
+    const below = bottomOf(box) - lowest;
     const away = Math.abs(box.x - usual.x) / width + Math.abs(box.y - usual.y) / height;
     const texted =
       COST.text * sum(texts.map((text) => share(box, text))) + COST.nearCaptions * share(box, nearCaptions);
@@ -163,11 +173,11 @@ export function freePlace(
     return (
       texted +
       COST.features * share(box, features) +
-      COST.face * share(box, face) +
-      COST.forehead * share(box, forehead) +
+      COST.face * share(box, whole) +
       COST.head * share(box, head) +
-      COST.body * share(box, body) +
-      (buttons ? COST.buttons * share(box, buttons) : (COST.aboveArea * Math.max(0, above)) / box.h) +
+      COST.body * sum(bodies.map((body) => share(box, body))) +
+      COST.detail * detailUnder(box, around) +
+      COST.buttons * share(box, buttons) +
       (COST.belowArea * Math.max(0, below)) / box.h +
       COST.away * away
     );

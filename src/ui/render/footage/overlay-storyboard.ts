@@ -32,6 +32,8 @@ export interface FootagePayload {
   others?: readonly Box[];
   /** Who is seen as the video goes on, in time order. Empty where nobody was looked for. */
   seen?: readonly { ms: number; faces: readonly Box[] }[];
+  /** How much there is to see behind the texts of a kind: parts of the frame, row by row, from 0 to 1. */
+  detail?: Readonly<Partial<Record<TemplateId, readonly (readonly number[])[]>>>;
   name: string;
   format: FormatId;
   /** False leaves the captions out of the picture. */

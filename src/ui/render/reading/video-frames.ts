@@ -2,11 +2,13 @@
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import type { Box } from '../../../shared/video/footage/edl.ts';
+import type { FrameFit } from '../../../shared/video/footage/pieces.ts';
 import { frameDifference } from '../../../shared/media/frame-difference.ts';
 import { type FootageDecoder, uprightSize } from '../footage/decoder.ts';
 import { drawSegmentFrame } from '../footage/draw-segment.ts';
 import { openDecoder } from '../footage/open-decoder.ts';
 import type { Rotation } from '../footage/video-track.ts';
+import { CELL, detailOf } from './detail.ts';
 import { cutPatch, findPatch, findZoom, type GreyPicture, type Patch } from './find-patch.ts';
 
 const WHOLE = { x: 0, y: 0, w: 1, h: 1 };
@@ -54,12 +56,16 @@ function brushOf(width: number, height: number, willReadFrequently = false): Can
   return brush;
 }
 
-async function drawMoment(brush: CanvasRenderingContext2D, ms: number): Promise<void> {
+async function drawMoment(
+  brush: CanvasRenderingContext2D,
+  ms: number,
+  crop = WHOLE,
+  dest = { x: 0, y: 0, w: brush.canvas.width, h: brush.canvas.height },
+): Promise<void> {
   const { durationMs, rotation } = opened();
   const lastMs = durationMs > 0 ? durationMs - END_MARGIN_MS : Infinity;
   const picture = await opened().frameAt(Math.max(0, Math.min(lastMs, ms)));
-  const { width, height } = brush.canvas;
-  drawSegmentFrame(brush, picture, rotation, WHOLE, { x: 0, y: 0, w: width, h: height });
+  drawSegmentFrame(brush, picture, rotation, crop, dest);
 }
 
 export async function openVideo(address: string, pathHint: string, turn?: Rotation): Promise<void> {
@@ -208,6 +214,24 @@ export async function findFocus(times: readonly number[]) {
   }
   if (looks.length === 0) throw new Error(errorMessage(failure));
   return looks;
+}
+
+/** Of the frame's longer side, in parts. */
+const DETAIL_PARTS = 20;
+
+/** How much there is to see in each part of an edit's frame, at moments of the recording as the edit shows them. */
+export async function measureDetail(shots: readonly (FrameFit & { ms: number })[], aspect: number) {
+  const side = DETAIL_PARTS * CELL;
+  const brush = brushOf(Math.round(side * Math.min(1, aspect)), Math.round(side / Math.max(1, aspect)), true);
+  const { width, height } = brush.canvas;
+  const details = [];
+  for (const { ms, crop, dest } of shots) {
+    brush.fillRect(0, 0, width, height);
+    const placed = { x: dest.x * width, y: dest.y * height, w: dest.w * width, h: dest.h * height };
+    await drawMoment(brush, ms, crop, placed);
+    details.push(detailOf({ levels: greyLevels(brush), width, height }));
+  }
+  return details;
 }
 
 /** JPEG pictures as data addresses, in the order asked. */

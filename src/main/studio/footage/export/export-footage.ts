@@ -19,6 +19,7 @@ import { fitWithin, rateOf } from '../../video-render/export/size-limit.ts';
 import { grantMedia } from '../../video-render/media/grants.ts';
 import { captionPlace, facesInFrame } from '../edits/picture.ts';
 import { cacheFor, exportPath, loadEdl, loadWords, saveEdl } from '../store/edl-store.ts';
+import { type DetailShown, detailShown } from './detail-shown.ts';
 import { type FacesShown, facesShown } from './faces-shown.ts';
 import { footageAudio } from './sound-plan.ts';
 
@@ -63,8 +64,20 @@ function picturesIn({ overlays }: ResolvedEdl) {
   return { pictures: { ...logos, ...photos }, grants: Object.values(photos) };
 }
 
+/** What graphics keep off. */
+interface Shown {
+  seen: FacesShown;
+  detail: DetailShown;
+}
+
+async function shownIn(edl: EDL, resolved: ResolvedEdl, signal?: AbortSignal): Promise<Shown> {
+  const looks = [facesShown(edl, resolved, signal), detailShown(edl, resolved, signal)] as const;
+  const [seen, detail] = await Promise.all(looks);
+  return { seen, detail };
+}
+
 /** `resolved` holds the captions that are drawn. The addresses have to be withdrawn at the end. */
-function footagePayload(edl: EDL, resolved: ResolvedEdl, seen: FacesShown, sources = edl.sources) {
+function footagePayload(edl: EDL, resolved: ResolvedEdl, shown: Shown, sources = edl.sources) {
   const { style, captions, reframe, name, output } = edl;
   const granted = sources.map(({ id, path: file, width, height, fps, turn }) => {
     return { id, url: grantMedia(file), name: path.basename(file), width, height, fps, turn };
@@ -83,7 +96,7 @@ function footagePayload(edl: EDL, resolved: ResolvedEdl, seen: FacesShown, sourc
     reframeMode: reframe.mode,
     fades: edl.fades,
     ...(face && { face, others }),
-    seen,
+    ...shown,
     name,
     format: output.format,
     burnCaptions: resolved.captions.length > 0,
@@ -94,8 +107,8 @@ function footagePayload(edl: EDL, resolved: ResolvedEdl, seen: FacesShown, sourc
 /** The graphics as an export draws them, for drawing them over nothing. They keep off the captions all the same. */
 export async function graphicsPayload(edl: EDL, signal?: AbortSignal) {
   const resolved = resolveWithCaptions(edl);
-  const seen = await facesShown(edl, resolved, signal);
-  return footagePayload(edl, { ...resolved, segments: [] }, seen, []);
+  const shown = await shownIn(edl, resolved, signal);
+  return footagePayload(edl, { ...resolved, segments: [] }, shown, []);
 }
 
 function notStarted(edl: EDL, resolved: ResolvedEdl, message: string, error: string): FootageExport {
@@ -157,7 +170,7 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
   const unheard = isBurnt && edl.sources.some(({ id, hasAudio }) => hasAudio && !cacheFor(edl, id));
   if (unheard) return notStarted(edl, resolved, 'The video file has changed', NO_TRANSCRIPT);
   const shown = isBurnt ? resolved : { ...resolved, captions: [] };
-  const { payload, grants } = footagePayload(edl, shown, await facesShown(edl, resolved, signal));
+  const { payload, grants } = footagePayload(edl, shown, await shownIn(edl, resolved, signal));
   const request: ExportRequest = {
     kind: 'footage',
     payload,

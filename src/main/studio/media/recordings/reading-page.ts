@@ -15,6 +15,7 @@ type Action =
   | 'skimMotion'
   | 'grabStills'
   | 'findFocus'
+  | 'measureDetail'
   | 'shrinkPicture'
   | 'toJpeg';
 
