@@ -16,6 +16,7 @@ import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { uniquePath } from '../../abilities/files/free-name.ts';
 import { agentDesk, foregroundRunId, openCard, retire } from '../../agent/runs/desk/desk.ts';
 import { rememberFinished } from '../../agent/runs/desk/follow-up.ts';
+import { taskState } from '../../agent/store/task-state/live.ts';
 import { findTool } from '../../agent/tools/registry.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
@@ -395,6 +396,7 @@ describe('a change', () => {
     expect(foregroundRunId()).toBe(run.view.id);
     retire(run);
     await vi.waitUntil(() => ready().length > 2);
+    expect(taskState.list({ active: true })).toEqual([]);
     expect(ready().toSorted()).toEqual(['Volcanoes (1x1).mp4', 'Volcanoes (2).mp4', 'Volcanoes.mp4']);
 
     await api().host.openPage().video.act('video', id, 'open');

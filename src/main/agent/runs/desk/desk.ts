@@ -154,10 +154,11 @@ export function updateCard(entry: DeskEntry, patch: Partial<AgentRun>): void {
   showView(entry, { ...entry.view, ...patch });
 }
 
-/** A run that ended on a question is under way until its card goes, answered or not. */
+/** What has not ended otherwise, such as a run with a question, is under way until its card goes. */
 function takeOff({ view: { id, phase } }: DeskEntry): void {
   entries.delete(id);
-  if (phase === 'ask') taskState.upsert({ id, phase: 'done' });
+  const hasEnded = phase === 'done' || phase === 'error';
+  if (!hasEnded && taskState.get(id)) taskState.upsert({ id, phase: 'done' });
 }
 
 function removeWhenDue(entry: DeskEntry, delayMs: number): void {
