@@ -137,7 +137,7 @@ function makeTexts(context: TemplateContext, box: Element, width: number, align:
   if (!note) return { label, note: null };
   const noteWidth = isColumn ? width : 0.86 * width;
   const el = fittedText(context, box, note, {
-    ...lineType(context, among, { cls: 't-acc t-muted', max: unitsFor(context, 50, 46, 42) }),
+    ...lineType(context, among, { cls: 't-caps', max: unitsFor(context, 50, 46, 42) }),
     slot: 'context',
     width: noteWidth,
     min: 28 * g.u,

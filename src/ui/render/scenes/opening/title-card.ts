@@ -27,9 +27,6 @@ function sideBar({ root, g, rtl }: TemplateContext, texts: number): Glossy {
   return bar;
 }
 
-/** The letters of the Arabic accent face are small for their size. */
-const ARABIC_SIZE = 1.25;
-
 /** Where something is has to be read as easily as when it is. */
 function subtitle(
   context: TemplateContext,
@@ -38,10 +35,9 @@ function subtitle(
   { width, among, align, below }: { width: number; among: string; align: Align; below: number },
 ): WordBlock {
   const { g, fitter } = context;
-  const size = unitsFor(context, 58, 52, 48) * (context.rtl ? ARABIC_SIZE : 1);
   const block = wordBlock(box, fitter, {
     text,
-    ...lineType(context, among, { cls: 't-acc t-muted', max: size }),
+    ...lineType(context, among, { cls: 't-caps', max: unitsFor(context, 66, 60, 54) }),
     slot: 'sub',
     below,
     width: width * byOrientation(context, 0.96, 0.7, 0.9),
