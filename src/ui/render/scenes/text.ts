@@ -48,12 +48,12 @@ interface FittedTextOptions {
   /** Any height when absent. */
   maxH?: number;
   align?: Align;
+  /** In pixels: that of the text which is named first, and stays larger. */
+  below?: number;
 }
 
 export interface WordBlockOptions extends FittedTextOptions {
   text: string;
-  /** In pixels: that of the text which is named first, and stays larger. */
-  below?: number;
   /** A word of the text. */
   accent?: string;
   /** The accent only colours and underlines its word, which has to be read at once. */
@@ -305,18 +305,19 @@ export function fittedText(
   { fitter }: Pick<TemplateContext, 'fitter'>,
   parent: Element,
   text: string,
-  { cls, slot, width, max, min, lines, maxH, align = 'start' }: FittedTextOptions,
+  { cls, slot, width, max, min, lines, maxH, align = 'start', below = Infinity }: FittedTextOptions,
 ): HTMLDivElement {
   const el = makeEl('div', `k ${cls}`, parent, text);
   setStyles(el, { width, flex: 'none' });
   placeText(el, text, align);
   el.dataset.slot = slot;
   if (rowsOf(text).length > 1) el.style.whiteSpace = 'pre-line';
+  const largest = Math.min(fitter.grown(max), BESIDE_SHARE * below);
   const spec: FitSpec = {
     el,
     slot,
-    max: fitter.grown(max),
-    min: fitter.usual(min),
+    max: largest,
+    min: Math.min(largest, fitter.usual(min)),
     ...(lines !== undefined && { lines }),
     ...(maxH !== undefined && { maxH }),
   };

@@ -79,7 +79,13 @@ function alignOf({ theme, slots, variant }: TemplateContext): Align {
 function toldText(
   context: TemplateContext,
   parent: Element,
-  { text, slot, width, align }: { text: string; slot: string; width: number; align: Align },
+  {
+    text,
+    slot,
+    width,
+    align,
+    below,
+  }: { text: string; slot: string; width: number; align: Align; below: number },
 ): HTMLElement {
   const isTelephone = TELEPHONE.test(text);
   const type = isTelephone
@@ -90,7 +96,8 @@ function toldText(
     slot,
     width: (isTelephone ? 1 : 0.9) * width,
     min: 22 * context.g.u,
-    lines: 1,
+    // An address on one line of a narrow stage would be small.
+    ...(isTelephone ? { lines: 1 } : { lines: 2, below }),
     align,
   });
   leftToRight(el, text);
@@ -152,7 +159,7 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const told = (['button', 'handle'] as const).flatMap((slot) => {
     const text = textOf(slots[slot]);
     return text && !(slot === 'button' && button)
-      ? [toldText(context, parent, { text, slot, width, align })]
+      ? [toldText(context, parent, { text, slot, width, align, below: line.size })]
       : [];
   });
   const sources = sourcesText
