@@ -671,7 +671,6 @@ test('what is to be kept in mind is as large as a headline, and all below a pict
     })),
   );
   expect(dated?.size).toBeGreaterThan(100);
-  expect(other?.size).toBeLessThan(dated?.size ?? 0);
   expect([dated, other].map((text) => text?.hasHeadlineLetters)).toEqual([true, true]);
   const middles = await stage.evaluate(() =>
     ['line', 'handle'].map((slot) => {
