@@ -76,7 +76,7 @@ function makeSide(
       const slot = `${side}.points.${index}`;
       texts.push(
         fittedText(context, row, textOf(point), {
-          cls: 't-body',
+          cls: 't-caps t-point',
           slot,
           width: room,
           max: font,

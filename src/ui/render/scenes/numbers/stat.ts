@@ -139,6 +139,7 @@ function makeTexts(context: TemplateContext, box: Element, width: number, align:
   const el = fittedText(context, box, note, {
     ...lineType(context, among, { cls: 't-caps', max: unitsFor(context, 50, 46, 42) }),
     slot: 'context',
+    below: label.size,
     width: noteWidth,
     min: 28 * g.u,
     lines: 2,

@@ -37,7 +37,12 @@ function inlineMark(context: TemplateContext, parent: Element, glyph: string): H
 }
 
 /** Null for a quote without one, such as a proverb. */
-function authorRow(context: TemplateContext, parent: Element, text: string, width: number) {
+function authorRow(
+  context: TemplateContext,
+  parent: Element,
+  text: string,
+  { width, below }: { width: number; below: number },
+) {
   if (!text) return null;
   const { g } = context;
   const row = flexBox(parent, { alignItems: 'center', gap: 18 * g.u });
@@ -51,6 +56,7 @@ function authorRow(context: TemplateContext, parent: Element, text: string, widt
     max: unitsFor(context, 36, 32, 30),
     min: 20 * g.u,
     lines: 1,
+    below,
   });
   setStyles(author, { width: 'auto', maxWidth: room, whiteSpace: 'nowrap' });
   return { row, rule };
@@ -98,7 +104,7 @@ export const quote = defineTemplate('quote', (context) => {
     uline: false,
   });
   setStyles(text.el, { color: 'var(--ink)', ...(!rtl && { lineHeight: '1.06' }) });
-  const author = authorRow(context, parent, textOf(slots.author), width);
+  const author = authorRow(context, parent, textOf(slots.author), { width, below: text.size });
   const height = 0.7 * g.h;
   const rule = hasRule
     ? makeBox(root, 'el rule', {
