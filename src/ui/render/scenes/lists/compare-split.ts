@@ -132,8 +132,8 @@ function verdictPill(context: TemplateContext, box: Element, text: string): Ghos
 
 export const compareSplit = defineTemplate('compare_split', (context) => {
   const { g, slots, variant, isPinned, ds: dir } = context;
-  // Only a tall stage has room below a card.
-  const isStacked = g.o === 'portrait';
+  // Only a wide stage has room beside a card.
+  const isStacked = g.o !== 'landscape';
   // Not all that is compared is a contest, so "vs" stands there only where it is asked for.
   const hasBadge = isPinned && variant !== 'side_by_side';
   // The badge may cover the cards' edges, but not what they say.
