@@ -130,7 +130,8 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const line = headlineBlock(context, parent, textOf(slots.line), {
     slot: 'line',
     width: pictured ? width : width * byOrientation(context, 1, isStart ? 0.8 : 0.86),
-    max: unitsFor(context, 124, 112, 100) * scale,
+    // Beside a picture it is as large as the headline that opens the video.
+    max: (pictured ? unitsFor(context, 158, 150, 128) : unitsFor(context, 124, 112, 100)) * scale,
     min: 46 * g.u,
     align,
   });
