@@ -66,6 +66,8 @@ function share(box: Rect, other: Rect | undefined): number {
   return across > 0 && down > 0 ? (across * down) / (box.w * box.h) : 0;
 }
 
+const shareOfAll = (box: Rect, others: readonly Rect[]) => sum(others.map((other) => share(box, other)));
+
 /** How full the parts of the picture are that the box lies on. */
 function detailUnder(box: Rect, { frame: { width, height }, detail = [] }: Surroundings): number {
   return sum(
@@ -130,11 +132,14 @@ export function freePlace(usual: Rect, around: Surroundings, isFirm = false): Re
   const { width, height } = frame;
   const gap = GAP * height;
   const edge = EDGE * height;
-  const [head, whole, features] = face ? [headOf(face), headOf(face, FOREHEAD), featuresOf(face)] : [];
+  const features = face && featuresOf(face);
+  const people = face ? [face, ...others] : others;
+  const heads = people.map((person) => headOf(person));
+  const faces = people.map((person) => headOf(person, FOREHEAD));
   const eyesAndMouth = face && featuresOf(face, FEATURES.fromEyes);
   const isUpright = height >= UPRIGHT * width;
   const buttons = isUpright ? { x: 0, y: 0, w: width, h: BUTTONS * height } : undefined;
-  const bodies = isTitle ? [...(face ? [face] : []), ...others].map(bodyOf) : [];
+  const bodies = isTitle ? people.map(bodyOf) : [];
 
   const lowest = lowestIn({ frame, area });
   const texts = [...graphics, ...(captions ? [captions] : []), ...keptFree(others, isFirm)];
@@ -143,7 +148,7 @@ export function freePlace(usual: Rect, around: Surroundings, isFirm = false): Re
     isTitle && captions
       ? { ...captions, y: captions.y - captionGap, h: captions.h + 2 * captionGap }
       : undefined;
-  const beside = [...texts, head, whole, features, eyesAndMouth].flatMap((other) =>
+  const beside = [...texts, ...heads, ...faces, features, eyesAndMouth].flatMap((other) =>
     other ? [other.y - gap - usual.h, bottomOf(other) + gap] : [],
   );
   if (nearCaptions) beside.push(nearCaptions.y - usual.h, bottomOf(nearCaptions));
@@ -161,8 +166,7 @@ export function freePlace(usual: Rect, around: Surroundings, isFirm = false): Re
   const costOf = (box: Rect) => {
     const below = bottomOf(box) - lowest;
     const away = Math.abs(box.x - usual.x) / width + Math.abs(box.y - usual.y) / height;
-    const texted =
-      COST.text * sum(texts.map((text) => share(box, text))) + COST.nearCaptions * share(box, nearCaptions);
+    const texted = COST.text * shareOfAll(box, texts) + COST.nearCaptions * share(box, nearCaptions);
     if (isFirm)
       return (
         texted +
@@ -173,9 +177,9 @@ export function freePlace(usual: Rect, around: Surroundings, isFirm = false): Re
     return (
       texted +
       COST.features * share(box, features) +
-      COST.face * share(box, whole) +
-      COST.head * share(box, head) +
-      COST.body * sum(bodies.map((body) => share(box, body))) +
+      COST.face * shareOfAll(box, faces) +
+      COST.head * shareOfAll(box, heads) +
+      COST.body * shareOfAll(box, bodies) +
       COST.detail * detailUnder(box, around) +
       COST.buttons * share(box, buttons) +
       (COST.belowArea * Math.max(0, below)) / box.h +
