@@ -180,9 +180,7 @@ test('a logo stays all the time, and stands on the closing card', async () => {
     { overlay: { kind: 'logo', image: logo, position: 'top right', size: 'large' } },
     { overlay: { kind: 'end_card', image: logo } },
   ];
-  expect(await textOf('edit', { edits, media: [talk()] })).toMatch(
-    /closing card after the last word\. Saved/,
-  );
+  expect(await textOf('edit', { edits, media: [talk()] })).toMatch(/closing card after the end\. Saved/);
   const overlays = [
     { t: 'logo', startFrame: 0, frames: 600, slots: { pos: 'top_right', size: 'large' } },
     { t: 'end_card', mode: 'card', startFrame: 600, slots: { line: '' } },

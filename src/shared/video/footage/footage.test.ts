@@ -240,20 +240,13 @@ describe('a resolved edit', () => {
   });
 
   test.each([
-    [
-      'over the last seconds, where nobody speaks',
-      5900,
-      { mode: 'overlay', startFrame: 180, frames: 120 },
-      300,
-    ],
-    ['after the last word', 6900, { mode: 'overlay', startFrame: 210, frames: 90 }, 300],
-    ['after the footage, where somebody speaks to its end', 9800, { mode: 'card', startFrame: 300 }, 390],
-    ['for as long as a number takes to note', 9800, { startFrame: 300 }, 449, 'Call 0100 555 0142'],
-  ])('closes %s', (_, e, card, totalFrames, line = 'Bye') => {
-    const place = { sourceId: 'v1', atMs: 6000, durMs: 4000 };
+    ['with a page after the footage', false, { mode: 'card', startFrame: 300 }, 390],
+    ['for as long as a number takes to note', false, { startFrame: 300 }, 449, 'Call 0100 555 0142'],
+    ['over the last seconds, where that was asked for', true, { startFrame: 180, frames: 120 }, 300],
+  ])('closes %s', (_, isOver, card, totalFrames, line = 'Bye') => {
+    const place = { sourceId: 'v1', atMs: 6000, durMs: 4000, ...(isOver && { mode: 'overlay' as const }) };
     const overlays = [{ id: 'o1', t: 'end_card', slots: { line, pos: 'top' }, ...place }] as const;
-    const words = { v1: [{ i: 0, w: 'Thanks.', s: e - 400, e }] };
-    expect(resolveEdl(edl({ overlays }), words)).toMatchObject({ totalFrames, overlays: [card] });
+    expect(resolveEdl(edl({ overlays }))).toMatchObject({ totalFrames, overlays: [card] });
   });
 
   test('credits the music on the end card that is there, once', () => {

@@ -316,18 +316,6 @@ function withNamesInTurn(
   });
 }
 
-/** The end of the last word that is heard, captioned or not. */
-function spokenUntil(
-  segments: readonly EdlSegment[],
-  words: ReadonlyMap<string, readonly PlacedWord[]>,
-): number {
-  for (const segment of segments.toReversed()) {
-    const last = spokenIn(segment, words).at(-1);
-    if (last) return last.e;
-  }
-  return 0;
-}
-
 export function closingMs({ line, button, handle }: SlotValues): number {
   return notingMs([line, button, handle].map(asTrimmed).join(' '));
 }
@@ -338,32 +326,17 @@ export function notingMs(text: string): number {
   return clamp(CLOSING_MS.entrance + reading, CLOSING_MS.least, CLOSING_MS.most);
 }
 
-/** Between the last word and the closing card, where there is room. */
-const BREATH_MS = 250;
-
-/** The closing card waits for the last word. Where the footage ends soon after that, it follows on its own ground. */
-function closeAfterSpeech(
-  card: ResolvedOverlay,
-  spokenMs: number,
-  footageFrames: number,
-  frameMs: number,
-): ResolvedOverlay {
-  // A logo has the picture to itself.
-  const hasLogo = asTrimmed(card.slots.image) !== '';
-  if (card.t !== 'end_card' || (card.startMs >= spokenMs && !hasLogo)) return card;
-  const needed = Math.round(closingMs(card.slots) / frameMs);
-  const spokenFrames = Math.ceil(spokenMs / frameMs);
-  const isApart = hasLogo || footageFrames - spokenFrames < needed;
-  const latest = footageFrames - (isApart ? 0 : needed);
-  const startFrame = isApart ? latest : Math.min(latest, spokenFrames + Math.round(BREATH_MS / frameMs));
-  const frames = isApart ? needed : footageFrames - startFrame;
+/** The closing card is a page of its own after the footage, unless it was placed over the picture. */
+function closeAfterFootage(card: ResolvedOverlay, footageFrames: number, frameMs: number): ResolvedOverlay {
+  const frames = Math.round(closingMs(card.slots) / frameMs);
   return {
     ...card,
-    ...(isApart && { mode: 'card', slots: { ...card.slots, pos: 'center' } }),
-    startFrame,
+    mode: 'card',
+    slots: { ...card.slots, pos: 'center' },
+    startFrame: footageFrames,
     frames,
-    startMs: startFrame * frameMs,
-    endMs: (startFrame + frames) * frameMs,
+    startMs: footageFrames * frameMs,
+    endMs: (footageFrames + frames) * frameMs,
   };
 }
 
@@ -376,7 +349,6 @@ export function resolveEdl(edl: PlayableEdl, words: TranscriptWords = {}): Resol
   const footageMs = footageFrames * frameMs;
   const placed = placeWords(words, audio.muted);
   const spoken = captions.enabled ? segments.flatMap((segment) => spokenIn(segment, placed)) : [];
-  const spokenMs = spokenUntil(segments, placed);
   const staying = new Set(edl.overlays.flatMap(({ id, untilMs }) => (untilMs === undefined ? [] : id)));
   const apart = withNamesApart(
     overlaysOf(edl, segments, footageFrames, frameMs),
@@ -384,8 +356,11 @@ export function resolveEdl(edl: PlayableEdl, words: TranscriptWords = {}): Resol
     footageFrames,
     frameMs,
   );
+  const placedOver = new Set(edl.overlays.flatMap(({ id, mode }) => (mode ? [id] : [])));
   const overlays = withNamesInTurn(apart, staying, frameMs).map((overlay) =>
-    closeAfterSpeech(overlay, spokenMs, footageFrames, frameMs),
+    overlay.t === 'end_card' && !placedOver.has(overlay.id)
+      ? closeAfterFootage(overlay, footageFrames, frameMs)
+      : overlay,
   );
   const totalFrames = Math.max(
     footageFrames,

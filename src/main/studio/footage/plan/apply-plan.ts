@@ -414,17 +414,16 @@ function closingTexts(text: string): SlotValues {
 }
 
 function close(work: Work): void {
-  const { endCard, endLogo } = work.plan;
+  const { endCard, endLogo, endPlace } = work.plan;
   if (endCard === undefined) return;
   const line = endCard || (endLogo ? '' : USUAL_END_LINE);
-  const slots = { ...closingTexts(line), ...(endLogo && { image: endLogo }), pos: 'center' };
+  const slots = { ...closingTexts(line), ...(endLogo && { image: endLogo }), pos: endPlace ?? 'center' };
   const last = lastStretch(work.edl, Math.max(END_CARD_MS, closingMs(slots)));
   if (!last) return;
-  const { edl, did } = addOverlay(work.edl, { t: 'end_card', slots, ...last });
-  const { overlays } = resolveEdl(edl, { [work.sourceId]: work.cache.words });
-  const isApart = overlays.some(({ t, mode }) => t === 'end_card' && mode === 'card');
-  const isTold = isApart && !isForEach(work);
-  takeOver(work, { edl, did: isTold ? 'Added the closing card after the last word' : did });
+  const over = endPlace !== undefined && ({ mode: 'overlay' } as const);
+  const { edl } = addOverlay(work.edl, { t: 'end_card', ...over, slots, ...last });
+  const where = `${over ? 'over the last seconds' : 'after the end'}${isForEach(work) ? ' of each' : ''}`;
+  take(work, { edl, did: `Added the closing card ${where}` });
 }
 
 async function findMusic(work: Work): Promise<void> {

@@ -236,7 +236,7 @@ test('each short has the name, the numbers, the progress and the end card that w
     'Made it 9:16 (1080×1920), cropped to fill the frame',
     'Added a name to each',
     'Added how far through the video to each',
-    'Added the closing card over the last seconds to each',
+    'Added the closing card after the end of each',
     'Picked 2 shorts (the strongest moments)',
     '(2 graphics, chosen by the numbers said)',
   ]);

@@ -52,6 +52,8 @@ export interface EditPlan {
   endCard?: string;
   /** The path of the logo on it. */
   endLogo?: string;
+  /** Where it stands over the last seconds of the picture. Without one it is a page after them. */
+  endPlace?: string;
   /** The path of a sound file, or null to take the music out. */
   music?: string | null;
   /** Music is to be chosen. */

@@ -257,9 +257,16 @@ function timeOf(edl: EDL, args: Call['args'], cache: FootageCache): GraphicTime 
   return { atMs, ...(isStaying && { untilMs }) };
 }
 
+/** A page after the end, unless a place over the picture is named. A logo needs the page, and so does the middle. */
+function closingCard(endCard: string, args: Call['args']): EditPlan {
+  if (args.image !== undefined) return { endCard, endLogo: logoOf(args) };
+  const endPlace = placeOf(args);
+  return ['', 'auto', 'center'].includes(endPlace) ? { endCard } : { endCard, endPlace };
+}
+
 const PLANNED: Readonly<Record<string, (text: string, args: Call['args']) => EditPlan>> = {
   lower_third: () => ({ lowerThird: true }),
-  end_card: (endCard, args) => ({ endCard, ...(args.image !== undefined && { endLogo: logoOf(args) }) }),
+  end_card: closingCard,
   progress: () => ({ progress: true }),
   stats_auto: () => ({ stats: true }),
 };
@@ -280,7 +287,7 @@ async function planGraphic(edl: EDL, kind: string, call: Call): Promise<Edited> 
   const request = textArgument(context.task, LONGEST_TASK);
   const { edl: changed, did, missing, ask } = await carryOutPlan(edl, cache, plan, request, call);
   if (ask) throw new Question(ask);
-  const isOwn = placed.length > 0 && !plan.lowerThird;
+  const isOwn = placed.length > 0 && !plan.lowerThird && !plan.endPlace;
   const own = isOwn ? [`It has a time and a place of its own, so ${quotedList(placed)} changed nothing`] : [];
   return {
     edl: changed,
