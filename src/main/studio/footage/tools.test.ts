@@ -310,6 +310,17 @@ test('the new length counts a closing card after the footage', async () => {
   expect(await textOf('edit', { request, media: [talk()] })).toMatch(/^It is 0:08 long now\.$/m);
 });
 
+test('captions are not told of where nobody is heard', async () => {
+  const music = path.join(videos(), 'music.mp4');
+  await knownRecording(music, [], 20);
+  expect(await textOf('edit', { edits: [{ captions: {} }], media: [music] })).toMatch(
+    /^FAILED: nothing was changed .*nobody is heard speaking/,
+  );
+  expect(drawings).toEqual([]);
+  const edits = [{ captions: {} }, { cut: { keep: { from: '0:07', to: '0:11' } } }];
+  expect(await textOf('edit', { edits, media: [talk()] })).toMatch(/^It shows no captions, because nobody/m);
+});
+
 test('a video that would be longer than it may be is not saved, and its lines are told to choose from', async () => {
   const edit = (edits: unknown[]) => textOf('edit', { edits, seconds: 8, media: [talk()] });
   const silences = { cut: { silences: true } };
@@ -392,7 +403,7 @@ test('each tool changes one thing, and says what it was not told', async () => {
     [
       'cut',
       { silences: true, words: 'good morning', from: 'start', to: 'we sold' },
-      /^Cut 2 silences .*\. Cut "good morning"/,
+      /^Cut "good morning" at 0:02\. Cut 1 silences /,
     ],
     ['cut', { undo: 'silences', keep: { to: '0:15' } }, /^Put the cut parts back\. Trimmed to 15s/],
     [

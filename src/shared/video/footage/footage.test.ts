@@ -184,8 +184,8 @@ describe('a resolved edit', () => {
     expect(sourceToRecord(segments, 'v1', 1000)).toBeUndefined();
   });
 
-  test('begins a sentence anew whose first word was cut', () => {
-    const said = ['Done.', 'Um,', 'people', 'left.'];
+  test.each(['Um,', 'then'])('begins a sentence anew whose "%s" was cut', (first) => {
+    const said = ['Done.', first, 'people', 'left.'];
     const textsOf = (edits = {}) =>
       resolveEdl(edl({ cuts: [cut(900, 1900, 'user')], captions: { enabled: true, lang: 'en', edits } }), {
         v1: said.map((w, i) => ({ i, w, s: i * 1000, e: i * 1000 + 400 })),

@@ -172,7 +172,7 @@ function spokenIn(
   });
 }
 
-/** Where the "Um," that a sentence began with is not shown, the next word begins it. */
+/** Where what a sentence began with is not shown, such as an "Um," or a part that was cut, the next word begins it. */
 function beginSentences(spoken: readonly CaptionWord[], words: TranscriptWords): CaptionWord[] {
   const shown = new Set(spoken.map(({ key }) => key));
   return spoken.map((word, at) => {
@@ -180,7 +180,7 @@ function beginSentences(spoken: readonly CaptionWord[], words: TranscriptWords):
     if (before && !SENTENCE_END.test(before.text)) return word;
     const [sourceId = '', index] = word.key.split(':');
     const skipped = words[sourceId]?.[Number(index) - 1];
-    const isBeginning = skipped && !shown.has(`${sourceId}:${skipped.i}`) && /^\p{Lu}/u.test(skipped.w);
+    const isBeginning = skipped && !shown.has(`${sourceId}:${skipped.i}`);
     return isBeginning ? { ...word, text: upperFirst(word.text) } : word;
   });
 }

@@ -82,12 +82,16 @@ export function cutSilences(
     isWithin(each, within),
   );
   const cut = addCuts(edl, found, 'silence', within);
-  if (found.length === 0) return { edl: cut, did: 'Found no silences long enough to cut' };
-  const places = found.slice(0, MOST_TOLD).map(({ startMs, endMs }) => stretchText(startMs, endMs));
-  const others = found.length > MOST_TOLD ? ' and others' : '';
+  const played = playedPieces(addCuts(edl, [], 'silence', within), 0);
+  const gone = found.filter(({ startMs, endMs }) =>
+    played.some(({ inMs, outMs }) => inMs < endMs && outMs > startMs),
+  );
+  if (gone.length === 0) return { edl: cut, did: 'Found no silences long enough to cut' };
+  const places = gone.slice(0, MOST_TOLD).map(({ startMs, endMs }) => stretchText(startMs, endMs));
+  const others = gone.length > MOST_TOLD ? ' and others' : '';
   return {
     edl: cut,
-    did: `Cut ${found.length} silences (${shorter(edl, cut)}): ${places.join(', ')}${others}`,
+    did: `Cut ${gone.length} silences (${shorter(edl, cut)}): ${places.join(', ')}${others}`,
   };
 }
 

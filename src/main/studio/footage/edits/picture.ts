@@ -103,6 +103,13 @@ export function setCaptions(
   };
 }
 
+/** What is wished for where nobody is heard. */
+export const nothingToCaption = (edl: EDL): Edited => ({
+  edl,
+  did: 'There are no captions to add, because nobody is heard speaking in this recording',
+  isMissing: true,
+});
+
 /** `keys` are those of the line's words, such as "v1:12". */
 export function editCaptionLine(edl: EDL, keys: readonly string[], text: string): Edited {
   const edits = { ...edl.captions.edits, ...Object.fromEntries(lineEditToWords(keys, text)) };

@@ -114,6 +114,12 @@ export function shrunkSize({ edl: { output }, result: { resolved } }: EditExport
   return width < output.width ? `For so small a file its picture is ${width}×${height}.` : '';
 }
 
+/** Where captions are on and nothing is left to be written, as a sentence of its own. */
+export function lackOfCaptions({ edl, result: { resolved } }: Pick<EditExport, 'edl' | 'result'>): string {
+  const isLacking = edl.captions.enabled && resolved.captions.length === 0;
+  return isLacking ? 'It shows no captions, because nobody is heard speaking in what is left.' : '';
+}
+
 /** Less is hardly heard. */
 const TOLD_DB = 3;
 

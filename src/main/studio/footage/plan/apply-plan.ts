@@ -14,7 +14,7 @@ import type { FootageAskOptions } from '../describe/ask-footage.ts';
 import { chapterTitle } from '../describe/description-text.ts';
 import { clearCuts, cutFillers, cutSilences, cutStretch, heardWords, trim } from '../edits/cuts.ts';
 import { type Edited, inSeconds, lastStretch, playedMs } from '../edits/operation.ts';
-import { addOverlay, setCaptions, setFormat, turnPicture } from '../edits/picture.ts';
+import { addOverlay, nothingToCaption, setCaptions, setFormat, turnPicture } from '../edits/picture.ts';
 import { chapterRanges, makeShort, momentRange, withOwnGraphics } from '../edits/shorts.ts';
 import { levelStretch, muteStretch, setAudio, unmute } from '../edits/sound.ts';
 import { uprightTurn, withFocus } from '../opening/find-focus.ts';
@@ -307,7 +307,8 @@ function caption(work: Work): void {
   const { captions } = work.plan;
   if (!captions) return;
   const { on: enabled, style, position } = captions;
-  take(work, setCaptions(work.edl, { enabled, style, position }));
+  const isSilent = enabled && work.cache.words.length === 0;
+  take(work, isSilent ? nothingToCaption(work.edl) : setCaptions(work.edl, { enabled, style, position }));
 }
 
 function mix(work: Work): void {

@@ -63,7 +63,7 @@ test('cuts, frames and captions in this order, and asks no model for them', asyn
   expect(did).toEqual([
     'Cut 1:29.9–1:40',
     'Cut "thank you" at 0:12.9',
-    expect.stringMatching(/^Cut 5 silences \(\d+s shorter\): 0:00–0:01\.9, /),
+    expect.stringMatching(/^Cut 4 silences \(\d+s shorter\): 0:00–0:01\.9, /),
     expect.stringMatching(/^Cut 1 filler words \(\d\.\ds shorter\)$/),
     'Made it 9:16 (1080×1920), cropped to fill the frame',
     "Added captions from what's said",

@@ -11,11 +11,11 @@ import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { exactStamp } from '../../media/transcript/clock.ts';
 import { textArgument } from '../../video-projects/tools/arguments.ts';
 import type { Edited } from '../edits/operation.ts';
-import { editCaptionLine, setCaptions } from '../edits/picture.ts';
+import { editCaptionLine, nothingToCaption, setCaptions } from '../edits/picture.ts';
 import { resolveWithCaptions } from '../export/export-footage.ts';
 import { withFocus } from '../opening/find-focus.ts';
 import { parseTime } from '../request/times.ts';
-import { type Call, findEdit, keep, Refusal } from './target.ts';
+import { type Call, findEdit, keep, Refusal, transcriptOf } from './target.ts';
 
 const LONGEST_TIME = 12;
 /** How early or late a time may name a caption. */
@@ -100,6 +100,7 @@ export async function changeCaptions(given: EDL, { args, context }: Call): Promi
   const style = textArgument(args.style, 12);
   if (style && !isOneOf(style, CAPTION_STYLES)) throw new Refusal(`"style" is ${CAPTION_STYLES.join(', ')}`);
   const enabled = args.on !== false;
+  if (enabled && transcriptOf(edl).words.length === 0) return nothingToCaption(edl);
   const position = oneOf(textArgument(args.position, 8), CAPTION_POSITIONS, undefined);
   const looked = enabled && !position ? await withFocus(edl, context) : edl;
   const shown = setCaptions(looked, {

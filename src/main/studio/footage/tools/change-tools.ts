@@ -120,18 +120,19 @@ async function cut(given: EDL, { args }: Call): Promise<Edited> {
   const within = (isFound && stretch) || undefined;
   const reasons: Record<string, 'silence' | 'filler'> = { silences: 'silence', fillers: 'filler' };
   if (undo) take(clearCuts(edl, reasons[undo], within));
+  const plan = { ...cutPlan(args, cache), ...(stretch && !isFound && { cut: [stretch] }) };
+  const planned = await applyPlan(edl, cache, plan, '');
+  edl = planned.edl;
+  did.push(...planned.did);
   const minMs = isFiniteNumber(args.min_ms) ? { minMs: args.min_ms } : {};
   if (args.silences === true) take(cutSilences(edl, pausesOf(cache), cache.words, { ...minMs, within }));
   if (args.fillers === true) take(cutFillers(edl, await hearFillers(cache), within));
-  const plan = { ...cutPlan(args, cache), ...(stretch && !isFound && { cut: [stretch] }) };
-  const planned = await applyPlan(edl, cache, plan, '');
-  did.push(...planned.did);
   if (did.length === 0)
     throw new Refusal(
       'say what to cut: "silences": true, "fillers": true, "words", "from"/"to", "keep" or "undo"',
     );
   return {
-    edl: planned.edl,
+    edl,
     did: did.join('. '),
     ...(planned.missing.length > 0 && { isMissing: true }),
   };

@@ -13,7 +13,14 @@ import { sizeOf } from '../../../core/store/file-facts.ts';
 import { stamp } from '../../media/transcript/clock.ts';
 import { badArguments, pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
 import { lackOf } from '../../video-render/export/status.ts';
-import { exportEdit, failureOf, loudnessOf, placesOf, shrunkSize } from '../export/export-edit.ts';
+import {
+  exportEdit,
+  failureOf,
+  lackOfCaptions,
+  loudnessOf,
+  placesOf,
+  shrunkSize,
+} from '../export/export-edit.ts';
 import { NO_TRANSCRIPT, resolveWithCaptions } from '../export/export-footage.ts';
 import type { PlanResult } from '../plan/apply-plan.ts';
 import { changesIn, type EditPlan, isEmptyPlan } from '../request/edit-plan.ts';
@@ -79,6 +86,7 @@ async function exportAll(edls: readonly EDL[], { context }: Call) {
     const { ok, result } = made;
     notes
       .add(shrunkSize(made))
+      .add(lackOfCaptions(made))
       .add(placesOf(made))
       .add(loudnessOf(result))
       .add(fillPlaceholders(lackOf(result) ?? ''));

@@ -12,7 +12,14 @@ import { savedLater } from '../../video-projects/tools/saved-later.ts';
 import { EXPORT_STOPPED, lackOf } from '../../video-render/export/status.ts';
 import { exactStamp, stamp } from '../../media/transcript/clock.ts';
 import { setFormat } from '../edits/picture.ts';
-import { type EditExport, exportEdit, failureOf, loudnessOf, placesOf } from '../export/export-edit.ts';
+import {
+  type EditExport,
+  exportEdit,
+  failureOf,
+  lackOfCaptions,
+  loudnessOf,
+  placesOf,
+} from '../export/export-edit.ts';
 import { statusLine } from '../export/status-line.ts';
 import { withFocus } from '../opening/find-focus.ts';
 import { telemetryFor } from '../plan/apply-plan.ts';
@@ -75,6 +82,7 @@ function savedText(made: EditExport, file: string): string {
   return [
     saved,
     srtPath && `Captions: ${srtPath}`,
+    lackOfCaptions(made),
     placesOf(made),
     loudnessOf(result),
     fillPlaceholders(lackOf(result) ?? ''),
