@@ -1,23 +1,14 @@
 import { describe, expect, it } from 'vitest';
-import { hum, mix, noise, tune } from '../../../../../test/support/music/tunes.ts';
+import { mix, noise, tune } from '../../../../../test/support/music/tunes.ts';
 import { type LibraryEntry, nameFrom, newEntry } from './entry.ts';
 import { hashesOf } from './fingerprint.ts';
-import { looksLikeHumming } from './humming.ts';
-import {
-  bestAlignment,
-  goodEnough,
-  melodyConfidence,
-  melodyFromPcm,
-  packMelody,
-  unpackMelody,
-} from './melody.ts';
 import { recogniseTrack } from './recognise-track.ts';
 
 const RATE = 16_000;
 const TRACK_SECONDS = 30;
 
 function track(name: string, samples: Float32Array): LibraryEntry {
-  return newEntry({ file: `/music/${name}.mp3`, size: 1, mtimeMs: 1 }, hashesOf(samples), '');
+  return newEntry({ file: `/music/${name}.mp3`, size: 1, mtimeMs: 1 }, hashesOf(samples));
 }
 
 const tracks = Array.from({ length: 8 }, (_, index) => tune(index + 1, TRACK_SECONDS));
@@ -55,41 +46,4 @@ it.each([
   ['07 - .flac', { title: '07 -' }],
 ])('reads "%s"', (file, named) => {
   expect(nameFrom(`/music/${file}`)).toEqual(named);
-});
-
-describe('a hummed tune', () => {
-  const NOTES = [60, 64, 62, 67, 65, 60, 59, 62];
-
-  it('has the same melody in every key', () => {
-    const melody = melodyFromPcm(hum(NOTES));
-    expect(melody).toEqual([4, -2, 5, -2, -5, -1, 3]);
-    expect(melodyFromPcm(hum(NOTES.map((note) => note - 5)))).toEqual(melody);
-    expect(melodyFromPcm(new Float32Array(RATE))).toEqual([]);
-  });
-
-  it('is found inside a longer melody, and not in another', () => {
-    const query = [4, -2, 5, -2];
-    const found = bestAlignment(query, [0, 7, 4, -2, 5, -1, 2]);
-    expect(found).toEqual({ score: expect.closeTo(0.9), at: 2 });
-    expect(goodEnough(found) && melodyConfidence(found)).toBeCloseTo(0.497, 2);
-    expect(goodEnough(bestAlignment(query, [-9, 9, -9, 9, -9]))).toBe(false);
-    expect(bestAlignment([1, 2, 3], [1, 2, 3, 4])).toBeNull();
-  });
-
-  it('is packed as text', () => {
-    expect(packMelody([-24, 0, 24])).toBe('!9Q');
-    expect(unpackMelody('!9Q')).toEqual([-24, 0, 24]);
-  });
-
-  it.each([
-    ['la la la', true],
-    ['da da', true],
-    ['I think it goes da da da', true],
-    ['hmmmm laaaa', true],
-    ['no no no', false],
-    ['da da and then it goes up', false],
-    ['la', false],
-  ])('"%s" is one: %s', (text, isHum) => {
-    expect(looksLikeHumming(text)).toBe(isHum);
-  });
 });

@@ -5,23 +5,14 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { EarPage } from '../../../../../test/support/music/ear-page.ts';
-import { hum, tune } from '../../../../../test/support/music/tunes.ts';
+import { tune } from '../../../../../test/support/music/tunes.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { registerMusic, stopMusic } from '../register.ts';
-import {
-  indexLibrary,
-  libraryLayer,
-  libraryMissNote,
-  libraryStatus,
-  melodyIn,
-  songFromHum,
-  stopLibrary,
-} from './library.ts';
+import { indexLibrary, libraryLayer, libraryMissNote, libraryStatus, stopLibrary } from './library.ts';
 
 const host = useFakeHost();
-const NOTES = [60, 64, 62, 67, 65, 60, 59, 62, 64, 60];
 
 let ear: EarPage;
 let folder = '';
@@ -32,12 +23,12 @@ beforeEach(() => {
   unregister = registerMusic();
   ear = new EarPage(host());
   // A file's first byte says which tune it holds.
-  ear.decode = ([first = 0]) => (first === 0 ? null : first === 9 ? hum(NOTES) : tune(first, 20));
+  ear.decode = ([first = 0]) => (first === 0 ? null : tune(first, 20));
   folder = path.join(host().app.paths.documents, 'Music');
   mkdirSync(path.join(folder, 'Album'), { recursive: true });
   writeFileSync(path.join(folder, 'The Waves - Blue River.mp3'), Uint8Array.of(1));
   writeFileSync(path.join(folder, 'Album', '02. Night Drive.flac'), Uint8Array.of(2));
-  writeFileSync(path.join(folder, 'Hummed.ogg'), Uint8Array.of(9));
+  writeFileSync(path.join(folder, 'Old Town.ogg'), Uint8Array.of(9));
   writeFileSync(path.join(folder, 'broken.mp3'), Uint8Array.of(0));
   writeFileSync(path.join(folder, 'cover.jpg'), Uint8Array.of(1));
   setSettings({ songLibraryFolder: folder });
@@ -68,12 +59,6 @@ it('indexes a folder, names its tracks, and knows them after a restart', async (
   stopLibrary();
   expect(await recognise(excerpt(2))).toMatchObject({ title: 'Night Drive' });
   expect(libraryMissNote(true)).toContain('among the 3 tracks');
-
-  const hummed = await songFromHum(await melodyIn(hum(NOTES.slice(1, 8).map((note) => note + 3))));
-  expect(hummed.match).toMatchObject({ title: 'Hummed', confidence: 0.62 });
-  expect(fillPlaceholders((await songFromHum([9, 9, 9, 9])).reason ?? '')).toMatch(
-    /^that sounded like a hum, but .* 3 tracks .* closest/,
-  );
 });
 
 it('reads only what is new, drops what is gone, and keeps all when the drive is not there', async () => {
@@ -100,8 +85,8 @@ it('reads only what is new, drops what is gone, and keeps all when the drive is 
   expect(stored).toHaveLength(3);
   expect(stored).toEqual(
     expect.arrayContaining([
-      expect.objectContaining({ title: 'Blue River', artist: 'The Waves', tune: expect.any(String) }),
-      expect.objectContaining({ title: 'Hummed' }),
+      expect.objectContaining({ title: 'Blue River', artist: 'The Waves' }),
+      expect.objectContaining({ title: 'Old Town' }),
       expect.objectContaining({ title: 'New', packed: expect.arrayContaining([expect.any(Number)]) }),
     ]),
   );

@@ -1,10 +1,9 @@
 // The user's own music, known by its fingerprints. The index itself lives in a worker.
 import { existsSync, statSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
-import path from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { unlessAborted } from '../../../../shared/basics/time.ts';
-import { joined, said, type Sayable } from '../../../../shared/language/said.ts';
+import { said } from '../../../../shared/language/said.ts';
 import { SONG_SAMPLE_RATE } from '../../../../shared/song/listening.ts';
 import type { SongLibraryStatus } from '../../../../shared/song/library.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -13,16 +12,8 @@ import { isIncognito } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { WorkerClient } from '../../../core/workers/client.ts';
 import { decodeAudioFile } from '../listening/ear.ts';
-import {
-  type LayerContext,
-  type LayerReadiness,
-  namedTexts,
-  type RecognitionLayer,
-  type SongMatch,
-} from '../match.ts';
+import { type LayerContext, type LayerReadiness, type RecognitionLayer, type SongMatch } from '../match.ts';
 import type { FileFacts } from './entry.ts';
-import type { HumComparison } from './hum-match.ts';
-import { goodEnough, melodyConfidence } from './melody.ts';
 import type { SongLibraryApi } from './song-library.worker.ts';
 
 const log = logger('song');
@@ -64,9 +55,8 @@ async function indexTrack(facts: FileFacts): Promise<boolean> {
   const bytes = await readFile(facts.file).catch(() => null);
   const samples = bytes && (await decodeAudioFile(bytes));
   if (!samples) return false;
-  const { added, tracks: count, fault } = await worker.request('add', { facts, samples });
+  const { added, tracks: count } = await worker.request('add', { facts, samples });
   tracks = count;
-  if (fault) log.warn(`could not read a melody from ${path.basename(facts.file)}: ${fault}`);
   return added;
 }
 
@@ -159,70 +149,4 @@ export function libraryMissNote(captured: boolean): string {
   if (isEmpty()) return 'nothing is fingerprinted yet';
   if (tracks === undefined) return 'your music index was still being read';
   return `no match among the ${tracks} tracks in your library — it is probably not one you own`;
-}
-
-/** The steps between the notes of a recording. It needs no index, which may never be asked for. */
-export async function melodyIn(samples: Float32Array): Promise<number[]> {
-  try {
-    return await worker.request('melody', samples);
-  } catch (error) {
-    log.error('could not work out a melody:', error);
-    return [];
-  }
-}
-
-export interface HumResult {
-  match: SongMatch | null;
-  reason?: Sayable;
-}
-
-const noHum = (reason: Sayable): HumResult => ({ match: null, reason });
-
-export async function songFromHum(melody: number[]): Promise<HumResult> {
-  const folder = musicFolder();
-  if (!folder) {
-    return noHum(
-      getSettings().songWebLookup
-        ? said(
-            "that sounded like a hum — I can't place a hummed tune. Play the song out loud and I'll ask Shazam, or say a line of the words instead.",
-          )
-        : said("that sounded like a hum — I can't place a hummed tune. Say a line of the words instead."),
-    );
-  }
-  if (isEmpty()) {
-    void indexLibrary(folder);
-    return noHum(
-      said('that sounded like a hum — your music is still being indexed, so try again in a few minutes'),
-    );
-  }
-  let compared: HumComparison;
-  try {
-    await openLibrary();
-    compared = await worker.request('hum', melody);
-  } catch (error) {
-    log.error('could not compare a hum with the library:', error);
-    return noHum(said('that sounded like a hum, but your music index could not be read'));
-  }
-  const { candidates, best } = compared;
-  if (candidates === 0) {
-    return noHum(
-      said(
-        'that sounded like a hum — none of your indexed tracks has a melody on file yet. Re-index your music folder in Settings and it will pick them up.',
-      ),
-    );
-  }
-  if (!best || !goodEnough(best.alignment)) {
-    const percent = Math.round((best?.alignment.score ?? 0) * 100);
-    const unknown = said(
-      'that sounded like a hum, but it does not match any of the {n} tracks in your music folder.',
-      { n: candidates },
-    );
-    const closest = said('The closest in your folder was {percent}% — try humming it again, slower.', {
-      percent,
-    });
-    return noHum(best ? joined([unknown, closest]) : unknown);
-  }
-  const { title, artist, alignment } = best;
-  const confidence = melodyConfidence(alignment);
-  return { match: { title, ...namedTexts({ artist }), source: 'library', confidence } };
 }

@@ -1,13 +1,10 @@
 // Holds the index of the user's music, and does all that takes long with it.
 import { stat } from 'node:fs/promises';
-import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isInside } from '../../../core/files/inside-folder.ts';
 import { serveWorker } from '../../../core/workers/serve.ts';
 import { type FileFacts, type LibraryEntry, newEntry } from './entry.ts';
 import { hashesOf } from './fingerprint.ts';
-import { compareHum } from './hum-match.ts';
 import { readIndex, writeIndex } from './index-file.ts';
-import { melodyFromPcm, packMelody } from './melody.ts';
 import { recogniseTrack } from './recognise-track.ts';
 import { listMusic, type MusicFolder } from './walk.ts';
 
@@ -38,7 +35,7 @@ function opened(): Promise<Library> {
 /** False for one that is indexed as it now is. */
 function isStale({ file, size, mtimeMs }: FileFacts, known: ReadonlyMap<string, LibraryEntry>): boolean {
   const entry = known.get(file);
-  return entry?.size !== size || entry.mtimeMs !== mtimeMs || entry.tune === undefined;
+  return entry?.size !== size || entry.mtimeMs !== mtimeMs;
 }
 
 async function plan(folder: string): Promise<PlannedPass> {
@@ -54,26 +51,16 @@ async function plan(folder: string): Promise<PlannedPass> {
   return { total: listed.files.length, stale };
 }
 
-/** How many tracks there are now, and why the melody is missing, if it is. */
-async function add({
-  facts,
-  samples,
-}: DecodedTrack): Promise<{ added: boolean; tracks: number; fault?: string }> {
+/** `tracks` is how many there are now. */
+async function add({ facts, samples }: DecodedTrack): Promise<{ added: boolean; tracks: number }> {
   const { entries } = await opened();
   const landmarks = hashesOf(samples);
   if (landmarks.hashes.length === 0) return { added: false, tracks: entries.length };
-  let tune = '';
-  let fault: string | undefined;
-  try {
-    tune = packMelody(melodyFromPcm(samples));
-  } catch (error) {
-    fault = errorMessage(error);
-  }
-  const entry = newEntry(facts, landmarks, tune);
+  const entry = newEntry(facts, landmarks);
   const at = entries.findIndex(({ file }) => file === facts.file);
   if (at < 0) entries.push(entry);
   else entries[at] = entry;
-  return { added: true, tracks: entries.length, fault };
+  return { added: true, tracks: entries.length };
 }
 
 async function save(): Promise<void> {
@@ -112,10 +99,6 @@ const api = {
     const { entries } = await opened();
     const landmarks = hashesOf(samples);
     return landmarks.hashes.length > 0 ? recogniseTrack(landmarks, entries) : null;
-  },
-  melody: (samples: Float32Array) => melodyFromPcm(samples),
-  async hum(melody: number[]) {
-    return compareHum(melody, (await opened()).entries);
   },
 };
 

@@ -9,7 +9,7 @@ import {
   type SongSource,
 } from '../../../../shared/song/listening.ts';
 import { platform } from '../../../../platform/current.ts';
-import { listen as listenTo } from '../../../core/bridge/handle.ts';
+import { listen } from '../../../core/bridge/handle.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { forwardRendererLogs } from '../../../core/windows/renderer-logs.ts';
 import { pushWhenLoaded, SingleWindow } from '../../../shell/panels/floating/floating-window.ts';
@@ -48,19 +48,11 @@ const ear = new SingleWindow(() => {
   return created;
 });
 
-type PreferredEar = 'best' | 'microphone';
-
-interface ListeningResult {
-  heard: HeardClip | null;
-  captured: SongHeard | null;
-}
-
 export interface LiveListening {
   audio: LiveBuffer;
-  done: Promise<ListeningResult>;
+  /** What the first ear with signal heard. */
+  done: Promise<HeardClip | null>;
 }
-
-const NOTHING_HEARD: ListeningResult = { heard: null, captured: null };
 
 /** Resolves once: with the page's answer, or with null when the time is over. */
 function waitFor<Answer>(
@@ -83,36 +75,31 @@ function waitFor<Answer>(
   });
 }
 
-async function capture(id: string, ms: number, signal?: AbortSignal): Promise<SongHeard | null> {
-  if (signal?.aborted) return null;
+async function capture(id: string, ms: number, signal: AbortSignal): Promise<SongHeard | null> {
+  if (signal.aborted) return null;
   const answer = waitFor(captures, id, ms + ANSWER_GRACE_MS, 'capture');
   const cancel = () => {
     pushWhenLoaded(ear.get(), 'song:cancel', id);
     captures.get(id)?.(null);
   };
-  signal?.addEventListener('abort', cancel, { once: true });
+  signal.addEventListener('abort', cancel, { once: true });
   pushWhenLoaded(ear.get(), 'song:listen', id, ms);
   try {
     return await answer;
   } finally {
-    signal?.removeEventListener('abort', cancel);
+    signal.removeEventListener('abort', cancel);
   }
 }
 
-function pick(captured: SongHeard, prefer: PreferredEar): HeardClip | null {
-  const source = EARS.find(
-    (name) =>
-      (name === 'microphone' || prefer === 'best') &&
-      captured[name].pcm.length > 0 &&
-      hasSignal(earState(captured[name], name)),
-  );
+function pick(captured: SongHeard): HeardClip | null {
+  const source = EARS.find((name) => hasSignal(earState(captured[name], name)));
   if (!source) return null;
   const { pcm, level } = captured[source];
   return { pcm, sampleRate: SONG_SAMPLE_RATE, source, ms: captured.ms, level };
 }
 
 /** Both ears at once. What they hear can be read from `audio` as it comes. */
-export function listenLive(ms: number, signal?: AbortSignal, prefer: PreferredEar = 'best'): LiveListening {
+export function listenLive(ms: number, signal: AbortSignal): LiveListening {
   const length = clamp(Math.round(ms), MIN_MS, MAX_MS);
   const id = `l${++lastId}`;
   const audio = new LiveBuffer();
@@ -121,27 +108,19 @@ export function listenLive(ms: number, signal?: AbortSignal, prefer: PreferredEa
   } catch (error) {
     log.error('could not open the capture window:', error);
     audio.end();
-    return { audio, done: Promise.resolve(NOTHING_HEARD) };
+    return { audio, done: Promise.resolve(null) };
   }
   buffers.set(id, audio);
   const done = capture(id, length, signal).then((captured) => {
     buffers.delete(id);
     audio.end(captured);
-    if (!captured) return NOTHING_HEARD;
-    const heard = pick(captured, prefer);
+    if (!captured) return null;
+    const heard = pick(captured);
     const [loopback, microphone] = EARS.map((name) => `${name} ${describeChannel(captured[name], name)}`);
     log.info(`heard ${length}ms — ${loopback}, ${microphone} -> ${heard?.source ?? 'nothing'}`);
-    return { heard, captured };
+    return heard;
   });
   return { audio, done };
-}
-
-export async function listen(
-  ms: number,
-  signal?: AbortSignal,
-  prefer?: PreferredEar,
-): Promise<HeardClip | null> {
-  return (await listenLive(ms, signal, prefer).done).heard;
 }
 
 /** Mono samples at 16 kHz, or null for what is no sound file. */
@@ -175,7 +154,7 @@ function readCapture(value: unknown): SongCapture {
 const isEar = (value: unknown): value is SongSource => value === 'loopback' || value === 'microphone';
 
 export function registerEar(): void {
-  listenTo('song:heard', (id, heard) => {
+  listen('song:heard', (id, heard) => {
     const { loopback, microphone, ms } = asRecord(heard);
     captures.get(asString(id))?.({
       loopback: readCapture(loopback),
@@ -183,16 +162,16 @@ export function registerEar(): void {
       ms: typeof ms === 'number' ? ms : 0,
     });
   });
-  listenTo('song:failed', (id, message) => {
+  listen('song:failed', (id, message) => {
     const finish = captures.get(asString(id));
     if (!finish) return;
     log.warn(`capture ${asString(id)} failed: ${asString(message)}`);
     finish(null);
   });
-  listenTo('song:chunk', (id, source, samples) => {
+  listen('song:chunk', (id, source, samples) => {
     if (isEar(source)) buffers.get(asString(id))?.push(source, samples);
   });
-  listenTo('song:decoded', (id, samples, error) => {
+  listen('song:decoded', (id, samples, error) => {
     const finish = decodes.get(asString(id));
     if (!finish) return;
     if (error) log.warn(`decode ${asString(id)} failed: ${asString(error)}`);

@@ -12,7 +12,7 @@ import type { LayerAttempt, SongMatch } from '../match.ts';
 import { playAfterNaming } from '../playing/after-naming.ts';
 import type { PlayIntent } from '../playing/lines.ts';
 import { describeSong, identifySong } from '../recognise/identify.ts';
-import { requestSong } from '../requests/request.ts';
+import { describesSong, songFromWords } from '../requests/request.ts';
 import { songStatus } from './song-circle.ts';
 
 const log = logger('song');
@@ -57,14 +57,10 @@ async function findSong(hint: string, signal: AbortSignal): Promise<SongMatch | 
   const showProgress = (text: Sayable) => {
     if (!signal.aborted) songStatus(text, 'working');
   };
-  const asked = await requestSong(hint, signal, false, showProgress);
-  if (signal.aborted || asked.match) return asked.match;
-  if (asked.words || asked.hummed) {
-    songStatus(
-      asked.reason || said('I could not find a song from "{words}"', { words: asked.words }),
-      'failed',
-    );
-    return null;
+  if (describesSong(hint)) {
+    const asked = await songFromWords(hint, signal, showProgress);
+    if (!asked.match && !signal.aborted) songStatus(asked.reason, 'failed');
+    return asked.match;
   }
   const { match, tried, reason } = await identifySong({ hint, signal, onProgress: showProgress });
   for (const layer of tried) log.info(forLog(layer));

@@ -270,7 +270,7 @@ class Identification {
       return null;
     }
     await capture.audio.until(LOCAL_START_MS);
-    this.#heard = snapshot(capture.audio) ?? (await capture.done).heard;
+    this.#heard = snapshot(capture.audio) ?? (await capture.done);
     const context = { heard: this.#heard, hint: this.#hint, signal };
     for (const layer of LISTENING_LAYERS) {
       if (signal.aborted) return null;

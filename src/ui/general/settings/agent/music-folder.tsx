@@ -31,7 +31,7 @@ export function MusicFolder({ updateSettings }: Pick<SettingsAccess, 'updateSett
   return (
     <SettingsRow
       title="Your own music"
-      description="Dorvane listens to the songs in a folder of yours once, on this computer. Then it can name them without asking anybody, even when you hum."
+      description="Dorvane listens to the songs in a folder of yours once, on this computer. Then it can name them without asking anybody."
     >
       {folder && (
         <Note>
