@@ -42,11 +42,11 @@ export function makeLogo(
   const width = Math.min(widest, Math.max(most * ratio, least * Math.min(1, ratio)));
   const height = ratio > 0 ? width / ratio : most;
   setStyles(image, { height, width, maxWidth: '100%', objectFit: 'contain', flex: 'none' });
-  // Light letters stand on a dark ground, and around the user's pictures it is dark too.
+  // Light letters stand on a dark ground. A picture may be light or dark.
   const around = getComputedStyle(parent);
   const letters = around.color.match(/[\d.]+/g) ?? [];
-  const isOnDark = isOverPictures || sum(letters.slice(0, 3).map(Number)) > LIGHT_LETTERS;
-  const plate = plateFor(url, isOnDark);
+  const isOnDark = sum(letters.slice(0, 3).map(Number)) > LIGHT_LETTERS;
+  const plate = plateFor(url, isOnDark) ?? (isOverPictures ? plateFor(url, !isOnDark) : undefined);
   // A ground of its own ends close to its letters, and would look cut off on another.
   if (plate && plate !== around.getPropertyValue('--ground'))
     setStyles(image, { background: plate, padding: PLATE * height, borderRadius: PLATE * height });

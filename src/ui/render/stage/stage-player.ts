@@ -205,13 +205,7 @@ export class StagePlayer {
         assetUrl: this.assetUrl,
         assetSize: (id) => projectAssetSize(project, id, this.assetUrl(id)),
       });
-      if (!ground) return { key, ts, layer, inst };
-      if (!layer.classList.contains('on-picture'))
-        return { key, ts, layer, inst: { ...inst, reaches: 'everywhere' } };
-      // One of the user's pictures is ground enough.
-      layer.classList.remove('on-colour');
-      for (const name of Object.keys(colours)) layer.style.removeProperty(name);
-      return { key, ts, layer, inst };
+      return { key, ts, layer, inst: ground ? { ...inst, reaches: 'everywhere' } : inst };
     } catch (error) {
       layer.replaceChildren();
       return { key, ts, layer, inst: null, error: errorMessage(error) };

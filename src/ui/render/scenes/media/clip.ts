@@ -67,7 +67,8 @@ function makePair(context: TemplateContext, wide: WideRoom, [size, id]: readonly
   const { g, assetUrl, assetSize } = context;
   const [place, other] = pairOf(context, wide, [size, assetSize(id) ?? USUAL_SIZE]);
   const film = new UserClip(assetUrl(id), Math.max(g.W, g.H));
-  return { places: [place, other], film, large: makeWide(context, other, film.el) };
+  makeWide(context, other, film.el);
+  return { places: [place, other], film };
 }
 
 /** Which part of the footage is shown, in seconds. */
@@ -79,7 +80,8 @@ function stretchOf(slots: SlotValues): { from: number; to: number } {
 /** A picture in place of the clip and its text, for as long as its slots say. */
 function makeCutaway(context: TemplateContext, room: WideRoom, id: string) {
   const { g, slots, assetUrl, assetSize } = context;
-  const layer = makeBox(context.root, 'el', { left: 0, top: 0, width: g.W, height: g.H });
+  const background = 'var(--ground, var(--bg))';
+  const layer = makeBox(context.root, 'el', { left: 0, top: 0, width: g.W, height: g.H, background });
   const image = makeImage(assetUrl(id));
   const place = placeOf(room, assetSize(id) ?? USUAL_SIZE);
   const large = makeWide({ ...context, root: layer }, place, image);
@@ -90,7 +92,6 @@ function makeCutaway(context: TemplateContext, room: WideRoom, id: string) {
       const shown = Math.min(moment - from, to - moment) / CUTAWAY_FADE;
       layer.style.opacity = clamp(shown, 0, 1).toFixed(3);
       await showPicture(image, t);
-      large.fillGround();
     },
     close: () => void closePicture(image),
   };
@@ -139,9 +140,7 @@ export const clip = defineTemplate('clip', (context) => {
     events: () => [{ t: introStart, type: 'whoosh', gain: 0.5 }],
     async prepare(t) {
       await film.show(momentAt(t));
-      large?.fillGround();
       await pair?.film.show(Math.max(0, t));
-      pair?.large.fillGround();
       await cutaway?.prepare(t, momentAt(t));
     },
     destroy() {

@@ -18,20 +18,19 @@ test.each<[string, Size, { w: number; h: number; push: number }]>([
   ],
   ['loses a little of its height', { width: 500, height: 1000 }, { w: 900, h: 1600, push: 0.02 }],
 ])('a picture in an upright video %s', (_, size, place) => {
-  const { picture } = placeOf({ room: STAGE, ground: STAGE, texts: STAGE, isFilled: false }, size);
+  const { picture } = placeOf({ room: STAGE, texts: STAGE, isFilled: false }, size);
   expect(picture).toMatchObject({ w: place.w, push: expect.closeTo(place.push) });
   expect(picture.h).toBeCloseTo(place.h);
 });
 
 test('a picture beside a short word takes the rest of its column, and no more than it can fill', () => {
-  const ground = { x: 0, y: 0, w: 1920, h: 1080 };
   const [left, right] = [
     { room: { x: 0, y: 0, w: 1152, h: 1080 }, texts: { x: 1224, y: 108, w: 552, h: 864 } },
     { room: { x: 768, y: 0, w: 1152, h: 1080 }, texts: { x: 144, y: 108, w: 552, h: 864 } },
   ];
   const wide = { width: 1500, height: 1000 };
   const grown = (rooms: typeof left, widest: number, size: Size) => {
-    const { room, texts } = growAside({ ...rooms, ground, isFilled: false }, widest, size);
+    const { room, texts } = growAside({ ...rooms, isFilled: false }, widest, size);
     return [room.x, room.w, texts.x, texts.w];
   };
   expect(grown(left, 200, wide)).toEqual([0, 1504, 1576, 200]);

@@ -1,8 +1,7 @@
 // Where the user's own pictures and clips stand: over the whole width of the stage with the texts beneath, or in a frame.
 import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import type { Box } from '../../../../shared/video/footage/edl.ts';
-import { drawBlurred, groundPixels } from '../../drawing/blurred-ground.ts';
-import { applyPose, makeBox, makeEl, type Pose, setStyles, textOf } from '../../drawing/elements.ts';
+import { applyPose, makeBox, type Pose, setStyles, textOf } from '../../drawing/elements.ts';
 import { easeInOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
 import { type Align, flexBox, layoutBox } from '../surfaces.ts';
@@ -36,8 +35,6 @@ interface PicturePlace extends Rect {
 /** Where a picture from edge to edge may stand, and its texts, which never lie on it, since there may be a face. */
 export interface WideRoom {
   room: Rect;
-  /** What the picture leaves of it shows the same picture, large and out of focus. The texts stand there. */
-  ground: Rect;
   texts: Rect;
   /** The picture was asked to fill its room, whatever is cut off. */
   isFilled: boolean;
@@ -114,16 +111,15 @@ export function wideRoom(
 ): WideRoom | null {
   const { g, variant, isPinned } = context;
   if (isPinned ? variant !== 'full_bleed' : !size) return null;
-  const ground = { x: 0, y: 0, w: g.W, h: g.H };
   const isTall = !isPinned && size !== null && size.height > size.width;
   const isAside = g.o === 'landscape' && (isTall || texts === 'large');
   const rooms =
     texts === 'none'
-      ? { room: ground, texts: g }
+      ? { room: { x: 0, y: 0, w: g.W, h: g.H }, texts: g }
       : isAside
         ? beside(context, isPinned ? null : size)
         : above(context);
-  return { ...rooms, ground, isFilled: isPinned };
+  return { ...rooms, isFilled: isPinned };
 }
 
 /**
@@ -143,11 +139,12 @@ export function growAside({ room, texts, ...place }: WideRoom, widest: number, s
 }
 
 /** A picture that does not reach from edge to edge keeps off the one that it would touch. */
-function standFree({ g }: TemplateContext, place: WideRoom, size: Size | null): WideRoom {
+function standFree(context: TemplateContext, place: WideRoom, size: Size | null): WideRoom {
+  const { g } = context;
   const { room, texts } = place;
   const { picture } = placeOf(place, size);
   const gap = g.x / 2;
-  if (!isBeside(place))
+  if (!isBeside(context, place))
     return picture.w >= room.w - 1
       ? place
       : { ...place, room: { ...room, y: room.y + gap, h: room.h - gap } };
@@ -156,8 +153,8 @@ function standFree({ g }: TemplateContext, place: WideRoom, size: Size | null): 
 }
 
 /**
- * Gives the picture all the room that its texts leave, now that these are made. One that nearly fills the room above them
- * has a room of its own shape, so that no strip is left above it.
+ * Gives the picture all the room that its texts leave, now that these are made. One that is as wide as the stage begins at
+ * its upper edge.
  */
 export function growRoom(
   context: TemplateContext,
@@ -166,12 +163,11 @@ export function growRoom(
   size: Size | null,
 ): WideRoom {
   const { g } = context;
-  if (isBeside(place)) return standFree(context, growAside(place, widthOfTexts(column), size), size);
+  if (isBeside(context, place)) return standFree(context, growAside(place, widthOfTexts(column), size), size);
   if (place.room.h === g.H) return place;
   const most = Math.max(LEAST_ROOM * g.H, g.y + g.h - heightOfTexts(column) - gapBelow(context));
   const whole = size && !place.isFilled ? (place.room.w * size.height) / size.width : most;
-  const h = whole < most && whole >= (1 - MAY_BE_CUT) * most ? whole : most;
-  return standFree(context, { ...place, room: { ...place.room, h } }, size);
+  return standFree(context, { ...place, room: { ...place.room, h: Math.min(whole, most) } }, size);
 }
 
 /** Has texts begin right beside or below their picture. */
@@ -231,10 +227,7 @@ export function pairOf(
   const [w, h] = [(room.w - gap) / 2, (room.h - gap) / 2];
   const [start, end] = rtl ? [room.x + w + gap, room.x] : [room.x, room.x + w + gap];
   const pair = (first: Rect, second: Rect) =>
-    [
-      placeOf({ ...place, room: first }, sizes[0]),
-      placeOf({ ...place, room: second, ground: second }, sizes[1]),
-    ] as const;
+    [placeOf({ ...place, room: first }, sizes[0]), placeOf({ ...place, room: second }, sizes[1])] as const;
   const across = pair({ ...room, x: start, w }, { ...room, x: end, w });
   const down = pair({ ...room, h }, { ...room, y: room.y + h + gap, h });
   return sum(across.map(areaOf)) >= sum(down.map(areaOf)) ? across : down;
@@ -253,7 +246,7 @@ export function seenAt({ picture }: Pick<WidePlace, 'picture'>, { width, height 
 }
 
 /** Whether texts stand beside their picture. */
-export const isBeside = ({ room, ground }: WideRoom) => room.w < ground.w;
+export const isBeside = ({ g }: Pick<TemplateContext, 'g'>, { room }: WideRoom) => room.w < g.W;
 
 export function textColumn(
   context: TemplateContext,
@@ -263,7 +256,6 @@ export function textColumn(
   return layoutBox(context, {
     rect: place.texts,
     align,
-    justify: isBeside(place) ? 'center' : 'start',
     gap,
   });
 }
@@ -272,13 +264,12 @@ interface WidePicture {
   reaches: NonNullable<TemplateBody['reaches']>;
   /** For a moment of the scene. */
   pose(t: number): void;
-  /** Once the media shows that moment. */
-  fillGround(): void;
 }
 
+/** What the picture leaves of the stage is that of every other scene. */
 export function makeWide(
-  { root, dur, g, theme }: TemplateContext,
-  { picture: { x: left, y: top, w: width, h: height, across, push }, ground: around }: WidePlace,
+  { root, dur, g }: TemplateContext,
+  { picture: { x: left, y: top, w: width, h: height, across, push } }: WidePlace,
   media: HTMLImageElement | HTMLCanvasElement,
   poseAt = (t: number): Pose => ({ s: 1 + push * pushed(t, dur) }),
 ): WidePicture {
@@ -286,27 +277,8 @@ export function makeWide(
   media.style.objectPosition = `${(100 * across).toFixed(1)}% ${100 * DOWN}%`;
   stage.append(media);
   root.prepend(stage);
-  const isWhole = width >= around.w && height >= around.h;
-  const ground = isWhole || theme.hasAskedGround ? null : makeEl('canvas', 'el');
-  if (ground) {
-    Object.assign(ground, groundPixels(around));
-    setStyles(ground, { left: around.x, top: around.y, width: around.w, height: around.h });
-    root.prepend(ground);
-  }
-  if (isWhole || !theme.hasAskedGround) root.classList.add('on-picture');
-  let filledWith = '';
-  return {
-    reaches: around.h < g.H || around.w < g.W ? 'sides' : 'everywhere',
-    pose(t) {
-      applyPose(media, poseAt(t));
-    },
-    fillGround() {
-      // A photograph stays as it is, and shrinking it takes time.
-      const source = media instanceof HTMLImageElement ? media.src : '';
-      if (!ground || (source && source === filledWith)) return;
-      if (drawBlurred(ground, media)) filledWith = source;
-    },
-  };
+  const isWhole = width >= g.W && height >= g.H;
+  return { reaches: isWhole ? 'everywhere' : 'sides', pose: (t) => applyPose(media, poseAt(t)) };
 }
 
 const pushed = (t: number, dur: number) => easeInOutCubic(progressAt(t, 0, Math.max(1, dur)));

@@ -59,7 +59,7 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   const part = partOf(slots.closer);
   image.style.transformOrigin = part ? 'center' : '50% 45%';
   const destroy = () => void closePicture(image);
-  const isNarrow = room !== null && isBeside(room);
+  const isNarrow = room !== null && isBeside(context, room);
   // Below a picture that may be narrower than the stage, a text at the side would look lost.
   const align: Align = isNarrow || room?.isFilled ? 'start' : 'center';
   const box = room
@@ -93,12 +93,8 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
     const seen = part && size && seenAt(placed, size, part);
     const nearing =
       seen && closeUp({ ...seen, x: seen.x - picture.x, y: seen.y - picture.y }, picture, context.dur);
-    const { reaches, pose, fillGround } = makeWide(context, placed, image, nearing ?? undefined);
-    const prepare = async (t: number) => {
-      await showPicture(image, t);
-      fillGround();
-    };
-    return { at: pose, reaches, prepare, destroy };
+    const { reaches, pose } = makeWide(context, placed, image, nearing ?? undefined);
+    return { at: pose, reaches, prepare: (t: number) => showPicture(image, t), destroy };
   };
   return { ...column, textStart: 0.47, place };
 }

@@ -1,4 +1,5 @@
-// What a picture leaves of the frame shows the same picture, large and out of focus.
+// What a recording of another shape leaves of the frame shows the same picture, large and out of focus: an edit has no page
+// of its own colours that it could stand on.
 
 /** In pixels. It is out of focus, so a few are enough, and they cost no time. */
 const GROUND_SIDE = 96;
@@ -13,17 +14,14 @@ export const groundPixels = ({ w, h }: { w: number; h: number }) => ({
 });
 
 /** Whether there was anything to draw. */
-export function drawBlurred(ground: HTMLCanvasElement, media: HTMLImageElement | HTMLCanvasElement): boolean {
-  const [across, down] =
-    media instanceof HTMLImageElement
-      ? [media.naturalWidth, media.naturalHeight]
-      : [media.width, media.height];
+export function drawBlurred(ground: HTMLCanvasElement, picture: HTMLCanvasElement): boolean {
+  const [across, down] = [picture.width, picture.height];
   const brush = ground.getContext('2d');
   if (!brush || !across || !down) return false;
   const { width, height } = ground;
   const scale = GROUND_ENLARGED * Math.max(width / across, height / down);
   const [w, h] = [scale * across, scale * down];
   brush.filter = GROUND_LOOK;
-  brush.drawImage(media, (width - w) / 2, (height - h) / 2, w, h);
+  brush.drawImage(picture, (width - w) / 2, (height - h) / 2, w, h);
   return true;
 }
