@@ -38,8 +38,6 @@ const opensWithMedia = (scene: StoryboardScene) =>
   !TEMPLATE_DEFS[scene.t].cta && leaves(scene).some(({ spec }) => spec.kind === 'asset');
 const HAS_NUMBER = /\p{Nd}{3}/u;
 const PAYOFF_MAX = 70;
-/** "Change first to last row: -2.4%" is no sentence to remember. */
-const IS_FIGURE = /: [-+−]?[\d.,]+\S{0,3}$/;
 
 export interface ValidatorOptions {
   /** The user's words, whose numbers may be shown. */
@@ -155,8 +153,9 @@ class Validation {
     const button = toText(cta.slots.button);
     if (only_words || before.some(leadsToEnding) || !button || HAS_NUMBER.test(button)) return;
 
+    // "Change first to last row: -2.4%" is no sentence to remember.
     const tagged = (tag: string) =>
-      this.#facts.findLast(({ tags, text }) => tags?.includes(tag) && !IS_FIGURE.test(text));
+      this.#facts.findLast(({ tags }) => tags?.includes(tag) && !tags.includes('computed'));
     const fact = tagged('common_thread') ?? tagged('summary');
     if (!fact) return;
     const id = this.#freeId('payoff');

@@ -10,7 +10,7 @@ import { renumber } from './fact-lists.ts';
 import { formatPlain, numbersIn } from './numbers.ts';
 import { clean, shortLines } from './one-line.ts';
 import { isPeriod } from '../../../../shared/times/periods.ts';
-import { addsUp, type Cell, type Column, isBlank, labelled } from './table-column.ts';
+import { addsUp, areYears, type Cell, type Column, isBlank, isTime, labelled } from './table-column.ts';
 import { comparedRows, countedWords, sumsOfColumns } from './table-counts.ts';
 
 export interface TableOptions {
@@ -45,10 +45,11 @@ interface Entry {
   number: number;
 }
 
-const signedPercent = (change: number) => `${change > 0 ? '+' : ''}${formatPlain(change)}%`;
+const signed = (change: number) => `${change > 0 ? '+' : ''}${formatPlain(change)}`;
+const signedPercent = (change: number) => `${signed(change)}%`;
 
 function computedFacts(column: Column): Fact[] {
-  const { header, unit, numbers, isTotal, labelOf, isMixed } = column;
+  const { header, unit, numbers, isTotal, labelOf, isMixed, isSum } = column;
   if (isMixed) return [];
   const entries = numbers.flatMap((number, row): Entry[] =>
     number === null || isTotal(row) ? [] : [{ row, number }],
@@ -89,7 +90,7 @@ function computedFacts(column: Column): Fact[] {
       pick((number, best) => number < best),
     ),
   );
-  if (first.number !== 0) {
+  if (first.number !== 0 && !isSum) {
     const change = roundTo(((last.number - first.number) / Math.abs(first.number)) * 100, 2);
     const text = labelled(`${header} change first to last row`, signedPercent(change));
     const onlyIf = 'the rows follow each other in time';
@@ -141,8 +142,11 @@ function changeFacts(from: Column, to: Column, maxRows: number): Fact[] {
   const between = `Change, ${from.header} to ${to.header}`;
   const fact = (entity: string, name: string, before: number, after: number, tags: string[] = []): Fact[] => {
     if (before === 0) return [];
-    const change = roundTo(((after - before) / Math.abs(before)) * 100, 2);
-    const text = labelled(name, signedPercent(change));
+    const difference = roundTo(after - before, 2);
+    const change = roundTo((difference / Math.abs(before)) * 100, 2);
+    const share = signedPercent(change);
+    // Among other units, a cell may be a percentage itself.
+    const text = labelled(name, from.isMixed ? share : `${signed(difference)} (${share})`);
     return [{ id: '', entity, kind: 'num', text, value: change, unit: '%', tags: ['computed', ...tags] }];
   };
   const pairs = from.numbers.flatMap((before, row) => {
@@ -167,8 +171,8 @@ function changeFacts(from: Column, to: Column, maxRows: number): Fact[] {
 
 /** Columns that follow each other in time, such as two years, are compared: the last with the one before it. */
 function comparedColumns(columns: readonly Column[], maxRows: number): Fact[] {
-  const periods = columns.filter(({ header, unit }) => unit !== '%' && isPeriod(header));
-  const [before, last] = periods.slice(-2);
+  const follows = (column: Column) => isTime(column) || columns.some((other) => areYears(column, other));
+  const [before, last] = columns.filter((column) => column.unit !== '%' && follows(column)).slice(-2);
   return before && last ? changeFacts(before, last, maxRows) : [];
 }
 

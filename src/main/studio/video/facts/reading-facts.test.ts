@@ -117,10 +117,25 @@ describe('a table', () => {
     const facts = factsFromTable(rows);
     expect(facts.map(({ text }) => text)).toContain('Loaves, in thousands');
     expect(lines(facts).filter((line) => /change, 2025/i.test(line))).toEqual([
-      'Q1|num|Change, 2025 to 2026: +25%|computed',
-      'Q2|num|Change, 2025 to 2026: -25%|computed',
-      '-|num|Total change, 2025 to 2026: -5%|computed|summary',
+      'Q1|num|Change, 2025 to 2026: +100 (+25%)|computed',
+      'Q2|num|Change, 2025 to 2026: -150 (-25%)|computed',
+      '-|num|Total change, 2025 to 2026: -50 (-5%)|computed|summary',
     ]);
+  });
+
+  test('compares years whose headings say more, and neither adds them up nor sets one against the other', () => {
+    const rows: Cell[][] = [
+      ['Quarter', '2025 (kWh)', '2026 (kWh)'],
+      ['January to March', 1100, 900],
+      ['April to June', 900, 700],
+    ];
+    const texts = factsFromTable(rows).map(({ text }) => text);
+    expect(texts.slice(-3)).toEqual([
+      'Change, 2025 (kWh) to 2026 (kWh): -200 (-18.18%)',
+      'Change, 2025 (kWh) to 2026 (kWh): -200 (-22.22%)',
+      'Total change, 2025 (kWh) to 2026 (kWh): -400 (-20%)',
+    ]);
+    expect(texts.filter((text) => / \+ |Rows with/.test(text))).toEqual([]);
   });
 
   test.each<[string, Cell[][], string[]]>([
@@ -229,7 +244,6 @@ describe('a table', () => {
       '-|num|Total spring + autumn: 190',
       'hats|num|Highest spring + autumn: 109',
       'blankets|num|Lowest spring + autumn: 7',
-      '-|num|spring + autumn change first to last row: -84.4%',
       'the ward|num|Total spring + autumn: 116',
       'the shelter|num|Total spring + autumn: 74',
     ]);

@@ -1,4 +1,5 @@
 // A column of a table whose cells hold numbers.
+import { isPeriod } from '../../../../shared/times/periods.ts';
 import { cut, FACT_TEXT_MAX } from './one-line.ts';
 
 export type Cell = string | number | null;
@@ -18,6 +19,8 @@ export interface Column {
   labelOf: (row: number) => string;
   /** Whether its rows are measured in different units, so that nothing follows from all of them together. */
   isMixed: boolean;
+  /** It adds up other columns, row by row. */
+  isSum?: true;
 }
 
 /** Names of shares and averages, which add up to nothing: "marks out of 10", "litres per day". */
@@ -25,6 +28,16 @@ const RATIO = /\b(?:out of|per|each|average)\b|متوسط|معدل|لكل/i;
 
 export const addsUp = ({ header, unit }: Pick<Column, 'header' | 'unit'>) =>
   unit !== '%' && !RATIO.test(header);
+
+/** "2025 (kWh)", "Q1 (forecast)". */
+export const isTime = ({ header }: Pick<Column, 'header'>) =>
+  isPeriod(header.replace(/\([^)]*\)|\[[^\]]*\]/g, ' '));
+
+const YEAR = /(?<!\d)(?:19|20)\d\d(?!\d)/;
+
+/** "Sales 2025" and "Sales 2026" are compared, and not added up. */
+export const areYears = (one: Pick<Column, 'header'>, other: Pick<Column, 'header'>) =>
+  one.header !== other.header && one.header.replace(YEAR, '') === other.header.replace(YEAR, '');
 
 /** The header gives way where both do not fit on one line. */
 export function labelled(header: string, value: string): string {

@@ -4,12 +4,11 @@
 import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { isPeriod } from '../../../../shared/times/periods.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import { isTotalRow } from '../../../abilities/documents/workbook/amounts.ts';
 import { formatPlain } from './numbers.ts';
 import { clean } from './one-line.ts';
-import { addsUp, type Cell, type Column, isBlank, labelled } from './table-column.ts';
+import { addsUp, areYears, type Cell, type Column, isBlank, isTime, labelled } from './table-column.ts';
 
 const isNumber = (number: number | null | undefined): number is number => typeof number === 'number';
 
@@ -34,8 +33,8 @@ function alike(columns: readonly Column[]): Column[][] {
   const words = columns.flatMap(({ header }) => [...wordsOf(header)]);
   const sharedIn = (header: string) =>
     [...wordsOf(header)].filter((word) => words.indexOf(word) !== words.lastIndexOf(word));
-  const kindOf = ({ measure, header }: Column) =>
-    measure || (isPeriod(header) ? 'time' : sharedIn(header).join(' ')) || null;
+  const kindOf = (column: Column) =>
+    column.measure || (isTime(column) ? 'time' : sharedIn(column.header).join(' ')) || null;
   return grouped(columns, kindOf);
 }
 
@@ -44,7 +43,7 @@ export function sumsOfColumns(columns: readonly Column[]): Column[] {
   return alike(columns).flatMap((group): Column[] => {
     const [first, ...others] = group;
     const last = others.at(-1);
-    if (!first || !last) return [];
+    if (!first || !last || areYears(first, last)) return [];
     return [
       {
         ...first,
@@ -54,6 +53,7 @@ export function sumsOfColumns(columns: readonly Column[]): Column[] {
           return numbers.length > 0 ? roundTo(sum(numbers), 2) : null;
         }),
         isMixed: group.some(({ isMixed }) => isMixed),
+        isSum: true,
       },
     ];
   });
@@ -67,13 +67,14 @@ export function comparedRows(columns: readonly Column[]): Fact[] {
       const against = other.numbers[row];
       return isNumber(number) && isNumber(against) && !one.isTotal(row) ? [number - against] : [];
     });
-    if (differences.length < 2) return [];
-    const rows = (name: string, isSo: (difference: number) => boolean) =>
-      counted('-', `Rows with ${name}`, differences.filter(isSo).length);
+    // Where one is ahead in every row, they are no two sides: orders and what they came to.
+    const [won, lost] = [differences.filter((each) => each > 0), differences.filter((each) => each < 0)];
+    if (won.length === 0 || lost.length === 0) return [];
+    const rows = (name: string, count: number) => counted('-', `Rows with ${name}`, count);
     return [
-      rows(`more ${one.header} than ${other.header}`, (difference) => difference > 0),
-      rows(`more ${other.header} than ${one.header}`, (difference) => difference < 0),
-      rows(`as much ${one.header} as ${other.header}`, (difference) => difference === 0),
+      rows(`more ${one.header} than ${other.header}`, won.length),
+      rows(`more ${other.header} than ${one.header}`, lost.length),
+      rows(`as much ${one.header} as ${other.header}`, differences.length - won.length - lost.length),
     ];
   });
 }
