@@ -381,10 +381,15 @@ describe('wording', () => {
   test('long texts are cut between words, and a scale keeps its meaning', () => {
     const long = scene(
       'stat',
-      { value: 5, suffix: 'million', label: 'people who use it on most days of the week' },
+      {
+        value: 5,
+        suffix: 'million',
+        label: 'people who use it on most days of the week, and on some of their holidays too',
+      },
       { src: ['f1'] },
     );
     expect(reword(long)).toMatchObject({ suffix: 'M', label: 'people who use it on most days of the' });
+    expect(reword(label('people who use it on most days of the week'))?.label).toMatch(/week$/);
   });
 
   test("a model's words are used unless they are banned too", () => {

@@ -9,6 +9,8 @@ import { coerceSlots } from '../storyboard/coerce-slots.ts';
 import { leaves, setAt, type SlotLeaf, type SlotPath } from '../storyboard/leaves.ts';
 
 const HYPE_WORDS = ['revolutionary', 'game-changer', 'game changer', 'unlock', 'dive in', 'dive into'];
+/** What is a little longer than it should be stands in smaller letters, or on one more line. A unit has no room for that. */
+const FITS_STILL = { share: 1.4, from: 10 };
 /** A sentence stands without these. */
 const DROPPABLE_WORDS = ['revolutionary', 'game-changing', 'groundbreaking', 'cutting-edge'];
 const DEAD_OPENERS = /^(?:in this video|let['’]?s talk about|today we|في هذا الفيديو)/i;
@@ -68,7 +70,8 @@ function faultOf(
   { isFirst, request }: Place,
 ): RewriteRequest['why'] | null {
   const isOwn = isGiven(text, request);
-  if (!isOwn && text.length > max) return 'too long';
+  const most = max < FITS_STILL.from ? max : FITS_STILL.share * max;
+  if (!isOwn && text.length > most) return 'too long';
   // The brand's own words to avoid are the user's too.
   if (words.some((word) => !isOwn || !HYPE_WORDS.includes(word))) return 'banned word';
   return isFirst && !isOwn && DEAD_OPENERS.test(text.trim()) ? 'dead opener' : null;
