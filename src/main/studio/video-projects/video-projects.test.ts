@@ -13,6 +13,8 @@ import {
 } from '../../../../test/support/video/planned-answers.ts';
 import { asList, asRecord, parseJson, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
+import type { VideoProject } from '../../../shared/video/project.ts';
+import type { Timeline } from '../../../shared/video/timeline.ts';
 import { uniquePath } from '../../abilities/files/free-name.ts';
 import { agentDesk, foregroundRunId, openCard, retire } from '../../agent/runs/desk/desk.ts';
 import { rememberFinished } from '../../agent/runs/desk/follow-up.ts';
@@ -61,6 +63,11 @@ vi.mock('../video-render/render-video.ts', () => ({
       ...(state === 'failed' && { error: 'the disk is full' }),
     };
   },
+}));
+
+vi.mock('../video-render/pictures-of-pages.ts', () => ({
+  picturesOfPages: async ({ storyboard }: VideoProject, { scenes }: Timeline) =>
+    scenes.map(({ start }) => ({ at: start, dataUrl: `data:${storyboard.meta.format}` })),
 }));
 
 const api = useAgent();
@@ -141,14 +148,17 @@ describe('making a video', () => {
     expect((await call('video.status', { id })).text).toContain('the file is gone');
   });
 
-  test('is wide for a hall in which it is shown, and not for one to which it invites', async () => {
-    const shape = async (task: string) => {
-      await makeOne({}, task);
-      const told = JSON.stringify(api().provider.chat.calls.at(-1));
-      return [...told.matchAll(/default_format=([\d:]+)/g)].at(-1)?.[1];
-    };
-    expect(await shape('make a video about volcanoes for the village hall')).toBe('16:9');
-    expect(await shape('make an invite video for my party in the village hall')).toBe('9:16');
+  test('shows its pages to the model while it is being saved, and again after each change of them', async () => {
+    const pagesOf = ({ images = [] }: ToolResult) => images.map(({ dataUrl }) => dataUrl);
+    const made = await makeOne({ format: '1:1', music: true });
+    expect(pagesOf(made)).toEqual(['data:1:1', 'data:1:1']);
+    expect(made.text).toContain('Look at them before you answer');
+    expect(pagesOf(await call('video.restyle', { color: '#e8343d' }))).toHaveLength(2);
+    expect(pagesOf(await call('video.export', { format: '4:5', wait: false }))).toEqual([
+      'data:4:5',
+      'data:4:5',
+    ]);
+    expect(pagesOf(await call('video.export', { wait: false }))).toEqual([]);
   });
 
   test('answers in Arabic whoever asked in it', async () => {
@@ -198,7 +208,7 @@ describe('making a video', () => {
     const { text } = await ended(
       call('video.make', { wait: true }, { task: 'make a video about volcanoes' }),
     );
-    expect(text).toMatch(/next step\. Its scenes are not whole: old\.mp4 cannot be shown here\.$/);
+    expect(text).toMatch(/next step\. Its scenes are not whole: old\.mp4 cannot be shown here\.$/m);
     expect(agentDesk().runs.find(({ video }) => video)?.result).toContain('old.mp4 cannot be shown here');
   });
 
@@ -361,7 +371,7 @@ describe('a change', () => {
     expect(second.project.storyboard.style.seed).not.toBe(first.project.storyboard.style.seed);
     second.end();
     expect((await green).text).toMatch(
-      /^Changed as asked, with no model call\. Saved and verified: .*Volcanoes\.mp4$/,
+      /^Changed as asked, with no model call\. Saved and verified: .*Volcanoes\.mp4$/m,
     );
     expect((await waitsForFirst).file?.name).toBe('Volcanoes.mp4');
     expect(drawings).toHaveLength(2);
@@ -455,7 +465,7 @@ describe('a change', () => {
       },
     });
     const edited = await ended(call('video.edit', { change: 'say that it has 300 teams', wait: true }));
-    expect(edited.text).toMatch(/^Changed as asked\. Saved and verified: .* \(2\)\.mp4$/);
+    expect(edited.text).toMatch(/^Changed as asked\. Saved and verified: .* \(2\)\.mp4$/m);
 
     restart();
     const again = call('video.export', { id, format: '1:1' });

@@ -5,14 +5,14 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import { collapseSpaces, listInWords } from '../../../../shared/text/strings.ts';
-import { type NamedFormat, parseFormat } from '../../../../shared/video/formats.ts';
+import { parseFormat } from '../../../../shared/video/formats.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { loadBrandKit } from '../../video/brand/brand-kit.ts';
 import { Unanswered } from '../../video/model/ask.ts';
 import type { PlanEnvironment } from '../../video/model/prompts.ts';
-import { assetKind, PHONES } from '../../video/sources/assets.ts';
+import { assetKind } from '../../video/sources/assets.ts';
 import type { VideoInput } from '../../video/sources/build-facts.ts';
 import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
@@ -32,7 +32,6 @@ import {
 import { recordVoice, type VoiceOutcome } from '../projects/voice.ts';
 import { formatIn, voiceoverIn } from '../routing/details.ts';
 import { videoRequest } from '../routing/video-request.ts';
-import { SENT_TO_PHONES, WIDE_PLACE } from '../routing/words.ts';
 import { type ChosenSource, fileName, lastSource } from './last-source.ts';
 import { leanResearch, type LookUp } from './look-up.ts';
 import { type PlannedProject, planVideo, writeProject } from './plan-video.ts';
@@ -56,20 +55,8 @@ const DESTINATIONS: readonly (readonly [PlanEnvironment['destination'], RegExp])
   ['youtube', /\byoutube\b/i],
   ['linkedin', /\blinked\s*in\b/i],
   ['whatsapp', /\bwhats\s*app\b|واتس/i],
-  ['phones', SENT_TO_PHONES],
   ['presentation', /\b(?:presentation|slides?|team|meeting)\b/i],
 ];
-
-/** Where only one shape is shown as it should be. */
-const UPRIGHT_PLACES: readonly PlanEnvironment['destination'][] = ['tiktok', 'reels', 'shorts'];
-
-/** The shape that belongs to the place for which the video is made. Undefined leaves it to the pictures. */
-function placeFormat(request: string, destination: PlanEnvironment['destination']): NamedFormat | undefined {
-  if (UPRIGHT_PLACES.includes(destination)) return '9:16';
-  // An invitation names a hall or a class as the place where people are to come.
-  if (PHONES.includes(destination)) return undefined;
-  return destination === 'youtube' || WIDE_PLACE.test(request) ? '16:9' : undefined;
-}
 
 export interface MakeOptions {
   /** The user's words. */
@@ -220,16 +207,15 @@ async function plan(
   const { request, signal, progress } = options;
   updateLive(video, { message: 'Planning the video' });
   progress?.(said('Planning the video'));
-  const wishes = withoutPoints(request);
-  const destination = DESTINATIONS.find(([, words]) => words.test(wishes))?.[0];
-  const shape = format ?? placeFormat(wishes, destination);
+  const words = withoutPoints(request);
+  const destination = DESTINATIONS.find(([, names]) => names.test(words))?.[0];
   const planned = await planVideo(input, {
     request,
     topic: options.topic,
     env: {
       voiceover,
       ...(destination && { destination }),
-      ...(shape && { defaultFormat: shape }),
+      ...(format && { defaultFormat: format }),
       ...(seconds && { targetSec: seconds }),
     },
     brand: loadBrandKit(),

@@ -9,7 +9,6 @@ import { factLine } from '../../video/facts/fact-lines.ts';
 import { factsFromText } from '../../video/facts/from-text.ts';
 import { createTelemetry, noteVideo, type VideoTelemetry } from '../../video/model/telemetry.ts';
 import { direct, type DirectOptions } from '../../video/plan/direct.ts';
-import { formatOfPictures } from '../../video/sources/assets.ts';
 import { buildFacts, type VideoInput } from '../../video/sources/build-facts.ts';
 import type { Issue } from '../../video/storyboard/issue.ts';
 import { findFaces, hearClips } from './know-clips.ts';
@@ -60,7 +59,7 @@ export async function planVideo(input: VideoInput, options: PlanOptions): Promis
   const { storyboard, timeline, issues, leftOut, rearranged } = await direct(facts, {
     request,
     topic,
-    env: { ...env, defaultFormat: env.defaultFormat ?? formatOfPictures(facts.assets, env.destination) },
+    env,
     brand,
     projectId,
     ask,

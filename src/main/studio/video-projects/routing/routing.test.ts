@@ -1,7 +1,6 @@
 import { describe, expect, it, test } from 'vitest';
 import { footageRoute, routeVideo, videoRequest, wholeRequest } from './video-request.ts';
 import { formatIn } from './details.ts';
-import { SENT_TO_PHONES, WIDE_PLACE } from './words.ts';
 
 describe('a request for a video', () => {
   test.each([
@@ -164,36 +163,4 @@ test.each([
   ['tell the story of my grandfather', undefined],
 ])('%j names the shape %j', (text, format) => {
   expect(formatIn(text)).toBe(format);
-});
-
-test('an invitation or a greeting is sent to phones', () => {
-  for (const [text, isSent] of [
-    ['اعمللي دعوة لحفلة تخرّج مريم', true],
-    ['an invitation to our garden party', true],
-    ['a greeting for grandma, with these photos', true],
-    ['فيديو لدعوتنا على الحفلة', true],
-    ['بطاقات العيد', true],
-    ['our trip to Beijing, day by day', false],
-    ['رحلة بكين يوم بيوم', false],
-  ] as const)
-    expect([text, SENT_TO_PHONES.test(text)]).toEqual([text, isSent]);
-});
-
-test.each([
-  ["a quiz for my daughter's class", true],
-  ['for both of my classes', true],
-  ['a video about a first-class trip', false],
-  ['اعمل فيديو لصفي عن الكواكب', true],
-  ['فيديو للصف', true],
-  ['فيديو لطلاب صفنا', true],
-  ['رح نعرضه بحصة العلوم', true],
-  ['فيديو لمؤتمرنا', true],
-  ['نعرضه بمحاضرتي', true],
-  ['على شاشتنا الكبيرة', true],
-  ['فيديو وصفة المنسف', false],
-  ['فيديو وصفه لستي', false],
-  ['أول صفحة في نصف القصة', false],
-  ['رحلتنا في فصل الشتاء', false],
-])('whether %j names a place with a wide screen', (text, isWide) => {
-  expect(WIDE_PLACE.test(text)).toBe(isWide);
 });

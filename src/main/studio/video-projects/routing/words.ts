@@ -132,41 +132,6 @@ export const FORMAT_WORDS = [
   ['1:1', anyOf(['square|instagram post'], ['مربع'])],
 ] as const;
 
-const POSSESSIVE = '(?:ي|ك|ه|ها|نا|كم|هم)?';
-
-/**
- * Arabic nouns with all that is written in one word with them: "and", "for" and "the" before them, "his" or "our"
- * behind them. They are given with their "ة", and a second word without its article.
- */
-function arabicNouns(nouns: string, before = String.raw`(?<![ء-ي])[وف]?(?:[بكعه]?ال|لل|[بل])?`): string {
-  const forms = nouns.replaceAll('ة', '(?:[ةهت]|ات)').replaceAll(' ', String.raw`${POSSESSIVE}\s+(?:ال)?`);
-  return `${before}(?:${forms})(?:ات)?${POSSESSIVE}(?![ء-ي])`;
-}
-
-/** "For" or "in" a place, with up to two words between them. Many places have a second meaning without it. */
-const ARABIC_FOR = String.raw`(?<![ء-ي])[وف]?(?:(?:في|على|عند|[أا]مام|قدام|ل[ء-ي]*)\s+(?:[ء-ي]+\s+){0,2}(?:ال)?|[بع]ال|لل|[بل])`;
-
-/** Where a video is shown lying, when nobody names its shape. */
-export const WIDE_PLACE = anyOf(
-  [
-    "(?:for|at|in|on|during)(?: [\\w'’-]+){0,4}? (?:meeting|assembly|conference|lecture|class|lesson|hall|projector|tv|television)(?:e?s)?",
-    '(?:big|large|wide) screen',
-  ],
-  [
-    arabicNouns('اجتماع|مؤتمر|محاضرة|طابور|شاشة كبيرة|تلي?فزيون|بروج[يكي]*تور'),
-    arabicNouns('صف|فصل(?!\\s+(?:ال)?(?:شتا|ربيع|صيف|خريف))|حصة|درس|قاعة', ARABIC_FOR),
-  ],
-);
-
-/** What people send each other, and see on their phones. */
-export const SENT_TO_PHONES = anyOf(
-  [
-    'telegram|messenger|group chat|(?:birthday|greeting|thank[ -]you) (?:card|message|wish|wishes)|e-?card',
-    'invit(?:e|es|ation|ations)|save the date|greetings?|congratulations?|congratulate',
-  ],
-  [arabicNouns('تيلي?[جغق]رام|[جقغ]روب|دعوة|بطاقة|تهنئة|معايدة|مبروك')],
-);
-
 export const VOICEOVER = anyOf(
   [
     'voice[\\s-]*over|narrat\\w*|with (?:a )?(?:voice|narration)|with narrator|with a narrator',

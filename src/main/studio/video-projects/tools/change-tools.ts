@@ -25,6 +25,7 @@ import {
   voiceNote,
   videoIdOf,
 } from './arguments.ts';
+import { withPages } from './look-at-pages.ts';
 import { savedLater } from './saved-later.ts';
 
 const NO_VIDEO = 'there is no video yet. Make one with video.make first.';
@@ -75,7 +76,7 @@ export async function runEdit(args: UnknownRecord, context: ToolContext): Promis
   if (!change) return badArguments('say the change in "change", e.g. "make the hook a question".');
   context.progress(said('Changing the video'));
   const edited = await editVideo(id, change, context.signal);
-  if (edited.ok) return afterChange({ id, ...edited }, args, context);
+  if (edited.ok) return withPages(id, await afterChange({ id, ...edited }, args, context));
   if ('why' in edited) {
     if (!didLevel) return failed(edited.why);
     return afterChange(
@@ -99,7 +100,8 @@ export async function runRestyle(args: UnknownRecord, context: ToolContext): Pro
   if (!preset && !mode && !seed)
     return badArguments('give "style", "mode" or "color" — or use video.edit for a change in words.');
   const did = await restyleVideo(id, { ...(preset && { preset }), mode, seed });
-  return did ? afterChange({ id, did }, args, context) : failed('that video has no plan yet.');
+  if (!did) return failed('that video has no plan yet.');
+  return withPages(id, await afterChange({ id, did }, args, context));
 }
 
 export async function runExportTool(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
@@ -111,13 +113,14 @@ export async function runExportTool(args: UnknownRecord, context: ToolContext): 
   limitVideo(id, sizeArgument(args).maxMb);
   if (!startExport(id, { unattended: unattendedRun(context), runId: context.runId }))
     return failed(statusLine(id));
+  const shown = (answer: ToolResult) => (format ? withPages(id, answer) : answer);
   if (args.wait === false)
-    return savedLater('Saving in the background; it plays by itself when ready. Do not wait for it.');
+    return shown(savedLater('Saving in the background; it plays by itself when ready. Do not wait for it.'));
   context.progress(said('Saving the video'));
   const exported = await waitForExport(id, context.signal);
   if (!exported.ok) return failed(exported.why);
   const { file, lacks } = exported;
-  return { ok: true, text: `Saved and verified: ${file.path}${lacks ? `.${lacks}` : ''}`, file };
+  return shown({ ok: true, text: `Saved and verified: ${file.path}${lacks ? `.${lacks}` : ''}`, file });
 }
 
 export async function runStatus(args: UnknownRecord): Promise<ToolResult> {

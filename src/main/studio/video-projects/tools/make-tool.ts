@@ -23,6 +23,7 @@ import {
   unattendedRun,
   voiceNote,
 } from './arguments.ts';
+import { withPages } from './look-at-pages.ts';
 import { savedLater } from './saved-later.ts';
 
 const FOOTAGE_ENTRY = 'footage.edit';
@@ -72,11 +73,12 @@ function soundNote({ music, storyboard }: MadeVideo): string {
     : ' It is silent, since neither music nor a voice was asked for.';
 }
 
-/** Nobody who asked for 20 seconds minds 21. */
-const NOTICED_SEC = 2;
+/** Nobody who asked for 30 seconds minds 28. */
+const NOTICED_SHARE = 0.1;
 
 function lengthNote({ seconds, storyboard: { meta } }: MadeVideo): string {
-  if (!meta.length_asked || Math.abs(seconds - meta.target_sec) < NOTICED_SEC) return '';
+  const missed = Math.abs(seconds - meta.target_sec) / meta.target_sec;
+  if (!meta.length_asked || missed <= NOTICED_SHARE) return '';
   return ` ${formatSeconds(meta.target_sec)} were asked for: where that matters, tell the user, or have video.edit change what is said and shown.`;
 }
 
@@ -153,13 +155,14 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
   const { file, lacks = '' } = made;
   if (file) {
     const text = `${summary}\nSaved and verified: ${file.path}. Use this exact path for the next step.${lacks}`;
-    return { ok: true, text, file };
+    return withPages(made.id, { ok: true, text, file });
   }
   const place = unattended
     ? 'the user gets a notification when it is ready.'
     : 'on its own card, which plays it the moment it is ready.';
   const saving = `It is being saved in the background${unattended ? '; ' : ' '}${place}`;
-  return savedLater(
+  const answer = savedLater(
     `${summary}\n${saving} Do not wait for it: do what else was asked, and say so in one short sentence.`,
   );
+  return withPages(made.id, answer);
 }

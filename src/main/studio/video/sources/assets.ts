@@ -2,7 +2,6 @@
 import { extname, parse, resolve } from 'node:path';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { clipFacts } from '../../../abilities/files/browsing/clip-facts.ts';
@@ -34,31 +33,6 @@ async function imageSize(path: string): Promise<{ width: number; height: number 
   if (!width || !height) return null;
   // A camera held upright stores its picture lying down.
   return orientation > 4 ? { width: height, height: width } : { width, height };
-}
-
-/** What is nearly square looks best in a square. */
-const NEARLY_SQUARE = 1.1;
-
-/** Where a video is seen on a phone, which people hold upright. */
-export const PHONES: readonly (string | undefined)[] = ['whatsapp', 'phones'];
-
-/**
- * The shape of most of the pictures and clips; undefined where no shape has more than the others. On a phone it is
- * upright as soon as one of them is.
- */
-export function formatOfPictures(
-  assets: readonly VideoAsset[],
-  destination?: string,
-): NamedFormat | undefined {
-  const shapes = assets.flatMap(({ width = 0, height = 0 }): NamedFormat[] => {
-    if (width === 0 || height === 0) return [];
-    if (Math.max(width / height, height / width) < NEARLY_SQUARE) return ['1:1'];
-    return [width > height ? '16:9' : '9:16'];
-  });
-  if (PHONES.includes(destination) && shapes.includes('9:16')) return '9:16';
-  const counts = [...Map.groupBy(shapes, (shape) => shape)].map(([shape, { length }]) => ({ shape, length }));
-  const [most, next] = counts.toSorted((one, other) => other.length - one.length);
-  return most && most.length > (next?.length ?? 0) ? most.shape : undefined;
 }
 
 async function measure(path: string, kind: VideoAsset['kind']): Promise<Partial<VideoAsset>> {

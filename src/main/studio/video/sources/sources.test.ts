@@ -12,7 +12,7 @@ import { toCsv } from '../../../abilities/documents/workbook/csv.ts';
 import { stopWriting } from '../../../abilities/writing/register.ts';
 import { writingTools } from '../../../abilities/writing/tools.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
-import { assetsFrom, formatOfPictures } from './assets.ts';
+import { assetsFrom } from './assets.ts';
 import { buildFacts, type VideoInput } from './build-facts.ts';
 import { clipFacts } from '../../../abilities/files/browsing/clip-facts.ts';
 import { withResearchSidecar } from './report-sidecars.ts';
@@ -165,28 +165,6 @@ describe('the length of a clip', () => {
 
 describe('what a video is made from', () => {
   const png = Buffer.from('89504e470d0a1a0a0000000d4948445200000320000002580806000000', 'hex');
-
-  test.each([
-    [[3, 2, 3, 2, 9, 16], '16:9'],
-    [[9, 16, 3, 4, 3, 2], '9:16'],
-    [[1, 1, 4, 5, 1, 1], '1:1'],
-    [[3, 2, 2, 3], undefined],
-    [[0, 0], undefined],
-    [[9, 16, 3, 2, 3, 2], '9:16', 'phones'],
-    [[3, 2, 3, 2], '16:9', 'phones'],
-  ])('decides the shape of the video: %j gives %s', (sides, format, destination?: string) => {
-    const assets = Array.from({ length: sides.length / 2 }, (_, at) => {
-      return {
-        id: `a${at}`,
-        kind: 'image',
-        path: '',
-        label: '',
-        width: sides[2 * at],
-        height: sides[2 * at + 1],
-      } as const;
-    });
-    expect(formatOfPictures(assets, destination)).toBe(format);
-  });
 
   test('may be pictures and clips, at most 24', async () => {
     const picture = file('my_new-chart.png', png);

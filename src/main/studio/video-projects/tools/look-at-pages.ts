@@ -1,0 +1,29 @@
+// Shows the model what it has planned or changed. A page that is empty, or covered, can only be seen.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { picturesOfPages } from '../../video-render/pictures-of-pages.ts';
+import { loadVideo } from '../projects/live-videos.ts';
+
+const log = logger('video');
+
+const LOOK =
+  'Its pages are attached, in order. Look at them before you answer: is all there that was asked for, in its right place, whole and easy to read on a phone? If not, say so to video.edit at once; its version takes the place of this one.';
+
+/** The answer with pictures of the video as it is now; as it was where they cannot be drawn. */
+export async function withPages(id: string, answer: ToolResult): Promise<ToolResult> {
+  const { project, storyboard, timeline } = loadVideo(id) ?? {};
+  if (!answer.ok || !project || !storyboard || !timeline) return answer;
+  try {
+    const pages = await picturesOfPages({ ...project, storyboard }, timeline);
+    if (pages.length === 0) return answer;
+    return {
+      ...answer,
+      text: `${answer.text}\n${LOOK}`,
+      images: pages.map(({ at, dataUrl }) => ({ dataUrl, detail: 'low', name: `the video at ${at} s` })),
+    };
+  } catch (error) {
+    log.warn(`no pictures of the planned video: ${errorMessage(error)}`);
+    return answer;
+  }
+}
