@@ -1,5 +1,5 @@
 // The working state of one run. Every phase of the loop, and whatever fills one of its slots, works on this.
-import type { OpenTab } from './prompt/open-tabs.ts';
+import type { OpenTab } from '../../../shared/browser/tabs.ts';
 import type { AgentTurn } from '../../../shared/agent/action.ts';
 import type { AgentRun, RunHandoff, RunStep, RunUsage, TodoItem } from '../../../shared/agent/run.ts';
 import type { RequestWords } from '../../../shared/agent/safety/leave.ts';

@@ -1,13 +1,5 @@
 // The agent's tool for a chat app's desktop window, and for choosing between that and the web.
-import {
-  asList,
-  asNumber,
-  asRecord,
-  asString,
-  asTrimmed,
-  type UnknownRecord,
-} from '../../../../shared/basics/records.ts';
-import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import { showingWhatItFound, verifiedBy } from '../../../agent/tools/checked.ts';
 import { str } from '../../../agent/tools/arguments.ts';
@@ -18,8 +10,8 @@ import { isWindows } from '../../../core/machine/os.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { getUiTree } from '../../../core/win32/controls.ts';
 import { focusApp } from '../../../core/win32/launch.ts';
-import { browserCommand } from '../../browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../browser/bridge/helpers-present.ts';
+import { openTabs } from '../../browser/bridge/open-tabs.ts';
 import { refreshApps } from '../../desktop/apps/app-index.ts';
 import { isBrowser } from '../../../../shared/focus/programs.ts';
 import { matchApp } from '../../desktop/apps/names.ts';
@@ -36,7 +28,6 @@ import { renderSent } from './sent-check.ts';
 import { foldMessage, namesMatch, pickChat, pickName } from '../../../../shared/chats/words.ts';
 import { said } from '../../../../shared/language/said.ts';
 
-const TABS_TIMEOUT_MS = 8 * SECOND_MS;
 const SEARCH_SETTLES_MS = 1200;
 const CHAT_OPENS_MS = 900;
 const CHECK_AGAIN_MS = 600;
@@ -49,12 +40,8 @@ async function webTab(app: string): Promise<ChatRouteState['webTab']> {
   if (!home || !isBrowserConnected()) return null;
   const host = home.host.replace(/^www\./, '');
   const isMessenger = /messenger/i.test(app) && host === 'facebook.com';
-  const { ok, result } = await browserCommand('tabs.list', {}, TABS_TIMEOUT_MS);
-  const tabs = asList(ok && (Array.isArray(result) ? result : asRecord(result).tabs)).map(asRecord);
-  const found = tabs.find(({ url }) =>
-    isMessenger ? MESSENGER_TAB.test(asString(url)) : asString(url).includes(host),
-  );
-  return found ? { tabId: asNumber(found.tabId), url: asString(found.url) } : null;
+  const isApp = (url: string) => (isMessenger ? MESSENGER_TAB.test(url) : url.includes(host));
+  return (await openTabs())?.find(({ url }) => isApp(url)) ?? null;
 }
 
 /** A browser that shows the app's web version is not its desktop window. */

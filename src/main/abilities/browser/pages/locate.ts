@@ -1,7 +1,6 @@
 // Asking the helper where things are: a tab's address, and an element's place on the desktop.
 import { platform } from '../../../../platform/current.ts';
 import {
-  asList,
   asNumber,
   asRecord,
   asString,
@@ -9,6 +8,7 @@ import {
   isRecord,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
+import { readTabs } from '../../../../shared/browser/tabs.ts';
 import { centreOf } from '../../../../shared/geometry/rect.ts';
 import { browserCommand } from '../bridge/commands.ts';
 import { type Aim, type PageLocation, pointerTargetFor } from './page-points.ts';
@@ -24,10 +24,8 @@ export async function presentTab(
 ): Promise<{ ok: true; tabId: number; url: string } | { ok: false; error: string }> {
   const { ok, result, error = 'no reason given' } = await browserCommand('tabs.list');
   if (!ok) return { ok, error };
-  const tab = asList(result)
-    .map(asRecord)
-    .find((listed) => (tabId === undefined ? listed.active : listed.tabId === tabId));
-  if (tab) return { ok, tabId: asNumber(tab.tabId), url: asString(tab.url) };
+  const tab = readTabs(result).find((open) => (tabId === undefined ? open.active : open.tabId === tabId));
+  if (tab) return { ok, tabId: tab.tabId, url: tab.url };
   return {
     ok: false,
     error: tabId === undefined ? 'the browser has no window open' : `No tab with id: ${tabId}.`,

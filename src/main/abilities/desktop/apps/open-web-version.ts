@@ -1,6 +1,7 @@
 // Opens the web version of an app in the user's browser, in the tab that already shows it if there is one.
-import { asList, asNumber, asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { asNumber, asRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { readTabs } from '../../../../shared/browser/tabs.ts';
 import { pageLink, type PageLink } from '../../../agent/loop/links.ts';
 import { confirmed, unproved } from '../../../agent/tools/checked.ts';
 import { fail, failed } from '../../../agent/tools/failure.ts';
@@ -23,11 +24,7 @@ function leadFor(name: string, { label, reason }: WebInstead): string {
 /** The rest of the answer after its lead; null when the browser would not. */
 async function showInTab(browser: PageLink, web: WebInstead): Promise<string | null> {
   const { result: listed } = await browser.browserCommand('tabs.list', {}, TAB_COMMAND_MS);
-  const tabId = asList(listed)
-    .map(asRecord)
-    .filter((tab) => tabShowsWebVersion(asString(tab.url), web))
-    .map((tab) => tab.tabId)
-    .find(isFiniteNumber);
+  const tabId = readTabs(listed).find((tab) => tabShowsWebVersion(tab.url, web))?.tabId;
   if (tabId !== undefined) {
     const switched = await browser.browserCommand(
       'tabs.activate',

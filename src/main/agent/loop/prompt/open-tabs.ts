@@ -1,6 +1,6 @@
 // The tabs of the person's browser, told where the request may be about one of them.
 import { phrases } from '../../../../shared/agent/safety/phrases.ts';
-import { asList, asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
+import type { OpenTab } from '../../../../shared/browser/tabs.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 
@@ -16,26 +16,6 @@ const SPEAKS_OF_BROWSER = phrases(
   ],
   ['متصفح|كروم|تبويب|موقع|صفح[ةه]|صفحات|رابط|المفتوح|فاتح[ةه]'],
 );
-
-export interface OpenTab {
-  tabId: number;
-  title: string;
-  url: string;
-  /** The one that the person is looking at. */
-  active: boolean;
-}
-
-export function readTabs(answer: unknown): OpenTab[] {
-  return asList(answer)
-    .map(asRecord)
-    .map(({ tabId, title, url, active }) => ({
-      tabId: asNumber(tabId),
-      title: asString(title),
-      url: asString(url),
-      active: active === true,
-    }))
-    .filter(({ tabId, url }) => tabId > 0 && /^https?:/.test(url));
-}
 
 function tabLine({ tabId, title, url, active }: OpenTab): string {
   const name = JSON.stringify(cutWithEllipsis(title, TITLE_CHARS));

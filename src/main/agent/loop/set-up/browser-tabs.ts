@@ -1,8 +1,8 @@
 // What a run knows of the person's browser when it begins.
 import { within } from '../../../../shared/basics/time.ts';
+import { readTabs } from '../../../../shared/browser/tabs.ts';
 import { browserLink } from '../../tools/surfaces/desktop-links.ts';
 import { pageLink } from '../links.ts';
-import { readTabs } from '../prompt/open-tabs.ts';
 import type { RunSession } from '../session.ts';
 
 const TABS_BUDGET_MS = 400;
@@ -16,7 +16,7 @@ export async function findOpenTabs(run: RunSession): Promise<void> {
   const pages = pageLink.current;
   if (!pages || !browserIsConnected()) return;
   const asked = pages.browserCommand('tabs.list').then(({ result }) => {
-    run.openTabs = readTabs(result);
+    run.openTabs = readTabs(result).filter(({ url }) => /^https?:/.test(url));
   });
   await within(TABS_BUDGET_MS, asked, undefined);
 }

@@ -1,12 +1,12 @@
 // One look at what tells of calls: the browser's tabs, the windows of all programs, and who uses the microphone. What
 // could not be asked is null, which never means that there is none.
 import { platform } from '../../../../platform/current.ts';
-import { asList, asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import type { BrowserId } from '../../../../shared/browser/browsers.ts';
+import type { OpenTab } from '../../../../shared/browser/tabs.ts';
 import { meetCodeOf } from '../../../../shared/meetings/meet-code.ts';
 import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
-import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 import { connectedExtension, isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { openTabs } from '../../../abilities/browser/bridge/open-tabs.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { microphoneUsers, type OpenWindow, openWindows } from '../../../core/win32/in-use.ts';
 import { type MeetPageState, readMeetState } from './helper-page.ts';
@@ -14,13 +14,12 @@ import { platformOfPage } from './sites.ts';
 
 const log = logger('meet');
 
-const TABS_TIMEOUT_MS = 5000;
 const MAX_TABS = 4;
 
 /** A tab on the page of a call. */
 export interface CallTab {
   platform: MeetPlatform;
-  tabId: number | null;
+  tabId: number;
   url: string;
   title: string;
   /** It plays sound. */
@@ -43,23 +42,15 @@ export interface Look {
   microphone: ReadonlySet<string> | null;
 }
 
-function readTab(value: unknown): CallTab | null {
-  const { url, title, tabId, audible } = asRecord(value);
-  const site = platformOfPage(asString(url));
+function callTab({ url, title, tabId, audible }: OpenTab): CallTab | null {
+  const site = platformOfPage(url);
   if (!site) return null;
-  return {
-    platform: site,
-    tabId: isFiniteNumber(tabId) ? tabId : null,
-    url: asString(url),
-    title: asString(title),
-    audible: audible === true,
-    code: site === 'google_meet' ? meetCodeOf(asString(url)) : null,
-    state: 'unknown',
-  };
+  const code = site === 'google_meet' ? meetCodeOf(url) : null;
+  return { platform: site, tabId, url, title, audible, code, state: 'unknown' };
 }
 
 async function withPageState(tab: CallTab): Promise<CallTab> {
-  if (tab.platform !== 'google_meet' || tab.tabId === null) return tab;
+  if (tab.platform !== 'google_meet') return tab;
   const { state, code } = await readMeetState(tab.tabId);
   return { ...tab, state, code: code ?? tab.code };
 }
@@ -67,12 +58,10 @@ async function withPageState(tab: CallTab): Promise<CallTab> {
 /** The tab of the call that is held is among them, however many others are open. */
 async function seeTabs(heldTab: number | null): Promise<CallTab[] | null> {
   if (!isBrowserConnected()) return null;
-  const { ok, result } = await browserCommand('tabs.list', {}, TABS_TIMEOUT_MS);
-  if (!ok) return null;
-  const tabs = asList(result)
-    .map(readTab)
-    .filter((tab) => tab !== null);
-  const isHeld = ({ tabId }: CallTab) => tabId !== null && tabId === heldTab;
+  const open = await openTabs();
+  if (!open) return null;
+  const tabs = open.map(callTab).filter((tab) => tab !== null);
+  const isHeld = ({ tabId }: CallTab) => tabId === heldTab;
   const heldFirst = tabs.toSorted((one, other) => Number(isHeld(other)) - Number(isHeld(one)));
   return Promise.all(heldFirst.slice(0, MAX_TABS).map(withPageState));
 }

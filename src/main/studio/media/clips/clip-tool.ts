@@ -4,9 +4,11 @@ import { existsSync } from 'node:fs';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import type { OpenTab } from '../../../../shared/browser/tabs.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { siteName } from '../../../../shared/media/sites.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { openTabs } from '../../../abilities/browser/bridge/open-tabs.ts';
 import { BROWSES } from '../../../abilities/browser/tools/page-command.ts';
 import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
 import { str, tabOf } from '../../../agent/tools/arguments.ts';
@@ -25,8 +27,6 @@ import {
   closeTab,
   handBack,
   openTab,
-  openTabs,
-  type OpenTab,
   Outdated,
   type PageAction,
   pageActions,
@@ -252,7 +252,7 @@ function failureOf(error: unknown, { context, attempts }: Job): ToolResult {
 async function sourceOf(args: UnknownRecord, front: OpenTab | undefined): Promise<OpenTab | undefined> {
   const { tabId } = tabOf(args);
   if (tabId === undefined || tabId === front?.tabId) return front;
-  return (await openTabs()).find((tab) => tab.tabId === tabId) ?? front;
+  return (await openTabs())?.find((tab) => tab.tabId === tabId) ?? front;
 }
 
 async function transcript(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {

@@ -1,14 +1,9 @@
 // The browser helper, as the tools for web videos use it.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import {
-  asList,
-  asNumber,
-  asRecord,
-  asString,
-  type UnknownRecord,
-} from '../../../../shared/basics/records.ts';
+import { asNumber, asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { unlessAborted } from '../../../../shared/basics/time.ts';
 import { tabLeftBy } from '../../../../shared/browser/protocol.ts';
+import { type OpenTab, readTabs } from '../../../../shared/browser/tabs.ts';
 import { closeBackgroundTab } from '../../../abilities/browser/bridge/background-tab.ts';
 import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 
@@ -68,25 +63,8 @@ export function pageActions(name: 'youtube.run' | 'clips.run', signal: AbortSign
   };
 }
 
-export interface OpenTab {
-  tabId: number;
-  url: string;
-  /** In front in the window that the person looks at. */
-  active: boolean;
-}
-
-function tabOf(value: unknown): OpenTab[] {
-  const { tabId, url, active } = asRecord(value);
-  return asNumber(tabId) > 0 ? [{ tabId: asNumber(tabId), url: asString(url), active: active === true }] : [];
-}
-
-/** None when the browser cannot say. */
-export async function openTabs(): Promise<OpenTab[]> {
-  return asList(await command('tabs.list').catch(() => [])).flatMap(tabOf);
-}
-
 export async function tabInFront(): Promise<OpenTab | undefined> {
-  const [tab] = tabOf(await command('tabs.current').catch(() => null));
+  const [tab] = readTabs([await command('tabs.current').catch(() => null)]);
   return tab;
 }
 

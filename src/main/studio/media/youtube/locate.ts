@@ -1,7 +1,8 @@
 // Which video the agent means: one that is open in a tab, or one that must be opened first.
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { openTabs } from '../../../abilities/browser/bridge/open-tabs.ts';
 import { str, tabOf } from '../../../agent/tools/arguments.ts';
-import { openTabs, tabInFront } from '../web/helper.ts';
+import { tabInFront } from '../web/helper.ts';
 import { isWatchPage, parseVideoId, watchAddress } from './video-link.ts';
 
 export type Location =
@@ -21,7 +22,7 @@ export async function locate(args: UnknownRecord): Promise<Location> {
       error: `${url} is not a YouTube video address. For a video file on this computer use video.transcribe.`,
     };
   }
-  const watching = (await openTabs())
+  const watching = ((await openTabs()) ?? [])
     .filter((tab) => isWatchPage(tab.url))
     .map((tab) => ({ ...tab, videoId: parseVideoId(tab.url) }));
   const { tabId } = tabOf(args);

@@ -1,33 +1,18 @@
 // Presses play on the first result of a player's page, in the tab that has just opened with it and in no other.
-import { asList, asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { openTabs } from '../../../abilities/browser/bridge/open-tabs.ts';
 import { lookFor } from './player-state.ts';
 
-const TABS_MS = 4000;
 const TAB_OPENS_MS = 6000;
 const TAB_POLL_MS = 300;
 const RESULTS_MS = 6000;
 const RESULTS_LIMIT_MS = 8000;
 const PRESS_MS = 6000;
 
-interface BrowserTab {
-  tabId: number;
-  url: string;
-}
-
-/** Null when the browser does not tell. */
-async function listTabs(): Promise<BrowserTab[] | null> {
-  const { ok, result } = await browserCommand('tabs.list', {}, TABS_MS);
-  if (!ok) return null;
-  return asList(result)
-    .map(asRecord)
-    .flatMap(({ tabId, url }) => (isFiniteNumber(tabId) ? { tabId, url: asString(url) } : []));
-}
-
 /** Call it before the page is opened. Null without the browser helper. */
 export async function tabsBefore(): Promise<ReadonlySet<number> | null> {
-  const tabs = isBrowserConnected() ? await listTabs() : null;
+  const tabs = isBrowserConnected() ? await openTabs() : null;
   return tabs && new Set(tabs.map(({ tabId }) => tabId));
 }
 
@@ -53,7 +38,7 @@ export async function clickFirstResult(
     TAB_OPENS_MS,
     TAB_POLL_MS,
     async () =>
-      (await listTabs())?.find(({ tabId, url }) => !before.has(tabId) && URL.parse(url)?.origin === origin) ??
+      (await openTabs())?.find(({ tabId, url }) => !before.has(tabId) && URL.parse(url)?.origin === origin) ??
       null,
     signal,
   );

@@ -1,20 +1,13 @@
 // The first step: a music player on this computer may simply say what it plays.
-import { asList, asRecord, asString } from '../../../../shared/basics/records.ts';
-import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { openTabs } from '../../../abilities/browser/bridge/open-tabs.ts';
 import { mediaStatus } from '../../../abilities/desktop/system/media-session.ts';
 import { namedTexts, type SongMatch } from '../match.ts';
 import { judgeSession, type SessionVerdict } from './judge-session.ts';
 
-const TABS_MS = 3000;
-
 async function audibleTabUrls(): Promise<string[]> {
-  if (!isBrowserConnected()) return [];
-  const { ok, result } = await browserCommand('tabs.list', {}, TABS_MS);
-  if (!ok) return [];
-  return asList(result)
-    .map(asRecord)
-    .flatMap(({ audible, url }) => (audible && asString(url) ? asString(url) : []));
+  const tabs = isBrowserConnected() ? await openTabs() : null;
+  return (tabs ?? []).filter(({ audible }) => audible).map(({ url }) => url);
 }
 
 export async function fromSession(): Promise<{ verdict: SessionVerdict; match: SongMatch | null }> {

@@ -1,19 +1,13 @@
 // Asks Shazam's web site instead, in a background tab of the user's browser. It listens through the microphone.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import {
-  asList,
-  asRecord,
-  asString,
-  asStrings,
-  isFiniteNumber,
-  type UnknownRecord,
-} from '../../../../shared/basics/records.ts';
+import { asRecord, asString, asStrings, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import type { CommandResult } from '../../../../shared/browser/protocol.ts';
 import { said, type Sayable } from '../../../../shared/language/said.ts';
 import { openBackgroundTab } from '../../../abilities/browser/bridge/background-tab.ts';
 import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { openTabs } from '../../../abilities/browser/bridge/open-tabs.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
 import type { SongMatch } from '../match.ts';
@@ -25,7 +19,6 @@ import {
   shazamTrackPath,
   type ShazamPageSong,
   songFromTrackAddress,
-  trackTabIn,
 } from './page-song.ts';
 
 const log = logger('song');
@@ -96,12 +89,12 @@ class ShazamTabWatch {
   readonly #tabId: number;
   readonly #options: BrowserShazamOptions;
   /** Tabs that were open before can't show the answer. */
-  readonly #openBefore: ReadonlySet<unknown>;
+  readonly #openBefore: ReadonlySet<number>;
   #trackPageAt: number | undefined;
   #misses = 0;
   #lastNotice: string | null = null;
 
-  constructor(tabId: number, openBefore: ReadonlySet<unknown>, options: BrowserShazamOptions) {
+  constructor(tabId: number, openBefore: ReadonlySet<number>, options: BrowserShazamOptions) {
     this.#tabId = tabId;
     this.#openBefore = openBefore;
     this.#options = options;
@@ -177,10 +170,10 @@ class ShazamTabWatch {
       const found = await readSong(this.#tabId, reading);
       if (found) return matchedReading(found);
     }
-    const tabs = (await listTabs()).filter(({ tabId }) => !this.#openBefore.has(tabId));
-    const other = trackTabIn(tabs);
+    const tabs = await openTabs();
+    const other = tabs?.find(({ tabId, url }) => !this.#openBefore.has(tabId) && shazamTrackPath(url));
     if (!other) return null;
-    const found = isFiniteNumber(other.tabId) ? await readSong(other.tabId, { tabUrl: other.url }) : null;
+    const found = await readSong(other.tabId, { tabUrl: other.url });
     if (found) return matchedReading(found);
     const made = songFromTrackAddress(other.url);
     return made && matchedOutcome(made, false);
@@ -204,11 +197,6 @@ async function probe(tabId: number, light = false): Promise<{ reading: UnknownRe
 async function readSong(tabId: number, light: UnknownRecord): Promise<PageReading | null> {
   const { reading } = await probe(tabId);
   return bestSongFromProbe({ tabUrl: light.tabUrl, ...reading }) ?? bestSongFromProbe(light);
-}
-
-async function listTabs(): Promise<UnknownRecord[]> {
-  const { ok, result } = await browserCommand('tabs.list', {}, LIGHT_PROBE_MS);
-  return ok ? asList(result).map(asRecord) : [];
 }
 
 function whyNotStarted({ error }: CommandResult): BrowserShazamOutcome {
@@ -250,7 +238,7 @@ function refusalOf(started: CommandResult): BrowserShazamOutcome | null {
 export async function shazamInBrowser(options: BrowserShazamOptions = {}): Promise<BrowserShazamOutcome> {
   if (!isBrowserConnected())
     return outcome('no-browser', said('Chrome is not paired, so Shazam could not be asked'));
-  const before = await listTabs();
+  const before = await openTabs();
   const home = `${outsideAddress('shazamSite')}/`;
   const { signal } = options;
   const { tabId, error } = await openBackgroundTab(home, { signal, timeoutMs: OPEN_MS, wait: true });
@@ -261,7 +249,7 @@ export async function shazamInBrowser(options: BrowserShazamOptions = {}): Promi
       said('could not open Shazam in Chrome — {fault}', { fault: error || said('no tab came back') }),
     );
   }
-  const openBefore = new Set(before.map((tab) => tab.tabId));
+  const openBefore = new Set(before?.map((tab) => tab.tabId));
   try {
     return await new ShazamTabWatch(tabId, openBefore, options).run();
   } catch (failure) {

@@ -2,7 +2,6 @@
 import { liesAt } from '../../../../shared/browser/lies-at.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import {
-  asList,
   asRecord,
   asString,
   asStrings,
@@ -131,18 +130,6 @@ export function bestSongFromProbe(probe: unknown): PageReading | null {
   const addresses = [url, tabUrl, asRecord(song).url];
   const made = addresses.map(songFromTrackAddress).find((found) => found !== null);
   return made ? { song: made, exact: false } : null;
-}
-
-interface ShazamTab {
-  tabId: unknown;
-  url: string;
-}
-
-export function trackTabIn(tabs: unknown): ShazamTab | null {
-  const found = asList(tabs)
-    .map(asRecord)
-    .find(({ url }) => shazamTrackPath(url));
-  return found ? { tabId: found.tabId, url: asString(found.url) } : null;
 }
 
 const MIC_BLOCKED = [
