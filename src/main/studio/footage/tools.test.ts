@@ -12,6 +12,7 @@ import type { ResolvedEdl } from '../../../shared/video/footage/resolve-edl.ts';
 import { uniquePath } from '../../abilities/files/free-name.ts';
 import { findTool } from '../../agent/tools/registry.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
+import { grabStills } from '../media/frames/look-at-video.ts';
 import type { ExportOptions, ExportRequest } from '../video-render/export/request.ts';
 import { cancelExport } from './export/live-exports.ts';
 import { edlFor } from './plan/open-for-edit.ts';
@@ -55,6 +56,11 @@ vi.mock('../video-render/export/run-export.ts', () => ({
 vi.mock('../media/recordings/transcribe-video.ts', async (original) => ({
   ...(await original<object>()),
   transcribeVideo: async () => ({ segments: [{ start: 0, end: 9000, text: 'Hello.' }], durationMs: 12_000 }),
+}));
+
+vi.mock('../media/frames/look-at-video.ts', async (original) => ({
+  ...(await original<object>()),
+  grabStills: vi.fn(async () => []),
 }));
 
 const heard = vi.hoisted(() => new Set<string>());
@@ -305,6 +311,17 @@ test('a song that is given in two places is put on once, as loud as was asked fo
   expect(drawings.at(-1)?.audio?.tracks?.[0]?.gainDb).toBe(-30);
 });
 
+test('a save shows each graphic, and both ends of a cropped recording', async () => {
+  const edits = [{ reframe: { format: '9:16' } }, { overlay: { kind: 'title', text: 'Cakes', at: '0:10' } }];
+  vi.mocked(grabStills).mockImplementationOnce(async (_, times) =>
+    times.map((ms) => ({ ms, dataUrl: 'data:' })),
+  );
+  const { images } = await call('edit', { edits, media: [talk()] });
+  expect(images?.map(({ name }) => name)).toEqual(
+    ['0:03', '0:12', '0:17'].map((time) => expect.stringMatching(`^talk.*mp4 at ${time}$`)),
+  );
+});
+
 test('the new length counts a closing card after the footage', async () => {
   const request = 'keep from 0:12 to 0:16, end card "See you on Friday"';
   expect(await textOf('edit', { request, media: [talk()] })).toMatch(/^It is 0:08 long now\.$/m);
@@ -426,6 +443,7 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ['reframe', { turn: 45 }, /^FAILED: "turn" is 90, 180 or 270/],
     ['reframe', { turn: 270, format: '1:1' }, /^Turned .*\. Made it 1:1/],
     ['reframe', {}, 'FAILED: "format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT'],
+    ['reframe', { focus: 'left' }, /^Made it 1:1 .* cropped to fill the frame/],
     [
       'overlay',
       { kind: 'stat', value: 45, suffix: 'dollars' },

@@ -73,7 +73,7 @@ export function setAudio(edl: EDL, { gainDb, music, musicDb, duck = true, sfx }:
 /** The picture goes on, and so does the music. `phrase` is what is said there, where it was named by that. */
 export function muteStretch(edl: EDL, startMs: number, endMs: number, phrase = ''): Edited {
   const [source] = edl.sources;
-  if (!source?.hasAudio) return { edl, did: 'The recording has no sound to mute', isMissing: true };
+  if (!source?.hasAudio) return { edl, did: 'The recording has no sound, so there was nothing to mute' };
   if (startMs >= source.durationMs)
     return {
       edl,

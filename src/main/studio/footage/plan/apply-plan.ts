@@ -260,7 +260,7 @@ function cutPhrases(work: Work): void {
     const said = whereSaid(work, phrase);
     const left = said.filter(({ words }) => heardWords(work.edl, words).length > 0);
     const chosen = plan.every ? left : left.slice(0, 1);
-    if (said.length > 0 && left.length === 0) miss(work, `"${phrase}" is cut already`);
+    if (said.length > 0 && left.length === 0) work.did.push(`"${phrase}" is cut already`);
     if (chosen.length === 0) continue;
     const found = chosen.map((place) => ({
       sourceId,

@@ -158,10 +158,12 @@ async function reframe(edl: EDL, call: Call): Promise<Edited> {
 }
 
 async function changeFrame(edl: EDL, { args, context }: Call): Promise<Edited> {
-  const format = textArgument(args.format, 12);
+  const isPlaced = args.fit !== undefined || args.focus !== undefined;
+  const format = textArgument(args.format, 12) || (isPlaced && edl.output.format);
   if (!format) throw new Refusal('"format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT');
   const x = isFiniteNumber(args.focus) ? args.focus : FOCUS[textArgument(args.focus, 12).toLowerCase()];
-  const mode = typeof args.fit === 'boolean' ? (args.fit ? 'fit' : 'fill') : undefined;
+  const fits = typeof args.fit === 'boolean' ? args.fit : x === undefined && edl.reframe.mode === 'fit';
+  const mode = fits ? 'fit' : 'fill';
   const follows = x === undefined && mode !== 'fit';
   const looked = follows ? await withFocus(edl, { signal: context.signal, follows }) : edl;
   return setFormat(looked, format, { mode, x });

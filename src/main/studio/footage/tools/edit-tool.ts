@@ -90,7 +90,7 @@ async function exportAll(edls: readonly EDL[], { context }: Call) {
       .add(placesOf(made))
       .add(loudnessOf(result))
       .add(fillPlaceholders(lackOf(result) ?? ''));
-    images.push(...(await picturesOf(made)));
+    images.push(...(await picturesOf(made, edls.length)));
     if (ok && result.outputPath) saved.push(result.outputPath);
     else reasons.push(failureOf(result));
   }
