@@ -150,7 +150,7 @@ function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): Templ
   const families = Object.values(theme.fonts).map(({ family }) => family);
   const drawn = (text: string) => withWholeNumbers(withoutMissingSigns(text, families));
   const { width, height, orientation } = format;
-  const g = besideLogo(sceneGeometry(width, height, orientation, Math.sqrt(enlarged)), theme);
+  const g = besideLogo(sceneGeometry(width, height, orientation, Math.sqrt(enlarged)), def.id, theme);
   return {
     root,
     slots: inSlots(slots, drawn),

@@ -8,8 +8,8 @@ import type { StoryboardScene } from '../../../shared/video/storyboard.ts';
 import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
 import { applyPose, makeEl, setStyles } from '../drawing/elements.ts';
 import { easeInCubic, easeOutCubic } from '../drawing/motion.ts';
-import { sceneGeometry } from '../scenes/geometry.ts';
-import { cornerLogo, decodeLogo, logoGround } from '../scenes/logo.ts';
+import { overlap, type Rect, sceneGeometry } from '../scenes/geometry.ts';
+import { cornerLogo, decodeLogo, logoGround, showsLogo } from '../scenes/logo.ts';
 import { findGrounds, isCutOut } from '../scenes/media/picture-ground.ts';
 import {
   introStart,
@@ -86,6 +86,7 @@ export class StagePlayer {
   timeline: Timeline | null = null;
   format: VideoFormat | null = null;
   themeKey = '';
+  #logo: { el: HTMLElement; isShownBy: (t: TimelineScene['t']) => boolean } | null = null;
 
   constructor(
     container: HTMLElement,
@@ -122,7 +123,6 @@ export class StagePlayer {
     const kept = new Map(themeKey === this.themeKey ? this.slots.map((slot) => [slot.key, slot]) : []);
     this.themeKey = themeKey;
     const scenes = new Map(project.storyboard.scenes.map((scene) => [scene.id, scene]));
-    this.#keepLogo(theme, format, project);
     const slots = timeline.scenes.flatMap((ts, index) => {
       const scene = scenes.get(ts.id);
       if (!scene) return [];
@@ -153,6 +153,7 @@ export class StagePlayer {
     for (const slot of this.slots) if (!inUse.has(slot)) dropSlot(slot);
     for (const { layer } of slots) this.scenesEl.append(layer);
     this.slots = slots;
+    this.#keepLogo(theme, format);
     const logos = this.stage.querySelectorAll<HTMLImageElement>('img.logo');
     await Promise.all(Array.from(logos, (logo) => logo.decode().catch(() => undefined)));
   }
@@ -161,20 +162,34 @@ export class StagePlayer {
   #groundOf({ t, ground }: StoryboardScene, index: number, theme: StageTheme): string | undefined {
     // It would hide the picture underneath.
     if (this.transparent) return undefined;
-    const alternates = theme.background === 'blocks' && !theme.isPlain && index % 2 === 1;
+    // A logo has colours of its own.
+    const alternates =
+      theme.background === 'blocks' && !theme.isPlain && index % 2 === 1 && !showsLogo(t, theme.logo);
     return ground ?? logoGround(t, theme) ?? (alternates ? theme.colors.accent.mid : undefined);
   }
 
-  /** In its corner it stays the same from the first frame to the last. */
-  #keepLogo(
-    { logo }: StageTheme,
-    { width, height, orientation }: VideoFormat,
-    { assets, storyboard }: VideoProject,
-  ): void {
-    this.stage.querySelector(':scope > .logo')?.remove();
-    const shown = new Set(storyboard.scenes.flatMap(({ slots }) => Object.values(slots)));
-    const isOverPictures = assets.some(({ id }) => shown.has(id));
-    cornerLogo(this.stage, logo, { g: sceneGeometry(width, height, orientation), isOverPictures });
+  /** In its corner it stays the same from the first frame to the last, but for a scene that shows it large. */
+  #keepLogo(theme: StageTheme, { width, height, orientation }: VideoFormat): void {
+    this.#logo?.el.remove();
+    const g = sceneGeometry(width, height, orientation);
+    const isOnMany = (place: Rect) => this.#changesAt(place, theme);
+    const el = cornerLogo(this.stage, theme, { g, isOnMany });
+    this.#logo = el && { el, isShownBy: (t) => showsLogo(t, theme.logo) };
+  }
+
+  /** Whether the stage shows pictures or other colours there. */
+  #changesAt(place: Rect, { logo }: StageTheme): boolean {
+    const stage = this.stage.getBoundingClientRect();
+    const scale = this.stage.offsetWidth / stage.width;
+    return this.slots.some(({ ts, layer }) => {
+      if (showsLogo(ts.t, logo)) return false;
+      const pictures = Array.from(layer.querySelectorAll('.media'), (media) => {
+        const { left, top, width, height } = media.getBoundingClientRect();
+        const [x, y] = [left - stage.left, top - stage.top];
+        return overlap(place, { x: scale * x, y: scale * y, w: scale * width, h: scale * height });
+      });
+      return layer.classList.contains('on-colour') || pictures.some(({ w, h }) => w > 0 && h > 0);
+    });
   }
 
   #build(
@@ -232,6 +247,10 @@ export class StagePlayer {
         // The scene keeps the pose that it has, and the frame is drawn all the same.
       }
     });
+    const showing = this.slots.find(
+      ({ ts, layer }) => this.#logo?.isShownBy(ts.t) && layer.style.visibility === 'visible',
+    );
+    if (this.#logo) applyPose(this.#logo.el, { o: 1 - Number(showing?.layer.style.opacity ?? 0) });
   }
 
   /** Moves and fades a scene through the cross-overs at its two ends. */

@@ -1,7 +1,7 @@
 // A text about the user's own clip, such as who speaks in it, on a plate that keeps off the face.
 import { freePlace } from '../../footage/free-place.ts';
 import { setStyles } from '../../drawing/elements.ts';
-import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
+import { bottomOf, byOrientation, overlap, type Rect, rightOf, unitsFor } from '../geometry.ts';
 import { barredPanel, PANEL_EDGES, PANEL_TEXTS_START } from '../overlays/barred-panel.ts';
 import { overlayRoot } from '../overlays/placement.ts';
 import type { TemplateContext } from '../template.ts';
@@ -11,19 +11,6 @@ import { hugWords, lineType, revealWordBlock, wordBlock } from '../text.ts';
 const GAP = 20;
 /** Less of the stage's width beside a picture is no room for a text. */
 const LEAST_STRIP = 0.2;
-
-const rightOf = ({ x, w }: Rect) => x + w;
-const bottomOf = ({ y, h }: Rect) => y + h;
-
-function overlap(one: Rect, other: Rect): Rect {
-  const [x, y] = [Math.max(one.x, other.x), Math.max(one.y, other.y)];
-  return {
-    x,
-    y,
-    w: Math.min(rightOf(one), rightOf(other)) - x,
-    h: Math.min(bottomOf(one), bottomOf(other)) - y,
-  };
-}
 
 /** All on the stage. `room` is what belongs to the clip, and `picture` what it fills of that. */
 interface ClipPlace {

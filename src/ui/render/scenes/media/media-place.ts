@@ -3,7 +3,7 @@ import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import type { Box } from '../../../../shared/video/footage/edl.ts';
 import { applyPose, makeBox, type Pose, setStyles, textOf } from '../../drawing/elements.ts';
 import { easeInOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
-import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
+import { byOrientation, overlap, type Rect, unitsFor } from '../geometry.ts';
 import { type Align, flexBox, layoutBox } from '../surfaces.ts';
 import type { Size, TemplateBody, TemplateContext } from '../template.ts';
 
@@ -138,16 +138,27 @@ export function growAside({ room, texts, ...place }: WideRoom, widest: number, s
   };
 }
 
-/** A picture that does not reach from edge to edge keeps off the one that it would touch. */
-function standFree(context: TemplateContext, place: WideRoom, size: Size | null): WideRoom {
+/** Whether a logo would stand partly on a picture. */
+function endsUnder(picture: Rect, logo: Rect): boolean {
+  const { w, h } = overlap(picture, logo);
+  return w > 0 && h > 0 && (w < logo.w || h < logo.h);
+}
+
+/** A picture that does not reach from edge to edge keeps off the one that it would touch, and off a logo in its corner. */
+function standFree(
+  context: TemplateContext,
+  place: WideRoom,
+  size: Size | null,
+  lowest = context.g.H,
+): WideRoom {
   const { g } = context;
   const { room, texts } = place;
   const { picture } = placeOf(place, size);
   const gap = g.x / 2;
-  if (!isBeside(context, place))
-    return picture.w >= room.w - 1
-      ? place
-      : { ...place, room: { ...room, y: room.y + gap, h: room.h - gap } };
+  if (!isBeside(context, place)) {
+    const top = g.corner && endsUnder(picture, g.corner) ? g.y : picture.w >= room.w - 1 ? 0 : gap;
+    return { ...place, room: { ...room, y: top, h: Math.min(room.h, lowest - top) } };
+  }
   if (picture.h >= room.h - 1) return place;
   return { ...place, room: { ...room, x: room.x < texts.x ? room.x + gap : room.x, w: room.w - gap } };
 }
@@ -167,7 +178,7 @@ export function growRoom(
   if (place.room.h === g.H) return place;
   const most = Math.max(LEAST_ROOM * g.H, g.y + g.h - heightOfTexts(column) - gapBelow(context));
   const whole = size && !place.isFilled ? (place.room.w * size.height) / size.width : most;
-  return standFree(context, { ...place, room: { ...place.room, h: Math.min(whole, most) } }, size);
+  return standFree(context, { ...place, room: { ...place.room, h: Math.min(whole, most) } }, size, most);
 }
 
 /** Has texts begin right beside or below their picture. */
