@@ -481,7 +481,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     slots: {
       video: asset('video'),
       from: number('start, seconds'),
-      to: number('end, seconds; ≤ 12 s after from'),
+      to: number('end, seconds'),
       volume: optional(number('of its own sound: 0 leaves it out, 1 is as it is, up to 4')),
       caption: optional(text(40)),
       beside: optional(asset('video', 'a second clip next to it, without its sound')),
@@ -492,7 +492,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     variants: ['framed', 'full_bleed', 'device'],
     intro_sec: 0.4,
     min_sec: 1.5,
-    max_sec: 12,
+    max_sec: 180,
     siblings: ['image_focus', 'title_card'],
     sfx: ['whoosh'],
   },

@@ -150,7 +150,8 @@ function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): Templ
   const families = Object.values(theme.fonts).map(({ family }) => family);
   const drawn = (text: string) => withWholeNumbers(withoutMissingSigns(text, families));
   const { width, height, orientation } = format;
-  const g = besideLogo(sceneGeometry(width, height, orientation, Math.sqrt(enlarged)), def.id, theme);
+  const area = besideLogo(sceneGeometry(width, height, orientation, Math.sqrt(enlarged)), def.id, theme);
+  const g = { ...area, h: Math.min(area.h, (theme.subtitlesFrom ?? Infinity) - area.y) };
   return {
     root,
     slots: inSlots(slots, drawn),
