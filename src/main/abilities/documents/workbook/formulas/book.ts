@@ -1,12 +1,13 @@
 // What all sheets of a workbook hold, with formulas that name their cells.
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
+import { partText } from '../../formats/document-package.ts';
 import { attribute, elementsOf } from '../../formats/xml.ts';
 import type { BookSheet } from './calculate.ts';
 import { readCell, type CellRead } from '../cells.ts';
 import type { PlacedFormula } from './dependence.ts';
 import { parseFormula } from './formula.ts';
 import { namedCellsIn, withCells, withEachSheet } from './named-cells.ts';
-import { partText, stringsIn, type WorkbookLayout } from '../package.ts';
+import { stringsIn, type WorkbookLayout } from '../package.ts';
 import { placedCells } from '../placed-cells.ts';
 import { columnLetters, columnNumber, parseRange, parseRef } from '../references.ts';
 

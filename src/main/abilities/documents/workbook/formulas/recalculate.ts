@@ -9,8 +9,10 @@ import { calculate, type Results } from './calculate.ts';
 import { calculatedOnOpening, isOutOfDate } from './calculation-setting.ts';
 import { resultType, type CellRead, type CellValue } from '../cells.ts';
 import { CellSet, spread, type BookPosition, type PlacedFormula } from './dependence.ts';
-import { partText, type WorkbookLayout } from '../package.ts';
-import { placedCells, prefixOf, spliced } from '../placed-cells.ts';
+import { type WorkbookLayout } from '../package.ts';
+import { placedCells, prefixOf } from '../placed-cells.ts';
+import { partText } from '../../formats/document-package.ts';
+import { spliced } from '../../formats/xml.ts';
 
 const TOLERANCE = 1e-9;
 
