@@ -8,7 +8,7 @@ import {
   spliced,
   type XmlElement,
 } from '../formats/xml.ts';
-import { movedFormula } from './formulas/book.ts';
+import { copiedFormula } from './formulas/book.ts';
 import { settled, type CellChange } from './cell-change.ts';
 import { appended, type CellStyles } from './cell-styles.ts';
 import { cellElement, isFormula, type CellValue } from './cells.ts';
@@ -65,7 +65,7 @@ function handedOver(changed: ReadonlySet<string>, { rows }: SheetView): Splice[]
     const [next, ...rest] =
       first && changed.has(first.cell.ref) ? others.filter(({ cell }) => !changed.has(cell.ref)) : [];
     if (!first || !next) return [];
-    const text = movedFormula(decodeEntities(first.formula.content), first.cell.ref, next.cell.ref);
+    const text = copiedFormula(decodeEntities(first.formula.content), first.cell.ref, next.cell.ref);
     const range = `${next.cell.ref}:${rest.at(-1)?.cell.ref ?? next.cell.ref}`;
     const prefix = prefixOf(next.cell.tag);
     const written = `<${prefix}f t="shared" ref="${range}" si="${group}">${escapeXml(text)}</${prefix}f>`;
