@@ -484,6 +484,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
       to: number('end, seconds'),
       volume: optional(number('of its own sound: 0 leaves it out, 1 is as it is, up to 4')),
       caption: optional(text(40)),
+      caption_at: optional(number('where its person is: 0 left, 1 right')),
       beside: optional(asset('video', 'a second clip next to it, without its sound')),
       picture: optional(asset('image', 'seen in its place while it goes on being heard')),
       picture_from: optional(number('seconds of the clip')),

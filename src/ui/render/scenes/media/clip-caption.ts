@@ -1,4 +1,5 @@
 // A text about the user's own clip, such as who speaks in it, on a plate that keeps off the face.
+import { clamp } from '../../../../shared/basics/numbers.ts';
 import { freePlace } from '../../footage/free-place.ts';
 import { setStyles } from '../../drawing/elements.ts';
 import { bottomOf, byOrientation, overlap, type Rect, rightOf, unitsFor } from '../geometry.ts';
@@ -17,6 +18,8 @@ interface ClipPlace {
   room: Rect;
   picture: Rect;
   face?: Rect;
+  /** Where the one is, across the stage, whose name it is. */
+  below?: number;
 }
 
 /**
@@ -26,12 +29,12 @@ interface ClipPlace {
 export function clipCaption(
   context: TemplateContext,
   text: string,
-  { room, picture, face }: ClipPlace,
+  { room, picture, face, below: namedAt }: ClipPlace,
 ): (t: number) => void {
-  const { g, fitter, rtl } = context;
+  const { g, fitter, rtl, theme } = context;
   const gap = GAP * g.u;
   // A wide video is shown without anything over its lower end, where a text hides the least of the picture.
-  const lower = g.o === 'landscape' ? (g.H - bottomOf(g)) / 2 : 0;
+  const lower = g.o === 'landscape' && theme.subtitlesFrom === undefined ? (g.H - bottomOf(g)) / 2 : 0;
   const area = overlap({ x: g.x, y: g.y, w: g.w, h: g.h + lower }, room);
   const { x, y, w, h } = picture;
   const within = overlap(area, { x: x + gap, y: y + gap, w: w - 2 * gap, h: h - 2 * gap });
@@ -55,7 +58,9 @@ export function clipCaption(
 
   const size = { w: root.offsetWidth, h: root.offsetHeight };
   const beside = rtl ? rightOf(picture) + gap : x - gap - size.w;
-  const inside = rtl ? rightOf(within) - size.w : within.x;
+  const last = rightOf(within) - size.w;
+  const usualX = rtl ? last : within.x;
+  const inside = namedAt === undefined ? usualX : clamp(namedAt - size.w / 2, within.x, last);
   const below = bottomOf(picture) + gap;
   const isBelow = below + size.h <= bottomOf(area);
   const usual = {
@@ -64,7 +69,9 @@ export function clipCaption(
     y: isBelow ? below : bottomOf(within) - size.h,
   };
   const isOver = !isBeside && !isBelow;
-  const place = isOver ? freePlace(usual, { frame: { width: g.W, height: g.H }, area, face }) : usual;
+  const place = isOver
+    ? freePlace(usual, { frame: { width: g.W, height: g.H }, area, face, isCentred: namedAt !== undefined })
+    : usual;
   setStyles(root, { left: place.x, top: place.y });
   return (t) => {
     pose(t);
