@@ -8,7 +8,7 @@ import { popIn, slideIn } from '../moves.ts';
 import { subjectIcon } from '../subject-icon.ts';
 import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateBody, type TemplateContext } from '../template.ts';
-import { fittedText, headlineBlock, lineType, revealWordBlock } from '../text.ts';
+import { fittedText, headlineBlock, lineType, revealWordBlock, wordBlock } from '../text.ts';
 import { callToAction, leftToRight } from './call-to-action.ts';
 
 const SOURCES_OPACITY = 0.85;
@@ -88,18 +88,13 @@ function toldText(
   }: { text: string; slot: string; width: number; align: Align; below: number },
 ): HTMLElement {
   const isTelephone = TELEPHONE.test(text);
-  const type = isTelephone
-    ? { cls: 't-lbl hl', max: unitsFor(context, 140, 120, 110) }
-    : lineType(context, text, { cls: 't-lbl', max: unitsFor(context, 76, 64) });
-  const el = fittedText(context, parent, text, {
-    ...type,
-    slot,
-    width: (isTelephone ? 1 : 0.9) * width,
-    min: 22 * context.g.u,
-    // An address on one line of a narrow stage would be small.
-    ...(isTelephone ? { lines: 1 } : { lines: 2, below }),
-    align,
-  });
+  const place = { slot, width, min: 22 * context.g.u, align };
+  if (!isTelephone) {
+    const type = lineType(context, text, { cls: 't-lbl', max: unitsFor(context, 76, 64) });
+    return wordBlock(parent, context.fitter, { text, ...type, ...place, lines: 2, below }).el;
+  }
+  const type = { cls: 't-lbl hl', max: unitsFor(context, 140, 120, 110) };
+  const el = fittedText(context, parent, text, { ...type, ...place, lines: 1 });
   leftToRight(el, text);
   return el;
 }
