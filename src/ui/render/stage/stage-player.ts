@@ -41,6 +41,8 @@ type SceneReport = { sceneId: string } & ReturnType<TemplateInstance['measure']>
 
 /** The leaving scene is gone after this share of a cross-over. */
 const crossExitShare = 0.55;
+/** Of a cross-over, for pictures that do not cover the stage: until when one comes, and when the one below it goes. */
+const passing = { coming: 0.6, leaves: 0.4, gone: 0.75 };
 /** The entering scene is not seen before this share. */
 const crossDelayShare = 0.45;
 /**
@@ -258,17 +260,26 @@ export class StagePlayer {
     const { ts, layer, inst } = this.slots[index] ?? {};
     if (!ts || !layer || !this.format) return;
     const next = this.slots[index + 1]?.ts;
-    // One whole picture passes into the next above it, and nothing shows between them.
-    const covers = (at: number) => this.slots[at]?.inst?.reaches === 'everywhere';
-    const [isOverPicture, isUnderPicture] = [-1, 1].map((step) => covers(index) && covers(index + step));
+    // One picture passes into the next above it, and nothing shows between them. What the next may leave free goes as well.
+    const reachOf = (at: number) => this.slots[at]?.inst?.reaches;
+    const reach = reachOf(index);
+    const [isOverPicture, isUnderPicture] = [-1, 1].map((step) => reach && reach === reachOf(index + step));
+    const staysBelow = isUnderPicture && reach === 'everywhere';
     const entry = ts.crossIn > 0 ? clamp((frame - ts.start) / ts.crossIn, 0, 1) : 1;
     const exit = next && next.crossIn > 0 ? clamp((frame - next.start) / next.crossIn, 0, 1) : 0;
     // A colour is there before its words are, or they would lie over those before them.
-    const fadeShare = layer.classList.contains('on-colour') ? crossDelayShare : 1;
+    const fadeShare = layer.classList.contains('on-colour')
+      ? crossDelayShare
+      : reach === 'sides'
+        ? passing.coming
+        : 1;
     const entered = isOverPicture
       ? clamp(entry / fadeShare, 0, 1)
       : easeOutCubic(clamp((entry - crossDelayShare) / crossExitShare, 0, 1));
-    const left = easeInCubic(clamp(exit / crossExitShare, 0, 1));
+    const left =
+      isUnderPicture && !staysBelow
+        ? clamp((exit - passing.leaves) / (passing.gone - passing.leaves), 0, 1)
+        : easeInCubic(clamp(exit / crossExitShare, 0, 1));
 
     const unit = unitScale(this.format);
     const sign = this.stage.dir === 'rtl' ? -1 : 1;
@@ -282,9 +293,9 @@ export class StagePlayer {
       x: (across[from] * coming - across[towards] * going) * sign,
       y: (from === 'bottom' ? coming : 0) - (towards === 'bottom' ? going : 0),
       s: 1 - moves * EXIT_SHRINK * left,
-      o: (ts.crossIn > 0 ? entered : 1) * (isUnderPicture ? 1 : 1 - left),
+      o: (ts.crossIn > 0 ? entered : 1) * (staysBelow ? 1 : 1 - left),
     });
-    setVisibility(layer, isUnderPicture || left < 1);
+    setVisibility(layer, staysBelow || left < 1);
   }
 
   /**
