@@ -130,7 +130,7 @@ export class StagePlayer {
       if (!scene) return [];
       const { width, height } = format;
       const take = takeOf(timeline.scenes, index, scenes);
-      const ground = this.#groundOf(scene, index, theme);
+      const ground = this.#groundOf(scene, index, project, theme);
       const key = JSON.stringify([
         ts.id,
         ts.t,
@@ -161,12 +161,18 @@ export class StagePlayer {
   }
 
   /** The colour that a scene stands on, where that is not the stage's. */
-  #groundOf({ t, ground }: StoryboardScene, index: number, theme: StageTheme): string | undefined {
+  #groundOf(
+    { t, ground, slots }: StoryboardScene,
+    index: number,
+    { assets }: VideoProject,
+    theme: StageTheme,
+  ): string | undefined {
     // It would hide the picture underneath.
     if (this.transparent) return undefined;
-    // A logo has colours of its own.
-    const alternates =
-      theme.background === 'blocks' && !theme.isPlain && index % 2 === 1 && !showsLogo(t, theme.logo);
+    // A picture or a logo has colours of its own.
+    const isColourful =
+      showsLogo(t, theme.logo) || assets.some(({ id }) => Object.values(slots).includes(id));
+    const alternates = theme.background === 'blocks' && !theme.isPlain && index % 2 === 1 && !isColourful;
     return ground ?? logoGround(t, theme) ?? (alternates ? theme.colors.accent.mid : undefined);
   }
 

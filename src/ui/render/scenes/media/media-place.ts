@@ -227,7 +227,31 @@ export const placeOf = (place: WideRoom, size: Size | null): WidePlace => ({
 
 const areaOf = ({ picture }: WidePlace) => picture.w * picture.h;
 
-/** Two pictures side by side, or one above the other where they are larger so. */
+/** Puts two pictures close to each other, in the middle of the room that both have. `first` is the upper one, or the left. */
+function join(
+  room: Rect,
+  gap: number,
+  [first, second]: readonly [WidePlace, WidePlace],
+  [start, length]: readonly ['x', 'w'] | readonly ['y', 'h'],
+): [WidePlace, WidePlace] {
+  const [one, other] = [first.picture, second.picture];
+  const from = room[start] + (room[length] - one[length] - gap - other[length]) / 2;
+  const end = from + one[length];
+  return [
+    {
+      ...first,
+      room: { ...room, [length]: end - room[start] },
+      picture: { ...one, [start]: from },
+    },
+    {
+      ...second,
+      room: { ...room, [start]: end + gap, [length]: room[start] + room[length] - end - gap },
+      picture: { ...other, [start]: end + gap },
+    },
+  ];
+}
+
+/** Two pictures side by side and equally high, or one above the other and equally wide where they are larger so. */
 export function pairOf(
   { g, rtl }: TemplateContext,
   place: WideRoom,
@@ -235,12 +259,15 @@ export function pairOf(
 ): readonly [WidePlace, WidePlace] {
   const { room } = place;
   const gap = 8 * g.u;
-  const [w, h] = [(room.w - gap) / 2, (room.h - gap) / 2];
-  const [start, end] = rtl ? [room.x + w + gap, room.x] : [room.x, room.x + w + gap];
-  const pair = (first: Rect, second: Rect) =>
-    [placeOf({ ...place, room: first }, sizes[0]), placeOf({ ...place, room: second }, sizes[1])] as const;
-  const across = pair({ ...room, x: start, w }, { ...room, x: end, w });
-  const down = pair({ ...room, h }, { ...room, y: room.y + h + gap, h });
+  const [ratio, otherRatio] = sizes.map(({ width, height }) => width / height);
+  const share = (ratio ?? 1) / ((ratio ?? 1) + (otherRatio ?? 1));
+  const placed = (at: 0 | 1, size: Partial<Rect>) =>
+    placeOf({ ...place, room: { ...room, ...size } }, sizes[at]);
+  const [w, h] = [room.w - gap, room.h - gap];
+  const [one, other] = [placed(0, { w: share * w }), placed(1, { w: (1 - share) * w })];
+  const [left, right] = join(room, gap, rtl ? [other, one] : [one, other], ['x', 'w']);
+  const across = rtl ? ([right, left] as const) : ([left, right] as const);
+  const down = join(room, gap, [placed(0, { h: (1 - share) * h }), placed(1, { h: share * h })], ['y', 'h']);
   return sum(across.map(areaOf)) >= sum(down.map(areaOf)) ? across : down;
 }
 
