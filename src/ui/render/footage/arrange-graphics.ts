@@ -12,7 +12,7 @@ import { logoArea } from '../scenes/overlays/logo-overlay.ts';
 import type { StagePlayer } from '../stage/stage-player.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 import { CaptionLayer } from './caption-layer.ts';
-import { largestPlace, roomBeside, type Surroundings, whereabouts } from './free-place.ts';
+import { detailUnder, largestPlace, roomBeside, type Surroundings, whereabouts } from './free-place.ts';
 import { freeCorner, type LogoMove, moveLogo, type Seen, tellingMoment, tellMoves } from './logo-moves.ts';
 import type { FootagePayload } from './overlay-storyboard.ts';
 
@@ -159,8 +159,8 @@ function measureGraphics(stage: StagePlayer, payload: FootagePayload, theme: Sta
         ...fixed,
         ...(overlay.t === 'logo' && aroundLogo(payload, fixed)),
         captions: captioned && overlay.t === 'lower_third' ? toFoot(captioned, resolved.height) : captioned,
-        detail: payload.detail?.[overlay.t],
-        isTitle: overlay.t === 'title_overlay',
+        detail: overlay.t === 'logo' ? undefined : payload.detail?.[overlay.t],
+        isTitle: overlay.t === 'title_overlay' || overlay.t === 'stat_callout',
         isCentred: overlay.t === 'end_card',
       };
       return [{ overlay, root, usual: { x, y, w, h }, around }];
@@ -224,7 +224,9 @@ export function arrangeGraphics(
     const seen = allSeen.filter(({ ms }) => startMs <= ms && ms < endMs);
     const faces = seen.flatMap((moment) => moment.faces);
     // One that may stand anywhere stays where nobody ever comes, if there is such a corner.
-    const home = (!isChosen(overlay) && freeCorner(box, area, [...taken, ...faces])) || box;
+    const hidden = (place: Rect) =>
+      detailUnder(place, { frame: payload.resolved, detail: payload.detail?.logo });
+    const home = (!isChosen(overlay) && freeCorner(box, area, [...taken, ...faces], hidden)) || box;
     const moved = moveLogo(home, area, taken, seen, overlay);
     standAt(root, home, size);
     moving.push({ root, size, home, moves: moved.moves });

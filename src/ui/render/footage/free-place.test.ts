@@ -157,6 +157,13 @@ test('a title that was wanted at the top is made smaller before it leaves it', (
   expect(whereabouts(box, around)).toBe('at the top, over the forehead');
 });
 
+test('a title stays in the row of the one before it, also above where titles stand as a rule', () => {
+  const area = sceneGeometry(1080, 1920, 'portrait');
+  const face = { x: 250, y: 480, w: 560, h: 560 };
+  const row = { x: 90, y: 60, w: 900, h: 260 };
+  expect(largestPlace(row, { frame: UPRIGHT, area, face, isTitle: true }, true, [1]).box).toEqual(row);
+});
+
 test('what stands beside a chin is not said to cover it', () => {
   const frame = { width: 1080, height: 1080 };
   const around: Surroundings = {

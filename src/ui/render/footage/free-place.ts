@@ -68,16 +68,27 @@ function share(box: Rect, other: Rect | undefined): number {
 
 const shareOfAll = (box: Rect, others: readonly Rect[]) => sum(others.map((other) => share(box, other)));
 
-/** How full the parts of the picture are that the box lies on. */
-function detailUnder(box: Rect, { frame: { width, height }, detail = [] }: Surroundings): number {
-  return sum(
+/** A text is rather smaller than that it hides more. */
+const CALM = 0.45;
+
+/** A part with less is a wall or a lawn. */
+const EVEN = 0.2;
+
+/** How much the box hides of what is to be seen, up to 1. A little of it, as a word of some writing, is much already. */
+export function detailUnder(
+  box: Rect,
+  { frame: { width, height }, detail = [] }: Pick<Surroundings, 'frame' | 'detail'>,
+): number {
+  const under = sum(
     detail.flatMap((row, down) =>
       row.map((full, across) => {
         const [w, h] = [width / row.length, height / detail.length];
-        return full && full * share(box, { x: across * w, y: down * h, w, h });
+        const part = { x: across * w, y: down * h, w, h };
+        return full > EVEN ? ((full - EVEN) / (1 - EVEN)) * share(box, part) : 0;
       }),
     ),
   );
+  return Math.sqrt(under);
 }
 
 /** The face with so much of what is above it. */
@@ -235,12 +246,12 @@ function isFree(box: Rect, around: Surroundings, isFirm: boolean): boolean {
   );
 }
 
-/** About its middle, as far as the area allows. */
+/** About its middle, as far as the area allows. What stands outside it already, as another of its kind did, may stay there. */
 function resized({ x, y, w, h }: Rect, size: number, area: Rect): Rect {
   const [wide, high] = [size * w, size * h];
   return {
     x: clamp(x + (w - wide) / 2, area.x, Math.max(area.x, area.x + area.w - wide)),
-    y: clamp(y + (h - high) / 2, area.y, Math.max(area.y, area.y + area.h - high)),
+    y: clamp(y + (h - high) / 2, Math.min(area.y, y), Math.max(area.y, area.y + area.h - high)),
     w: wide,
     h: high,
   };
@@ -280,7 +291,8 @@ function largestIn(
   });
   const free = places.filter((place) => place.isFree);
   const near = isFirm ? free.find(({ isThere }) => isThere) : undefined;
-  return near ?? free[0] ?? places.at(-1) ?? { box: usual, size: 1 };
+  const calm = free.find((place) => detailUnder(place.box, around) < CALM);
+  return near ?? calm ?? free[0] ?? places.at(-1) ?? { box: usual, size: 1 };
 }
 
 /** "at the top, over the hair" */

@@ -32,6 +32,13 @@ test('it does not hop back for a moment, nor leave where nobody comes', () => {
   expect([moved.moves, tellMoves(moved, AREA), tellingMoment(HOME, still, moved)]).toEqual([[], '', 7000]);
 });
 
+test('it stands in the corner where it hides least, but goes no way for next to nothing', () => {
+  const right = { ...HOME, x: 1050 };
+  const hidden = (less: number) => (place: typeof HOME) => (place.x === right.x ? 0.6 - less : 0.6);
+  expect(freeCorner(HOME, AREA, [], hidden(0.5))).toEqual(right);
+  expect(freeCorner(HOME, AREA, [], hidden(0.1))).toEqual(HOME);
+});
+
 test('where faces are in every corner, it stays and says so', () => {
   const everywhere = { x: 0, y: 0, w: 1280, h: 720 };
   const seen = looks((second) => (second < 5 ? [everywhere] : []));

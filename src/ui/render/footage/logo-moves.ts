@@ -27,14 +27,26 @@ const meets = (box: Rect, other: Rect) =>
   box.y < other.y + other.h &&
   other.y < box.y + box.h;
 
-/** The box itself if nothing is there, or else the nearest corner without anything. At the top it rather stays there. */
-export function freeCorner(box: Rect, area: Rect, taken: readonly Rect[]): Rect | undefined {
+/** How far a logo goes for a corner where it hides less. */
+const HIDES = 4;
+
+/**
+ * The box itself if nothing is there, or else the nearest corner without anything. At the top it rather stays there.
+ * `hidden` tells how much of the picture it hides at a place.
+ */
+export function freeCorner(
+  box: Rect,
+  area: Rect,
+  taken: readonly Rect[],
+  hidden: (place: Rect) => number = () => 0,
+): Rect | undefined {
   const corners = [area.y, area.y + area.h - box.h].flatMap((y) =>
     [area.x, area.x + area.w - box.w].map((x) => ({ ...box, x, y })),
   );
   const away = ({ x, y }: Rect) => Math.abs(x - box.x) / area.w + (2 * Math.abs(y - box.y)) / area.h;
-  const nearest = corners.toSorted((one, other) => away(one) - away(other));
-  return [box, ...nearest].find((place) => !taken.some((other) => meets(place, other)));
+  const costs = new Map([box, ...corners].map((place) => [place, away(place) + HIDES * hidden(place)]));
+  const best = [...costs.keys()].toSorted((one, other) => (costs.get(one) ?? 0) - (costs.get(other) ?? 0));
+  return best.find((place) => !taken.some((other) => meets(place, other)));
 }
 
 /** From the last moment at which the place was free until it is free again. */

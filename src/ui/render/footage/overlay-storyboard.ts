@@ -34,6 +34,8 @@ export interface FootagePayload {
   seen?: readonly { ms: number; faces: readonly Box[] }[];
   /** How much there is to see behind the texts of a kind: parts of the frame, row by row, from 0 to 1. */
   detail?: Readonly<Partial<Record<TemplateId, readonly (readonly number[])[]>>>;
+  /** The colour of a closing page. */
+  closingGround?: string;
   name: string;
   format: FormatId;
   /** False leaves the captions out of the picture. */
@@ -56,7 +58,7 @@ const withPicture = ({ id, slots }: ResolvedOverlay): SlotValues =>
   slots.image ? { ...slots, image: id } : slots;
 
 export function overlayStoryboard(
-  { resolved, style, lang, dir, name, format }: FootagePayload,
+  { resolved, style, lang, dir, name, format, closingGround }: FootagePayload,
   overlays: readonly ResolvedOverlay[],
   idPrefix: string,
 ): { project: VideoProject; timeline: Timeline } {
@@ -84,6 +86,8 @@ export function overlayStoryboard(
         p: 2,
         slots: overlay.t === 'end_card' ? textsOf(overlay.slots) : withPicture(overlay),
         src: [],
+        // A logo chooses a ground that it can be seen on.
+        ...(closingGround && overlay.t === 'end_card' && !overlay.slots.image && { ground: closingGround }),
       })),
     },
     facts: [],

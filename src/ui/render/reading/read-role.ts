@@ -3,7 +3,14 @@ import { errorMessage } from '../../../shared/basics/errors.ts';
 import { shrinkPicture, toJpeg } from './pictures.ts';
 import { probeVideo } from './probe-video.ts';
 import { cutSound, measureSound, openSound, takeBytes } from './sound-pieces.ts';
-import { findFocus, grabStills, measureDetail, openVideo, skimMotion } from './video-frames.ts';
+import {
+  averageColour,
+  findFocus,
+  grabStills,
+  measureDetail,
+  openVideo,
+  skimMotion,
+} from './video-frames.ts';
 
 /** A script's failure loses its message on some hosts, so it is handed over as a value. */
 function answering<Given extends unknown[], Value>(action: (...given: Given) => Promise<Value>) {
@@ -25,6 +32,7 @@ export const readRole = {
   grabStills: answering(grabStills),
   findFocus: answering(findFocus),
   measureDetail: answering(measureDetail),
+  averageColour: answering(averageColour),
   shrinkPicture: answering(shrinkPicture),
   toJpeg: answering(toJpeg),
 };

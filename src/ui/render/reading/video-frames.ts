@@ -1,8 +1,9 @@
 // Looks at the pictures of a recording: how much moves in it, and single frames.
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import { clamp } from '../../../shared/basics/numbers.ts';
+import { clamp, sum } from '../../../shared/basics/numbers.ts';
 import type { Box } from '../../../shared/video/footage/edl.ts';
 import type { FrameFit } from '../../../shared/video/footage/pieces.ts';
+import { rgbToHex } from '../../../shared/video/colour/oklch.ts';
 import { frameDifference } from '../../../shared/media/frame-difference.ts';
 import { type FootageDecoder, uprightSize } from '../footage/decoder.ts';
 import { drawSegmentFrame } from '../footage/draw-segment.ts';
@@ -232,6 +233,16 @@ export async function measureDetail(shots: readonly (FrameFit & { ms: number })[
     details.push(detailOf({ levels: greyLevels(brush), width, height }));
   }
   return details;
+}
+
+/** What a moment looks like from far away, as "#rrggbb". */
+export async function averageColour(ms: number): Promise<string> {
+  const brush = brushOf(THUMBNAIL, THUMBNAIL, true);
+  await drawMoment(brush, ms);
+  const { data } = brush.getImageData(0, 0, THUMBNAIL, THUMBNAIL);
+  const shareOf = (channel: number) =>
+    sum(Array.from(data.filter((_, at) => at % 4 === channel))) / (255 * THUMBNAIL ** 2);
+  return rgbToHex([shareOf(0), shareOf(1), shareOf(2)]);
 }
 
 /** JPEG pictures as data addresses, in the order asked. */

@@ -22,6 +22,8 @@ export interface OcrAnswer {
   pageCount: number;
   pages: { page: number; text: string }[];
   boxes?: OcrBox[];
+  image?: string;
+  language?: string;
   error?: string;
 }
 
@@ -49,12 +51,14 @@ export function parseOcrAnswer(text: string): OcrAnswer {
       h: number(box.h),
     }))
     .filter((box) => box.text && [box.x, box.y, box.w, box.h].every(Number.isFinite));
-  const error = asString(answer.error);
+  const [image, error] = [asString(answer.image), asString(answer.error)];
   return {
     ok: answer.ok === true,
     pageCount: number(answer.pageCount) || pages.length,
     pages,
     ...(boxes.length > 0 && { boxes }),
+    ...(image && { image }),
+    ...(typeof answer.language === 'string' && { language: answer.language }),
     ...(error && { error }),
   };
 }

@@ -1,6 +1,5 @@
-// How much there is to see where texts over a recording may stand, as long as they stand there.
+// How much there is to see where graphics over a recording may stand, as long as they stand there.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { sum } from '../../../../shared/basics/numbers.ts';
 import { asList, asNumber } from '../../../../shared/basics/records.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { cropAt } from '../../../../shared/video/footage/follow-face.ts';
@@ -15,17 +14,17 @@ const log = logger('footage');
 const LOOKS = 5;
 
 /**
- * Parts of the frame, row by row, from 0 for an even one to 1 for a full one. Texts of a kind stand in one place, so they
+ * Parts of the frame, row by row, from 0 for an even one to 1 for a full one. Those of a kind stand in one place, so they
  * have theirs together.
  */
 export type DetailShown = Partial<Record<TemplateId, number[][]>>;
 
 const asRows = (value: unknown) => asList(value).map((row) => asList(row).map((part) => asNumber(part)));
 
-/** What is seen in each part on average. */
-const averageOf = (moments: readonly number[][][]): number[][] =>
+/** What is seen in each part at any of the moments, so that a text lies on nothing that comes by. */
+const fullestOf = (moments: readonly number[][][]): number[][] =>
   (moments[0] ?? []).map((row, y) =>
-    row.map((_, x) => sum(moments.map((moment) => moment[y]?.[x] ?? 0)) / moments.length),
+    row.map((_, x) => Math.max(...moments.map((moment) => moment[y]?.[x] ?? 0))),
   );
 
 /** What cannot be looked at is left out. */
@@ -34,8 +33,8 @@ export async function detailShown(
   { overlays, segments, fps, width, height }: ResolvedEdl,
   signal = new AbortController().signal,
 ): Promise<DetailShown> {
-  const texts = overlays.filter(({ t, mode }) => mode === 'overlay' && t !== 'logo' && t !== 'progress_bar');
-  const shots = texts.flatMap(({ t, startFrame, frames }) =>
+  const graphics = overlays.filter(({ t, mode }) => mode === 'overlay' && t !== 'progress_bar');
+  const shots = graphics.flatMap(({ t, startFrame, frames }) =>
     Array.from({ length: LOOKS }, (_, look) => {
       const frame = startFrame + Math.floor(((look + 0.5) * frames) / LOOKS);
       return { t, playing: recordFrameToSource(segments, frame, fps) };
@@ -64,8 +63,8 @@ export async function detailShown(
         if (t) found.set(t, [...(found.get(t) ?? []), asRows(detail)]);
       }
     } catch (error) {
-      log.warn(`nothing was looked for under the texts: ${errorMessage(error)}`);
+      log.warn(`nothing was looked for under the graphics: ${errorMessage(error)}`);
     }
   }
-  return Object.fromEntries(Array.from(found, ([t, moments]) => [t, averageOf(moments)]));
+  return Object.fromEntries(Array.from(found, ([t, moments]) => [t, fullestOf(moments)]));
 }

@@ -20,6 +20,7 @@ import { grantMedia } from '../../video-render/media/grants.ts';
 import { captionPlace, facesInFrame } from '../edits/picture.ts';
 import { cacheFor, exportPath, loadEdl, loadWords, saveEdl } from '../store/edl-store.ts';
 import { type DetailShown, detailShown } from './detail-shown.ts';
+import { closingGround } from './closing-ground.ts';
 import { type FacesShown, facesShown } from './faces-shown.ts';
 import { footageAudio } from './sound-plan.ts';
 
@@ -64,16 +65,21 @@ function picturesIn({ overlays }: ResolvedEdl) {
   return { pictures: { ...logos, ...photos }, grants: Object.values(photos) };
 }
 
-/** What graphics keep off. */
+/** What of the recording decides where graphics stand, and on what. */
 interface Shown {
   seen: FacesShown;
   detail: DetailShown;
+  closingGround?: string;
 }
 
 async function shownIn(edl: EDL, resolved: ResolvedEdl, signal?: AbortSignal): Promise<Shown> {
-  const looks = [facesShown(edl, resolved, signal), detailShown(edl, resolved, signal)] as const;
-  const [seen, detail] = await Promise.all(looks);
-  return { seen, detail };
+  const looks = [
+    facesShown(edl, resolved, signal),
+    detailShown(edl, resolved, signal),
+    closingGround(edl, resolved),
+  ] as const;
+  const [seen, detail, ground] = await Promise.all(looks);
+  return { seen, detail, ...(ground && { closingGround: ground }) };
 }
 
 /** `resolved` holds the captions that are drawn. The addresses have to be withdrawn at the end. */

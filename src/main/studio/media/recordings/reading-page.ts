@@ -16,6 +16,7 @@ type Action =
   | 'grabStills'
   | 'findFocus'
   | 'measureDetail'
+  | 'averageColour'
   | 'shrinkPicture'
   | 'toJpeg';
 

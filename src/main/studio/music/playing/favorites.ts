@@ -23,6 +23,7 @@ interface FavoritesResult {
   started: boolean;
   kind: 'app' | 'web' | 'none';
   message: string;
+  ms: number;
 }
 
 interface FavoritesOptions {
@@ -31,6 +32,8 @@ interface FavoritesOptions {
   canDriveApps: boolean;
   signal?: AbortSignal;
 }
+
+type Outcome = Omit<FavoritesResult, 'ms'>;
 
 /** What plays, once something does that can be the liked songs. */
 async function waitForPlaying(
@@ -52,7 +55,7 @@ async function inApp(
   label: string,
   isNew: (session: MediaSession) => boolean,
   signal?: AbortSignal,
-): Promise<FavoritesResult> {
+): Promise<Outcome> {
   const { pressed, why } = await playInSpotifyApp('Liked Songs', signal);
   const canBeTheirs = (session: MediaSession) =>
     session.app.toLowerCase().includes(label.toLowerCase()) && (pressed || isNew(session));
@@ -74,7 +77,7 @@ async function onWeb(
   before: MediaSession | null,
   isNew: (session: MediaSession) => boolean,
   signal?: AbortSignal,
-): Promise<FavoritesResult> {
+): Promise<Outcome> {
   const { ok, error = 'the browser did not open' } = await launchTarget(web);
   if (!ok) return { ok, started: false, kind: 'none', message: `could not open ${label}: ${error}` };
   await sleep(PAGE_LOADS_MS, signal).catch(() => {});
@@ -106,5 +109,5 @@ export async function playFavorites({
     : onWeb(target, label, before, isNew, signal));
   const ms = Date.now() - startedAt;
   logger('music').info(`favourites on ${label} (${outcome.kind}) — ${outcome.message} in ${ms}ms`);
-  return outcome;
+  return { ...outcome, ms };
 }

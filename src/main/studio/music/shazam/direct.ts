@@ -3,9 +3,8 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said, type Sayable } from '../../../../shared/language/said.ts';
-import { SONG_SAMPLE_RATE } from '../../../../shared/song/listening.ts';
 import type { SongMatch } from '../match.ts';
-import { type ShazamSigner } from './signer.ts';
+import { loadSigner, type ShazamSigner } from './signer.ts';
 import {
   shazamTagBody,
   SHAZAM_TAG_HEADERS,
@@ -29,10 +28,10 @@ export interface DirectOutcome {
 
 type Answer = Omit<DirectOutcome, 'ms'>;
 
-interface DirectOptions {
-  signal: AbortSignal;
-  timeoutMs: number;
-  signer: ShazamSigner;
+export interface DirectOptions {
+  signal?: AbortSignal;
+  timeoutMs?: number;
+  signer?: ShazamSigner | null;
 }
 
 const CANCELLED: Answer = { status: 'cancelled', note: 'cancelled' };
@@ -56,14 +55,14 @@ function readAnswer(answer: unknown, seconds: string): Answer {
 }
 
 async function askTagService(signature: SongSignature, options: DirectOptions): Promise<Answer> {
-  const { signal, timeoutMs } = options;
+  const { signal, timeoutMs = DIRECT_TIMEOUT_MS } = options;
   const limit = AbortSignal.timeout(Math.max(1, timeoutMs));
   try {
     const response = await fetch(shazamTagUrl(), {
       method: 'POST',
       headers: SHAZAM_TAG_HEADERS,
       body: JSON.stringify(shazamTagBody(signature)),
-      signal: AbortSignal.any([limit, signal]),
+      signal: signal ? AbortSignal.any([limit, signal]) : limit,
     });
     if (!response.ok) return unavailable(said('Shazam answered {status}', { status: response.status }));
     const text = await response.text();
@@ -75,17 +74,19 @@ async function askTagService(signature: SongSignature, options: DirectOptions): 
     }
     return readAnswer(answer, (signature.samplems / SECOND_MS).toFixed(1));
   } catch (error) {
-    if (signal.aborted) return CANCELLED;
+    if (signal?.aborted) return CANCELLED;
     if (limit.aborted)
       return unavailable(said('Shazam did not answer within {time}', { time: `${timeoutMs}ms` }));
     return unavailable(said('Shazam could not be reached — {fault}', { fault: errorMessage(error) }));
   }
 }
 
-async function recognise(samples: Float32Array, options: DirectOptions): Promise<Answer> {
+async function recognise(samples: Float32Array, rate: number, options: DirectOptions): Promise<Answer> {
+  const signer = options.signer === undefined ? await loadSigner() : options.signer;
+  if (!signer) return unavailable(said('the Shazam signer is not available'));
   let signature: SongSignature;
   try {
-    signature = await options.signer.sign(samples, SONG_SAMPLE_RATE);
+    signature = await signer.sign(samples, rate);
   } catch (error) {
     return unavailable(said('the signature could not be made — {fault}', { fault: errorMessage(error) }));
   }
@@ -94,9 +95,13 @@ async function recognise(samples: Float32Array, options: DirectOptions): Promise
 }
 
 /** Never rejects. */
-export async function recogniseDirect(samples: Float32Array, options: DirectOptions): Promise<DirectOutcome> {
-  if (options.signal.aborted) return { ...CANCELLED, ms: 0 };
+export async function recogniseDirect(
+  samples: Float32Array,
+  rate: number,
+  options: DirectOptions = {},
+): Promise<DirectOutcome> {
+  if (options.signal?.aborted) return { ...CANCELLED, ms: 0 };
   const startedAt = Date.now();
-  const answer = await recognise(samples, options);
+  const answer = await recognise(samples, rate, options);
   return { ...answer, ms: Date.now() - startedAt };
 }

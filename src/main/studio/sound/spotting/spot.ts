@@ -42,6 +42,7 @@ export async function spot(
           moment: kind,
           layer,
           underSpeech,
+          context: kind,
           exclude: new Set(before ? [before] : []),
         },
         { limit: perLayer, taste },
