@@ -1,4 +1,4 @@
-# Reads words off a picture or the pages of a PDF with the text recognition of Windows, or draws one PDF page.
+# Reads words off a picture or the pages of a PDF with the text recognition of Windows.
 # The request comes in the DV_OCR_* variables, and the answer goes as JSON to the file DV_OCR_OUT.
 # It is passed on the command line, so it must stay under 11,000 characters.
 $ErrorActionPreference = 'Stop'
@@ -77,7 +77,6 @@ function Read-Picture($stream, $engines) {
     $letters = ($result.Text -replace '[^\p{L}\p{N}]', '').Length
     if (-not $best -or $letters -gt $best.letters) {
       $best = @{ lines = @($result.Lines); letters = $letters; scale = $scale }
-      $script:answer.language = $engine.RecognizerLanguage.LanguageTag
     }
   }
   Close-Quietly $bitmap
@@ -100,10 +99,10 @@ function Get-Boxes($reading) {
 }
 
 # The page as a PNG in memory.
-function Get-PagePicture($pdf, [int]$number, [int]$width) {
+function Get-PagePicture($pdf, [int]$number) {
   $page = $pdf.GetPage([uint32]($number - 1))
   $options = New-Object Windows.Data.Pdf.PdfPageRenderOptions
-  $options.DestinationWidth = [uint32]$width
+  $options.DestinationWidth = [uint32]$RENDER_WIDTH
   $stream = New-Object Windows.Storage.Streams.InMemoryRandomAccessStream
   Wait-Action ($page.RenderToStreamAsync($stream, $options))
   Close-Quietly $page
@@ -116,10 +115,8 @@ try {
   $mode = $env:DV_OCR_MODE
   $first = [int]$env:DV_OCR_FIRST
   $file = Wait-Result ([Windows.Storage.StorageFile]::GetFileFromPathAsync($env:DV_OCR_IN)) ([Windows.Storage.StorageFile])
-  if ($mode -ne 'render') {
-    $engines = @(Get-Engines)
-    if ($engines.Count -eq 0) { throw 'Windows has no text recognition language installed' }
-  }
+  $engines = @(Get-Engines)
+  if ($engines.Count -eq 0) { throw 'Windows has no text recognition language installed' }
 
   if ($mode -eq 'image' -or $mode -eq 'boxes') {
     $stream = Wait-Result ($file.OpenAsync('Read')) ([Windows.Storage.Streams.IRandomAccessStream])
@@ -131,19 +128,11 @@ try {
     $pageCount = [int]$pdf.PageCount
     $answer.pageCount = $pageCount
     if ($first -gt $pageCount) { throw "the document has only $pageCount pages" }
-    if ($mode -eq 'render') {
-      $picture = Get-PagePicture $pdf $first ([int]$env:DV_OCR_WIDTH)
-      $png = New-Object System.IO.MemoryStream
-      [System.IO.WindowsRuntimeStreamExtensions]::AsStreamForRead($picture.GetInputStreamAt(0)).CopyTo($png)
-      [System.IO.File]::WriteAllBytes($env:DV_OCR_IMG, $png.ToArray())
-      $answer.image = $env:DV_OCR_IMG
-    } else {
-      $last = [Math]::Min([int]$env:DV_OCR_LAST, $pageCount)
-      $answer.pages = @()
-      for ($number = $first; $number -le $last; $number++) {
-        $reading = Read-Picture (Get-PagePicture $pdf $number $RENDER_WIDTH) $engines
-        $answer.pages += @{ page = $number; text = (Get-Text $reading) }
-      }
+    $last = [Math]::Min([int]$env:DV_OCR_LAST, $pageCount)
+    $answer.pages = @()
+    for ($number = $first; $number -le $last; $number++) {
+      $reading = Read-Picture (Get-PagePicture $pdf $number) $engines
+      $answer.pages += @{ page = $number; text = (Get-Text $reading) }
     }
   }
   $answer.ok = $true

@@ -67,6 +67,8 @@ export interface StoryboardMeta {
   voice?: { gender?: Gender; speed?: number };
   /** The user wants exactly these texts, so the program adds none of its own. */
   only_words?: true;
+  /** What is said, by a voice or in the user's clips, is written below the picture. */
+  subtitles?: true;
   /** What the user asked for and no scene can show, in the user's terms. */
   not_done?: string[];
   /** What matters of the user's pictures, by their ids. All of one that is missing. */

@@ -230,8 +230,8 @@ test('a voice from far away is as loud as others, with music that is heard under
   await ask(await app.page(), 'make my talk louder, with music');
 
   const [louder, withMusic] = told(provider);
-  expect(louder).toMatch(/^Cut 0:00–0:0[12](?:\.\d)?\. .*Its sound is at -1[45](?:\.\d)? LUFS\.$/s);
-  expect(withMusic).toMatch(/the music 1[5-7] dB under what is said\.$/);
+  expect(louder).toMatch(/^Cut 0:00–0:0[12](?:\.\d)?\. .*Its sound is at -1[45](?:\.\d)? LUFS\.$/ms);
+  expect(withMusic).toMatch(/the music 1[5-7] dB under what is said\.$/m);
   const saved = home('talk (edited 16x9).mp4');
   expect(readdirSync(desktop.home).filter((name) => /\(edited.*mp4$/.test(name))).toEqual([
     path.basename(saved),

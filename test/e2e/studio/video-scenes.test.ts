@@ -502,6 +502,38 @@ test('a logo stands whole in the corner that was asked for, and texts keep off i
   }
 });
 
+test('a last scene that is nothing but the logo shows it large in the middle, and the corner none', async ({
+  stage,
+}) => {
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="99" height="99"><circle cx="49" cy="49" r="45"/></svg>`;
+  const look = { logo: `data:image/svg+xml,${encodeURIComponent(drawing)}` };
+  const scenes: SampleScene[] = [
+    { t: 'title_card', slots: { title: 'Off it goes' } },
+    { t: 'cta_outro', slots: {} },
+  ];
+  for (const format of NAMED_FORMATS) {
+    await showStage(stage, { ...sampleVideo({ scenes, format, style: { logo: { at: 'both' } } }), look });
+    const cornerAt = async (frame: number) => {
+      await showFrame(stage, frame);
+      return stage.evaluate(() => document.querySelector<HTMLElement>('.vs-stage > .logo')?.style.opacity);
+    };
+    expect.soft(await cornerAt(SETTLED), format).toBe('1');
+    expect.soft(await cornerAt(SCENE_FRAMES + SETTLED), format).toBe('0');
+    const { width, height } = resolveFormat(format);
+    const { x, y, w } = await stage.evaluate(() => {
+      const {
+        x = 0,
+        y = 0,
+        width: w = 0,
+        height: h = 0,
+      } = document.querySelector('.vs-scene .logo')?.getBoundingClientRect() ?? {};
+      return { x: x + w / 2, y: y + h / 2, w };
+    });
+    expect.soft([Math.round(x), Math.round(y)], format).toEqual([width / 2, height / 2]);
+    expect.soft(w, format).toBeGreaterThan(0.35 * Math.min(width, height));
+  }
+});
+
 test('a scene stands on its own colour, and a last one on that of its logo', async ({ stage }) => {
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="99" height="99"><circle cx="49" cy="49" r="45"/></svg>`;
   const look = { logo: `data:image/svg+xml,${encodeURIComponent(drawing)}` };

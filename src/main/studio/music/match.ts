@@ -31,8 +31,8 @@ export interface LayerAttempt {
 }
 
 export interface HeardClip {
+  /** At `SONG_SAMPLE_RATE`. */
   pcm: Float32Array;
-  sampleRate: number;
   source: SongSource;
   ms: number;
   level: number;

@@ -1,6 +1,5 @@
 // Outside libraries of sound and music. The program only links to their search pages: the user searches and downloads
 // there, under an account of their own.
-import { outsideAddress } from '../../core/net/addresses.ts';
 
 export const SOUND_KINDS = ['sfx', 'music', 'samples', 'loops', 'ambience'] as const;
 export type WantedKind = (typeof SOUND_KINDS)[number];
@@ -8,11 +7,9 @@ export type WantedKind = (typeof SOUND_KINDS)[number];
 export interface SoundSource {
   id: string;
   name: string;
-  site: string;
   /** Its main kind comes first. */
   kinds: readonly WantedKind[];
   access: 'subscription' | 'free' | 'free-account';
-  license: string;
   commercial: boolean;
   /** As its site names them. */
   filters: readonly string[];
@@ -32,21 +29,18 @@ function slug(query: string): string {
 type SearchPath = (query: string, kind: WantedKind) => string;
 
 function source(
-  [id, name, site]: readonly [id: string, name: string, site: string],
+  [id, name, host]: readonly [id: string, name: string, host: string],
   kinds: readonly WantedKind[],
   access: SoundSource['access'],
-  license: string,
   filters: string,
   path: SearchPath,
-  { host = `www.${site}`, commercial = true } = {},
+  { commercial = true } = {},
 ): SoundSource {
   return {
     id,
     name,
-    site,
     kinds,
     access,
-    license,
     commercial,
     filters: filters.split(', '),
     search: (query, kind) => `https://${host}${path(query, kind)}`,
@@ -61,10 +55,9 @@ const byKind =
 
 export const SOURCES: readonly SoundSource[] = [
   source(
-    ['epidemic', 'Epidemic Sound', 'epidemicsound.com'],
+    ['epidemic', 'Epidemic Sound', 'www.epidemicsound.com'],
     ['music', 'sfx'],
     'subscription',
-    'Covered by your plan for the channels and projects the plan names.',
     'mood, genre, BPM, length, vocals / instrumental, stems',
     byKind(
       (query) => `/sound-effects/search/?term=${encoded(query)}`,
@@ -75,19 +68,16 @@ export const SOURCES: readonly SoundSource[] = [
     ['artlist', 'Artlist', 'artlist.io'],
     ['music', 'sfx'],
     'subscription',
-    'Lifetime use for projects made while subscribed (check your plan for client work).',
     'mood, video theme, genre, instrument, vocals, BPM, length',
     byKind(
       (query) => `/sfx/search?terms=${encoded(query)}`,
       (query) => `/royalty-free-music/search?terms=${encoded(query)}`,
     ),
-    { host: 'artlist.io' },
   ),
   source(
-    ['musicbed', 'Musicbed', 'musicbed.com'],
+    ['musicbed', 'Musicbed', 'www.musicbed.com'],
     ['music'],
     'subscription',
-    'Licensed by plan or per song; strong for film and brand work.',
     'mood, energy, genre, instrument, vocals',
     (query) => `/search?q=${encoded(query)}`,
   ),
@@ -95,28 +85,23 @@ export const SOURCES: readonly SoundSource[] = [
     ['envato', 'Envato Elements', 'elements.envato.com'],
     ['music', 'sfx'],
     'subscription',
-    'Each download is licensed to one named project while subscribed.',
     'category, tempo, length, vocals',
     byKind(
       (query) => `/sound-effects/${slug(query)}`,
       (query) => `/audio/${slug(query)}`,
     ),
-    { host: 'elements.envato.com' },
   ),
   source(
     ['splice', 'Splice', 'splice.com'],
     ['samples', 'loops', 'sfx'],
     'subscription',
-    'Samples are cleared for use inside your own music and productions.',
     'key, BPM, genre, instrument, one-shot / loop',
     (query) => `/sounds/search?q=${encoded(query)}`,
-    { host: 'splice.com' },
   ),
   source(
-    ['soundsnap', 'Soundsnap', 'soundsnap.com'],
+    ['soundsnap', 'Soundsnap', 'www.soundsnap.com'],
     ['sfx', 'ambience'],
     'subscription',
-    'Royalty-free for productions under your plan.',
     'category, length, library',
     (query) => `/search/audio?query=${encoded(query)}`,
   ),
@@ -124,28 +109,23 @@ export const SOURCES: readonly SoundSource[] = [
     ['pixabay', 'Pixabay', 'pixabay.com'],
     ['music', 'sfx'],
     'free',
-    'Free under the Pixabay Content License, commercial use allowed; some tracks carry Content ID.',
     'genre, mood, length',
     byKind(
       (query) => `/sound-effects/search/${encoded(query)}/`,
       (query) => `/music/search/${encoded(query)}/`,
     ),
-    { host: 'pixabay.com' },
   ),
   source(
     ['freesound', 'Freesound', 'freesound.org'],
     ['sfx', 'ambience', 'samples', 'loops'],
     'free-account',
-    'Creative Commons per sound: CC0 is free to use, CC BY needs a credit, and NC cannot be used commercially.',
     'licence, duration, tags, sample rate',
     (query) => `/search/?q=${encoded(query)}`,
-    { host: 'freesound.org' },
   ),
   source(
-    ['zapsplat', 'Zapsplat', 'zapsplat.com'],
+    ['zapsplat', 'Zapsplat', 'www.zapsplat.com'],
     ['sfx', 'music'],
     'free-account',
-    'Free with credit; paid plan removes the credit.',
     'category',
     (query) => `/?s=${encoded(query)}`,
   ),
@@ -153,25 +133,20 @@ export const SOURCES: readonly SoundSource[] = [
     ['mixkit', 'Mixkit', 'mixkit.co'],
     ['sfx', 'music'],
     'free',
-    'Free under the Mixkit licence, commercial use allowed.',
     'category',
     (query, kind) => `/free-${kind === 'music' ? 'stock-music' : 'sound-effects'}/${slug(query)}/`,
-    { host: 'mixkit.co' },
   ),
   source(
     ['uppbeat', 'Uppbeat', 'uppbeat.io'],
     ['music', 'sfx'],
     'free-account',
-    'Free tier with a credit line, paid tier without; made for YouTube and social creators.',
     'mood, genre, energy',
     (query) => `/browse/search?query=${encoded(query)}`,
-    { host: 'uppbeat.io' },
   ),
   source(
-    ['youtube-audio-library', 'YouTube Audio Library', 'youtube.com'],
+    ['youtube-audio-library', 'YouTube Audio Library', 'www.youtube.com'],
     ['music', 'sfx'],
     'free-account',
-    'Free for use in YouTube videos; some tracks need a credit.',
     'genre, mood, instrument, duration, attribution',
     () => '/audiolibrary',
   ),
@@ -179,34 +154,29 @@ export const SOURCES: readonly SoundSource[] = [
     ['tiktok-cml', 'TikTok Commercial Music Library', 'ads.tiktok.com'],
     ['music'],
     'free',
-    'Pre-cleared for commercial and brand use on TikTok.',
     'theme, genre, mood, length',
     (query) => `/business/creativecenter/music/pc/en?keyword=${encoded(query)}`,
-    { host: 'ads.tiktok.com' },
   ),
   source(
     ['bbc', 'BBC Sound Effects', 'sound-effects.bbcrewind.co.uk'],
     ['sfx', 'ambience'],
     'free',
-    'Free for personal, educational and research use (RemArc); commercial use is licensed separately.',
     'category, continent, duration',
     (query) => `/search?q=${encoded(query)}`,
-    { host: 'sound-effects.bbcrewind.co.uk', commercial: false },
+    { commercial: false },
   ),
   source(
     ['fma', 'Free Music Archive', 'freemusicarchive.org'],
     ['music'],
     'free',
-    'Creative Commons per track; check NC/ND before commercial use.',
     'genre, licence',
     (query) => `/search?quicksearch=${encoded(query)}`,
-    { host: 'freemusicarchive.org', commercial: false },
+    { commercial: false },
   ),
   source(
-    ['looperman', 'Looperman', 'looperman.com'],
+    ['looperman', 'Looperman', 'www.looperman.com'],
     ['loops', 'samples'],
     'free-account',
-    "Loops are free to use in your music; read each uploader's terms.",
     'genre, key, BPM, category',
     (query) => `/loops?keys=${encoded(query)}`,
   ),
@@ -246,9 +216,4 @@ export function queryFor({ id }: SoundSource, words: readonly string[], kind: Wa
     ? cleaned.filter((word) => !FILM_WORDS.test(word)).slice(0, 3)
     : cleaned.slice(0, kind === 'music' ? 3 : 4);
   return chosen.join(' ') || (kind === 'music' ? 'instrumental' : 'whoosh');
-}
-
-/** A web search of the service's site, should its own page have moved. */
-export function fallbackUrl({ site }: SoundSource, query: string): string {
-  return `${outsideAddress('googleSearch')}?q=${encoded(`site:${site} ${query}`)}`;
 }

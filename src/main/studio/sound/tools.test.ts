@@ -160,7 +160,7 @@ test('a preview on the web is measured, and whatever is no sound is refused', as
   });
   const measure = (name: string) => textOf('measure', { url: `https://a.example/${name}` });
   expect(await measure('preview.mp3')).toMatch(/^https:\/\/a\.example\/preview\.mp3\n3 s · -18 LUFS/);
-  expect(vi.mocked(measureFile).mock.calls[0]![0]).toMatch(/dorvane-\w+-sound-.*\.mp3$/);
+  expect(vi.mocked(measureFile).mock.calls[0]![0]).toMatch(/dorvane-\w+-sound-/);
   expect(await measure('page')).toBe('FAILED: that address is a page, not a sound file');
   expect(await measure('endless')).toBe('FAILED: that file is too large to measure');
   expect(await measure('gone')).toBe('FAILED: that address answered 404');

@@ -51,8 +51,9 @@ function pngOf({ bytes, isPng, width, height }: Capture): Uint8Array {
 
 export async function picturesOfPages(project: VideoProject, planned: Timeline): Promise<PagePicture[]> {
   const timeline = smaller(planned);
-  const silent = { sfx: false, voiceover: false };
-  const { grants, ...spec } = storyboardRequest({ project, timeline, outPath: '', audio: silent });
+  // Its subtitles take room.
+  const audio = { sfx: false, voiceover: planned.scenes.some(({ vo }) => vo) };
+  const { grants, ...spec } = storyboardRequest({ project, timeline, outPath: '', audio });
   const { width, height, fps } = spec;
   const page = await openRenderWindow(width, height);
   try {

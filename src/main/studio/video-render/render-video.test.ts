@@ -6,7 +6,8 @@ import type { VideoAsset, VideoProject } from '../../../shared/video/project.ts'
 import { fitTimeline } from '../video/timing/fit-timeline.ts';
 import { validateSchema } from '../video/storyboard/schema.ts';
 import { grantedFile, revokeMedia } from './media/grants.ts';
-import { storyboardRequest, voiceStartSec } from './render-video.ts';
+import { storyboardRequest } from './render-video.ts';
+import { voiceStartSec } from './spoken-words.ts';
 
 const host = useFakeHost();
 
@@ -82,4 +83,45 @@ it('grants the user’s own pictures, brings the logo along, and places the voic
   expect(voiceStartSec({ start: 30, crossIn: 15 }, 30)).toBeCloseTo(38 / 30);
   expect(voiceStartSec({ start: 30, crossIn: 3 }, 30)).toBeCloseTo(1.1);
   revokeMedia(request.grants ?? []);
+});
+
+it('writes what is said below the picture, by a voice and in the part of a clip that is played', () => {
+  const words = ['It', 'is', 'late.', 'Good', 'night.'].map((text, at) => ({
+    text,
+    s: 1000 * at,
+    e: 1000 * at + 400,
+  }));
+  const assets = [{ id: 'a1', kind: 'video' as const, label: '', path: '/clip.mp4', durationSec: 5, words }];
+  const scenes = [
+    { id: 's1', t: 'clip', slots: { video: 'a1', from: 1, to: 90 } },
+    { id: 's2', t: 'title_card', slots: { title: 'Bye' }, vo: 'See you.' },
+  ];
+  const { storyboard } = validateSchema({ meta: { subtitles: true }, scenes }, { assets, voiceover: true });
+  const voClips = new Map([['s2', { path: '/voices/s2.wav', durSec: 1 }]]);
+  const timeline = fitTimeline(storyboard, { projectId: 'v1', voClips });
+  const project: VideoProject = {
+    id: 'v1234567',
+    createdAt: 0,
+    request: '',
+    storyboard,
+    facts: [],
+    assets,
+    brand: null,
+    dir: '',
+    source: { kind: 'prompt', digested: false },
+  };
+  const { payload, grants = [] } = storyboardRequest({
+    project,
+    timeline,
+    outPath: '/out.mp4',
+    audio: { sfx: false, voiceover: true },
+  });
+  revokeMedia(grants);
+  expect(payload).toMatchObject({
+    subtitles: [
+      { text: 'Is late.', startMs: 0 },
+      { text: 'Good night.', startMs: 2000 },
+      { text: 'See you.', startMs: expect.closeTo(3767, 0) },
+    ],
+  });
 });

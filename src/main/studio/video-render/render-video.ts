@@ -2,10 +2,12 @@
 import { existsSync } from 'node:fs';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { asNumber } from '../../../shared/basics/records.ts';
+import { breakCaptionLines, captionUnitChars } from '../../../shared/video/footage/caption-lines.ts';
 import { fadesOf } from '../../../shared/video/footage/fades.ts';
 import type { VideoAsset, VideoProject } from '../../../shared/video/project.ts';
-import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
+import type { Timeline } from '../../../shared/video/timeline.ts';
 import type { LeastLoudness, PartLevel, SoundSegment } from '../../../shared/video-render/port-messages.ts';
+import { rememberSpeech } from './known-speech.ts';
 import { brandLogoDataUrl } from '../video/brand/logo.ts';
 import type {
   ExportAudio,
@@ -17,12 +19,11 @@ import type {
 import { runExport } from './export/run-export.ts';
 import { sentencesOf, type Span, speechSpans } from './export/speech-spans.ts';
 import { grantMedia } from './media/grants.ts';
+import { spokenWords, voiceStartSec } from './spoken-words.ts';
 
 /** The page can load these by itself. */
 const OWN_ADDRESS = /^(?:https?|data|blob):/i;
 
-/** Seconds into a scene until its voice begins, when it has not faded in before. */
-const LONGEST_WAIT = 0.25;
 /** As phones and sites expect speech. */
 const EVENED: LeastLoudness = { lufs: -16, mostDb: 30, mostDownDb: 12 };
 /** A plan gives no clip more of its own sound than so many times what it has. */
@@ -41,14 +42,6 @@ export interface VideoToRender {
 
 export interface RenderOptions extends ExportOptions, Pick<ExportRequest, 'limit' | 'windows'> {
   tracks?: ExportTrack[];
-}
-
-/** When a scene's voice starts: once it has faded in, but soon. */
-export function voiceStartSec(
-  { start, crossIn }: Pick<TimelineScene, 'start' | 'crossIn'>,
-  fps: number,
-): number {
-  return (start + Math.min(crossIn, Math.round(fps * LONGEST_WAIT))) / fps;
 }
 
 /** A file's address does not load everywhere, so the logo comes along as a picture. */
@@ -133,9 +126,16 @@ export function storyboardRequest(
   const voice = scenes.flatMap((scene) =>
     audio.voiceover && scene.vo?.path ? [{ at: voiceStartSec(scene, fps), path: scene.vo.path }] : [],
   );
+  const { subtitles: isWritten, lang } = project.storyboard.meta;
+  const subtitles = isWritten
+    ? breakCaptionLines(
+        spokenWords(project, timeline, audio.voiceover),
+        captionUnitChars(width, height, lang),
+      )
+    : [];
   return {
     kind: 'storyboard',
-    payload: { project: withLogo(project), timeline, assetUrls },
+    payload: { project: withLogo(project), timeline, assetUrls, subtitles },
     width,
     height,
     fps,
@@ -153,9 +153,15 @@ export function storyboardRequest(
   };
 }
 
-export function renderVideo(
+export async function renderVideo(
   video: VideoToRender,
   { signal, onStatus, tracks, ...options }: RenderOptions = {},
 ): Promise<ExportResult> {
-  return runExport({ ...storyboardRequest(video, tracks), ...options }, { signal, onStatus });
+  const result = await runExport({ ...storyboardRequest(video, tracks), ...options }, { signal, onStatus });
+  const { project, timeline, audio } = video;
+  const clips = project.assets.filter(({ kind }) => kind === 'video');
+  // Of a clip that was not listened to, nobody knows what is said.
+  if (result.state === 'done' && result.outputPath && clips.every(({ words }) => words))
+    rememberSpeech(result.outputPath, spokenWords(project, timeline, audio.voiceover));
+  return result;
 }

@@ -165,6 +165,11 @@ export function captionTheme(
   };
 }
 
+/** From where on downwards they may stand at the lower edge, in pixels. */
+export function captionsFrom({ font, safe, plate, maxLines }: CaptionTheme, height: number): number {
+  return height - safe.bottom - maxLines * font.lineHeight * font.sizePx - 4 * plate.padYPx;
+}
+
 /** The theme as the caption layer's CSS variables. */
 export function captionVars({ font, colors, plate, safe }: CaptionTheme): Record<`--cap-${string}`, string> {
   return {

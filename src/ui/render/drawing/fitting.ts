@@ -114,9 +114,10 @@ export class TextFitter {
     return size / this.scale.pieces;
   }
 
-  /** Where a scene is drawn larger, its small type gains most. */
+  /** Where a scene is drawn larger, its small type gains most. Where it is drawn smaller, all of it loses alike. */
   grown(size: number): number {
     const usual = this.usual(size);
+    if (this.scale.type < 1) return usual * this.scale.type;
     const largeness = Math.min(1, usual / this.scale.unit / LARGE);
     return usual * this.scale.type ** (1 - largeness ** 2);
   }

@@ -10,6 +10,20 @@ export interface Rect {
   h: number;
 }
 
+export const rightOf = ({ x, w }: Rect) => x + w;
+export const bottomOf = ({ y, h }: Rect) => y + h;
+
+/** What two have in common. Where they keep apart, its width or its height is not above 0. */
+export function overlap(one: Rect, other: Rect): Rect {
+  const [x, y] = [Math.max(one.x, other.x), Math.max(one.y, other.y)];
+  return {
+    x,
+    y,
+    w: Math.min(rightOf(one), rightOf(other)) - x,
+    h: Math.min(bottomOf(one), bottomOf(other)) - y,
+  };
+}
+
 /** The content's rectangle, in the stage's pixels. */
 export interface SceneGeometry extends Rect {
   /** The stage. */
@@ -22,6 +36,8 @@ export interface SceneGeometry extends Rect {
   u: number;
   /** The same without that, for ornaments. */
   plain: number;
+  /** Where a logo stands while the scene is seen. */
+  corner?: Rect;
 }
 
 const TALL = 1.6;

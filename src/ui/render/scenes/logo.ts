@@ -3,7 +3,7 @@ import { sum } from '../../../shared/basics/numbers.ts';
 import { makeEl, setStyles } from '../drawing/elements.ts';
 import type { TemplateId } from '../../../shared/video/scenes/templates.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
-import type { SceneGeometry } from './geometry.ts';
+import type { Rect, SceneGeometry } from './geometry.ts';
 import { findGround, plateFor } from './media/picture-ground.ts';
 
 const decoded = new Map<string, HTMLImageElement>();
@@ -22,7 +22,10 @@ export async function decodeLogo(url: string): Promise<void> {
   decoded.set(url, image);
 }
 
-/** As high as that, unless it would be wider than `width`. The longer side of one is at least as long as `least`. */
+/**
+ * As high as that, unless it would be wider than `width`. The longer side of one is at least as long as `least`.
+ * `isOnMany`: it stays while what it stands on changes, from light to dark even.
+ */
 export function makeLogo(
   parent: Element,
   url: string,
@@ -30,8 +33,8 @@ export function makeLogo(
     height: most,
     width: widest = Infinity,
     least = 0,
-    isOverPictures = false,
-  }: { height: number; width?: number; least?: number; isOverPictures?: boolean },
+    isOnMany = false,
+  }: { height: number; width?: number; least?: number; isOnMany?: boolean },
 ): HTMLImageElement {
   const { naturalWidth = 0, naturalHeight = 0 } = decoded.get(url) ?? {};
   const image = makeEl('img', 'logo', parent);
@@ -42,14 +45,19 @@ export function makeLogo(
   const width = Math.min(widest, Math.max(most * ratio, least * Math.min(1, ratio)));
   const height = ratio > 0 ? width / ratio : most;
   setStyles(image, { height, width, maxWidth: '100%', objectFit: 'contain', flex: 'none' });
-  // Light letters stand on a dark ground. A picture may be light or dark.
+  // Light letters stand on a dark ground.
   const around = getComputedStyle(parent);
   const letters = around.color.match(/[\d.]+/g) ?? [];
   const isOnDark = sum(letters.slice(0, 3).map(Number)) > LIGHT_LETTERS;
-  const plate = plateFor(url, isOnDark) ?? (isOverPictures ? plateFor(url, !isOnDark) : undefined);
+  const plate = plateFor(url, isOnDark) ?? (isOnMany ? plateFor(url, !isOnDark) : undefined);
   // A ground of its own ends close to its letters, and would look cut off on another.
   if (plate && plate !== around.getPropertyValue('--ground'))
-    setStyles(image, { background: plate, padding: PLATE * height, borderRadius: PLATE * height });
+    setStyles(image, {
+      background: plate,
+      boxSizing: 'content-box',
+      padding: PLATE * height,
+      borderRadius: PLATE * height,
+    });
   return image;
 }
 
@@ -63,34 +71,59 @@ export function logoGround(t: TemplateId, { logo, mode, hasAskedGround }: StageT
 
 export const isAtEnd = (logo: Logo) => logo?.at === 'end' || logo?.at === 'both';
 const staysInCorner = (logo: Logo) => logo?.at === 'corner' || logo?.at === 'both';
+/** Its corner is empty then. */
+export const showsLogo = (t: TemplateId, logo: Logo) =>
+  t === 'cta_outro' && logo !== undefined && logo.at !== 'corner';
 const isBelow = (logo: Logo) => logo?.corner?.startsWith('bottom') === true;
 
-/** How far from its edge a logo in a corner stands, and how large it is. Players draw over the ends of a tall video. */
-function cornerOf({ W, H, y, h, o, short }: SceneGeometry, logo: Logo) {
+/** Of the frame's shorter side: that of a square as large as a logo in a corner. A phone then shows its letters. */
+const CORNER_SIDE = 0.19;
+
+/** Where a logo stands in a corner. Players draw over the ends of a tall video. */
+function placeInCorner(
+  { W, H, x, y, h, o, short }: SceneGeometry,
+  { logo, dir }: Pick<StageTheme, 'logo' | 'dir'>,
+): Rect {
   const margin = isBelow(logo) ? H - y - h : y;
-  const edge = o === 'portrait' && !short ? margin : 0.5 * margin;
-  return { margin, edge, size: { width: 0.34 * W, height: 0.12 * Math.min(W, H) } };
+  const edge = o === 'portrait' && !short ? margin : 0.6 * margin;
+  const { naturalWidth = 0, naturalHeight = 0 } = decoded.get(logo?.url ?? '') ?? {};
+  const ratio = naturalWidth / naturalHeight || 1;
+  const width = Math.min(0.34 * W, CORNER_SIDE * Math.min(W, H) * Math.sqrt(ratio));
+  const height = width / ratio;
+  const isLeft = logo?.corner ? logo.corner.endsWith('left') : dir === 'rtl';
+  return {
+    x: isLeft ? x : W - x - width,
+    y: isBelow(logo) ? H - edge - height : edge,
+    w: width,
+    h: height,
+  };
 }
 
 export function cornerLogo(
   stage: Element,
-  logo: Logo,
-  { g, isOverPictures }: { g: SceneGeometry; isOverPictures: boolean },
-): void {
-  if (!logo || !staysInCorner(logo)) return;
-  const { edge, size } = cornerOf(g, logo);
-  const side = logo.corner ? (logo.corner.endsWith('left') ? 'left' : 'right') : 'insetInlineEnd';
-  setStyles(makeLogo(stage, logo.url, { ...size, isOverPictures }), {
-    position: 'absolute',
-    [isBelow(logo) ? 'bottom' : 'top']: edge,
-    [side]: g.x,
-  });
+  { logo, dir }: Pick<StageTheme, 'logo' | 'dir'>,
+  { g, isOnMany }: { g: SceneGeometry; isOnMany: (place: Rect) => boolean },
+): HTMLElement | null {
+  if (!logo || !staysInCorner(logo)) return null;
+  const place = placeInCorner(g, { logo, dir });
+  const { x, y, w, h } = place;
+  const image = makeLogo(stage, logo.url, { height: h, width: w, isOnMany: isOnMany(place) });
+  // A plate reaches beyond it on all sides.
+  const plate = Number.parseFloat(image.style.padding) || 0;
+  setStyles(image, { position: 'absolute', left: x - plate, top: y - plate });
+  return image;
 }
 
-/** What a logo in a corner leaves to the scenes. */
-export function besideLogo(g: SceneGeometry, { logo }: Pick<StageTheme, 'logo'>): SceneGeometry {
-  if (!staysInCorner(logo)) return g;
-  const { margin, edge, size } = cornerOf(g, logo);
-  const taken = Math.max(0, edge + 1.25 * size.height - margin);
-  return { ...g, y: isBelow(logo) ? g.y : g.y + taken, h: g.h - taken };
+/** What a logo in a corner leaves to a scene. */
+export function besideLogo(
+  g: SceneGeometry,
+  t: TemplateId,
+  theme: Pick<StageTheme, 'logo' | 'dir'>,
+): SceneGeometry {
+  const { logo } = theme;
+  if (!staysInCorner(logo) || showsLogo(t, logo)) return g;
+  const corner = placeInCorner(g, theme);
+  const gap = 2 * PLATE * corner.h;
+  const taken = Math.max(0, isBelow(logo) ? g.y + g.h - corner.y + gap : corner.y + corner.h + gap - g.y);
+  return { ...g, corner, y: isBelow(logo) ? g.y : g.y + taken, h: g.h - taken };
 }

@@ -12,8 +12,8 @@ const ICON_SHARE = 0.58;
 export function subjectIcon(context: TemplateContext, box: Element): ((t: number) => void) | null {
   const { g, slots, ds } = context;
   if (!slots.icon) return null;
-  // Where the scene is drawn larger, its words are.
-  const size = byOrientation(context, 560, 380, 430) * g.plain;
+  // Where the scene is drawn larger, its words are. Where they need the room, it leaves them some.
+  const size = byOrientation(context, 560, 320, 360) * Math.min(g.plain, g.u);
   const disc = makeRound(box, size, 'subject');
   iconBox(disc.content, slots.icon, ICON_SHARE * size, 1.6);
   return (t) => {

@@ -140,7 +140,11 @@ function shownTexts(spec: SlotSpec, value: unknown): string[] {
   return Object.entries(spec.fields).flatMap(([name, field]) => shownTexts(field, values[name]));
 }
 
-function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): TemplateContext {
+function contextOf(
+  def: TemplateDef,
+  input: SceneInput,
+  { enlarged, keepsOffLogo }: { enlarged: number; keepsOffLogo: boolean },
+): TemplateContext {
   const { root, scene, theme, format, variation, durFrames, fps } = input;
   const slots = scene.slots ?? {};
   const rtl = runsRtl(
@@ -150,7 +154,9 @@ function contextOf(def: TemplateDef, input: SceneInput, enlarged: number): Templ
   const families = Object.values(theme.fonts).map(({ family }) => family);
   const drawn = (text: string) => withWholeNumbers(withoutMissingSigns(text, families));
   const { width, height, orientation } = format;
-  const g = besideLogo(sceneGeometry(width, height, orientation, Math.sqrt(enlarged)), theme);
+  const whole = sceneGeometry(width, height, orientation, Math.sqrt(enlarged));
+  const area = keepsOffLogo ? besideLogo(whole, def.id, theme) : whole;
+  const g = { ...area, h: Math.min(area.h, (theme.subtitlesFrom ?? Infinity) - area.y) };
   return {
     root,
     slots: inSlots(slots, drawn),
@@ -190,23 +196,25 @@ type Draw = (enlarged: number) => Drawn;
 const MOST_ENLARGED = { usual: 3.2, chart: 1.6 };
 const HALVINGS = 4;
 
-/** The user's own long texts may need more room than a template has. The first that has it is taken. */
-const SMALLER = [0.8, 0.6];
+/** The user's own long texts may need more room than a template has. */
+const SMALLEST = 0.6;
 
 /** Draws a scene as large as its room allows: a few words fill it as well as many. */
 function drawFilling(draw: Draw, most: number): Drawn {
-  let drawn = draw(most);
-  if (drawn.fits) return drawn;
-  let [low, high] = [1, most];
-  for (let round = 0; round < HALVINGS; round++) {
-    const middle = (low + high) / 2;
-    drawn = draw(middle);
-    if (drawn.fits) low = middle;
-    else high = middle;
-  }
-  if (!drawn.fits) drawn = draw(low);
-  for (const size of SMALLER) if (!drawn.hasRoom) drawn = draw(size);
-  return drawn;
+  const drawLargest = (least: number, largest: number, isGood: (drawn: Drawn) => boolean) => {
+    let drawn = draw(largest);
+    if (isGood(drawn)) return drawn;
+    let [low, high] = [least, largest];
+    for (let round = 0; round < HALVINGS; round++) {
+      const middle = (low + high) / 2;
+      drawn = draw(middle);
+      if (isGood(drawn)) low = middle;
+      else high = middle;
+    }
+    return isGood(drawn) ? drawn : draw(low);
+  };
+  const drawn = drawLargest(1, most, ({ fits }) => fits);
+  return drawn.hasRoom ? drawn : drawLargest(SMALLEST, 1, ({ hasRoom }) => hasRoom);
 }
 
 /** A picture takes the room that short texts leave, but for that of a product, whose texts count as much. */
@@ -262,6 +270,25 @@ function keepApart(root: Element): boolean {
   );
 }
 
+/** Whether a piece stands where the video has its logo. */
+function meetsLogo({ built, context }: Drawn, { root, theme }: SceneInput): boolean {
+  const { g, def, dur } = context;
+  const { corner } = besideLogo(sceneGeometry(g.W, g.H, g.o), def.id, theme);
+  if (!corner) return false;
+  built.at(dur);
+  const { left, top, width } = root.getBoundingClientRect();
+  // The whole stage may be shown at another size.
+  const scale = width / g.W;
+  const [x, y, around] = [left + scale * corner.x, top + scale * corner.y, 2 * AROUND * scale * g.H];
+  const logo = {
+    left: x - around,
+    right: x + scale * corner.w + around,
+    top: y - around,
+    bottom: y + scale * corner.h + around,
+  };
+  return Array.from(root.querySelectorAll(PIECES)).some((piece) => meet(takenBy(piece, 0), logo));
+}
+
 /** `isPlaced`: its pieces stand at places of their own, where larger ones may meet. */
 export function defineTemplate(
   id: TemplateId,
@@ -273,8 +300,8 @@ export function defineTemplate(
     id,
     build(input) {
       const { root, durFrames, fps } = input;
-      const draw: Draw = (enlarged) => {
-        const context = contextOf(def, input, enlarged);
+      const drawAt = (enlarged: number, keepsOffLogo: boolean): Drawn => {
+        const context = contextOf(def, input, { enlarged, keepsOffLogo });
         root.replaceChildren();
         root.dir = context.rtl ? 'rtl' : 'ltr';
         root.classList.add(`tpl-${id}`, `v-${context.variant}`);
@@ -289,9 +316,15 @@ export function defineTemplate(
         return { built, context, hasRoom, fits };
       };
       const isFixed = def.overlay === true || hasPicture(def, input);
-      const { built, context } = isFixed
-        ? draw(1)
-        : drawFilling(draw, MOST_ENLARGED[def.chart ? 'chart' : 'usual']);
+      const fill = (keepsOffLogo: boolean) =>
+        drawFilling(
+          (enlarged) => drawAt(enlarged, keepsOffLogo),
+          MOST_ENLARGED[def.chart ? 'chart' : 'usual'],
+        );
+      let drawn = isFixed ? drawAt(1, true) : fill(false);
+      // A logo in a corner takes no room from what does not reach it.
+      if (!isFixed && meetsLogo(drawn, input)) drawn = fill(true);
+      const { built, context } = drawn;
       const { fitter, fr } = context;
 
       const onFrames = ({ t, type, gain, dur }: Cue): SceneEvent => ({

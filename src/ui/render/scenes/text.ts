@@ -26,6 +26,8 @@ const SMALLEST_ROW = 56;
 const ROW_GAP = '0.45em';
 /** Of the size of the text that is named first, at most. */
 const BESIDE_SHARE = 0.85;
+/** How large the room of a short line above a headline is, which takes as much of it as another text beside one. */
+const KICKER_SHARE = 0.8;
 /** What a part of a sentence ends with. "Dr." is none. */
 const PART_END = /(?:[,;:!?…،؛؟–—]|\p{L}{4}\.)$/u;
 /**
@@ -35,6 +37,8 @@ const PART_END = /(?:[,;:!?…،؛؟–—]|\p{L}{4}\.)$/u;
 const WHOLE_PARTS = { size: 0.55, length: 0.6, lastWord: 0.75 };
 /** How much smaller a text may become to stand on fewer lines. */
 const FEWER_LINES_SHARE = 0.8;
+/** The same for what stands beside a larger text, such as an address, and is read in one go. */
+const ONE_GO_SHARE = 0.65;
 
 interface FittedTextOptions {
   cls: string;
@@ -99,11 +103,11 @@ function fitRows(fitter: TextFitter, spec: FitSpec, text: string): number {
 }
 
 /** Takes fewer lines where the type need not become much smaller for it. */
-function tryFewerLines(spec: FitSpec, fitted: number): number {
+function tryFewerLines(spec: FitSpec, fitted: number, share: number): number {
   const { words = () => [] } = spec;
   let size = fitted;
   for (let lines = groupLines(words()).length - 1; lines >= 1; lines--) {
-    const min = Math.max(spec.min, FEWER_LINES_SHARE * fitted);
+    const min = Math.max(spec.min, share * fitted);
     const tried = fitFontSize({ ...spec, lines, max: size, min });
     if (!tried.ok) {
       spec.el.style.fontSize = toPx(size);
@@ -228,9 +232,10 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
     ...(maxLines !== undefined && { lines: maxLines }),
   };
   const fitted = fitRows(fitter, spec, text);
+  const share = options.below ? ONE_GO_SHARE : FEWER_LINES_SHARE;
   // One that fills the stage is to be as large as it can be.
   const size =
-    text.length > LONG_TEXT ? fitted : endLinesWithParts(spec, tryFewerLines(spec, fitted), wordRows);
+    text.length > LONG_TEXT ? fitted : endLinesWithParts(spec, tryFewerLines(spec, fitted, share), wordRows);
   const lines = maskLines(el, words);
   partRows(lines, firstWords);
   el.classList.toggle('ends-underlined', uline !== null && lines.at(-1)?.contains(acc) === true);
@@ -284,6 +289,33 @@ export function headlineBlock(
     min: 40 * g.u,
     ...options,
   });
+}
+
+/**
+ * The short line above a headline, which is made first: one is as large as the other allows. One to keep in mind has its
+ * letters too.
+ */
+export function kickerBlock(
+  { fitter }: Pick<TemplateContext, 'fitter'>,
+  text: string,
+  { el: headline, size }: WordBlock,
+  { width, align, isLabel = false }: { width: number; align?: Align; isLabel?: boolean },
+): WordBlock {
+  const isKept = namesTime(text);
+  const kicker = wordBlock(headline.parentElement ?? headline, fitter, {
+    text,
+    cls: isKept ? 't-caps' : isLabel ? 't-small' : 't-acc',
+    slot: 'kicker',
+    width,
+    max: Infinity,
+    below: isKept ? size : KICKER_SHARE * size,
+    min: 0.3 * size,
+    lines: 2,
+    align,
+    uline: false,
+  });
+  headline.before(kicker.el);
+  return kicker;
 }
 
 /**

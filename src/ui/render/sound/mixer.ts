@@ -22,6 +22,7 @@ import {
   joinRegions,
   type Region,
 } from './ducking.ts';
+import { liftQuietParts } from './even-music.ts';
 import { type HeardPowers, liftPoints, liftsOf } from './even-speech.ts';
 import { effectGain, mergeEvents, pansOf } from './effects.ts';
 import { peakOf, SOUND_RATE } from './filters.ts';
@@ -37,8 +38,8 @@ const EFFECTS_DUCK_DB = 4;
 const BACKGROUND_DUCK_DB = 6;
 const MUSIC_DB = -20;
 const MUSIC_DUCK_DB = 8;
-/** Music stays down between two sentences. Coming up in each pause, it would pump. */
-const MUSIC_REST_SECONDS = 3;
+/** Music stays down between two sentences. Coming up in each pause, or in the longer ones, it would pump. */
+const MUSIC_REST_SECONDS = 5;
 /** How far the music lies under what is said, at its usual level. Another one is as much louder or quieter. */
 const UNDER_SPEECH_DB = 16;
 /** It is heard over the noise of a recording, unless it would come nearer than this to what is said. */
@@ -443,6 +444,7 @@ class Mix {
     const seconds = Math.min(this.#seconds, track.until ?? Infinity);
     const [left, right] = channelsOf(music);
     if (left && right && lostOnOneSpeaker([left, right]) > MOST_LOST_DB) right.set(left);
+    if (!this.#isFilm) liftQuietParts(channelsOf(music));
     const { gainDb = ALONE_LEVEL_DB } = track;
     // Music that is to be quieter is so where nobody speaks. Under a voice it could hardly be heard.
     this.#filmDuckDb = clamp(FILM_DUCK_DB + gainDb - ALONE_LEVEL_DB, 0, FILM_DUCK_DB);

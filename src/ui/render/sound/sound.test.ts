@@ -3,6 +3,7 @@ import { duckingPoints, joinRegions } from './ducking.ts';
 import { mergeEvents, pansOf } from './effects.ts';
 import { peakOf } from './filters.ts';
 import { limitPeaks } from './limiter.ts';
+import { liftQuietParts } from './even-music.ts';
 import { liftPoints, liftsOf } from './even-speech.ts';
 import { heardPowers, lostOnOneSpeaker, loudnessOf } from './loudness.ts';
 import { synthesise, tickPitch } from './synthesis.ts';
@@ -53,6 +54,18 @@ it('keeps the music down between lines that follow closely', () => {
     [1, 0.5],
     [1.25, 1],
   ]);
+});
+
+it('lets a song be heard from its beginning, and keeps its silence', () => {
+  const levels = [0.05, 0.05, 0.2, 0.2, 0.2, 0.0001];
+  const song = Float32Array.from({ length: 12 * 48_000 }, (_, at) => {
+    return (levels[Math.floor(at / 96_000)] ?? 0) * Math.sin(at / 20);
+  });
+  liftQuietParts([song]);
+  const peakAt = (second: number) => peakOf(song.subarray(second * 48_000, (second + 0.5) * 48_000));
+  expect(peakAt(0)).toBeGreaterThan(0.12);
+  expect(peakAt(7)).toBeCloseTo(0.2);
+  expect(peakAt(11)).toBeLessThan(0.001);
 });
 
 it('turns down what is too loud, and nothing that is far from it', () => {

@@ -8,8 +8,8 @@ import type { StoryboardScene } from '../../../shared/video/storyboard.ts';
 import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
 import { applyPose, makeEl, setStyles } from '../drawing/elements.ts';
 import { easeInCubic, easeOutCubic } from '../drawing/motion.ts';
-import { sceneGeometry } from '../scenes/geometry.ts';
-import { cornerLogo, decodeLogo, logoGround } from '../scenes/logo.ts';
+import { overlap, type Rect, sceneGeometry } from '../scenes/geometry.ts';
+import { cornerLogo, decodeLogo, logoGround, showsLogo } from '../scenes/logo.ts';
 import { findGrounds, isCutOut } from '../scenes/media/picture-ground.ts';
 import {
   introStart,
@@ -41,6 +41,8 @@ type SceneReport = { sceneId: string } & ReturnType<TemplateInstance['measure']>
 
 /** The leaving scene is gone after this share of a cross-over. */
 const crossExitShare = 0.55;
+/** Of a cross-over, for pictures that do not cover the stage: until when one comes, and when the one below it goes. */
+const passing = { coming: 0.6, leaves: 0.4, gone: 0.75 };
 /** The entering scene is not seen before this share. */
 const crossDelayShare = 0.45;
 /**
@@ -86,6 +88,7 @@ export class StagePlayer {
   timeline: Timeline | null = null;
   format: VideoFormat | null = null;
   themeKey = '';
+  #logo: { el: HTMLElement; isShownBy: (t: TimelineScene['t']) => boolean } | null = null;
 
   constructor(
     container: HTMLElement,
@@ -122,13 +125,12 @@ export class StagePlayer {
     const kept = new Map(themeKey === this.themeKey ? this.slots.map((slot) => [slot.key, slot]) : []);
     this.themeKey = themeKey;
     const scenes = new Map(project.storyboard.scenes.map((scene) => [scene.id, scene]));
-    this.#keepLogo(theme, format, project);
     const slots = timeline.scenes.flatMap((ts, index) => {
       const scene = scenes.get(ts.id);
       if (!scene) return [];
       const { width, height } = format;
       const take = takeOf(timeline.scenes, index, scenes);
-      const ground = this.#groundOf(scene, index, theme);
+      const ground = this.#groundOf(scene, index, project, theme);
       const key = JSON.stringify([
         ts.id,
         ts.t,
@@ -153,28 +155,49 @@ export class StagePlayer {
     for (const slot of this.slots) if (!inUse.has(slot)) dropSlot(slot);
     for (const { layer } of slots) this.scenesEl.append(layer);
     this.slots = slots;
+    this.#keepLogo(theme, format);
     const logos = this.stage.querySelectorAll<HTMLImageElement>('img.logo');
     await Promise.all(Array.from(logos, (logo) => logo.decode().catch(() => undefined)));
   }
 
   /** The colour that a scene stands on, where that is not the stage's. */
-  #groundOf({ t, ground }: StoryboardScene, index: number, theme: StageTheme): string | undefined {
+  #groundOf(
+    { t, ground, slots }: StoryboardScene,
+    index: number,
+    { assets }: VideoProject,
+    theme: StageTheme,
+  ): string | undefined {
     // It would hide the picture underneath.
     if (this.transparent) return undefined;
-    const alternates = theme.background === 'blocks' && !theme.isPlain && index % 2 === 1;
+    // A picture or a logo has colours of its own.
+    const isColourful =
+      showsLogo(t, theme.logo) || assets.some(({ id }) => Object.values(slots).includes(id));
+    const alternates = theme.background === 'blocks' && !theme.isPlain && index % 2 === 1 && !isColourful;
     return ground ?? logoGround(t, theme) ?? (alternates ? theme.colors.accent.mid : undefined);
   }
 
-  /** In its corner it stays the same from the first frame to the last. */
-  #keepLogo(
-    { logo }: StageTheme,
-    { width, height, orientation }: VideoFormat,
-    { assets, storyboard }: VideoProject,
-  ): void {
-    this.stage.querySelector(':scope > .logo')?.remove();
-    const shown = new Set(storyboard.scenes.flatMap(({ slots }) => Object.values(slots)));
-    const isOverPictures = assets.some(({ id }) => shown.has(id));
-    cornerLogo(this.stage, logo, { g: sceneGeometry(width, height, orientation), isOverPictures });
+  /** In its corner it stays the same from the first frame to the last, but for a scene that shows it large. */
+  #keepLogo(theme: StageTheme, { width, height, orientation }: VideoFormat): void {
+    this.#logo?.el.remove();
+    const g = sceneGeometry(width, height, orientation);
+    const isOnMany = (place: Rect) => this.#changesAt(place, theme);
+    const el = cornerLogo(this.stage, theme, { g, isOnMany });
+    this.#logo = el && { el, isShownBy: (t) => showsLogo(t, theme.logo) };
+  }
+
+  /** Whether the stage shows pictures or other colours there. */
+  #changesAt(place: Rect, { logo }: StageTheme): boolean {
+    const stage = this.stage.getBoundingClientRect();
+    const scale = this.stage.offsetWidth / stage.width;
+    return this.slots.some(({ ts, layer }) => {
+      if (showsLogo(ts.t, logo)) return false;
+      const pictures = Array.from(layer.querySelectorAll('.media'), (media) => {
+        const { left, top, width, height } = media.getBoundingClientRect();
+        const [x, y] = [left - stage.left, top - stage.top];
+        return overlap(place, { x: scale * x, y: scale * y, w: scale * width, h: scale * height });
+      });
+      return layer.classList.contains('on-colour') || pictures.some(({ w, h }) => w > 0 && h > 0);
+    });
   }
 
   #build(
@@ -232,6 +255,10 @@ export class StagePlayer {
         // The scene keeps the pose that it has, and the frame is drawn all the same.
       }
     });
+    const showing = this.slots.find(
+      ({ ts, layer }) => this.#logo?.isShownBy(ts.t) && layer.style.visibility === 'visible',
+    );
+    if (this.#logo) applyPose(this.#logo.el, { o: 1 - Number(showing?.layer.style.opacity ?? 0) });
   }
 
   /** Moves and fades a scene through the cross-overs at its two ends. */
@@ -239,17 +266,26 @@ export class StagePlayer {
     const { ts, layer, inst } = this.slots[index] ?? {};
     if (!ts || !layer || !this.format) return;
     const next = this.slots[index + 1]?.ts;
-    // One whole picture passes into the next above it, and nothing shows between them.
-    const covers = (at: number) => this.slots[at]?.inst?.reaches === 'everywhere';
-    const [isOverPicture, isUnderPicture] = [-1, 1].map((step) => covers(index) && covers(index + step));
+    // One picture passes into the next above it, and nothing shows between them. What the next may leave free goes as well.
+    const reachOf = (at: number) => this.slots[at]?.inst?.reaches;
+    const reach = reachOf(index);
+    const [isOverPicture, isUnderPicture] = [-1, 1].map((step) => reach && reach === reachOf(index + step));
+    const staysBelow = isUnderPicture && reach === 'everywhere';
     const entry = ts.crossIn > 0 ? clamp((frame - ts.start) / ts.crossIn, 0, 1) : 1;
     const exit = next && next.crossIn > 0 ? clamp((frame - next.start) / next.crossIn, 0, 1) : 0;
     // A colour is there before its words are, or they would lie over those before them.
-    const fadeShare = layer.classList.contains('on-colour') ? crossDelayShare : 1;
+    const fadeShare = layer.classList.contains('on-colour')
+      ? crossDelayShare
+      : reach === 'sides'
+        ? passing.coming
+        : 1;
     const entered = isOverPicture
       ? clamp(entry / fadeShare, 0, 1)
       : easeOutCubic(clamp((entry - crossDelayShare) / crossExitShare, 0, 1));
-    const left = easeInCubic(clamp(exit / crossExitShare, 0, 1));
+    const left =
+      isUnderPicture && !staysBelow
+        ? clamp((exit - passing.leaves) / (passing.gone - passing.leaves), 0, 1)
+        : easeInCubic(clamp(exit / crossExitShare, 0, 1));
 
     const unit = unitScale(this.format);
     const sign = this.stage.dir === 'rtl' ? -1 : 1;
@@ -263,9 +299,9 @@ export class StagePlayer {
       x: (across[from] * coming - across[towards] * going) * sign,
       y: (from === 'bottom' ? coming : 0) - (towards === 'bottom' ? going : 0),
       s: 1 - moves * EXIT_SHRINK * left,
-      o: (ts.crossIn > 0 ? entered : 1) * (isUnderPicture ? 1 : 1 - left),
+      o: (ts.crossIn > 0 ? entered : 1) * (staysBelow ? 1 : 1 - left),
     });
-    setVisibility(layer, isUnderPicture || left < 1);
+    setVisibility(layer, staysBelow || left < 1);
   }
 
   /**

@@ -56,6 +56,8 @@ export interface StageTheme {
   /** And a ground among them, on which their pictures stand too. */
   hasAskedGround: boolean;
   background: VisualPreset['background'];
+  /** From where on downwards subtitles stand, in pixels. */
+  subtitlesFrom?: number;
   /** Its address, and where this video wants it. A brand's stands on cards. */
   logo?: { url: string; at: 'cards' | AskedLogo['at']; corner?: AskedLogo['corner'] };
 }

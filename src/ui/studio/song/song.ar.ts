@@ -58,7 +58,6 @@ export default {
   'no answer': 'لا رد',
   'no tab came back': 'لم يُفتح تبويب',
   'Chrome is not paired, so Shazam could not be asked': 'لا يتصل Chrome بـ Dorvane، فتعذّر سؤال Shazam',
-  'the Shazam signer is not available': 'البصمة التي يحتاجها Shazam غير متاحة',
   'the signature could not be made — {fault}': 'تعذّر حساب بصمة الصوت ({fault})',
   'the signer produced no signature': 'لم تُحسب بصمة للصوت',
   'nothing loud enough to fingerprint': 'لا صوت عالٍ بما يكفي لحساب بصمته',

@@ -2,7 +2,7 @@
 import { posix } from 'node:path';
 import { SaidError } from '../../../../shared/basics/failures.ts';
 import { said } from '../../../../shared/language/said.ts';
-import { readArchive, readZip, unzip } from '../../../core/archive/read-zip.ts';
+import { findPart, putPart, readArchive, readZip, unzip } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 
 /** The first line of each part that is XML. */
@@ -53,6 +53,21 @@ export function wholeArchive(bytes: Buffer): ArchivePart[] {
   if (parts.length < readZip(bytes).length)
     throw new Error('a part of that file is damaged, so changing it would lose data');
   return parts;
+}
+
+export function partText(parts: readonly ArchivePart[], name: string): string {
+  return findPart(parts, name)?.toString('utf8') ?? '';
+}
+
+/** With the text of a part made anew, where it is there and changes. */
+export function withPartChanged(
+  parts: readonly ArchivePart[],
+  name: string,
+  change: (text: string) => string,
+): ArchivePart[] {
+  const text = partText(parts, name);
+  const changed = text && change(text);
+  return changed === text ? [...parts] : putPart(parts, name, Buffer.from(changed));
 }
 
 /** The part that a reference names, from the folder of the part that holds the reference. */

@@ -1,10 +1,9 @@
 // Adds paragraphs to a Word document's own file.
 import { isRtl } from '../../../../shared/language/direction.ts';
-import { findPart, putPart } from '../../../core/archive/read-zip.ts';
-import { writeArchive } from '../../../core/archive/zip.ts';
-import { asXml, MAIN_TEXT, partsToChange, OF_ITS_PLACE } from './word-edit.ts';
+import { partText } from './document-package.ts';
+import { asXml, OF_ITS_PLACE, withMainText } from './word-edit.ts';
 import { paragraphPlaces, placeWith } from './word-places.ts';
-import { attribute, elementsOf, tagsOf, textOfAll } from './xml.ts';
+import { attribute, elementsOf, spliced, tagsOf, textOfAll } from './xml.ts';
 
 export interface NewParagraph {
   text: string;
@@ -125,19 +124,18 @@ function endOf(xml: string): number {
 
 /** Writes no file. Throws a reason that the model can act on. */
 export function appendToDocx(bytes: Buffer, { paragraphs, after }: ParagraphsToAdd): Buffer {
-  const parts = partsToChange(bytes);
-  const xml = findPart(parts, MAIN_TEXT)?.toString() ?? '';
-  const styles = findPart(parts, 'word/styles.xml')?.toString() ?? '';
-  const paragraphWith = (text: string) => {
-    const { start, end } = placeWith(paragraphPlaces(xml, parts), text);
-    return { end, xml: xml.slice(start, end) };
-  };
-  const above = after ? paragraphWith(after) : { end: endOf(xml), xml: lastParagraph(xml) };
-  const usual = lookBelow(above.xml, styles);
-  const written = paragraphs.map((each) => {
-    if (each.like) return paragraphXml(each, lookOf(paragraphWith(each.like).xml));
-    return paragraphXml(each, each.style ? lookOfStyle(styles, each.style) : usual);
+  return withMainText(bytes, (xml, parts) => {
+    const styles = partText(parts, 'word/styles.xml');
+    const paragraphWith = (text: string) => {
+      const { start, end } = placeWith(paragraphPlaces(xml, parts), text);
+      return { end, xml: xml.slice(start, end) };
+    };
+    const above = after ? paragraphWith(after) : { end: endOf(xml), xml: lastParagraph(xml) };
+    const usual = lookBelow(above.xml, styles);
+    const written = paragraphs.map((each) => {
+      if (each.like) return paragraphXml(each, lookOf(paragraphWith(each.like).xml));
+      return paragraphXml(each, each.style ? lookOfStyle(styles, each.style) : usual);
+    });
+    return spliced(xml, [{ start: above.end, end: above.end, text: written.join('') }]);
   });
-  const changed = xml.slice(0, above.end) + written.join('') + xml.slice(above.end);
-  return writeArchive(putPart(parts, MAIN_TEXT, Buffer.from(changed)));
 }

@@ -1,12 +1,10 @@
 // Changes whole cells of the tables in a Word document's own file.
-import { findPart, putPart } from '../../../core/archive/read-zip.ts';
-import { writeArchive } from '../../../core/archive/zip.ts';
 import { groundOf, withGround } from './cell-ground.ts';
 import { lookOf, paragraphXml } from './word-append.ts';
-import { MAIN_TEXT, partsToChange, replaceInPart } from './word-edit.ts';
+import { replaceInPart, withMainText } from './word-edit.ts';
 import { withoutLeftovers } from './word-leftovers.ts';
 import { cellAt, type TableCell } from './word-places.ts';
-import { spansOf, textOfAll, type Span } from './xml.ts';
+import { type Span, spansOf, spliced, textOfAll } from './xml.ts';
 
 export interface CellsToSwap {
   cell: TableCell;
@@ -30,21 +28,15 @@ function filledLike(cell: string, model: string): string {
  * file. Throws a reason that the model can act on.
  */
 export function swapCellsInDocx(bytes: Buffer, { cell, other }: CellsToSwap): Buffer {
-  const parts = partsToChange(bytes);
-  const xml = findPart(parts, MAIN_TEXT)?.toString() ?? '';
-  const [first, second] = [cellAt(xml, cell), cellAt(xml, other)].toSorted(
-    (one, two) => one.start - two.start,
-  );
-  if (!first || !second || first.start === second.start) throw new Error('give two different cells');
-  const [one, two] = [first, second].map(({ start, end }) => xml.slice(start, end));
-  const changed = [
-    xml.slice(0, first.start),
-    filledLike(one ?? '', two ?? ''),
-    xml.slice(first.end, second.start),
-    filledLike(two ?? '', one ?? ''),
-    xml.slice(second.end),
-  ];
-  return writeArchive(putPart(parts, MAIN_TEXT, Buffer.from(changed.join(''))));
+  return withMainText(bytes, (xml) => {
+    const [first, second] = [cellAt(xml, cell), cellAt(xml, other)];
+    if (first.start === second.start) throw new Error('give two different cells');
+    const [one, two] = [xml.slice(first.start, first.end), xml.slice(second.start, second.end)];
+    return spliced(xml, [
+      { ...first, text: filledLike(one, two) },
+      { ...second, text: filledLike(two, one) },
+    ]);
+  });
 }
 
 export interface CellToFill {
@@ -65,7 +57,7 @@ function typedInto(xml: string, cell: Span, text: string): string {
   const mark = MARK_LOOK.exec(look.paragraph)?.[1];
   const runs = mark ? [mark] : look.runs;
   const written = text.split(/(?:\r?\n){2,}/).map((each) => paragraphXml({ text: each }, { ...look, runs }));
-  return xml.slice(0, cell.start) + inside.replace(paragraph, () => written.join('')) + xml.slice(cell.end);
+  return spliced(xml, [{ ...cell, text: inside.replace(paragraph, () => written.join('')) }]);
 }
 
 /** Each line takes the place, and the look, of one that stood there. */
@@ -77,23 +69,23 @@ function linesFor(text: string, count: number): string[] {
 
 /** Gives a cell another text. Words that stay keep their look. */
 export function fillCellInDocx(bytes: Buffer, { cell, text }: CellToFill): Buffer {
-  const parts = partsToChange(bytes);
-  const xml = findPart(parts, MAIN_TEXT)?.toString() ?? '';
-  const place = cellAt(xml, cell);
-  if (xml.slice(place.start, place.end).includes('<w:tbl>'))
-    throw new Error('that cell holds a table of its own: change its words with "find" and "replace"');
-  const filled = Array.from(spansOf(xml.slice(place.start, place.end), 'w:p'), ({ start, end }) => ({
-    start: place.start + start,
-    end: place.start + end,
-  })).filter(({ start, end }) => textOfAll(xml.slice(start, end), 'w:t').trim());
-  const lines = linesFor(text, filled.length);
-  const changed =
-    filled.length > 0
-      ? // From the end, since that moves nothing above it.
-        filled.reduceRight(
-          (written, paragraph, at) => replaceInPart(written, ALL, lines[at] ?? '', paragraph).xml,
-          xml,
-        )
-      : typedInto(xml, place, text);
-  return writeArchive(putPart(parts, MAIN_TEXT, Buffer.from(withoutLeftovers(xml, changed))));
+  return withMainText(bytes, (xml) => {
+    const place = cellAt(xml, cell);
+    if (xml.slice(place.start, place.end).includes('<w:tbl>'))
+      throw new Error('that cell holds a table of its own: change its words with "find" and "replace"');
+    const filled = Array.from(spansOf(xml.slice(place.start, place.end), 'w:p'), ({ start, end }) => ({
+      start: place.start + start,
+      end: place.start + end,
+    })).filter(({ start, end }) => textOfAll(xml.slice(start, end), 'w:t').trim());
+    const lines = linesFor(text, filled.length);
+    const changed =
+      filled.length > 0
+        ? // From the end, since that moves nothing above it.
+          filled.reduceRight(
+            (written, paragraph, at) => replaceInPart(written, ALL, lines[at] ?? '', paragraph).xml,
+            xml,
+          )
+        : typedInto(xml, place, text);
+    return withoutLeftovers(xml, changed);
+  });
 }

@@ -5,11 +5,11 @@ import { escapeRegExp } from '../../../../shared/text/strings.ts';
 import { findPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
-import { wholeArchive } from './document-package.ts';
+import { partText, wholeArchive, withPartChanged } from './document-package.ts';
 import { changesBetween } from './word-changes.ts';
 import { COPY, withoutLeftovers } from './word-leftovers.ts';
 import { cellAt, type TableCell } from './word-places.ts';
-import { attribute, decodeEntities, tagsOf, type Span } from './xml.ts';
+import { attribute, decodeEntities, type Span, spliced, tagsOf } from './xml.ts';
 
 export const MAIN_TEXT = 'word/document.xml';
 /** The main text, and what stands around it. */
@@ -204,15 +204,11 @@ export function replaceInPart(
         : changed.map((piece) => ({ ...piece, text: newText(piece.text, xml, piece) }));
       return { count, edits, isCopy };
     });
-  const edits = done.flatMap((each) => each.edits).toSorted((one, other) => one.start - other.start);
-  let written = '';
-  let at = 0;
-  for (const { start, end, text } of edits) {
-    written += xml.slice(at, start) + text;
-    at = end;
-  }
   return {
-    xml: written + xml.slice(at),
+    xml: spliced(
+      xml,
+      done.flatMap((each) => each.edits),
+    ),
     count: sum(done.map(({ count, isCopy }) => (isCopy ? 0 : count))),
   };
 }
@@ -221,9 +217,18 @@ export function replaceInPart(
 export function partsToChange(bytes: Buffer): ArchivePart[] {
   const parts = wholeArchive(bytes);
   if (!findPart(parts, MAIN_TEXT)) throw new Error('that file is no Word document, or has a password');
-  if (PROTECTED.test(findPart(parts, 'word/settings.xml')?.toString() ?? ''))
+  if (PROTECTED.test(partText(parts, 'word/settings.xml')))
     throw new Error('that document is protected against changes');
   return parts;
+}
+
+/** Writes no file. What `change` throws is a reason that the model can act on. */
+export function withMainText(
+  bytes: Buffer,
+  change: (xml: string, parts: readonly ArchivePart[]) => string,
+): Buffer {
+  const parts = partsToChange(bytes);
+  return writeArchive(withPartChanged(parts, MAIN_TEXT, (xml) => change(xml, parts)));
 }
 
 /** Writes no file. Throws a reason that the model can act on. */

@@ -1,7 +1,7 @@
 // What a text leaves behind when it is changed: the mark of a template's field that it is only a stand-in, and boxes
 // that have lost all their words.
 import { isRtl } from '../../../../shared/language/direction.ts';
-import { tagsOf, textOfAll, type Span } from './xml.ts';
+import { type Span, spliced, tagsOf, textOfAll } from './xml.ts';
 
 /** It holds a text box once more, for programs that cannot show the first. */
 export const COPY = 'mc:Fallback';
@@ -51,7 +51,7 @@ function elementsIn(xml: string, name: string): Element[] {
 
 const contentOf = (xml: string, { inside }: Element) => xml.slice(inside.start, inside.end);
 const without = (xml: string, { start, end }: Span, instead = '') =>
-  xml.slice(0, start) + instead + xml.slice(end);
+  spliced(xml, [{ start, end, text: instead }]);
 
 /** `before` is the same text as it was. From the end, since that moves nothing above it. */
 function eachChanged(

@@ -1,9 +1,9 @@
 // Changes how the letters of a Word document look, in its own file: those of some words, or the size of all.
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
-import { findPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
+import { partText } from './document-package.ts';
 import { MAIN_TEXT, paragraphsOf, partsToChange, patternFor, TEXTS } from './word-edit.ts';
 import { attribute, elementsOf, textOfAll, type Span } from './xml.ts';
 
@@ -175,8 +175,7 @@ const SIZES = /(<w:(?:sz|szCs) w:val=")(\d+)/g;
 const HEIGHTS = /<w:(?:spacing|trHeight)\s[^<>]*="exact"[^<>]*>/g;
 
 function withAllSized(parts: readonly ArchivePart[], size: number): ArchivePart[] {
-  const textOf = (name: string) => findPart([...parts], name)?.toString() ?? '';
-  const usual = usualSize(textOf(MAIN_TEXT), textOf('word/styles.xml'));
+  const usual = usualSize(partText(parts, MAIN_TEXT), partText(parts, 'word/styles.xml'));
   const wanted = Math.round(size * 2);
   const larger = wanted / usual;
   // A title stays larger than the text by as much as it was, or it would fill the page.

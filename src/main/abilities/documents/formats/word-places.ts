@@ -1,7 +1,7 @@
 // Finds the paragraph of a Word document, or the row of one of its tables, that is named by its words.
-import { findPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { toRef } from '../workbook/references.ts';
+import { partText } from './document-package.ts';
 import { valueOf, WordNumbers } from './word-numbers.ts';
 import { spansOf, textOfAll, type Span } from './xml.ts';
 
@@ -47,8 +47,7 @@ const textOf = (xml: string, lineBreak = ' ') =>
 
 /** Each also under the number that Word writes before it. */
 export function paragraphPlaces(xml: string, parts: readonly ArchivePart[]): Place[] {
-  const read = (name: string) => findPart(parts, name)?.toString() ?? '';
-  const numbers = new WordNumbers(read('word/numbering.xml'), read('word/styles.xml'));
+  const numbers = new WordNumbers(partText(parts, 'word/numbering.xml'), partText(parts, 'word/styles.xml'));
   return Array.from(spansOf(xml, 'w:p'), (span) => {
     const own = xml.slice(span.start, span.end);
     const place = { list: valueOf(own, 'w:numId'), level: valueOf(own, 'w:ilvl') };

@@ -1,11 +1,11 @@
 // Takes a row of a table, or a picture or shape, out of a Word document's own file.
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
-import { findPart, putPart } from '../../../core/archive/read-zip.ts';
+import { putPart } from '../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
-import type { DocumentPackage } from './document-package.ts';
-import { MAIN_TEXT, partsToChange, TEXTS } from './word-edit.ts';
+import { type DocumentPackage, partText, withPartChanged } from './document-package.ts';
+import { MAIN_TEXT, partsToChange, TEXTS, withMainText } from './word-edit.ts';
 import { placeWith, tableRows } from './word-places.ts';
-import { attribute, elementsOf, spansOf, tagsOf, textOfAll, type Span } from './xml.ts';
+import { attribute, elementsOf, type Span, spansOf, spliced, tagsOf, textOfAll } from './xml.ts';
 
 /** One of the two. */
 export interface PartToRemove {
@@ -33,8 +33,6 @@ const STARTS_JOINED = /<w:vMerge [^<>]*"restart"/;
 const GOES_ON_JOINED = /<w:vMerge(?![^<>]*"restart")/;
 
 export const ROW_GOES_ON = 'a cell of that row goes on in the rows below it, so it cannot be taken out alone';
-
-const without = (xml: string, { start, end }: Span) => xml.slice(0, start) + xml.slice(end);
 
 /** Those that lie in no other one. */
 function* holdersIn(xml: string): Generator<Span> {
@@ -83,8 +81,8 @@ export const picturesIn = (document: DocumentPackage): PictureInText[] =>
 /** What nothing refers to any more leaves the file too: it may be what nobody else shall see. */
 function withoutUnused(parts: ArchivePart[], part: string, removed: string): ArchivePart[] {
   const list = part.replace(/([^/]+)$/, '_rels/$1.rels');
-  const text = findPart(parts, part)?.toString() ?? '';
-  const relations = findPart(parts, list)?.toString() ?? '';
+  const text = partText(parts, part);
+  const relations = partText(parts, list);
   const ids = Array.from(removed.matchAll(/\sr:\w+="([^"]+)"/g), ([, id = '']) => id);
   const unused = ids.filter((id) => !text.includes(`"${id}"`));
   const files: string[] = [];
@@ -103,29 +101,30 @@ function withoutUnused(parts: ArchivePart[], part: string, removed: string): Arc
 function withoutPicture(parts: ArchivePart[], number: number): ArchivePart[] {
   const pictures = placedPictures({
     names: parts.map(({ name }) => name),
-    read: (name) => findPart(parts, name)?.toString() ?? '',
+    read: (name) => partText(parts, name),
   });
   const picture = pictures[number - 1];
   if (!picture) throw new Error(`there is no picture ${number}: the document has ${pictures.length}`);
-  const xml = findPart(parts, picture.part)?.toString() ?? '';
-  const changed = putPart(parts, picture.part, Buffer.from(without(xml, picture)));
-  return withoutUnused(changed, picture.part, xml.slice(picture.start, picture.end));
+  const { part, start, end } = picture;
+  const changed = withPartChanged(parts, part, (xml) => spliced(xml, [{ start, end, text: '' }]));
+  return withoutUnused(changed, part, partText(parts, part).slice(start, end));
 }
 
 /** With its last row a table goes too. */
-function withoutRow(parts: ArchivePart[], words: string): ArchivePart[] {
-  const xml = findPart(parts, MAIN_TEXT)?.toString() ?? '';
+function withoutRow(xml: string, words: string): string {
   const row = placeWith(tableRows(xml), words);
   const next = row.next && xml.slice(row.next.start, row.next.end);
   if (next && GOES_ON_JOINED.test(next) && STARTS_JOINED.test(xml.slice(row.start, row.end)))
     throw new Error(ROW_GOES_ON);
   const isOnly = row.index === 0 && !row.next;
   const table = [...spansOf(xml, 'w:tbl')].find(({ start, end }) => start < row.start && end > row.end);
-  return putPart(parts, MAIN_TEXT, Buffer.from(without(xml, (isOnly && table) || row)));
+  const { start, end } = (isOnly && table) || row;
+  return spliced(xml, [{ start, end, text: '' }]);
 }
 
 /** Writes no file. Throws a reason that the model can act on. */
 export function removeFromDocx(bytes: Buffer, { row, picture }: PartToRemove): Buffer {
-  const parts = partsToChange(bytes);
-  return writeArchive(row ? withoutRow(parts, row) : withoutPicture(parts, picture));
+  return row
+    ? withMainText(bytes, (xml) => withoutRow(xml, row))
+    : writeArchive(withoutPicture(partsToChange(bytes), picture));
 }

@@ -1,11 +1,9 @@
 // Adds rows to a table of a Word document's own file.
-import { findPart, putPart } from '../../../core/archive/read-zip.ts';
-import { writeArchive } from '../../../core/archive/zip.ts';
 import { groundOf, withGround } from './cell-ground.ts';
 import { lookOf, paragraphXml } from './word-append.ts';
-import { MAIN_TEXT, partsToChange } from './word-edit.ts';
+import { withMainText } from './word-edit.ts';
 import { placeWith, tableRows, type TableRow } from './word-places.ts';
-import { spansOf } from './xml.ts';
+import { spansOf, spliced } from './xml.ts';
 
 export interface RowsToAdd {
   rows: readonly (readonly string[])[];
@@ -78,19 +76,18 @@ function takingTurns(above: readonly string[], added: readonly string[], below: 
 
 /** Writes no file. Throws a reason that the model can act on. */
 export function addRowsToDocx(bytes: Buffer, { rows, after }: RowsToAdd): Buffer {
-  const parts = partsToChange(bytes);
-  const xml = findPart(parts, MAIN_TEXT)?.toString() ?? '';
-  const all = tableRows(xml);
-  const above = placeWith(all, after);
-  const { start, end } = model(above, rows[0] ?? []);
-  const written = rows.map((texts) => rowLike(xml.slice(start, end), texts));
-  const place = all.indexOf(above) + 1;
-  const next = all.findIndex(({ index }, at) => at >= place && index === 0);
-  const rowsBelow = all.slice(place, next < 0 ? undefined : next);
-  const rowsAbove = all.slice(place - above.index - 1, place).map((row) => xml.slice(row.start, row.end));
-  // With what stands between them.
-  const below = rowsBelow.map((row, at) => xml.slice((rowsBelow[at - 1] ?? above).end, row.end));
-  const rest = (rowsBelow.at(-1) ?? above).end;
-  const changed = xml.slice(0, above.end) + takingTurns(rowsAbove, written, below).join('') + xml.slice(rest);
-  return writeArchive(putPart(parts, MAIN_TEXT, Buffer.from(changed)));
+  return withMainText(bytes, (xml) => {
+    const all = tableRows(xml);
+    const above = placeWith(all, after);
+    const { start, end } = model(above, rows[0] ?? []);
+    const written = rows.map((texts) => rowLike(xml.slice(start, end), texts));
+    const place = all.indexOf(above) + 1;
+    const next = all.findIndex(({ index }, at) => at >= place && index === 0);
+    const rowsBelow = all.slice(place, next < 0 ? undefined : next);
+    const rowsAbove = all.slice(place - above.index - 1, place).map((row) => xml.slice(row.start, row.end));
+    // With what stands between them.
+    const below = rowsBelow.map((row, at) => xml.slice((rowsBelow[at - 1] ?? above).end, row.end));
+    const text = takingTurns(rowsAbove, written, below).join('');
+    return spliced(xml, [{ start: above.end, end: (rowsBelow.at(-1) ?? above).end, text }]);
+  });
 }

@@ -74,6 +74,22 @@ export function* spansOf(xml: string, name: string): Generator<Span> {
   }
 }
 
+/** What takes the place of a piece of a text. */
+export interface Splice extends Span {
+  text: string;
+}
+
+export function spliced(xml: string, splices: readonly Splice[]): string {
+  const pieces: string[] = [];
+  let from = 0;
+  // Sorting keeps the order of those that go into the same place.
+  for (const { start, end, text } of splices.toSorted((one, other) => one.start - other.start)) {
+    pieces.push(xml.slice(from, start), text);
+    from = end;
+  }
+  return pieces.join('') + xml.slice(from);
+}
+
 export function textOfAll(xml: string, name: string): string {
   return Array.from(elementsOf(xml, name), ({ content }) => decodeEntities(content)).join('');
 }

@@ -22,8 +22,6 @@ export interface OcrAnswer {
   pageCount: number;
   pages: { page: number; text: string }[];
   boxes?: OcrBox[];
-  image?: string;
-  language?: string;
   error?: string;
 }
 
@@ -51,14 +49,12 @@ export function parseOcrAnswer(text: string): OcrAnswer {
       h: number(box.h),
     }))
     .filter((box) => box.text && [box.x, box.y, box.w, box.h].every(Number.isFinite));
-  const [image, error] = [asString(answer.image), asString(answer.error)];
+  const error = asString(answer.error);
   return {
     ok: answer.ok === true,
     pageCount: number(answer.pageCount) || pages.length,
     pages,
     ...(boxes.length > 0 && { boxes }),
-    ...(image && { image }),
-    ...(typeof answer.language === 'string' && { language: answer.language }),
     ...(error && { error }),
   };
 }

@@ -46,10 +46,9 @@ const powerShellRunner: OcrRunner = async (variables, timeoutMs) => {
 };
 
 async function run(
-  mode: 'pdf' | 'image' | 'boxes' | 'render',
+  mode: 'pdf' | 'image' | 'boxes',
   file: string,
   [first, last] = [1, 1],
-  more: Record<string, string> = {},
 ): Promise<OcrAnswer> {
   if (!ocrAvailable()) return ocrFailure('unsupported');
   const answerFile = scratchPath(`ocr-${randomBytes(12).toString('hex')}.json`);
@@ -59,7 +58,6 @@ async function run(
     DV_OCR_OUT: answerFile,
     DV_OCR_FIRST: String(first),
     DV_OCR_LAST: String(last),
-    ...more,
   };
   try {
     await (replacedRunner ?? powerShellRunner)(variables, BASE_TIMEOUT_MS + PER_PAGE_MS * (last - first + 1));

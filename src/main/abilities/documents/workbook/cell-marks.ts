@@ -1,8 +1,9 @@
 // What a person sees of cells beside their values: colours and notes. A request may speak of "the red ones".
 import { cutText } from '../../../../shared/text/cut.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
+import { partText } from '../formats/document-package.ts';
 import { attribute, elementsOf, textOfAll, type XmlElement } from '../formats/xml.ts';
-import { linkedParts, partText, type SheetEntry, type WorkbookLayout } from './package.ts';
+import { linkedParts, type SheetEntry, type WorkbookLayout } from './package.ts';
 import { placedCells } from './placed-cells.ts';
 import { contains, parseRange, rangesOf, type CellPosition } from './references.ts';
 

@@ -1,6 +1,6 @@
 // The styles that a workbook's cells refer to by number, and the number formats in them.
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { attribute, elementsOf, tagsOf, type XmlElement } from '../formats/xml.ts';
+import { attribute, elementsOf, spliced, tagsOf, type XmlElement } from '../formats/xml.ts';
 import { localName } from './placed-cells.ts';
 
 /** Those that a workbook does not write down. Spreadsheets show the dates among them in the way of the user's country. */
@@ -159,11 +159,8 @@ export function appended(xml: string, list: string, elements: readonly string[])
   if (!opening || closing?.kind !== 'close') return xml;
   const count = Number(attribute(opening, 'count')) + elements.length;
   const counted = xml.slice(opening.start, opening.end).replace(/(\scount=["'])\d+/, `$1${count}`);
-  return [
-    xml.slice(0, opening.start),
-    counted,
-    xml.slice(opening.end, closing.start),
-    ...elements,
-    xml.slice(closing.start),
-  ].join('');
+  return spliced(xml, [
+    { start: opening.start, end: opening.end, text: counted },
+    { start: closing.start, end: closing.start, text: elements.join('') },
+  ]);
 }

@@ -4,11 +4,12 @@ import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import { putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
+import { partText } from '../formats/document-package.ts';
 import { decodeEntities, elementsOf } from '../formats/xml.ts';
 import { bookOf } from './formulas/book.ts';
 import type { CellValue } from './cells.ts';
 import { parseFormula } from './formulas/formula.ts';
-import { partText, type WorkbookLayout } from './package.ts';
+import { type WorkbookLayout } from './package.ts';
 import { toRef } from './references.ts';
 
 const CHART = /\/charts\/chart\d*\.xml$/;

@@ -1,10 +1,11 @@
 // Makes a column wider where a change gives it a number that no longer fits: a spreadsheet shows "###" in its place.
 import { putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
+import { partText } from '../formats/document-package.ts';
 import { attribute, elementsOf } from '../formats/xml.ts';
 import { GENERAL, type CellStyles } from './cell-styles.ts';
 import { readCell } from './cells.ts';
-import { partText, type WorkbookLayout } from './package.ts';
+import { type WorkbookLayout } from './package.ts';
 import { withColumnSpans } from './moving/column-widths.ts';
 import { placedCells } from './placed-cells.ts';
 import { widestAs } from './shown-numbers.ts';

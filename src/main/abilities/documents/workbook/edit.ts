@@ -2,7 +2,7 @@
 import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
-import { wholeArchive } from '../formats/document-package.ts';
+import { partText, wholeArchive, withPartChanged } from '../formats/document-package.ts';
 import { attribute, decodeEntities, elementsOf } from '../formats/xml.ts';
 import { bookOf } from './formulas/book.ts';
 import { CellStyles } from './cell-styles.ts';
@@ -16,15 +16,7 @@ import { withLinesMoved, withoutSharing } from './moving/moved-lines.ts';
 import { LOST, type LineChange } from './moving/moved-references.ts';
 import { withLongerLists } from './formulas/longer-lists.ts';
 import { columnLike, withOpening, type Change } from './moving/new-lines.ts';
-import {
-  chooseSheet,
-  layoutOf,
-  partText,
-  partsOf,
-  stringsIn,
-  type WorkbookLayout,
-  withPartChanged,
-} from './package.ts';
+import { chooseSheet, layoutOf, partsOf, stringsIn, type WorkbookLayout } from './package.ts';
 import { placedCells, placedRows } from './placed-cells.ts';
 import { recalculated } from './formulas/recalculate.ts';
 import { contains, parseRef, toRef } from './references.ts';

@@ -51,12 +51,12 @@ export const signIn = (format: string) => /"\s*([^"]*?)\s*"/.exec(format)?.[1] ?
 /** "€" of "€ 1,200.50". */
 export const signOf = (format: string) => format.replace(/[#,.0"\s]/g, '');
 
-/** The format with so many decimals. Without `isGrouped`, a plain number has no commas. */
-export function withDecimals(format: string, decimals: number, isGrouped = true): string {
+/** The format with so many decimals. */
+export function withDecimals(format: string, decimals: number): string {
   const after = decimals > 0 ? `.${'0'.repeat(decimals)}` : '';
   const measure = measureOf(format);
   if (measure === 'share') return `0${after}%`;
-  const digits = `${isGrouped ? '#,##0' : '0'}${after}`;
+  const digits = `#,##0${after}`;
   if (measure === 'money' || measure === 'unit') return format.replace(DIGITS, digits);
   return measure === 'plain' ? digits : format;
 }

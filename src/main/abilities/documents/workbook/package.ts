@@ -2,9 +2,8 @@
 // they lie: their names are each program's own.
 import { posix } from 'node:path';
 import { quotedList } from '../../../../shared/text/strings.ts';
-import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
-import { isInContainer, refuseLocked, resolvePart } from '../formats/document-package.ts';
+import { isInContainer, partText, refuseLocked, resolvePart } from '../formats/document-package.ts';
 import { oldFormat } from '../formats/old-formats.ts';
 import { attribute, elementsOf, textOfAll, type XmlElement } from '../formats/xml.ts';
 import { parseRange, type CellRange } from './references.ts';
@@ -38,21 +37,6 @@ interface Relationship {
   /** The last word of its type, such as "worksheet". */
   type: string;
   target: string;
-}
-
-export function partText(parts: readonly ArchivePart[], name: string): string {
-  return findPart(parts, name)?.toString('utf8') ?? '';
-}
-
-/** With the text of a part made anew, where it is there and changes. */
-export function withPartChanged(
-  parts: readonly ArchivePart[],
-  name: string,
-  change: (text: string) => string,
-): ArchivePart[] {
-  const text = partText(parts, name);
-  const changed = text && change(text);
-  return changed === text ? [...parts] : putPart(parts, name, Buffer.from(changed));
 }
 
 function relationshipsIn(xml: string, folder: string): Relationship[] {

@@ -75,21 +75,3 @@ export function* placedRows(xml: string): Generator<PlacedRow> {
 export function* placedCells(xml: string): Generator<PlacedCell> {
   for (const { cells } of placedRows(xml)) yield* cells;
 }
-
-/** What takes the place of a piece of a sheet. */
-export interface Splice {
-  start: number;
-  end: number;
-  text: string;
-}
-
-export function spliced(xml: string, splices: readonly Splice[]): string {
-  const pieces: string[] = [];
-  let from = 0;
-  // Sorting keeps the order of those that go into the same place.
-  for (const { start, end, text } of splices.toSorted((one, other) => one.start - other.start)) {
-    pieces.push(xml.slice(from, start), text);
-    from = end;
-  }
-  return pieces.join('') + xml.slice(from);
-}

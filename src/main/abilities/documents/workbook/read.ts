@@ -4,9 +4,10 @@ import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { isOutOfDate } from './formulas/calculation-setting.ts';
 import { readCell, type CellRead, type CellValue } from './cells.ts';
 import { DateCells } from './dates.ts';
-import { chooseSheet, layoutOf, partText, stringsIn, partsOf } from './package.ts';
+import { chooseSheet, layoutOf, stringsIn, partsOf } from './package.ts';
 import { placedCells } from './placed-cells.ts';
 import { parseRange, parseRef, toRef } from './references.ts';
+import { partText } from '../formats/document-package.ts';
 
 /** Beyond this, a row ends at its last cell. One stray cell in the last corner would else ask for billions. */
 const MAX_PADDED_CELLS = 1_000_000;

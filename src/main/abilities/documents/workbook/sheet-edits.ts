@@ -1,12 +1,19 @@
 // Changes cells in a sheet's XML and leaves every other character of it as it was.
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import { attribute, decodeEntities, elementsOf, type XmlElement } from '../formats/xml.ts';
-import { movedFormula } from './formulas/book.ts';
+import {
+  attribute,
+  decodeEntities,
+  elementsOf,
+  type Splice,
+  spliced,
+  type XmlElement,
+} from '../formats/xml.ts';
+import { copiedFormula } from './formulas/book.ts';
 import { settled, type CellChange } from './cell-change.ts';
 import { appended, type CellStyles } from './cell-styles.ts';
 import { cellElement, isFormula, type CellValue } from './cells.ts';
 import type { DateCells } from './dates.ts';
-import { prefixOf, spliced, type PlacedCell, type PlacedRow, type Splice } from './placed-cells.ts';
+import { prefixOf, type PlacedCell, type PlacedRow } from './placed-cells.ts';
 import { contains, overlap, parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
 import { inOldLook, type RichTexts } from './rich-text.ts';
 import type { SheetView } from './sheet-view.ts';
@@ -58,7 +65,7 @@ function handedOver(changed: ReadonlySet<string>, { rows }: SheetView): Splice[]
     const [next, ...rest] =
       first && changed.has(first.cell.ref) ? others.filter(({ cell }) => !changed.has(cell.ref)) : [];
     if (!first || !next) return [];
-    const text = movedFormula(decodeEntities(first.formula.content), first.cell.ref, next.cell.ref);
+    const text = copiedFormula(decodeEntities(first.formula.content), first.cell.ref, next.cell.ref);
     const range = `${next.cell.ref}:${rest.at(-1)?.cell.ref ?? next.cell.ref}`;
     const prefix = prefixOf(next.cell.tag);
     const written = `<${prefix}f t="shared" ref="${range}" si="${group}">${escapeXml(text)}</${prefix}f>`;

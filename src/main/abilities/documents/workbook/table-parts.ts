@@ -1,6 +1,6 @@
 // A sheet as pages that can be cited by themselves: a summary of its columns, then its rows, 80 to a page, each with
 // its number in the sheet.
-import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
+import { sum } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
@@ -36,23 +36,7 @@ interface ColumnSummary {
   /** How many cells are not empty. */
   filled: number;
   kind: 'empty' | 'number' | 'date' | 'text';
-  /** How many different texts the cells have. */
-  distinct: number;
-  min?: number;
-  max?: number;
-  sum?: number;
-  from?: string;
-  to?: string;
-  top?: { value: string; count: number }[];
-}
-
-interface SheetTable {
-  name: string;
-  /** How many rows of data. */
-  rows: number;
-  columns: ColumnSummary[];
-  summary: string;
-  pages: { markdown: string; firstRow: number; lastRow: number }[];
+  values: string;
 }
 
 function cellText(value: Cell): string {
@@ -88,68 +72,55 @@ function headerRow(rows: readonly Row[]): number {
   return isHeader ? index : -1;
 }
 
-function commonValues(cells: readonly string[]): ColumnSummary['top'] {
+function commonValues(cells: readonly string[]): string {
   const counts = new Map<string, number>();
   for (const cell of cells) counts.set(cell, (counts.get(cell) ?? 0) + 1);
-  return [...counts]
+  const common = [...counts]
     .filter(([, count]) => count > 1)
     .sort(([first, many], [second, more]) => more - many || first.localeCompare(second))
     .slice(0, COMMON_VALUES)
-    .map(([value, count]) => ({
-      value: value.length > COMMON_VALUE_CHARS + 1 ? cutWithEllipsis(value, COMMON_VALUE_CHARS) : value,
-      count,
-    }));
+    .map(([value, count]) => {
+      const shown =
+        value.length > COMMON_VALUE_CHARS + 1 ? cutWithEllipsis(value, COMMON_VALUE_CHARS) : value;
+      return `${shown} (${count})`;
+    });
+  return `${counts.size} different${common.length > 0 ? `; most common: ${common.join(', ')}` : ''}`;
 }
 
 function numbersOf(values: readonly Cell[]): number[] {
   return values.map(asNumber).filter((number) => number !== undefined);
 }
 
+/** Of "3/4/2026" the day is taken to stand first, unless another date shows that it does not. */
+function spanOf(dates: readonly string[]): string {
+  const isMonthFirst = dates.some((date) => /^\d\d?\D(?:1[3-9]|[23]\d)\D/.test(date));
+  const timeOf = (date: string) =>
+    Date.parse(isMonthFirst ? date : date.replace(/^(\d\d?)(\D)(\d\d?)/, '$3$2$1'));
+  const inOrder = Array.from(new Set(dates), (date) => ({ date, time: timeOf(date) })).sort(
+    (one, other) => one.time - other.time,
+  );
+  return `${inOrder[0]?.date} to ${inOrder.at(-1)?.date}`;
+}
+
 /** `isTotal` has an entry for each value, which is true in a row that only sums up the others. */
 function summariseColumn(name: string, values: readonly Cell[], isTotal: readonly boolean[]): ColumnSummary {
   const cells = values.map(cellText).filter(Boolean);
-  const common = { name, filled: cells.length, distinct: new Set(cells).size };
-  if (cells.length === 0) return { ...common, kind: 'empty' };
+  const filled = cells.length;
+  if (filled === 0) return { name, filled, kind: 'empty', values: '' };
 
   const amounts = numbersOf(values);
-  if (amounts.length >= cells.length * KIND_SHARE) {
+  if (amounts.length >= filled * KIND_SHARE) {
     const summedUp = numbersOf(values.filter((_, row) => !isTotal[row]));
     const numbers = summedUp.length > 0 ? summedUp : amounts;
     const min = numbers.reduce((least, number) => Math.min(least, number));
     const max = numbers.reduce((most, number) => Math.max(most, number));
-    return {
-      ...common,
-      kind: 'number',
-      min: roundTo(min, 2),
-      max: roundTo(max, 2),
-      sum: roundTo(sum(numbers), 2),
-    };
+    const [least, most, total] = [min, max, sum(numbers)].map((number) => NUMBER_FORMAT.format(number));
+    return { name, filled, kind: 'number', values: `min ${least}, max ${most}, sum ${total}` };
   }
-  if (cells.filter((cell) => DATE.test(cell)).length >= cells.length * KIND_SHARE) {
-    const from = cells.reduce((least, cell) => (cell < least ? cell : least));
-    const to = cells.reduce((most, cell) => (cell > most ? cell : most));
-    return { ...common, kind: 'date', from, to };
-  }
-  const top = commonValues(cells);
-  return { ...common, kind: 'text', ...(top?.length && { top }) };
-}
-
-function valuesText({
-  kind,
-  min = 0,
-  max = 0,
-  sum: total = 0,
-  from,
-  to,
-  distinct,
-  top,
-}: ColumnSummary): string {
-  const written = (number: number) => NUMBER_FORMAT.format(number);
-  if (kind === 'empty') return '';
-  if (kind === 'number') return `min ${written(min)}, max ${written(max)}, sum ${written(total)}`;
-  if (kind === 'date') return `${from} to ${to}`;
-  const common = top?.map(({ value, count }) => `${value} (${count})`).join(', ');
-  return `${distinct} different${common ? `; most common: ${common}` : ''}`;
+  const dates = cells.filter((cell) => DATE.test(cell));
+  return dates.length >= filled * KIND_SHARE
+    ? { name, filled, kind: 'date', values: spanOf(dates) }
+    : { name, filled, kind: 'text', values: commonValues(cells) };
 }
 
 function summaryOf(name: string, rows: number, columns: readonly ColumnSummary[]): string {
@@ -160,54 +131,10 @@ function summaryOf(name: string, rows: number, columns: readonly ColumnSummary[]
     '| Column | Filled | Kind | Values |',
     '| --- | --- | --- | --- |',
     ...columns.map(
-      (column) =>
-        `| ${escaped(column.name)} | ${column.filled} | ${column.kind} | ${escaped(valuesText(column))} |`,
+      ({ name: column, filled, kind, values }) =>
+        `| ${escaped(column)} | ${filled} | ${kind} | ${escaped(values)} |`,
     ),
   ].join('\n');
-}
-
-function sheetTable(name: string, rows: readonly Row[]): SheetTable {
-  const kept = rows
-    .map((cells, index) => ({ cells: cells ?? [], row: index + 1 }))
-    .filter(({ cells }) => cells.some((cell) => cellText(cell)));
-  const width = kept.reduce(
-    (widest, { cells }) => Math.max(widest, cells.findLastIndex((cell) => cellText(cell)) + 1),
-    0,
-  );
-  if (width === 0) return { name, rows: 0, columns: [], summary: `Sheet "${name}" is empty.`, pages: [] };
-
-  const header = headerRow(kept.map(({ cells }) => cells));
-  const names = Array.from(
-    { length: width },
-    (_, column) => cellText(kept[header]?.cells[column]) || `Column ${columnLetters(column + 1)}`,
-  );
-  const data = kept.slice(header + 1);
-  const isTotal = data.map(({ cells }) => isTotalRow(cells));
-  const columns = names.map((column, index) =>
-    summariseColumn(
-      column,
-      data.map(({ cells }) => cells[index]),
-      isTotal,
-    ),
-  );
-  const head = [
-    `| Row | ${names.map(escaped).join(' | ')} |`,
-    `| --- | ${names.map(() => '---').join(' | ')} |`,
-  ];
-  const pages = [];
-  for (let start = 0; start < data.length; start += ROWS_PER_PAGE) {
-    const page = data.slice(start, start + ROWS_PER_PAGE);
-    const lines = page.map(
-      ({ cells, row }) =>
-        `| ${row} | ${names.map((_, column) => escaped(cellText(cells[column]))).join(' | ')} |`,
-    );
-    pages.push({
-      markdown: [...head, ...lines].join('\n'),
-      firstRow: page[0]?.row ?? 0,
-      lastRow: page.at(-1)?.row ?? 0,
-    });
-  }
-  return { name, rows: data.length, columns, summary: summaryOf(name, data.length, columns), pages };
 }
 
 interface PartLabels {
@@ -227,18 +154,47 @@ function sheetLabels(name: string): PartLabels {
   };
 }
 
-function tableParts(
-  name: string,
-  rows: readonly Row[],
-  labels: PartLabels,
-): { parts: TablePart[]; empty: boolean } {
-  const table = sheetTable(name, rows);
-  if (table.rows === 0) return { parts: [], empty: true };
-  const pages = table.pages.map(({ markdown, firstRow, lastRow }) => ({
-    label: labels.rows(firstRow, lastRow),
-    markdown,
-  }));
-  return { parts: [{ label: labels.columns, markdown: table.summary }, ...pages], empty: false };
+/** None where there are no rows below the names of the columns. */
+function tableParts(name: string, rows: readonly Row[], labels: PartLabels): TablePart[] {
+  const kept = rows
+    .map((cells, index) => ({ cells: cells ?? [], row: index + 1 }))
+    .filter(({ cells }) => cells.some((cell) => cellText(cell)));
+  const width = kept.reduce(
+    (widest, { cells }) => Math.max(widest, cells.findLastIndex((cell) => cellText(cell)) + 1),
+    0,
+  );
+  const header = headerRow(kept.map(({ cells }) => cells));
+  const names = Array.from(
+    { length: width },
+    (_, column) => cellText(kept[header]?.cells[column]) || `Column ${columnLetters(column + 1)}`,
+  );
+  const data = kept.slice(header + 1);
+  if (data.length === 0) return [];
+  const isTotal = data.map(({ cells }) => isTotalRow(cells));
+  const columns = names.map((column, index) =>
+    summariseColumn(
+      column,
+      data.map(({ cells }) => cells[index]),
+      isTotal,
+    ),
+  );
+  const head = [
+    `| Row | ${names.map(escaped).join(' | ')} |`,
+    `| --- | ${names.map(() => '---').join(' | ')} |`,
+  ];
+  const parts = [{ label: labels.columns, markdown: summaryOf(name, data.length, columns) }];
+  for (let start = 0; start < data.length; start += ROWS_PER_PAGE) {
+    const page = data.slice(start, start + ROWS_PER_PAGE);
+    const lines = page.map(
+      ({ cells, row }) =>
+        `| ${row} | ${names.map((_, column) => escaped(cellText(cells[column]))).join(' | ')} |`,
+    );
+    parts.push({
+      label: labels.rows(page[0]?.row ?? 0, page.at(-1)?.row ?? 0),
+      markdown: [...head, ...lines].join('\n'),
+    });
+  }
+  return parts;
 }
 
 /** Every sheet of a workbook, with a note for each that is empty. */
@@ -249,8 +205,8 @@ export function workbookParts(bytes: Buffer): { parts: TablePart[]; notes: strin
   for (const [index, name] of first.sheets.entries()) {
     const { sheet } = index === 0 ? first : readWorkbook(bytes, name);
     const table = tableParts(name, sheet.rows, sheetLabels(name));
-    parts.push(...table.parts);
-    if (table.empty) notes.push(`Sheet "${name}" is empty.`);
+    parts.push(...table);
+    if (table.length === 0) notes.push(`Sheet "${name}" is empty.`);
   }
   if (parts.length === 0) throw new Error('every sheet in this workbook is empty');
   return { parts, notes };
@@ -258,7 +214,7 @@ export function workbookParts(bytes: Buffer): { parts: TablePart[]; notes: strin
 
 export function delimitedParts(text: string, name: string, isTabbed: boolean): TablePart[] {
   const rows = parseCsv(text, isTabbed ? '\t' : delimiterOf(text));
-  const { parts, empty } = tableParts(name, rows, TABLE_LABELS);
-  if (empty) throw new Error('this file has no rows in it');
+  const parts = tableParts(name, rows, TABLE_LABELS);
+  if (parts.length === 0) throw new Error('this file has no rows in it');
   return parts;
 }

@@ -2,8 +2,9 @@
 // whoever is sent the file could read it. The places of all others stay.
 import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
+import { partText } from '../formats/document-package.ts';
 import { attribute, elementsOf } from '../formats/xml.ts';
-import { partText, type WorkbookLayout } from './package.ts';
+import { type WorkbookLayout } from './package.ts';
 import { placedCells } from './placed-cells.ts';
 
 const TEXT = /<((?:\w+:)?)si(?:\s[^<>]*)?(?:\/>|>[^]*?<\/\1si>)/g;

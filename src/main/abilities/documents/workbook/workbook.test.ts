@@ -365,6 +365,21 @@ it('sums a column up without the row of its totals, whichever mark its decimals 
   expect(summary?.markdown).toContain('| Price | 3 | number | min 1.75, max 1,002.5, sum 1,004.25 |');
 });
 
+it('tells from when to when the dates of a column are, however they are written', () => {
+  const spanOf = (...dates: string[]) => {
+    const [summary] = delimitedParts(
+      ['Date;Paid', ...dates.map((date) => `${date};1`)].join('\n'),
+      'Bank',
+      false,
+    );
+    return summary?.markdown.match(/\| date \| (.*) \|/)?.[1];
+  };
+  const days = Array.from({ length: 10 }, (_, day) => `${20 - day}/11/2025`);
+  expect(spanOf('03/01/2026', ...days, 'Total')).toBe('11/11/2025 to 03/01/2026');
+  expect(spanOf('1/3/26', '12/28/25', '2/1/26')).toBe('12/28/25 to 2/1/26');
+  expect(spanOf('2026-01-03', '2025-12-28 10:30')).toBe('2025-12-28 10:30 to 2026-01-03');
+});
+
 it('names the numbers that are texts, where a sum leaves them out', () => {
   const grid = [
     ['Zip', 'Fee', 'Open'],

@@ -47,11 +47,6 @@ function whyOnlyExcel(action: string): string {
   return needsItself(action === 'format' ? 'cell formatting' : 'that');
 }
 
-/** Why only Excel can do this. Null where the file itself will do. */
-export function onlyInExcel(action: string): string | null {
-  return /^(?:read|write|create|save)$/.test(action) ? null : whyOnlyExcel(action);
-}
-
 async function readFromFile({ path, name, sheet, args }: FileCall): Promise<ToolResult> {
   if (!(await measure(path))) return failed(`${path} does not exist.`);
   const area = { file: path, sheet, range: str(args.range), maxRows: ROWS_SHOWN };
@@ -162,6 +157,17 @@ async function saveAsCsv({ path, sheet, args, context }: FileCall): Promise<Tool
   };
 }
 
+const IN_FILE: ReadonlyMap<string, (call: FileCall) => Promise<ToolResult>> = new Map([
+  ['read', readFromFile],
+  ['write', writeIntoFile],
+  ['create', createFile],
+  ['save', saveAsCsv],
+]);
+
+/** Why only Excel can do this. Null where the file itself will do. */
+export const onlyInExcel = (action: string): string | null =>
+  IN_FILE.has(action) ? null : whyOnlyExcel(action);
+
 export async function excelFallback(
   action: string,
   path: string,
@@ -169,16 +175,5 @@ export async function excelFallback(
   context: ToolContext,
 ): Promise<ToolResult> {
   const call: FileCall = { path, name: basename(path), sheet: str(args.sheet).trim(), args, context };
-  switch (action) {
-    case 'read':
-      return readFromFile(call);
-    case 'write':
-      return writeIntoFile(call);
-    case 'create':
-      return createFile(call);
-    case 'save':
-      return saveAsCsv(call);
-    default:
-      return failed(whyOnlyExcel(action));
-  }
+  return IN_FILE.get(action)?.(call) ?? failed(whyOnlyExcel(action));
 }

@@ -1,4 +1,4 @@
-// office.word where there is no Word: reads the file itself, and writes new documents.
+// office.word where there is no Word: works on the file itself.
 import { basename, extname } from 'node:path';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { said } from '../../../../shared/language/said.ts';
@@ -235,13 +235,28 @@ function needsWord(action: string): string {
   return `${whyNot()}, so an existing document cannot be ${what}. "replace", "append", "swap", "remove", "accept", "reject", "format", and "table" with "after" work on the file itself. For the rest, read it with "action": "read", then write a new file with "action": "create" (or doc.write for a PDF), and say so in the answer.`;
 }
 
+type InFile = (path: string, args: UnknownRecord, context: ToolContext) => Promise<ToolResult>;
+
+const IN_FILE: ReadonlyMap<string, InFile> = new Map<string, InFile>([
+  ['read', readFromFile],
+  ['create', createFile],
+  ['replace', replaceInFile],
+  ['append', appendToFile],
+  ['swap', swapInFile],
+  ['remove', removeInFile],
+  ['accept', (...call) => settleInFile('accept', ...call)],
+  ['reject', (...call) => settleInFile('reject', ...call)],
+  ['format', formatInFile],
+  ['table', addRowsToFile],
+]);
+
+/** A table that goes below no row is a new one, which only Word draws. */
+const inFile = (action: string, { after }: UnknownRecord) =>
+  action === 'table' && !str(after) ? undefined : IN_FILE.get(action);
+
 /** Why only Word can do this. Null where the file itself will do. */
-export function onlyInWord(action: string, { after }: UnknownRecord): string | null {
-  const isInFile =
-    /^(?:read|create|replace|append|swap|remove|accept|reject|format)$/.test(action) ||
-    (action === 'table' && str(after));
-  return isInFile ? null : needsWord(action);
-}
+export const onlyInWord = (action: string, args: UnknownRecord): string | null =>
+  inFile(action, args) ? null : needsWord(action);
 
 export async function wordFallback(
   action: string,
@@ -249,14 +264,5 @@ export async function wordFallback(
   args: UnknownRecord,
   context: ToolContext,
 ): Promise<ToolResult> {
-  if (action === 'read') return readFromFile(path);
-  if (action === 'create') return createFile(path, args, context);
-  if (action === 'replace') return replaceInFile(path, args, context);
-  if (action === 'swap') return swapInFile(path, args, context);
-  if (action === 'remove') return removeInFile(path, args, context);
-  if (action === 'accept' || action === 'reject') return settleInFile(action, path, args, context);
-  if (action === 'format') return formatInFile(path, args, context);
-  if (action === 'append') return appendToFile(path, args, context);
-  if (action === 'table' && str(args.after)) return addRowsToFile(path, args, context);
-  return failed(needsWord(action));
+  return inFile(action, args)?.(path, args, context) ?? failed(needsWord(action));
 }

@@ -6,6 +6,7 @@ import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { groqTranscription } from '../../../core/routes/model-routes.ts';
+import { knownSpeech } from '../../video-render/known-speech.ts';
 import { type HeardPiece, hearPiece } from '../hearing/hear-piece.ts';
 import { joinMissing, type MissingStretch, missingText } from '../hearing/missing.ts';
 import { stamp } from '../transcript/clock.ts';
@@ -34,7 +35,7 @@ export interface MediaTranscript {
   path: string;
   durationMs: number;
   /** In the order of the file, on its own clock. */
-  segments: MeetSegment[];
+  segments: Pick<MeetSegment, 'start' | 'end' | 'text'>[];
   /** A line for each segment, with its time. */
   text: string;
   /** Where speech-to-text failed, so that words may be lacking. */
@@ -112,12 +113,15 @@ export async function transcribeVideo(file: string, signal?: AbortSignal): Promi
   const extension = path.extname(full).toLowerCase();
   if (!PLAYABLE.has(extension))
     throw new Error(`"${extension || 'that file'}" is not a video or audio file this can read`);
-  if (!groqTranscription().key) throw new Error('transcribing needs you signed in to Dorvane');
+  const known = knownSpeech(full);
+  if (!known && !groqTranscription().key) throw new Error('transcribing needs you signed in to Dorvane');
 
   const source = new AudioSource();
   try {
     const durationMs = await openSound(source, full);
-    const { segments, missing } = await hearAll(source, planChunks(durationMs), signal);
+    const { segments, missing } = known
+      ? { segments: known, missing: [] }
+      : await hearAll(source, planChunks(durationMs), signal);
     if (segments.length === 0 && missing.length > 0) throw new Error(missingText(missing));
     return { path: full, durationMs, segments, text: formatTranscript(segments), missing };
   } finally {

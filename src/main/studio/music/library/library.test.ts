@@ -41,7 +41,7 @@ afterEach(() => {
 const excerpt = (seed: number) => tune(seed, 20).slice(5 * 16_000, 15 * 16_000);
 const recognise = (pcm: Float32Array) =>
   libraryLayer.run({
-    heard: { pcm, sampleRate: 16_000, source: 'loopback', ms: 10_000, level: 0.1 },
+    heard: { pcm, source: 'loopback', ms: 10_000, level: 0.1 },
     hint: '',
   });
 

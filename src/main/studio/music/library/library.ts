@@ -4,7 +4,6 @@ import { readFile } from 'node:fs/promises';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { unlessAborted } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
-import { SONG_SAMPLE_RATE } from '../../../../shared/song/listening.ts';
 import type { SongLibraryStatus } from '../../../../shared/song/library.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -120,10 +119,6 @@ async function ready(): Promise<LayerReadiness> {
 
 async function recognise({ heard, signal }: LayerContext): Promise<SongMatch | null> {
   if (!heard || heard.pcm.length === 0) return null;
-  if (heard.sampleRate !== SONG_SAMPLE_RATE) {
-    log.warn(`library got ${heard.sampleRate} Hz, expected ${SONG_SAMPLE_RATE} — skipping`);
-    return null;
-  }
   if (isEmpty() || signal?.aborted) return null;
   const { pcm } = heard;
   const work = openLibrary().then(() => worker.request('recognise', pcm));

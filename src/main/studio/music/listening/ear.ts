@@ -2,12 +2,7 @@
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
-import {
-  SONG_SAMPLE_RATE,
-  type SongCapture,
-  type SongHeard,
-  type SongSource,
-} from '../../../../shared/song/listening.ts';
+import { type SongCapture, type SongHeard, type SongSource } from '../../../../shared/song/listening.ts';
 import { platform } from '../../../../platform/current.ts';
 import { listen } from '../../../core/bridge/handle.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -95,7 +90,7 @@ function pick(captured: SongHeard): HeardClip | null {
   const source = EARS.find((name) => hasSignal(earState(captured[name], name)));
   if (!source) return null;
   const { pcm, level } = captured[source];
-  return { pcm, sampleRate: SONG_SAMPLE_RATE, source, ms: captured.ms, level };
+  return { pcm, source, ms: captured.ms, level };
 }
 
 /** Both ears at once. What they hear can be read from `audio` as it comes. */

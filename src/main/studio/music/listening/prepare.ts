@@ -11,9 +11,6 @@ const CORNER_HZ = 90;
 interface PreparedSound {
   pcm: Float32Array;
   gain: number;
-  /** The levels of what came in and of what goes out. */
-  before: number;
-  after: number;
 }
 
 function withoutRumble(samples: Float32Array): Float32Array {
@@ -32,12 +29,11 @@ function withoutRumble(samples: Float32Array): Float32Array {
 }
 
 export function prepareForFingerprint(samples: Float32Array): PreparedSound {
-  if (samples.length === 0) return { pcm: new Float32Array(), gain: 1, before: 0, after: 0 };
-  const before = rmsOf(samples);
+  if (samples.length === 0) return { pcm: samples, gain: 1 };
   const filtered = withoutRumble(samples);
   const level = rmsOf(filtered);
   const peak = peakOf(filtered);
-  if (level === 0 || peak === 0) return { pcm: filtered, gain: 1, before, after: 0 };
+  if (level === 0 || peak === 0) return { pcm: filtered, gain: 1 };
   const gain = Math.min(TARGET_RMS / level, MAX_GAIN, PEAK_CEILING / peak);
-  return { pcm: filtered.map((sample) => sample * gain), gain, before, after: level * gain };
+  return { pcm: filtered.map((sample) => sample * gain), gain };
 }

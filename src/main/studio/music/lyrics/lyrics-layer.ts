@@ -1,7 +1,6 @@
 // Names a song from the words that are sung: first among the songs named before, then on the web.
 import { type Said, said } from '../../../../shared/language/said.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { SONG_SAMPLE_RATE } from '../../../../shared/song/listening.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { localReady, transcribeLocally } from '../../../speech/transcription/offline/recogniser.ts';
@@ -121,10 +120,6 @@ async function identify({ heard, signal }: LayerContext): Promise<SongMatch | nu
   hearing = own;
   if (!heard || heard.pcm.length === 0) return null;
   own.captured = true;
-  if (heard.sampleRate !== SONG_SAMPLE_RATE) {
-    log.warn(`lyrics got ${heard.sampleRate} Hz, expected ${SONG_SAMPLE_RATE} — skipping`);
-    return null;
-  }
   if (!localReady()) {
     warm();
     return null;

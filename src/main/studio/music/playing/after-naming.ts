@@ -1,5 +1,5 @@
 // Tells the song's name, and puts it on when the user wants that.
-import { type Said, type Sayable } from '../../../../shared/language/said.ts';
+import { type Sayable } from '../../../../shared/language/said.ts';
 import type { SongCircle } from '../../../../shared/song/listening.ts';
 import type { SongPlayer } from '../../../../shared/song/players.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -30,13 +30,6 @@ interface NamingOptions {
   status(text: Sayable, phase: SongCircle['phase']): void;
 }
 
-interface NamingOutcome {
-  line: Said;
-  /** Playing was attempted. */
-  played: boolean;
-  started: boolean;
-}
-
 /** The sessions that were paused, so that the song does not play over them. */
 async function pauseOthers(): Promise<string[]> {
   if (!capabilityOn('media-session')) return [];
@@ -60,18 +53,13 @@ async function giveBack(paused: readonly string[]): Promise<void> {
   }
 }
 
-export async function playAfterNaming(match: SongMatch, options: NamingOptions): Promise<NamingOutcome> {
+export async function playAfterNaming(match: SongMatch, options: NamingOptions): Promise<void> {
   const { autoPlay, intent, player, preferBrowser, signal, status } = options;
   const line = announceSong(match);
-  if (!shouldPlayAfterNaming(autoPlay, intent)) {
-    status(line, 'done');
-    return { line, played: false, started: false };
-  }
+  if (!shouldPlayAfterNaming(autoPlay, intent)) return status(line, 'done');
   status(puttingOnLine(match), 'working');
   const paused = pauseBeforePlaying(match) ? await pauseOthers() : [];
   const result = await playSong(match, { player, preferBrowser, signal });
   if (!result.started) await giveBack(paused);
-  const final = afterPlayLine(match, result, player);
-  status(final, result.ok ? 'done' : 'failed');
-  return { line: final, played: true, started: result.started };
+  status(afterPlayLine(match, result, player), result.ok ? 'done' : 'failed');
 }

@@ -23,7 +23,6 @@ interface FavoritesResult {
   started: boolean;
   kind: 'app' | 'web' | 'none';
   message: string;
-  ms: number;
 }
 
 interface FavoritesOptions {
@@ -32,8 +31,6 @@ interface FavoritesOptions {
   canDriveApps: boolean;
   signal?: AbortSignal;
 }
-
-type Outcome = Omit<FavoritesResult, 'ms'>;
 
 /** What plays, once something does that can be the liked songs. */
 async function waitForPlaying(
@@ -55,7 +52,7 @@ async function inApp(
   label: string,
   isNew: (session: MediaSession) => boolean,
   signal?: AbortSignal,
-): Promise<Outcome> {
+): Promise<FavoritesResult> {
   const { pressed, why } = await playInSpotifyApp('Liked Songs', signal);
   const canBeTheirs = (session: MediaSession) =>
     session.app.toLowerCase().includes(label.toLowerCase()) && (pressed || isNew(session));
@@ -77,7 +74,7 @@ async function onWeb(
   before: MediaSession | null,
   isNew: (session: MediaSession) => boolean,
   signal?: AbortSignal,
-): Promise<Outcome> {
+): Promise<FavoritesResult> {
   const { ok, error = 'the browser did not open' } = await launchTarget(web);
   if (!ok) return { ok, started: false, kind: 'none', message: `could not open ${label}: ${error}` };
   await sleep(PAGE_LOADS_MS, signal).catch(() => {});
@@ -109,5 +106,5 @@ export async function playFavorites({
     : onWeb(target, label, before, isNew, signal));
   const ms = Date.now() - startedAt;
   logger('music').info(`favourites on ${label} (${outcome.kind}) — ${outcome.message} in ${ms}ms`);
-  return { ...outcome, ms };
+  return outcome;
 }

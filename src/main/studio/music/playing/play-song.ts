@@ -20,13 +20,11 @@ const TRACK_LINK = /\/track\/([a-z\d]+)\/?(?:[?#].*)?$/i;
 export interface PlayResult {
   /** A player was opened. */
   ok: boolean;
-  player: SongPlayer;
   /** Windows reports that the track plays. */
   started: boolean;
   via: 'already-playing' | 'desktop' | 'browser' | 'none';
   /** One clause, for the user. */
   message: Said;
-  error?: string;
 }
 
 interface PlayOptions {
@@ -36,9 +34,8 @@ interface PlayOptions {
 }
 
 type Song = Pick<SongMatch, 'title' | 'artist' | 'source' | 'spotifyTrackUrl'>;
-type Outcome = Omit<PlayResult, 'player'>;
 
-async function alreadyPlaying({ title, source }: Song): Promise<Outcome | null> {
+async function alreadyPlaying({ title, source }: Song): Promise<PlayResult | null> {
   const playing = source === 'session' ? await playingNow() : null;
   if (!playing || !sameTrack(playing.title, title)) return null;
   const { app } = playing;
@@ -52,13 +49,13 @@ async function inDesktopApp(
   query: string,
   { title }: Song,
   signal?: AbortSignal,
-): Promise<Outcome | null> {
+): Promise<PlayResult | null> {
   if (!(await launchTarget(uri)).ok) return null;
   const names = { player: playerLabel('spotify') };
   const { pressed, why } = await playInSpotifyApp(title.trim() || query, signal);
   const waitMs = pressed ? PRESSED_CONFIRM_MS : UNPRESSED_CONFIRM_MS;
   const { started, instead } = await confirmPlaying(query, waitMs, signal);
-  const opened = (message: Said): Outcome => ({ ok: true, started, via: 'desktop', message });
+  const opened = (message: Said): PlayResult => ({ ok: true, started, via: 'desktop', message });
   if (started) return opened(said('playing in the {player} app', names));
   if (instead)
     return opened(
@@ -83,11 +80,11 @@ async function inBrowser(
   query: string,
   { title }: Song,
   signal?: AbortSignal,
-): Promise<Outcome> {
+): Promise<PlayResult> {
   const before = await tabsBefore();
-  const { ok, error = 'the browser did not open' } = await launchTarget(address);
-  if (!ok) return { ok, started: false, via: 'none', message: said('could not open a player'), error };
-  const opened = (message: Said, started = false): Outcome => ({ ok, started, via: 'browser', message });
+  const { ok } = await launchTarget(address);
+  if (!ok) return { ok, started: false, via: 'none', message: said('could not open a player') };
+  const opened = (message: Said, started = false): PlayResult => ({ ok, started, via: 'browser', message });
   const pressPlay = opened(said('opened in your browser — press play'));
   if (!before || !isBrowserConnected()) return pressPlay;
   if (!(await clickFirstResult(title, address, before, signal))) return pressPlay;
@@ -104,11 +101,12 @@ async function inBrowser(
     : pressPlay;
 }
 
-async function play(song: Song, player: SongPlayer, options: PlayOptions): Promise<Outcome> {
+export async function playSong(song: Song, options: PlayOptions = {}): Promise<PlayResult> {
+  const { player = 'spotify' } = options;
   const query = [song.title, song.artist].filter(Boolean).join(' ').trim();
   if (!query) {
     const message = said('there was no title to search for');
-    return { ok: false, started: false, via: 'none', message, error: 'empty query' };
+    return { ok: false, started: false, via: 'none', message };
   }
   const playing = await alreadyPlaying(song);
   if (playing) return playing;
@@ -120,9 +118,4 @@ async function play(song: Song, player: SongPlayer, options: PlayOptions): Promi
   if (inApp) return inApp;
   const page = trackId ? `${outsideAddress('spotifyPlayer')}/track/${trackId}` : searchPage(player, query);
   return inBrowser(page, query, song, options.signal);
-}
-
-export async function playSong(song: Song, options: PlayOptions = {}): Promise<PlayResult> {
-  const player = options.player ?? 'spotify';
-  return { ...(await play(song, player, options)), player };
 }

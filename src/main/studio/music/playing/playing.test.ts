@@ -1,6 +1,6 @@
 // Putting songs on, with a scripted Windows helper and a scripted browser helper.
 import { beforeEach, describe, expect, it } from 'vitest';
-import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
+import { fillPlaceholders, said, type Sayable } from '../../../../shared/language/said.ts';
 import { withScriptedHelper } from '../../../../../test/support/browser/bridge.ts';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -58,18 +58,16 @@ describe('in the Spotify app', () => {
   it('gives back what it paused when another song plays, or none', async () => {
     peer().always('mediapause', { paused: ['chrome'] });
     const shown: string[] = [];
-    const { line, started } = await playAfterNaming(SONG, {
+    await playAfterNaming(SONG, {
       autoPlay: false,
       intent: 'play',
       player: 'spotify',
       preferBrowser: false,
       status: (text, phase) => shown.push(`${phase}: ${fillPlaceholders(text)}`),
     });
-    expect(started).toBe(false);
-    expect(fillPlaceholders(line)).toContain('play was pressed, but nothing is coming through yet');
     expect(shown).toEqual([
       'working: This is Blue Morning by The Waves — putting it on',
-      `done: ${fillPlaceholders(line)}`,
+      expect.stringMatching(/^done: .* play was pressed, but nothing is coming through yet$/),
     ]);
     expect(peer().sent('mediaresume')).toEqual(['chrome']);
   });
@@ -78,11 +76,13 @@ describe('in the Spotify app', () => {
 it('leaves alone what a player plays already, and what was not to be played', async () => {
   peer().always('media', playing('Blue Morning'));
   const session: SongMatch = { ...SONG, source: 'session' };
-  const options = { autoPlay: true, player: 'spotify', preferBrowser: false, status: () => {} } as const;
-  expect(fillPlaceholders((await playAfterNaming(session, options)).line)).toBe(
-    'This is Blue Morning by The Waves — it is already playing',
-  );
-  expect(await playAfterNaming(SONG, { ...options, intent: 'dont-play' })).toMatchObject({ played: false });
+  const shown: string[] = [];
+  const status = (text: Sayable) => void shown.push(fillPlaceholders(text));
+  const options = { autoPlay: true, player: 'spotify', preferBrowser: false, status } as const;
+  await playAfterNaming(session, options);
+  expect(shown.at(-1)).toBe('This is Blue Morning by The Waves — it is already playing');
+  await playAfterNaming(SONG, { ...options, intent: 'dont-play' });
+  expect(shown.at(-1)).toBe('This is Blue Morning by The Waves');
   expect([peer().sent('mediapause'), launched()]).toEqual([[], []]);
 });
 

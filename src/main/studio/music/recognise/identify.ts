@@ -85,7 +85,7 @@ function snapshot(audio: LiveBuffer): HeardClip | null {
     const pcm = audio.read(source);
     if (!hasSignal(earState({ pcm, error: audio.error(source) }, source))) continue;
     const ms = Math.round((pcm.length / SONG_SAMPLE_RATE) * 1000);
-    return { pcm, sampleRate: SONG_SAMPLE_RATE, source, ms, level: rmsOf(pcm) };
+    return { pcm, source, ms, level: rmsOf(pcm) };
   }
   return null;
 }
@@ -220,8 +220,8 @@ class Identification {
       audio: capture.audio,
       signal,
       onProgress: this.#options.onProgress,
-      recognise: (samples, rate) =>
-        recogniseDirect(samples, rate, {
+      recognise: (samples) =>
+        recogniseDirect(samples, {
           signal,
           signer,
           timeoutMs: clamp(this.#leftMs, LEAST_DIRECT_MS, DIRECT_TIMEOUT_MS),

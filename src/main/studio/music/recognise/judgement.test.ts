@@ -30,7 +30,6 @@ it('says nothing of a player that is stopped, and shortens a long title', () => 
 
 const heard = {
   pcm: new Float32Array(1),
-  sampleRate: 16_000,
   source: 'loopback',
   ms: 1,
   level: 0.1,

@@ -3,8 +3,9 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said, type Sayable } from '../../../../shared/language/said.ts';
+import { SONG_SAMPLE_RATE } from '../../../../shared/song/listening.ts';
 import type { SongMatch } from '../match.ts';
-import { loadSigner, type ShazamSigner } from './signer.ts';
+import { type ShazamSigner } from './signer.ts';
 import {
   shazamTagBody,
   SHAZAM_TAG_HEADERS,
@@ -28,10 +29,10 @@ export interface DirectOutcome {
 
 type Answer = Omit<DirectOutcome, 'ms'>;
 
-export interface DirectOptions {
-  signal?: AbortSignal;
-  timeoutMs?: number;
-  signer?: ShazamSigner | null;
+interface DirectOptions {
+  signal: AbortSignal;
+  timeoutMs: number;
+  signer: ShazamSigner;
 }
 
 const CANCELLED: Answer = { status: 'cancelled', note: 'cancelled' };
@@ -55,14 +56,14 @@ function readAnswer(answer: unknown, seconds: string): Answer {
 }
 
 async function askTagService(signature: SongSignature, options: DirectOptions): Promise<Answer> {
-  const { signal, timeoutMs = DIRECT_TIMEOUT_MS } = options;
+  const { signal, timeoutMs } = options;
   const limit = AbortSignal.timeout(Math.max(1, timeoutMs));
   try {
     const response = await fetch(shazamTagUrl(), {
       method: 'POST',
       headers: SHAZAM_TAG_HEADERS,
       body: JSON.stringify(shazamTagBody(signature)),
-      signal: signal ? AbortSignal.any([limit, signal]) : limit,
+      signal: AbortSignal.any([limit, signal]),
     });
     if (!response.ok) return unavailable(said('Shazam answered {status}', { status: response.status }));
     const text = await response.text();
@@ -74,19 +75,17 @@ async function askTagService(signature: SongSignature, options: DirectOptions): 
     }
     return readAnswer(answer, (signature.samplems / SECOND_MS).toFixed(1));
   } catch (error) {
-    if (signal?.aborted) return CANCELLED;
+    if (signal.aborted) return CANCELLED;
     if (limit.aborted)
       return unavailable(said('Shazam did not answer within {time}', { time: `${timeoutMs}ms` }));
     return unavailable(said('Shazam could not be reached — {fault}', { fault: errorMessage(error) }));
   }
 }
 
-async function recognise(samples: Float32Array, rate: number, options: DirectOptions): Promise<Answer> {
-  const signer = options.signer === undefined ? await loadSigner() : options.signer;
-  if (!signer) return unavailable(said('the Shazam signer is not available'));
+async function recognise(samples: Float32Array, options: DirectOptions): Promise<Answer> {
   let signature: SongSignature;
   try {
-    signature = await signer.sign(samples, rate);
+    signature = await options.signer.sign(samples, SONG_SAMPLE_RATE);
   } catch (error) {
     return unavailable(said('the signature could not be made — {fault}', { fault: errorMessage(error) }));
   }
@@ -95,13 +94,9 @@ async function recognise(samples: Float32Array, rate: number, options: DirectOpt
 }
 
 /** Never rejects. */
-export async function recogniseDirect(
-  samples: Float32Array,
-  rate: number,
-  options: DirectOptions = {},
-): Promise<DirectOutcome> {
-  if (options.signal?.aborted) return { ...CANCELLED, ms: 0 };
+export async function recogniseDirect(samples: Float32Array, options: DirectOptions): Promise<DirectOutcome> {
+  if (options.signal.aborted) return { ...CANCELLED, ms: 0 };
   const startedAt = Date.now();
-  const answer = await recognise(samples, rate, options);
+  const answer = await recognise(samples, options);
   return { ...answer, ms: Date.now() - startedAt };
 }

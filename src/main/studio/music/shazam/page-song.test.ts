@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { bestSongFromProbe, readShazamNotices, titleFromSlug } from './page-song.ts';
-import { spotifyTarget } from './spotify-target.ts';
+import { spotifyTrack } from './spotify-track.ts';
 
 const url = 'https://www.shazam.com/en-us/song/123/blue-river-song#top';
 const recording = (fields: object) =>
@@ -54,10 +54,11 @@ it.each([
 });
 
 it.each([
-  ['spotify:track:0123456789abcdefghijAB', 'track'],
-  ['https://open.spotify.com/intl-pt-br/track/0123456789abcdefghijAB?si=1', 'track'],
-  ['https://open.spotify.com/search/blue%20river', 'search'],
-  ['https://open.spotify.com.evil.test/track/0123456789abcdefghijAB', undefined],
-])('reads the link %s', (link, kind) => {
-  expect(spotifyTarget(link)?.kind).toBe(kind);
+  ['spotify:track:0123456789abcdefghijAB', true],
+  ['https://open.spotify.com/intl-pt-br/track/0123456789abcdefghijAB?si=1', true],
+  ['https://open.spotify.com/search/blue%20river', false],
+  ['https://open.spotify.com.evil.test/track/0123456789abcdefghijAB', false],
+])('%s names a track: %s', (link, isTrack) => {
+  const track = 'https://open.spotify.com/track/0123456789abcdefghijAB';
+  expect(spotifyTrack(link)).toBe(isTrack ? track : undefined);
 });

@@ -12,7 +12,7 @@ import {
 } from '../../../../shared/basics/records.ts';
 import { collapseSpaces, escapeRegExp } from '../../../../shared/text/strings.ts';
 import { namedTexts } from '../match.ts';
-import { spotifyTarget } from './spotify-target.ts';
+import { spotifyTrack } from './spotify-track.ts';
 
 const SHAZAM_DOMAIN = 'shazam.com';
 const TRACK_PATH = /^\/(?:[a-z]{2}(?:-[a-z]{2,4})?\/)?(?:song|track)\/(\d+)(?:\/([^/]*))?/i;
@@ -101,8 +101,8 @@ function parseShazamSong(reading: unknown): ShazamPageSong | null {
 function songFromProbe(probe: unknown): ShazamPageSong | null {
   const { song, spotify } = asRecord(probe);
   const found = parseShazamSong(song) ?? parseShazamSong(probe);
-  const target = spotifyTarget(asString(spotify));
-  return found && { ...found, ...(target?.kind === 'track' && { spotifyTrackUrl: target.url }) };
+  const spotifyTrackUrl = spotifyTrack(asString(spotify));
+  return found && { ...found, ...(spotifyTrackUrl && { spotifyTrackUrl }) };
 }
 
 export function titleFromSlug(slug: string): string {

@@ -28,9 +28,6 @@ export interface QuickOutcome {
   match: SongMatch | null;
   attempts: QuickAttempt[];
   note: Sayable;
-  /** As they were last read. */
-  loopback: EarState;
-  microphone: EarState;
   /** Only the microphone heard anything, and hardly. */
   quiet: boolean;
 }
@@ -38,7 +35,7 @@ export interface QuickOutcome {
 interface QuickOptions {
   audio: LiveBuffer;
   signal?: AbortSignal;
-  recognise(samples: Float32Array, rate: number, ear: SongSource): Promise<DirectOutcome>;
+  recognise(samples: Float32Array): Promise<DirectOutcome>;
   onProgress?(text: Sayable): void;
 }
 
@@ -108,7 +105,7 @@ class QuickRun {
     const { pcm: prepared, gain } = prepareForFingerprint(
       pcm.subarray(Math.max(0, pcm.length - samplesIn(MAX_WINDOW_MS))),
     );
-    const outcome = await this.#options.recognise(prepared, SONG_SAMPLE_RATE, ear);
+    const outcome = await this.#options.recognise(prepared);
     const { status, note, ms } = outcome;
     const audioMs = Math.round((prepared.length / SONG_SAMPLE_RATE) * SECOND_MS);
     this.#attempts.push({ audioMs, ear, status, note, ms, gain: roundTo(gain, 1) });
@@ -116,7 +113,7 @@ class QuickRun {
   }
 
   #end(status: QuickOutcome['status'], note: Sayable, match: SongMatch | null = null): QuickOutcome {
-    return { status, match, note, attempts: this.#attempts, ...this.#states, quiet: this.#isQuiet };
+    return { status, match, note, attempts: this.#attempts, quiet: this.#isQuiet };
   }
 }
 

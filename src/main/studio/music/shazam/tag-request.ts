@@ -4,7 +4,7 @@ import { orElse } from '../../../../shared/basics/attempt.ts';
 import { asList, asRecord, asString, asTrimmed } from '../../../../shared/basics/records.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
 import { namedTexts } from '../match.ts';
-import { spotifyTarget } from './spotify-target.ts';
+import { spotifyTrack } from './spotify-track.ts';
 
 const TAG_QUERY =
   'sync=true&webv3=true&sampling=true&connected=&shazamapiversion=v3&sharehub=true&hubv5minorversion=v5.1&hidelb=true&video=v3';
@@ -69,11 +69,7 @@ function spotifyTrackOf(hub: unknown): string | undefined {
   const isSpotify = (provider: unknown) =>
     asString(asRecord(provider).type).toLowerCase().includes('spotify');
   const links = [...asList(providers).filter(isSpotify), ...asList(options)].flatMap(actionLinks);
-  for (const link of links) {
-    const target = spotifyTarget(link);
-    if (target?.kind === 'track') return target.url;
-  }
-  return undefined;
+  return links.map(spotifyTrack).find((track) => track !== undefined);
 }
 
 export function songFromTagResponse(answer: unknown): TaggedSong | null {

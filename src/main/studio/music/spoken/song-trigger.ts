@@ -7,8 +7,6 @@ import { normalise, withoutOpeners } from './folding.ts';
 import { NOT_PLAY_WORD_AR, readPlayIntent } from './play-intent.ts';
 
 interface SongTriggerMatch {
-  /** The phrase, as it is listed here. */
-  matched: string;
   /** The description after it. */
   hint: string;
   /** The words before it, as they were dictated. */
@@ -79,7 +77,7 @@ function beforeText(dictation: string, phrase: string): string {
 }
 
 function matchPhrase(phrase: string, { text, play }: Sentence, dictation: string): SongTriggerMatch | null {
-  const match = { matched: phrase, hint: '', before: '', ...(play && { play }) };
+  const match = { hint: '', before: '', ...(play && { play }) };
   if (text === phrase) return match;
   if (text.startsWith(`${phrase} `)) {
     const hint = text.slice(phrase.length).trim();

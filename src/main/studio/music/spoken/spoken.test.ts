@@ -3,16 +3,16 @@ import { matchAgentSongRequest, matchPlayRequest } from './agent-requests.ts';
 import { matchSongTrigger } from './song-trigger.ts';
 
 test.each([
-  ['What song is this?', { matched: 'what song is this', hint: '', before: '' }],
-  ["Hey, what's this song, please", { matched: "what's this song" }],
+  ['What song is this?', { hint: '', before: '' }],
+  ["Hey, what's this song, please", { hint: '', before: '' }],
   ['what song is this the one that goes la la la', { hint: 'the one that goes la la la' }],
   ["what song is this and don't play it", { play: 'dont-play' }],
   ['what song is this, play it on Spotify', { play: 'play' }],
   ['ايه اسم الاغنيه دي وشغلها', { play: 'play' }],
   ['ايه اسم الاغنيه دي وما تشغلهاش', { play: 'dont-play' }],
-  ['يا باشا إيه اسم الأغنية دي لو سمحت؟', { matched: 'ايه اسم الاغنيه دي', before: '' }],
+  ['يا باشا إيه اسم الأغنية دي لو سمحت؟', { before: '' }],
   ['I love this part. What song is this?', { before: 'I love this part.', hint: '' }],
-  ['Send it, and oh, what’s that song', { before: 'Send it, and oh', matched: "what's that song" }],
+  ['Send it, and oh, what’s that song', { before: 'Send it, and oh' }],
   ['what song is this right now', null],
   ['I love this part what song is this', null],
   ['I love this. What song is this, and play it', null],

@@ -74,10 +74,10 @@ test('a search leaves out what may not be used, and says why it failed', async (
   const found = await searchCatalog(' calm rain ', { category: 'music', pageSize: 99 });
   expect(found.results.map(({ id }) => id)).toEqual(['one']);
   expect(asked).toEqual([
-    '/api.openverse.org/v1/audio/?q=calm+rain&license_type=commercial&category=music&page=1&page_size=50&mature=false',
+    '/api.openverse.org/v1/audio/?q=calm+rain&license_type=commercial&category=music&page_size=50&mature=false',
   ]);
   expect((await searchCatalog('rain', { commercial: false })).results).toHaveLength(3);
-  expect((await searchCatalog('rain', { maxDurationSec: 20 })).results).toEqual([]);
+  expect((await searchCatalog('rain', { minDurationSec: 120 })).results).toEqual([]);
   status = 429;
   expect((await searchCatalog('rain')).error).toBe('The free sound library is busy. Try again in a minute.');
   status = 500;

@@ -17,7 +17,6 @@ export interface CatalogHit {
   licenseUrl: string | null;
   sourceUrl: string | null;
   audioUrl: string;
-  previewUrl: string;
   filetype: string | null;
   durationSec: number | null;
   provider: string;
@@ -63,7 +62,6 @@ export function parseHit(raw: unknown): CatalogHit | null {
     licenseUrl: webAddress(given.license_url),
     sourceUrl: webAddress(given.foreign_landing_url),
     audioUrl,
-    previewUrl: audioUrl,
     filetype: asTrimmed(given.filetype).toLowerCase() || null,
     durationSec: isFiniteNumber(duration) && duration > 0 ? Math.round(duration) / 1000 : null,
     provider: asTrimmed(given.source) || asTrimmed(given.provider) || 'openverse',

@@ -25,12 +25,10 @@ export interface CatalogSearch {
 
 export interface CatalogOptions {
   pageSize?: number;
-  page?: number;
   /** Only what may be used commercially, unless this is false. */
   commercial?: boolean;
   category?: 'music' | 'sound_effect';
   minDurationSec?: number;
-  maxDurationSec?: number;
   signal?: AbortSignal;
 }
 
@@ -40,13 +38,11 @@ const refused = (error: string): CatalogSearch => ({ ok: false, results: [], err
 export async function searchCatalog(query: string, options: CatalogOptions = {}): Promise<CatalogSearch> {
   const wanted = query.trim().slice(0, LONGEST_QUERY);
   if (!wanted) return { ok: true, results: [] };
-  const { pageSize = 20, page = 1, commercial = true, category, signal } = options;
-  const { minDurationSec = 0, maxDurationSec = Infinity } = options;
+  const { pageSize = 20, commercial = true, category, minDurationSec = 0, signal } = options;
   const asked = new URLSearchParams({
     q: wanted,
     ...(commercial && { license_type: 'commercial' }),
     ...(category && { category }),
-    page: String(Math.max(1, page)),
     page_size: String(clamp(pageSize, 1, 50)),
     mature: 'false',
   });
@@ -64,7 +60,7 @@ export async function searchCatalog(query: string, options: CatalogOptions = {})
       .map(parseHit)
       .filter((hit) => hit !== null);
     const fits = ({ durationSec, license }: CatalogHit) =>
-      (durationSec === null || (durationSec >= minDurationSec && durationSec <= maxDurationSec)) &&
+      (durationSec === null || durationSec >= minDurationSec) &&
       !(commercial && NON_COMMERCIAL.test(license));
     return { ok: true, results: hits.filter(fits) };
   } catch {

@@ -3,7 +3,7 @@ import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { BAND_NAMES, type Features } from '../analysis/features.ts';
 import type { SoundEntry } from '../library/entry.ts';
 import { bestPicks } from '../ranking/best-picks.ts';
-import { type SoundPick, toPicked } from '../ranking/pick.ts';
+import { type SoundPick } from '../ranking/pick.ts';
 import { keysCompatible } from '../theory/mood.ts';
 
 const octave = (value: number) => Math.log2(Math.max(1, value));
@@ -68,6 +68,6 @@ export async function similarTo(
     if (sameKey && fits === false) return null;
     const score = roundTo(1 / (1 + distance(reference, features)), 3);
     const why = reasonsFor(reference, features, fits);
-    return { entry: toPicked(entry), score, why, warn: [], offsetMs: 0, gainDb: 0 };
+    return { entry, score, why, warn: [], offsetMs: 0, gainDb: 0 };
   });
 }

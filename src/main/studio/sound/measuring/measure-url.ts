@@ -1,6 +1,5 @@
 // Measures a sound on the web, such as the preview of a sound library.
 import { rm } from 'node:fs/promises';
-import path from 'node:path';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { scratchPath } from '../../../core/files/scratch.ts';
@@ -11,22 +10,7 @@ import { measureFile } from './measure-file.ts';
 
 const DOWNLOAD_MS = 45 * SECOND_MS;
 
-const EXTENSIONS: readonly (readonly [type: RegExp, extension: string])[] = [
-  [/mpeg|mp3/, '.mp3'],
-  [/wav/, '.wav'],
-  [/ogg|opus/, '.ogg'],
-  [/flac/, '.flac'],
-  [/mp4|m4a|aac/, '.m4a'],
-  [/webm/, '.webm'],
-];
-
 export const isWebAddress = (text: string) => /^https?:\/\//i.test(text);
-
-function extensionFor(type: string, address: string): string {
-  const byType = EXTENSIONS.find(([pattern]) => pattern.test(type))?.[1];
-  const [named] = /^\.[a-z0-9]{1,5}/i.exec(path.extname(URL.parse(address)?.pathname ?? '')) ?? [];
-  return byType ?? named ?? '.mp3';
-}
 
 async function request(address: string, signal: AbortSignal): Promise<Response> {
   const response = await fetch(outsideUrl(address), {
@@ -49,8 +33,7 @@ export async function measureUrl(address: string, caller?: AbortSignal): Promise
   if (!isWebAddress(address)) throw new Error('only web addresses can be measured');
   const signal = eitherSignal(AbortSignal.timeout(DOWNLOAD_MS), caller);
   const response = await request(address, signal);
-  const extension = extensionFor(response.headers.get('content-type')?.toLowerCase() ?? '', address);
-  const file = scratchPath(`sound-${crypto.randomUUID()}${extension}`);
+  const file = scratchPath(`sound-${crypto.randomUUID()}`);
   try {
     await saveBody(response, file, { signal });
     return await measureFile(file, caller);

@@ -12,7 +12,7 @@ import type { SoundPick } from '../ranking/pick.ts';
 import { type SoundTimeline, timelineFromEdl } from '../spotting/timeline.ts';
 import { type Taste, tasteBoost } from '../taste/boost.ts';
 import { judgeMusic } from '../taste/judge-music.ts';
-import { catalogEntries } from './catalogue-entries.ts';
+import { catalogMusic } from './catalogue-music.ts';
 import { makeBrief } from './make-brief.ts';
 import { rankMusic } from './rank-music.ts';
 import { contextFromTimeline, type MusicContext, type MusicPick } from './score-track.ts';
@@ -63,21 +63,16 @@ async function chosenMusic(pick: MusicPick | undefined): Promise<ChosenMusic> {
   return { ...chosen(pick), startSec: pick.startSec };
 }
 
-interface OnlineOptions extends MusicLimits {
-  online?: boolean;
-  commercial?: boolean;
-}
-
 async function bestMusic(
   context: MusicContext,
-  { online = true, commercial = true, signal, mayRead, insteadOf }: OnlineOptions,
+  { online = true, signal, mayRead, insteadOf }: MusicLimits & { online?: boolean },
 ): Promise<ChosenMusic> {
   const { brief, durationSec } = context;
   if (insteadOf) await judgeMusic(insteadOf, 'skip');
   const query = [...brief.mood.slice(0, 4), ...brief.styles, 'instrumental'].join(' ');
   const fetchMusic = () => {
     const inTime = eitherSignal(AbortSignal.timeout(CATALOGUE_MS), signal);
-    return catalogEntries(query, 'music', { durationSec, commercial, signal: inTime });
+    return catalogMusic(query, durationSec, inTime);
   };
   const pick = await bestOf(
     (entries, taste) => {
@@ -96,7 +91,7 @@ export interface EdlMusicOptions extends MusicLimits {
   online?: boolean;
 }
 
-export function cutsPerMinute({ cuts, durationSec }: SoundTimeline): number {
+export function cutsPerMinute({ cuts, durationSec }: Pick<SoundTimeline, 'cuts' | 'durationSec'>): number {
   return durationSec > 0 ? (cuts.length / durationSec) * 60 : 0;
 }
 
@@ -119,9 +114,8 @@ export async function pickMusicForEdl(edl: EDL, options: EdlMusicOptions = {}): 
 /** For a video that was planned, and has no recording behind it. */
 export async function pickVideoMusic(video: VideoForMusic, limits: MusicLimits = {}): Promise<ChosenMusic> {
   const { request, transcript, scenes, durationSec, cuts, speechFrac } = video;
-  const cutsPerMinute = durationSec > 0 ? (cuts.length / durationSec) * 60 : 0;
   const brief = await makeBrief(
-    { request, transcript, scenes, durationSec, cutsPerMinute },
+    { request, transcript, scenes, durationSec, cutsPerMinute: cutsPerMinute(video) },
     { signal: limits.signal },
   );
   return bestMusic({ brief, durationSec, cuts, speechFrac }, limits);

@@ -4,7 +4,7 @@ import type { Features } from '../analysis/features.ts';
 import { mean, tenths } from '../../../../shared/audio/statistics.ts';
 import type { SoundEntry } from '../library/entry.ts';
 import { rangeFit } from '../ranking/feature-fit.ts';
-import { fmtSec, type SoundPick, toPicked } from '../ranking/pick.ts';
+import { fmtSec, type SoundPick } from '../ranking/pick.ts';
 import { MUSIC_RULES } from '../rules/mixing.ts';
 import type { SoundTimeline } from '../spotting/timeline.ts';
 import { musicTargets, paceFit } from '../theory/mood.ts';
@@ -223,7 +223,7 @@ export function scoreTrack(entry: SoundEntry, context: MusicContext): MusicPick 
   const bedDb = speechFrac > SPOKEN_VIDEO ? MUSIC_RULES.bedUnderVoiceDb : aloneDb;
   const score = clamp(0.4 * fit + 0.15 * pace + 0.15 * arc + 0.15 * length + 0.15, 0, 1) * voice;
   return {
-    entry: toPicked(entry),
+    entry,
     score: roundTo(score, 3),
     why: judged.why.slice(0, MOST_REASONS),
     warn: judged.warn.slice(0, MOST_WARNINGS),

@@ -10,8 +10,8 @@ import { keysCompatible } from '../theory/mood.ts';
 import type { Mode } from '../theory/notes.ts';
 import { bestPicks } from './best-picks.ts';
 import { featureFit } from './feature-fit.ts';
-import { entryWords, isUnnamed, placesIn, type TextFit, textFit, wantedWords } from './match-words.ts';
-import { type SoundPick, toPicked } from './pick.ts';
+import { entryWords, isUnnamed, type TextFit, textFit, wantedWords } from './match-words.ts';
+import { type SoundPick } from './pick.ts';
 
 const USUAL_LIMIT = 8;
 const MOST_REASONS = 4;
@@ -21,8 +21,6 @@ const SAME_TEMPO = 0.03;
 
 export interface SoundRequest {
   words: readonly string[];
-  /** Words that rule a sound out. */
-  avoid?: readonly string[];
   moment?: MomentKind | null;
   layer?: MomentLayer;
   kind?: SoundKind | null;
@@ -31,8 +29,6 @@ export interface SoundRequest {
   key?: string | null;
   mode?: Mode | null;
   underSpeech?: boolean;
-  /** What it is for, as the user's taste is kept. */
-  context?: string;
   exclude?: ReadonlySet<string>;
 }
 
@@ -138,7 +134,7 @@ function nameReason({ ucs }: SoundEntry, { matched }: TextFit): string[] {
 /** Null when the entry does not answer the request at all. */
 function judge(entry: SoundEntry, request: SoundRequest, plan: Plan, taste?: Taste): SoundPick | null {
   const { features } = entry;
-  if (request.exclude?.has(entry.id) || placesIn(entry, plan.avoid).length > 0) return null;
+  if (request.exclude?.has(entry.id)) return null;
   const hasWords = plan.wanted.words.length > 0;
   const text = textFit(entry, plan.wanted);
   if (hasWords && text.matched.length === 0 && !(features && isUnnamed(entry))) return null;
@@ -147,8 +143,7 @@ function judge(entry: SoundEntry, request: SoundRequest, plan: Plan, taste?: Tas
   const judged: Judgement = { why: [...nameReason(entry, text), ...fit.why], warn: fit.warn };
   const factor = musicalFactor(entry, request, judged);
   const penalty = features ? penaltyOf(features, request, judged.warn) : 0;
-  const context = request.context ?? request.moment ?? 'search';
-  const liking = taste?.(entry.id, context, features, [...entryWords(entry)]);
+  const liking = taste?.(entry.id, request.moment ?? 'search', features, [...entryWords(entry)]);
   if (liking?.why) judged.why.push(liking.why);
   if (!features && entry.error) judged.warn.push(entry.error);
 
@@ -158,7 +153,7 @@ function judge(entry: SoundEntry, request: SoundRequest, plan: Plan, taste?: Tas
   const score = clamp(plain * factor + 0.2 * (liking?.boost ?? 0) - penalty, 0, 1.2);
   const speechDb = request.underSpeech && request.moment ? MOMENTS[request.moment].underSpeechDb : 0;
   return {
-    entry: toPicked(entry),
+    entry,
     score: roundTo(score, 3),
     why: judged.why.slice(0, MOST_REASONS),
     warn: judged.warn.slice(0, MOST_WARNINGS),
@@ -169,7 +164,6 @@ function judge(entry: SoundEntry, request: SoundRequest, plan: Plan, taste?: Tas
 
 interface Plan {
   wanted: ReturnType<typeof wantedWords>;
-  avoid: ReturnType<typeof wantedWords>;
   features: WantedFeatures;
 }
 
@@ -181,7 +175,6 @@ export async function rankEntries(
 ): Promise<SoundPick[]> {
   const plan: Plan = {
     wanted: wantedWords(request.words),
-    avoid: wantedWords(request.avoid ?? []),
     features: wantedFeatures(request),
   };
   return bestPicks(entries, limit, (entry) => judge(entry, request, plan, taste));

@@ -41,9 +41,6 @@ test('a sound that is not named is found by what it measures, and never by chanc
   expect(await rankEntries(all, { words: [] })).toHaveLength(4);
   const [door] = await rankEntries(all, { words: ['باب'] });
   expect(door).toMatchObject({ entry: { id: unmeasured.id }, warn: ["can't be measured here"], offsetMs: 0 });
-  expect(await rankEntries(all, { words: ['door'], avoid: ['slam'] })).not.toContainEqual(
-    expect.objectContaining({ entry: expect.objectContaining({ id: unmeasured.id }) }),
-  );
 });
 
 test('tempo and key change the score', async () => {

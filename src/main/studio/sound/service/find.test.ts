@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { fallbackUrl, queryFor, rankSources, SOURCES } from '../sources.ts';
+import { queryFor, rankSources, SOURCES } from '../sources.ts';
 import { guessKind, requestedKey } from './find.ts';
 
 useFakeHost();
@@ -42,8 +42,5 @@ test('outside libraries come in the order in which they help', () => {
   expect(queryFor(splice, ['cinematic', 'corporate'], 'samples')).toBe('whoosh');
   expect(envato.search('Heavy Door Slam!', 'sfx')).toBe(
     'https://elements.envato.com/sound-effects/heavy-door-slam',
-  );
-  expect(fallbackUrl(splice, 'kick 808')).toBe(
-    'https://www.google.com/search?q=site%3Asplice.com%20kick%20808',
   );
 });

@@ -2,7 +2,7 @@
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import type { MusicLimits } from '../../video-projects/slots.ts';
-import { type CatalogHit, creditFor } from '../catalogue/hits.ts';
+import { type CatalogHit } from '../catalogue/hits.ts';
 import { searchCatalog } from '../catalogue/search.ts';
 import type { SoundEntry } from '../library/entry.ts';
 import { entriesWithin } from '../library/library.ts';
@@ -12,7 +12,7 @@ import type { MusicPick } from '../music/score-track.ts';
 import { briefFromWords, type MusicBrief } from '../music/words-brief.ts';
 import { rankEntries } from '../ranking/rank-entries.ts';
 import { layersOf, type MomentKind } from '../rules/moments.ts';
-import { fallbackUrl, queryFor, rankSources, type SoundSource, type WantedKind } from '../sources.ts';
+import { queryFor, rankSources, type SoundSource, type WantedKind } from '../sources.ts';
 import type { CueLayer } from '../spotting/spot.ts';
 import { tasteBoost } from '../taste/boost.ts';
 import { type Mode, type NoteName, parseKey } from '../theory/notes.ts';
@@ -41,13 +41,8 @@ export interface FindRequest extends MusicLimits {
   model?: boolean;
 }
 
-export interface SoundLink extends Pick<
-  SoundSource,
-  'name' | 'access' | 'license' | 'commercial' | 'filters'
-> {
-  source: string;
+export interface SoundLink extends Pick<SoundSource, 'name' | 'access' | 'commercial' | 'filters'> {
   url: string;
-  fallback: string;
   /** The user has the service. */
   mine: boolean;
 }
@@ -57,7 +52,7 @@ export interface FindResult {
   kind: WantedKind;
   layers: CueLayer[];
   music: MusicPick[];
-  online: (CatalogHit & { credit: string })[];
+  online: CatalogHit[];
   onlineError?: string;
   links: SoundLink[];
   query: string;
@@ -123,14 +118,14 @@ async function findLayers(
   const layers = moment ? layersOf(moment, underSpeech) : [];
   if (!moment || layers.length === 0) {
     const wanted = kind === 'ambience' ? 'ambience' : kind === 'loops' ? 'loop' : null;
-    const asked = { ...common, words, kind: wanted, bpm, ...requestedKey(key), context: 'search' } as const;
+    const asked = { ...common, words, kind: wanted, bpm, ...requestedKey(key) } as const;
     return [
       { role: 'transient', want: what, picks: await rankEntries(entries, asked, { taste: tasteBoost }) },
     ];
   }
   const found: CueLayer[] = [];
   for (const layer of layers) {
-    const asked = { ...common, words: [...words, ...layer.words], moment, layer, context: moment };
+    const asked = { ...common, words: [...words, ...layer.words], moment, layer };
     const picks = await rankEntries(entries, asked, { limit: PER_LAYER, taste: tasteBoost });
     found.push({ role: layer.role, want: layer.want, picks });
   }
@@ -147,8 +142,7 @@ async function findOnline(query: string, kind: WantedKind, { commercial, signal 
     pageSize: MOST_HITS,
     signal,
   });
-  const online = results.slice(0, MOST_HITS).map((hit) => ({ ...hit, credit: creditFor(hit).line }));
-  return { online, ...(!ok && { onlineError: error }) };
+  return { online: results.slice(0, MOST_HITS), ...(!ok && { onlineError: error }) };
 }
 
 function linksFor(query: string, kind: WantedKind, commercial = true): SoundLink[] {
@@ -157,19 +151,9 @@ function linksFor(query: string, kind: WantedKind, commercial = true): SoundLink
   return rankSources(kind, { mine, commercial })
     .slice(0, MOST_LINKS)
     .map((source) => {
-      const asked = queryFor(source, words, kind);
-      const { id, name, access, license, filters } = source;
-      return {
-        source: id,
-        name,
-        url: source.search(asked, kind),
-        fallback: fallbackUrl(source, asked),
-        access,
-        license,
-        commercial: source.commercial,
-        mine: mine.includes(id),
-        filters,
-      };
+      const { id, name, access, commercial: mayBeSold, filters } = source;
+      const url = source.search(queryFor(source, words, kind), kind);
+      return { name, url, access, commercial: mayBeSold, mine: mine.includes(id), filters };
     });
 }
 

@@ -42,7 +42,6 @@ export async function spot(
           moment: kind,
           layer,
           underSpeech,
-          context: kind,
           exclude: new Set(before ? [before] : []),
         },
         { limit: perLayer, taste },

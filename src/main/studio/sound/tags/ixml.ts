@@ -1,27 +1,13 @@
 // iXML: what recorders and sound libraries write into WAV files.
+import { decodeEntities } from '../../../abilities/documents/formats/xml.ts';
 import { cleanText, setTag, type SoundTags } from './sound-tags.ts';
 
-const ENTITIES: readonly (readonly [RegExp, string])[] = [
-  [/&lt;/g, '<'],
-  [/&gt;/g, '>'],
-  [/&quot;/g, '"'],
-  [/&apos;/g, "'"],
-];
-
-function character(code: string): string {
-  const point = Number(code);
-  return point <= 0x10ffff ? String.fromCodePoint(point) : ' ';
-}
-
 function contentText(xml: string): string {
-  let text = xml.replace(
+  const text = xml.replace(
     /<!\[CDATA\[([^]*?)\]\]>|<[^>]*>/g,
     (_markup, data: string | undefined) => data ?? ' ',
   );
-  for (const [entity, sign] of ENTITIES) text = text.replace(entity, sign);
-  return cleanText(
-    text.replace(/&#(\d{1,7});/g, (_entity, code: string) => character(code)).replace(/&amp;/g, '&'),
-  );
+  return cleanText(decodeEntities(text));
 }
 
 /** Searches by position: a pattern over the whole text could take for ever on a damaged one. */

@@ -14,7 +14,7 @@ import { isOneOf, type UnknownRecord } from '../../../../shared/basics/records.t
 import { said } from '../../../../shared/language/said.ts';
 import { listRoots } from '../library/library.ts';
 import { cutsPerMinute } from '../music/choose.ts';
-import { catalogEntries } from '../music/catalogue-entries.ts';
+import { catalogMusic } from '../music/catalogue-music.ts';
 import { makeBrief } from '../music/make-brief.ts';
 import { rankMusic } from '../music/rank-music.ts';
 import { contextFromTimeline, type MusicPick } from '../music/score-track.ts';
@@ -136,7 +136,7 @@ async function freeMusic(
   brief: MusicBrief,
   { signal }: MusicLimits,
 ): Promise<MusicPick[]> {
-  const entries = await catalogEntries(words, 'music', { durationSec: timeline.durationSec, signal });
+  const entries = await catalogMusic(words, timeline.durationSec, signal);
   return rankMusic(entries, contextFromTimeline(timeline, brief));
 }
 

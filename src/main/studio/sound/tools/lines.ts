@@ -69,12 +69,10 @@ function linkLine({ name, mine, access, commercial, url, filters }: SoundLink): 
 
 /** What the free catalogue and the outside libraries have. */
 export function onlineLines({ online, onlineError, links }: FindResult): string[] {
-  const hits = online
-    .slice(0, MOST_HITS)
-    .map(({ title, creator, license, durationSec, previewUrl }, index) => {
-      const length = durationSec === null ? '' : `, ${fmtSec(durationSec)}`;
-      return `  ${index + 1}. "${title}" by ${creator} — ${license}${length} — preview ${previewUrl}`;
-    });
+  const hits = online.slice(0, MOST_HITS).map(({ title, creator, license, durationSec, audioUrl }, index) => {
+    const length = durationSec === null ? '' : `, ${fmtSec(durationSec)}`;
+    return `  ${index + 1}. "${title}" by ${creator} — ${license}${length} — preview ${audioUrl}`;
+  });
   const catalogue = onlineError ? [`Free catalogue: ${onlineError}`] : [];
   return [
     ...(hits.length > 0

@@ -12,6 +12,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { loadBrandKit } from '../../video/brand/brand-kit.ts';
 import { Unanswered } from '../../video/model/ask.ts';
 import type { PlanEnvironment } from '../../video/model/prompts.ts';
+import { spokenWords } from '../../video-render/spoken-words.ts';
 import { assetKind } from '../../video/sources/assets.ts';
 import type { VideoInput } from '../../video/sources/build-facts.ts';
 import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
@@ -103,6 +104,8 @@ export interface MadeVideo {
   rearranged: string[];
   /** Present when a voice was asked for. */
   voice?: VoiceOutcome;
+  /** Whether anybody is heard in it, where subtitles were asked for. */
+  subtitled?: boolean;
   /** What became of its music; empty when none was asked for. */
   music: string;
   /** Present when the caller waited for it. */
@@ -307,6 +310,9 @@ async function make(video: LiveVideo, given: MakeOptions): Promise<MadeVideo> {
     leftOut: [...new Set([...planned.leftOut, ...outOfTime])],
     rearranged: planned.rearranged,
     ...(voice && { voice }),
+    ...(storyboard.meta.subtitles && {
+      subtitled: spokenWords({ ...project, storyboard }, timeline, voiceover).length > 0,
+    }),
     music,
   };
 }

@@ -73,6 +73,13 @@ function soundNote({ music, storyboard }: MadeVideo): string {
     : ' It is silent, since neither music nor a voice was asked for.';
 }
 
+function subtitlesNote({ subtitled }: MadeVideo): string {
+  if (subtitled === undefined) return '';
+  return subtitled
+    ? ' What is said has subtitles.'
+    : ' It has no subtitles, because nobody was heard speaking in it: tell the user.';
+}
+
 /** Nobody who asked for 30 seconds minds 28. */
 const NOTICED_SHARE = 0.1;
 
@@ -98,7 +105,7 @@ function summaryOf(made: MadeVideo): string {
   const assumed = meta.assumptions?.length ? ` Assumed: ${meta.assumptions.join('; ')}.` : '';
   return (
     `Video ${id}: "${meta.title}" — ${counted(shown, 'scene')}, about ${length}, ${meta.format}, ` +
-    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${lengthNote(made)}${soundNote(made)}${voice ? voiceNote(voice) : ''}${notDoneNote([...(meta.not_done ?? []), ...changedColours(style)])}${leftOutNote(leftOut)}${rearrangedNote(rearranged)}`
+    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${lengthNote(made)}${soundNote(made)}${subtitlesNote(made)}${voice ? voiceNote(voice) : ''}${notDoneNote([...(meta.not_done ?? []), ...changedColours(style)])}${leftOutNote(leftOut)}${rearrangedNote(rearranged)}`
   );
 }
 

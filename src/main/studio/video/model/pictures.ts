@@ -1,15 +1,26 @@
 // Small copies of the user's pictures, so that the model can see what it writes about.
 import { readFile } from 'node:fs/promises';
 import type { AgentImage } from '../../../../shared/agent/action.ts';
+import { Slot } from '../../../../shared/basics/slot.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
 import { platform } from '../../../../platform/current.ts';
 import { declaredPixels, MAX_PIXELS } from '../../../abilities/documents/pictures/picture-size.ts';
+
+/** A moment of one of the user's clips as a data address, at most so large. */
+export const clipStill = new Slot<
+  (path: string, ms: number, longestSide: number) => Promise<string | undefined>
+>('clipStill');
 
 const MOST_PICTURES = 12;
 const LONGEST_SIDE = 512;
 const JPEG_QUALITY = 70;
 
-async function smallCopy(path: string): Promise<AgentImage | null> {
+/** A clip is known by the picture in its middle. */
+async function smallCopy({ kind, path, durationSec = 0 }: VideoAsset): Promise<AgentImage | null> {
+  if (kind === 'video') {
+    const dataUrl = await clipStill.current?.(path, 500 * durationSec, LONGEST_SIDE);
+    return dataUrl ? { dataUrl, detail: 'low' } : null;
+  }
   const bytes = await readFile(path);
   if (declaredPixels(bytes) > MAX_PIXELS) return null;
   const picture = await platform().images.decode(bytes);
@@ -29,10 +40,10 @@ export async function picturesOf(
   assets: readonly VideoAsset[],
 ): Promise<{ ids: string[]; images: AgentImage[] }> {
   const found: { ids: string[]; images: AgentImage[] } = { ids: [], images: [] };
-  for (const { id, path } of assets.filter(({ kind }) => kind === 'image').slice(0, MOST_PICTURES)) {
-    const image = await smallCopy(path).catch(() => null);
+  for (const asset of assets.slice(0, MOST_PICTURES)) {
+    const image = await smallCopy(asset).catch(() => null);
     if (!image) continue;
-    found.ids.push(id);
+    found.ids.push(asset.id);
     found.images.push(image);
   }
   return found;

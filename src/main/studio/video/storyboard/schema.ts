@@ -173,6 +173,7 @@ export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): Storyb
     ...(assumptions.length > 0 && { assumptions }),
     ...(voice && { voice }),
     ...(given.only_words === true && { only_words: true }),
+    ...(given.subtitles === true && { subtitles: true }),
     ...(notDone.length > 0 && { not_done: notDone }),
     ...(subjects && { subjects }),
     ...(typeof given.length_asked === 'boolean' && { length_asked: given.length_asked }),
@@ -255,8 +256,11 @@ export function coerceScene(raw: unknown, position: number, options: SchemaOptio
     ...(sec > 0 && t !== 'clip' && { sec }),
   };
   const { slots, error } = coerceSlots(t, raw.slots, options.assets ?? []);
-  // A clip says itself for how long it plays.
-  if (slots && t === 'clip' && sec > 0) slots.to = asNumber(slots.from) + sec;
+  // A clip says itself for how long it plays. Only where `sec` asks for it does it stay on its last picture.
+  if (slots && t === 'clip') {
+    const { durationSec } = options.assets?.find(({ id: asset }) => asset === slots.video) ?? {};
+    slots.to = sec > 0 ? asNumber(slots.from) + sec : Math.min(asNumber(slots.to), durationSec ?? Infinity);
+  }
   if (slots) return { scene: { ...rest, t, slots } };
   const given = asRecord(raw.slots);
   const scene = asPoints({ ...rest, t, slots: given });

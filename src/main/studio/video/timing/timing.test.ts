@@ -247,7 +247,7 @@ describe('a timeline', () => {
     const timeline = fitTimeline(board, { projectId: 'v1', fps: 60, voClips: new Map([['s4', spoken]]) });
     expect(timeline.scenes.slice(3).map(({ dur, vo }) => [dur / 60, vo])).toEqual([
       [10.25, spoken],
-      [12, undefined],
+      [30, undefined],
     ]);
   });
 

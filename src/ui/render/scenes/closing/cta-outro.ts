@@ -2,13 +2,13 @@
 import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
 import { drift, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, unitsFor } from '../geometry.ts';
-import { isAtEnd, makeLogo } from '../logo.ts';
+import { isAtEnd, makeLogo, showsLogo } from '../logo.ts';
 import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
 import { popIn, slideIn } from '../moves.ts';
 import { subjectIcon } from '../subject-icon.ts';
 import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
-import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { fittedText, headlineBlock, lineType, revealWordBlock } from '../text.ts';
+import { defineTemplate, introStart, type TemplateBody, type TemplateContext } from '../template.ts';
+import { fittedText, headlineBlock, lineType, revealWordBlock, wordBlock } from '../text.ts';
 import { callToAction, leftToRight } from './call-to-action.ts';
 
 const SOURCES_OPACITY = 0.85;
@@ -88,18 +88,13 @@ function toldText(
   }: { text: string; slot: string; width: number; align: Align; below: number },
 ): HTMLElement {
   const isTelephone = TELEPHONE.test(text);
-  const type = isTelephone
-    ? { cls: 't-lbl hl', max: unitsFor(context, 140, 120, 110) }
-    : lineType(context, text, { cls: 't-lbl', max: unitsFor(context, 76, 64) });
-  const el = fittedText(context, parent, text, {
-    ...type,
-    slot,
-    width: (isTelephone ? 1 : 0.9) * width,
-    min: 22 * context.g.u,
-    // An address on one line of a narrow stage would be small.
-    ...(isTelephone ? { lines: 1 } : { lines: 2, below }),
-    align,
-  });
+  const place = { slot, width, min: 22 * context.g.u, align };
+  if (!isTelephone) {
+    const type = lineType(context, text, { cls: 't-lbl', max: unitsFor(context, 76, 64) });
+    return wordBlock(parent, context.fitter, { text, ...type, ...place, lines: 2, below }).el;
+  }
+  const type = { cls: 't-lbl hl', max: unitsFor(context, 140, 120, 110) };
+  const el = fittedText(context, parent, text, { ...type, ...place, lines: 1 });
   leftToRight(el, text);
   return el;
 }
@@ -116,15 +111,30 @@ function lastLogo(
     : makeLogo(parent, logo.url, { height: unitsFor(context, 110, 96, 90) });
 }
 
+/** In the middle of the stage, and as large as a picture. */
+function loneLogo(context: TemplateContext, url: string): TemplateBody {
+  const { g } = context;
+  const box = layoutBox(context, { rect: { x: 0, y: 0, w: g.W, h: g.H } });
+  const el = makeLogo(box, url, { height: 0.5 * g.h, width: 0.8 * g.w });
+  return {
+    at: (t) => popIn(el, t, introStart),
+    events: () => [{ t: introStart, type: 'sweep', gain: 0.3, dur: 0.6 }],
+  };
+}
+
+const TOLD = ['line', 'button', 'handle', 'sources', 'image'];
+
 export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const { g, slots, theme, ds: dir } = context;
+  const shown = showsLogo('cta_outro', theme.logo) ? theme.logo : undefined;
+  if (shown && !TOLD.some((slot) => textOf(slots[slot]))) return loneLogo(context, shown.url);
   const wanted = alignOf(context);
   const sourcesText = textOf(slots.sources);
   const band = sourcesText ? unitsFor(context, 120, 90) : 0;
   const { parent, width, card, picture: pictured } = makeColumn(context, wanted, g.h - band);
   const align = pictured?.align ?? wanted;
   const isStart = align === 'start';
-  const logo = theme.logo && theme.logo.at !== 'corner' ? lastLogo(context, parent, theme.logo, width) : null;
+  const logo = shown ? lastLogo(context, parent, shown, width) : null;
   const poseIcon = pictured || logo ? null : subjectIcon(context, parent);
   const scale = pictured?.scale ?? (g.short ? 0.9 : 1);
   const line = headlineBlock(context, parent, textOf(slots.line), {

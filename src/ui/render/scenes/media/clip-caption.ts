@@ -1,7 +1,8 @@
 // A text about the user's own clip, such as who speaks in it, on a plate that keeps off the face.
+import { clamp } from '../../../../shared/basics/numbers.ts';
 import { freePlace } from '../../footage/free-place.ts';
 import { setStyles } from '../../drawing/elements.ts';
-import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
+import { bottomOf, byOrientation, overlap, type Rect, rightOf, unitsFor } from '../geometry.ts';
 import { barredPanel, PANEL_EDGES, PANEL_TEXTS_START } from '../overlays/barred-panel.ts';
 import { overlayRoot } from '../overlays/placement.ts';
 import type { TemplateContext } from '../template.ts';
@@ -12,24 +13,13 @@ const GAP = 20;
 /** Less of the stage's width beside a picture is no room for a text. */
 const LEAST_STRIP = 0.2;
 
-const rightOf = ({ x, w }: Rect) => x + w;
-const bottomOf = ({ y, h }: Rect) => y + h;
-
-function overlap(one: Rect, other: Rect): Rect {
-  const [x, y] = [Math.max(one.x, other.x), Math.max(one.y, other.y)];
-  return {
-    x,
-    y,
-    w: Math.min(rightOf(one), rightOf(other)) - x,
-    h: Math.min(bottomOf(one), bottomOf(other)) - y,
-  };
-}
-
 /** All on the stage. `room` is what belongs to the clip, and `picture` what it fills of that. */
 interface ClipPlace {
   room: Rect;
   picture: Rect;
   face?: Rect;
+  /** Where the one is, across the stage, whose name it is. */
+  below?: number;
 }
 
 /**
@@ -39,12 +29,12 @@ interface ClipPlace {
 export function clipCaption(
   context: TemplateContext,
   text: string,
-  { room, picture, face }: ClipPlace,
+  { room, picture, face, below: namedAt }: ClipPlace,
 ): (t: number) => void {
-  const { g, fitter, rtl } = context;
+  const { g, fitter, rtl, theme } = context;
   const gap = GAP * g.u;
   // A wide video is shown without anything over its lower end, where a text hides the least of the picture.
-  const lower = g.o === 'landscape' ? (g.H - bottomOf(g)) / 2 : 0;
+  const lower = g.o === 'landscape' && theme.subtitlesFrom === undefined ? (g.H - bottomOf(g)) / 2 : 0;
   const area = overlap({ x: g.x, y: g.y, w: g.w, h: g.h + lower }, room);
   const { x, y, w, h } = picture;
   const within = overlap(area, { x: x + gap, y: y + gap, w: w - 2 * gap, h: h - 2 * gap });
@@ -68,7 +58,9 @@ export function clipCaption(
 
   const size = { w: root.offsetWidth, h: root.offsetHeight };
   const beside = rtl ? rightOf(picture) + gap : x - gap - size.w;
-  const inside = rtl ? rightOf(within) - size.w : within.x;
+  const last = rightOf(within) - size.w;
+  const usualX = rtl ? last : within.x;
+  const inside = namedAt === undefined ? usualX : clamp(namedAt - size.w / 2, within.x, last);
   const below = bottomOf(picture) + gap;
   const isBelow = below + size.h <= bottomOf(area);
   const usual = {
@@ -77,7 +69,9 @@ export function clipCaption(
     y: isBelow ? below : bottomOf(within) - size.h,
   };
   const isOver = !isBeside && !isBelow;
-  const place = isOver ? freePlace(usual, { frame: { width: g.W, height: g.H }, area, face }) : usual;
+  const place = isOver
+    ? freePlace(usual, { frame: { width: g.W, height: g.H }, area, face, isCentred: namedAt !== undefined })
+    : usual;
   setStyles(root, { left: place.x, top: place.y });
   return (t) => {
     pose(t);

@@ -127,7 +127,9 @@ export const clip = defineTemplate('clip', (context) => {
   const frame = place ? null : makeFrame(context, film.el);
   const stands = place ?? framedPicture(context, film.el);
   const face = size?.face && seenAt(stands, size, size.face);
-  const poseCaption = text ? clipCaption(context, text, { ...stands, face }) : null;
+  const named = { x: numberOf(slots.caption_at), y: 0, w: 0, h: 0 };
+  const below = size && slots.caption_at !== undefined ? seenAt(stands, size, named).x : undefined;
+  const poseCaption = text ? clipCaption(context, text, { ...stands, face, below }) : null;
   const cutaway = room && pictureId ? makeCutaway(context, room, pictureId) : null;
 
   return {

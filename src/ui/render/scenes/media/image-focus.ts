@@ -2,45 +2,28 @@
 import { textOf } from '../../drawing/elements.ts';
 import { unitsFor } from '../geometry.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+import { kickerBlock, revealWordBlock, wordBlock } from '../text.ts';
 import { type PictureColumn, pictureColumn } from './picture-column.ts';
 
-interface Texts {
-  kicker: WordBlock | null;
-  caption: WordBlock | null;
-}
-
-function makeTexts(context: TemplateContext, { box, width, align, isNarrow, scale }: PictureColumn): Texts {
+function makeTexts(context: TemplateContext, { box, width, align, isNarrow, scale }: PictureColumn) {
   const { g, slots, fitter, seed } = context;
-  const [kicker, caption] = [textOf(slots.kicker), textOf(slots.caption)];
-  return {
-    kicker: kicker
-      ? wordBlock(box, fitter, {
-          text: kicker,
-          ...lineType(context, kicker, { cls: 't-acc', max: unitsFor(context, 75, 64, 61) * scale }, scale),
-          slot: 'kicker',
-          width,
-          min: 26 * g.u,
-          lines: 1,
-          align,
-          uline: false,
-        })
-      : null,
-    caption: caption
-      ? wordBlock(box, fitter, {
-          text: caption,
-          cls: 't-caps',
-          slot: 'caption',
-          width,
-          max: unitsFor(context, 117, 101, 96) * scale,
-          min: 34 * g.u,
-          lines: isNarrow ? 4 : 2,
-          align,
-          ulinePx: 7 * g.u,
-          seed,
-        })
-      : null,
-  };
+  const [kickerText, captionText] = [textOf(slots.kicker), textOf(slots.caption)];
+  if (!kickerText && !captionText) return { kicker: null, caption: null };
+  // A lone kicker is the picture's caption.
+  const caption = wordBlock(box, fitter, {
+    text: captionText || kickerText,
+    cls: 't-caps',
+    slot: captionText ? 'caption' : 'kicker',
+    width,
+    max: unitsFor(context, 117, 101, 96) * scale,
+    min: 34 * g.u,
+    lines: isNarrow ? 4 : 2,
+    align,
+    ulinePx: 7 * g.u,
+    seed,
+  });
+  const hasBoth = kickerText && captionText;
+  return { kicker: hasBoth ? kickerBlock(context, kickerText, caption, { width, align }) : null, caption };
 }
 
 export const imageFocus = defineTemplate('image_focus', (context) => {
@@ -49,9 +32,6 @@ export const imageFocus = defineTemplate('image_focus', (context) => {
   const column = pictureColumn(context, hasText ? 'short' : 'none');
   const { kicker, caption } = makeTexts(context, column);
   const picture = column.place();
-  // A lone kicker is the picture's caption.
-  if (kicker && !caption) column.box.append(kicker.el);
-
   const { textStart } = column;
   return {
     ...picture,

@@ -3,7 +3,7 @@ import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import type { Box } from '../../../../shared/video/footage/edl.ts';
 import { applyPose, makeBox, type Pose, setStyles, textOf } from '../../drawing/elements.ts';
 import { easeInOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
-import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
+import { byOrientation, overlap, type Rect, unitsFor } from '../geometry.ts';
 import { type Align, flexBox, layoutBox } from '../surfaces.ts';
 import type { Size, TemplateBody, TemplateContext } from '../template.ts';
 
@@ -138,16 +138,27 @@ export function growAside({ room, texts, ...place }: WideRoom, widest: number, s
   };
 }
 
-/** A picture that does not reach from edge to edge keeps off the one that it would touch. */
-function standFree(context: TemplateContext, place: WideRoom, size: Size | null): WideRoom {
+/** Whether a logo would stand partly on a picture. */
+function endsUnder(picture: Rect, logo: Rect): boolean {
+  const { w, h } = overlap(picture, logo);
+  return w > 0 && h > 0 && (w < logo.w || h < logo.h);
+}
+
+/** A picture that does not reach from edge to edge keeps off the one that it would touch, and off a logo in its corner. */
+function standFree(
+  context: TemplateContext,
+  place: WideRoom,
+  size: Size | null,
+  lowest = context.g.H,
+): WideRoom {
   const { g } = context;
   const { room, texts } = place;
   const { picture } = placeOf(place, size);
   const gap = g.x / 2;
-  if (!isBeside(context, place))
-    return picture.w >= room.w - 1
-      ? place
-      : { ...place, room: { ...room, y: room.y + gap, h: room.h - gap } };
+  if (!isBeside(context, place)) {
+    const top = g.corner && endsUnder(picture, g.corner) ? g.y : picture.w >= room.w - 1 ? 0 : gap;
+    return { ...place, room: { ...room, y: top, h: Math.min(room.h, lowest - top) } };
+  }
   if (picture.h >= room.h - 1) return place;
   return { ...place, room: { ...room, x: room.x < texts.x ? room.x + gap : room.x, w: room.w - gap } };
 }
@@ -167,7 +178,7 @@ export function growRoom(
   if (place.room.h === g.H) return place;
   const most = Math.max(LEAST_ROOM * g.H, g.y + g.h - heightOfTexts(column) - gapBelow(context));
   const whole = size && !place.isFilled ? (place.room.w * size.height) / size.width : most;
-  return standFree(context, { ...place, room: { ...place.room, h: Math.min(whole, most) } }, size);
+  return standFree(context, { ...place, room: { ...place.room, h: Math.min(whole, most) } }, size, most);
 }
 
 /** Has texts begin right beside or below their picture. */
@@ -216,7 +227,31 @@ export const placeOf = (place: WideRoom, size: Size | null): WidePlace => ({
 
 const areaOf = ({ picture }: WidePlace) => picture.w * picture.h;
 
-/** Two pictures side by side, or one above the other where they are larger so. */
+/** Puts two pictures close to each other, in the middle of the room that both have. `first` is the upper one, or the left. */
+function join(
+  room: Rect,
+  gap: number,
+  [first, second]: readonly [WidePlace, WidePlace],
+  [start, length]: readonly ['x', 'w'] | readonly ['y', 'h'],
+): [WidePlace, WidePlace] {
+  const [one, other] = [first.picture, second.picture];
+  const from = room[start] + (room[length] - one[length] - gap - other[length]) / 2;
+  const end = from + one[length];
+  return [
+    {
+      ...first,
+      room: { ...room, [length]: end - room[start] },
+      picture: { ...one, [start]: from },
+    },
+    {
+      ...second,
+      room: { ...room, [start]: end + gap, [length]: room[start] + room[length] - end - gap },
+      picture: { ...other, [start]: end + gap },
+    },
+  ];
+}
+
+/** Two pictures side by side and equally high, or one above the other and equally wide where they are larger so. */
 export function pairOf(
   { g, rtl }: TemplateContext,
   place: WideRoom,
@@ -224,12 +259,15 @@ export function pairOf(
 ): readonly [WidePlace, WidePlace] {
   const { room } = place;
   const gap = 8 * g.u;
-  const [w, h] = [(room.w - gap) / 2, (room.h - gap) / 2];
-  const [start, end] = rtl ? [room.x + w + gap, room.x] : [room.x, room.x + w + gap];
-  const pair = (first: Rect, second: Rect) =>
-    [placeOf({ ...place, room: first }, sizes[0]), placeOf({ ...place, room: second }, sizes[1])] as const;
-  const across = pair({ ...room, x: start, w }, { ...room, x: end, w });
-  const down = pair({ ...room, h }, { ...room, y: room.y + h + gap, h });
+  const [ratio, otherRatio] = sizes.map(({ width, height }) => width / height);
+  const share = (ratio ?? 1) / ((ratio ?? 1) + (otherRatio ?? 1));
+  const placed = (at: 0 | 1, size: Partial<Rect>) =>
+    placeOf({ ...place, room: { ...room, ...size } }, sizes[at]);
+  const [w, h] = [room.w - gap, room.h - gap];
+  const [one, other] = [placed(0, { w: share * w }), placed(1, { w: (1 - share) * w })];
+  const [left, right] = join(room, gap, rtl ? [other, one] : [one, other], ['x', 'w']);
+  const across = rtl ? ([right, left] as const) : ([left, right] as const);
+  const down = join(room, gap, [placed(0, { h: (1 - share) * h }), placed(1, { h: share * h })], ['y', 'h']);
   return sum(across.map(areaOf)) >= sum(down.map(areaOf)) ? across : down;
 }
 

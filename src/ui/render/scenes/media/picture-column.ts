@@ -26,8 +26,8 @@ import { closePicture, makeImage, showPicture } from './user-media.ts';
 
 /** Most pictures need the room themselves. */
 const SHARED_SCALE = 0.75;
-/** No caption is as large as a headline, wherever the two stand. */
-const CAPTION_SCALE = 0.85;
+/** A caption is short, and may fill what the picture leaves. */
+const CAPTION_SCALE = 1.3;
 
 type Picture = Required<Pick<TemplateBody, 'prepare' | 'destroy'>> & Pick<TemplateBody, 'at' | 'reaches'>;
 

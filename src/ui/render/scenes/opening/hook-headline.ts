@@ -1,43 +1,18 @@
 // A claim or a question that stops the viewer.
 import { applyPose, makeBox, textOf } from '../../drawing/elements.ts';
 import { breathe, drift } from '../../drawing/motion.ts';
-import { byOrientation, startSide, readable, unitsFor } from '../geometry.ts';
+import { byOrientation, startSide, unitsFor } from '../geometry.ts';
 import { growX } from '../moves.ts';
 import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
 import { subjectIcon } from '../subject-icon.ts';
 import { layoutBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { headlineBlock, lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
-
-type Column = Pick<PictureColumn, 'box' | 'width' | 'align' | 'scale'>;
-
-/** `isLabel`: small and spaced, as a label is. */
-function kickerBlock(
-  context: TemplateContext,
-  text: string,
-  { box, width, align, scale }: Column,
-  isLabel: boolean,
-): WordBlock {
-  const { g, fitter } = context;
-  const usual = isLabel
-    ? { cls: 't-small', max: readable(context, unitsFor(context, 34, 30)) }
-    : { cls: 't-acc', max: unitsFor(context, 76, 66, 64) * scale };
-  return wordBlock(box, fitter, {
-    text,
-    ...lineType(context, text, usual, scale),
-    slot: 'kicker',
-    width: (isLabel ? 0.9 : 0.86) * width,
-    min: 26 * g.u,
-    lines: 2,
-    align,
-    uline: false,
-  });
-}
+import { headlineBlock, kickerBlock, revealWordBlock, type WordBlock } from '../text.ts';
 
 /** Below or beside a picture it leaves that most of the room. */
 function makeHeadline(
   context: TemplateContext,
-  { box, align }: Pick<Column, 'box' | 'align'>,
+  { box, align }: Pick<PictureColumn, 'box' | 'align'>,
   pictured: PictureColumn | null,
 ): WordBlock {
   const { g, slots } = context;
@@ -75,12 +50,16 @@ export const hookHeadline = defineTemplate('hook_headline', (context) => {
         transformOrigin: `${startSide(context)} center`,
       })
     : null;
+  const headline = makeHeadline(context, pictured ?? { box, align }, pictured);
   const kickerText = textOf(slots.kicker);
   const kicker = kickerText
-    ? kickerBlock(context, kickerText, pictured ?? { box, width: g.w, align, scale: 1 }, isStart)
+    ? kickerBlock(context, kickerText, headline, {
+        width: pictured?.width ?? 0.9 * g.w,
+        align: pictured?.align ?? align,
+        isLabel: isStart,
+      })
     : null;
   const start = kicker ? 0.28 : introStart;
-  const headline = makeHeadline(context, pictured ?? { box, align }, pictured);
   const picture = pictured?.place();
   const settled = start + headline.doneAt + 0.1;
 

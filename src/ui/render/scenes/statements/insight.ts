@@ -1,51 +1,12 @@
 // The payoff: one statement with one accented word.
 import { applyPose, makeBox, textOf } from '../../drawing/elements.ts';
 import { breathe, drift } from '../../drawing/motion.ts';
-import { byOrientation, startSide, readable, unitsFor } from '../geometry.ts';
+import { byOrientation, startSide, unitsFor } from '../geometry.ts';
 import { growX } from '../moves.ts';
 import { subjectIcon } from '../subject-icon.ts';
-import { flexBox, layoutBox } from '../surfaces.ts';
-import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { headlineBlock, lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
-
-interface Kicker {
-  block: WordBlock;
-  rule: HTMLElement | null;
-}
-
-function makeKicker(context: TemplateContext, box: Element, text: string): Kicker {
-  const { g, variant, fitter } = context;
-  if (variant !== 'underline') {
-    const block = wordBlock(box, fitter, {
-      text,
-      ...lineType(context, text, { cls: 't-acc', max: unitsFor(context, 68, 60, 58) }),
-      slot: 'kicker',
-      width: 0.86 * g.w,
-      min: 30 * g.u,
-      lines: 2,
-      uline: false,
-    });
-    return { block, rule: null };
-  }
-  const row = flexBox(box, { alignItems: 'center', gap: 18 * g.u });
-  const rule = makeBox(row, 'rule', {
-    width: 70 * g.u,
-    height: 8 * g.u,
-    transformOrigin: `${startSide(context)} center`,
-  });
-  const block = wordBlock(row, fitter, {
-    text,
-    ...lineType(context, text, { cls: 't-small', max: readable(context, unitsFor(context, 32, 28)) }),
-    slot: 'kicker',
-    width: 0.7 * g.w,
-    min: 22 * g.u,
-    lines: 1,
-    align: 'start',
-    uline: false,
-  });
-  block.el.style.width = 'auto';
-  return { block, rule };
-}
+import { layoutBox } from '../surfaces.ts';
+import { defineTemplate, introStart } from '../template.ts';
+import { headlineBlock, kickerBlock, revealWordBlock } from '../text.ts';
 
 export const insight = defineTemplate('insight', (context) => {
   const { g, slots, variant, ds: dir } = context;
@@ -53,8 +14,6 @@ export const insight = defineTemplate('insight', (context) => {
   const align = isUnderlined && g.o === 'landscape' && !slots.icon ? 'start' : 'center';
   const box = layoutBox(context, { align, gap: unitsFor(context, 34, 26) });
   const poseIcon = subjectIcon(context, box);
-  const kickerText = textOf(slots.kicker);
-  const kicker = kickerText ? makeKicker(context, box, kickerText) : null;
   const accent = textOf(slots.accent);
   const statement = headlineBlock(context, box, textOf(slots.statement), {
     slot: 'statement',
@@ -65,6 +24,19 @@ export const insight = defineTemplate('insight', (context) => {
     accent,
     ulinePx: (isUnderlined ? 13 : 9) * g.u,
   });
+  const kickerText = textOf(slots.kicker);
+  const kicker = kickerText
+    ? kickerBlock(context, kickerText, statement, { width: 0.86 * g.w, align, isLabel: isUnderlined })
+    : null;
+  const rule =
+    kicker && isUnderlined
+      ? makeBox(box, 'rule', {
+          width: 70 * g.u,
+          height: 8 * g.u,
+          transformOrigin: `${startSide(context)} center`,
+        })
+      : null;
+  if (rule) kicker?.el.before(rule);
   const { acc } = statement;
 
   const start = kicker ? 0.32 : introStart;
@@ -72,8 +44,8 @@ export const insight = defineTemplate('insight', (context) => {
   return {
     at(t) {
       poseIcon?.(t);
-      if (kicker?.rule) growX(kicker.rule, t, introStart, 0.45);
-      if (kicker) revealWordBlock(kicker.block, t, introStart);
+      if (rule) growX(rule, t, introStart, 0.45);
+      if (kicker) revealWordBlock(kicker, t, introStart);
       revealWordBlock(statement, t, start, { dir });
       const rest = Math.max(0, t - settled);
       applyPose(box, { s: breathe(rest, 0.01, 3.4), y: drift(rest, 5 * g.u) });

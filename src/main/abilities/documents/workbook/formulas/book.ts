@@ -1,12 +1,14 @@
 // What all sheets of a workbook hold, with formulas that name their cells.
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
+import { partText } from '../../formats/document-package.ts';
 import { attribute, elementsOf } from '../../formats/xml.ts';
 import type { BookSheet } from './calculate.ts';
 import { readCell, type CellRead } from '../cells.ts';
+import { withReferences } from '../moving/moved-references.ts';
 import type { PlacedFormula } from './dependence.ts';
 import { parseFormula } from './formula.ts';
 import { namedCellsIn, withCells, withEachSheet } from './named-cells.ts';
-import { partText, stringsIn, type WorkbookLayout } from '../package.ts';
+import { stringsIn, type WorkbookLayout } from '../package.ts';
 import { placedCells } from '../placed-cells.ts';
 import { columnLetters, columnNumber, parseRange, parseRef } from '../references.ts';
 
@@ -15,22 +17,20 @@ export interface Book {
   formulas: PlacedFormula[];
 }
 
-const QUOTED = `"[^"]*"|'[^']*'!`;
-const SHIFTED = new RegExp(String.raw`${QUOTED}|(?<![\w.$])(\$?)([A-Z]{1,3})(\$?)(\d{1,7})(?![\w(.!])`, 'gi');
+const LINE = /\$?(?:[A-Z]+|\d+)/gi;
 
-/** A formula as it reads some cells further on, where it is written once for a whole range. */
-export function movedFormula(formula: string, from: string, to: string): string {
+/** A formula as it reads when it is copied to another cell, or written once for a whole range. */
+export function copiedFormula(formula: string, from: string, to: string): string {
   const [start, end] = [parseRef(from), parseRef(to)];
   if (!start || !end) return formula;
-  return formula.replace(
-    SHIFTED,
-    (written, fixedColumn?: string, letters?: string, fixedRow?: string, digits?: string) => {
-      if (!letters) return written;
-      const column = fixedColumn ? letters : columnLetters(columnNumber(letters) + end.column - start.column);
-      const row = fixedRow ? digits : Number(digits) + end.row - start.row;
-      return `${fixedColumn}${column}${fixedRow}${row}`;
-    },
-  );
+  const further = (line: string) => {
+    if (line.startsWith('$')) return line;
+    const row = Number(line);
+    return row
+      ? String(row + end.row - start.row)
+      : columnLetters(columnNumber(line) + end.column - start.column);
+  };
+  return withReferences(formula, '', (_, cells) => cells.replace(LINE, further));
 }
 
 export function bookOf(parts: readonly ArchivePart[], layout: WorkbookLayout): Book {
@@ -49,7 +49,7 @@ export function bookOf(parts: readonly ArchivePart[], layout: WorkbookLayout): B
         const group = kind === 'shared' ? attribute(written, 'si') : '';
         if (group && read.formula) shared.set(group, { formula: read.formula, ref: cell.ref });
         const first = shared.get(group);
-        const formula = read.formula ?? (first ? movedFormula(first.formula, first.ref, cell.ref) : '');
+        const formula = read.formula ?? (first ? copiedFormula(first.formula, first.ref, cell.ref) : '');
         const { column, row, ref } = cell;
         const cellsNamed = withCells(formula, named, { sheet, sheetName: name, column, row });
         const text = withEachSheet(cellsNamed, names);

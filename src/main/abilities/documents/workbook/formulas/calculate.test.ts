@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { findPart, putPart, readArchive } from '../../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../../core/archive/zip.ts';
-import { movedFormula } from './book.ts';
+import { copiedFormula } from './book.ts';
 import type { CellValue } from '../cells.ts';
 import { createWorkbook } from '../new/create.ts';
 import { editWorkbook } from '../edit.ts';
@@ -183,7 +183,11 @@ it('takes no time for cells that do not end', async () => {
 }, 10_000);
 
 it('reads a formula that is written once for several cells', async () => {
-  expect(movedFormula(`B2*$C$1+LOG10(B2)&"B2"&'B2'!B2`, 'D2', 'E4')).toBe(`C4*$C$1+LOG10(C4)&"B2"&'B2'!C4`);
+  expect(copiedFormula(`B2*$C$1+LOG10(B2)&"B2"&'B2'!B2`, 'D2', 'E4')).toBe(`C4*$C$1+LOG10(C4)&"B2"&'B2'!C4`);
+  expect(copiedFormula('SUM(B:B)/SUM($B:$B)+SUM(2:$3)', 'D2', 'E4')).toBe('SUM(C:C)/SUM($B:$B)+SUM(4:$3)');
+  expect(copiedFormula('SUM(Sales[[Q1]:[Q4]])*Sales[Q1]*B2', 'D2', 'D3')).toBe(
+    'SUM(Sales[[Q1]:[Q4]])*Sales[Q1]*B3',
+  );
   const rows = [[1], [2, '=A2*2'], [3, '=A3*2']];
   const book = rewritten(await createWorkbook([{ name: 'A', rows }]), SHEET, (xml) =>
     xml

@@ -6,8 +6,9 @@ import { bookOf, type Book } from './book.ts';
 import { ERROR, type CellValue } from '../cells.ts';
 import { sheetsTaken, type PlacedFormula } from './dependence.ts';
 import { cellsIn } from './formula.ts';
-import { layoutOf, partsOf, partText, type WorkbookLayout } from '../package.ts';
+import { layoutOf, partsOf, type WorkbookLayout } from '../package.ts';
 import { toRef } from '../references.ts';
+import { partText } from '../../formats/document-package.ts';
 
 const TOLD = 8;
 /** Of a range, to find what is wrong in it. */

@@ -1,20 +1,14 @@
 // Rows that are written right below a list belong to it, wherever something takes the whole of a column: formulas, names, charts,
 // tables, filters and colours by value. Formulas that take only the last rows are told of, since only their author knows whether
 // they are to count the new ones.
+import { partText, withPartChanged } from '../../formats/document-package.ts';
 import { attribute } from '../../formats/xml.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
 import type { CellValue } from '../cells.ts';
 import type { CellEdit } from '../edit.ts';
 import { withCellFormulas, withOtherFormulas, withoutSharing } from '../moving/moved-lines.ts';
 import { SUM_SO_FAR, withReferences } from '../moving/moved-references.ts';
-import {
-  partText,
-  stringsIn,
-  tablesOf,
-  withPartChanged,
-  type SheetEntry,
-  type WorkbookLayout,
-} from '../package.ts';
+import { stringsIn, tablesOf, type SheetEntry, type WorkbookLayout } from '../package.ts';
 import { parseRange, parseRef, type CellPosition, type CellRange } from '../references.ts';
 import { addsUp, isCounted } from './running-formulas.ts';
 import { SheetView } from '../sheet-view.ts';

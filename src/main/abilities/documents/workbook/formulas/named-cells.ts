@@ -1,7 +1,8 @@
 // Names and tables in formulas: they stand for cells, and are written as such before a formula is read.
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
+import { partText } from '../../formats/document-package.ts';
 import { attribute, decodeEntities, elementsOf } from '../../formats/xml.ts';
-import { partText, tablesOf, type WorkbookLayout } from '../package.ts';
+import { tablesOf, type WorkbookLayout } from '../package.ts';
 import { columnLetters, contains, inSheet, type CellPosition, type CellRange } from '../references.ts';
 
 interface Table {

@@ -9,8 +9,10 @@ import { calculate, type Results } from './calculate.ts';
 import { calculatedOnOpening, isOutOfDate } from './calculation-setting.ts';
 import { resultType, type CellRead, type CellValue } from '../cells.ts';
 import { CellSet, spread, type BookPosition, type PlacedFormula } from './dependence.ts';
-import { partText, type WorkbookLayout } from '../package.ts';
-import { placedCells, prefixOf, spliced } from '../placed-cells.ts';
+import { type WorkbookLayout } from '../package.ts';
+import { placedCells, prefixOf } from '../placed-cells.ts';
+import { partText, withPartChanged } from '../../formats/document-package.ts';
+import { spliced } from '../../formats/xml.ts';
 
 const TOLERANCE = 1e-9;
 
@@ -99,7 +101,7 @@ export async function recalculated(
       const value = unsure.has(formula) ? null : (results[sheet]?.get(ref) ?? null);
       if (!isSame(value, held[sheet]?.get(ref)?.value ?? null)) news.set(ref, value);
     }
-    if (news.size > 0) parts = putPart(parts, path, Buffer.from(withResults(partText(parts, path), news)));
+    if (news.size > 0) parts = withPartChanged(parts, path, (xml) => withResults(xml, news));
   }
   return parts;
 }

@@ -1,6 +1,6 @@
 // Formulas that run down a list, alike in each of its rows, such as a balance or the total of a line. They go on through new rows,
 // and close up where rows are taken out, as if someone had copied them down again.
-import { movedFormula } from './book.ts';
+import { copiedFormula } from './book.ts';
 import { isFormula, type CellValue } from '../cells.ts';
 import type { CellEdit } from '../edit.ts';
 import { cellsIn, parseFormula } from './formula.ts';
@@ -51,7 +51,7 @@ class Rows {
 
   /** As it reads some rows further on. */
   copied = (column: number, row: number, to: number) =>
-    movedFormula(this.formula(column, row), toRef(column, row), toRef(column, to));
+    copiedFormula(this.formula(column, row), toRef(column, row), toRef(column, to));
 
   /** Alike in the row above or below. */
   isRunning = (column: number, row: number) =>
@@ -142,7 +142,7 @@ function copiesFor(
     const from = (at: number) => row ?? (at === first ? first : first + 1);
     const copyAt = (at: number) => {
       const formula = rows.formula(column, from(at));
-      return movedFormula(moved?.(formula) ?? formula, toRef(column, from(at)), toRef(column, at));
+      return copiedFormula(moved?.(formula) ?? formula, toRef(column, from(at)), toRef(column, at));
     };
     const formula = rows.formula(column, from(first));
     const next = [-1, 1].flatMap((way) => rows.taken(formula, from(first) + way));

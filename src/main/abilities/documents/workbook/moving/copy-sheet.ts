@@ -4,13 +4,12 @@ import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
 import { escapeRegExp } from '../../../../../shared/text/strings.ts';
 import { findPart, putPart } from '../../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
-import { DECLARATION, OFFICE_RELATIONS, resolvePart } from '../../formats/document-package.ts';
+import { DECLARATION, OFFICE_RELATIONS, partText, resolvePart } from '../../formats/document-package.ts';
 import { attribute, elementsOf, type XmlElement } from '../../formats/xml.ts';
 import { withFormulas } from './moved-references.ts';
 import {
   chooseSheet,
   MAX_NAME,
-  partText,
   relationshipsOf,
   SPREADSHEET,
   tablesOf,

@@ -2,8 +2,9 @@
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
 import { withOtherFormulas } from './moved-lines.ts';
 import { withReferences } from './moved-references.ts';
-import { linkedParts, withPartChanged, type SheetEntry, type WorkbookLayout } from '../package.ts';
+import { linkedParts, type SheetEntry, type WorkbookLayout } from '../package.ts';
 import { parseRange, type CellPosition, type CellRange } from '../references.ts';
+import { withPartChanged } from '../../formats/document-package.ts';
 
 /** How many rows further down some cells go. 0 where they stay, or do not go as one. */
 export type ShiftOf = (cells: CellRange) => number;

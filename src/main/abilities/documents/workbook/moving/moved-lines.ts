@@ -3,20 +3,13 @@
 // counts them.
 import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
-import { attribute, decodeEntities, elementsOf } from '../../formats/xml.ts';
-import { movedFormula } from '../formulas/book.ts';
+import { withPartChanged } from '../../formats/document-package.ts';
+import { attribute, decodeEntities, elementsOf, type Splice, spliced } from '../../formats/xml.ts';
+import { copiedFormula } from '../formulas/book.ts';
 import { withAnchors, withPageBreaks, withPlaces, withWidths } from './moved-places.ts';
 import { lastOf, movedFormulaOf, movedLine, withFormulas, type LineChange } from './moved-references.ts';
-import { linkedParts, withPartChanged, type SheetEntry, type WorkbookLayout } from '../package.ts';
-import {
-  placedCells,
-  placedRows,
-  prefixOf,
-  spliced,
-  type PlacedCell,
-  type PlacedRow,
-  type Splice,
-} from '../placed-cells.ts';
+import { linkedParts, type SheetEntry, type WorkbookLayout } from '../package.ts';
+import { placedCells, placedRows, prefixOf, type PlacedCell, type PlacedRow } from '../placed-cells.ts';
 import { toRef } from '../references.ts';
 import { withTableColumns } from './table-columns.ts';
 
@@ -33,7 +26,7 @@ export function withoutSharing(xml: string): string {
     const known = first.get(group);
     if (!known) continue;
     const prefix = prefixOf(tag);
-    const written = escapeXml(own || movedFormula(known.formula, known.ref, ref));
+    const written = escapeXml(own || copiedFormula(known.formula, known.ref, ref));
     const text = content.replace(
       /<(?:\w+:)?f\s[^<>]*?(?:\/>|>[^<]*<\/(?:\w+:)?f>)/,
       () => `<${prefix}f>${written}</${prefix}f>`,

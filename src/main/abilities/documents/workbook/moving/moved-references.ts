@@ -70,9 +70,10 @@ export function movedRange(cells: string, change: LineChange, grows: boolean): s
   return written.join(':');
 }
 
+// The columns of a table stand in brackets, and may be named like a cell: "Sales[Q1]".
 const CELL = String.raw`\$?[A-Z]{1,3}\$?\d{1,7}`;
 const REFERENCE = new RegExp(
-  String.raw`"(?:[^"]|"")*"|(?:(?<sheet>'(?:[^']|'')+'|[\p{L}_][\p{L}\p{N}_.:]*)!)?(?<![\p{L}\p{N}_.$])(?<cells>${CELL}(?::${CELL})?|\$?\d+:\$?\d+|\$?[A-Z]{1,3}:\$?[A-Z]{1,3})(?![\p{L}\p{N}_.(!\[])`,
+  String.raw`"(?:[^"]|"")*"|(?:(?<sheet>'(?:[^']|'')+'|(?:\[\d+\])?[\p{L}_][\p{L}\p{N}_.:]*)!)?(?<![\p{L}\p{N}_.$])(?<cells>${CELL}(?::${CELL})?|\$?\d+:\$?\d+|\$?[A-Z]{1,3}:\$?[A-Z]{1,3})(?![\p{L}\p{N}_.(!\[])|\[(?:'.|[^\[\]'])*\]`,
   'giu',
 );
 export const LOST = '#REF!';

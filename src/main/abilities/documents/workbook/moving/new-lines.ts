@@ -2,8 +2,9 @@
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
 import type { CellEdit } from '../edit.ts';
 import type { LineChange } from './moved-references.ts';
-import { partText, stringsIn, type SheetEntry, type WorkbookLayout } from '../package.ts';
+import { stringsIn, type SheetEntry, type WorkbookLayout } from '../package.ts';
 import { placedCells } from '../placed-cells.ts';
+import { partText } from '../../formats/document-package.ts';
 import { attribute } from '../../formats/xml.ts';
 import { parseRef } from '../references.ts';
 import { addsUp, isCounted } from '../formulas/running-formulas.ts';

@@ -2,12 +2,13 @@
 // formula elsewhere takes from a row, it still takes from that row afterwards.
 import { putPart } from '../../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
+import { partText } from '../../formats/document-package.ts';
 import { attribute } from '../../formats/xml.ts';
 import { readCell, type CellValue } from '../cells.ts';
 import { followedFormula, withOthersFollowed, withPlacesFollowed, type ShiftOf } from './moved-cells.ts';
 import { placed, withoutSharing } from './moved-lines.ts';
 import { withFormulas, withReferences } from './moved-references.ts';
-import { partText, stringsIn, type SheetEntry, type WorkbookLayout } from '../package.ts';
+import { stringsIn, type SheetEntry, type WorkbookLayout } from '../package.ts';
 import { placedRows, type PlacedCell, type PlacedRow } from '../placed-cells.ts';
 import {
   columnLetters,

@@ -2,7 +2,7 @@
 // added up, the results of one formula that was copied, and amounts in one currency.
 import { roundTo } from '../../../../../shared/basics/numbers.ts';
 import { hasThreeDecimals, mayHaveThreeDecimals } from '../currencies.ts';
-import { movedFormula } from '../formulas/book.ts';
+import { copiedFormula } from '../formulas/book.ts';
 import type { CellsTaken, Formula } from '../formulas/formula.ts';
 import { measureOf, MONEY, signIn, signOf, withDecimals } from '../number-formats.ts';
 import { cellAt, cellsTaken, numberIn, type DraftBook, type NewCell } from './draft-book.ts';
@@ -111,7 +111,7 @@ export function alignDecimals(draft: DraftBook, lists: readonly ListOfBook[]): v
     cells.flatMap((cell) => (cell && shown.get(cell)) ?? []);
   // The sums of a row are each like what they add up.
   const copies = Map.groupBy(draft.formulas, ({ sheet, column, ref, text }) =>
-    [sheet, /^SUM\(/i.test(text) && column, movedFormula(text, ref, FAR_AWAY)].join(' '),
+    [sheet, /^SUM\(/i.test(text) && column, copiedFormula(text, ref, FAR_AWAY)].join(' '),
   );
   const copied = Array.from(copies.values(), (alike) => alike.map((placed) => cellAt(draft, placed)));
   const sums = draft.formulas.map((placed) => [

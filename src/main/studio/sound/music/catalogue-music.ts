@@ -1,4 +1,4 @@
-// Brings sounds of the free catalogue into the library.
+// Brings music of the free catalogue into the library.
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { listEdls } from '../../footage/store/edl-store.ts';
 import { cacheDir } from '../../footage/store/fetched-music.ts';
@@ -11,16 +11,8 @@ import { dropFiles, entryById, upsertEntry } from '../library/library.ts';
 import { measureFile } from '../measuring/measure-file.ts';
 
 const SEARCHED = 12;
-const USUAL_MOST = 4;
-const LONGEST_EFFECT_SEC = 20;
+const MOST_FETCHED = 4;
 const LONGEST_LEAST_SEC = 60;
-
-export interface CatalogEntriesOptions {
-  commercial?: boolean;
-  durationSec?: number;
-  max?: number;
-  signal?: AbortSignal;
-}
 
 /** The music of every edit, which an export will need again. */
 async function musicInUse(): Promise<string[]> {
@@ -65,25 +57,22 @@ async function bringIn(hit: CatalogHit, signal?: AbortSignal): Promise<SoundEntr
   return entry;
 }
 
-/** Never rejects for want of a sound. */
-export async function catalogEntries(
+/** Only what may be used commercially. Never rejects for want of a track. */
+export async function catalogMusic(
   query: string,
-  kind: 'music' | 'sfx',
-  { commercial = true, durationSec, max = USUAL_MOST, signal }: CatalogEntriesOptions = {},
+  durationSec: number,
+  signal: AbortSignal | undefined,
 ): Promise<SoundEntry[]> {
-  const isMusic = kind === 'music';
   const { results } = await searchCatalog(query, {
-    commercial,
-    category: isMusic ? 'music' : 'sound_effect',
+    category: 'music',
     pageSize: SEARCHED,
-    ...(isMusic && durationSec && { minDurationSec: Math.min(LONGEST_LEAST_SEC, durationSec / 2) }),
-    ...(!isMusic && { maxDurationSec: LONGEST_EFFECT_SEC }),
+    minDurationSec: Math.min(LONGEST_LEAST_SEC, durationSec / 2),
     signal,
   });
   const needsCredit = (hit: CatalogHit) => Number(creditFor(hit).needsCredit);
   const easiestFirst = results.toSorted((one, other) => needsCredit(one) - needsCredit(other));
   const entries: SoundEntry[] = [];
-  for (const hit of easiestFirst.slice(0, max)) {
+  for (const hit of easiestFirst.slice(0, MOST_FETCHED)) {
     if (signal?.aborted) break;
     const entry = await bringIn(hit, signal);
     if (entry) entries.push(entry);
