@@ -5,15 +5,20 @@ import type { Grid } from './read.ts';
 const DELIMITERS = [',', ';', '\t', '|'];
 const DELIMITER_SEARCHED_LINES = 5;
 
-/** The character that parts the most fields in the first lines. */
-export function delimiterOf(text: string): string {
-  const head = text.split('\n', DELIMITER_SEARCHED_LINES).join('\n');
-  const counts = DELIMITERS.map((delimiter) => head.split(delimiter).length);
-  return DELIMITERS[counts.indexOf(Math.max(...counts))] ?? ',';
+/** The one in most of the first lines. Decimals and texts hold commas too, but the names of columns seldom do. */
+function delimiterOf(text: string): string {
+  const lines = text.split('\n', DELIMITER_SEARCHED_LINES);
+  const linesWith = (delimiter: string) => lines.filter((line) => line.includes(delimiter)).length;
+  const fields = (delimiter: string) => lines.join('\n').split(delimiter).length;
+  const [likeliest = ','] = DELIMITERS.toSorted(
+    (one, other) => linesWith(other) - linesWith(one) || fields(other) - fields(one),
+  );
+  return likeliest;
 }
 
 /** An unclosed quote takes the rest of the text into its field. */
-export function parseCsv(text: string, separator = ','): string[][] {
+export function parseCsv(text: string, isTabbed = false): string[][] {
+  const separator = isTabbed ? '\t' : delimiterOf(text);
   const rows: string[][] = [];
   let row: string[] = [];
   let field = '';

@@ -15,8 +15,8 @@ export interface AreaToShow {
   file: string;
   /** Of a workbook; the first when empty. */
   sheet?: string;
-  /** Of a CSV file. */
-  separator?: string;
+  /** Of a table that is no workbook. */
+  isTabbed?: boolean;
   /** Such as "A1:H40". All of it when this is no range. */
   range: string;
   maxRows: number;
@@ -30,15 +30,9 @@ function tableOf(grid: Grid, { range, maxRows }: AreaToShow): string {
   return gridToMarkdown(rows, maxRows, corner);
 }
 
-/** Excel writes ";" between fields wherever numbers have a decimal comma. */
-function separatorIn(text: string, usual = ','): string {
-  const [header = ''] = text.split('\n', 1);
-  return usual === ',' && !header.includes(',') && header.includes(';') ? ';' : usual;
-}
-
 /** Each field as it is written: "0007" is no 7. */
 export function showCsv(text: string, area: AreaToShow): { rows: number; columns: number; table: string } {
-  const rows = parseCsv(text, separatorIn(text, area.separator));
+  const rows = parseCsv(text, area.isTabbed);
   const columns = widthOfRows(rows);
   return { rows: rows.length, columns, table: tableOf(rows, area) };
 }

@@ -7,7 +7,7 @@ import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { isTotalRow, withDecimalPoint } from './amounts.ts';
 import type { CellValue } from './cells.ts';
-import { delimiterOf, parseCsv } from './csv.ts';
+import { parseCsv } from './csv.ts';
 import { readWorkbook } from './read.ts';
 import { columnLetters } from './references.ts';
 
@@ -213,8 +213,7 @@ export function workbookParts(bytes: Buffer): { parts: TablePart[]; notes: strin
 }
 
 export function delimitedParts(text: string, name: string, isTabbed: boolean): TablePart[] {
-  const rows = parseCsv(text, isTabbed ? '\t' : delimiterOf(text));
-  const parts = tableParts(name, rows, TABLE_LABELS);
+  const parts = tableParts(name, parseCsv(text, isTabbed), TABLE_LABELS);
   if (parts.length === 0) throw new Error('this file has no rows in it');
   return parts;
 }

@@ -352,6 +352,17 @@ it('reads and writes comma-separated text', () => {
   ).toBe('"a,b",,true\r\n" x","say ""hi""",0.1');
 });
 
+it.each([
+  [
+    'Date;Text;Paid\n2.1.2026;Rent, January, flat 3, Ann, and Bob;-9,50',
+    ['2.1.2026', 'Rent, January, flat 3, Ann, and Bob', '-9,50'],
+  ],
+  ['Name,Home\n"Ann","1 High St; Flat 2; London; UK"', ['Ann', '1 High St; Flat 2; London; UK']],
+  ['Month\tGas\nMay\t1,5', ['May', '1,5']],
+])('parts the fields as the names of the columns are parted: %j', (text, last) => {
+  expect(parseCsv(text).at(-1)).toEqual(last);
+});
+
 it('labels a range with its own addresses', () => {
   const grid = [['a'], ['b'], ['c|d', 'e\nf', 3]];
   const { rows, corner } = sliced(grid, 'C4:B3');

@@ -50,7 +50,11 @@ export function readSheet(args: UnknownRecord): Promise<ToolResult> {
     const name = basename(path);
     const separator = separatorOf(path);
     if (separator) {
-      const { rows, columns, table } = await askDocumentWorker('showCsv', { ...area, separator }, 'table');
+      const { rows, columns, table } = await askDocumentWorker(
+        'showCsv',
+        { ...area, isTabbed: separator === '\t' },
+        'table',
+      );
       return succeeded(clip(`${name} — ${rows} rows, ${columns} columns.\n\n${table}`, LONG_ANSWER));
     }
     const sheet = await askDocumentWorker('showSheet', { ...area, sheet: str(args.sheet) }, WORKBOOK);

@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { extname } from 'node:path';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import type { CellValue } from '../../../abilities/documents/workbook/cells.ts';
-import { delimiterOf, parseCsv } from '../../../abilities/documents/workbook/csv.ts';
+import { parseCsv } from '../../../abilities/documents/workbook/csv.ts';
 import { readWorkbook, type Grid } from '../../../abilities/documents/workbook/read.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
 import { factsFromTable } from '../facts/from-table.ts';
@@ -18,10 +18,8 @@ export interface TableToRead {
 async function rowsOf(file: string): Promise<{ rows: Grid; sheet?: string }> {
   const bytes = await readFile(file);
   const extension = extname(file).toLowerCase();
-  if (extension === '.csv' || extension === '.tsv') {
-    const text = decodeText(bytes);
-    return { rows: parseCsv(text, extension === '.tsv' ? '\t' : delimiterOf(text)) };
-  }
+  if (extension === '.csv' || extension === '.tsv')
+    return { rows: parseCsv(decodeText(bytes), extension === '.tsv') };
   const { sheet } = readWorkbook(bytes);
   return { rows: sheet.rows, sheet: sheet.name };
 }
