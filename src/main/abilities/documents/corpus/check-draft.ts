@@ -26,7 +26,6 @@ interface QuoteCheck {
 }
 
 export interface DraftReport {
-  citations: Citation[];
   quotes: QuoteCheck[];
   /** Citations of a source or a page that does not exist. */
   dangling: Citation[];
@@ -96,7 +95,7 @@ export function checkDraft(draft: string, corpus: Corpus): DraftReport {
     .filter(([, quote = '']) => splitWords(quote).length >= MIN_QUOTE_WORDS)
     .map(({ 1: quote = '', index }) => checkQuote(quote.trim(), index, citations, pages));
   const ok = dangling.length === 0 && quotes.every(({ found }) => found);
-  return { citations, quotes, dangling, ok, summary: summarise(citations.length, quotes, dangling.length) };
+  return { quotes, dangling, ok, summary: summarise(citations.length, quotes, dangling.length) };
 }
 
 function quoteFinding({ quote, found, verdict }: QuoteCheck, corpus: Corpus): string {

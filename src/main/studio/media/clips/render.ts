@@ -39,7 +39,6 @@ export interface ClipView {
   fromMs: number;
   toMs?: number;
   find?: string;
-  limit?: number;
 }
 
 /** In one line, with an ellipsis where it was cut. */
@@ -99,6 +98,6 @@ export function renderClip(facts: ClipFacts, segments: readonly TranscriptSegmen
   const header = clipHeader(facts);
   const { intro, body } = wordsOf(joinLines(cleanSegments(segments)), view);
   const used = header.length + (intro?.length ?? 0) + SPARE_CHARS;
-  const room = Math.max(LEAST_CHARS, (view.limit ?? CLIP_LIMIT) - used);
+  const room = Math.max(LEAST_CHARS, CLIP_LIMIT - used);
   return [header, intro, cutBody(body, room)].filter(Boolean).join('\n\n');
 }

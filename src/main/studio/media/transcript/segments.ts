@@ -58,19 +58,15 @@ export function fromSpeech(segments: readonly MeetSegment[], startMs = 0, rate =
   }));
 }
 
-export function joinLines(
-  segments: readonly TranscriptSegment[],
-  maxSpan = MAX_SPAN_MS,
-  maxChars = MAX_LINE_CHARS,
-): TranscriptLine[] {
+export function joinLines(segments: readonly TranscriptSegment[]): TranscriptLine[] {
   const lines: TranscriptLine[] = [];
   for (const { start, dur, text } of segments) {
     const line = lines.at(-1);
     const span = line ? start - line.start : 0;
     const mustClose =
       !line ||
-      span >= maxSpan ||
-      line.text.length + 1 + text.length > maxChars ||
+      span >= MAX_SPAN_MS ||
+      line.text.length + 1 + text.length > MAX_LINE_CHARS ||
       (SENTENCE_END.test(line.text) && span >= SENTENCE_SPAN_MS);
     if (mustClose) {
       lines.push({ start, dur, text });

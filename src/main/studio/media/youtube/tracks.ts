@@ -23,8 +23,6 @@ export interface TrackChoice {
   track: CaptionTrack;
   /** The language to translate into, or empty. */
   tlang: string;
-  /** The base code of the language delivered. */
-  language: string;
   languageName: string;
   auto: boolean;
   translated: boolean;
@@ -110,7 +108,6 @@ function asItIs(track: CaptionTrack, note = ''): TrackChoice {
   return {
     track,
     tlang: '',
-    language: baseLanguage(track.languageCode),
     languageName: plainName(track),
     auto: track.auto,
     translated: false,
@@ -129,7 +126,6 @@ function translation(list: CaptionTrackList, own: CaptionTrack, language: string
   return {
     track: source,
     tlang,
-    language: baseLanguage(tlang),
     languageName: nameOfLanguage(list, baseLanguage(tlang)),
     auto: source.auto,
     translated: true,

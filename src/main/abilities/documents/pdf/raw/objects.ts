@@ -8,7 +8,6 @@ const MAX_BODY_CHARS = 200;
 export interface PdfObject {
   obj: number;
   gen: number;
-  at: number;
   /** From "<<" to its ">>". */
   dict: string | null;
   dataStart?: number;
@@ -94,7 +93,7 @@ function searchedLength(text: string, dataStart: number): number {
   return Math.max(0, end - dataStart);
 }
 
-function readValue(text: string, start: number): Omit<PdfObject, 'obj' | 'gen' | 'at'> {
+function readValue(text: string, start: number): Omit<PdfObject, 'obj' | 'gen'> {
   const found = dictionaryAt(text, start);
   if (!found) {
     const length = text.slice(start, start + MAX_BODY_CHARS + 'endobj'.length).indexOf('endobj');
@@ -120,7 +119,6 @@ export function scanObjects(bytes: Buffer): PdfObjects {
     const object = {
       obj: Number(header[1]),
       gen: Number(header[2]),
-      at: header.index,
       ...readValue(text, headers.lastIndex),
     };
     objects.set(object.obj, object);
