@@ -16,10 +16,10 @@ function keyOf(file: string): string | null {
   return facts && `${facts.size}|${facts.mtimeMs}`;
 }
 
-/** Times are in milliseconds. */
+/** Times are in milliseconds. Where no word is known, somebody may speak all the same. */
 export function rememberSpeech(file: string, words: readonly TimedWord[]): void {
   const key = keyOf(file);
-  if (!key) return;
+  if (!key || words.length === 0) return;
   const sentences: Sentence[] = [];
   for (const [at, { text, s: start, e: end }] of words.entries()) {
     const last = sentences.at(-1);

@@ -16,6 +16,7 @@ import { inPlaceOfFirst } from '../../video-render/export/mended-save.ts';
 import type { ExportRequest, ExportResult, ExportStatus } from '../../video-render/export/request.ts';
 import { runExport } from '../../video-render/export/run-export.ts';
 import { fitWithin, rateOf } from '../../video-render/export/size-limit.ts';
+import { rememberSpeech } from '../../video-render/known-speech.ts';
 import { grantMedia } from '../../video-render/media/grants.ts';
 import { captionPlace, facesInFrame } from '../edits/picture.ts';
 import { cacheFor, exportPath, loadEdl, loadWords, saveEdl } from '../store/edl-store.ts';
@@ -203,6 +204,12 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
     beside: [SRT, VTT],
   };
   const outputPath = outPath === undefined ? await inPlaceOfFirst(runId, saved) : status.outputPath;
+  const { edits: _written, ...said } = edl.captions;
+  const heard = resolveWithCaptions({ ...edl, captions: said }).captions;
+  rememberSpeech(
+    outputPath,
+    heard.flatMap(({ words }) => words),
+  );
   const srtPath = await writeCaptionFiles(outputPath, resolved);
   if (outPath === undefined) noteExport(edl, outputPath);
   return { ...status, outputPath, resolved, srtPath };

@@ -437,6 +437,7 @@ async function makeShorts(work: Work): Promise<void> {
   if (!plan.shorts) return;
   const { count, seconds } = plan.shorts;
   const { picks, by } = await pickShorts(cache.segments, count, seconds, request, options);
+  const fillers = await hearFillers(cache);
   const graphics: Decorated[] = [];
   let made = 0;
   for (const [index, { from, to, title, why }] of picks.entries()) {
@@ -449,7 +450,7 @@ async function makeShorts(work: Work): Promise<void> {
         note: title || why,
         format: plan.format ?? '9:16',
       });
-      const cut = cutSilences(short, pausesOf(cache), cache.words).edl;
+      const cut = cutFillers(cutSilences(short, pausesOf(cache), cache.words).edl, fillers).edl;
       return playedMs(cut) > SECOND_MS * seconds && last > from ? upTo(last - 1) : cut;
     };
     const tight = upTo(to);
