@@ -4,6 +4,7 @@ import { WorkerClient } from '../../src/main/core/workers/client.ts';
 import { type LibraryEntry, newEntry } from '../../src/main/studio/music/library/entry.ts';
 import { hashesOf, type Landmarks } from '../../src/main/studio/music/library/fingerprint.ts';
 import { writeIndex } from '../../src/main/studio/music/library/index-file.ts';
+import { melodyFromPcm } from '../../src/main/studio/music/library/melody.ts';
 import type { SongLibraryApi } from '../../src/main/studio/music/library/song-library.worker.ts';
 import { loadSigner, stopSigner } from '../../src/main/studio/music/shazam/signer.ts';
 import { until } from '../../test/support/e2e/processes.ts';
@@ -36,13 +37,13 @@ function repeated({ hashes, frames }: Landmarks): Landmarks {
 
 function madeUpTrack(seed: number): LibraryEntry {
   const landmarks = repeated(hashesOf(tune(seed, PART_SECONDS)));
-  return newEntry({ file: `/music/Tune ${seed}.mp3`, size: 1, mtimeMs: 1 }, landmarks);
+  return newEntry({ file: `/music/Tune ${seed}.mp3`, size: 1, mtimeMs: 1 }, landmarks, '');
 }
 
 async function indexing(): Promise<Figure[]> {
   const track = tune(1, TRACK_SECONDS);
-  const value = median(await timeRuns(3, () => hashesOf(track)));
-  return [{ name: 'fingerprint of four minutes', value, unit: 'ms', goal: 1000 }];
+  const value = median(await timeRuns(3, () => (hashesOf(track), melodyFromPcm(track))));
+  return [{ name: 'fingerprint and melody of four minutes', value, unit: 'ms', goal: 1000 }];
 }
 
 async function recognising(): Promise<Figure[]> {

@@ -19,6 +19,14 @@ export function mix(one: Float32Array, other: Float32Array): Float32Array {
   return one.map((sample, index) => sample + (other[index] ?? 0));
 }
 
+/** `notes` are note numbers, 69 for 440 Hz, each held for `beat` seconds. */
+export function hum(notes: readonly number[], beat = 0.4): Float32Array {
+  const sound = new Float32Array(Math.round(notes.length * beat * RATE));
+  for (const [index, note] of notes.entries())
+    addNote(sound, { note, at: index * beat, seconds: beat * 0.9, loudness: 0.3, timbre: [1, 0.4] });
+  return sound;
+}
+
 interface Note {
   note: number;
   at: number;

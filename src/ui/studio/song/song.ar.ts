@@ -93,6 +93,18 @@ export default {
     'لم أتعرّف على هذه الأغنية من قبل، ولا يتصل Chrome بـ Dorvane للبحث عن الكلمات فيه',
   'I could not make out any words — an instrumental, or too quiet to hear over the room':
     'لم أتبيّن أي كلمات. قد تكون موسيقى بلا غناء، أو خافتة جدًا',
+  "that sounded like a hum — I can't place a hummed tune. Play the song out loud and I'll ask Shazam, or say a line of the words instead.":
+    'بدا ذلك دندنة، ولا يمكنني التعرّف على لحن مُدندَن. شغّل الأغنية بصوت مسموع لأسأل Shazam، أو قل سطرًا من كلماتها.',
+  "that sounded like a hum — I can't place a hummed tune. Say a line of the words instead.":
+    'بدا ذلك دندنة، ولا يمكنني التعرّف على لحن مُدندَن. قل سطرًا من كلماتها بدلًا من ذلك.',
+  'that sounded like a hum — none of your indexed tracks has a melody on file yet. Re-index your music folder in Settings and it will pick them up.':
+    'بدا ذلك دندنة، ولا لحن محفوظًا لأي مقطع في فهرسك بعد. أعد فهرسة مجلد الموسيقى من الإعدادات لتُحفظ الألحان.',
+  'that sounded like a hum, but it does not match any of the {n} tracks in your music folder.':
+    'بدا ذلك دندنة، لكنها لا تطابق أيًا من مقاطع مجلد موسيقاك (عددها {n}).',
+  'The closest in your folder was {percent}% — try humming it again, slower.':
+    'أقرب ما في مجلدك كان {percent}%. جرّب الدندنة مجددًا ببطء.',
+  'that sounded like a hum, but it was too short to place — try singing a few words of it instead.':
+    'بدا ذلك دندنة أقصر من أن أتعرّف عليها. غنِّ بضع كلمات منها بدلًا من ذلك.',
   'that sounded like a hum — try singing a few words of it, or play it out loud and ask again.':
     'بدا ذلك دندنة. غنِّ بضع كلمات منها، أو شغّلها بصوت مسموع واسأل مجددًا.',
   'I only caught "{words}", which is not enough to identify anything':

@@ -25,6 +25,8 @@ export interface LibraryEntry extends FileFacts {
   total: number;
   index: HashIndex;
   lastFrame: number;
+  /** The packed melody. Missing in an entry from before melodies were kept. */
+  tune?: string;
 }
 
 /** "03. ", and the "03 " and "1-03 " of music stores. "99 Problems" has none. */
@@ -45,13 +47,14 @@ const last = (frames: Iterable<number>) => {
   return latest;
 };
 
-export function newEntry(facts: FileFacts, landmarks: Landmarks): LibraryEntry {
+export function newEntry(facts: FileFacts, landmarks: Landmarks, tune: string): LibraryEntry {
   return {
     ...facts,
     ...nameFrom(facts.file),
     total: landmarks.hashes.length,
     index: indexHashes(landmarks),
     lastFrame: last(landmarks.frames),
+    tune,
   };
 }
 
@@ -88,13 +91,22 @@ function unpack(packed: readonly unknown[]): HashIndex {
   };
 }
 
-export function entryToJson({ file, title, artist, size, mtimeMs, total, index }: LibraryEntry): string {
-  return JSON.stringify({ file, title, artist, size, mtimeMs, total, packed: pack(index) });
+export function entryToJson({
+  file,
+  title,
+  artist,
+  size,
+  mtimeMs,
+  total,
+  index,
+  tune,
+}: LibraryEntry): string {
+  return JSON.stringify({ file, title, artist, size, mtimeMs, total, packed: pack(index), tune });
 }
 
 /** Throws for what is no entry. */
 export function entryFromJson(json: string): LibraryEntry {
-  const { file, title, artist, size, mtimeMs, total, packed } = asRecord(JSON.parse(json));
+  const { file, title, artist, size, mtimeMs, total, packed, tune } = asRecord(JSON.parse(json));
   if (!asString(file) || !Array.isArray(packed)) throw new Error('an entry of the music index is not whole');
   const index = unpack(asList(packed));
   return {
@@ -107,5 +119,6 @@ export function entryFromJson(json: string): LibraryEntry {
     total: asNumber(total),
     index,
     lastFrame: last(index.frames),
+    ...(typeof tune === 'string' && { tune }),
   };
 }

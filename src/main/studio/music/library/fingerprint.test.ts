@@ -1,14 +1,16 @@
 import { describe, expect, it } from 'vitest';
-import { mix, noise, tune } from '../../../../../test/support/music/tunes.ts';
+import { hum, mix, noise, tune } from '../../../../../test/support/music/tunes.ts';
 import { type LibraryEntry, nameFrom, newEntry } from './entry.ts';
 import { hashesOf } from './fingerprint.ts';
+import { compareHum } from './hum-match.ts';
+import { melodyFromPcm, packMelody, unpackMelody } from './melody.ts';
 import { recogniseTrack } from './recognise-track.ts';
 
 const RATE = 16_000;
 const TRACK_SECONDS = 30;
 
 function track(name: string, samples: Float32Array): LibraryEntry {
-  return newEntry({ file: `/music/${name}.mp3`, size: 1, mtimeMs: 1 }, hashesOf(samples));
+  return newEntry({ file: `/music/${name}.mp3`, size: 1, mtimeMs: 1 }, hashesOf(samples), '');
 }
 
 const tracks = Array.from({ length: 8 }, (_, index) => tune(index + 1, TRACK_SECONDS));
@@ -46,4 +48,34 @@ it.each([
   ['07 - .flac', { title: '07 -' }],
 ])('reads "%s"', (file, named) => {
   expect(nameFrom(`/music/${file}`)).toEqual(named);
+});
+
+describe('a hummed tune', () => {
+  const NOTES = [60, 64, 62, 67, 65, 60, 59, 62];
+
+  it('has the same melody in every key', () => {
+    const melody = melodyFromPcm(hum(NOTES));
+    expect(melody).toEqual([4, -2, 5, -2, -5, -1, 3]);
+    expect(melodyFromPcm(hum(NOTES.map((note) => note - 5)))).toEqual(melody);
+    expect(melodyFromPcm(new Float32Array(RATE))).toEqual([]);
+  });
+
+  it('names a track only where it fits better than any tune would', () => {
+    const whole = [3, 5, -1, -4, 2, 2, -7, 1, 4, -2, 5, -2, -5, -1, 3, 3, -8, 12];
+    const facts = { file: '/music/Song.mp3', size: 1, mtimeMs: 1 };
+    const entries = [whole, [-9, 9, -9, 9, -9], []].map((melody) =>
+      newEntry(facts, hashesOf(new Float32Array()), packMelody(melody)),
+    );
+    const find = (melody: number[]) => compareHum(melody, entries);
+    expect(find([4, -2, 5, -1, -5, -1])).toMatchObject({ candidates: 2, match: { title: 'Song' } });
+    expect(find([-11, 7, 11, -7, 11])).toMatchObject({ match: null, isTooShort: false });
+    // These steps fit as well backwards.
+    expect(find([5, -2, -2, 5])).toMatchObject({ match: null });
+    expect(find([4, -2, 5])).toMatchObject({ match: null, isTooShort: true });
+  });
+
+  it('is packed as text', () => {
+    expect(packMelody([-24, 0, 24])).toBe('!9Q');
+    expect(unpackMelody('!9Q')).toEqual([-24, 0, 24]);
+  });
 });

@@ -5,14 +5,22 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { EarPage } from '../../../../../test/support/music/ear-page.ts';
-import { tune } from '../../../../../test/support/music/tunes.ts';
+import { hum, tune } from '../../../../../test/support/music/tunes.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { registerMusic, stopMusic } from '../register.ts';
-import { indexLibrary, libraryLayer, libraryMissNote, libraryStatus, stopLibrary } from './library.ts';
+import {
+  indexLibrary,
+  libraryLayer,
+  libraryMissNote,
+  libraryStatus,
+  songFromHum,
+  stopLibrary,
+} from './library.ts';
 
 const host = useFakeHost();
+const NOTES = [60, 64, 62, 67, 65, 60, 59, 62, 64, 60];
 
 let ear: EarPage;
 let folder = '';
@@ -23,12 +31,12 @@ beforeEach(() => {
   unregister = registerMusic();
   ear = new EarPage(host());
   // A file's first byte says which tune it holds.
-  ear.decode = ([first = 0]) => (first === 0 ? null : tune(first, 20));
+  ear.decode = ([first = 0]) => (first === 0 ? null : first === 9 ? hum(NOTES) : tune(first, 20));
   folder = path.join(host().app.paths.documents, 'Music');
   mkdirSync(path.join(folder, 'Album'), { recursive: true });
   writeFileSync(path.join(folder, 'The Waves - Blue River.mp3'), Uint8Array.of(1));
   writeFileSync(path.join(folder, 'Album', '02. Night Drive.flac'), Uint8Array.of(2));
-  writeFileSync(path.join(folder, 'Old Town.ogg'), Uint8Array.of(9));
+  writeFileSync(path.join(folder, 'Hummed.ogg'), Uint8Array.of(9));
   writeFileSync(path.join(folder, 'broken.mp3'), Uint8Array.of(0));
   writeFileSync(path.join(folder, 'cover.jpg'), Uint8Array.of(1));
   setSettings({ songLibraryFolder: folder });
@@ -59,6 +67,15 @@ it('indexes a folder, names its tracks, and knows them after a restart', async (
   stopLibrary();
   expect(await recognise(excerpt(2))).toMatchObject({ title: 'Night Drive' });
   expect(libraryMissNote(true)).toContain('among the 3 tracks');
+
+  const hummed = (notes: number[]) => songFromHum(hum(notes), new AbortController().signal);
+  expect((await hummed(NOTES.slice(1, 9).map((note) => note + 3))).match).toMatchObject({ title: 'Hummed' });
+  const reasons = [
+    [[60, 69, 60, 69, 60, 69, 60], /does not match any of the 3 tracks .* closest/],
+    [[60, 69], /too short/],
+  ] as const;
+  for (const [notes, reason] of reasons)
+    expect(fillPlaceholders((await hummed([...notes])).reason)).toMatch(reason);
 });
 
 it('reads only what is new, drops what is gone, and keeps all when the drive is not there', async () => {
@@ -85,8 +102,8 @@ it('reads only what is new, drops what is gone, and keeps all when the drive is 
   expect(stored).toHaveLength(3);
   expect(stored).toEqual(
     expect.arrayContaining([
-      expect.objectContaining({ title: 'Blue River', artist: 'The Waves' }),
-      expect.objectContaining({ title: 'Old Town' }),
+      expect.objectContaining({ title: 'Blue River', artist: 'The Waves', tune: expect.any(String) }),
+      expect.objectContaining({ title: 'Hummed' }),
       expect.objectContaining({ title: 'New', packed: expect.arrayContaining([expect.any(Number)]) }),
     ]),
   );

@@ -3,7 +3,7 @@ import { existsSync, statSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { unlessAborted } from '../../../../shared/basics/time.ts';
-import { said } from '../../../../shared/language/said.ts';
+import { joined, said, type Sayable } from '../../../../shared/language/said.ts';
 import type { SongLibraryStatus } from '../../../../shared/song/library.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -144,4 +144,58 @@ export function libraryMissNote(captured: boolean): string {
   if (isEmpty()) return 'nothing is fingerprinted yet';
   if (tracks === undefined) return 'your music index was still being read';
   return `no match among the ${tracks} tracks in your library — it is probably not one you own`;
+}
+
+interface HumResult {
+  match: SongMatch | null;
+  /** For the user, when there is no match. */
+  reason: Sayable;
+}
+
+const noHum = (reason: Sayable): HumResult => ({ match: null, reason });
+
+/** Looks in the user's own music for a tune that was hummed. */
+export async function songFromHum(samples: Float32Array, signal: AbortSignal): Promise<HumResult> {
+  if (!musicFolder()) {
+    return noHum(
+      getSettings().songWebLookup
+        ? said(
+            "that sounded like a hum — I can't place a hummed tune. Play the song out loud and I'll ask Shazam, or say a line of the words instead.",
+          )
+        : said("that sounded like a hum — I can't place a hummed tune. Say a line of the words instead."),
+    );
+  }
+  const { ok, note } = await ready();
+  if (!ok) return noHum(note);
+  const work = openLibrary().then(() => worker.request('hum', samples));
+  const compared = await unlessAborted(work, signal, null).catch((error: unknown) =>
+    log.error('could not compare a hum with the library:', error),
+  );
+  if (!compared) return noHum('');
+  const { candidates, match, closest, isTooShort } = compared;
+  if (match) return { match: { ...match, source: 'library' }, reason: '' };
+  if (candidates === 0) {
+    return noHum(
+      said(
+        'that sounded like a hum — none of your indexed tracks has a melody on file yet. Re-index your music folder in Settings and it will pick them up.',
+      ),
+    );
+  }
+  if (isTooShort) {
+    return noHum(
+      said('that sounded like a hum, but it was too short to place — try singing a few words of it instead.'),
+    );
+  }
+  const unknown = said(
+    'that sounded like a hum, but it does not match any of the {n} tracks in your music folder.',
+    { n: candidates },
+  );
+  const percent = Math.round(closest * 100);
+  if (percent === 0) return noHum(unknown);
+  return noHum(
+    joined([
+      unknown,
+      said('The closest in your folder was {percent}% — try humming it again, slower.', { percent }),
+    ]),
+  );
 }

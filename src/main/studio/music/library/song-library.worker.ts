@@ -4,7 +4,9 @@ import { isInside } from '../../../core/files/inside-folder.ts';
 import { serveWorker } from '../../../core/workers/serve.ts';
 import { type FileFacts, type LibraryEntry, newEntry } from './entry.ts';
 import { hashesOf } from './fingerprint.ts';
+import { compareHum } from './hum-match.ts';
 import { readIndex, writeIndex } from './index-file.ts';
+import { melodyFromPcm, packMelody } from './melody.ts';
 import { recogniseTrack } from './recognise-track.ts';
 import { listMusic, type MusicFolder } from './walk.ts';
 
@@ -35,7 +37,7 @@ function opened(): Promise<Library> {
 /** False for one that is indexed as it now is. */
 function isStale({ file, size, mtimeMs }: FileFacts, known: ReadonlyMap<string, LibraryEntry>): boolean {
   const entry = known.get(file);
-  return entry?.size !== size || entry.mtimeMs !== mtimeMs;
+  return entry?.size !== size || entry.mtimeMs !== mtimeMs || entry.tune === undefined;
 }
 
 async function plan(folder: string): Promise<PlannedPass> {
@@ -56,7 +58,7 @@ async function add({ facts, samples }: DecodedTrack): Promise<{ added: boolean; 
   const { entries } = await opened();
   const landmarks = hashesOf(samples);
   if (landmarks.hashes.length === 0) return { added: false, tracks: entries.length };
-  const entry = newEntry(facts, landmarks);
+  const entry = newEntry(facts, landmarks, packMelody(melodyFromPcm(samples)));
   const at = entries.findIndex(({ file }) => file === facts.file);
   if (at < 0) entries.push(entry);
   else entries[at] = entry;
@@ -99,6 +101,10 @@ const api = {
     const { entries } = await opened();
     const landmarks = hashesOf(samples);
     return landmarks.hashes.length > 0 ? recogniseTrack(landmarks, entries) : null;
+  },
+  async hum(samples: Float32Array) {
+    const { entries } = await opened();
+    return compareHum(melodyFromPcm(samples), entries);
   },
 };
 

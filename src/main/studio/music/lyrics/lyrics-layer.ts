@@ -14,6 +14,7 @@ import {
   type RecognitionLayer,
   type SongMatch,
 } from '../match.ts';
+import { looksLikeHumming } from '../requests/humming.ts';
 import { askTheWeb, searchablePhrase, webState, type WebState } from './web-search.ts';
 
 const log = logger('song');
@@ -73,6 +74,12 @@ export function isSurelyInvented(transcript: string): boolean {
   );
 }
 
+/** Nothing to search by, as in music without singing, and in humming. */
+export function isWordless(transcript: string): boolean {
+  const isShort = splitWords(transcript).length < MIN_WORDS;
+  return isShort || looksInvented(transcript) || looksLikeHumming(transcript);
+}
+
 const READY_NOTES: Record<WebState, string> = {
   ready: 'offline recogniser ready, and Chrome is connected for looking words up',
   'switched-off':
@@ -127,7 +134,7 @@ async function identify({ heard, signal }: LayerContext): Promise<SongMatch | nu
   own.ready = true;
   const transcript = (await transcribeLocally(heard.pcm, null, signal).catch(() => '')).trim();
   own.transcript = transcript;
-  if (looksInvented(transcript) || splitWords(transcript).length < MIN_WORDS || signal?.aborted) return null;
+  if (isWordless(transcript) || signal?.aborted) return null;
   const known = fromHistory(transcript);
   if (known) return known;
   if (webState() !== 'ready') return null;

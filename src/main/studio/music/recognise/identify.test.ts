@@ -1,4 +1,6 @@
 // Whole identifications: the signatures are real, while the page that listens and Shazam's service are played.
+import { mkdirSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
 import { crc32 } from 'node:zlib';
 import { json } from 'node:stream/consumers';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
@@ -7,7 +9,7 @@ import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import { EarPage } from '../../../../../test/support/music/ear-page.ts';
-import { tune } from '../../../../../test/support/music/tunes.ts';
+import { hum, tune } from '../../../../../test/support/music/tunes.ts';
 import { installToyWhisper, TOY_TRANSCRIPT } from '../../../../../test/support/speech/toy-whisper.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
@@ -17,6 +19,7 @@ import { setSettings } from '../../../core/store/settings.ts';
 import { whenLocalReady } from '../../../speech/transcription/offline/recogniser.ts';
 import { shutdownLocal, warmLocal } from '../../../speech/transcription/offline/service.ts';
 import { songHistory } from '../history/history.ts';
+import { indexLibrary } from '../library/library.ts';
 import { lyricsHeard } from '../lyrics/lyrics-layer.ts';
 import { registerMusic, stopMusic } from '../register.ts';
 import { describeSong, identifySong, resetShazamPause } from './identify.ts';
@@ -152,12 +155,39 @@ it('stops when it is told to, and stores nothing while incognito is on', async (
   expect(songHistory()).toEqual([]);
 });
 
-it('starts without the words that it heard the time before', async () => {
+/** It always hears the same two words, which are too few to search by. */
+async function loadToyWhisper(): Promise<void> {
   onTestFinished(shutdownLocal);
   installToyWhisper(host().app.paths.userData, TINY_MODEL);
   setSettings({ songWebLookup: false, localModel: TINY_MODEL });
   warmLocal(TINY_MODEL);
   await whenLocalReady(60_000);
+}
+
+it("finds a song of one's own by its tune, hummed in the room, and names none for music that plays here", async () => {
+  await loadToyWhisper();
+  const notes = [60, 64, 62, 67, 65, 60, 59, 62, 64, 60, 67, 65, 71, 69, 60, 62, 57, 59];
+  ear.decode = () => hum(notes);
+  const folder = path.join(host().app.paths.documents, 'Music');
+  mkdirSync(folder, { recursive: true });
+  writeFileSync(path.join(folder, 'The Waves - Blue River.mp3'), 'sound');
+  setSettings({ songLibraryFolder: folder });
+  await indexLibrary(folder);
+
+  const hummed = hum(
+    notes.slice(1).map((note) => note + 3),
+    0.5,
+  );
+  ear.heard = { microphone: hummed };
+  expect((await identifySong()).match).toMatchObject({ title: 'Blue River', source: 'library' });
+  for (const heard of [{ loopback: hummed }, { microphone: tune(1, 10) }]) {
+    ear.heard = heard;
+    expect((await identifySong()).match).toBeNull();
+  }
+});
+
+it('starts without the words that it heard the time before', async () => {
+  await loadToyWhisper();
   ear.heard = { loopback: tune(1, 10) };
   await identifySong();
   expect(lyricsHeard().transcript).toBe(TOY_TRANSCRIPT);

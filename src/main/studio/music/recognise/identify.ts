@@ -8,11 +8,13 @@ import { fillPlaceholders, said, type Sayable } from '../../../../shared/languag
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { rememberSong } from '../history/history.ts';
+import { songFromHum } from '../library/library.ts';
 import { listenLive, type LiveListening } from '../listening/ear.ts';
 import { earState, hasSignal } from '../listening/levels.ts';
 import { EARS, type LiveBuffer } from '../listening/live-buffer.ts';
-import { forgetLyricsHeard, lyricsHeard } from '../lyrics/lyrics-layer.ts';
+import { forgetLyricsHeard, isWordless, lyricsHeard } from '../lyrics/lyrics-layer.ts';
 import type { HeardClip, LayerAttempt, LayerReadiness, SongMatch } from '../match.ts';
+import { looksLikeHumming } from '../requests/humming.ts';
 import { vibeLayer, vibeMissNote } from '../requests/vibe.ts';
 import { shazamInBrowser } from '../shazam/browser.ts';
 import { DIRECT_TIMEOUT_MS, recogniseDirect } from '../shazam/direct.ts';
@@ -114,11 +116,15 @@ class Identification {
     if (playing) return this.#named(playing);
     if (this.#isCancelled) return this.#cancelled();
 
-    const { match, ears } = await this.#listen();
+    const { match, capture } = await this.#listen();
     if (match) return this.#named(match);
     if (this.#isCancelled) return this.#cancelled();
 
     const { transcript } = lyricsHeard();
+    const hummed = capture && (await this.#askHum(capture.audio));
+    if (hummed?.match) return this.#named(hummed.match);
+    if (this.#isCancelled) return this.#cancelled();
+
     const { onProgress } = this.#options;
     const tried = this.#tried;
     const fuzzy = await fuzzyFallback(transcript, { signal: this.#budget, onProgress, tried });
@@ -128,6 +134,9 @@ class Identification {
     const context = { heard: this.#heard, hint: this.#hint };
     const recalled = await attempt(vibeLayer, context, () => vibeMissNote(this.#hint), tried);
     if (recalled) return this.#named(recalled);
+    // Music without words is no hum, though it may be looked for as one.
+    if (hummed?.reason && looksLikeHumming(transcript)) return { match: null, tried, reason: hummed.reason };
+    const ears = capture && this.#earsOf(capture.audio);
     const reason = explainMiss({ tried, heard: this.#heard, hint: this.#hint, quick: this.#quick, ears });
     return { match: null, tried, reason };
   }
@@ -194,13 +203,23 @@ class Identification {
     localEnd.abort();
     captureEnd.abort();
     await capture?.done;
-    return { match, ears: capture && this.#earsOf(capture.audio) };
+    return { match, capture };
   }
 
   #earsOf(audio: LiveBuffer) {
     const stateOf = (ear: (typeof EARS)[number]) =>
       earState({ pcm: audio.read(ear), error: audio.error(ear) }, ear);
     return { loopback: stateOf('loopback'), microphone: stateOf('microphone') };
+  }
+
+  /** Where the microphone heard no words, that may have been the tune itself. */
+  async #askHum(audio: LiveBuffer) {
+    const { ready, transcript } = lyricsHeard();
+    if (!ready || this.#heard?.source !== 'microphone' || !isWordless(transcript)) return null;
+    const startedAt = Date.now();
+    const { match, reason } = await songFromHum(audio.read('microphone'), this.#budget);
+    this.#note('library', match !== null, match ? `the tune is that of "${match.title}"` : reason, startedAt);
+    return { match, reason };
   }
 
   async #askShazam(

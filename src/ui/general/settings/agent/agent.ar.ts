@@ -150,8 +150,8 @@ export default {
   "A fingerprint of the sound goes to Shazam. When that gives nothing, Shazam's web site is asked, and the song's words are searched, in a background browser tab that closes itself. That site listens through the microphone, so the song has to be audible.":
     'تُرسل بصمة الصوت إلى Shazam. وإن لم تُجدِ يُسأل موقع Shazam ويُبحث عن كلمات الأغنية في تبويب خلفي بالمتصفح يُغلق من تلقاء نفسه. يستمع الموقع عبر الميكروفون، فلا بد أن تكون الأغنية مسموعة.',
   'Your own music': 'موسيقاك',
-  'Dorvane listens to the songs in a folder of yours once, on this computer. Then it can name them without asking anybody.':
-    'يستمع Dorvane مرة واحدة إلى الأغاني في مجلد لديك، على هذا الحاسوب. وبعدها يتعرّف عليها دون أن يسأل أحدًا.',
+  'Dorvane listens to the songs in a folder of yours once, on this computer. Then it can name them without asking anybody. Those with little accompaniment it knows even when you hum them.':
+    'يستمع Dorvane مرة واحدة إلى الأغاني في مجلد لديك، على هذا الحاسوب. وبعدها يتعرّف عليها دون أن يسأل أحدًا. وما قلّت فيه الآلات المصاحبة يعرفه حتى إن دندنته.',
   'Songs known from {folder}: {n}': 'الأغاني المعروفة من {folder}: {n}',
   'Listening: {done} of {total}': 'يستمع الآن: {done} من {total}',
   'Another folder': 'مجلد آخر',

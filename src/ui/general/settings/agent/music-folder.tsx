@@ -31,7 +31,7 @@ export function MusicFolder({ updateSettings }: Pick<SettingsAccess, 'updateSett
   return (
     <SettingsRow
       title="Your own music"
-      description="Dorvane listens to the songs in a folder of yours once, on this computer. Then it can name them without asking anybody."
+      description="Dorvane listens to the songs in a folder of yours once, on this computer. Then it can name them without asking anybody. Those with little accompaniment it knows even when you hum them."
     >
       {folder && (
         <Note>
