@@ -26,7 +26,7 @@ const SMALL_WORDS =
 
 const BETWEEN_WORDS = /[\s.,:;()[\]{}=<>/_-]+/;
 /** No person writes "bRE" or "lÌ3§U": a capital ends it behind a small letter, or a sign stands between its letters. */
-const ODD_WORD = /\p{Ll}\p{Lu}(?!\p{Ll})|\p{L}[^\p{L}\p{M}\p{Cf}'’&@]+\p{L}/u;
+const ODD_WORD = /\p{Ll}\p{Lu}(?!\p{Ll})|\p{L}[^\p{L}\p{M}\p{N}\p{Cf}'’&@]+\p{L}/u;
 
 export interface QualityReport {
   /** Other than white space. */
@@ -37,6 +37,7 @@ export interface QualityReport {
   smallWordRatio: number;
   vowelRatio: number;
   oddWordRatio: number;
+  /** Different ones: a list of parts, sizes or marks says the same few again and again. */
   words: number;
   readable: boolean;
   reason: '' | 'symbols' | 'words';
@@ -81,7 +82,7 @@ export function textQuality(given = ''): QualityReport {
     smallWordRatio: words.length > 0 ? small.length / words.length : 0,
     vowelRatio: latin.filter((letter) => /[aeiouı]/i.test(letter)).length / Math.max(1, latin.length),
     oddWordRatio: written.filter((word) => ODD_WORD.test(word)).length / Math.max(1, written.length),
-    words: words.length,
+    words: new Set(words).size,
   };
   const reason = faultOf(measures);
   return { ...measures, readable: !reason, reason };

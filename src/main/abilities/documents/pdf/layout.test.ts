@@ -44,14 +44,23 @@ it('reads letters that are kept as shapes, and leaves all others alone', () => {
 });
 
 it('tells words from nonsense, in any script', () => {
-  const [soup, symbols, arabic] = ['qzx '.repeat(40), '#$%a'.repeat(25), 'كتاب '.repeat(40)];
-  const accents = 'lÌ3§U O7Y$Ê ®Âk aÏÌr 3ÊeÂ '.repeat(12);
+  const letter = `please find enclosed our invoice for December sent today please pay within fourteen days into account
+    named below should anything seem wrong call Monday through Friday before noon and ask whoever picks up about
+    your order number`;
+  // As where a font numbers its letters in its own way.
+  const renumbered = (letters: RegExp, by: number) =>
+    letter.replace(letters, (one) => String.fromCharCode(one.charCodeAt(0) + by));
+  const [soup, accents] = [renumbered(/[a-z]/gi, 3), renumbered(/[aeiou]/g, 100)];
+  const [symbols, arabic] = ['#$%a'.repeat(25), 'كتاب '.repeat(40)];
   const invoice = 'Invoice Quantity Unit Price Total Subtotal Discount Shipping Account '.repeat(5);
   const signatures = `Tenant ${'_'.repeat(60)} Landlord ${'_ '.repeat(60)} Date ${'.'.repeat(50)}`;
   const prices = '| € 1.234,00 | € 99,50 | | € 12,- | 5 % |\n| --- | --- | --- | --- | --- |\n'.repeat(4);
-  expect([invoice, signatures, prices].map((text) => textQuality(text).reason)).toEqual(['', '', '']);
+  const parts = Array.from({ length: 40 }, (_, row) => `SKU ${row} DIN 933 M8x${row} ZN 50 pcs`).join('\n');
+  expect([letter, invoice, signatures, prices, parts].filter((text) => !textQuality(text).readable)).toEqual(
+    [],
+  );
   expect(
-    [soup, accents, `${soup}the 'the'`, symbols, arabic, '#'.repeat(39)].map(
+    [soup, accents, `${soup} the 'the'`, symbols, arabic, '#'.repeat(39)].map(
       (text) => textQuality(text).reason,
     ),
   ).toEqual(['words', 'words', '', 'symbols', '', '']);
