@@ -80,11 +80,12 @@ export function spokenWords(seconds: number, scenes: number, lang: string): numb
 
 const readingWords = (text: string) => splitWords([text, ...(text.match(TELEPHONE) ?? [])].join(' ')).length;
 
-/** How many words a scene shows. A number counts as one. */
+/** How many words a scene shows. A number counts as one, but for those of a chart, whose bars or line are seen instead. */
 function sceneWords(scene: Pick<StoryboardScene, 't' | 'slots'>): number {
+  const { chart } = TEMPLATE_DEFS[scene.t];
   const words = leaves(scene).map(({ spec, value }) => {
     if (spec.kind === 'text') return readingWords(String(value));
-    return spec.kind === 'number' || spec.kind === 'int' ? 1 : 0;
+    return !chart && (spec.kind === 'number' || spec.kind === 'int') ? 1 : 0;
   });
   return sum(words);
 }

@@ -4,6 +4,7 @@ import { applyPose, makeBox, numberOf, textOf } from '../../drawing/elements.ts'
 import { easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, endSide, readable, startSide, unitsFor } from '../geometry.ts';
 import { slideIn, staggerStep } from '../moves.ts';
+import { isWordUnit } from '../numbers.ts';
 import { flexBox } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, matchTexts, revealWordBlock, shrinkToWidth } from '../text.ts';
@@ -17,7 +18,7 @@ const GROWTH = 0.7;
 const FILLS = [quiet(26), 'var(--acc-mid)'] as const;
 /** How much of a row its two bars take. */
 const BARS_SHARE = 0.78;
-const VALUE_SHARE = 0.22;
+const VALUE_SHARE = 0.28;
 
 interface Row {
   label: string;
@@ -39,6 +40,7 @@ function makeLegend(
   context: TemplateContext,
   area: Element,
   names: readonly string[],
+  unit: string,
   size: number,
 ): HTMLElement {
   const { g } = context;
@@ -53,6 +55,7 @@ function makeLegend(
     });
     makeBox(entry, 't-lbl', { fontSize: size }).textContent = name;
   });
+  if (unit) makeBox(legend, 't-lbl', { fontSize: size }).textContent = `(${unit})`;
   return legend;
 }
 
@@ -67,7 +70,11 @@ export const pairedBars = defineTemplate('paired_bars', (context) => {
   });
   const { area, width, height } = frame;
   const font = readable(context, unitsFor(context, 34, 32, 28));
-  const legend = makeLegend(context, area, asList(slots.names).map(textOf), font);
+  // A word beside each value would leave the figures no room.
+  const unit = textOf(slots.unit);
+  const isWord = isWordUnit(unit);
+  const legend = makeLegend(context, area, asList(slots.names).map(textOf), isWord ? unit : '', font);
+  const valued = isWord ? { ...context, slots: { ...slots, unit: '' } } : context;
   const rowHeight = Math.min((height - 1.9 * font) / Math.max(1, rows.length), 190 * g.u);
   const thickness = (BARS_SHARE * rowHeight) / 2;
   const valueFont = Math.min(0.92 * thickness, unitsFor(context, 52, 46, 42));
@@ -102,7 +109,7 @@ export const pairedBars = defineTemplate('paired_bars', (context) => {
         marginInlineStart: (room * -lowest) / reach - (value < 0 ? length : 0),
         transformOrigin: `${(value < 0 ? endSide : startSide)(context)} center`,
       });
-      const text = valueText(context, bar, value, valueFont);
+      const text = valueText(valued, bar, value, valueFont);
       return { el, text };
     });
     return { label, bars };
