@@ -169,7 +169,7 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
     : 'on its own card, which plays it the moment it is ready.';
   const saving = `It is being saved in the background${unattended ? '; ' : ' '}${place}`;
   const answer = savedLater(
-    `${summary}\n${saving} Do not wait for it: do what else was asked, and say so in one short sentence.`,
+    `${summary}\n${saving} Do not wait for it, unless a later step needs the file, which video.export gives: do what else was asked, and say so in one short sentence.`,
   );
   return withPages(made.id, answer);
 }
