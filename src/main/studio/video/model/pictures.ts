@@ -6,21 +6,16 @@ import type { VideoAsset } from '../../../../shared/video/project.ts';
 import { platform } from '../../../../platform/current.ts';
 import { declaredPixels, MAX_PIXELS } from '../../../abilities/documents/pictures/picture-size.ts';
 
-/** A moment of one of the user's clips as a data address, at most so large. */
-export const clipStill = new Slot<
-  (path: string, ms: number, longestSide: number) => Promise<string | undefined>
->('clipStill');
+/** Moments of one of the user's clips as data addresses, at most so large. */
+export const clipStills = new Slot<
+  (path: string, times: readonly number[], longestSide: number) => Promise<string[]>
+>('clipStills');
 
 const MOST_PICTURES = 12;
 const LONGEST_SIDE = 512;
 const JPEG_QUALITY = 70;
 
-/** A clip is known by the picture in its middle. */
-async function smallCopy({ kind, path, durationSec = 0 }: VideoAsset): Promise<AgentImage | null> {
-  if (kind === 'video') {
-    const dataUrl = await clipStill.current?.(path, 500 * durationSec, LONGEST_SIDE);
-    return dataUrl ? { dataUrl, detail: 'low' } : null;
-  }
+async function smallCopy(path: string): Promise<AgentImage | null> {
   const bytes = await readFile(path);
   if (declaredPixels(bytes) > MAX_PIXELS) return null;
   const picture = await platform().images.decode(bytes);
@@ -35,16 +30,37 @@ async function smallCopy({ kind, path, durationSec = 0 }: VideoAsset): Promise<A
   return { dataUrl, detail: 'low' };
 }
 
-/** With the ids of those that could be read, in the same order. */
+/** As shares of a clip, in which the camera may move on. */
+const MOMENTS = [0.15, 0.5, 0.85];
+
+interface Seen {
+  /** "a1", or "a1 at 4.0s" for a moment of a clip. */
+  name: string;
+  image: AgentImage;
+}
+
+async function seenOf({ id, kind, path, durationSec = 0 }: VideoAsset): Promise<Seen[]> {
+  if (kind === 'image') {
+    const image = await smallCopy(path);
+    return image ? [{ name: id, image }] : [];
+  }
+  const seconds = MOMENTS.map((share) => share * durationSec);
+  const times = seconds.map((second) => 1000 * second);
+  const stills = (await clipStills.current?.(path, times, LONGEST_SIDE)) ?? [];
+  return stills.map((dataUrl, at) => ({
+    name: `${id} at ${seconds[at]?.toFixed(1)}s`,
+    image: { dataUrl, detail: 'low' },
+  }));
+}
+
+/** Those that could be read, in the same order. */
 export async function picturesOf(
   assets: readonly VideoAsset[],
 ): Promise<{ ids: string[]; images: AgentImage[] }> {
-  const found: { ids: string[]; images: AgentImage[] } = { ids: [], images: [] };
-  for (const asset of assets.slice(0, MOST_PICTURES)) {
-    const image = await smallCopy(asset).catch(() => null);
-    if (!image) continue;
-    found.ids.push(asset.id);
-    found.images.push(image);
+  const seen: Seen[] = [];
+  for (const asset of assets) {
+    if (seen.length >= MOST_PICTURES) break;
+    seen.push(...(await seenOf(asset).catch(() => [])));
   }
-  return found;
+  return { ids: seen.map(({ name }) => name), images: seen.map(({ image }) => image) };
 }

@@ -12,6 +12,11 @@ test.each<[string, Size, { w: number; h: number; push: number }]>([
     { w: 900, h: 1600, push: 0.06 },
   ],
   [
+    'fills it with a subject that just fits',
+    { width: 1600, height: 900, subject: [0.4, 0.715] },
+    { w: 900, h: 1600, push: 0.02 },
+  ],
+  [
     'keeps what the plan names, up to its edge',
     { width: 600, height: 1000, subject: [0.2, 1] },
     { w: 900, h: 1600, push: 0.02 },

@@ -56,7 +56,9 @@ function placeIn(
   const [across, down] = [room.w / width, room.h / height];
   const [whole, filling] = [Math.min(across, down), Math.max(across, down)];
   const largest = Math.max(whole, Math.min(down, across / (to - from)));
-  const mayFill = across > down ? whole >= (1 - MAY_BE_CUT) * filling : largest >= (1 - HAIRLINE) * filling;
+  // What fills the room needs none of the space around its subject.
+  const isRoomy = across / (subject[1] - subject[0]) >= (1 - HAIRLINE) * filling;
+  const mayFill = across > down ? whole >= (1 - MAY_BE_CUT) * filling : isRoomy;
   const scale = isFilled || mayFill ? filling : largest;
   const [w, h] = [Math.min(room.w, scale * width), Math.min(room.h, scale * height)];
   const seen = w / (scale * width);
