@@ -28,6 +28,8 @@ const ROW_GAP = '0.45em';
 const BESIDE_SHARE = 0.85;
 /** How large the room of a short line above a headline is, which takes as much of it as another text beside one. */
 const KICKER_SHARE = 0.8;
+/** The same for spaced capitals. */
+const LABEL_SHARE = 0.5;
 /** What a part of a sentence ends with. "Dr." is none. */
 const PART_END = /(?:[,;:!?…،؛؟–—]|\p{L}{4}\.)$/u;
 /**
@@ -308,7 +310,7 @@ export function kickerBlock(
     slot: 'kicker',
     width,
     max: Infinity,
-    below: isKept ? size : KICKER_SHARE * size,
+    below: isKept ? size : (isLabel ? LABEL_SHARE : KICKER_SHARE) * size,
     min: 0.3 * size,
     lines: 2,
     align,

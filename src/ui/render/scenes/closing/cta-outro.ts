@@ -69,10 +69,10 @@ function makeSources(
   });
 }
 
-/** A line alone on one side would leave the rest of the stage empty. */
+/** A line alone on one side would leave the rest of the stage empty, and a large logo is no part of a column. */
 function alignOf({ theme, slots, variant }: TemplateContext): Align {
   const isAlone = theme.logo?.at !== 'cards' && !textOf(slots.button) && !textOf(slots.handle);
-  return variant === 'stacked_left' && !isAlone && !slots.icon ? 'start' : 'center';
+  return variant === 'stacked_left' && !isAlone && !slots.icon && !isAtEnd(theme.logo) ? 'start' : 'center';
 }
 
 /** Whom the video is from, or where to reach them: what it is to be remembered by. */
@@ -115,7 +115,7 @@ function lastLogo(
 function loneLogo(context: TemplateContext, url: string): TemplateBody {
   const { g } = context;
   const box = layoutBox(context, { rect: { x: 0, y: 0, w: g.W, h: g.H } });
-  const el = makeLogo(box, url, { height: 0.5 * g.h, width: 0.8 * g.w });
+  const el = makeLogo(box, url, { height: 0.5 * g.h, width: g.w });
   return {
     at: (t) => popIn(el, t, introStart),
     events: () => [{ t: introStart, type: 'sweep', gain: 0.3, dur: 0.6 }],

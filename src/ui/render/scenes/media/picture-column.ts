@@ -1,7 +1,7 @@
 // One of the user's pictures with its texts below it, or beside it where there is more room.
 import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
-import { isTall, unitsFor } from '../geometry.ts';
+import { unitsFor } from '../geometry.ts';
 import { popIn } from '../moves.ts';
 import { type Align, layoutBox, makeGhost } from '../surfaces.ts';
 import { introStart, type TemplateBody, type TemplateContext } from '../template.ts';
@@ -24,6 +24,8 @@ import {
 import { isCutOut } from './picture-ground.ts';
 import { closePicture, makeImage, showPicture } from './user-media.ts';
 
+/** Texts are as large as usual below a picture that is no higher than this share of the stage. */
+const MUCH_LEFT = 2 / 3;
 /** Most pictures need the room themselves. */
 const SHARED_SCALE = 0.75;
 /** A caption is short, and may fill what the picture leaves. */
@@ -65,15 +67,15 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   const box = room
     ? textColumn(context, room, { align, gap: (texts === 'large' ? 34 : 14) * g.u })
     : layoutBox(context, { gap: unitsFor(context, 46, 34, 30) });
-  // A wide picture leaves much of a tall stage.
-  const isBelowWide = room !== null && size !== null && isTall(context) && size.width > size.height;
+  // As wide as the stage, a picture may leave much of it.
+  const isRoomy = room !== null && size !== null && (g.W * size.height) / size.width < MUCH_LEFT * g.H;
   const roomy = texts === 'large' ? 1 : CAPTION_SCALE;
   const column = {
     box,
     width: room?.texts.w ?? g.w,
     align,
     isNarrow,
-    scale: isBelowWide || isNarrow ? roomy : SHARED_SCALE,
+    scale: isRoomy || isNarrow ? roomy : SHARED_SCALE,
   };
   if (!room) {
     const place = () => {
