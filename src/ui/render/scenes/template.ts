@@ -217,9 +217,8 @@ function drawFilling(draw: Draw, most: number): Drawn {
   return drawn.hasRoom ? drawn : drawLargest(SMALLEST, 1, ({ hasRoom }) => hasRoom);
 }
 
-/** A picture takes the room that short texts leave, but for that of a product, whose texts count as much. */
-function hasPicture({ id, slots: specs }: TemplateDef, { scene }: SceneInput): boolean {
-  if (id === 'product_hero') return false;
+/** A picture takes the room that short texts leave. */
+function hasPicture({ slots: specs }: TemplateDef, { scene }: SceneInput): boolean {
   return Object.entries(specs).some(([name, { kind }]) => kind === 'asset' && scene.slots?.[name]);
 }
 

@@ -373,7 +373,7 @@ export function matchTexts(
     .map((spec) => ({ ...spec, max: fitter.grown(max) }));
   if (specs.length === 0) return;
   const sizeOf = (tried: readonly FitSpec[]) => Math.min(...tried.map((spec) => fitFontSize(spec).size));
-  const onOneLine = specs.map((spec) => ({ ...spec, lines: 1, min: FEWER_LINES_SHARE * sizeOf(specs) }));
+  const onOneLine = specs.map((spec) => ({ ...spec, lines: 1, min: ONE_GO_SHARE * sizeOf(specs) }));
   const isShort = onOneLine.every((spec) => fitFontSize(spec).ok);
   const size = fitter.fitGroup(isShort ? onOneLine : specs);
   for (const { parentElement } of texts) if (parentElement) parentElement.style.fontSize = toPx(size);

@@ -9,18 +9,9 @@ import { type Chip, makeChip, matchChips } from '../parts.ts';
 import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, wordBlock } from '../text.ts';
-import { cardSize, pushIn, shapeOf } from './media-place.ts';
-import { closePicture, makeImage, showPicture } from './user-media.ts';
+import { pictureColumn } from './picture-column.ts';
 
 const MOST_FEATURES = 3;
-/** Of the height, for a picture above or below the texts, which fill what it leaves. */
-const PICTURE_SHARE = { upright: 0.52, other: 0.44 };
-
-function isUpright(context: TemplateContext): boolean {
-  const { width, height } = shapeOf(context);
-  return height > width;
-}
-
 interface Column {
   parent: HTMLElement;
   width: number;
@@ -28,17 +19,10 @@ interface Column {
   card: HTMLElement | null;
 }
 
-/** Where the texts stand: on a card, beside the picture, or alone. */
-function makeColumn(context: TemplateContext, isBeside: boolean): Column {
-  const { g, variant, rtl } = context;
-  const gap = unitsFor(context, 30, 26, 24);
-  if (isBeside) {
-    const width = 0.52 * g.w;
-    const rect = { x: rtl ? g.x + 0.48 * g.w : g.x, y: g.y, w: width, h: g.h };
-    const parent = layoutBox(context, { rect, align: 'start', gap });
-    return { parent, width, align: 'start', card: null };
-  }
-  const box = layoutBox(context, { gap });
+/** Where the texts stand without a picture: on a card or not. */
+function makeColumn(context: TemplateContext): Column {
+  const { g, variant } = context;
+  const box = layoutBox(context, { gap: unitsFor(context, 30, 26, 24) });
   if (variant !== 'card') return { parent: box, width: g.w, align: 'center', card: null };
   const width = g.w * byOrientation(context, 1, 0.72, 0.96);
   const pad = unitsFor(context, 64, 64, 54);
@@ -51,36 +35,6 @@ function makeColumn(context: TemplateContext, isBeside: boolean): Column {
     padding: pad,
   });
   return { parent: card.content, width: width - 2 * pad, align: 'center', card: card.el };
-}
-
-function imageCard(
-  context: TemplateContext,
-  { parent, width }: Column,
-  image: HTMLElement,
-  isBeside: boolean,
-) {
-  const { root, g, rtl, dur } = context;
-  const pad = 10 * g.u;
-  const widest = isBeside ? 0.42 * g.w : width * byOrientation(context, 0.92, 0.6, 0.7);
-  const size = shapeOf(context);
-  const highest = (isBeside ? 0.9 : PICTURE_SHARE[isUpright(context) ? 'upright' : 'other']) * g.h;
-  const picture = cardSize(size.width / size.height, widest - 2 * pad, highest - 2 * pad);
-  const [wide, height] = [picture.width + 2 * pad, picture.height + 2 * pad];
-  const push = pushIn(isBeside ? root : parent, dur);
-  if (isBeside) {
-    push.el.classList.add('el');
-    setStyles(push.el, { left: rtl ? g.x : g.x + g.w - wide, top: g.y + (g.h - height) / 2 });
-  }
-  const card = makeGhost(push.el, 'card', '', {
-    width: wide,
-    height,
-    flex: 'none',
-    padding: pad,
-    '--r': `${28 * g.u}px`,
-  });
-  setStyles(card.content, { height: '100%', overflow: 'hidden', borderRadius: 20 * g.u });
-  card.content.append(image);
-  return { el: card.el, column: push.el, push: push.pose };
 }
 
 function makeTexts(context: TemplateContext, { parent, width, align }: Column) {
@@ -102,7 +56,7 @@ function makeTexts(context: TemplateContext, { parent, width, align }: Column) {
     cls: 't-acc',
     slot: 'tagline',
     width: 0.96 * width,
-    max: unitsFor(context, 74, 64, 58),
+    max: unitsFor(context, 90, 80, 74),
     min: 30 * g.u,
     lines: 2,
     align,
@@ -124,7 +78,7 @@ function makeFeatures(context: TemplateContext, { parent, width, align }: Column
     width,
     marginTop: 10 * g.u,
   });
-  const font = unitsFor(context, 38, 36, 32);
+  const font = unitsFor(context, 52, 46, 44);
   // The icon and the chip's padding take their part of the row.
   const maxW = Math.min(0.9 * width, width - 3.4 * font);
   const chips = texts.map((text, index) => {
@@ -140,30 +94,23 @@ function makeFeatures(context: TemplateContext, { parent, width, align }: Column
 }
 
 export const productHero = defineTemplate('product_hero', (context) => {
-  const { g, slots, variant, assetUrl, ds: dir } = context;
-  const url = assetUrl(textOf(slots.image));
-  const isBeside = g.o === 'landscape' && url !== null && (variant === 'split_image' || isUpright(context));
-  const column = makeColumn(context, isBeside);
-  const image = url ? makeImage(url) : null;
-  const isFirst = image !== null && !isBeside && variant !== 'center_stack';
-
+  const { g, slots, ds: dir } = context;
+  const pictured = textOf(slots.image) ? pictureColumn(context, 'large') : null;
+  const column = pictured ? { ...pictured, parent: pictured.box, card: null } : makeColumn(context);
   const { name, tagline } = makeTexts(context, column);
   const chips = makeFeatures(context, column);
-  const picture = image && imageCard(context, column, image, isBeside);
-  if (picture && isFirst) column.parent.prepend(picture.column);
+  const picture = pictured?.place();
 
-  const nameStart = isFirst ? 0.42 : 0.17;
+  const nameStart = pictured?.textStart ?? 0.17;
   const taglineStart = nameStart + name.doneAt - 0.1;
   const featuresStart = taglineStart + 0.4;
   const step = staggerStep(context, chips.length);
   const settled = featuresStart + step * chips.length + 0.4;
   return {
+    ...picture,
     at(t) {
+      picture?.at(t);
       if (column.card) popIn(column.card, t, introStart, 0.55, 0.88, { y: 60 * g.u });
-      if (picture) {
-        picture.push(t);
-        popIn(picture.el, t, 0.22, 0.6, 0.85, { x: isBeside ? 80 * g.u * dir : 0, y: 50 * g.u });
-      }
       revealWordBlock(name, t, nameStart, { dir });
       if (tagline) revealWordBlock(tagline, t, taglineStart, { dir });
       chips.forEach(({ el, shine }, index) => {
@@ -178,11 +125,5 @@ export const productHero = defineTemplate('product_hero', (context) => {
         ? [{ t: popPeakAt(featuresStart, 1000) / 1000, type: 'pop' as const, gain: 0.6 }]
         : []),
     ],
-    prepare: async (t) => {
-      if (image) await showPicture(image, t);
-    },
-    destroy() {
-      if (image) void closePicture(image);
-    },
   };
 });
