@@ -39,8 +39,8 @@ const PART_END = /(?:[,;:!?…،؛؟–—]|\p{L}{4}\.)$/u;
 const WHOLE_PARTS = { size: 0.55, length: 0.6, lastWord: 0.75 };
 /** How much smaller a text may become to stand on fewer lines. */
 const FEWER_LINES_SHARE = 0.8;
-/** The same for what stands beside a larger text, such as an address, and is read in one go. */
-const ONE_GO_SHARE = 0.65;
+/** The same for what is read in one go, such as an address or a dish with its price. */
+export const ONE_GO_SHARE = 0.65;
 
 interface FittedTextOptions {
   cls: string;
@@ -367,13 +367,14 @@ export function matchTexts(
   { fitter }: Pick<TemplateContext, 'fitter'>,
   texts: readonly HTMLElement[],
   max: number,
+  share = FEWER_LINES_SHARE,
 ): void {
   const specs = fitter.specs
     .filter(({ el }) => texts.includes(el))
     .map((spec) => ({ ...spec, max: fitter.grown(max) }));
   if (specs.length === 0) return;
   const sizeOf = (tried: readonly FitSpec[]) => Math.min(...tried.map((spec) => fitFontSize(spec).size));
-  const onOneLine = specs.map((spec) => ({ ...spec, lines: 1, min: ONE_GO_SHARE * sizeOf(specs) }));
+  const onOneLine = specs.map((spec) => ({ ...spec, lines: 1, min: share * sizeOf(specs) }));
   const isShort = onOneLine.every((spec) => fitFontSize(spec).ok);
   const size = fitter.fitGroup(isShort ? onOneLine : specs);
   for (const { parentElement } of texts) if (parentElement) parentElement.style.fontSize = toPx(size);

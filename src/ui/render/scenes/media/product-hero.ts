@@ -78,7 +78,7 @@ function makeFeatures(context: TemplateContext, { parent, width, align }: Column
     width,
     marginTop: 10 * g.u,
   });
-  const font = unitsFor(context, 52, 46, 44);
+  const font = unitsFor(context, 42, 40, 36);
   // The icon and the chip's padding take their part of the row.
   const maxW = Math.min(0.9 * width, width - 3.4 * font);
   const chips = texts.map((text, index) => {
