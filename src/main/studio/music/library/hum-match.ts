@@ -9,7 +9,7 @@ const MIN_FIT = 0.74;
 /** By how much the tune has to fit better than its mirror images do. Among 50 songs some fit any short tune. */
 const CLEAR_OF_CHANCE = 0.15;
 
-export interface HumComparison {
+interface HumComparison {
   /** How many tracks have a melody. */
   candidates: number;
   match: { title: string; artist?: string; confidence: number } | null;
