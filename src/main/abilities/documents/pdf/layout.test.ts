@@ -35,6 +35,27 @@ it.each([
   ],
 ])('%s', (_, items, markdown) => expect(layoutPage(items).markdown).toBe(markdown));
 
+it('reads a column to its end before the one beside it, and the columns of a table together', () => {
+  const column = (x: number, ...texts: string[]) => texts.map((text, row) => at(text, x, 500 - row * 12));
+  const story = (name: string) =>
+    [
+      'begins where the old',
+      'harbour wall meets it',
+      'and goes on from there',
+      'until the last boats',
+      'are home.',
+    ].map((line) => `${name} ${line}`);
+  const page = [at('News', 0, 520, 18), ...column(0, ...story('One')), ...column(200, ...story('Two'))];
+  expect(layoutPage(page).markdown).toBe(
+    ['# News', story('One').join(' '), story('Two').join(' ')].join('\n\n'),
+  );
+  const prices = [
+    ...column(0, 'Tea', 'Rice', 'Salt', 'Oil', 'Soap'),
+    ...column(200, '3', '4', '1', '9', '2'),
+  ];
+  expect(layoutPage(prices).markdown).toContain('| Oil | 9 |');
+});
+
 it('reads letters that are kept as shapes, and leaves all others alone', () => {
   expect(['ﻓﺎﺗﻮﺭﺓ ﺍﻟﻜﻬﺮﺑﺎﺀ', 'oﬃce', '№ ½ m²'].map(plainLetters)).toEqual([
     'فاتورة الكهرباء',

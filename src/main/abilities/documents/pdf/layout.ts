@@ -2,6 +2,7 @@
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { escapeCell, heading, markdownTable } from '../extracted-text.ts';
 import { medianHeight, toLines, type Line, type PdfTextItem } from './lines.ts';
+import { textsOn } from './texts.ts';
 
 const COLUMN_GAP = 1.5;
 const MAX_COLUMNS = 12;
@@ -70,9 +71,7 @@ function ownBlock(text: string, relativeHeight: number): string | null {
   return LIST_ITEM.test(text) ? text.replace(BULLET, '- ') : null;
 }
 
-export function layoutPage(items: readonly PdfTextItem[]): PageLayout {
-  const lines = toLines(items);
-  const usualHeight = medianHeight(lines.map(({ height }) => height));
+function blocksOf(lines: readonly Line[], usualHeight: number): { blocks: string[]; tables: number } {
   const blocks: string[] = [];
   let paragraph: string[] = [];
   let tables = 0;
@@ -103,6 +102,17 @@ export function layoutPage(items: readonly PdfTextItem[]): PageLayout {
     if (!block) paragraph.push(text);
   }
   closeParagraph();
-  const chars = sum(lines.flatMap(({ cells }) => cells.map(({ text }) => inkedChars(text))));
-  return { markdown: blocks.join('\n\n'), tables, chars };
+  return { blocks, tables };
+}
+
+export function layoutPage(items: readonly PdfTextItem[]): PageLayout {
+  const texts = textsOn(items).map(toLines);
+  const lines = texts.flat();
+  const usualHeight = medianHeight(lines.map(({ height }) => height));
+  const written = texts.map((text) => blocksOf(text, usualHeight));
+  return {
+    markdown: written.flatMap(({ blocks }) => blocks).join('\n\n'),
+    tables: sum(written.map(({ tables }) => tables)),
+    chars: sum(lines.flatMap(({ cells }) => cells.map(({ text }) => inkedChars(text)))),
+  };
 }
