@@ -54,7 +54,11 @@ export function storyboardSource(payload: unknown, { box, fps }: Placement): Fra
       const options = { ...meta, digits: digitsOf(project), asWritten: showsGivenTexts(project) };
       const theme = buildStageTheme(style, { ...options, ...(logo && { logo }) }, project.brand);
       const written = { ...project.brand?.caption, position: 'bottom' as const };
-      const look = captionTheme(theme, timeline, written);
+      const look = captionTheme(
+        buildStageTheme(style, { ...options, asWritten: true }, project.brand),
+        timeline,
+        written,
+      );
       if (subtitles.length > 0) theme.subtitlesFrom = captionsFrom(look, timeline.height);
       const fonts = await loadStageFonts(theme);
       const stage = new StagePlayer(box, { assetUrl: (id) => assetUrls[id] ?? null });
