@@ -16,6 +16,8 @@ const FIRST_ROW = 0.47;
 const GROWTH = 0.7;
 /** The earlier or lesser value is quiet, so that the two are told apart without their colours too. */
 const FILLS = [quiet(26), 'var(--acc-mid)'] as const;
+/** In units. Few rows fill the scene as well as many. */
+const HIGHEST_ROW = 320;
 /** How much of a row its two bars take. */
 const BARS_SHARE = 0.78;
 const VALUE_SHARE = 0.28;
@@ -75,9 +77,10 @@ export const pairedBars = defineTemplate('paired_bars', (context) => {
   const isWord = isWordUnit(unit);
   const legend = makeLegend(context, area, asList(slots.names).map(textOf), isWord ? unit : '', font);
   const valued = isWord ? { ...context, slots: { ...slots, unit: '' } } : context;
-  const rowHeight = Math.min((height - 1.9 * font) / Math.max(1, rows.length), 190 * g.u);
+  const rowHeight = Math.min((height - 1.9 * font) / Math.max(1, rows.length), HIGHEST_ROW * g.u);
+  const labelFont = Math.max(1.1 * font, Math.min(0.24 * rowHeight, unitsFor(context, 60, 56, 52)));
   const thickness = (BARS_SHARE * rowHeight) / 2;
-  const valueFont = Math.min(0.92 * thickness, unitsFor(context, 52, 46, 42));
+  const valueFont = Math.min(0.8 * thickness, unitsFor(context, 72, 64, 60));
   const labelWidth = byOrientation(context, 0.3, 0.22, 0.28) * width;
   const gap = 18 * g.u;
   const room = (1 - VALUE_SHARE) * (width - labelWidth - gap);
@@ -91,7 +94,7 @@ export const pairedBars = defineTemplate('paired_bars', (context) => {
       cls: 't-lbl',
       slot: `rows.${index}.label`,
       width: labelWidth,
-      max: 1.1 * font,
+      max: labelFont,
       min: 18 * g.u,
       lines: 2,
       align: 'end',
@@ -117,7 +120,7 @@ export const pairedBars = defineTemplate('paired_bars', (context) => {
   matchTexts(
     context,
     drawn.map(({ label }) => label),
-    1.1 * font,
+    labelFont,
   );
   const values = drawn.flatMap(({ bars }) => bars.map(({ text }) => text));
   shrinkToWidth(

@@ -56,7 +56,7 @@ function makeTexts(context: TemplateContext, { parent, width, align }: Column) {
     cls: 't-acc',
     slot: 'tagline',
     width: 0.96 * width,
-    max: unitsFor(context, 90, 80, 74),
+    max: unitsFor(context, 90, 96, 74),
     min: 30 * g.u,
     lines: 2,
     align,
@@ -78,7 +78,7 @@ function makeFeatures(context: TemplateContext, { parent, width, align }: Column
     width,
     marginTop: 10 * g.u,
   });
-  const font = unitsFor(context, 42, 40, 36);
+  const font = unitsFor(context, 42, 46, 36);
   // The icon and the chip's padding take their part of the row.
   const maxW = Math.min(0.9 * width, width - 3.4 * font);
   const chips = texts.map((text, index) => {

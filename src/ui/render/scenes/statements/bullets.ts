@@ -7,7 +7,7 @@ import { growX, popIn, slideIn, staggerStep } from '../moves.ts';
 import { position } from '../parts.ts';
 import { layoutBox, makeGhost, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { fittedText, headlineBlock, matchTexts, revealWordBlock } from '../text.ts';
+import { fittedText, headlineBlock, matchTexts, ONE_GO_SHARE, revealWordBlock } from '../text.ts';
 
 /** More stand in two columns on a wide stage. */
 const FEW_POINTS = 4;
@@ -112,6 +112,7 @@ export const bullets = defineTemplate('bullets', (context) => {
     context,
     points.map(({ text }) => text),
     font,
+    ONE_GO_SHARE,
   );
 
   const step = staggerStep(context, points.length);
