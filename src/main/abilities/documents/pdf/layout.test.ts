@@ -56,6 +56,26 @@ it('reads a column to its end before the one beside it, and the columns of a tab
   expect(layoutPage(prices).markdown).toContain('| Oil | 9 |');
 });
 
+it('puts cells in the column of their heading, whether they stand at its left, its right or in its middle', () => {
+  const row = (y: number, ...cells: [text: string, x: number, end: number][]) =>
+    cells.map(([str, x, end]) => ({ str, x, y, w: end - x, h: 10 }));
+  const page = [
+    ...row(60, ['Details', 40, 75], ['Paid out', 150, 190], ['Paid in', 215, 250]),
+    ...row(48, ['Rent', 0, 22], ['1,200.00', 148, 190]),
+    ...row(36, ['Salary', 0, 30], ['3,100.00', 208, 250]),
+    ...row(24, ['Tea', 0, 18], ['2.50', 170, 190]),
+  ];
+  expect(layoutPage(page).markdown).toBe(
+    [
+      '| Details | Paid out | Paid in |',
+      '| --- | --- | --- |',
+      '| Rent | 1,200.00 |  |',
+      '| Salary |  | 3,100.00 |',
+      '| Tea | 2.50 |  |',
+    ].join('\n'),
+  );
+});
+
 it('reads letters that are kept as shapes, and leaves all others alone', () => {
   expect(['ﻓﺎﺗﻮﺭﺓ ﺍﻟﻜﻬﺮﺑﺎﺀ', 'oﬃce', '№ ½ m²'].map(plainLetters)).toEqual([
     'فاتورة الكهرباء',

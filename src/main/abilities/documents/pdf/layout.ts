@@ -1,10 +1,9 @@
 // A page's runs of text as Markdown: paragraphs, headings, list items and tables. Distances are in line heights.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { escapeCell, heading, markdownTable } from '../extracted-text.ts';
-import { medianHeight, toLines, type Line, type PdfTextItem } from './lines.ts';
+import { medianHeight, toLines, type Extent, type Line, type PdfTextItem } from './lines.ts';
 import { textsOn } from './texts.ts';
 
-const COLUMN_GAP = 1.5;
 const MAX_COLUMNS = 12;
 const MAX_ROW_DISTANCE = 3;
 const HEADING = { minor: 1.25, major: 1.7, maxChars: 120 };
@@ -25,43 +24,86 @@ export function inkedChars(text: string): number {
   return text.replace(/\s/g, '').length;
 }
 
-/** Where the columns of some lines begin. */
-function anchorsOf(lines: readonly Line[], gap: number): number[] {
-  const anchors: number[] = [];
-  for (const x of lines
-    .flatMap(({ cells }) => cells.map((cell) => cell.x))
-    .sort((first, second) => first - second)) {
-    if (x - (anchors.at(-1) ?? -Infinity) > gap) anchors.push(x);
+const areAbove = (one: Extent, other: Extent) => one.x < other.end && other.x < one.end;
+
+const gapOf = (one: Extent, other: Extent) => Math.max(0, other.x - one.end, one.x - other.end);
+
+/** A heading in the middle of a wide column stands above none of its cells. It belongs to the nearest column without one. */
+function withHeadings(columns: readonly Extent[], [head, ...body]: readonly Line[]): Extent[] {
+  const named = [...columns];
+  for (const heading of head?.cells ?? []) {
+    const at = named.findIndex((column) => areAbove(column, heading));
+    const own = named[at];
+    if (
+      !own ||
+      /\d/.test(heading.text) ||
+      body.some(({ cells }) => cells.some((cell) => areAbove(cell, own)))
+    )
+      continue;
+    const [nearest] = [named[at - 1], named[at + 1]]
+      .filter((column) => column !== undefined)
+      .filter((column) => !head?.cells.some((cell) => areAbove(cell, column)))
+      .toSorted((one, other) => gapOf(one, own) - gapOf(other, own));
+    if (!nearest) continue;
+    const both = { x: Math.min(nearest.x, own.x), end: Math.max(nearest.end, own.end) };
+    named.splice(Math.min(at, named.indexOf(nearest)), 2, both);
   }
-  return anchors;
+  return named;
 }
 
-function isTable(rows: readonly Line[], anchors: readonly number[]): boolean {
-  const fitsRows = rows.some(({ cells }) => anchors.length <= cells.length + 1);
-  return rows.length >= 2 && anchors.length >= 2 && anchors.length <= MAX_COLUMNS && fitsRows;
+/** From the left. A cell that stands over the gap between two others, such as a heading of both, is in no column. */
+function cellsInColumns(rows: readonly Line[]): Extent[] {
+  const cells = rows.flatMap((row) => row.cells.map(({ x, end }) => ({ x, end, isGap: false })));
+  const gaps = rows.flatMap((row) =>
+    row.cells.slice(1).map(({ x }, index) => ({ x: row.cells[index]?.end ?? x, end: x, isGap: true })),
+  );
+  let nextGapEnd = Infinity;
+  const inColumns: Extent[] = [];
+  for (const { isGap, ...extent } of [...cells, ...gaps].sort((one, other) => other.x - one.x)) {
+    if (isGap) nextGapEnd = Math.min(nextGapEnd, extent.end);
+    else if (extent.end <= nextGapEnd) inColumns.push(extent);
+  }
+  return inColumns.reverse();
+}
+
+/** What stands above each other is a column, however it is aligned. */
+function columnsOf(rows: readonly Line[]): Extent[] {
+  const columns: Extent[] = [];
+  for (const { x, end } of cellsInColumns(rows)) {
+    const last = columns.at(-1);
+    if (last && x < last.end) last.end = Math.max(last.end, end);
+    else columns.push({ x, end });
+  }
+  return withHeadings(columns, rows);
+}
+
+function isTable(rows: readonly Line[], columns: readonly Extent[]): boolean {
+  const fitsRows = rows.some(({ cells }) => columns.length <= cells.length + 1);
+  return rows.length >= 2 && columns.length >= 2 && columns.length <= MAX_COLUMNS && fitsRows;
 }
 
 /** The lines from `start` on that have several cells and follow each other closely. */
 function rowsFrom(lines: readonly Line[], start: number): Line[] {
   const rows: Line[] = [];
-  for (let line = lines[start]; line && line.cells.length >= 2; line = lines[start + rows.length]) {
+  for (const line of lines.slice(start)) {
     const above = rows.at(-1);
-    if (above && above.y - line.y >= MAX_ROW_DISTANCE * above.height) break;
+    const isNear = !above || above.y - line.y < MAX_ROW_DISTANCE * above.height;
+    if (!isNear || line.cells.length < 2 || line.cells.length > MAX_COLUMNS) break;
     rows.push(line);
   }
   return rows;
 }
 
-function tableMarkdown(rows: readonly Line[], anchors: readonly number[]): string {
-  function columnsOf({ cells }: Line): string[] {
-    const columns = anchors.map((): string[] => []);
-    for (const { x, text } of cells) {
-      const distances = anchors.map((anchor) => Math.abs(anchor - x));
-      columns[distances.indexOf(Math.min(...distances))]?.push(escapeCell(text));
+function tableMarkdown(rows: readonly Line[], columns: readonly Extent[]): string {
+  function textsOf({ cells }: Line): string[] {
+    const texts = columns.map((): string[] => []);
+    for (const { x, end, text } of cells) {
+      const distances = columns.map((column) => gapOf(column, { x, end }));
+      texts[distances.indexOf(Math.min(...distances))]?.push(escapeCell(text));
     }
-    return columns.map((texts) => texts.join(' '));
+    return texts.map((inColumn) => inColumn.join(' '));
   }
-  return markdownTable(rows.map(columnsOf), anchors.length);
+  return markdownTable(rows.map(textsOf), columns.length);
 }
 
 /** A heading or a list item; null for a line of a paragraph. */
@@ -85,9 +127,9 @@ function blocksOf(lines: readonly Line[], usualHeight: number): { blocks: string
   for (const [index, line] of lines.entries()) {
     if (index < tableEnd) continue;
     const rows = rowsFrom(lines, index);
-    const anchors = anchorsOf(rows, COLUMN_GAP * usualHeight);
-    if (isTable(rows, anchors)) {
-      closeParagraph(tableMarkdown(rows, anchors));
+    const columns = columnsOf(rows);
+    if (isTable(rows, columns)) {
+      closeParagraph(tableMarkdown(rows, columns));
       tables++;
       tableEnd = index + rows.length;
       continue;

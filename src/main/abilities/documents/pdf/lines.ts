@@ -22,11 +22,17 @@ export interface PdfTextItem {
   h: number;
 }
 
+/** Where something begins and ends on its line. */
+export interface Extent {
+  x: number;
+  end: number;
+}
+
 export interface Line {
   y: number;
   height: number;
   /** From left to right. */
-  cells: { x: number; text: string }[];
+  cells: (Extent & { text: string })[];
   rightToLeft: boolean;
 }
 
@@ -73,8 +79,9 @@ function toCells(runs: readonly PdfTextItem[], height: number, rightToLeft: bool
     open.pieces.push(str);
     open.end = Math.max(open.end, end);
   }
-  return cells.map(({ x, pieces }) => ({
+  return cells.map(({ x, end, pieces }) => ({
     x,
+    end,
     text: collapseSpaces(inReadingOrder(pieces, rightToLeft).join('')).replace(TURNED_LIGATURE, 'ل$1'),
   }));
 }
