@@ -36,7 +36,7 @@ const PART_END = /(?:[,;:!?…،؛؟–—]|\p{L}{4}\.)$/u;
  * How much smaller a text may become for lines that end with its parts, how much shorter one of these may be, and how much
  * smaller it may become for no line to begin with the last word of one.
  */
-const WHOLE_PARTS = { size: 0.55, length: 0.6, lastWord: 0.75 };
+const WHOLE_PARTS = { size: 0.7, length: 0.6, lastWord: 0.75 };
 /** How much smaller a text may become to stand on fewer lines. */
 const FEWER_LINES_SHARE = 0.8;
 /** The same for what is read in one go, such as an address or a dish with its price. */

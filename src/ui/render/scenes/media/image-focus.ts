@@ -5,7 +5,7 @@ import { defineTemplate, introStart, type TemplateContext } from '../template.ts
 import { kickerBlock, revealWordBlock, wordBlock } from '../text.ts';
 import { type PictureColumn, pictureColumn } from './picture-column.ts';
 
-function makeTexts(context: TemplateContext, { box, width, align, isNarrow, scale }: PictureColumn) {
+function makeTexts(context: TemplateContext, { box, width, align, isHigh, scale }: PictureColumn) {
   const { g, slots, fitter, seed } = context;
   const [kickerText, captionText] = [textOf(slots.kicker), textOf(slots.caption)];
   if (!kickerText && !captionText) return { kicker: null, caption: null };
@@ -17,7 +17,7 @@ function makeTexts(context: TemplateContext, { box, width, align, isNarrow, scal
     width,
     max: unitsFor(context, 117, 101, 96) * scale,
     min: 34 * g.u,
-    lines: isNarrow ? 4 : 2,
+    lines: isHigh ? 4 : 2,
     align,
     ulinePx: 7 * g.u,
     seed,

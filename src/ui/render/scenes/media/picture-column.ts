@@ -38,8 +38,9 @@ export interface PictureColumn {
   box: HTMLElement;
   width: number;
   align: Align;
-  /** Narrow and high, with room for more lines. */
   isNarrow: boolean;
+  /** With room for more lines. */
+  isHigh: boolean;
   /** How large the texts may be, as a share of the usual. */
   scale: number;
   /** When the texts may enter: the picture comes first. */
@@ -75,6 +76,7 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
     width: room?.texts.w ?? g.w,
     align,
     isNarrow,
+    isHigh: isNarrow || isRoomy,
     scale: isRoomy || isNarrow ? roomy : SHARED_SCALE,
   };
   if (!room) {

@@ -10,7 +10,7 @@ import { numberBlock, valueWatermark } from '../parts.ts';
 import { UNDRAWN } from '../strokes.ts';
 import { type Align, layoutBox, makeGhost, makeGlossy } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { fittedText, headlineBlock, lineType, revealWordBlock } from '../text.ts';
+import { fittedText, headlineBlock, lineType, revealWordBlock, wordBlock } from '../text.ts';
 
 const COUNTED = 10;
 const COLUMNS = 5;
@@ -136,7 +136,8 @@ function makeTexts(context: TemplateContext, box: Element, width: number, align:
   });
   if (!note) return { label, note: null };
   const noteWidth = isColumn ? width : 0.86 * width;
-  const el = fittedText(context, box, note, {
+  const { el } = wordBlock(box, context.fitter, {
+    text: note,
     ...lineType(context, among, { cls: 't-caps', max: unitsFor(context, 50, 46, 42) }),
     slot: 'context',
     below: label.size,

@@ -22,7 +22,7 @@ function makeHeadline(
         width: pictured.width,
         max: max * pictured.scale,
         min: 48 * g.u,
-        lines: pictured.isNarrow ? 5 : 3,
+        lines: pictured.isHigh ? 5 : 3,
         ulinePx: 8 * g.u,
       }
     : {
