@@ -19,6 +19,11 @@ it.each([
     '# Big\n\n- one\n\n2) two\n\n2.5 is text',
   ],
   [
+    'keeps the number of a note off the one before it, and small letters on their line',
+    [at('in 1911', 0, 0), at('12', 20, 4, 7), at('H', 50, 0), at('2', 70, -3, 7), at('O', 90, 0)],
+    'in 1911¹² H2O',
+  ],
+  [
     'finds a table',
     [at('a', 0, 50), at('b|', 100, 50), at('c', 2, 38), at('d', 103, 38), at('after', 0, 0)],
     '| a | b\\| |\n| --- | --- |\n| c | d |\n\nafter',

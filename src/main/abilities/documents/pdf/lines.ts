@@ -7,6 +7,7 @@ const SAME_LINE = { share: 0.45, least: 1.5 };
 const CELL_GAP = 1.25;
 const WORD_GAP = 0.12;
 const GUESSED_CHAR_WIDTH = 0.5;
+const RAISED_BY = 0.15;
 const RIGHT_TO_LEFT = /[\p{Script=Arabic}\p{Script=Hebrew}]/gu;
 const LEFT_TO_RIGHT = /[^\P{L}\p{Script=Arabic}\p{Script=Hebrew}]/gu;
 const LEFT_TO_RIGHT_OR_DIGIT = new RegExp(`${LEFT_TO_RIGHT.source}|[0-9]`, 'gu');
@@ -86,6 +87,14 @@ function toCells(runs: readonly PdfTextItem[], height: number, rightToLeft: bool
   }));
 }
 
+const RAISED = '⁰¹²³⁴⁵⁶⁷⁸⁹';
+
+/** A note's number, or that of "m²", is no part of the number before it. */
+function withRaisedDigits(run: PdfTextItem, { y, height }: Pick<Line, 'y' | 'height'>): PdfTextItem {
+  const isRaised = run.h > 0 && run.h < height && run.y - y > RAISED_BY * height;
+  return isRaised ? { ...run, str: run.str.replace(/\d/g, (digit) => RAISED.charAt(Number(digit))) } : run;
+}
+
 /** From the top of the page down. */
 export function toLines(items: readonly PdfTextItem[]): Line[] {
   const runs = items
@@ -100,10 +109,12 @@ export function toLines(items: readonly PdfTextItem[]): Line[] {
     );
     if (line) {
       line.runs.push(run);
-      line.height = Math.max(line.height, height);
+      // Small letters may stand above the line, and others below it.
+      if (height > line.height) Object.assign(line, { y: run.y, height });
     } else lines.push({ y: run.y, height, runs: [run] });
   }
-  return lines.map(({ y, height, runs: onLine }) => {
+  return lines.map(({ y, height, runs: written }) => {
+    const onLine = written.map((run) => withRaisedDigits(run, { y, height }));
     const text = onLine.map(({ str }) => str).join('');
     const rightToLeft = countMatches(text, RIGHT_TO_LEFT) > countMatches(text, LEFT_TO_RIGHT);
     return { y, height, rightToLeft, cells: toCells(onLine, height, rightToLeft) };
