@@ -10,7 +10,7 @@ it.each([
   ['joins runs by their gaps', [at('a', 0, 0), at('b', 21, 4), at('c', 46, 0), at('d', 79, 0)], 'ab c  d'],
   [
     'mends broken words, not ranges',
-    lines('infor-', 'mation of 2019-', '2020 and é-', 'té'),
+    lines('infor-', 'mation of 2019-', '2020 and é\u2010', 'té'),
     'information of 2019- 2020 and été',
   ],
   [
@@ -30,8 +30,15 @@ it.each([
   ],
   [
     'reads Arabic from the right',
-    [at('اليوم', 0, 0), at('New', 25, 0), at('York', 50, 0), at('سافرنا إلى', 75, 0)],
-    'سافرنا إلى New York اليوم',
+    [
+      at('.2/1/2026', 0, 12),
+      at('غادرنا يوم', 25, 12),
+      at('اليوم', 0, 0),
+      at('New', 25, 0),
+      at('York', 50, 0),
+      at('سافرنا إلى', 75, 0),
+    ],
+    'غادرنا يوم 2/1/2026. سافرنا إلى New York اليوم',
   ],
   [
     'and inside English',

@@ -11,7 +11,7 @@ const PARAGRAPH_DISTANCE = 1.8;
 const BULLET = /^[•●▪◦‣]\s+/;
 const LIST_ITEM = /^(?:[•●▪◦‣*-]|\d{1,3}[.)])\s/;
 /** Letters only: "2019- 2020" is a range, not a broken word. */
-const BROKEN_WORD = /(?<=\p{L})- (?=\p{L})/gu;
+const BROKEN_WORD = /(?<=\p{L})[-\u00AD\u2010] (?=\p{L})/gu;
 
 export interface PageLayout {
   markdown: string;

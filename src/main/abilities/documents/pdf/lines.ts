@@ -14,6 +14,9 @@ const LEFT_TO_RIGHT_OR_DIGIT = new RegExp(`${LEFT_TO_RIGHT.source}|[0-9]`, 'gu')
 /** pdf.js turns the two letters of a lam-alef ligature round. Behind the article's alef that can be told: no word has two. */
 const TURNED_LIGATURE = /(?<=ا)([اأإآ])ل/g;
 
+/** Behind a Latin word in Arabic text a full stop lies to its left, and is one run with it. */
+const ENDS_AT_LEFT = /^([.,:;!?…،؛؟]+)(?=[\p{L}\p{N}])(.+)/u;
+
 /** In PDF user space: `y` grows upwards. A width or height of 0 is unknown. */
 export interface PdfTextItem {
   str: string;
@@ -47,7 +50,9 @@ export function medianHeight(heights: readonly number[]): number {
  * turned round: all of the cell when the line reads that way, with the other direction's stretches kept as they are.
  */
 function inReadingOrder(pieces: readonly string[], rightToLeft: boolean): string[] {
-  const ordered = rightToLeft ? pieces.toReversed() : [...pieces];
+  const ordered = rightToLeft
+    ? pieces.toReversed().map((piece) => piece.replace(ENDS_AT_LEFT, '$2$1'))
+    : [...pieces];
   const [own, other] = rightToLeft ? [RIGHT_TO_LEFT, LEFT_TO_RIGHT_OR_DIGIT] : [LEFT_TO_RIGHT, RIGHT_TO_LEFT];
   let stretch: { from: number; to: number } | undefined;
   function turnRound(): void {
