@@ -284,7 +284,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     slots: {
       title: text(32),
       unit: optional(text(6)),
-      bars: list(2, 7, group({ label: nameText(14), value: number() })),
+      bars: list(2, 12, group({ label: nameText(14), value: number() })),
       highlight: marked('bars', 'the highest'),
     },
     variants: ['vertical', 'horizontal', 'lollipop'],

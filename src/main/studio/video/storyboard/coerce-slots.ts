@@ -1,6 +1,7 @@
 // Fits what a model put into a scene's slots to the template, keeping what can be kept.
 import { westernDigits } from '../../../../shared/language/arabic.ts';
 import {
+  asList,
   asRecord,
   isFiniteNumber,
   isRecord,
@@ -183,5 +184,13 @@ function coerce(value: unknown, spec: SlotSpec, siblings: UnknownRecord, assets:
 
 /** Text limits are not held here: the checks have longer texts rewritten. */
 export function coerceSlots(template: TemplateId, slots: unknown, assets?: Assets): CoercedSlots {
-  return coerceFields(asRecord(slots), TEMPLATE_DEFS[template].slots, assets);
+  const { slots: specs, isWhole } = TEMPLATE_DEFS[template];
+  const values = asRecord(slots);
+  for (const [name, spec] of Object.entries(specs)) {
+    const { length } = asList(values[name]);
+    // A chart of the first months would mark the highest of those as the highest of the year.
+    if (isWhole && spec.kind === 'list' && length > spec.max)
+      return { error: `${name}: at most ${spec.max} items, has ${length}` };
+  }
+  return coerceFields(values, specs, assets);
 }

@@ -74,6 +74,13 @@ describe('a scene', () => {
       { t: 'compare_split', slots: { a: { label: 'A', points: [] } } },
       's1 (compare_split): a: points: needs 1–3 items, has 0',
     ],
+    [
+      {
+        t: 'bar_chart',
+        slots: { title: 't', bars: Array.from({ length: 13 }, (_, value) => ({ label: 'Week', value })) },
+      },
+      's1 (bar_chart): bars: at most 12 items, has 13',
+    ],
     [{ t: 'clip', slots: { video: 'a1', from: 0, to: 1 } }, 's1 (clip): video: asset a1 is not a video'],
     [{ t: 'clip', slots: { video: 'a9', from: 0, to: 1 } }, 's1 (clip): video: asset a9 is not in ASSETS'],
   ])('%j is refused: %s', (raw, error) => {

@@ -10,12 +10,14 @@ import { defineTemplate, introStart, type TemplateContext } from '../template.ts
 import { fittedText, matchTexts, revealWordBlock, shrinkToWidth } from '../text.ts';
 import { titledArea, type TitledArea } from '../titled-area.ts';
 
-const MOST_BARS = 7;
+const MOST_BARS = 12;
 /** Of a capital letter, as a share of its height. */
 const LETTER_WIDTH = 0.7;
 const FIRST_BAR = 0.47;
 const GROWTH = 0.7;
 const LONGEST_STEP = 0.22;
+/** As high as these are in the size of their letters, with some air. */
+const TWO_LINES = 2.4;
 /** Of all that the chart reaches over. A head would hide how short a shorter stem is. */
 const SHORTEST_STEM = 1 / 3;
 /** In units. Two or three bars fill a tall stage no better than this. */
@@ -172,7 +174,7 @@ function drawRow(
     width: labelWidth,
     max: fonts.label,
     min: 18 * g.u,
-    lines: 2,
+    lines: rowHeight > TWO_LINES * fonts.label ? 2 : 1,
     align: 'end',
   });
   const thickness = 0.56 * rowHeight;
@@ -315,10 +317,10 @@ function drawColumn(
 }
 
 export const barChart = defineTemplate('bar_chart', (context) => {
-  const { g, slots, variant, isPinned, ds: dir } = context;
+  const { g, slots, variant, ds: dir } = context;
   const bars = readBars(slots);
   const isMany = bars.length > 5;
-  const isRows = variant === 'horizontal' || (!isPinned && areTooNarrow(context, bars));
+  const isRows = variant === 'horizontal' || areTooNarrow(context, bars);
   const valueFont = unitsFor(context, 50, 46, 40) * (isMany ? 0.86 : 1);
   const label = readable(context, unitsFor(context, 30, 32, 26) * (isMany ? 0.9 : 1) * (isRows ? 1.2 : 1));
   const frame = titledArea(context, {
