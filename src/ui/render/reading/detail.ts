@@ -1,4 +1,5 @@
 // How much there is to see in each part of a picture: writing, leaves and edges, but not a wall or the sky.
+import { sum } from '../../../shared/basics/numbers.ts';
 import type { GreyPicture } from './find-patch.ts';
 
 /** The side of a part, in pixels. */
@@ -19,4 +20,16 @@ export function detailOf({ levels, width, height }: GreyPicture): number[][] {
   return Array.from({ length: Math.ceil(height / CELL) }, (_, row) =>
     Array.from({ length: Math.ceil(width / CELL) }, (_cell, column) => stepsIn(column * CELL, row * CELL)),
   );
+}
+
+/** What an upright frame shows of a wide picture. */
+const UPRIGHT = 0.316;
+
+/** The middle of that part across a picture which has most to see. */
+export function fullestPlace(picture: GreyPicture): number {
+  const rows = detailOf(picture);
+  const columns = (rows[0] ?? []).map((_, column) => sum(rows.map((row) => row[column] ?? 0)));
+  const wide = Math.max(1, Math.round(UPRIGHT * columns.length));
+  const parts = columns.slice(wide - 1).map((_, from) => sum(columns.slice(from, from + wide)));
+  return (parts.indexOf(Math.max(...parts)) + wide / 2) / Math.max(1, columns.length);
 }

@@ -9,7 +9,7 @@ import { type FootageDecoder, uprightSize } from '../footage/decoder.ts';
 import { drawSegmentFrame } from '../footage/draw-segment.ts';
 import { openDecoder } from '../footage/open-decoder.ts';
 import type { Rotation } from '../footage/video-track.ts';
-import { CELL, detailOf } from './detail.ts';
+import { CELL, detailOf, fullestPlace } from './detail.ts';
 import { cutPatch, findPatch, findZoom, type GreyPicture, type Patch } from './find-patch.ts';
 
 const WHOLE = { x: 0, y: 0, w: 1, h: 1 };
@@ -209,6 +209,7 @@ export async function findFocus(times: readonly number[]) {
       ms,
       ...found,
       ...(partly && { partly }),
+      ...(!found.face && { fullest: fullestPlace(grey) }),
       moved: before ? movedPlace(levels, before) : null,
     });
     before = levels;

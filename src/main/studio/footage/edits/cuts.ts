@@ -7,6 +7,7 @@ import type { Stretch } from '../request/edit-plan.ts';
 import type { FootageWord } from '../words/align-words.ts';
 import type { Envelope } from '../words/envelope.ts';
 import { fillerCuts, type FoundCut, silenceCuts, type SilenceOptions, wordCuts } from '../words/find-cuts.ts';
+import type { Span } from '../words/noises.ts';
 import { isUnwritten } from '../words/unwritten-fillers.ts';
 import { FIRST_SOURCE, wholeOf } from '../store/new-edl.ts';
 import { type Edited, inSeconds, playedMs } from './operation.ts';
@@ -75,23 +76,31 @@ export function cutSilences(
   edl: EDL,
   envelope: Envelope,
   words: readonly FootageWord[],
-  { within = WHOLE, ...options }: Omit<SilenceOptions, 'durationMs'> & { within?: Stretch } = {},
+  {
+    within = WHOLE,
+    shown = [],
+    ...options
+  }: Omit<SilenceOptions, 'durationMs'> & { within?: Stretch; shown?: readonly Readonly<Span>[] } = {},
 ): Edited {
   const durationMs = edl.sources[0]?.durationMs;
-  const found = silenceCuts(envelope, words, { ...options, durationMs }).filter((each) =>
+  const isShown = ({ startMs, endMs }: FoundCut) => shown.some(([from, to]) => startMs < to && endMs > from);
+  const silent = silenceCuts(envelope, words, { ...options, durationMs }).filter((each) =>
     isWithin(each, within),
   );
+  const found = silent.filter((each) => !isShown(each));
+  const left = silent.filter(isShown).map(({ startMs, endMs }) => stretchText(startMs, endMs));
+  const spared = left.length > 0 ? `. Left ${left.join(', ')}, where something is shown` : '';
   const cut = addCuts(edl, found, 'silence', within);
   const played = playedPieces(addCuts(edl, [], 'silence', within), 0);
   const gone = found.filter(({ startMs, endMs }) =>
     played.some(({ inMs, outMs }) => inMs < endMs && outMs > startMs),
   );
-  if (gone.length === 0) return { edl: cut, did: 'Found no silences long enough to cut' };
+  if (gone.length === 0) return { edl: cut, did: `Found no silences long enough to cut${spared}` };
   const places = gone.slice(0, MOST_TOLD).map(({ startMs, endMs }) => stretchText(startMs, endMs));
   const others = gone.length > MOST_TOLD ? ' and others' : '';
   return {
     edl: cut,
-    did: `Cut ${gone.length} silences (${shorter(edl, cut)}): ${places.join(', ')}${others}`,
+    did: `Cut ${gone.length} silences (${shorter(edl, cut)}): ${places.join(', ')}${others}${spared}`,
   };
 }
 

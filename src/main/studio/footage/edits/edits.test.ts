@@ -16,6 +16,7 @@ import {
 } from './picture.ts';
 import { makeShort, momentRange } from './shorts.ts';
 import { musicFromPick, setAudio } from './sound.ts';
+import { shownIn } from '../words/shown-silently.ts';
 
 const cut = (startMs: number, endMs: number, reason: EdlCut['reason']): EdlCut => {
   return { sourceId: 'v1', startMs, endMs, reason };
@@ -56,6 +57,24 @@ const quiet = {
   db: Array.from({ length: 2000 }, (_, hop) => (hop < 260 || hop >= 900 ? -20 : -70)),
 };
 const cutsOf = ({ cuts }: EDL) => cuts.map(({ startMs, endMs, reason }) => `${startMs}-${endMs} ${reason}`);
+
+test('a silence in which the camera goes near to something stays', () => {
+  const times = Array.from({ length: 12 }, (_, at) => 1000 * at);
+  const motion = times.map((ms) => (ms === 6000 ? 25 : ms === 11_000 ? 6 : 1));
+  const shown = shownIn(
+    [
+      [2750, 8850],
+      [10_000, 12_000],
+    ],
+    { times, motion },
+  );
+  expect(shown).toEqual([[2750, 8850]]);
+  const { edl, did } = cutSilences(edit(), quiet, WORDS, { shown });
+  expect([did, edl.cuts]).toEqual([
+    'Found no silences long enough to cut. Left 0:02.8–0:08.9, where something is shown',
+    [],
+  ]);
+});
 
 test('found cuts take the place of older ones of their kind, and all others stay', () => {
   const first = cutSilences(edit(), quiet, WORDS);

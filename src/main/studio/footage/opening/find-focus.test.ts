@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { focusOf, type Look, looksNear } from './find-focus.ts';
+import { focusOf, isTurnedAway, type Look, looksNear } from './find-focus.ts';
 
 const face = (x: number): Look => ({ ms: 0, face: { x, y: 0.1, w: 0.2, h: 0.3 }, moved: null });
 const moved = (x: number): Look => ({ ms: 0, face: null, moved: { x, y: 0.5 } });
@@ -18,6 +18,16 @@ test('who sits beside the face for much of the time counts too, and a passer-by 
   });
   const { x, others } = focusOf([beside(0.6), face(0.2), beside(0.62, 0.9), beside(), beside(0.61)]);
   expect([x, others?.map((other) => other.x)]).toEqual([expect.closeTo(0.505), [0.61]]);
+});
+
+test('a camera that shows something else for a while is told from a face that was missed', () => {
+  const looks = [
+    ...Array.from({ length: 3 }, () => face(0.5)),
+    moved(0),
+    face(0.5),
+    ...Array.from({ length: 5 }, () => moved(0)),
+  ];
+  expect(looks.map((_, at) => isTurnedAway(looks, at)).indexOf(true)).toBe(7);
 });
 
 test('what was seen of a recording serves another edit of it, unless that shows more', () => {

@@ -26,6 +26,8 @@ export interface Look {
   others?: readonly Box[];
   /** Where the face is that was found before, when a zoom has left only a part of it in the picture. */
   partly?: Box;
+  /** Where across the picture there is most to see, if there is no face. */
+  fullest?: number;
   /** The middle of what has changed since the look before; null where nothing has. */
   moved: { x: number; y: number } | null;
 }
@@ -107,6 +109,12 @@ export function peopleAcross(source: FootageSource): [from: number, to: number] 
   return [Math.max(0, x - beside), Math.min(1, x + w + beside)];
 }
 
+/** So many looks without a face, before and after one, are no chance: the camera shows something else. */
+const AWAY = 2;
+
+export const isTurnedAway = (looks: readonly Look[], at: number) =>
+  looks.slice(Math.max(0, at - AWAY), at + AWAY + 1).every(({ face }) => face === null);
+
 function momentsOf(edl: EDL, sourceId: string, follows: boolean): number[] {
   const pieces = playedPieces(edl).filter((piece) => piece.sourceId === sourceId);
   const length = sum(pieces.map(({ inMs, outMs }) => outMs - inMs));
@@ -137,11 +145,18 @@ function lookAt(
     await page.ask('openVideo', page.grant(path), path, turn ?? 0);
     const found = await unlessAborted(page.ask('findFocus', moments), signal, []);
     return asList(found).map((given): Look => {
-      const { ms, face, others, partly, moved } = asRecord(given);
+      const { ms, face, others, partly, fullest, moved } = asRecord(given);
       const cut = readBox(partly);
       const place = isRecord(moved) ? { x: asNumber(moved.x), y: asNumber(moved.y) } : null;
       const beside = Array.isArray(others) && { others: asList(others).flatMap((box) => readBox(box) ?? []) };
-      return { ms: asNumber(ms), face: readBox(face), ...beside, ...(cut && { partly: cut }), moved: place };
+      return {
+        ms: asNumber(ms),
+        face: readBox(face),
+        ...beside,
+        ...(cut && { partly: cut }),
+        fullest: asNumber(fullest, 0.5),
+        moved: place,
+      };
     });
   });
 }
@@ -198,7 +213,10 @@ export async function withFocus(
     if (looks.length === 0) return edl;
     const focus = focusOf(looks);
     if (isChosen) return { ...edl, reframe: { ...reframe, face: focus.face } };
-    const seen = looks.flatMap(({ ms, face }) => (face ? [{ ms, ...middleOfBox(face) }] : []));
+    const seen = looks.flatMap(({ ms, face, fullest = 0.5 }, at) => {
+      if (face) return [{ ms, ...middleOfBox(face) }];
+      return isTurnedAway(looks, at) ? [{ ms, x: fullest, y: 0.5 }] : [];
+    });
     const path = follows && { path: focus.face && !focus.others ? seen : [] };
     return { ...edl, reframe: { ...reframe, ...focus, ...path } };
   } catch (error) {

@@ -31,6 +31,7 @@ import { hearFillers, hearWords } from '../words/exact/hear-words.ts';
 import { type FoundCut, wordCuts } from '../words/find-cuts.ts';
 import { LONG_PAUSE_MS, pauseAt } from '../words/pause-at.ts';
 import { phrasesAt } from '../words/phrase-at.ts';
+import { shownSilently } from '../words/shown-silently.ts';
 import { whollyMuted } from '../words/wholly-muted.ts';
 import { chooseMusic } from './choose-music.ts';
 import { ownVoice } from './own-voice.ts';
@@ -281,7 +282,8 @@ function cutPhrases(work: Work): void {
 
 async function cutWhatIsFound(work: Work): Promise<void> {
   const { plan, cache } = work;
-  if (plan.silences) take(work, cutSilences(work.edl, pausesOf(cache), cache.words));
+  if (plan.silences)
+    take(work, cutSilences(work.edl, pausesOf(cache), cache.words, { shown: await shownSilently(cache) }));
   if (plan.fillers) take(work, cutFillers(work.edl, await hearFillers(cache)));
 }
 

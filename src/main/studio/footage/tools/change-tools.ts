@@ -32,6 +32,7 @@ import { momentIn } from '../request/moments.ts';
 import { type FootageCache, pausesOf } from '../store/footage-cache.ts';
 import { FIRST_SOURCE } from '../store/new-edl.ts';
 import { hearFillers, hearWords } from '../words/exact/hear-words.ts';
+import { shownSilently } from '../words/shown-silently.ts';
 import { changeCaptions } from './change-captions.ts';
 import { carryOutPlan } from './carry-out.ts';
 import type { ChangeName } from './fields.ts';
@@ -125,7 +126,10 @@ async function cut(given: EDL, { args }: Call): Promise<Edited> {
   edl = planned.edl;
   did.push(...planned.did);
   const minMs = isFiniteNumber(args.min_ms) ? { minMs: args.min_ms } : {};
-  if (args.silences === true) take(cutSilences(edl, pausesOf(cache), cache.words, { ...minMs, within }));
+  if (args.silences === true) {
+    const shown = await shownSilently(cache);
+    take(cutSilences(edl, pausesOf(cache), cache.words, { ...minMs, within, shown }));
+  }
   if (args.fillers === true) take(cutFillers(edl, await hearFillers(cache), within));
   if (did.length === 0)
     throw new Refusal(
