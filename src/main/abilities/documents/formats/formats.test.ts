@@ -90,7 +90,11 @@ it('reads the numbers that Word writes by itself, and notes behind their paragra
 });
 
 it.each([
-  [String.raw`{\fonttbl{\f0 Arial;}}{\*\note a\par}caf\'e9\par \{x\}\~`, 'café\n{x}~'],
+  [
+    String.raw`{\fonttbl{\f0 Arial;}}{\*\note a\par}caf\'e9\par \{x\}5\~km har\-bour`,
+    'café\n{x}5 km harbour',
+  ],
+  [String.raw`\trowd Tea\cell 120\cell\row Rice\cell 45\cell\row`, 'Tea | 120\nRice | 45'],
   [String.raw`\u1575\'3f\u-4?b`, 'ا\uFFFCb'],
   [String.raw`\uc0\u8217 s \clNoWrap\trftsWidth3 cell`, '’s cell'],
   [String.raw`{\fonttbl{\f0 \'cb\'ce\'cc\'e5;}}don\rquote t \emdash  sch\'f6n\'85`, 'don’t — schön…'],
@@ -102,6 +106,8 @@ it('reads a web page without its scripts, and entities only once', () => {
     '<script src="a"/><STYLE>p{}</STYLE><h2 id="a">Title</h2><!-- no --><ul><li>a&lt;b&gt;<li>&amp;lt;&#x1F600;<li>Caf&eacute;&nbsp;?a=1&copy=2</ul><script>x';
   expect(fromHtml(html, 'html').text).toBe('## Title\n\n- a<b>\n- &lt;😀\n- Café ?a=1&copy=2');
   expect(decodeEntities(escapeXml('<"&amp;\'\0>'))).toBe('<"&amp;\'>');
+  const table = '<ul><li>Tea</li></ul>Sold<table><tr><td>120</td> <td>45</td></tr></table><pre>x</pre>y';
+  expect(fromHtml(table, 'html').text).toBe('- Tea\nSold\n120 | 45\n\nx\ny');
   const arabic = Buffer.from('<meta charset="windows-1256"><p>\xe3\xd1\xcd\xc8\xc7', 'latin1');
   expect(READERS.get('html')?.(arabic, 'html').text).toBe('مرحبا');
 });

@@ -5,11 +5,19 @@ import { tidy, type ExtractedText } from '../extracted-text.ts';
 
 const CONTROL_WORD = String.raw`\\(?<word>[a-zA-Z]+)(?<number>-?\d+)? ?`;
 const HEX_ESCAPE = String.raw`\\'(?<hex>[^]{0,2})`;
-const CONTROL_SYMBOL = String.raw`\\(?<symbol>[\\{}*]?)`;
+const CONTROL_SYMBOL = String.raw`\\(?<symbol>[\\{}*~_-]?)`;
 const TOKEN = new RegExp(
   String.raw`${CONTROL_WORD}|${HEX_ESCAPE}|${CONTROL_SYMBOL}|(?<brace>[{}])|(?<plain>[^\\{}\r\n]+)`,
   'g',
 );
+
+const CELL_END = ' | ';
+/** A space and a hyphen that no line ends at, and a place to break a word. */
+const SYMBOLS = new Map([
+  ['~', ' '],
+  ['_', '-'],
+  ['-', ''],
+]);
 
 const NOT_TEXT = wordSet('fonttbl colortbl stylesheet info pict header footer');
 /** The control words that stand for a character. */
@@ -17,6 +25,8 @@ const CHARACTERS = new Map([
   ['par', '\n'],
   ['line', '\n'],
   ['tab', '\t'],
+  ['cell', CELL_END],
+  ['row', '\n'],
   ['lquote', '‘'],
   ['rquote', '’'],
   ['ldblquote', '“'],
@@ -69,10 +79,10 @@ export function fromRtf(bytes: Buffer): ExtractedText {
 
     if (word) text = controlText(word, number, group);
     else if (symbol === '*') group.skipped = true;
-    else if (symbol) text = symbol;
+    else if (symbol) text = SYMBOLS.get(symbol) ?? symbol;
     else if (brace === '{') outer.push({ ...group });
     else if (brace === '}') group = outer.pop() ?? group;
     if (text && !group.skipped) pieces.push({ text, isBytes });
   }
-  return { text: tidy(joinedPieces(pieces)), kind: 'rtf' };
+  return { text: tidy(joinedPieces(pieces).replaceAll(`${CELL_END}\n`, '\n')), kind: 'rtf' };
 }

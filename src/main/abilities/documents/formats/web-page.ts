@@ -9,7 +9,13 @@ import { decodeHtml } from '../../../core/net/decode-html.ts';
 
 /** One that is never closed runs to the end, so that the page is searched only once. */
 const NOT_SHOWN = /<(script|style)\b(?:[^<>]*\/>|[^]*?(?:<\/\1\s*>|$))|<!--[^]*?(?:-->|$)/gi;
-const LINE_END = /<\/(?:p|div|tr|section|article|h[1-6])\s*>|<br\b[^<>]*>/gi;
+const BLOCK = '(?:p|div|tr|table|section|article|h[1-6]|pre|blockquote|d[dt]|caption|figcaption)';
+/** Where a block ends, and where one begins right behind a text. A list's items begin lines by themselves. */
+const LINE_END = new RegExp(
+  String.raw`</${BLOCK}\s*>|(?<=[^\s>])<${BLOCK}(?=[\s>])[^<>]*>|</[uo]l\s*>(?!\s*</li)|<br\b[^<>]*>`,
+  'gi',
+);
+const BETWEEN_CELLS = /<\/t[dh]\s*>\s*(?=<t[dh]\b)/gi;
 const PAGE_PART = /^(?!META-INF\/).*\.x?html?$/i;
 const CHARSET_SEARCHED_BYTES = 1024;
 
@@ -30,6 +36,7 @@ export function fromHtml(html: string, kind: string): ExtractedText {
     .replace(/<h([1-6])\b[^<>]*>\s*/gi, (_, level: string) => `\n\n${heading(Number(level), '')}`)
     .replace(/<\/h[1-6]\s*>/gi, '\n')
     .replace(/<li\b[^<>]*>/gi, '\n- ')
+    .replace(BETWEEN_CELLS, ' | ')
     .replace(LINE_END, '\n')
     .replace(/<[^<>]*>/g, '');
   return { text: tidy(decodeHtml(marked)), kind };
