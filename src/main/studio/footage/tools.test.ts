@@ -443,6 +443,11 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ['reframe', { turn: 45 }, /^FAILED: "turn" is 90, 180 or 270/],
     ['reframe', { turn: 270, format: '1:1' }, /^Turned .*\. Made it 1:1/],
     ['reframe', {}, 'FAILED: "format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT'],
+    [
+      'reframe',
+      { focus: [0.2, 0.9] },
+      /^Made it 1:1 .* as far as all that was chosen stays in the picture\./,
+    ],
     ['reframe', { focus: 'left' }, /^Made it 1:1 .* cropped to fill the frame/],
     [
       'overlay',

@@ -72,6 +72,8 @@ describe('pieces', () => {
       dest: WHOLE,
     });
     expect(frameFit(wide, tall, { ...fill, x: 0 }).crop.x).toBe(0);
+    const both = frameFit(wide, tall, { ...fill, x: 0.5, width: 0.5 });
+    expect([both.crop.x, both.crop.w, both.dest.w]).toEqual([0.25, 0.5, 1]);
     expect(frameFit(wide, tall, { ...fill, mode: 'fit' })).toEqual({
       crop: WHOLE,
       dest: { x: 0, y: (1 - share) / 2, w: 1, h: share },

@@ -78,8 +78,9 @@ export function boxAround(boxes: readonly Box[]): Box {
 /** How much is seen beside the outer faces, as a share of one, where the picture does not fill the frame. */
 const SHOULDERS = 0.3;
 
-/** How much of the picture's width shows several people who are seen at once, if it is more than `share`. */
-function widthOfPeople({ face, others = [] }: Reframe, share: number): number {
+/** How much of the picture's width shows what was chosen, or several people who are seen at once, if it is more than `share`. */
+function widthShown({ face, others = [], width = 0 }: Reframe, share: number): number {
+  if (width > share) return Math.min(1, width);
   if (!face || others.length === 0) return share;
   const { w } = boxAround([face, ...others]);
   return w <= share ? share : Math.min(1, w + 2 * SHOULDERS * face.w);
@@ -100,7 +101,7 @@ export function frameFit(given: Size, output: Size, reframe: Reframe, crop?: Box
     const dest = isWider ? { x: 0, y: bars, w: 1, h: share } : { x: bars, y: 0, w: share, h: 1 };
     return { crop: WHOLE, dest };
   }
-  const width = isWider ? widthOfPeople(reframe, share) : 1;
+  const width = isWider ? widthShown(reframe, share) : 1;
   if (isWider && width > share) {
     const height = share / width;
     return {

@@ -22,12 +22,13 @@ import { type Edited, inSeconds } from './operation.ts';
 /** A crop that takes less away is not worth a word. */
 const NEARLY_WHOLE = 0.95;
 
-/** What a crop that was placed by looking at the recording keeps in view. */
+/** What a crop keeps in view. */
 function cropNote({ sources, output, reframe }: EDL): string {
   const [source] = sources;
-  const { path, face } = reframe;
+  const { path, face, width } = reframe;
   if (!source || !path) return '';
   const { crop, dest } = frameFit(source, output, reframe);
+  if (width) return dest.h < 1 ? ' as far as all that was chosen stays in the picture' : '';
   if (dest.h < 1)
     return ' as far as everybody stays in the picture, which is out of focus above and below. "focus" shows one side of it alone';
   if (crop.w * crop.h > NEARLY_WHOLE) return '';
@@ -40,20 +41,20 @@ function cropNote({ sources, output, reframe }: EDL): string {
 export function setFormat(
   edl: EDL,
   format: unknown,
-  { mode = edl.reframe.mode, x }: Partial<Pick<Reframe, 'mode' | 'x'>> = {},
+  { mode = edl.reframe.mode, x, width: shown }: Partial<Pick<Reframe, 'mode' | 'x' | 'width'>> = {},
 ): Edited {
   const { output } = edl;
   const { fps } = output;
   const { id, width, height } =
     format === output.format ? { ...output, id: output.format } : resolveFormat(format, fps);
   // A place that was chosen stays.
-  const chosen = isFiniteNumber(x) && { x: clamp(x, 0, 1), path: [], others: [] };
+  const chosen = isFiniteNumber(x) && { x: clamp(x, 0, 1), path: [], others: [], width: shown };
   const reframe: Reframe = { ...edl.reframe, mode, ...chosen };
   const framed = { ...edl, reframe, output: { format: id, width, height, fps } };
   const framing =
     mode === 'fit'
       ? 'with the whole picture showing'
-      : `cropped to fill the frame${chosen ? '' : cropNote(framed)}`;
+      : `cropped to fill the frame${chosen && !shown ? '' : cropNote(framed)}`;
   return { edl: framed, did: `Made it ${id} (${width}×${height}), ${framing}` };
 }
 

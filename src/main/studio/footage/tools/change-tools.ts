@@ -1,5 +1,6 @@
 // One kind of change each. Its tool keeps the edit and saves no video; `footage.edit` takes several of them.
 import {
+  asList,
   asNumber,
   asRecord,
   asString,
@@ -165,12 +166,15 @@ async function changeFrame(edl: EDL, { args, context }: Call): Promise<Edited> {
   const isPlaced = args.fit !== undefined || args.focus !== undefined;
   const format = textArgument(args.format, 12) || (isPlaced && edl.output.format);
   if (!format) throw new Refusal('"format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT');
-  const x = isFiniteNumber(args.focus) ? args.focus : FOCUS[textArgument(args.focus, 12).toLowerCase()];
+  const [from, to] = asList(args.focus).filter(isFiniteNumber);
+  const isStretch = from !== undefined && to !== undefined && to > from;
+  const place = isStretch ? (from + to) / 2 : args.focus;
+  const x = isFiniteNumber(place) ? place : FOCUS[textArgument(place, 12).toLowerCase()];
   const fits = typeof args.fit === 'boolean' ? args.fit : x === undefined && edl.reframe.mode === 'fit';
   const mode = fits ? 'fit' : 'fill';
   const follows = x === undefined && mode !== 'fit';
   const looked = follows ? await withFocus(edl, { signal: context.signal, follows }) : edl;
-  return setFormat(looked, format, { mode, x });
+  return setFormat(looked, format, { mode, x, ...(isStretch && { width: to - from }) });
 }
 
 function placeOf({ position, pos }: Call['args']): string {
