@@ -61,3 +61,10 @@ export function markdownTable(rows: readonly (readonly string[])[], width: numbe
 export function escapeCell(text: string): string {
   return text.replaceAll('|', String.raw`\|`).replaceAll('\n', ' ');
 }
+
+const RAISED = '⁰¹²³⁴⁵⁶⁷⁸⁹';
+
+/** Of "10⁶", "m²" and the number of a note, which are no part of the number before them. */
+export function raised(text: string): string {
+  return text.replace(/[-−]/g, '⁻').replace(/\d/g, (digit) => RAISED.charAt(Number(digit)));
+}

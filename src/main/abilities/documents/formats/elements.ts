@@ -1,6 +1,7 @@
 // Finds the elements of a web page by their tags alone, without a document tree. An element ends at the first closing
 // tag of its name. However broken the page is, each stretch of it is searched once for each name.
 import type { Span } from './xml.ts';
+import { raised } from '../extracted-text.ts';
 
 export interface PageElement extends Span {
   name: string;
@@ -74,6 +75,11 @@ export function withoutTags(html: string): string {
   const end = html.lastIndexOf('>') + 1;
   return html.slice(0, end).replace(/<[a-z/!?][^>]*>/gi, '') + html.slice(end);
 }
+
+const RAISED_NUMBER = /<sup\b[^<>]*>\s*(?:<a\b[^<>]*>)?\s*([-−]?\d+)\s*(?:<\/a\s*>)?\s*<\/sup\s*>/gi;
+
+export const withRaisedNumbers = (html: string): string =>
+  html.replace(RAISED_NUMBER, (_, number: string) => raised(number));
 
 export function withoutComments(html: string): string {
   const pieces: string[] = [];

@@ -106,8 +106,9 @@ it('reads a web page without its scripts, and entities only once', () => {
     '<script src="a"/><STYLE>p{}</STYLE><h2 id="a">Title</h2><!-- no --><ul><li>a&lt;b&gt;<li>&amp;lt;&#x1F600;<li>Caf&eacute;&nbsp;?a=1&copy=2</ul><script>x';
   expect(fromHtml(html, 'html').text).toBe('## Title\n\n- a<b>\n- &lt;😀\n- Café ?a=1&copy=2');
   expect(decodeEntities(escapeXml('<"&amp;\'\0>'))).toBe('<"&amp;\'>');
-  const table = '<ul><li>Tea</li></ul>Sold<table><tr><td>120</td> <td>45</td></tr></table><pre>x</pre>y';
-  expect(fromHtml(table, 'html').text).toBe('- Tea\nSold\n120 | 45\n\nx\ny');
+  const table =
+    '<ul><li>Tea</li></ul>Sold 10<sup>6</sup> in 1911<sup><a href="#n">12</a></sup><table><tr><td>120</td> <td>45</td></tr></table><pre>x</pre>y';
+  expect(fromHtml(table, 'html').text).toBe('- Tea\nSold 10⁶ in 1911¹²\n120 | 45\n\nx\ny');
   const arabic = Buffer.from('<meta charset="windows-1256"><p>\xe3\xd1\xcd\xc8\xc7', 'latin1');
   expect(READERS.get('html')?.(arabic, 'html').text).toBe('مرحبا');
 });

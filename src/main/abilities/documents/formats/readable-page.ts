@@ -4,7 +4,7 @@ import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { markdownTable } from '../extracted-text.ts';
-import { Elements, withoutComments, withoutTags } from './elements.ts';
+import { Elements, withoutComments, withoutTags, withRaisedNumbers } from './elements.ts';
 import { decodeHtml } from '../../../core/net/decode-html.ts';
 
 export interface ReadablePage {
@@ -50,7 +50,9 @@ function wrapped(content: string, mark: string): string {
 
 function inline(html: string): string {
   if (!html.includes('<')) return collapseSpaces(decodeHtml(html));
-  const bold = BOLD.replace(html.replace(LINE_BREAK, ' '), ({ content }) => wrapped(content, '**'));
+  const bold = BOLD.replace(withRaisedNumbers(html).replace(LINE_BREAK, ' '), ({ content }) =>
+    wrapped(content, '**'),
+  );
   const code = CODE.replace(bold, ({ content }) => wrapped(content, '`'));
   const linked = LINK.replace(code, ({ content, tag }) => linkText(content, tag));
   return collapseSpaces(decodeHtml(withoutTags(linked)));

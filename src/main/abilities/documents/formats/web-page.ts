@@ -4,6 +4,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { posix } from 'node:path';
 import { heading, noText, tidy, type ExtractedText } from '../extracted-text.ts';
 import { openPackage, resolvePart, type DocumentPackage } from './document-package.ts';
+import { withRaisedNumbers } from './elements.ts';
 import { attribute, tagsOf } from './xml.ts';
 import { decodeHtml } from '../../../core/net/decode-html.ts';
 
@@ -31,7 +32,7 @@ export function decodePage(bytes: Buffer): string {
 }
 
 export function fromHtml(html: string, kind: string): ExtractedText {
-  const marked = html
+  const marked = withRaisedNumbers(html)
     .replace(NOT_SHOWN, ' ')
     .replace(/<h([1-6])\b[^<>]*>\s*/gi, (_, level: string) => `\n\n${heading(Number(level), '')}`)
     .replace(/<\/h[1-6]\s*>/gi, '\n')

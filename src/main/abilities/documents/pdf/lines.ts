@@ -1,4 +1,5 @@
 // Gathers a page's positioned runs of text into lines, and each line into cells. Distances are in line heights.
+import { raised } from '../extracted-text.ts';
 import { upperMedian } from '../../../../shared/basics/numbers.ts';
 import { collapseSpaces, countMatches } from '../../../../shared/text/strings.ts';
 
@@ -92,12 +93,9 @@ function toCells(runs: readonly PdfTextItem[], height: number, rightToLeft: bool
   }));
 }
 
-const RAISED = '⁰¹²³⁴⁵⁶⁷⁸⁹';
-
-/** A note's number, or that of "m²", is no part of the number before it. */
 function withRaisedDigits(run: PdfTextItem, { y, height }: Pick<Line, 'y' | 'height'>): PdfTextItem {
   const isRaised = run.h > 0 && run.h < height && run.y - y > RAISED_BY * height;
-  return isRaised ? { ...run, str: run.str.replace(/\d/g, (digit) => RAISED.charAt(Number(digit))) } : run;
+  return isRaised ? { ...run, str: raised(run.str) } : run;
 }
 
 /** From the top of the page down. */
