@@ -37,6 +37,14 @@ type Page = Omit<Citation, 'at'> & { text: string };
 
 const sourceOf = (corpus: Corpus, id: string) => corpus.sources.find((source) => source.id === id);
 
+const LEFT_OUT = /\s*\[?(?:…|\.{3})\]?\s*/;
+
+/** Without the words that "…" leaves out, and the comma or full stop of the draft's own sentence. */
+function quotedWords(quote: string): string[] {
+  const pieces = normalised(quote).split(LEFT_OUT);
+  return pieces.map((piece) => piece.replace(/[.,;:!?]$/, '')).filter(Boolean);
+}
+
 function checkQuote(
   quote: string,
   at: number,
@@ -45,8 +53,8 @@ function checkQuote(
 ): QuoteCheck {
   const near = citations.filter((citation) => Math.abs(citation.at - at) < CITATION_REACH);
   const cited = near.find((citation) => citation.at >= at) ?? near.at(-1) ?? null;
-  const words = normalised(quote);
-  const holding = pages.filter(({ text }) => text.includes(words));
+  const words = quotedWords(quote);
+  const holding = pages.filter(({ text }) => words.every((piece) => text.includes(piece)));
   // Words that stand on several pages may be cited to any of them.
   const asCited = holding.find(({ source, page }) => source === cited?.source && page === cited.page);
   const where = asCited ?? holding[0];

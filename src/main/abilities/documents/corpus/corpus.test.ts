@@ -48,6 +48,9 @@ it('quotes the sentence that holds the phrase, however the page is spaced', () =
 it.each([
   ['"it\'s a well-known fact" [S1, page 2]', 'Everything quoted was found'],
   ['[s1 pp. 2] “the rent is due”', 'Everything quoted was found'],
+  ['As they say, "it\'s a well-known fact," [S1 p2] it is', 'Everything quoted was found'],
+  ['"it\'s a … fact here. The rent [...] monthly." [S1 p2]', 'Everything quoted was found'],
+  ['"it\'s a … fact that rent falls" [S1 p2]', '- NOT IN ANY SOURCE'],
   ['"a well-known fact here" [S1 p1]', '- WRONG CITATION: "a well-known fact here" is on S1 p2 (Lease)'],
   ['"a well-known fact here"', 'Add [S1 p2] after it.'],
   ['"nobody ever said this" [S1 p1]', '- NOT IN ANY SOURCE'],
