@@ -36,7 +36,7 @@ export interface SceneGeometry extends Rect {
   u: number;
   /** The same without that, for ornaments. */
   plain: number;
-  /** Where a logo stands while the scene is seen. */
+  /** What a logo takes while the scene is seen, with some room around it. */
   corner?: Rect;
 }
 

@@ -3,7 +3,7 @@ import { sum } from '../../../shared/basics/numbers.ts';
 import { makeEl, setStyles } from '../drawing/elements.ts';
 import type { TemplateId } from '../../../shared/video/scenes/templates.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
-import type { Rect, SceneGeometry } from './geometry.ts';
+import { bottomOf, type Rect, type SceneGeometry } from './geometry.ts';
 import { findGround, plateFor } from './media/picture-ground.ts';
 
 const decoded = new Map<string, HTMLImageElement>();
@@ -122,8 +122,9 @@ export function besideLogo(
 ): SceneGeometry {
   const { logo } = theme;
   if (!staysInCorner(logo) || showsLogo(t, logo)) return g;
-  const corner = placeInCorner(g, theme);
-  const gap = 2 * PLATE * corner.h;
-  const taken = Math.max(0, isBelow(logo) ? g.y + g.h - corner.y + gap : corner.y + corner.h + gap - g.y);
+  const { x, y, w, h } = placeInCorner(g, theme);
+  const around = 2 * PLATE * h;
+  const corner = { x: x - around, y: y - around, w: w + 2 * around, h: h + 2 * around };
+  const taken = Math.max(0, isBelow(logo) ? bottomOf(g) - corner.y : bottomOf(corner) - g.y);
   return { ...g, corner, y: isBelow(logo) ? g.y : g.y + taken, h: g.h - taken };
 }

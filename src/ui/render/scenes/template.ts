@@ -11,7 +11,7 @@ import { textOf } from '../drawing/elements.ts';
 import { type OverflowReport, TextFitter } from '../drawing/fitting.ts';
 import { withoutMissingSigns } from '../drawing/signs.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
-import { sceneGeometry, type SceneGeometry } from './geometry.ts';
+import { bottomOf, rightOf, sceneGeometry, type SceneGeometry } from './geometry.ts';
 import { besideLogo } from './logo.ts';
 import { normalizeSvgPaths } from './strokes.ts';
 import { settleBoxes } from './surfaces.ts';
@@ -278,12 +278,11 @@ function meetsLogo({ built, context }: Drawn, { root, theme }: SceneInput): bool
   const { left, top, width } = root.getBoundingClientRect();
   // The whole stage may be shown at another size.
   const scale = width / g.W;
-  const [x, y, around] = [left + scale * corner.x, top + scale * corner.y, 2 * AROUND * scale * g.H];
   const logo = {
-    left: x - around,
-    right: x + scale * corner.w + around,
-    top: y - around,
-    bottom: y + scale * corner.h + around,
+    left: left + scale * corner.x,
+    right: left + scale * rightOf(corner),
+    top: top + scale * corner.y,
+    bottom: top + scale * bottomOf(corner),
   };
   return Array.from(root.querySelectorAll(PIECES)).some((piece) => meet(takenBy(piece, 0), logo));
 }

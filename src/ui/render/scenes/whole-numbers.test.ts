@@ -26,6 +26,7 @@ test.each([
   ['On 5 May we open', 'On|5 May|we|open'],
   ['3 for 2 on all shoes', '3 for 2|on|all|shoes'],
   ['منهم ٣٠ في عمان', 'منهم|٣٠|في|عمان'],
+  ['£950 a month in Green Lane', '£950|a month|in|Green|Lane'],
   // A label may need both of its lines.
   ['June 2025', 'June|2025'],
   ['12 30', '12|30'],

@@ -50,6 +50,8 @@ const LAST = new RegExp(String.raw`(?<=(?:^| )\p{L}\S{0,13}) (?=${FIGURED}(?:$|(
 const SHORT_DAY = /(?<=(?:^| )(?:mon|tues?|wed|thu(?:rs?)?|fri|sat|sun)\.?) (?=\d)/gi;
 /** The hour belongs to its word: "الساعة ٦". */
 const THE_HOUR = new RegExp(String.raw`(?<=(?:^| )\p{L}{0,2}الساع[ةه]) (?=${FIGURED}(?:\s|$))`, 'gu');
+/** A line that ends so looks torn: "£950 a". */
+const ONE_LETTER = /(?<=(?:^|[ \u00A0])\p{L}) /gu;
 const THE_FIRST = new RegExp(String.raw`(?<=(?:^| )the) (?=${ORDINAL})`, 'giu');
 /** "2 to 5", "10–12", "3 for 2", "٥ إلى ٧": half of it says something else. */
 const SPAN = new RegExp(
@@ -66,7 +68,8 @@ function withWholeMeasures(text: string): string {
     .replace(LAST, UNBROKEN)
     .replace(SHORT_DAY, UNBROKEN)
     .replace(THE_HOUR, UNBROKEN)
-    .replace(THE_FIRST, UNBROKEN);
+    .replace(THE_FIRST, UNBROKEN)
+    .replace(ONE_LETTER, UNBROKEN);
   return whole.includes(' ') ? whole : text;
 }
 

@@ -12,6 +12,8 @@ import { hugWords, lineType, revealWordBlock, wordBlock } from '../text.ts';
 const GAP = 20;
 /** Less of the stage's width beside a picture is no room for a text. */
 const LEAST_STRIP = 0.2;
+/** Of its height: below a picture, that is room for two lines of a large one. */
+const LARGE_STRIP = 0.17;
 
 /** All on the stage. `room` is what belongs to the clip, and `picture` what it fills of that. */
 interface ClipPlace {
@@ -41,13 +43,16 @@ export function clipCaption(
   const strip = (rtl ? rightOf(area) - rightOf(picture) : picture.x - area.x) - gap;
   const isBeside = strip >= LEAST_STRIP * g.W;
 
+  // A wide clip leaves an upright video much room.
+  const isRoomy = bottomOf(area) - bottomOf(picture) - gap >= LARGE_STRIP * g.H;
+
   const root = overlayRoot(context);
   const { panel, pose } = barredPanel(context, root);
   const most = isBeside ? strip : Math.min(within.w, g.w * byOrientation(context, 1, 0.5, 0.8));
   const width = most - PANEL_EDGES * g.u;
   const words = wordBlock(panel, fitter, {
     text,
-    ...lineType(context, text, { cls: 't-caps', max: unitsFor(context, 72, 64, 60) }),
+    ...lineType(context, text, { cls: 't-caps', max: unitsFor(context, isRoomy ? 100 : 72, 64, 60) }),
     slot: 'caption',
     width,
     min: 32 * g.u,

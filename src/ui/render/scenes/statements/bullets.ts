@@ -112,7 +112,7 @@ export const bullets = defineTemplate('bullets', (context) => {
     context,
     points.map(({ text }) => text),
     font,
-    ONE_GO_SHARE,
+    isHalved ? ONE_GO_SHARE : undefined,
   );
 
   const step = staggerStep(context, points.length);
