@@ -3,6 +3,7 @@ import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { readArchive } from '../../../core/archive/read-zip.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { docxWithTabs, fromDocx } from './office.ts';
+import { readableHtml } from './readable-page.ts';
 import { READERS } from './readers.ts';
 import { fromRtf } from './rtf.ts';
 import { fromEpub, fromHtml } from './web-page.ts';
@@ -111,6 +112,15 @@ it('reads a web page without its scripts, and entities only once', () => {
   expect(fromHtml(table, 'html').text).toBe('- Tea\nSold 10⁶ in 1911¹²\n120 | 45\n\nx\ny');
   const arabic = Buffer.from('<meta charset="windows-1256"><p>\xe3\xd1\xcd\xc8\xc7', 'latin1');
   expect(READERS.get('html')?.(arabic, 'html').text).toBe('مرحبا');
+});
+
+it('keeps a web page as Markdown, with the items of a list in a list', () => {
+  const page =
+    '<title>Wall</title><body><h1>Old wall</h1><ul><li>Open<ul><li>in <b>May</b></li></ul></li><li>Free</li></ul><table><tr><td>m<sup>2</sup></td><td>a|b</td></tr></table>';
+  expect(readableHtml(page)).toEqual({
+    title: 'Wall',
+    markdown: '## Old wall\n\n- Open\n- in **May**\n- Free\n\n| m² | a\\|b |\n| --- | --- |',
+  });
 });
 
 it('reads an e-book in the order of its spine, or by name without one', () => {

@@ -36,7 +36,9 @@ const NOT_READ = [
   new Elements('script', 'style', 'noscript', 'svg', 'template', 'iframe', 'form', 'button', 'select'),
   new Elements('nav', 'header', 'footer', 'aside'),
 ];
-const BLOCKS = ['p', 'div', 'section', 'blockquote', 'dd', 'dt', 'tr'].map((name) => new Elements(name));
+const BLOCKS = ['p', 'div', 'section', 'blockquote', 'dd', 'dt', 'tr', 'figcaption'].map(
+  (name) => new Elements(name),
+);
 
 function linkText(content: string, tag: string): string {
   const text = withoutTags(content).trim();
@@ -125,9 +127,11 @@ function headingLine(name: string, content: string): string {
   return text ? `\n\n${'#'.repeat(Math.min(6, Number(name.slice(1)) + 1))} ${text}\n\n` : '\n\n';
 }
 
-function itemLine(content: string): string {
-  const text = inline(content);
-  return text ? `\n- ${text}\n` : '\n';
+/** An item may hold the first one of a list inside it. */
+function itemLines(content: string): string {
+  const texts = content.split(/<li(?=[\s>])[^<>]*>/i).map(inline);
+  const lines = texts.filter(Boolean).map((text) => `\n- ${text}`);
+  return `${lines.join('')}\n`;
 }
 
 function blockText(block: string): string {
@@ -135,7 +139,11 @@ function blockText(block: string): string {
     .split('\n')
     .map((line) => (/^\s*(?:#{1,6}|-) /.test(line) ? line.trim() : inline(line)))
     .filter(Boolean);
-  return lines.join(lines.every((line) => line.startsWith('- ')) ? '\n' : ' ');
+  const isItem = (line = '') => line.startsWith('- ');
+  return lines
+    .flatMap((line, at) => [isItem(line) || isItem(lines[at - 1]) ? '\n' : ' ', line])
+    .join('')
+    .trim();
 }
 
 /** Takes time in proportion to the page, also when no tag in it is ever closed. */
@@ -152,7 +160,7 @@ export function readableHtml(html: string): ReadablePage {
     return table ? finished.add(table) : ' ';
   });
   text = HEADING.replace(text, ({ name, content }) => headingLine(name, content));
-  text = ITEM.replace(text, ({ content }) => itemLine(content));
+  text = ITEM.replace(text, ({ content }) => itemLines(content));
   for (const elements of BLOCKS) text = elements.replace(text, ({ content }) => `\n\n${content}\n\n`);
 
   const pieces = text.split(/\n{2,}/).flatMap((block) => finished.piecesOf(blockText(block)));
