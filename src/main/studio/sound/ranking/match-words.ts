@@ -39,7 +39,7 @@ export function wantedWords(given: readonly string[]): WantedWords {
 }
 
 /** The places of the wanted words that the entry has, in their order. */
-export function placesIn(entry: SoundEntry, { places }: WantedWords): number[] {
+function placesIn(entry: SoundEntry, { places }: WantedWords): number[] {
   if (places.size === 0) return [];
   const found: number[] = [];
   for (const words of [entry.words, furtherWordsOf(entry)]) {
