@@ -49,9 +49,9 @@ const COST = {
   /** With the forehead. */
   face: 3,
   head: 1.5,
-  body: 1,
+  body: 0.75,
   buttons: 3,
-  detail: 3,
+  detail: 4,
   belowArea: 10,
   away: 0.4,
 };
@@ -69,7 +69,7 @@ function share(box: Rect, other: Rect | undefined): number {
 const shareOfAll = (box: Rect, others: readonly Rect[]) => sum(others.map((other) => share(box, other)));
 
 /** A text is rather smaller than that it hides more. */
-const CALM = 0.45;
+const CALM = 0.22;
 
 /** A part with less is a wall or a lawn. */
 const EVEN = 0.2;
@@ -79,12 +79,14 @@ export function detailUnder(
   box: Rect,
   { frame: { width, height }, detail = [] }: Pick<Surroundings, 'frame' | 'detail'>,
 ): number {
+  const gap = GAP * height;
+  const around = { x: box.x - gap, y: box.y - gap, w: box.w + 2 * gap, h: box.h + 2 * gap };
   const under = sum(
     detail.flatMap((row, down) =>
       row.map((full, across) => {
         const [w, h] = [width / row.length, height / detail.length];
         const part = { x: across * w, y: down * h, w, h };
-        return full > EVEN ? ((full - EVEN) / (1 - EVEN)) * share(box, part) : 0;
+        return full > EVEN ? ((full - EVEN) / (1 - EVEN)) ** 2 * share(around, part) : 0;
       }),
     ),
   );
