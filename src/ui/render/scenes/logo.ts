@@ -77,7 +77,7 @@ export const showsLogo = (t: TemplateId, logo: Logo) =>
 const isBelow = (logo: Logo) => logo?.corner?.startsWith('bottom') === true;
 
 /** Of the frame's shorter side: that of a square as large as a logo in a corner. A phone then shows its letters. */
-const CORNER_SIDE = 0.19;
+const CORNER_SIDE = 0.21;
 
 /** Where a logo stands in a corner. Players draw over the ends of a tall video. */
 function placeInCorner(
@@ -88,7 +88,7 @@ function placeInCorner(
   const edge = o === 'portrait' && !short ? margin : 0.6 * margin;
   const { naturalWidth = 0, naturalHeight = 0 } = decoded.get(logo?.url ?? '') ?? {};
   const ratio = naturalWidth / naturalHeight || 1;
-  const width = Math.min(0.34 * W, CORNER_SIDE * Math.min(W, H) * Math.sqrt(ratio));
+  const width = Math.min(0.38 * W, CORNER_SIDE * Math.min(W, H) * Math.sqrt(ratio));
   const height = width / ratio;
   const isLeft = logo?.corner ? logo.corner.endsWith('left') : dir === 'rtl';
   return {

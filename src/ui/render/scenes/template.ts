@@ -319,9 +319,9 @@ export function defineTemplate(
           (enlarged) => drawAt(enlarged, keepsOffLogo),
           MOST_ENLARGED[def.chart ? 'chart' : 'usual'],
         );
-      let drawn = isFixed ? drawAt(1, true) : fill(false);
-      // A logo in a corner takes no room from what does not reach it.
-      if (!isFixed && meetsLogo(drawn, input)) drawn = fill(true);
+      let drawn = isFixed ? drawAt(1, true) : fill(def.chart === true);
+      // A logo in a corner takes no room from texts that do not reach it.
+      if (!isFixed && !def.chart && meetsLogo(drawn, input)) drawn = fill(true);
       const { built, context } = drawn;
       const { fitter, fr } = context;
 
