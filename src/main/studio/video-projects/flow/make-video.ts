@@ -56,7 +56,6 @@ const DESTINATIONS: readonly (readonly [PlanEnvironment['destination'], RegExp])
   ['youtube', /\byoutube\b/i],
   ['linkedin', /\blinked\s*in\b/i],
   ['whatsapp', /\bwhats\s*app\b|واتس/i],
-  ['presentation', /\b(?:presentation|slides?|team|meeting)\b/i],
 ];
 
 export interface MakeOptions {
