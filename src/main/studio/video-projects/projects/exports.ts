@@ -1,6 +1,7 @@
 // Exports: one at a time for each video, each with a card of its own on the agent's desk.
 import { basename, join, parse } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { sum } from '../../../../shared/basics/numbers.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { closingInArabic, runAnswer } from '../../../../shared/agent/tasks/run-answer.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
@@ -31,6 +32,7 @@ import { EXPORT_STOPPED, lackOf, withPercent } from '../../video-render/export/s
 import { fitWithin } from '../../video-render/export/size-limit.ts';
 import { musicTrack } from '../../video-render/export/music-track.ts';
 import { renderVideo } from '../../video-render/render-video.ts';
+import { spokenWords } from '../../video-render/spoken-words.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
 import { NO_SUCH_VIDEO } from './changes.ts';
@@ -166,6 +168,14 @@ interface ExportWork {
   startedAt: number;
 }
 
+/** Where clips mostly talk, music that came up at their end would be louder than they are. */
+const UNDER_TALK_DB = 6;
+
+function isTalk(project: VideoProject, timeline: Timeline, voiceover: boolean): boolean {
+  const spokenMs = sum(spokenWords(project, timeline, voiceover).map(({ s, e }) => e - s));
+  return !voiceover && spokenMs > 500 * timelineSeconds(timeline);
+}
+
 /** Nobody else wants to hear a picture come in. */
 const EFFECTS_WISHED = /\b(?:sound effects?|sfx)\b|مؤثرات/i;
 
@@ -182,7 +192,8 @@ async function render(work: ExportWork, outPath: string, context: WorkflowContex
   };
   const voiceover = timeline.scenes.some(({ vo }) => vo);
   // A change may have given the video its voice after the music.
-  const gainDb = musicLevel(usualMusicDb(voiceover) + (music?.louderDb ?? 0));
+  const usualDb = usualMusicDb(voiceover) - (isTalk(project, timeline, voiceover) ? UNDER_TALK_DB : 0);
+  const gainDb = musicLevel(usualDb + (music?.louderDb ?? 0));
   const fitted = video.maxMb ? fitWithin(timeline, timelineSeconds(timeline), video.maxMb) : null;
   if (typeof fitted === 'string') return { state: 'failed', error: fitted } as const;
   const { limit, ...size } = fitted ?? {};

@@ -68,10 +68,12 @@ export function clipCaption(
   const inside = namedAt === undefined ? usualX : clamp(namedAt - size.w / 2, within.x, last);
   const below = bottomOf(picture) + gap;
   const isBelow = below + size.h <= bottomOf(area);
+  const isLabel = theme.subtitlesFrom !== undefined && namedAt === undefined;
   const usual = {
     ...size,
     x: isBeside ? beside : inside,
-    y: isBelow ? below : bottomOf(within) - size.h,
+    // Above subtitles it would look like a line of them.
+    y: isBelow ? below : isLabel ? within.y : bottomOf(within) - size.h,
   };
   const isOver = !isBeside && !isBelow;
   const place = isOver
