@@ -24,6 +24,18 @@ it.each([
     'in 1911¹² H2O',
   ],
   [
+    'takes no list for a table',
+    [
+      at('\uF0B7', 0, 36),
+      at('Tea', 40, 36),
+      at('4.1', 0, 24),
+      at('Rent', 40, 24),
+      at('(b)', 0, 12),
+      at('Pets', 40, 12),
+    ],
+    '- Tea\n\n4.1 Rent\n\n(b) Pets',
+  ],
+  [
     'finds a table',
     [at('a', 0, 50), at('b|', 100, 50), at('c', 2, 38), at('d', 103, 38), at('after', 0, 0)],
     '| a | b\\| |\n| --- | --- |\n| c | d |\n\nafter',

@@ -8,8 +8,11 @@ const MAX_COLUMNS = 12;
 const MAX_ROW_DISTANCE = 3;
 const HEADING = { minor: 1.25, major: 1.7, maxChars: 120 };
 const PARAGRAPH_DISTANCE = 1.8;
-const BULLET = /^[•●▪◦‣]\s+/;
-const LIST_ITEM = /^(?:[•●▪◦‣*-]|\d{1,3}[.)])\s/;
+/** Word takes most of them from fonts of its own, whose signs begin at U+F000. */
+const BULLET = /^[•●▪◦‣\uF000-\uF0FF]\s+/;
+const LIST_ITEM = /^(?:[•●▪◦‣\uF000-\uF0FF*-]|\d{1,3}[.)])\s/;
+/** "(a)", "iv.", "2)" and "4.1" where they stand by themselves. */
+const MARKER = /^(?:[•●▪◦‣\uF000-\uF0FF*–-]|\(?(?:\d{1,3}|[a-z]|[ivx]{1,5})[.)]|\d{1,3}(?:\.\d{1,3})+\.?)$/i;
 /** Letters only: "2019- 2020" is a range, not a broken word. */
 const BROKEN_WORD = /(?<=\p{L})[-\u00AD\u2010] (?=\p{L})/gu;
 
@@ -82,13 +85,22 @@ function isTable(rows: readonly Line[], columns: readonly Extent[]): boolean {
   return rows.length >= 2 && columns.length >= 2 && columns.length <= MAX_COLUMNS && fitsRows;
 }
 
+const textsIn = ({ cells, rightToLeft }: Line) =>
+  (rightToLeft ? cells.toReversed() : cells).map(({ text }) => text);
+
+/** A list item or a clause whose number stands far from it. That is no table of two columns. */
+function itemOn(line: Line): string | null {
+  const [marker = '', text = '', ...more] = textsIn(line);
+  return more.length === 0 && MARKER.test(marker) && /\p{L}/u.test(text) ? `${marker} ${text}` : null;
+}
+
 /** The lines from `start` on that have several cells and follow each other closely. */
 function rowsFrom(lines: readonly Line[], start: number): Line[] {
   const rows: Line[] = [];
   for (const line of lines.slice(start)) {
     const above = rows.at(-1);
     const isNear = !above || above.y - line.y < MAX_ROW_DISTANCE * above.height;
-    if (!isNear || line.cells.length < 2 || line.cells.length > MAX_COLUMNS) break;
+    if (!isNear || line.cells.length < 2 || line.cells.length > MAX_COLUMNS || itemOn(line)) break;
     rows.push(line);
   }
   return rows;
@@ -134,10 +146,9 @@ function blocksOf(lines: readonly Line[], usualHeight: number): { blocks: string
       tableEnd = index + rows.length;
       continue;
     }
-    const text = (line.rightToLeft ? line.cells.toReversed() : line.cells)
-      .map((cell) => cell.text)
-      .join('  ');
-    const block = ownBlock(text, line.height / usualHeight);
+    const item = itemOn(line);
+    const text = item ?? textsIn(line).join('  ');
+    const block = ownBlock(text, line.height / usualHeight) ?? item;
     const above = lines[index - 1];
     const standsApart = above && above.y - line.y > PARAGRAPH_DISTANCE * Math.max(above.height, line.height);
     if (block || standsApart) closeParagraph(block);
