@@ -2,7 +2,7 @@
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { applyPose, makeBox, makeSvgEl, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeInOutCubic, easeOutCubic, progressAt } from '../../drawing/motion.ts';
-import { readable, unitsFor } from '../geometry.ts';
+import { byOrientation, readable, unitsFor } from '../geometry.ts';
 import { hasIcon, iconBox } from '../icons.ts';
 import { popIn, shineSweep, slideIn, staggerStep } from '../moves.ts';
 import { position } from '../parts.ts';
@@ -59,7 +59,7 @@ function cardRow(context: TemplateContext, { width, height }: TitledArea, count:
   const isColumn = g.o === 'portrait' || areMany(context, count);
   // In a row the labels need the width.
   const unit = isColumn ? g.u : g.plain;
-  const sizes = { badge: unitsFor(context, 92, 100, 88), arrow: (isColumn ? 60 : 40) * unit };
+  const sizes = { badge: unitsFor(context, 92, 100, 88), arrow: 40 * unit };
   const gap = (isColumn ? 10 : 6) * unit;
   const needed = count * (sizes.badge + 48 * unit) + (count - 1) * (sizes.arrow + 2 * gap);
   const share = isColumn ? Math.min(1, height / needed) : 1;
@@ -67,7 +67,7 @@ function cardRow(context: TemplateContext, { width, height }: TitledArea, count:
   return {
     isColumn,
     unit: share * unit,
-    cardWidth: isColumn ? 0.8 * width : (width - (count - 1) * between) / count,
+    cardWidth: isColumn ? width : (width - (count - 1) * between) / count,
     badge: share * sizes.badge,
     arrow: share * sizes.arrow,
     gap: share * gap,
@@ -88,7 +88,7 @@ function stepCard(context: TemplateContext, parent: Element, step: Step, index: 
   const badge = makeRound(card.content, badgeSize);
   stepMark(badge.content, step, index, badgeSize / 2);
   const room = cardWidth - (isColumn ? badgeSize + 80 * unit : 24 * unit);
-  const max = unitsFor(context, 44, 38, 34) * (isColumn ? unit / context.g.u : 1);
+  const max = unitsFor(context, 60, 38, 46) * (isColumn ? unit / context.g.u : 1);
   const slot = `steps.${index}.label`;
   const align = isColumn ? 'start' : 'center';
   const label = fittedText(context, card.content, step.label, {
@@ -211,7 +211,7 @@ function stepLabel(
     const number = makeBox(el, 't-small', {
       marginBottom: 6 * g.u,
       color: 'var(--acc-text-sm, var(--acc-flat))',
-      fontSize: readable(context, (isBeside ? 34 : 24) * g.u),
+      fontSize: readable(context, isBeside ? 34 * g.plain : 24 * g.u),
     });
     number.textContent = position(index);
   }
@@ -233,7 +233,9 @@ function stepLabel(
 function drawPath(context: TemplateContext, frame: TitledArea, steps: readonly Step[], step: number): Drawn {
   const { g, variant } = context;
   const { area, width, height } = frame;
-  const node = unitsFor(context, 128, 130, 112);
+  // Beside large ones their labels would be small.
+  const isBeside = variant === 'circuit' && runsDown(context, steps.length);
+  const node = byOrientation(context, 128, 130, 112) * (isBeside ? g.plain : g.u);
   const points = stepPoints(context, frame, steps.length, node);
   const d = pathThrough(points, variant === 'circuit', runsDown(context, steps.length));
   const svg = makeSvgEl('svg', { class: 'el', viewBox: `0 0 ${width} ${height}`, width, height }, area);
