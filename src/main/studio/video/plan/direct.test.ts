@@ -153,6 +153,10 @@ test('a length that was asked for holds, and a plan that takes far less is asked
   expect(chat().calls[1]?.user).toContain(
     '40 seconds were asked for, and these scenes take about 6: tell more',
   );
+  // There is nothing more to tell than the request does.
+  chat().next(answer(hook, payoff));
+  await direct({ ...facts, facts: many, factsText: '' }, asked);
+  expect(chat().calls).toHaveLength(3);
 });
 
 test('where nobody names a length, the plan says whether the request does', async () => {

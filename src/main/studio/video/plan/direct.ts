@@ -231,7 +231,9 @@ function lengthProblem(answer: ReadAnswer, work: PartWork): string | undefined {
   if (seconds === 0 || scenes.length === 0) return undefined;
   const taken = timelineSeconds(timelineOf(answer, work));
   const said = splitWords(scenes.map(({ vo = '' }) => vo).join(' ')).length;
-  const isShort = taken < (1 - MAX_OFF) * seconds && (said > 0 || facts.facts.length > scenes.length);
+  // Where the user's own words are all that there is, their pages are held longer.
+  const hasMore = facts.factsText !== '' && facts.facts.length > scenes.length;
+  const isShort = taken < (1 - MAX_OFF) * seconds && (said > 0 || hasMore);
   if (!isShort && taken <= (1 + MAX_OFF) * seconds) return undefined;
   const told = `${Math.round(seconds)} seconds were asked for, and these scenes take about ${Math.round(taken)}`;
   const room = spokenWords(seconds, scenes.length, env.lang ?? meta.lang);
