@@ -24,6 +24,11 @@ it.each([
     'in 1911¹² H2O',
   ],
   [
+    'raises no small text beside a large one',
+    [at('Hartley', 0, 0, 14), at('14 Mill Lane', 24, 3), at('12', 200, 3)],
+    'Hartley 14 Mill Lane  12',
+  ],
+  [
     'takes no list for a table',
     [
       at('\uF0B7', 0, 36),

@@ -9,6 +9,7 @@ const CELL_GAP = 1.25;
 const WORD_GAP = 0.12;
 const GUESSED_CHAR_WIDTH = 0.5;
 const RAISED_BY = 0.15;
+const NUMBERS = /^[-−\d, ]+$/;
 const RIGHT_TO_LEFT = /[\p{Script=Arabic}\p{Script=Hebrew}]/gu;
 const LEFT_TO_RIGHT = /[^\P{L}\p{Script=Arabic}\p{Script=Hebrew}]/gu;
 const LEFT_TO_RIGHT_OR_DIGIT = new RegExp(`${LEFT_TO_RIGHT.source}|[0-9]`, 'gu');
@@ -73,29 +74,36 @@ function inReadingOrder(pieces: readonly string[], rightToLeft: boolean): string
   return ordered;
 }
 
-function toCells(runs: readonly PdfTextItem[], height: number, rightToLeft: boolean): Line['cells'] {
-  const cells: { x: number; end: number; pieces: string[] }[] = [];
-  for (const { str, x, w } of runs.toSorted((first, second) => first.x - second.x)) {
+/** Such as the number of a note. One in a cell of its own merely has smaller letters than what is beside it. */
+function isRaised(run: PdfTextItem, { y, height }: Pick<Line, 'y' | 'height'>): boolean {
+  return NUMBERS.test(run.str) && run.h > 0 && run.h < height && run.y - y > RAISED_BY * height;
+}
+
+function toCells(
+  runs: readonly PdfTextItem[],
+  { y, height }: Pick<Line, 'y' | 'height'>,
+  rightToLeft: boolean,
+): Line['cells'] {
+  const cells: { x: number; end: number; runs: PdfTextItem[] }[] = [];
+  for (const run of runs.toSorted((first, second) => first.x - second.x)) {
+    const { str, x, w } = run;
     const end = x + (w > 0 ? w : str.length * height * GUESSED_CHAR_WIDTH);
     const open = cells.at(-1);
     if (!open || x - open.end > CELL_GAP * height) {
-      cells.push({ x, end, pieces: [str] });
+      cells.push({ x, end, runs: [run] });
       continue;
     }
-    if (x - open.end > WORD_GAP * height) open.pieces.push(' ');
-    open.pieces.push(str);
+    if (x - open.end > WORD_GAP * height) open.runs.push({ ...run, str: ' ' });
+    open.runs.push(run);
     open.end = Math.max(open.end, end);
   }
-  return cells.map(({ x, end, pieces }) => ({
-    x,
-    end,
-    text: collapseSpaces(inReadingOrder(pieces, rightToLeft).join('')).replace(TURNED_LIGATURE, 'ل$1'),
-  }));
-}
-
-function withRaisedDigits(run: PdfTextItem, { y, height }: Pick<Line, 'y' | 'height'>): PdfTextItem {
-  const isRaised = run.h > 0 && run.h < height && run.y - y > RAISED_BY * height;
-  return isRaised ? { ...run, str: raised(run.str) } : run;
+  return cells.map(({ x, end, runs: within }) => {
+    const pieces = within.map((run) =>
+      within.length > 1 && isRaised(run, { y, height }) ? raised(run.str) : run.str,
+    );
+    const text = collapseSpaces(inReadingOrder(pieces, rightToLeft).join(''));
+    return { x, end, text: text.replace(TURNED_LIGATURE, 'ل$1') };
+  });
 }
 
 /** From the top of the page down. */
@@ -116,10 +124,9 @@ export function toLines(items: readonly PdfTextItem[]): Line[] {
       if (height > line.height) Object.assign(line, { y: run.y, height });
     } else lines.push({ y: run.y, height, runs: [run] });
   }
-  return lines.map(({ y, height, runs: written }) => {
-    const onLine = written.map((run) => withRaisedDigits(run, { y, height }));
+  return lines.map(({ y, height, runs: onLine }) => {
     const text = onLine.map(({ str }) => str).join('');
     const rightToLeft = countMatches(text, RIGHT_TO_LEFT) > countMatches(text, LEFT_TO_RIGHT);
-    return { y, height, rightToLeft, cells: toCells(onLine, height, rightToLeft) };
+    return { y, height, rightToLeft, cells: toCells(onLine, { y, height }, rightToLeft) };
   });
 }

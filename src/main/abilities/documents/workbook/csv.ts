@@ -3,7 +3,7 @@ import type { CellValue } from './cells.ts';
 import type { Grid } from './read.ts';
 
 const DELIMITERS = [',', ';', '\t', '|'];
-const DELIMITER_SEARCHED_LINES = 5;
+const DELIMITER_SEARCHED_LINES = 20;
 
 /** The one in most of the first lines. Decimals and texts hold commas too, but the names of columns seldom do. */
 function delimiterOf(text: string): string {

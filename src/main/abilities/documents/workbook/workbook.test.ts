@@ -359,6 +359,7 @@ it.each([
   ],
   ['Name,Home\n"Ann","1 High St; Flat 2; London; UK"', ['Ann', '1 High St; Flat 2; London; UK']],
   ['Month\tGas\nMay\t1,5', ['May', '1,5']],
+  ['Birds, spring\nBy Ann, Bo\n\nBird|Seen\nWren|2\nTit|3\nOwl|pond, wall', ['Owl', 'pond, wall']],
 ])('parts the fields as the names of the columns are parted: %j', (text, last) => {
   expect(parseCsv(text).at(-1)).toEqual(last);
 });
