@@ -20,7 +20,7 @@ const ACCENT_SCALE = '1.24em';
 const LONG_TEXT = 70;
 /** What beyond that gives a text one more line, before its type becomes small. */
 const LETTERS_OF_A_LINE = 14;
-/** In units. A row that would be smaller on one line takes more of them. */
+/** In units. What would be smaller on one line takes more of them. */
 const SMALLEST_ROW = 56;
 /** Between rows that take several lines, in sizes of the type. */
 const ROW_GAP = '0.45em';
@@ -105,11 +105,11 @@ function fitRows(fitter: TextFitter, spec: FitSpec, text: string): number {
 }
 
 /** Takes fewer lines where the type need not become much smaller for it. */
-function tryFewerLines(spec: FitSpec, fitted: number, share: number): number {
+function tryFewerLines({ scale }: TextFitter, spec: FitSpec, fitted: number, share: number): number {
   const { words = () => [] } = spec;
   let size = fitted;
   for (let lines = groupLines(words()).length - 1; lines >= 1; lines--) {
-    const min = Math.max(spec.min, share * fitted);
+    const min = Math.max(spec.min, share * fitted, Math.min(size, SMALLEST_ROW * scale.unit));
     const tried = fitFontSize({ ...spec, lines, max: size, min });
     if (!tried.ok) {
       spec.el.style.fontSize = toPx(size);
@@ -237,7 +237,9 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   const share = options.below ? ONE_GO_SHARE : FEWER_LINES_SHARE;
   // One that fills the stage is to be as large as it can be.
   const size =
-    text.length > LONG_TEXT ? fitted : endLinesWithParts(spec, tryFewerLines(spec, fitted, share), wordRows);
+    text.length > LONG_TEXT
+      ? fitted
+      : endLinesWithParts(spec, tryFewerLines(fitter, spec, fitted, share), wordRows);
   const lines = maskLines(el, words);
   partRows(lines, firstWords);
   el.classList.toggle('ends-underlined', uline !== null && lines.at(-1)?.contains(acc) === true);
