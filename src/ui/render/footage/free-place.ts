@@ -51,7 +51,8 @@ const COST = {
   head: 1.5,
   body: 0.75,
   buttons: 3,
-  detail: 4,
+  /** By letters without a ground, and by what has one and rather keeps its usual place. */
+  detail: { title: 4, other: 2 },
   belowArea: 10,
   away: 0.4,
 };
@@ -193,7 +194,7 @@ export function freePlace(usual: Rect, around: Surroundings, isFirm = false): Re
       COST.face * shareOfAll(box, faces) +
       COST.head * shareOfAll(box, heads) +
       COST.body * shareOfAll(box, bodies) +
-      COST.detail * detailUnder(box, around) +
+      COST.detail[isTitle ? 'title' : 'other'] * detailUnder(box, around) +
       COST.buttons * share(box, buttons) +
       (COST.belowArea * Math.max(0, below)) / box.h +
       COST.away * away

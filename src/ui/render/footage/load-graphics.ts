@@ -4,7 +4,7 @@ import type { SoundEvent } from '../../../shared/video-render/port-messages.ts';
 import type { VideoAsset } from '../../../shared/video/project.ts';
 import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import type { SourceFacts } from '../sources/registry.ts';
-import { decodeLogo } from '../scenes/logo.ts';
+import { decodeLogo, logoGround } from '../scenes/logo.ts';
 import { lostMedia } from '../scenes/media/user-media.ts';
 import { StagePlayer } from '../stage/stage-player.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
@@ -65,11 +65,13 @@ export async function loadGraphics(
   const shown = overlays.flatMap(({ id, t }) => (pictures[id] ? [{ id, t, url: pictures[id] }] : []));
   const [photos, logos] = [shown.filter(isPhoto), shown.filter((picture) => !isPhoto(picture))];
   await Promise.all(logos.map(({ url }) => decodeLogo(url)));
-  const { project, timeline } = overlayStoryboard(payload, overlays, prefix);
   const assets = await Promise.all(photos.map(measured));
   const stage = new StagePlayer(box, { transparent, assetUrl: (id) => pictures[id] ?? null });
   const closing = logos.find(({ t }) => t === 'end_card')?.url;
   const own = mode === 'card' && closing ? { ...theme, logo: { url: closing, at: 'end' as const } } : theme;
+  // A logo that needs a ground of its own has the whole page for it.
+  const closingGround = logoGround('cta_outro', own) ?? payload.closingGround;
+  const { project, timeline } = overlayStoryboard({ ...payload, closingGround }, overlays, prefix);
   await withTimeout(stage.load({ ...project, assets }, timeline, own), GRAPHICS_LIMIT_MS, late);
   const { places, moving } =
     mode === 'overlay' ? arrangeGraphics(stage, payload, theme) : { places: [], moving: [] };

@@ -86,8 +86,7 @@ export function overlayStoryboard(
         p: 2,
         slots: overlay.t === 'end_card' ? textsOf(overlay.slots) : withPicture(overlay),
         src: [],
-        // A logo chooses a ground that it can be seen on.
-        ...(closingGround && overlay.t === 'end_card' && !overlay.slots.image && { ground: closingGround }),
+        ...(closingGround && overlay.t === 'end_card' && { ground: closingGround }),
       })),
     },
     facts: [],

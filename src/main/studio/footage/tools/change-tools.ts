@@ -215,7 +215,7 @@ function logoOf({ image }: Call['args']): string | undefined {
 /** Null for a kind that needs the whole recording. */
 function graphicFor(kind: string, args: Call['args']): Graphic | null {
   if (kind === 'title') {
-    const title = shownText(args, 'text', 42);
+    const title = shownText(args, 'text', 70);
     if (!title) throw new Refusal('"text" is the title');
     return { t: 'title_overlay', slots: { title, ...(args.size === 'small' && { size: 'small' }) } };
   }
@@ -239,9 +239,9 @@ function graphicFor(kind: string, args: Call['args']): Graphic | null {
     return { t: 'logo', slots: { image, ...((size === 'small' || size === 'large') && { size }) } };
   }
   if (kind !== 'lower_third') return null;
-  const name = shownText(args, 'name', 28) || shownText(args, 'text', 28);
+  const name = shownText(args, 'name', 40) || shownText(args, 'text', 40);
   if (!name) return null;
-  const title = shownText(args, 'title', 40);
+  const title = shownText(args, 'title', 60);
   return { t: 'lower_third', slots: { name, ...(title && { title }) } };
 }
 
