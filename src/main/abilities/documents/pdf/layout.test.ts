@@ -105,6 +105,38 @@ it('puts cells in the column of their heading, whether they stand at its left, i
   );
 });
 
+it('keeps a table whole where the text of a cell takes several lines, and paragraphs out of it', () => {
+  const row = (y: number, ...cells: string[]) => cells.map((text, column) => at(text, column * 100, y));
+  const page = [
+    ...row(200, 'Card', '9.50', '1'),
+    at('Ref 12', 0, 188),
+    at('Bus and', 0, 164),
+    at('4.00', 100, 158),
+    at('2', 200, 158),
+    at('train', 0, 152),
+    ...row(128, 'Rent', '950', '3'),
+    at('Dear Ann,', 0, 104),
+    ...row(80, 'Ben', 'Mia'),
+    { ...at('sent this letter to you', 0, 68), w: 120 },
+    ...row(56, 'Hull', 'York'),
+  ];
+  expect(layoutPage(page).markdown).toBe(
+    [
+      [
+        '| Card | 9.50 | 1 |',
+        '| --- | --- | --- |',
+        '| Ref 12 |  |  |',
+        '| Bus and |  |  |',
+        '|  | 4.00 | 2 |',
+        '| train |  |  |',
+        '| Rent | 950 | 3 |',
+      ].join('\n'),
+      'Dear Ann,',
+      'Ben  Mia sent this letter to you Hull  York',
+    ].join('\n\n'),
+  );
+});
+
 it('reads letters that are kept as shapes, and leaves all others alone', () => {
   expect(['ﻓﺎﺗﻮﺭﺓ ﺍﻟﻜﻬﺮﺑﺎﺀ', 'oﬃce', '№ ½ m²'].map(plainLetters)).toEqual([
     'فاتورة الكهرباء',

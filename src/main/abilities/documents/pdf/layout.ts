@@ -94,16 +94,31 @@ function itemOn(line: Line): string | null {
   return more.length === 0 && MARKER.test(marker) && /\p{L}/u.test(text) ? `${marker} ${text}` : null;
 }
 
-/** The lines from `start` on that have several cells and follow each other closely. */
+const standsApart = (line: Line, above: Line) =>
+  above.y - line.y > PARAGRAPH_DISTANCE * Math.max(above.height, line.height);
+
+const isRow = ({ cells }: Line) => cells.length > 1;
+
+/** A cell's text may take lines of its own, above or below those of its row. A paragraph is under several cells. */
+function isPartOf(row: Line, line: Line, above: Line, below?: Line): boolean {
+  const isNear = !standsApart(line, above) || (below && isRow(below) && !standsApart(below, line));
+  const [cell] = line.cells;
+  return Boolean(isNear) && row.cells.filter((other) => cell && areAbove(other, cell)).length <= 1;
+}
+
+/** The lines from `start` on that follow each other closely and have several cells, with what is part of a cell between them. */
 function rowsFrom(lines: readonly Line[], start: number): Line[] {
   const rows: Line[] = [];
-  for (const line of lines.slice(start)) {
-    const above = rows.at(-1);
+  let end = 0;
+  for (const [index, line] of lines.slice(start).entries()) {
+    const [row, above, below] = [rows[end - 1], rows.at(-1), lines[start + index + 1]];
     const isNear = !above || above.y - line.y < MAX_ROW_DISTANCE * above.height;
-    if (!isNear || line.cells.length < 2 || line.cells.length > MAX_COLUMNS || itemOn(line)) break;
+    if (!isNear || line.cells.length > MAX_COLUMNS || itemOn(line)) break;
+    if (!isRow(line) && !(row && above && isPartOf(row, line, above, below))) break;
     rows.push(line);
+    if (isRow(line)) end = rows.length;
   }
-  return rows;
+  return rows.slice(0, end);
 }
 
 function tableMarkdown(rows: readonly Line[], columns: readonly Extent[]): string {
@@ -150,8 +165,7 @@ function blocksOf(lines: readonly Line[], usualHeight: number): { blocks: string
     const text = item ?? textsIn(line).join('  ');
     const block = ownBlock(text, line.height / usualHeight) ?? item;
     const above = lines[index - 1];
-    const standsApart = above && above.y - line.y > PARAGRAPH_DISTANCE * Math.max(above.height, line.height);
-    if (block || standsApart) closeParagraph(block);
+    if (block || (above && standsApart(line, above))) closeParagraph(block);
     if (!block) paragraph.push(text);
   }
   closeParagraph();
