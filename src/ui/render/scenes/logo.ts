@@ -9,7 +9,7 @@ import { findGround, plateFor } from './media/picture-ground.ts';
 const decoded = new Map<string, HTMLImageElement>();
 
 /** How far the plate of a logo with a ground of its own reaches beyond it, of its height. */
-const PLATE = 0.12;
+const PLATE = 0.08;
 /** Red, green and blue together. */
 const LIGHT_LETTERS = 382;
 
@@ -77,7 +77,7 @@ export const showsLogo = (t: TemplateId, logo: Logo) =>
 const isBelow = (logo: Logo) => logo?.corner?.startsWith('bottom') === true;
 
 /** Of the frame's shorter side: that of a square as large as a logo in a corner. A phone then shows its letters. */
-const CORNER_SIDE = 0.21;
+const CORNER_SIDE = 0.18;
 
 /** Where a logo stands in a corner. Players draw over the ends of a tall video. */
 function placeInCorner(

@@ -25,7 +25,7 @@ import { isCutOut } from './picture-ground.ts';
 import { closePicture, makeImage, showPicture } from './user-media.ts';
 
 /** Texts are as large as usual below a picture that is no higher than this share of the stage. */
-const MUCH_LEFT = 2 / 3;
+const MUCH_LEFT = { short: 2 / 3, large: 0.6, none: 1 };
 /** Most pictures need the room themselves. */
 const SHARED_SCALE = 0.75;
 /** A caption is short, and may fill what the picture leaves. */
@@ -69,7 +69,7 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
     ? textColumn(context, room, { align, gap: (texts === 'large' ? 34 : 14) * g.u })
     : layoutBox(context, { gap: unitsFor(context, 46, 34, 30) });
   // As wide as the stage, a picture may leave much of it.
-  const isRoomy = room !== null && size !== null && (g.W * size.height) / size.width < MUCH_LEFT * g.H;
+  const isRoomy = room !== null && size !== null && (g.W * size.height) / size.width < MUCH_LEFT[texts] * g.H;
   const roomy = texts === 'large' ? 1 : CAPTION_SCALE;
   const column = {
     box,
