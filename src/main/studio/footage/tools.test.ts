@@ -466,6 +466,11 @@ test('each tool changes one thing, and says what it was not told', async () => {
     ['overlay', { kind: 'title', text: 'Cakes', until: 'end' }, /^FAILED .* does not take "until"/],
     ['overlay', { kind: 'end_card', text: 'Bye', at: '0:05' }, /so "at" changed nothing\. Kept/],
     [
+      'overlay',
+      { kind: 'end_card', text: 'Bye', position: 'top' },
+      /closing card over the last seconds\. Kept/,
+    ],
+    [
       'edit',
       { edits: [{ overlay: { kind: 'title', text: 'Cakes', until: 'end' } }] },
       /^FAILED: nothing was changed or saved yet.* does not take "until".* It takes: kind, /,
