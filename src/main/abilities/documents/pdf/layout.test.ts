@@ -58,6 +58,18 @@ it.each([
     'غادرنا يوم 2/1/2026. سافرنا إلى New York اليوم',
   ],
   [
+    'with its vowels on their letters, and names that are longer than the rest of a line',
+    [
+      at('يوم سعيد لكم جميعا', 0, 24),
+      at('ا', 0, 12),
+      at('\u064B', 23, 17),
+      at('يوم', 20, 12),
+      at('support@example.org', 0, 0),
+      at('البريد:', 25, 0),
+    ],
+    'يوم سعيد لكم جميعا يوم\u064Bا البريد: support@example.org',
+  ],
+  [
     'and inside English',
     [at('They said', 0, 0), at('عليكم', 25, 0), at('السلام', 50, 0), at('to us all', 75, 0)],
     'They said السلام عليكم to us all',

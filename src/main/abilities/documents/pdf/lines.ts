@@ -1,6 +1,6 @@
 // Gathers a page's positioned runs of text into lines, and each line into cells. Distances are in line heights.
 import { raised } from '../extracted-text.ts';
-import { upperMedian } from '../../../../shared/basics/numbers.ts';
+import { sum, upperMedian } from '../../../../shared/basics/numbers.ts';
 import { collapseSpaces, countMatches } from '../../../../shared/text/strings.ts';
 
 const DEFAULT_HEIGHT = 10;
@@ -12,6 +12,8 @@ const RAISED_BY = 0.15;
 const NUMBERS = /^[-−\d, ]+$/;
 const RIGHT_TO_LEFT = /[\p{Script=Arabic}\p{Script=Hebrew}]/gu;
 const LEFT_TO_RIGHT = /[^\P{L}\p{Script=Arabic}\p{Script=Hebrew}]/gu;
+/** The vowels of Arabic and Hebrew, over or under a letter. */
+const SIGNS = /^[\u0591-\u05C7\u064B-\u0652\u0670]+$/;
 const LEFT_TO_RIGHT_OR_DIGIT = new RegExp(`${LEFT_TO_RIGHT.source}|[0-9]`, 'gu');
 /** pdf.js turns the two letters of a lam-alef ligature round. Behind the article's alef that can be told: no word has two. */
 const TURNED_LIGATURE = /(?<=ا)([اأإآ])ل/g;
@@ -82,7 +84,7 @@ function isRaised(run: PdfTextItem, { y, height }: Pick<Line, 'y' | 'height'>): 
 function toCells(
   runs: readonly PdfTextItem[],
   { y, height }: Pick<Line, 'y' | 'height'>,
-  rightToLeft: boolean,
+  readsFromRight: (runs: readonly PdfTextItem[]) => boolean,
 ): Line['cells'] {
   const cells: { x: number; end: number; runs: PdfTextItem[] }[] = [];
   for (const run of runs.toSorted((first, second) => first.x - second.x)) {
@@ -101,16 +103,30 @@ function toCells(
     const pieces = within.map((run) =>
       within.length > 1 && isRaised(run, { y, height }) ? raised(run.str) : run.str,
     );
-    const text = collapseSpaces(inReadingOrder(pieces, rightToLeft).join(''));
+    const text = collapseSpaces(inReadingOrder(pieces, readsFromRight(within)).join(''));
     return { x, end, text: text.replace(TURNED_LIGATURE, 'ل$1') };
+  });
+}
+
+/** Since they read from the right, a sign that is written by itself comes before its letter. */
+function withSigns(items: readonly PdfTextItem[]): PdfTextItem[] {
+  let signs = '';
+  return items.flatMap((item) => {
+    if (SIGNS.test(item.str.trim())) {
+      signs = item.str.trim() + signs;
+      return [];
+    }
+    const whole = { ...item, str: item.str + signs };
+    signs = '';
+    return whole;
   });
 }
 
 /** From the top of the page down. */
 export function toLines(items: readonly PdfTextItem[]): Line[] {
-  const runs = items
-    .filter(({ str }) => str.trim())
-    .sort((first, second) => second.y - first.y || first.x - second.x);
+  const runs = withSigns(items.filter(({ str }) => str.trim())).sort(
+    (first, second) => second.y - first.y || first.x - second.x,
+  );
   const usualHeight = medianHeight(runs.map(({ h }) => h).filter((height) => height > 0));
   const lines: { y: number; height: number; runs: PdfTextItem[] }[] = [];
   for (const run of runs) {
@@ -124,9 +140,16 @@ export function toLines(items: readonly PdfTextItem[]): Line[] {
       if (height > line.height) Object.assign(line, { y: run.y, height });
     } else lines.push({ y: run.y, height, runs: [run] });
   }
-  return lines.map(({ y, height, runs: onLine }) => {
-    const text = onLine.map(({ str }) => str).join('');
-    const rightToLeft = countMatches(text, RIGHT_TO_LEFT) > countMatches(text, LEFT_TO_RIGHT);
-    return { y, height, rightToLeft, cells: toCells(onLine, { y, height }, rightToLeft) };
-  });
+  const lettersIn = (written: readonly PdfTextItem[], letters: RegExp) =>
+    sum(written.map(({ str }) => countMatches(str, letters)));
+  const isMostlyFromRight = lettersIn(runs, RIGHT_TO_LEFT) > lettersIn(runs, LEFT_TO_RIGHT);
+  /** Names in another script may be longer than the rest of their line. */
+  const readsFromRight = (written: readonly PdfTextItem[]) =>
+    lettersIn(written, RIGHT_TO_LEFT) > (isMostlyFromRight ? 0 : lettersIn(written, LEFT_TO_RIGHT));
+  return lines.map(({ y, height, runs: onLine }) => ({
+    y,
+    height,
+    rightToLeft: readsFromRight(onLine),
+    cells: toCells(onLine, { y, height }, readsFromRight),
+  }));
 }
