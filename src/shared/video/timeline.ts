@@ -29,7 +29,7 @@ export interface TimelineScene {
   dur: number;
   /** How many of the first frames overlap the end of the scene before. */
   crossIn: number;
-  /** It goes on with the recording of the scene before, as if there were no cut. */
+  /** It goes on with the recording of the scene before, at once or after a cut. */
   isSameTake?: true;
   variation: SceneVariation;
   vo?: VoiceClip;

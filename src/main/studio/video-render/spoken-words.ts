@@ -1,7 +1,7 @@
 // What is heard in a planned video, word by word: for its subtitles, and for whoever edits the file later.
 import { asNumber } from '../../../shared/basics/records.ts';
 import { splitWords, upperFirst } from '../../../shared/text/strings.ts';
-import type { TimedWord } from '../../../shared/video/footage/caption-lines.ts';
+import { SENTENCE_END, type TimedWord } from '../../../shared/video/footage/caption-lines.ts';
 import type { VideoProject } from '../../../shared/video/project.ts';
 import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
 
@@ -45,6 +45,7 @@ export function spokenWords(
   voiceover: boolean,
 ): TimedWord[] {
   const frameMs = 1000 / fps;
+  let last = '';
   const words = scenes.flatMap((laid): TimedWord[] => {
     const { slots = {}, vo = '' } = storyboard.scenes.find(({ id }) => id === laid.id) ?? {};
     if (voiceover && laid.vo) return readWords(vo, 1000 * voiceStartSec(laid, fps), 1000 * laid.vo.durSec);
@@ -54,8 +55,10 @@ export function spokenWords(
     const toMs = Math.min(1000 * asNumber(slots.to, Infinity), fromMs + laid.dur * frameMs);
     const [first, ...others] = clipWords(clip.words ?? [], fromMs, toMs, laid.start * frameMs);
     if (!first) return [];
-    // It may begin within a sentence.
-    return [laid.isSameTake ? first : { ...first, text: upperFirst(first.text) }, ...others];
+    // It may begin within a sentence, or go on with one.
+    const isNew = !last || SENTENCE_END.test(last);
+    last = others.at(-1)?.text ?? first.text;
+    return [isNew ? { ...first, text: upperFirst(first.text) } : first, ...others];
   });
   return words.toSorted((one, other) => one.s - other.s);
 }

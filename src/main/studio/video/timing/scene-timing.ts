@@ -98,14 +98,9 @@ function entranceSeconds({ t, slots }: StoryboardScene): number {
 
 type Content = Pick<StoryboardScene, 't' | 'slots'>;
 
-/** Far below what is noticed. */
-const SAME_MOMENT_SEC = 0.1;
-
-/** Whether a clip begins where the one before it ended: a recording that is longer than a scene may be. */
-export function goesOn(scene: Content, before: Content | undefined): boolean {
-  if (scene.t !== 'clip' || before?.t !== 'clip' || scene.slots.video !== before.slots.video) return false;
-  return Math.abs(asNumber(scene.slots.from) - asNumber(before.slots.to, Infinity)) < SAME_MOMENT_SEC;
-}
+/** Whether a clip is a further part of the recording before it. Faded into each other, its people would stand there twice. */
+export const goesOn = (scene: Content, before: Content | undefined) =>
+  scene.t === 'clip' && before?.t === 'clip' && scene.slots.video === before.slots.video;
 
 /** Whether it holds one of the user's own pictures or clips. */
 export function showsMedia({ t, slots }: Content): boolean {

@@ -284,7 +284,7 @@ test('a voice reads somewhat faster or slower for a length that was asked for, a
   expect([pace(18, { length_asked: false }), pace(18, { voice: { speed: 1.1 } })]).toEqual([1, 1]);
 });
 
-test('a recording that is longer than a scene goes on without a cut', () => {
+test('the parts of one recording follow each other without a fade', () => {
   const part = (from: number, to: number) => ({ t: 'clip', p: 1, slots: { video: 'a1', from, to } });
   const assets = [{ id: 'a1', kind: 'video', path: '/a.mp4', label: 'talk' } as const];
   const given = { meta: { lang: 'en', target_sec: 20 }, scenes: [part(0, 8), part(8, 15), part(17, 20)] };
@@ -292,7 +292,7 @@ test('a recording that is longer than a scene goes on without a cut', () => {
   expect(scenes.map(({ crossIn, isSameTake }) => [crossIn > 0, isSameTake])).toEqual([
     [false, undefined],
     [false, true],
-    [true, undefined],
+    [false, true],
   ]);
   expect(scenes[1]?.variation).toEqual(scenes[0]?.variation);
 });
