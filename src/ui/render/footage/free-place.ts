@@ -51,8 +51,7 @@ const COST = {
   head: 1.5,
   body: 0.75,
   buttons: 3,
-  /** By letters without a ground, and by what has one and rather keeps its usual place. */
-  detail: { title: 4, other: 2 },
+  detail: 4,
   belowArea: 10,
   away: 0.4,
 };
@@ -194,7 +193,8 @@ export function freePlace(usual: Rect, around: Surroundings, isFirm = false): Re
       COST.face * shareOfAll(box, faces) +
       COST.head * shareOfAll(box, heads) +
       COST.body * shareOfAll(box, bodies) +
-      COST.detail[isTitle ? 'title' : 'other'] * detailUnder(box, around) +
+      // What has a ground of its own is read anywhere, and rather keeps its usual place than to spare a fold of a shirt.
+      COST.detail * (isTitle ? detailUnder(box, around) : detailUnder(box, around) ** 2 / 2) +
       COST.buttons * share(box, buttons) +
       (COST.belowArea * Math.max(0, below)) / box.h +
       COST.away * away
