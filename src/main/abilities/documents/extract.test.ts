@@ -31,6 +31,20 @@ it('reads a Chinese PDF, whose characters it must look up', async () => {
   expect((await extractText(putFile('chinese.pdf', pdf)))?.text).toBe('你好世界');
 });
 
+it('reads the answers of a filled form beside their questions', async () => {
+  const pdf = await makePdf((document) => {
+    const page = document.addPage();
+    for (let row = 1; row <= 5; row++) {
+      page.drawText(`Please give the name of child number ${row}`, { x: 40, y: 700 - 30 * row, size: 10 });
+      const field = document.getForm().createTextField(`child ${row}`);
+      field.setText(`Child ${row}, born in the year 201${row}`);
+      field.addToPage(page, { x: 320, y: 696 - 30 * row, width: 240, height: 16 });
+    }
+  });
+  const { text } = (await extractText(putFile('filled.pdf', pdf)))!;
+  expect(text).toMatch(/child number 2\W+Child 2, born in the year 2012/);
+});
+
 describe('a damaged or hostile file', () => {
   it('gives some text or a reason, wherever it was cut', async () => {
     for (const kind of KINDS) {

@@ -90,9 +90,10 @@ it('reads a column to its end before the one beside it, and the columns of a tab
   expect(layoutPage(page).markdown).toBe(
     ['# News', story('One').join(' '), story('Two').join(' ')].join('\n\n'),
   );
+  // Such as what is written into a form, a little lower than its words.
   const prices = [
     ...column(0, 'Tea', 'Rice', 'Salt', 'Oil', 'Soap'),
-    ...column(200, '3', '4', '1', '9', '2'),
+    ...column(200, '3', '4', '1', '9', '2').map((run) => ({ ...run, y: run.y - 3 })),
   ];
   expect(layoutPage(prices).markdown).toContain('| Oil | 9 |');
 });

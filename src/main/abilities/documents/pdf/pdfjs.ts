@@ -129,7 +129,12 @@ async function runsOf(page: PDFPageProxy): Promise<PdfTextItem[]> {
       },
     ];
   });
-  return [...runs, ...(await fieldValuesOf(page))];
+  // Each right after what is written on its line, as if they were part of the page's own text.
+  for (const value of await fieldValuesOf(page)) {
+    const label = runs.findLastIndex(({ y }) => Math.abs(y - value.y) < value.h / 2);
+    runs.splice(label < 0 ? runs.length : label + 1, 0, value);
+  }
+  return runs;
 }
 
 /** Without `findScans` no page's pictures are decoded, which is most of the cost of a scanned document. */

@@ -39,12 +39,13 @@ const linesOf = (runs: readonly PdfTextItem[]) => new Set(runs.map(({ y }) => Ma
 const isProse = (runs: readonly PdfTextItem[]) =>
   runs.map(({ str }) => str).join('').length >= PROSE_LINE_CHARS * linesOf(runs).size;
 
-/** The cells of a table are short, and share their lines. */
+/** Short texts are a table or a form, and so are those that share their lines, unless both are prose. */
 function areSeparate([one, other]: [PdfTextItem[], PdfTextItem[]]): boolean {
   const [lines, others] = [linesOf(one), linesOf(other)];
   const fewest = Math.min(lines.size, others.size);
-  const sharesLines = lines.intersection(others).size >= fewest / 2;
-  return fewest >= MIN_LINES && (!sharesLines || (isProse(one) && isProse(other)));
+  const shared = [...lines].filter((y) => [y - 1, y, y + 1].some((near) => others.has(near)));
+  const prose = [one, other].filter(isProse).length;
+  return fewest >= MIN_LINES && prose > (shared.length >= fewest / 2 ? 1 : 0);
 }
 
 /** A file holds its runs in the order in which they were written. One that lies higher on the page may begin another text. */
