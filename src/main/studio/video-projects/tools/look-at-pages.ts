@@ -1,5 +1,6 @@
 // Shows the model what it has planned or changed. A page that is empty, or covered, can only be seen.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { picturesOfPages } from '../../video-render/pictures-of-pages.ts';
@@ -7,6 +8,8 @@ import { loadVideo } from '../projects/live-videos.ts';
 
 const log = logger('video');
 
+/** A clip that cannot be read may keep its page for minutes. */
+const LONGEST_LOOK_MS = 20 * SECOND_MS;
 const LOOK =
   'Its pages are attached, in order. Look at them before you answer: is all there that was asked for, in its right place, whole and easy to read on a phone? If not, say so to video.edit at once; its version takes the place of this one.';
 
@@ -15,7 +18,8 @@ export async function withPages(id: string, answer: ToolResult): Promise<ToolRes
   const { project, storyboard, timeline } = loadVideo(id) ?? {};
   if (!answer.ok || !project || !storyboard || !timeline) return answer;
   try {
-    const pages = await picturesOfPages({ ...project, storyboard }, timeline);
+    const drawn = picturesOfPages({ ...project, storyboard }, timeline);
+    const pages = await within(LONGEST_LOOK_MS, drawn, []);
     if (pages.length === 0) return answer;
     return {
       ...answer,
