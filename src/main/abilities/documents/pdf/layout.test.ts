@@ -29,8 +29,15 @@ it.each([
     'Hartley 14 Mill Lane  12',
   ],
   [
+    'goes on with an item where its lines are indented',
+    [at('1. Rent, infor-', 0, 36), at('mation and', 15, 24), at('pets', 15, 12), at('Yours', 0, 0)],
+    '1. Rent, information and pets\n\nYours',
+  ],
+  [
     'takes no list for a table',
     [
+      at('·', 0, 48),
+      at('Milk', 40, 48),
       at('\uF0B7', 0, 36),
       at('Tea', 40, 36),
       at('4.1', 0, 24),
@@ -38,7 +45,7 @@ it.each([
       at('(b)', 0, 12),
       at('Pets', 40, 12),
     ],
-    '- Tea\n\n4.1 Rent\n\n(b) Pets',
+    '· Milk\n\n- Tea\n\n4.1 Rent\n\n(b) Pets',
   ],
   [
     'finds a table',

@@ -11,8 +11,8 @@ const PARAGRAPH_DISTANCE = 1.8;
 /** Word takes most of them from fonts of its own, whose signs begin at U+F000. */
 const BULLET = /^[•●▪◦‣\uF000-\uF0FF]\s+/;
 const LIST_ITEM = /^(?:[•●▪◦‣\uF000-\uF0FF*-]|\d{1,3}[.)])\s/;
-/** "(a)", "iv.", "2)" and "4.1" where they stand by themselves. */
-const MARKER = /^(?:[•●▪◦‣\uF000-\uF0FF*–-]|\(?(?:\d{1,3}|[a-z]|[ivx]{1,5})[.)]|\d{1,3}(?:\.\d{1,3})+\.?)$/i;
+/** Any sign, "(a)", "iv.", "2)" and "4.1" where they stand by themselves. */
+const MARKER = /^(?:[^\p{L}\p{N}]|\(?(?:\d{1,3}|[a-z]|[ivx]{1,5})[.)]|\d{1,3}(?:\.\d{1,3})+\.?)$/iu;
 /** Letters only: "2019- 2020" is a range, not a broken word. */
 const BROKEN_WORD = /(?<=\p{L})[-\u00AD\u2010] (?=\p{L})/gu;
 
@@ -133,16 +133,22 @@ function tableMarkdown(rows: readonly Line[], columns: readonly Extent[]): strin
   return markdownTable(rows.map(textsOf), columns.length);
 }
 
-/** A heading or a list item; null for a line of a paragraph. */
-function ownBlock(text: string, relativeHeight: number): string | null {
-  if (relativeHeight > HEADING.minor && text.length < HEADING.maxChars)
-    return heading(relativeHeight > HEADING.major ? 1 : 2, text);
-  return LIST_ITEM.test(text) ? text.replace(BULLET, '- ') : null;
+function headingOn(text: string, relativeHeight: number): string | null {
+  if (relativeHeight <= HEADING.minor || text.length >= HEADING.maxChars) return null;
+  return heading(relativeHeight > HEADING.major ? 1 : 2, text);
+}
+
+/** As where an item of a list goes on. What follows the list begins further out. */
+function isIndented(line: Line, item: Line): boolean {
+  const startOf = ({ cells, rightToLeft }: Line) =>
+    rightToLeft ? -(cells.at(-1)?.end ?? 0) : (cells[0]?.x ?? 0);
+  return startOf(line) > startOf(item) + line.height / 2;
 }
 
 function blocksOf(lines: readonly Line[], usualHeight: number): { blocks: string[]; tables: number } {
   const blocks: string[] = [];
   let paragraph: string[] = [];
+  let item: Line | null = null;
   let tables = 0;
   function closeParagraph(next?: string | null): void {
     if (paragraph.length > 0) blocks.push(paragraph.join(' ').replace(BROKEN_WORD, ''));
@@ -161,12 +167,17 @@ function blocksOf(lines: readonly Line[], usualHeight: number): { blocks: string
       tableEnd = index + rows.length;
       continue;
     }
-    const item = itemOn(line);
-    const text = item ?? textsIn(line).join('  ');
-    const block = ownBlock(text, line.height / usualHeight) ?? item;
+    const marked = itemOn(line);
+    const text = marked ?? textsIn(line).join('  ');
+    const title = headingOn(text, line.height / usualHeight);
+    const isItem = marked !== null || LIST_ITEM.test(text);
     const above = lines[index - 1];
-    if (block || (above && standsApart(line, above))) closeParagraph(block);
-    if (!block) paragraph.push(text);
+    const isNew = isItem || (above && standsApart(line, above)) || (item && !isIndented(line, item));
+    if (title || isNew) {
+      closeParagraph(title);
+      item = isItem ? line : null;
+    }
+    if (!title) paragraph.push(text.replace(BULLET, '- '));
   }
   closeParagraph();
   return { blocks, tables };
