@@ -116,10 +116,10 @@ it('reads a web page without its scripts, and entities only once', () => {
 
 it('keeps a web page as Markdown, with the items of a list in a list', () => {
   const page =
-    '<title>Wall</title><body><h1>Old wall</h1><ul><li>Open<ul><li>in <b>May</b></li></ul></li><li>Free</li></ul><table><tr><td>m<sup>2</sup></td><td>a|b</td></tr></table>';
+    '<title>Wall</title><body><h1>Old wall</h1><ul><li>Open<ul><li>in <b>May</b></li></ul></li><li><p>Free.</p><p>Dogs too</p></li></ul><table><tr><td>m<sup>2</sup></td><td>a|b</td></tr></table>';
   expect(readableHtml(page)).toEqual({
     title: 'Wall',
-    markdown: '## Old wall\n\n- Open\n- in **May**\n- Free\n\n| m² | a\\|b |\n| --- | --- |',
+    markdown: '## Old wall\n\n- Open\n- in **May**\n- Free. Dogs too\n\n| m² | a\\|b |\n| --- | --- |',
   });
 });
 

@@ -14,7 +14,8 @@ export interface ReadablePage {
 }
 
 const MIN_CONTENT_CHARS = 400;
-const LINE_BREAK = /<br(?=[\s/>])[^<>]*>/gi;
+/** An item or a cell may hold several paragraphs. */
+const LINE_BREAK = /<br(?=[\s/>])[^<>]*>|<\/(?:p|div)\s*>/gi;
 /** Around the number of a finished block. No page holds it: it is taken out first. */
 const MARK = '\0';
 const MARKED = /\0(\d+)\0/;
