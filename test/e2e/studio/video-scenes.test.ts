@@ -340,6 +340,52 @@ test('a clip is as large with a text as without, and the text keeps off its face
   }
 });
 
+test('a picture that was asked to fill the page has its text on it, where least is to be seen', async ({
+  stage,
+}) => {
+  const halves = (busy: 'top' | 'bottom') => {
+    const sources = '-f lavfi -i color=c=white:s=640x320 -f lavfi -i testsrc2=s=640x320'.split(' ');
+    const stacked = busy === 'top' ? '[1][0]vstack' : '[0][1]vstack';
+    const asPng = '-frames:v 1 -c:v png -f image2pipe -'.split(' ');
+    const png = ffmpeg(...sources, '-filter_complex', stacked, ...asPng);
+    return `data:image/png;base64,${png.toString('base64')}`;
+  };
+  const scenes = ['top', 'bottom', 'named'].map((image): SampleScene => ({
+    t: 'image_focus',
+    slots: { image, caption: 'Boil the water' },
+    variation: { variant: 'full_bleed', isPinned: true },
+  }));
+  const { project, timeline } = sampleVideo({ scenes });
+  const assets = ['top', 'bottom', 'named'].map((id) => ({
+    id,
+    kind: 'image' as const,
+    path: '',
+    label: '',
+    width: 640,
+    height: 640,
+  }));
+  project.storyboard.meta.subjects = { named: [0, 0.9] };
+  const assetUrls = { top: halves('top'), bottom: halves('bottom'), named: halves('bottom') };
+  await showStage(stage, { project: { ...project, assets }, timeline, assetUrls });
+  const { width, height } = timeline;
+  const places = await stage.evaluate(() =>
+    Array.from(document.querySelectorAll('.vs-scene'), (scene) => {
+      const [picture, text] = ['.media', '[data-slot=caption]'].map((part) => {
+        const { x, y, width, height } = scene.querySelector(part)!.parentElement!.getBoundingClientRect();
+        return { x, y, width, height };
+      });
+      return { picture: picture!, text: text! };
+    }),
+  );
+  const [calmBelow, calmAbove, named] = places;
+  const page = { x: 0, y: 0, width, height };
+  expect([calmBelow?.picture, calmAbove?.picture]).toEqual([page, page]);
+  expect(calmBelow?.text.y).toBeGreaterThan(height / 2);
+  expect(calmAbove?.text.y).toBeLessThan(height / 4);
+  // Nothing that matters is cut off.
+  expect(named?.picture.height).toBeLessThan(0.65 * height);
+});
+
 test('a recording that goes on in another scene keeps its size, and its name stays in its place', async ({
   stage,
 }) => {

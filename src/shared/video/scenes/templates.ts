@@ -98,7 +98,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     id: 'hook_headline',
     use: 'stop-the-scroll claim or question',
     slots: {
-      kicker: optional(text(28, 'small italic line above')),
+      kicker: optional(text(28, 'above')),
       headline: text(42),
       accent: optional(wordOf('headline', 'one word from headline, highlighted')),
       image: optional(asset('image', 'above the headline')),
@@ -457,7 +457,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
   },
   image_focus: {
     id: 'image_focus',
-    use: "show one of the user's images or screenshots (ASSETS only)",
+    use: "show one of the user's images or screenshots (ASSETS only); only full_bleed writes on the picture",
     slots: {
       image: asset('image'),
       caption: optional(text(40, 'what it shows, or a fact about it')),
@@ -504,7 +504,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
       name: text(24),
       tagline: text(48),
       features: list(2, 3, text(18)),
-      image: optional(asset('image', 'ASSETS only')),
+      image: optional(asset('image')),
     },
     variants: ['center_stack', 'split_image', 'card'],
     intro_sec: 0.6,

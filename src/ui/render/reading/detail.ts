@@ -7,6 +7,14 @@ export const CELL = 8;
 /** Between neighbouring pixels, on average. A part with so much is as full as writing. */
 const FULL = 24;
 
+export function greyLevels(brush: CanvasRenderingContext2D): Float32Array {
+  const { data } = brush.getImageData(0, 0, brush.canvas.width, brush.canvas.height);
+  return Float32Array.from({ length: data.length / 4 }, (_, pixel) => {
+    const [red = 0, green = 0, blue = 0] = data.subarray(pixel * 4, pixel * 4 + 3);
+    return (3 * red + 6 * green + blue) / 10;
+  });
+}
+
 /** Row by row: 0 for an even part, and 1 for a full one. */
 export function detailOf({ levels, width, height }: GreyPicture): number[][] {
   const at = (x: number, y: number) => levels[y * width + x] ?? 0;

@@ -9,7 +9,7 @@ import { type FootageDecoder, uprightSize } from '../footage/decoder.ts';
 import { drawSegmentFrame } from '../footage/draw-segment.ts';
 import { openDecoder } from '../footage/open-decoder.ts';
 import type { Rotation } from '../footage/video-track.ts';
-import { CELL, detailOf, fullestPlace } from './detail.ts';
+import { CELL, detailOf, fullestPlace, greyLevels } from './detail.ts';
 import { cutPatch, findPatch, findZoom, type GreyPicture, type Patch } from './find-patch.ts';
 
 const WHOLE = { x: 0, y: 0, w: 1, h: 1 };
@@ -73,14 +73,6 @@ export async function openVideo(address: string, pathHint: string, turn?: Rotati
   video = await openDecoder(address, { pathHint, turn });
   if (!video.width || !video.height) throw new Error('there are no pictures in that file, only sound');
   video.durationMs ||= await measuredMs(address);
-}
-
-function greyLevels(brush: CanvasRenderingContext2D): Float32Array {
-  const { data } = brush.getImageData(0, 0, brush.canvas.width, brush.canvas.height);
-  return Float32Array.from({ length: data.length / 4 }, (_, pixel) => {
-    const [red = 0, green = 0, blue = 0] = data.subarray(pixel * 4, pixel * 4 + 3);
-    return (3 * red + 6 * green + blue) / 10;
-  });
 }
 
 /** How much each of some moments, evenly spread, differs from the one before. */

@@ -6,10 +6,11 @@ import type { VideoProject } from '../../../shared/video/project.ts';
 import type { SlotValues } from '../../../shared/video/scenes/slots.ts';
 import type { StoryboardScene } from '../../../shared/video/storyboard.ts';
 import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
-import { applyPose, makeEl, setStyles } from '../drawing/elements.ts';
+import { applyPose, makeEl, setStyles, textOf } from '../drawing/elements.ts';
 import { easeInCubic, easeOutCubic } from '../drawing/motion.ts';
 import { overlap, type Rect, sceneGeometry } from '../scenes/geometry.ts';
 import { cornerLogo, decodeLogo, logoGround, showsLogo } from '../scenes/logo.ts';
+import { findDetails } from '../scenes/media/over-picture.ts';
 import { findGrounds, isCutOut } from '../scenes/media/picture-ground.ts';
 import {
   introStart,
@@ -119,6 +120,7 @@ export class StagePlayer {
           .filter(({ kind }) => kind === 'image')
           .map(({ id, path }) => ({ path, url: this.assetUrl(id) })),
       ),
+      findDetails(this.#filling(project, timeline)),
     ]);
 
     const themeKey = JSON.stringify(theme);
@@ -158,6 +160,16 @@ export class StagePlayer {
     this.#keepLogo(theme, format);
     const logos = this.stage.querySelectorAll<HTMLImageElement>('img.logo');
     await Promise.all(Array.from(logos, (logo) => logo.decode().catch(() => undefined)));
+  }
+
+  /** The pictures that were asked to fill the page, under their texts. */
+  #filling({ storyboard }: VideoProject, { scenes }: Timeline): string[] {
+    const filling = scenes.filter(
+      ({ t, variation }) => t === 'image_focus' && variation.isPinned && variation.variant === 'full_bleed',
+    );
+    return storyboard.scenes
+      .filter(({ id }) => filling.some((scene) => scene.id === id))
+      .flatMap(({ slots }) => this.assetUrl(textOf(slots.image)) ?? []);
   }
 
   /** The colour that a scene stands on, where that is not the stage's. */

@@ -32,7 +32,7 @@ interface PicturePlace extends Rect {
   push: number;
 }
 
-/** Where a picture from edge to edge may stand, and its texts, which never lie on it, since there may be a face. */
+/** Where a picture from edge to edge may stand, and its texts, which lie on it only where that was asked for. */
 export interface WideRoom {
   room: Rect;
   texts: Rect;
@@ -93,9 +93,8 @@ function above(context: TemplateContext): Rooms {
 const gapBelow = (context: TemplateContext) => unitsFor(context, 40, 34);
 
 /** The same with the texts beside it, where reading ends. They have all that a tall picture leaves. */
-function beside({ g, rtl }: TemplateContext, size: Size | null): Rooms {
-  const most = BESIDE_SHARE * g.W;
-  const width = Math.round(size ? Math.min(most, (g.H * size.width) / size.height) : most);
+function beside({ g, rtl }: TemplateContext, size: Size): Rooms {
+  const width = Math.round(Math.min(BESIDE_SHARE * g.W, (g.H * size.width) / size.height));
   const room = { x: rtl ? g.W - width : 0, y: 0, w: width, h: g.H };
   const gap = g.x / 2;
   const texts = { x: rtl ? g.x : width + gap, y: g.y, w: g.W - width - g.x - gap, h: g.h };
@@ -104,7 +103,8 @@ function beside({ g, rtl }: TemplateContext, size: Size | null): Rooms {
 
 /**
  * The texts stand below the picture. On a wide stage they stand beside one that is tall, and where they are `large`. A
- * picture without texts has the whole stage. Null for one in a frame, which may be asked for.
+ * picture without texts has the whole stage, and so has one that was asked to fill it and is not tall on a wide one. Null for
+ * one in a frame, which may be asked for.
  */
 export function wideRoom(
   context: TemplateContext,
@@ -113,15 +113,10 @@ export function wideRoom(
 ): WideRoom | null {
   const { g, variant, isPinned } = context;
   if (isPinned ? variant !== 'full_bleed' : !size) return null;
-  const isTall = !isPinned && size !== null && size.height > size.width;
-  const isAside = g.o === 'landscape' && (isTall || texts === 'large');
-  const rooms =
-    texts === 'none'
-      ? { room: { x: 0, y: 0, w: g.W, h: g.H }, texts: g }
-      : isAside
-        ? beside(context, isPinned ? null : size)
-        : above(context);
-  return { ...rooms, isFilled: isPinned };
+  const isAside = g.o === 'landscape' && size !== null && (size.height > size.width || texts === 'large');
+  if (texts === 'none' || !size || (isPinned && !isAside))
+    return { room: { x: 0, y: 0, w: g.W, h: g.H }, texts: g, isFilled: isPinned };
+  return { ...(isAside ? beside(context, size) : above(context)), isFilled: false };
 }
 
 /**
@@ -129,7 +124,7 @@ export function wideRoom(
  * the rest.
  */
 export function growAside({ room, texts, ...place }: WideRoom, widest: number, size: Size | null): WideRoom {
-  const whole = size && !place.isFilled ? (room.h * size.width) / size.height : room.w;
+  const whole = size ? (room.h * size.width) / size.height : room.w;
   const free = Math.max(0, texts.w - widest);
   const more = clamp(free, 0, Math.max(0, whole - room.w));
   const isFirst = room.x < texts.x;
@@ -179,7 +174,7 @@ export function growRoom(
   if (isBeside(context, place)) return standFree(context, growAside(place, widthOfTexts(column), size), size);
   if (place.room.h === g.H) return place;
   const most = Math.max(LEAST_ROOM * g.H, g.y + g.h - heightOfTexts(column) - gapBelow(context));
-  const whole = size && !place.isFilled ? (place.room.w * size.height) / size.width : most;
+  const whole = size ? (place.room.w * size.height) / size.width : most;
   return standFree(context, { ...place, room: { ...place.room, h: Math.min(whole, most) } }, size, most);
 }
 
@@ -216,7 +211,7 @@ function widthOfTexts(column: HTMLElement): number {
   return Math.ceil(Math.max(0, ...widths));
 }
 
-function heightOfTexts(column: HTMLElement): number {
+export function heightOfTexts(column: HTMLElement): number {
   const texts = textsIn(column);
   const gap = Number.parseFloat(column.style.gap) || 0;
   return sum(texts.map(({ offsetHeight }) => offsetHeight + gap)) - gap;

@@ -1,4 +1,4 @@
-// One of the user's pictures with its texts below it, or beside it where there is more room.
+// One of the user's pictures with its texts below it, or beside it where there is more room, or on it if that was asked for.
 import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { unitsFor } from '../geometry.ts';
@@ -21,6 +21,7 @@ import {
   textColumn,
   wideRoom,
 } from './media-place.ts';
+import { fillAround, layOver } from './over-picture.ts';
 import { isCutOut } from './picture-ground.ts';
 import { closePicture, makeImage, showPicture } from './user-media.ts';
 
@@ -55,29 +56,30 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   const id = textOf(slots.image);
   const size = assetSize(id);
   // Whoever asks for a layout of a headline means its words.
-  const isPinned = context.isPinned && texts !== 'large';
+  const isPinned = context.isPinned && texts !== 'large' && !size?.isCutOut;
   const isWide = isPinned || (size !== null && isLarge(context, size));
   const room = isWide ? wideRoom({ ...context, isPinned }, size, texts) : null;
   const image = makeImage(assetUrl(id));
+  const shape = shapeOf(context);
   const part = partOf(slots.closer);
   image.style.transformOrigin = part ? 'center' : '50% 45%';
   const destroy = () => void closePicture(image);
   const isNarrow = room !== null && isBeside(context, room);
   // Below a picture that may be narrower than the stage, a text at the side would look lost.
-  const align: Align = isNarrow || room?.isFilled ? 'start' : 'center';
+  const align: Align = isNarrow ? 'start' : 'center';
   const box = room
     ? textColumn(context, room, { align, gap: (texts === 'large' ? 34 : 14) * g.u })
     : layoutBox(context, { gap: unitsFor(context, 46, 34, 30) });
   // As wide as the stage, a picture may leave much of it.
   const isRoomy = room !== null && size !== null && (g.W * size.height) / size.width < MUCH_LEFT[texts] * g.H;
-  const roomy = texts === 'large' ? 1 : CAPTION_SCALE;
+  const roomy = texts === 'large' || (room?.isFilled && g.o !== 'landscape') ? 1 : CAPTION_SCALE;
   const column = {
     box,
     width: room?.texts.w ?? g.w,
     align,
     isNarrow,
     isHigh: isNarrow || isRoomy,
-    scale: isRoomy || isNarrow ? roomy : SHARED_SCALE,
+    scale: isRoomy || isNarrow || room?.isFilled ? roomy : SHARED_SCALE,
   };
   if (!room) {
     const place = () => {
@@ -91,13 +93,18 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
     return { ...column, textStart: 0.32, place };
   }
   const place = () => {
-    const placed = placeOf(growRoom(context, room, box, size), size);
+    // Its sides may be cut off to fill the page, but for what the plan says that matters.
+    const isFilled = room.isFilled && !size?.subject && shape.width * g.H >= shape.height * g.W;
+    const grown = placeOf({ ...growRoom(context, room, box, size), isFilled }, size);
+    const isOver = room.isFilled && texts !== 'none';
+    const placed = isOver ? layOver(context, box, grown, { url: assetUrl(id), size }) : grown;
     moveTexts(context, box, placed);
     const { picture } = placed;
     const seen = part && size && seenAt(placed, size, part);
     const nearing =
       seen && closeUp({ ...seen, x: seen.x - picture.x, y: seen.y - picture.y }, picture, context.dur);
     const { reaches, pose } = makeWide(context, placed, image, nearing ?? undefined);
+    if (room.isFilled) fillAround(context, placed, assetUrl(id));
     return { at: pose, reaches, prepare: (t: number) => showPicture(image, t), destroy };
   };
   return { ...column, textStart: 0.47, place };
