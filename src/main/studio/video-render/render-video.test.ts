@@ -11,6 +11,16 @@ import { voiceStartSec } from './spoken-words.ts';
 
 const host = useFakeHost();
 
+const projectOf = (own: Pick<VideoProject, 'storyboard' | 'assets' | 'brand'>): VideoProject => ({
+  id: 'v1234567',
+  createdAt: 0,
+  request: '',
+  facts: [],
+  source: { kind: 'prompt', digested: false },
+  dir: '',
+  ...own,
+});
+
 it('grants the user’s own pictures, brings the logo along, and places the voices and the sound of clips', () => {
   const logo = path.join(host().app.paths.pictures, 'logo.png');
   writeFileSync(logo, 'a picture');
@@ -28,17 +38,7 @@ it('grants the user’s own pictures, brings the logo along, and places the voic
   const { storyboard } = validateSchema({ scenes }, { assets });
   const voClips = new Map([['s2', { path: '/voices/s2.wav', durSec: 2 }]]);
   const timeline = fitTimeline(storyboard, { projectId: 'v1', voClips });
-  const project: VideoProject = {
-    id: 'v1234567',
-    createdAt: 0,
-    request: '',
-    storyboard,
-    facts: [],
-    assets,
-    source: { kind: 'prompt', digested: false },
-    brand: { logo },
-    dir: '',
-  };
+  const project = projectOf({ storyboard, assets, brand: { logo } });
   const audio = { sfx: true, voiceover: true };
   const request = storyboardRequest({ project, timeline, outPath: '/out.mp4', audio });
   const [grant = ''] = request.grants ?? [];
@@ -99,17 +99,7 @@ it('writes what is said below the picture, by a voice and in the part of a clip 
   const { storyboard } = validateSchema({ meta: { subtitles: true }, scenes }, { assets, voiceover: true });
   const voClips = new Map([['s2', { path: '/voices/s2.wav', durSec: 1 }]]);
   const timeline = fitTimeline(storyboard, { projectId: 'v1', voClips });
-  const project: VideoProject = {
-    id: 'v1234567',
-    createdAt: 0,
-    request: '',
-    storyboard,
-    facts: [],
-    assets,
-    brand: null,
-    dir: '',
-    source: { kind: 'prompt', digested: false },
-  };
+  const project = projectOf({ storyboard, assets, brand: null });
   const { payload, grants = [] } = storyboardRequest({
     project,
     timeline,

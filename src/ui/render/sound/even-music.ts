@@ -14,17 +14,17 @@ export function liftQuietParts(channels: readonly Float32Array[]): void {
   const powers = heardPowers(channels);
   const hops = Math.round(WINDOW_SECONDS / HOP_SECONDS);
   const usual = loudnessOf(powers);
-  const lifts = Array.from({ length: Math.ceil(powers.length / hops) }, (_, index) => {
+  const gains = Array.from({ length: Math.ceil(powers.length / hops) }, (_, index) => {
     const under = usual - loudnessOf(powers.slice(index * hops, (index + 1) * hops));
-    return under > SILENT_DB ? 0 : clamp(under, 0, MOST_DB);
+    return under > SILENT_DB ? 1 : fromDecibels(clamp(under, 0, MOST_DB));
   });
-  if (lifts.every((lift) => lift === 0)) return;
+  if (gains.every((gain) => gain === 1)) return;
   const length = WINDOW_SECONDS * SOUND_RATE;
   for (const samples of channels)
-    for (const [at, sample] of samples.entries()) {
+    for (let at = 0; at < samples.length; at++) {
       const place = Math.max(0, at / length - 0.5);
-      const [before, share] = [Math.floor(place), place % 1];
-      const lift = lifts[before] ?? 0;
-      samples[at] = sample * fromDecibels(lift + share * ((lifts[before + 1] ?? lift) - lift));
+      const before = Math.floor(place);
+      const gain = gains[before] ?? 1;
+      samples[at] = (samples[at] ?? 0) * (gain + (place - before) * ((gains[before + 1] ?? gain) - gain));
     }
 }
