@@ -580,33 +580,38 @@ test('a last scene that is nothing but the logo shows it large in the middle, an
   }
 });
 
-test('a scene stands on its own colour, and a last one on that of its logo', async ({ stage }) => {
-  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="99" height="99"><circle cx="49" cy="49" r="45"/></svg>`;
-  const look = { logo: `data:image/svg+xml,${encodeURIComponent(drawing)}` };
+test('a scene stands on its own colour, and a last one on what shows its logo', async ({ stage }) => {
+  const logoOf = (inside = '') => {
+    const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="99" height="99"><circle cx="49" cy="49" r="45"/>${inside}</svg>`;
+    return `data:image/svg+xml,${encodeURIComponent(drawing)}`;
+  };
   const scenes: SampleScene[] = [
     { t: 'title_card', slots: { title: 'Red' }, ground: '#e53935' },
     { t: 'title_card', slots: { title: 'Usual' } },
     { t: 'cta_outro', slots: { line: 'Play with us' } },
   ];
-  const colours = async (style: SampleVideo['style']) => {
+  const looks = async (logo: string, style: SampleVideo['style']) => {
     const video = sampleVideo({ scenes, format: SMALL, style: { ...style, logo: { at: 'end' } } });
-    expect((await showStage(stage, { ...video, look })).errors).toEqual([]);
-    return stage.evaluate(() =>
-      Array.from(
+    expect((await showStage(stage, { ...video, look: { logo } })).errors).toEqual([]);
+    return stage.evaluate(() => ({
+      colours: Array.from(
         document.querySelectorAll('.vs-scene, .vs-scene .logo'),
         (each) => getComputedStyle(each).backgroundColor,
       ),
-    );
+      glows: document.querySelector<HTMLElement>('.vs-scene .logo')?.style.filter !== '',
+    }));
   };
   const [red, white, none] = ['rgb(229, 57, 53)', 'rgb(255, 255, 255)', 'rgba(0, 0, 0, 0)'];
-  expect(await colours({ mode: 'dark' })).toEqual([red, none, white, none]);
-  // On black that somebody asked for, only the logo gets another ground.
-  expect(await colours({ mode: 'dark', colors: { background: '#000000' } })).toEqual([
-    red,
-    none,
-    none,
-    white,
-  ]);
+  const asked = { mode: 'dark', colors: { background: '#000000' } } as const;
+  expect(await looks(logoOf(), { mode: 'dark' })).toEqual({
+    colours: [red, none, white, none],
+    glows: false,
+  });
+  // The ground that somebody asked for stays.
+  expect(await looks(logoOf(), asked)).toEqual({ colours: [red, none, none, none], glows: true });
+  // A badge is seen by what stands in it.
+  const badge = logoOf('<path d="M30 40h40v18h-40z" fill="#fff"/>');
+  expect(await looks(badge, { mode: 'dark' })).toEqual({ colours: [red, none, none, none], glows: false });
 });
 
 test('a bar is as long as its figure, however small that is', async ({ stage }) => {

@@ -4,12 +4,16 @@ import { makeEl, setStyles } from '../drawing/elements.ts';
 import type { TemplateId } from '../../../shared/video/scenes/templates.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 import { bottomOf, type Rect, type SceneGeometry } from './geometry.ts';
-import { findGround, plateFor } from './media/picture-ground.ts';
+import { type Behind, findGround, isLostOn, ownGround } from './media/picture-ground.ts';
 
 const decoded = new Map<string, HTMLImageElement>();
 
 /** How far the plate of a logo with a ground of its own reaches beyond it, of its height. */
 const PLATE = 0.08;
+/** On these every part of a logo is seen that is lost on a dark or a light ground. */
+const SEEN_ON = { dark: '#ffffff', light: '#1d2023' };
+/** How far what lifts a logo off its ground reaches, of its height. */
+const GLOW = 0.03;
 /** Red, green and blue together. */
 const LIGHT_LETTERS = 382;
 
@@ -48,12 +52,16 @@ export function makeLogo(
   // Light letters stand on a dark ground.
   const around = getComputedStyle(parent);
   const letters = around.color.match(/[\d.]+/g) ?? [];
-  const isOnDark = sum(letters.slice(0, 3).map(Number)) > LIGHT_LETTERS;
-  const plate = plateFor(url, isOnDark) ?? (isOnMany ? plateFor(url, !isOnDark) : undefined);
+  const behind = sum(letters.slice(0, 3).map(Number)) > LIGHT_LETTERS ? 'dark' : 'light';
+  const grounds: Behind[] = isOnMany ? ['dark', 'light'] : [behind];
+  const lostOn = grounds.find((ground) => isLostOn(url, ground));
+  if (lostOn)
+    setStyles(image, { filter: `drop-shadow(0 0 ${GLOW * height}px ${SEEN_ON[lostOn]}) `.repeat(3) });
+  const own = ownGround(url);
   // A ground of its own ends close to its letters, and would look cut off on another.
-  if (plate && plate !== around.getPropertyValue('--ground'))
+  if (own && own !== around.getPropertyValue('--ground'))
     setStyles(image, {
-      background: plate,
+      background: own,
       boxSizing: 'content-box',
       padding: PLATE * height,
       borderRadius: PLATE * height,
@@ -66,7 +74,8 @@ type Logo = StageTheme['logo'];
 /** A card that is about a logo has the ground that suits it, unless somebody chose another. */
 export function logoGround(t: TemplateId, { logo, mode, hasAskedGround }: StageTheme): string | undefined {
   const isAbout = t === 'cta_outro' && isAtEnd(logo) && !hasAskedGround;
-  return logo && isAbout ? plateFor(logo.url, mode === 'dark') : undefined;
+  if (!logo || !isAbout) return undefined;
+  return isLostOn(logo.url, mode) ? SEEN_ON[mode] : ownGround(logo.url);
 }
 
 export const isAtEnd = (logo: Logo) => logo?.at === 'end' || logo?.at === 'both';

@@ -28,6 +28,7 @@ export const logoOverlay = defineTemplate('logo', (context) => {
     height: scale * unitsFor(context, 150, 140, 140),
     width: scale * 0.26 * g.W,
     least: scale * LEGIBLE * g.W,
+    isOnMany: true,
   };
   makeLogo(root, assetUrl(textOf(slots.image)) ?? '', size);
   settleOverlay({ ...context, g: { ...g, ...logoArea(g) } }, root, overlayPosition(context, 'top_right'));
