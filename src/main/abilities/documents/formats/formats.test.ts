@@ -110,6 +110,9 @@ it('reads a web page without its scripts, and entities only once', () => {
   const table =
     '<ul><li>Tea</li></ul>Sold 10<sup>6</sup> in 1911<sup><a href="#n">12</a></sup><table><tr><td>120</td> <td>45</td></tr></table><pre>x</pre>y';
   expect(fromHtml(table, 'html').text).toBe('- Tea\nSold 10⁶ in 1911¹²\n120 | 45\n\nx\ny');
+  const wrapped =
+    '<p>Half a\n<b>line</b></p>\n<table><tr><td><p>One\r\nday</p>\n</td>\n<td>\n<p>May</p></td></tr></table><pre>a\nb</pre>';
+  expect(fromHtml(wrapped, 'html').text).toBe('Half a line\n\nOne day | May\n\na\nb');
   const arabic = Buffer.from('<meta charset="windows-1256"><p>\xe3\xd1\xcd\xc8\xc7', 'latin1');
   expect(READERS.get('html')?.(arabic, 'html').text).toBe('مرحبا');
 });

@@ -4,7 +4,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { posix } from 'node:path';
 import { heading, noText, tidy, type ExtractedText } from '../extracted-text.ts';
 import { openPackage, resolvePart, type DocumentPackage } from './document-package.ts';
-import { withRaisedNumbers } from './elements.ts';
+import { Elements, withRaisedNumbers } from './elements.ts';
 import { attribute, tagsOf } from './xml.ts';
 import { decodeHtml } from '../../../core/net/decode-html.ts';
 
@@ -16,7 +16,10 @@ const LINE_END = new RegExp(
   String.raw`</${BLOCK}\s*>|(?<=[^\s>])<${BLOCK}(?=[\s>])[^<>]*>|</[uo]l\s*>(?!\s*</li)|<br\b[^<>]*>`,
   'gi',
 );
-const BETWEEN_CELLS = /<\/t[dh]\s*>\s*(?=<t[dh]\b)/gi;
+const BETWEEN_CELLS = /(?:<\/p\s*>\s*)?<\/t[dh]\s*>\s*(?=<t[dh]\b)/gi;
+/** Stands for a line break of the source, which is a mere space inside a text. */
+const SOURCE_BREAK = '\f';
+const PREFORMATTED = new Elements('pre');
 const PAGE_PART = /^(?!META-INF\/).*\.x?html?$/i;
 const CHARSET_SEARCHED_BYTES = 1024;
 
@@ -31,8 +34,18 @@ export function decodePage(bytes: Buffer): string {
   }
 }
 
+function withoutSourceBreaks(text: string): string {
+  return text.replace(/\s+/g, (space) =>
+    space.includes('\n') ? space.replaceAll(SOURCE_BREAK, '\n') : space.replaceAll(SOURCE_BREAK, ' '),
+  );
+}
+
 export function fromHtml(html: string, kind: string): ExtractedText {
-  const marked = withRaisedNumbers(html)
+  const source = PREFORMATTED.replace(
+    html.replace(/\r\n?|\n/g, SOURCE_BREAK),
+    ({ tag, content }) => `${tag}${content.replaceAll(SOURCE_BREAK, '\n')}</pre>`,
+  );
+  const marked = withRaisedNumbers(source)
     .replace(NOT_SHOWN, ' ')
     .replace(/<h([1-6])\b[^<>]*>\s*/gi, (_, level: string) => `\n\n${heading(Number(level), '')}`)
     .replace(/<\/h[1-6]\s*>/gi, '\n')
@@ -40,7 +53,7 @@ export function fromHtml(html: string, kind: string): ExtractedText {
     .replace(BETWEEN_CELLS, ' | ')
     .replace(LINE_END, '\n')
     .replace(/<[^<>]*>/g, '');
-  return { text: tidy(decodeHtml(marked)), kind };
+  return { text: tidy(decodeHtml(withoutSourceBreaks(marked))), kind };
 }
 
 function tagsNamed(xml: string, name: string) {
