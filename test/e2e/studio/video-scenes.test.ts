@@ -435,6 +435,30 @@ test('points are numbered where the template says so or the brand kit asks for i
   expect([await numbers('s1'), await numbers('s2')]).toEqual([[], ['01', '02', '03']]);
 });
 
+test('prices stand at the end of their lines, or all of them whole below', async ({ stage }) => {
+  const list = (...points: string[]): SampleScene => ({
+    t: 'bullets',
+    slots: { title: 'Boat hire', points },
+  });
+  const scenes = [
+    list('1 hour: £12', 'Half day: £30', 'Whole day: £50'),
+    list('Mon to Fri: 8 am to 6 pm', 'Saturday: 9 am to 1 pm', 'Sunday: closed'),
+    list('Bring: a towel and water', 'Rule one: no phones at all'),
+  ];
+  await showStage(stage, sampleVideo({ scenes }));
+  const places = await stage.evaluate(() =>
+    Array.from(document.querySelectorAll('.vs-scene'), (scene) =>
+      Array.from(scene.querySelectorAll('.t-point'), (point) => {
+        const [name, price] = Array.from(point.children, (part) => part.getBoundingClientRect());
+        if (!name || !price) return 'as written';
+        if (price.top >= name.bottom - 1) return 'below';
+        return Math.abs(price.right - point.getBoundingClientRect().right) < 2 ? 'at the end' : 'beside';
+      }),
+    ),
+  );
+  expect(places.map((points) => [...new Set(points)])).toEqual([['at the end'], ['below'], ['as written']]);
+});
+
 test('a GIF shows the picture of its moment, in whichever order the frames are drawn', async ({ stage }) => {
   // Each picture lasts 0.2 s, and is a little brighter than the one before.
   const source = "nullsrc=s=64x64:r=5:d=2,geq=lum='40+20*N':cb=128:cr=128";

@@ -363,20 +363,20 @@ export function fittedText(
 
 /**
  * Gives fitted texts that belong together one size, at most `max`. The rows that they stand in have it too, for the dots
- * before them.
+ * before them. They stand on one line where that leaves them this share of their size, or at least so many pixels.
  */
 export function matchTexts(
   { fitter }: Pick<TemplateContext, 'fitter'>,
   texts: readonly HTMLElement[],
   max: number,
-  share = FEWER_LINES_SHARE,
+  { share = FEWER_LINES_SHARE, least }: { share?: number; least?: number } = {},
 ): void {
   const specs = fitter.specs
     .filter(({ el }) => texts.includes(el))
     .map((spec) => ({ ...spec, max: fitter.grown(max) }));
   if (specs.length === 0) return;
   const sizeOf = (tried: readonly FitSpec[]) => Math.min(...tried.map((spec) => fitFontSize(spec).size));
-  const onOneLine = specs.map((spec) => ({ ...spec, lines: 1, min: share * sizeOf(specs) }));
+  const onOneLine = specs.map((spec) => ({ ...spec, lines: 1, min: least ?? share * sizeOf(specs) }));
   const isShort = onOneLine.every((spec) => fitFontSize(spec).ok);
   const size = fitter.fitGroup(isShort ? onOneLine : specs);
   for (const { parentElement } of texts) if (parentElement) parentElement.style.fontSize = toPx(size);

@@ -44,8 +44,8 @@ const COUNTED = new RegExp(
   String.raw`(?<=(?:^| )(?!\S*[\p{Sc}%٪])(?:${NUMBER}|${ORDINAL}))(?<![.,:;،؛]) (?!(?:${GRAMMAR})[^\p{L}]*(?: |$))(?=${SHORT_WORD}(?: |$))`,
   'giu',
 );
-/** Or to the one before, where nothing follows: "at 7". */
-const LAST = new RegExp(String.raw`(?<=(?:^| )\p{L}\S{0,13}) (?=${FIGURED}(?:$|(?<=[.,:;،؛]) ))`, 'gu');
+/** Or to the one before, where nothing follows: "at 7", but not "Half day: £30". */
+const LAST = new RegExp(String.raw`(?<=(?:^| )\p{L}\S{0,13})(?<!:) (?=${FIGURED}(?:$|(?<=[.,:;،؛]) ))`, 'gu');
 /** A day's short name belongs to its date: "Sat 30 Jan". */
 const SHORT_DAY = /(?<=(?:^| )(?:mon|tues?|wed|thu(?:rs?)?|fri|sat|sun)\.?) (?=\d)/gi;
 /** The hour belongs to its word: "الساعة ٦". */

@@ -8,7 +8,8 @@ import { growX, popIn, shineSweep, slideIn, staggerStep } from '../moves.ts';
 import { position } from '../parts.ts';
 import { layoutBox, makeGhost, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { fittedText, headlineBlock, matchTexts, revealWordBlock } from '../text.ts';
+import { matchPoints } from '../statements/price-list.ts';
+import { fittedText, headlineBlock, revealWordBlock } from '../text.ts';
 
 const MOST_POINTS = 5;
 const FIRST_ROW = 0.52;
@@ -108,7 +109,7 @@ export const indexList = defineTemplate('index_list', (context) => {
     });
     return { ...row, hair };
   });
-  matchTexts(
+  matchPoints(
     context,
     rows.map(({ text }) => text),
     font,

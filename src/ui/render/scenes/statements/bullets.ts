@@ -7,7 +7,8 @@ import { growX, popIn, slideIn, staggerStep } from '../moves.ts';
 import { position } from '../parts.ts';
 import { layoutBox, makeGhost, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { fittedText, headlineBlock, matchTexts, ONE_GO_SHARE, revealWordBlock } from '../text.ts';
+import { matchPoints } from './price-list.ts';
+import { fittedText, headlineBlock, revealWordBlock } from '../text.ts';
 
 /** More stand in two columns on a wide stage. */
 const FEW_POINTS = 4;
@@ -108,11 +109,11 @@ export const bullets = defineTemplate('bullets', (context) => {
   });
   const font = unitsFor(context, 60, 46, 42);
   const points = texts.map((text, index) => makePoint(context, grid, text, index, { width, font }));
-  matchTexts(
+  matchPoints(
     context,
     points.map(({ text }) => text),
     font,
-    isHalved ? ONE_GO_SHARE : undefined,
+    isHalved ? 2 : 1,
   );
 
   const step = staggerStep(context, points.length);
