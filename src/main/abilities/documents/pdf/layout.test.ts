@@ -30,8 +30,15 @@ it.each([
   ],
   [
     'goes on with an item where its lines are indented',
-    [at('1. Rent, infor-', 0, 36), at('mation and', 15, 24), at('pets', 15, 12), at('Yours', 0, 0)],
-    '1. Rent, information and pets\n\nYours',
+    [
+      at('1. Rent, infor-', 0, 36),
+      at('mation and', 15, 24),
+      at('pets', 15, 12),
+      at('Yours', 0, 0),
+      at('2. End', 0, -12),
+      { ...at('All was paid', 15, -24), w: 200 },
+    ],
+    '1. Rent, information and pets\n\nYours\n\n2. End\n\nAll was paid',
   ],
   [
     'takes no list for a table',

@@ -138,11 +138,19 @@ function headingOn(text: string, relativeHeight: number): string | null {
   return heading(relativeHeight > HEADING.major ? 1 : 2, text);
 }
 
-/** As where an item of a list goes on. What follows the list begins further out. */
-function isIndented(line: Line, item: Line): boolean {
-  const startOf = ({ cells, rightToLeft }: Line) =>
-    rightToLeft ? -(cells.at(-1)?.end ?? 0) : (cells[0]?.x ?? 0);
-  return startOf(line) > startOf(item) + line.height / 2;
+/** From where the line begins, which is at its right when it reads from there. */
+function extentOf({ cells, rightToLeft }: Line): Extent {
+  const [x, end] = [cells[0]?.x ?? 0, cells.at(-1)?.end ?? 0];
+  return rightToLeft ? { x: -end, end: -x } : { x, end };
+}
+
+/** An item of a list goes on where a line is indented and its first word had no room on the line above. */
+function goesOn(item: Line, above: Line, line: Line): boolean {
+  const { x, end } = extentOf(line);
+  const text = textsIn(line).join(' ');
+  const [firstWord = ''] = text.split(' ', 1);
+  const neededWidth = ((end - x) * firstWord.length) / text.length + line.height;
+  return x > extentOf(item).x + line.height / 2 && extentOf(above).end + neededWidth > end;
 }
 
 function blocksOf(lines: readonly Line[], usualHeight: number): { blocks: string[]; tables: number } {
@@ -172,8 +180,8 @@ function blocksOf(lines: readonly Line[], usualHeight: number): { blocks: string
     const title = headingOn(text, line.height / usualHeight);
     const isItem = marked !== null || LIST_ITEM.test(text);
     const above = lines[index - 1];
-    const isNew = isItem || (above && standsApart(line, above)) || (item && !isIndented(line, item));
-    if (title || isNew) {
+    const isApart = above && (standsApart(line, above) || (item && !goesOn(item, above, line)));
+    if (title || isItem || isApart) {
       closeParagraph(title);
       item = isItem ? line : null;
     }
