@@ -28,6 +28,13 @@ test.each<[string, Size, { w: number; h: number; push: number }]>([
   expect(picture.h).toBeCloseTo(place.h);
 });
 
+test('a picture that is to fill an upright video fills it, unless that would tear people apart', () => {
+  const heightWith = (subject?: [number, number]) =>
+    placeOf({ room: STAGE, texts: STAGE, isFilled: true }, { width: 1600, height: 900, subject }).picture.h;
+  expect([heightWith(), heightWith([0.3, 0.7])]).toEqual([1600, 1600]);
+  expect(heightWith([0.1, 0.9])).toBeCloseTo(589, 0);
+});
+
 test('a picture beside a short word takes the rest of its column, and no more than it can fill', () => {
   const [left, right] = [
     { room: { x: 0, y: 0, w: 1152, h: 1080 }, texts: { x: 1224, y: 108, w: 552, h: 864 } },

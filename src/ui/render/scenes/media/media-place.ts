@@ -22,6 +22,9 @@ const [PUSH, LEAST_PUSH] = [0.06, 0.02];
 /** What matters of a picture keeps this much around it, as a share of the picture's width. */
 const SUBJECT_MARGIN = 0.03;
 
+/** How much of it is seen at least in a picture that was asked to fill its place. */
+const LEAST_OF_SUBJECT = 2 / 3;
+
 /** What is cut off of a tall picture is rather its foot than a head. */
 const DOWN = 0.25;
 
@@ -36,7 +39,7 @@ interface PicturePlace extends Rect {
 export interface WideRoom {
   room: Rect;
   texts: Rect;
-  /** The picture was asked to fill its room, whatever is cut off. */
+  /** The picture was asked to fill its room, whatever is cut off but most of its subject. */
   isFilled: boolean;
 }
 
@@ -50,16 +53,20 @@ export interface WidePlace extends WideRoom {
  */
 function placeIn(
   { room, isFilled }: Pick<WideRoom, 'room' | 'isFilled'>,
-  { width, height, subject = [0, 1] }: Size,
+  { width, height, subject: named }: Size,
 ): PicturePlace {
+  const subject = named ?? [0, 1];
   const [from, to] = [Math.max(0, subject[0] - SUBJECT_MARGIN), Math.min(1, subject[1] + SUBJECT_MARGIN)];
   const [across, down] = [room.w / width, room.h / height];
   const [whole, filling] = [Math.min(across, down), Math.max(across, down)];
   const largest = Math.max(whole, Math.min(down, across / (to - from)));
   // What fills the room needs none of the space around its subject.
-  const isRoomy = across / (subject[1] - subject[0]) >= (1 - HAIRLINE) * filling;
-  const mayFill = across > down ? whole >= (1 - MAY_BE_CUT) * filling : isRoomy;
-  const scale = isFilled || mayFill ? filling : largest;
+  const seenOfSubject = across / (subject[1] - subject[0]) / filling;
+  const mayFill = across > down ? whole >= (1 - MAY_BE_CUT) * filling : seenOfSubject >= 1 - HAIRLINE;
+  // Of two people it would show a half each.
+  const isTorn = named !== undefined && across < down && seenOfSubject < LEAST_OF_SUBJECT;
+  const mustFill = isFilled && !isTorn;
+  const scale = mayFill || mustFill ? filling : largest;
   const [w, h] = [Math.min(room.w, scale * width), Math.min(room.h, scale * height)];
   const seen = w / (scale * width);
   const start = clamp((from + to - seen) / 2, 0, 1 - seen);
@@ -71,7 +78,7 @@ function placeIn(
     w,
     h,
     across: seen < 1 ? start / (1 - seen) : 0.5,
-    push: isFilled ? PUSH : clamp(seen / 2 / reach - 1, LEAST_PUSH, PUSH),
+    push: mustFill ? PUSH : clamp(seen / 2 / reach - 1, LEAST_PUSH, PUSH),
   };
 }
 
