@@ -96,6 +96,8 @@ export interface TypeScale {
   unit: number;
   pieces: number;
   type: number;
+  /** Of the content's rectangle, in pixels. */
+  height: number;
 }
 
 /** Keeps the fitted texts of one scene. */

@@ -13,7 +13,7 @@ export function subjectIcon(context: TemplateContext, box: Element): ((t: number
   const { g, slots, ds } = context;
   if (!slots.icon) return null;
   // Where the scene is drawn larger, its words are. Where they need the room, it leaves them some.
-  const size = byOrientation(context, 560, 320, 360) * Math.min(g.plain, g.u);
+  const size = byOrientation(context, 280, 200, 220) * Math.min(g.plain, g.u);
   const disc = makeRound(box, size, 'subject');
   iconBox(disc.content, slots.icon, ICON_SHARE * size, 1.6);
   return (t) => {

@@ -171,7 +171,7 @@ function contextOf(
     fps,
     durFrames,
     dur: durFrames / fps,
-    fitter: new TextFitter({ unit: g.plain, pieces: g.u / g.plain, type: enlarged }),
+    fitter: new TextFitter({ unit: g.plain, pieces: g.u / g.plain, type: enlarged, height: g.h }),
     rtl,
     ds: rtl ? -1 : 1,
     def,

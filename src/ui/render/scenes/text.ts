@@ -22,6 +22,8 @@ const LONG_TEXT = 70;
 const LETTERS_OF_A_LINE = 14;
 /** In units. What would be smaller on one line takes more of them. */
 const SMALLEST_ROW = 56;
+/** Likewise, as a share of the content's height: few rows are to fill it. */
+const ALL_ROWS = 0.22;
 /** Between rows that take several lines, in sizes of the type. */
 const ROW_GAP = '0.45em';
 /** Of the size of the text that is named first, at most. */
@@ -95,7 +97,8 @@ const rowsOf = (text: string) => text.split('\n').filter(Boolean);
 /** Each row stands on one line where it can be read there. Else all have the room that they need. */
 function fitRows(fitter: TextFitter, spec: FitSpec, text: string): number {
   const rows = rowsOf(text).length;
-  const min = Math.min(spec.max, Math.max(spec.min, SMALLEST_ROW * fitter.scale.unit));
+  const least = Math.max(SMALLEST_ROW * fitter.scale.unit, (ALL_ROWS * fitter.scale.height) / rows);
+  const min = Math.min(spec.max, Math.max(spec.min, least));
   if (rows > 1 && fitFontSize({ ...spec, min, lines: rows }).ok) spec.lines = rows;
   else if (spec.lines !== undefined) {
     const more = Math.ceil(Math.max(0, text.length - LONG_TEXT) / LETTERS_OF_A_LINE);

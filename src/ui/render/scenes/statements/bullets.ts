@@ -7,11 +7,13 @@ import { growX, popIn, slideIn, staggerStep } from '../moves.ts';
 import { position } from '../parts.ts';
 import { layoutBox, makeGhost, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { matchPoints } from './price-list.ts';
+import { isPriceList, matchPoints } from './price-list.ts';
 import { fittedText, headlineBlock, revealWordBlock } from '../text.ts';
 
 /** More stand in two columns on a wide stage. */
 const FEW_POINTS = 4;
+/** But not as many prices, each of which needs a line of its own. */
+const FEW_PRICES = 7;
 const FIRST_POINT = 0.77;
 /** In letters. On two lines of a narrow stage its type would be small. */
 const LONG_POINT = 36;
@@ -92,7 +94,8 @@ export const bullets = defineTemplate('bullets', (context) => {
     transformOrigin: `${startSide(context)} center`,
   });
 
-  const most = variant === 'two_column' ? FEW_POINTS - 1 : FEW_POINTS + 1;
+  const usual = variant === 'two_column' ? FEW_POINTS - 1 : FEW_POINTS + 1;
+  const most = isPriceList(texts) ? FEW_PRICES : usual;
   const isHalved = g.o === 'landscape' && texts.length > most;
   const columnGap = 56 * g.u;
   const width = isHalved ? (g.w - columnGap) / 2 : g.w;

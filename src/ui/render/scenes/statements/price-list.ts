@@ -15,12 +15,17 @@ const ON_ONE_LINE = 0.6;
 /** How far apart both may stand, in widths of an "m". On a wide stage nobody could tell what belongs together. */
 const WIDEST_GAP = 4;
 
+const parted = (text: string) => PAIR.exec(text)?.slice(1) ?? [];
+
+export const isPriceList = (points: readonly string[]) =>
+  points.filter((text) => /\p{Nd}/u.test(parted(text)[1] ?? '')).length >= LEAST_FIGURES;
+
 function splitPoints(texts: readonly HTMLElement[]) {
-  const found = texts.flatMap((el) => {
-    const [, name = '', price = ''] = PAIR.exec(el.textContent) ?? [];
-    return price ? [{ el, name, price }] : [];
+  if (!isPriceList(texts.map(({ textContent }) => textContent))) return [];
+  return texts.flatMap((el) => {
+    const [name, price] = parted(el.textContent);
+    return name && price ? [{ el, name, price }] : [];
   });
-  return found.filter(({ price }) => /\p{Nd}/u.test(price)).length < LEAST_FIGURES ? [] : found;
 }
 
 /** Gives the points of a list, which may stand in columns, one size. */
