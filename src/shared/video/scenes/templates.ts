@@ -375,7 +375,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
   timeline: {
     id: 'timeline',
     use: 'events in order',
-    slots: { title: text(32), events: list(3, 6, group({ when: text(6), label: text(22) })) },
+    slots: { title: text(32), events: list(3, 6, group({ when: text(10), label: text(22) })) },
     variants: ['horizontal', 'vertical', 'zigzag'],
     intro_sec: 0.45,
     min_sec: 3,
