@@ -40,8 +40,11 @@ interface BoxPlace {
 }
 
 function planOf(context: TemplateContext, { width, height }: TitledArea, count: number): Plan {
-  const { g, variant, rtl } = context;
-  const isDown = g.o === 'portrait' || variant === 'vertical';
+  const { g, isPinned, rtl } = context;
+  const isUpright = g.o === 'portrait';
+  // On both sides of a line, nobody could read the labels on a phone.
+  const variant = isUpright && !isPinned ? 'horizontal' : context.variant;
+  const isDown = isUpright || variant === 'vertical';
   const isZigzag = variant === 'zigzag';
   const alternates = isZigzag || variant === 'vertical';
   const dot = unitsFor(context, 46, 44, 40);
@@ -62,7 +65,7 @@ function planOf(context: TemplateContext, { width, height }: TitledArea, count: 
     const sway = (index % 2 === 0) === rtl ? 0.7 : 0.3;
     return { x: isZigzag ? sway * width : axis, y: along(height, index) };
   });
-  return { isDown, alternates, isZigzag, dot, whenFont: unitsFor(context, 78, 58, 52), points };
+  return { isDown, alternates, isZigzag, dot, whenFont: unitsFor(context, 60, 58, 52), points };
 }
 
 function sideBoxPlace(
