@@ -4,6 +4,7 @@ import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import type { TemplateId } from '../../../../shared/video/scenes/templates.ts';
 import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
 import { renumber } from '../facts/fact-lists.ts';
+import { factsFromTable } from '../facts/from-table.ts';
 import { validateSchema } from '../storyboard/schema.ts';
 import { extraNumbersFor, traceNumbers } from './trace-numbers.ts';
 import { runValidators } from './validators.ts';
@@ -225,6 +226,24 @@ test('a share may follow from two facts, and no figure passes for one beside it'
   expect(citedFor(93, ['f2'])).toEqual(['f2', 'f3']);
   expect(citedFor(95, ['f3'])).toBeUndefined();
   expect(citedFor(124, ['f2', 'f3'])).toBeUndefined();
+});
+
+test('a scene may add up rows that it names, and say how much of the total they are', () => {
+  const survey = factsFromTable([
+    ['Answer', 'Customers'],
+    ['Very happy', 212],
+    ['Happy', 148],
+    ['Unhappy', 66],
+  ]);
+  const idOf = (text: string) =>
+    survey.find((fact) => `${fact.entity} ${fact.text}`.includes(text))?.id ?? '';
+  const src = [idOf('Very happy Customers'), idOf('Happy Customers: 148'), idOf('Total')];
+  const untraced = (value: number, cited: string[]) =>
+    traceNumbers(scene('stat', { value, label: 'are happy' }, { src: cited }), survey).length;
+  expect([360, 84.5, 85].map((value) => untraced(value, src))).toEqual([0, 0, 0]);
+  expect([untraced(360, src.slice(0, 1)), untraced(85, src.slice(0, 2)), untraced(72, src)]).toEqual([
+    1, 1, 1,
+  ]);
 });
 
 test('a comparison whose figures no fact carries leaves no empty headings behind', () => {

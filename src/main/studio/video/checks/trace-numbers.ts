@@ -1,4 +1,5 @@
 // Tells which numbers on screen no fact carries.
+import { sum } from '../../../../shared/basics/numbers.ts';
 import { asList, asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
@@ -71,6 +72,9 @@ export interface UntracedSpot {
   numbers: number[];
 }
 
+/** The tag of what stands in one column of a table, or follows from it. */
+const isColumn = (tag: string) => tag.startsWith('series:');
+
 const numbersOfFacts = new WeakMap<Fact, number[]>();
 
 /** Read once for each fact: every scene of a storyboard asks for them. */
@@ -122,6 +126,18 @@ export function sharesIn(totals: readonly Fact[], count: Fact): number[] {
   return totals.flatMap(factNumbers).flatMap((total) => sharing.map((many) => total / many));
 }
 
+/** What the rows of a column come to that a scene names, and how much of its total that is, if it names that too. */
+function sumsOf(cited: readonly Fact[]): number[] {
+  const inColumns = cited.filter(({ tags, value }) => tags?.some(isColumn) && value !== undefined);
+  const columns = Map.groupBy(inColumns, ({ tags }) => tags?.find(isColumn));
+  return [...columns.values()].flatMap((facts) => {
+    const rows = facts.filter(({ tags }) => !tags?.includes('computed'));
+    const added = sum(rows.map(({ value = 0 }) => value));
+    const totals = facts.flatMap(({ text, value }) => (text.startsWith('Total ') && value ? value : []));
+    return [...(rows.length > 1 ? [added] : []), ...totals.map((total) => (100 * added) / total)];
+  });
+}
+
 export function allowedFor(
   scene: Scene,
   facts: readonly Fact[],
@@ -145,6 +161,7 @@ export function allowedFor(
       ...listLengths,
       ...impliedCounts(cited),
       ...cited.flatMap((fact) => sharesIn(cited, fact)),
+      ...sumsOf(cited),
     ],
     scales: [...sceneScales(scene), ...(cited.some(({ text }) => METRES.test(text)) ? [1e-6] : [])],
     // A scene that rests on the user's own words names no fact, and their list is numbered too.
