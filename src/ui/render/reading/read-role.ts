@@ -10,6 +10,7 @@ import {
   measureDetail,
   openVideo,
   skimMotion,
+  thumbnails,
 } from './video-frames.ts';
 
 /** A script's failure loses its message on some hosts, so it is handed over as a value. */
@@ -29,6 +30,7 @@ export const readRole = {
   probeVideo: answering(probeVideo),
   openVideo: answering(openVideo),
   skimMotion: answering(skimMotion),
+  thumbnails: answering(thumbnails),
   grabStills: answering(grabStills),
   findFocus: answering(findFocus),
   measureDetail: answering(measureDetail),

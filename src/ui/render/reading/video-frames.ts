@@ -75,6 +75,17 @@ export async function openVideo(address: string, pathHint: string, turn?: Rotati
   video.durationMs ||= await measuredMs(address);
 }
 
+/** The grey levels of small pictures, from 0 to 255. */
+export async function thumbnails(times: readonly number[]): Promise<number[][]> {
+  const brush = brushOf(THUMBNAIL, THUMBNAIL, true);
+  const pictures: number[][] = [];
+  for (const ms of times) {
+    await drawMoment(brush, ms);
+    pictures.push(Array.from(greyLevels(brush), Math.round));
+  }
+  return pictures;
+}
+
 /** How much each of some moments, evenly spread, differs from the one before. */
 export async function skimMotion(samples: number) {
   const count = clamp(samples, 8, 240);

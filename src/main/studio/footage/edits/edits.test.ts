@@ -16,7 +16,7 @@ import {
 } from './picture.ts';
 import { makeShort, momentRange } from './shorts.ts';
 import { musicFromPick, setAudio } from './sound.ts';
-import { shownIn } from '../words/shown-silently.ts';
+import { isShown } from '../words/shown-silently.ts';
 
 const cut = (startMs: number, endMs: number, reason: EdlCut['reason']): EdlCut => {
   return { sourceId: 'v1', startMs, endMs, reason };
@@ -58,18 +58,14 @@ const quiet = {
 };
 const cutsOf = ({ cuts }: EDL) => cuts.map(({ startMs, endMs, reason }) => `${startMs}-${endMs} ${reason}`);
 
-test('a silence in which the camera goes near to something stays', () => {
-  const times = Array.from({ length: 12 }, (_, at) => 1000 * at);
-  const motion = times.map((ms) => (ms === 6000 ? 25 : ms === 11_000 ? 6 : 1));
-  const shown = shownIn(
-    [
-      [2750, 8850],
-      [10_000, 12_000],
-    ],
-    { times, motion },
-  );
-  expect(shown).toEqual([[2750, 8850]]);
-  const { edl, did } = cutSilences(edit(), quiet, WORDS, { shown });
+test('a silence in which something is shown stays, and one in which another picture begins does not', () => {
+  const grey = (level: number) => Array.from({ length: 4 }, () => level);
+  const [talk, jar, other] = [100, 160, 40];
+  const pause = (...rest: number[]) => [talk, talk, ...rest].map(grey);
+  expect(isShown(pause(talk, talk, jar, talk), false)).toBe(true);
+  expect(isShown(pause(other, talk, other, other), false)).toBe(false);
+  expect(isShown(pause(jar, talk, jar, jar), true)).toBe(true);
+  const { edl, did } = cutSilences(edit(), quiet, WORDS, { shown: [[2750, 8850]] });
   expect([did, edl.cuts]).toEqual([
     'Found no silences long enough to cut. Left 0:02.8–0:08.9, where something is shown',
     [],

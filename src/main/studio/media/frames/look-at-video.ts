@@ -30,6 +30,15 @@ export function grabStills(
   });
 }
 
+/** For comparing moments: the grey levels of a small picture of each. */
+export function thumbnailsOf(file: string, times: readonly number[]): Promise<number[][]> {
+  return withVideo(file, async (page) =>
+    asList(await page.ask('thumbnails', times)).map((levels) =>
+      asList(levels).map((level) => asNumber(level)),
+    ),
+  );
+}
+
 /** How much the picture changes from each of some evenly spread moments to the next. */
 export function skimMotion(file: string, samples: number) {
   return withVideo(file, async (page) => {

@@ -13,6 +13,7 @@ type Action =
   | 'probeVideo'
   | 'openVideo'
   | 'skimMotion'
+  | 'thumbnails'
   | 'grabStills'
   | 'findFocus'
   | 'measureDetail'
