@@ -7,7 +7,7 @@ import type { SlotValues } from '../../../shared/video/scenes/slots.ts';
 import type { StoryboardScene } from '../../../shared/video/storyboard.ts';
 import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
 import { applyPose, makeEl, setStyles, textOf } from '../drawing/elements.ts';
-import { easeInCubic, easeOutCubic } from '../drawing/motion.ts';
+import { easeInCubic, easeOutCubic, lerp } from '../drawing/motion.ts';
 import { overlap, type Rect, sceneGeometry } from '../scenes/geometry.ts';
 import { cornerLogo, decodeLogo, logoGround, showsLogo } from '../scenes/logo.ts';
 import { findDetails } from '../scenes/media/over-picture.ts';
@@ -35,6 +35,8 @@ interface SceneSlot {
   layer: HTMLElement;
   /** Null when the scene could not be built. */
   inst: TemplateInstance | null;
+  /** Pictures and clips move by themselves. */
+  isStill: boolean;
   error?: string;
 }
 
@@ -57,6 +59,8 @@ const OPENED_SECONDS = 1.2;
 const ENTRANCE_TRAVEL = 50;
 const EXIT_TRAVEL = 40;
 const EXIT_SHRINK = 0.1;
+/** How much a page of texts grows while it lasts, as pictures do: one that stands for long would look like a fault. */
+const PUSH = 0.05;
 const CROSS_SOUND_GAIN = 0.35;
 
 function projectAssetSize({ assets, storyboard }: VideoProject, id: string, url: string | null): Size | null {
@@ -240,10 +244,11 @@ export class StagePlayer {
         assetUrl: this.assetUrl,
         assetSize: (id) => projectAssetSize(project, id, this.assetUrl(id)),
       });
-      return { key, ts, layer, inst: ground ? { ...inst, reaches: 'everywhere' } : inst };
+      const isStill = !this.transparent && !layer.querySelector('.media');
+      return { key, ts, layer, isStill, inst: ground ? { ...inst, reaches: 'everywhere' } : inst };
     } catch (error) {
       layer.replaceChildren();
-      return { key, ts, layer, inst: null, error: errorMessage(error) };
+      return { key, ts, layer, isStill: true, inst: null, error: errorMessage(error) };
     }
   }
 
@@ -275,7 +280,7 @@ export class StagePlayer {
 
   /** Moves and fades a scene through the cross-overs at its two ends. */
   #poseLayer(index: number, frame: number): void {
-    const { ts, layer, inst } = this.slots[index] ?? {};
+    const { ts, layer, inst, isStill } = this.slots[index] ?? {};
     if (!ts || !layer || !this.format) return;
     const next = this.slots[index + 1]?.ts;
     // One picture passes into the next above it, and nothing shows between them. What the next may leave free goes as well.
@@ -310,7 +315,7 @@ export class StagePlayer {
     applyPose(layer, {
       x: (across[from] * coming - across[towards] * going) * sign,
       y: (from === 'bottom' ? coming : 0) - (towards === 'bottom' ? going : 0),
-      s: 1 - moves * EXIT_SHRINK * left,
+      s: (1 - moves * EXIT_SHRINK * left) * (isStill ? lerp(1 - PUSH, 1, (frame - ts.start) / ts.dur) : 1),
       o: (ts.crossIn > 0 ? entered : 1) * (staysBelow ? 1 : 1 - left),
     });
     setVisibility(layer, staysBelow || left < 1);
