@@ -650,6 +650,21 @@ test('a video for a routine is announced when it is ready', async () => {
   expect(api().host.shell.openedPaths).toEqual([expect.stringContaining('Volcanoes.mp4')]);
 });
 
+test('a video that its run has made another one of has no card of its own', async () => {
+  const run = openCard({ phase: 'acting' });
+  const make = (media: readonly string[] = []) =>
+    ended(
+      call('video.make', { media, wait: true }, { task: 'make a video about volcanoes', runId: run.view.id }),
+    );
+  const { file } = await make();
+  await make([file?.path ?? '']);
+  retire(run);
+  const ready = () =>
+    agentDesk().runs.flatMap(({ phase, video }) => (phase === 'done' && video?.fileName) || []);
+  await vi.waitUntil(() => ready().length > 0 && taskState.list({ active: true }).length === 0);
+  expect(ready()).toEqual(['Volcanoes (2).mp4']);
+});
+
 test('two videos that begin at once get two projects', async () => {
   vi.setSystemTime(Date.now());
   onTestFinished(() => void vi.useRealTimers());

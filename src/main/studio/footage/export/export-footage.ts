@@ -12,7 +12,7 @@ import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { brandLogoDataUrl } from '../../video/brand/logo.ts';
-import { inPlaceOfFirst } from '../../video-render/export/mended-save.ts';
+import { inPlaceOfFirst, noteSteps } from '../../video-render/export/mended-save.ts';
 import type { ExportRequest, ExportResult, ExportStatus } from '../../video-render/export/request.ts';
 import { runExport } from '../../video-render/export/run-export.ts';
 import { fitWithin, rateOf } from '../../video-render/export/size-limit.ts';
@@ -203,6 +203,10 @@ export async function exportFootage(given: EDL, options: ExportFootageOptions = 
     pieces: playedPieces(edl),
     beside: [SRT, VTT],
   };
+  noteSteps(
+    runId,
+    edl.sources.map(({ path: file }) => file),
+  );
   const outputPath = outPath === undefined ? await inPlaceOfFirst(runId, saved) : status.outputPath;
   const { edits: _written, ...said } = edl.captions;
   const heard = resolveWithCaptions({ ...edl, captions: said }).captions;

@@ -26,7 +26,7 @@ import { isIncognito } from '../../../core/store/incognito.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { sizeOf, statOrNull } from '../../../core/store/file-facts.ts';
 import { defaultVideoPath, plainName } from '../../video-render/default-path.ts';
-import { inPlaceOfFirst, keepSave } from '../../video-render/export/mended-save.ts';
+import { inPlaceOfFirst, isStep, keepSave, noteSteps } from '../../video-render/export/mended-save.ts';
 import type { ExportResult, ExportStatus } from '../../video-render/export/request.ts';
 import { EXPORT_STOPPED, lackOf, withPercent } from '../../video-render/export/status.ts';
 import { fitWithin } from '../../video-render/export/size-limit.ts';
@@ -213,6 +213,10 @@ async function render(work: ExportWork, outPath: string, context: WorkflowContex
       },
     );
     if (result.state !== 'done' || !result.outputPath) return result;
+    noteSteps(
+      work.runId,
+      project.assets.map(({ path }) => path),
+    );
     return { ...result, outputPath: await inPlaceOfLast(work, result.outputPath, context) };
   } catch (error) {
     log.error(`${video.id}: the render threw:`, error);
@@ -279,6 +283,7 @@ async function announce(
   // Behind the run, which is what the user talks to and stops.
   if (card && isLiveEntry(deskEntry(runId))) updateCard(card, { phase: 'idle', status: said('Ready') });
   await endOfRun(runId, signal);
+  if (card && isStep(path)) withdrawCard(card);
   const isReplaced = !deskEntry(id);
   if (unattended && !isReplaced) notifyReady(inWordsFor(project, said('Your video is ready')), title, path);
 }

@@ -67,6 +67,17 @@ export async function inPlaceOfFirst(
   return place;
 }
 
+/** Files that their own run has made another video of. */
+const steps = new Set<string>();
+
+export function noteSteps(runId: string | undefined, sources: readonly string[]): void {
+  for (const save of saves.values())
+    if (save.runId === runId && sources.includes(save.file)) steps.add(save.file);
+}
+
+/** Only what a run comes to is worth a card of its own. */
+export const isStep = (file: string) => steps.has(file);
+
 /** The user has opened it, and may have sent it: a later version goes beside it. */
 export function keepSave(file: string): void {
   for (const [key, save] of saves) if (save.file === file) saves.delete(key);
