@@ -72,7 +72,10 @@ function clipSounds(
     const volume = clamp(asNumber(slots.volume, 1), 0, LOUDEST_CLIP);
     if (volume === 0) return [];
     const [from, to] = [asNumber(slots.from), asNumber(slots.to, Infinity)];
-    const fadeOf = (frames: number) => Math.max(SHORTEST_FADE_MS, (1000 * frames) / fps);
+    const isTalk = Boolean(assets.find((asset) => asset.id === slots.video)?.words?.length);
+    // A sentence is heard up to its last word, also while the next picture comes in.
+    const longest = isTalk ? SOFT_END_MS : Infinity;
+    const fadeOf = (frames: number) => clamp((1000 * frames) / fps, SHORTEST_FADE_MS, longest);
     const next = laid[index + 1];
     const fades = { fadeMs: fadeOf(crossIn), fadeOutMs: next ? fadeOf(next.crossIn) : SOFT_END_MS };
     // The sound of one take goes on without a gap between its scenes.

@@ -147,6 +147,9 @@ function fit(
   return { scenes: timed, notes: [] };
 }
 
+/** In seconds. Clips with their own sound that are faded into each other for longer talk at the same time. */
+const HEARD_CROSS = 0.2;
+
 function layOnFrames(
   scenes: readonly TimedScene[],
   variations: readonly SceneVariation[],
@@ -160,9 +163,12 @@ function layOnFrames(
     const { id, t } = timed.scene;
     const before = laid.at(-1);
     const dur = Math.max(1, Math.round(timed.seconds * fps));
-    const isSameTake = goesOn(timed.scene, scenes[index - 1]?.scene);
+    const earlier = scenes[index - 1]?.scene;
+    const isSameTake = goesOn(timed.scene, earlier);
+    const areHeard = [timed.scene, earlier].every((scene) => scene?.t === 'clip' && scene.slots.volume !== 0);
+    const longest = areHeard ? Math.round(HEARD_CROSS * fps) : crossFrames;
     const crossIn =
-      before && !isSameTake ? Math.min(crossFrames, Math.floor(dur / 2), Math.floor(before.dur / 2)) : 0;
+      before && !isSameTake ? Math.min(longest, Math.floor(dur / 2), Math.floor(before.dur / 2)) : 0;
     const start = before ? before.start + before.dur - crossIn : 0;
     const vo = voClips?.get(id);
     laid.push({

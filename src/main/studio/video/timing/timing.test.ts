@@ -284,6 +284,14 @@ test('a voice reads somewhat faster or slower for a length that was asked for, a
   expect([pace(18, { length_asked: false }), pace(18, { voice: { speed: 1.1 } })]).toEqual([1, 1]);
 });
 
+test('two clips fade into each other slowly only where they are not heard', () => {
+  const part = (video: string, volume?: number) => ({ t: 'clip', slots: { video, from: 0, to: 8, volume } });
+  const assets = ['a1', 'a2'].map((id) => ({ id, kind: 'video', path: '/a.mp4', label: 'talk' }) as const);
+  const fadeOf = (...scenes: object[]) =>
+    fitTimeline(validateSchema({ scenes }, { assets }).storyboard, { projectId: 'v1' }).scenes[1]?.crossIn;
+  expect([fadeOf(part('a1'), part('a2')), fadeOf(part('a1', 0), part('a2', 0))]).toEqual([6, 15]);
+});
+
 test('the parts of one recording follow each other without a fade', () => {
   const part = (from: number, to: number) => ({ t: 'clip', p: 1, slots: { video: 'a1', from, to } });
   const assets = [{ id: 'a1', kind: 'video', path: '/a.mp4', label: 'talk' } as const];
