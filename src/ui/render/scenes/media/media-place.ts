@@ -3,7 +3,7 @@ import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import type { Box } from '../../../../shared/video/footage/edl.ts';
 import { applyPose, makeBox, type Pose, setStyles, textOf } from '../../drawing/elements.ts';
 import { easeInOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
-import { byOrientation, overlap, type Rect, unitsFor } from '../geometry.ts';
+import { bottomOf, byOrientation, overlap, type Rect, rightOf, unitsFor } from '../geometry.ts';
 import { type Align, flexBox, layoutBox } from '../surfaces.ts';
 import type { Size, TemplateBody, TemplateContext } from '../template.ts';
 
@@ -142,10 +142,46 @@ export function growAside({ room, texts, ...place }: WideRoom, widest: number, s
   };
 }
 
-/** Whether a logo would stand partly on a picture. */
-function endsUnder(picture: Rect, logo: Rect): boolean {
+/** Of a picture's height: a logo that reaches no further covers sky or wall as a rule, and else what is shown. */
+const AT_EDGE = 0.42;
+
+/** Whether a logo would stand partly on a picture, or in the midst of it. */
+function disturbs(logo: Rect, picture: Rect): boolean {
   const { w, h } = overlap(picture, logo);
-  return w > 0 && h > 0 && (w < logo.w || h < logo.h);
+  const reach = Math.min(bottomOf(logo) - picture.y, bottomOf(picture) - logo.y);
+  return w > 0 && h > 0 && (w < logo.w - 1 || h < logo.h - 1 || reach > AT_EDGE * picture.h);
+}
+
+/** How much larger than below a logo a picture is to be beside it, where it is not in the middle. */
+const WORTH_MOVING = 1.45;
+
+/** A picture that a logo would disturb keeps above or below it, or beside it where it is much larger. */
+function keepOffLogo({ g }: TemplateContext, place: WideRoom, size: Size | null, lowest = g.H): WideRoom {
+  const { corner } = g;
+  if (!corner || place.isFilled || !disturbs(corner, placeOf(place, size).picture)) return place;
+  const { room, texts } = place;
+  const isLeft = corner.x < g.W - rightOf(corner);
+  const beside = isLeft
+    ? { ...room, x: rightOf(corner), w: g.W - rightOf(corner) }
+    : { ...room, x: 0, w: corner.x };
+  const isAbove = corner.y < g.H - bottomOf(corner);
+  const top = isAbove ? bottomOf(corner) : room.y;
+  const end = isAbove ? lowest : Math.min(lowest, corner.y);
+  const apart = { ...room, y: top, h: Math.min(room.h, end - top) };
+  const pictureIn = (free: Rect) => placeOf({ ...place, room: free }, size).picture;
+  const [aside, off] = [pictureIn(beside), pictureIn(apart)] as const;
+  if (aside.w * aside.h < WORTH_MOVING * off.w * off.h) {
+    // Rather none than a thin strip at the edge of the stage.
+    const isTight = end === g.H && apart.h - off.h < g.x;
+    return { ...place, room: isTight ? { ...apart, y: end - off.h, h: off.h } : apart };
+  }
+  // As near to the middle as it may be, and its texts with it.
+  const x = clamp((g.W - aside.w) / 2, beside.x, rightOf(beside) - aside.w);
+  return {
+    ...place,
+    room: { ...beside, x, w: aside.w },
+    texts: { ...texts, x: texts.x + x + (aside.w - g.W) / 2 },
+  };
 }
 
 /** A picture that does not reach from edge to edge keeps off the one that it would touch, and off a logo in its corner. */
@@ -160,8 +196,9 @@ function standFree(
   const { picture } = placeOf(place, size);
   const gap = g.x / 2;
   if (!isBeside(context, place)) {
-    const top = g.corner && endsUnder(picture, g.corner) ? g.y : picture.w >= room.w - 1 ? 0 : gap;
-    return { ...place, room: { ...room, y: top, h: Math.min(room.h, lowest - top) } };
+    const top = picture.w >= room.w - 1 ? 0 : gap;
+    const free = { ...place, room: { ...room, y: top, h: Math.min(room.h, lowest - top) } };
+    return keepOffLogo(context, free, size, lowest);
   }
   if (picture.h >= room.h - 1) return place;
   return { ...place, room: { ...room, x: room.x < texts.x ? room.x + gap : room.x, w: room.w - gap } };
@@ -179,7 +216,7 @@ export function growRoom(
 ): WideRoom {
   const { g } = context;
   if (isBeside(context, place)) return standFree(context, growAside(place, widthOfTexts(column), size), size);
-  if (place.room.h === g.H) return place;
+  if (place.room.h === g.H) return keepOffLogo(context, place, size);
   const most = Math.max(LEAST_ROOM * g.H, g.y + g.h - heightOfTexts(column) - gapBelow(context));
   const whole = size ? (place.room.w * size.height) / size.width : most;
   return standFree(context, { ...place, room: { ...place.room, h: Math.min(whole, most) } }, size, most);
@@ -192,7 +229,10 @@ export function moveTexts(
   { room, texts, picture }: WidePlace,
 ): void {
   const { g } = context;
-  if (room.w < g.W) setStyles(column, { left: texts.x, width: texts.w });
+  if (room.w < g.W) {
+    const spare = room.h === g.H ? Infinity : Math.max(0, (texts.w - widthOfTexts(column)) / 2);
+    setStyles(column, { left: clamp(texts.x, g.x - spare, g.x + spare), width: texts.w });
+  }
   if (room.h === g.H) return;
   const top = picture.y + picture.h + gapBelow(context);
   setStyles(column, { top, height: g.y + g.h - top });
