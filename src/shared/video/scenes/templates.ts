@@ -76,6 +76,8 @@ export interface TemplateDef<Id extends TemplateId = TemplateId> {
   /** Shows numbers that a fact must carry. */
   numeric?: true;
   chart?: true;
+  /** The layout on an upright stage, where a plan names none: the others would be too small to read on a phone. */
+  upright?: string;
   /** Says something untrue without one of its items, so it is shown whole or not at all. */
   isWhole?: true;
   payoff?: true;
@@ -354,6 +356,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     use: 'many things feed one thing',
     slots: { center: text(16), spokes: list(3, 6, text(16)) },
     variants: ['radial', 'converge_left', 'orbit'],
+    upright: 'converge_left',
     intro_sec: 0.6,
     min_sec: 3,
     max_sec: 6,
@@ -377,6 +380,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     use: 'events in order',
     slots: { title: text(32), events: list(3, 6, group({ when: text(10), label: text(22) })) },
     variants: ['horizontal', 'vertical', 'zigzag'],
+    upright: 'horizontal',
     intro_sec: 0.45,
     min_sec: 3,
     max_sec: 6.5,
@@ -389,6 +393,7 @@ export const TEMPLATE_DEFS: { readonly [Id in TemplateId]: TemplateDef<Id> } = {
     use: "what's broken, then the fix",
     slots: { items: list(2, 3, text(28)), fix: text(30) },
     variants: ['stack_then_fix', 'strike_rows', 'cards_flip'],
+    upright: 'strike_rows',
     intro_sec: 0.45,
     min_sec: 3,
     max_sec: 6,

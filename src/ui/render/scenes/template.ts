@@ -127,7 +127,8 @@ export function pointSize({ g, def }: Pick<TemplateContext, 'g' | 'def'>): numbe
   return (g.o === 'landscape' && !def.chart ? POINT.wide : POINT.usual) * g.u;
 }
 
-function variantOf({ variants }: TemplateDef, { variation }: SceneInput): string {
+function variantOf({ variants, upright }: TemplateDef, { variation, format }: SceneInput): string {
+  if (upright && format.orientation === 'portrait' && !variation?.isPinned) return upright;
   const wanted = variation?.variant;
   return isOneOf(wanted, variants) ? wanted : variants[0];
 }

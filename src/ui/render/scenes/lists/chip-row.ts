@@ -33,7 +33,7 @@ function chipsIn(context: TemplateContext, box: Element, texts: readonly string[
   const chips = texts.map((text, index) => {
     const indent = isColumn ? index * 34 * g.u : 0;
     // A label must leave room for its own chip and for the step before it.
-    const maxW = Math.min(0.9 * width, width - indent - 2.2 * font);
+    const maxW = Math.min(0.9 * width, width - indent - 2.2 * context.fitter.grown(font));
     const chip = makeChip(context, holder, text, `chips.${index}`, font, { maxW });
     if (isColumn) chip.el.style.marginInlineStart = `${indent}px`;
     return chip;

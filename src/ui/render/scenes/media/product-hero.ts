@@ -80,7 +80,7 @@ function makeFeatures(context: TemplateContext, { parent, width, align }: Column
   });
   const font = unitsFor(context, 42, 46, 36);
   // The icon and the chip's padding take their part of the row.
-  const maxW = Math.min(0.9 * width, width - 3.4 * font);
+  const maxW = Math.min(0.9 * width, width - 3.4 * context.fitter.grown(font));
   const chips = texts.map((text, index) => {
     const chip = makeChip(context, row, text, `features.${index}`, font, { maxW, padX: 0.9 });
     setStyles(chip.content, { display: 'flex', alignItems: 'center', gap: 0.35 * font });

@@ -40,11 +40,8 @@ interface BoxPlace {
 }
 
 function planOf(context: TemplateContext, { width, height }: TitledArea, count: number): Plan {
-  const { g, isPinned, rtl } = context;
-  const isUpright = g.o === 'portrait';
-  // On both sides of a line, nobody could read the labels on a phone.
-  const variant = isUpright && !isPinned ? 'horizontal' : context.variant;
-  const isDown = isUpright || variant === 'vertical';
+  const { g, variant, rtl } = context;
+  const isDown = g.o === 'portrait' || variant === 'vertical';
   const isZigzag = variant === 'zigzag';
   const alternates = isZigzag || variant === 'vertical';
   const dot = unitsFor(context, 46, 44, 40);
