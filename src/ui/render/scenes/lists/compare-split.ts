@@ -137,7 +137,7 @@ export const compareSplit = defineTemplate('compare_split', (context) => {
   // Not all that is compared is a contest, so "vs" stands there only where it is asked for.
   const hasBadge = isPinned && variant !== 'side_by_side';
   // The badge may cover the cards' edges, but not what they say.
-  const gap = !hasBadge ? 34 * g.u : isStacked ? 90 * g.u : unitsFor(context, 62, 62, 52);
+  const gap = !hasBadge ? 34 * g.u : isStacked ? 90 * g.u : unitsFor(context, 62, 84, 52);
   const width = isStacked ? g.w : (g.w - gap) / 2;
   const font = unitsFor(context, 50, 42, 36);
 
