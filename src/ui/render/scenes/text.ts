@@ -23,7 +23,9 @@ const LETTERS_OF_A_LINE = 14;
 /** In units. What would be smaller on one line takes more of them. */
 const SMALLEST_ROW = 56;
 /** Likewise, as a share of the content's height: few rows are to fill it. */
-const ALL_ROWS = 0.22;
+const ALL_ROWS = 0.3;
+/** In letters. One row of several that is as short is never torn. */
+const SHORT_ROW = 16;
 /** Between rows that take several lines, in sizes of the type. */
 const ROW_GAP = '0.45em';
 /** Of the size of the text that is named first, at most. */
@@ -38,7 +40,7 @@ const PART_END = /(?:[,;:!?…،؛؟–—]|\p{L}{4}\.)$/u;
  * How much smaller a text may become for lines that end with its parts, how much shorter one of these may be, and how much
  * smaller it may become for no line to begin with the last word of one.
  */
-const WHOLE_PARTS = { size: 0.7, length: 0.6, lastWord: 0.75 };
+const WHOLE_PARTS = { size: 0.8, length: 0.6, lastWord: 0.75 };
 /** How much smaller a text may become to stand on fewer lines. */
 const FEWER_LINES_SHARE = 0.8;
 /** The same for what is read in one go, such as an address or a dish with its price. */
@@ -211,7 +213,8 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   let taken = 0;
   const wordRows = rows.map((row) => words.slice(taken, (taken += row.length)));
   const firstWords = wordRows.map(([first = el]) => first);
-  layWords(el, wordRows);
+  const isWhole = rows.map((row) => rows.length > 1 && row.join(' ').length <= SHORT_ROW);
+  layWords(el, wordRows, (word) => wordRows.some((row, at) => isWhole[at] && row.includes(word)));
   const acc = words[accented] ?? null;
   let uline: SVGPathElement | null = null;
   if (acc) {

@@ -24,6 +24,7 @@ test.each([
   ['4 eggs 2 cups of flour', '4 eggs|2 cups|of|flour'],
   ["Only 30 doesn't matter", "Only|30|doesn't|matter"],
   ['On 5 May we open', 'On|5 May|we|open'],
+  ["At St Mary's with Dr. Aziz", "At|St Mary's|with|Dr. Aziz"],
   ['Half day: £30', 'Half|day:|£30'],
   ['3 for 2 on all shoes', '3 for 2|on|all|shoes'],
   ['منهم ٣٠ في عمان', 'منهم|٣٠|في|عمان'],

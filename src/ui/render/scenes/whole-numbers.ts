@@ -52,6 +52,8 @@ const SHORT_DAY = /(?<=(?:^| )(?:mon|tues?|wed|thu(?:rs?)?|fri|sat|sun)\.?) (?=\
 const THE_HOUR = new RegExp(String.raw`(?<=(?:^| )\p{L}{0,2}الساع[ةه]) (?=${FIGURED}(?:\s|$))`, 'gu');
 /** A line that ends so looks torn: "£950 a". */
 const ONE_LETTER = /(?<=(?:^|[ \u00A0])\p{L}) /gu;
+/** "St Mary's", "Dr. Aziz". */
+const TITLE = /(?<=(?:^|[ \u00A0])(?:St|Dr|Mrs?|Ms|Prof)\.?) (?=\p{Lu})/gu;
 const THE_FIRST = new RegExp(String.raw`(?<=(?:^| )the) (?=${ORDINAL})`, 'giu');
 /** "2 to 5", "10–12", "3 for 2", "٥ إلى ٧": half of it says something else. */
 const SPAN = new RegExp(
@@ -69,6 +71,7 @@ function withWholeMeasures(text: string): string {
     .replace(SHORT_DAY, UNBROKEN)
     .replace(THE_HOUR, UNBROKEN)
     .replace(THE_FIRST, UNBROKEN)
+    .replace(TITLE, UNBROKEN)
     .replace(ONE_LETTER, UNBROKEN);
   return whole.includes(' ') ? whole : text;
 }
