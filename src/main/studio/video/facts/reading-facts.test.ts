@@ -136,6 +136,8 @@ describe('a table', () => {
       'Total change, 2025 (kWh) to 2026 (kWh): -400 (-20%)',
     ]);
     expect(texts.filter((text) => / \+ |Rows with/.test(text))).toEqual([]);
+    const arabic = factsFromTable([['الفرع', '٢٠٢٥', '٢٠٢٦'], ...rows.slice(1)]);
+    expect(arabic.some(({ text }) => text.includes(' + '))).toBe(false);
   });
 
   test.each<[string, Cell[][], string[]]>([

@@ -1,4 +1,5 @@
 // A column of a table whose cells hold numbers.
+import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { isPeriod } from '../../../../shared/times/periods.ts';
 import { cut, FACT_TEXT_MAX } from './one-line.ts';
 
@@ -35,9 +36,11 @@ export const isTime = ({ header }: Pick<Column, 'header'>) =>
 
 const YEAR = /(?<!\d)(?:19|20)\d\d(?!\d)/;
 
+const withoutYear = ({ header }: Pick<Column, 'header'>) => westernDigits(header).replace(YEAR, '');
+
 /** "Sales 2025" and "Sales 2026" are compared, and not added up. */
 export const areYears = (one: Pick<Column, 'header'>, other: Pick<Column, 'header'>) =>
-  one.header !== other.header && one.header.replace(YEAR, '') === other.header.replace(YEAR, '');
+  one.header !== other.header && withoutYear(one) === withoutYear(other);
 
 /** The header gives way where both do not fit on one line. */
 export function labelled(header: string, value: string): string {
