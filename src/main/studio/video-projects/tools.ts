@@ -25,7 +25,7 @@ const saving = (run: Tool['run']) =>
 const make: Tool = {
   name: 'video.make',
   summary: serverPrompt('tool.video.make', 1),
-  args: String.raw`{ "topic": "the Fortune 500", "source"?: "request" | "last" | "C:\\Users\\me\\report.pdf", "media"?: ["C:\\Users\\me\\Videos\\rec.mp4"], "format"?: "9:16", "seconds"?: 30, "music"?: true, "music_db"?: -8, "voice"?: true, "max_mb"?: 16, "wait"?: true }`,
+  args: String.raw`{ "topic": "the Fortune 500", "source"?: "request" | "last" | "C:\\Users\\me\\report.pdf", "media"?: ["C:\\Users\\me\\Videos\\rec.mp4"], "format"?: "9:16", "seconds"?: 30, "music"?: true, "music_db"?: -8, "voice"?: true, "max_mb"?: 16, "instead_of"?: "3f9c…", "wait"?: true }`,
   step: quoting('make a video about "{name}"', 'make a video', 'topic'),
   ...SAVES,
   paths: pathsAmong('source', 'media'),

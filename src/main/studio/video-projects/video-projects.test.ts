@@ -413,6 +413,40 @@ describe('a change', () => {
     expect(await inRun('video.restyle', { color: '#0000ff' })).toBe('Volcanoes (1x1) (2).mp4');
   });
 
+  test('that is a video made anew takes the place of the one that its run no longer wants', async () => {
+    const run = openCard({ phase: 'acting' });
+    const inRun = { runId: run.view.id };
+    const again = (more: UnknownRecord) =>
+      call('video.make', { topic: 'volcanoes', wait: true, ...more }, inRun);
+    const first = await ended(again({}));
+    const second = await ended(again({ instead_of: idIn(first) }));
+    expect(second.file).toEqual(first.file);
+    expect((await ended(again({}))).file?.name).toBe('Volcanoes (2).mp4');
+
+    // One that is still being saved is stopped.
+    const unwanted = await again({ wait: false });
+    const stopped = await drawing(3);
+    const last = await ended(again({ instead_of: idIn(unwanted) }), 4);
+    expect(last.file?.name).toBe('Volcanoes (3).mp4');
+    expect(loadVideo(stopped.project.id)?.status.state).toBe('cancelled');
+    expect(agentDesk().runs.filter(({ video }) => video)).toHaveLength(3);
+    retire(run);
+  });
+
+  test('of a picture file is in the video that is exported again, also while it is being saved', async () => {
+    const picture = path.join(api().host.app.paths.pictures, 'clock.svg');
+    const draw = (width: number) =>
+      writeFileSync(picture, `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="90"/>`);
+    draw(160);
+    await makeOne({ media: [picture] });
+    const first = await drawing(0);
+    expect(first.project.assets).toMatchObject([{ width: 160 }]);
+    draw(90);
+    const exported = await ended(call('video.export', {}), 1);
+    expect(exported).toMatchObject({ ok: true, images: expect.any(Array) });
+    expect(drawings[1]?.project.assets).toMatchObject([{ width: 90 }]);
+  });
+
   test('of the length says when the scenes do not reach it', async () => {
     await makeOne();
     const { text } = await call('video.edit', { change: 'make it 40 seconds' });

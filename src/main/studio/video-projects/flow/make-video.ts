@@ -19,7 +19,7 @@ import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
 import { withoutPoints } from '../../video/timing/points.ts';
 import { chooseVideoMusic, musicWish, ownMusic } from '../projects/music.ts';
-import { startExport, waitForExport } from '../projects/exports.ts';
+import { startExport, takePlaceOf, waitForExport } from '../projects/exports.ts';
 import {
   clipsOf,
   createLive,
@@ -78,6 +78,8 @@ export interface MakeOptions {
   musicDb?: number;
   /** How large its file may be, in megabytes. */
   maxMb?: number;
+  /** The video of the same run that is not wanted any more. */
+  insteadOf?: string;
   runId?: string;
   unattended?: boolean;
   signal?: AbortSignal;
@@ -297,6 +299,7 @@ async function make(video: LiveVideo, given: MakeOptions): Promise<MadeVideo> {
   const music = await addMusic(video, { storyboard, timeline }, options);
   if (video.music && options.musicDb) video.music.louderDb = options.musicDb;
   finishPlanning(video, { ...project, storyboard, createdAt: video.createdAt }, timeline);
+  if (options.insteadOf) takePlaceOf(video, options.insteadOf);
   startExport(video.id, options);
   const seconds = Math.round(timelineSeconds(timeline));
   return {

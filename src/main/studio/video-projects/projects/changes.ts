@@ -10,12 +10,15 @@ import {
   type StoryboardStyle,
   type VideoMode,
 } from '../../../../shared/video/storyboard.ts';
+import type { VideoAsset } from '../../../../shared/video/project.ts';
 import type { FootageMusic } from '../../../../shared/video/footage/edl.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { statOrNull } from '../../../core/store/file-facts.ts';
 import { editStoryboard, type Edited as EditedStoryboard } from '../../video/edit/edit-storyboard.ts';
 import { Unanswered } from '../../video/model/ask.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
+import { measure } from '../../video/sources/assets.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
 import { notDoneNote } from '../../video/plan/left-out.ts';
 import {
@@ -76,6 +79,7 @@ interface NewVersion {
   /** Null for none. Absent where it stays. */
   music?: FootageMusic | null;
   voClips?: SpokenLines | null;
+  assets?: VideoAsset[];
 }
 
 /** Music that was to last to the end begins earlier in its file for a longer video, rather than anew at the end. */
@@ -88,7 +92,7 @@ function lastingMusic(music: FootageMusic, before: Timeline, after: Timeline): F
 /** Gives what its length has no room for. The video stays as it was when the new version cannot be saved. */
 function applyChange(
   video: PlannedVideo,
-  { storyboard: given, words = '', music = video.music, ...voice }: NewVersion,
+  { storyboard: given, words = '', music = video.music, assets = video.project.assets, ...voice }: NewVersion,
 ): string[] {
   const { project, storyboard, timeline, voClips, music: earlier, version, status } = video;
   const request = [project.request, words].filter(Boolean).join('\n');
@@ -98,7 +102,7 @@ function applyChange(
     storyboard: prepared.storyboard,
     timeline: prepared.timeline,
     music: music && timeline ? lastingMusic(music, timeline, prepared.timeline) : music,
-    project: { ...project, request, storyboard: prepared.storyboard },
+    project: { ...project, request, assets, storyboard: prepared.storyboard },
     version: version + 1,
     status: { ...status },
   });
@@ -238,4 +242,23 @@ export async function formatVideo(id: unknown, text: string): Promise<boolean> {
     applyChange(video, { storyboard: { ...storyboard, meta: { ...meta, format } } });
   });
   return true;
+}
+
+/** A picture or clip may have been saved anew since the video was. True where that makes a new version. */
+export async function takeChangedFiles(id: unknown): Promise<boolean> {
+  const video = loadPlanned(id);
+  if (!video) return false;
+  return video.inTurn(async () => {
+    const { project, storyboard, status } = video;
+    const isChanged = ({ path }: VideoAsset) => (statOrNull(path)?.ctimeMs ?? 0) > status.startedAt;
+    if (!project.assets.some(isChanged)) return false;
+    noteIncognito(video);
+    const assets = await Promise.all(
+      project.assets.map(async (asset) =>
+        isChanged(asset) ? { ...asset, ...(await measure(asset)) } : asset,
+      ),
+    );
+    applyChange(video, { storyboard, assets });
+    return true;
+  });
 }

@@ -12,6 +12,7 @@ import { platform } from '../../../../platform/current.ts';
 import { fillPlaceholders, joined, said, type Said } from '../../../../shared/language/said.ts';
 import { withoutCopyNumber } from '../../../abilities/files/free-name.ts';
 import {
+  type DeskEntry,
   deskEntries,
   deskEntry,
   isLiveEntry,
@@ -231,10 +232,11 @@ async function inPlaceOfLast(
   context: WorkflowContext,
 ): Promise<string> {
   const { format, lang } = project.storyboard.meta;
-  const place = await inPlaceOfFirst(runId, { file, of: [video.id, format, lang, video.maxMb] });
+  const ids = [video.id, ...video.insteadOf];
+  const place = await inPlaceOfFirst(runId, { file, of: [ids.at(-1), format, lang, video.maxMb] });
   if (place === file) return file;
   const showsLast = ({ id, video: shown }: AgentRun) =>
-    id !== context.id && shown?.projectId === video.id && shown.fileName === basename(place);
+    id !== context.id && shown && ids.includes(shown.projectId) && shown.fileName === basename(place);
   for (const entry of deskEntries().filter(({ view }) => showsLast(view))) withdrawCard(entry);
   return place;
 }
@@ -438,6 +440,17 @@ export function stopExport(id: string): void {
   const running = loadVideo(id)?.running;
   delete running?.next;
   running?.controller.abort();
+}
+
+/** For a video that its own run makes anew. What was saved stays until the new one is. */
+export function takePlaceOf(video: LiveVideo, id: string): void {
+  const earlier = loadVideo(id);
+  if (!earlier || earlier === video || !video.runId || earlier.runId !== video.runId) return;
+  video.insteadOf = [id, ...earlier.insteadOf];
+  if (!earlier.running) return;
+  stopExport(id);
+  const isItsOwn = ({ view }: DeskEntry) => view.video?.projectId === id && view.video.state === 'rendering';
+  for (const entry of deskEntries().filter(isItsOwn)) withdrawCard(entry);
 }
 
 /** The exported file of a video, when there is one. */

@@ -71,6 +71,8 @@ export interface LiveVideo extends Omit<SavedState, 'voClips' | 'music'> {
   isPrivate: boolean;
   /** Where its voice clips lie. */
   folder: string;
+  /** The videos that its run no longer wants, now that there is this one: the last one first. */
+  insteadOf: readonly string[];
   readonly inTurn: InTurn;
 }
 
@@ -105,6 +107,7 @@ function keep(video: Pick<LiveVideo, 'id' | 'createdAt' | 'folder'> & Partial<Li
     running: null,
     waiters: [],
     isPrivate: false,
+    insteadOf: [],
     inTurn: oneAtATime(),
     version: 1,
     exportedVersion: null,

@@ -12,7 +12,13 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { leftOutNote, notDoneNote } from '../../video/plan/left-out.ts';
 import { rearrangedNote } from '../../video/plan/rearranged.ts';
-import { changeMusicLevel, editVideo, formatVideo, restyleVideo } from '../projects/changes.ts';
+import {
+  changeMusicLevel,
+  editVideo,
+  formatVideo,
+  restyleVideo,
+  takeChangedFiles,
+} from '../projects/changes.ts';
 import { startExport, waitForExport } from '../projects/exports.ts';
 import { latestToChange, limitVideo } from '../projects/live-videos.ts';
 import { statusLine } from '../projects/status-line.ts';
@@ -52,6 +58,7 @@ async function afterChange(
     notDoneNote(notDone) +
     leftOutNote(leftOut) +
     rearrangedNote(rearranged);
+  await takeChangedFiles(id);
   if (!startExport(id, { unattended: unattendedRun(context), runId: context.runId }))
     return failed(`${did}, but saving it could not start: ${statusLine(id)}${note}`);
   if (args.wait !== true)
@@ -111,9 +118,10 @@ export async function runExportTool(args: UnknownRecord, context: ToolContext): 
   if (format && !(await formatVideo(id, format)))
     return badArguments('"format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT.');
   limitVideo(id, sizeArgument(args).maxMb);
+  const isChanged = await takeChangedFiles(id);
   if (!startExport(id, { unattended: unattendedRun(context), runId: context.runId }))
     return failed(statusLine(id));
-  const shown = (answer: ToolResult) => (format ? withPages(id, answer) : answer);
+  const shown = (answer: ToolResult) => (format || isChanged ? withPages(id, answer) : answer);
   if (args.wait === false)
     return shown(savedLater('Saving in the background; it plays by itself when ready. Do not wait for it.'));
   context.progress(said('Saving the video'));

@@ -11,7 +11,7 @@ const log = logger('video');
 /** A clip that cannot be read may keep its page for minutes. */
 const LONGEST_LOOK_MS = 20 * SECOND_MS;
 const LOOK =
-  'Its pages are attached, in order. Look at them before you answer: is all there that was asked for, in its right place, whole and easy to read on a phone? If not, say so to video.edit at once; its version takes the place of this one.';
+  'Its pages are attached, in order. Look at them before you answer: is all there that was asked for, in its right place, whole and easy to read on a phone? If not, say so to video.edit at once; its version takes the place of this one. A picture that you save anew under its own name is taken by video.export.';
 
 /** The answer with pictures of the video as it is now; as it was where they cannot be drawn. */
 export async function withPages(id: string, answer: ToolResult): Promise<ToolResult> {

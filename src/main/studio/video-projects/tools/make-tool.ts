@@ -148,6 +148,7 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
     ...(isFiniteNumber(args.music_db) && { musicDb: args.music_db }),
     ...(typeof args.voice === 'boolean' && { voiceover: args.voice }),
     ...sizeArgument(args),
+    insteadOf: textArgument(args.instead_of),
     runId,
     unattended,
     signal,

@@ -35,7 +35,10 @@ async function imageSize(path: string): Promise<{ width: number; height: number 
   return orientation > 4 ? { width: height, height: width } : { width, height };
 }
 
-async function measure(path: string, kind: VideoAsset['kind']): Promise<Partial<VideoAsset>> {
+export async function measure({
+  path,
+  kind,
+}: Pick<VideoAsset, 'path' | 'kind'>): Promise<Partial<VideoAsset>> {
   if (kind === 'image') {
     const [size, taken] = await Promise.all([imageSize(path), photoDate(path)]);
     return { ...size, ...(taken && { taken }) };
@@ -53,7 +56,7 @@ export async function assetsFrom(paths: readonly string[] = []): Promise<VideoAs
     if (assets.length === MAX_ASSETS) break;
     if (!kind || !statOrNull(path)?.isFile()) continue;
     const label = cutText(parse(path).name.replace(/[_-]+/g, ' ').trim(), LABEL_MAX) || 'picture';
-    assets.push({ id: `a${assets.length + 1}`, kind, path, label, ...(await measure(path, kind)) });
+    assets.push({ id: `a${assets.length + 1}`, kind, path, label, ...(await measure({ path, kind })) });
   }
   return assets;
 }
