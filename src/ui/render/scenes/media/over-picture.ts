@@ -21,7 +21,7 @@ const FADE = 0.16;
 /** How strong it is from there on, in steps of as much. */
 const SHADE = [0, 0.1, 0.28, 0.42];
 /** In hundredths of a picture, at each end where it passes into what is out of focus. */
-const SOFT_EDGE = 8;
+const SOFT_EDGE = 4;
 
 interface Look {
   /** A small copy. */
