@@ -71,7 +71,7 @@ export const pairedBars = defineTemplate('paired_bars', (context) => {
     tallShare: 0.8,
   });
   const { area, width, height } = frame;
-  const font = readable(context, unitsFor(context, 34, 32, 28));
+  const font = readable(context, unitsFor(context, 46, 34, 34));
   // A word beside each value would leave the figures no room.
   const unit = textOf(slots.unit);
   const isWord = isWordUnit(unit);
