@@ -208,7 +208,7 @@ test('a photo fills the frame while the voice goes on', async () => {
   writeFileSync(image, 'a photo');
   const photo = { kind: 'picture', image, from: '0:12', to: '0:15' };
   expect(await textOf('edit', { edits: [{ overlay: photo }], media: [talk()] })).toMatch(
-    /^Added the picture from/,
+    /^Added the picture\. Saved/,
   );
   expect(drawings).toMatchObject([
     {
@@ -243,10 +243,14 @@ test('a saved video says where its graphics stand, and when nobody was found to 
   const media = [talk()];
   places = new Map([['o1', { where: 'in the middle' }]]);
   await call('overlay', { kind: 'title', text: 'Cakes', at: 'start', media });
-  expect((await call('export', { media })).text).toMatch(/\nThe title stands in the middle\.$/);
+  expect((await call('export', { media })).text).toMatch(
+    /\nThe title stands in the middle from 0:00 to 0:03\.$/,
+  );
   const edl = await edlFor('');
   if (edl) saveEdl({ ...edl, reframe: { ...edl.reframe, face: null } });
-  expect((await call('export', { media })).text).toMatch(/middle\. No face was found in the picture\./);
+  expect((await call('export', { media })).text).toMatch(
+    /middle from 0:00 to 0:03\. No face was found in the picture\./,
+  );
 });
 
 test('music is louder where the recording is silent', async () => {
@@ -449,17 +453,18 @@ test('each tool changes one thing, and says what it was not told', async () => {
       /^Made it 1:1 .* as far as all that was chosen stays in the picture\./,
     ],
     ['reframe', { focus: 'left' }, /^Made it 1:1 .* cropped to fill the frame/],
+    ['reframe', { focus: 'top' }, /cropped at its sides, so "focus" is left, center or right/],
     [
       'overlay',
       { kind: 'stat', value: 45, suffix: 'dollars' },
       'FAILED: "suffix" has room for 6 characters, and this has 7: "dollars"',
     ],
     ['overlay', { kind: 'stat', value: 45, suffix: 'دينارًا' }, /^Added/],
-    ['overlay', { kind: 'title', text: 'Cakes' }, /^Added a title over footage at 2\.4s/],
+    ['overlay', { kind: 'title', text: 'Cakes' }, /^Added a title over footage/],
     [
       'overlay',
       { kind: 'title', text: '0100 555 0142', from: 'start', to: 'end' },
-      /^Added a title over footage from 0\.0s to 20s/,
+      /^Added a title over footage/,
     ],
     ['overlay', { kind: 'title', text: 'Cakes', to: 12 }, /^FAILED: "to" is a time like "0:10"/],
     ['overlay', { kind: 'title', text: 'Cakes', at: '0:30' }, /^FAILED: nothing is played .* from 30s on/],
@@ -480,7 +485,7 @@ test('each tool changes one thing, and says what it was not told', async () => {
     [
       'overlay',
       { kind: 'stats_auto' },
-      /^Added a number over footage at 12s of the recording\. \(1 graphics, chosen by the numbers said\)/,
+      /^Added a number over footage\. \(1 graphics, chosen by the numbers said\)/,
     ],
     ['overlay', { kind: 'sticker' }, /^FAILED: "kind" is lower_third/],
     ['overlay', { remove: true }, /^Removed the graphics/],

@@ -57,8 +57,9 @@ export interface Reframe {
   face?: Box | null;
   /** The faces of others who are seen at the same time. "fill" keeps them in view too, unless a place was chosen. */
   others?: readonly Box[];
-  /** How much of the picture's width was chosen to stay in view, around `x`. */
+  /** How much of the picture's width was chosen to stay in view, around `x`, and of its height around `y`. */
   width?: number;
+  height?: number;
   /** Where the face of the first source goes, for "fill" to follow. Empty where the frame stands still. */
   path?: readonly FacePlace[];
 }

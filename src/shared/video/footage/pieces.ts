@@ -101,15 +101,12 @@ export function frameFit(given: Size, output: Size, reframe: Reframe, crop?: Box
     const dest = isWider ? { x: 0, y: bars, w: 1, h: share } : { x: bars, y: 0, w: share, h: 1 };
     return { crop: WHOLE, dest };
   }
-  const width = isWider ? widthShown(reframe, share) : 1;
-  if (isWider && width > share) {
-    const height = share / width;
-    return {
-      crop: { x: clamp(x - width / 2, 0, 1 - width), y: 0, w: width, h: 1 },
-      dest: { x: 0, y: (1 - height) / 2, w: 1, h: height },
-    };
-  }
-  const slice = (focus: number) => clamp(focus - share / 2, 0, 1 - share);
-  const shown = isWider ? { x: slice(x), y: 0, w: share, h: 1 } : { x: 0, y: slice(y), w: 1, h: share };
-  return { crop: shown, dest: WHOLE };
+  const shown = isWider ? widthShown(reframe, share) : clamp(reframe.height ?? 0, share, 1);
+  const start = clamp((isWider ? x : y) - shown / 2, 0, 1 - shown);
+  // Of the frame, where all that is to stay in view needs more than its shape has.
+  const filled = share / shown;
+  const bar = (1 - filled) / 2;
+  return isWider
+    ? { crop: { x: start, y: 0, w: shown, h: 1 }, dest: { x: 0, y: bar, w: 1, h: filled } }
+    : { crop: { x: 0, y: start, w: 1, h: shown }, dest: { x: bar, y: 0, w: filled, h: 1 } };
 }

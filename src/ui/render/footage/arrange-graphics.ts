@@ -1,4 +1,5 @@
 // Puts the graphics over a recording where they cover neither the captions nor a face, once all of it can be measured.
+import { clamp } from '../../../shared/basics/numbers.ts';
 import { asString } from '../../../shared/basics/records.ts';
 import { readAmount } from '../../../shared/documents/amount.ts';
 import type { Box } from '../../../shared/video/footage/edl.ts';
@@ -87,8 +88,8 @@ export function withRoom(payload: FootagePayload): ResolvedOverlay[] {
  * in turn shrinks at most to half. Words do not grow as far as a figure.
  */
 const [LARGEST, LARGEST_WORDS] = [2.5, 1.5];
-/** From the largest down to 1, by tenths. */
-const SIZES = Array.from({ length: 16 }, (_, step) => (10 * LARGEST - step) / 10);
+/** From the largest down to a little more than a small one, by tenths. Below 1 only what has no room otherwise. */
+const SIZES = Array.from({ length: 20 }, (_, step) => (10 * LARGEST - step) / 10);
 
 /** A price, a share, a date: one number with its unit. */
 function isFigure({ slots }: ResolvedOverlay): boolean {
@@ -135,6 +136,13 @@ function sizeOfWords(graphics: readonly Graphic[]): number {
 const toFoot = (captions: Rect, height: number): Rect =>
   captions.y > height / 2 ? { ...captions, h: height - captions.y } : captions;
 
+/** A name stands under its person, where only one is seen. */
+function underPerson(usual: Rect, { area, face, others = [] }: Surroundings): Rect {
+  if (!face || others.length > 0) return usual;
+  const middle = face.x + face.w / 2;
+  return { ...usual, x: Math.max(area.x, clamp(usual.x, middle - usual.w, middle)) };
+}
+
 /** Its corners lie nearer to the edge, and it keeps off whole heads. */
 const aroundLogo = ({ resolved }: FootagePayload, { face, others = [] }: Surroundings) => ({
   area: logoArea(geometryOf(resolved)),
@@ -161,9 +169,12 @@ function measureGraphics(stage: StagePlayer, payload: FootagePayload, theme: Sta
         captions: captioned && overlay.t === 'lower_third' ? toFoot(captioned, resolved.height) : captioned,
         detail: overlay.t === 'logo' ? undefined : payload.detail?.[overlay.t],
         isTitle: overlay.t === 'title_overlay' || overlay.t === 'stat_callout',
+        isNear: overlay.t === 'title_overlay',
         isCentred: overlay.t === 'end_card',
       };
-      return [{ overlay, root, usual: { x, y, w, h }, around }];
+      const alone = { x, y, w, h };
+      const isName = overlay.t === 'lower_third' && !isChosen(overlay);
+      return [{ overlay, root, usual: isName ? underPerson(alone, fixed) : alone, around }];
     });
   } finally {
     layer.destroy();
@@ -189,7 +200,7 @@ export function arrangeGraphics(
   const measured = [...all.filter(isLogo), ...all.filter((graphic) => !isLogo(graphic))];
   const wordSize = sizeOfWords(measured);
   /** The last of a kind, and how far its middle went from where it stands as a rule. */
-  const places = new Map<TemplateId, { box: Rect; aside: number }>();
+  const places = new Map<string, { box: Rect; aside: number }>();
   const placed: LogoMove[] = [];
   const moving: MovingGraphic[] = [];
   const allSeen = (payload.seen ?? []).map(({ ms, faces }): Seen => ({
@@ -202,8 +213,9 @@ export function arrangeGraphics(
       .filter((other) => other.startMs < endMs && startMs < other.endMs)
       .map(({ box }) => box);
     const around = { ...alone, graphics: [...(alone.graphics ?? []), ...beside] };
-    // Those of a kind stand in one place.
-    const before = isChosen(overlay) ? undefined : places.get(t);
+    // Those of a kind stand in one place, unless different ones were chosen.
+    const place = `${t} ${isChosen(overlay) ? asString(overlay.slots.pos) : ''}`;
+    const before = places.get(place);
     const row = before && {
       ...usual,
       x: usual.x + before.aside,
@@ -211,8 +223,13 @@ export function arrangeGraphics(
     };
     const sizes = isOfWords(overlay) ? [wordSize] : sizesOf(overlay);
     const isFirm = isChosen(overlay) || row !== undefined;
-    const { box, size } = largestPlace(row ?? usual, around, isFirm, sizes);
-    places.set(t, { box, aside: box.x + box.w / 2 - usual.x - usual.w / 2 });
+    const { box, size } = largestPlace(
+      row ?? usual,
+      { ...around, isNear: alone.isNear && !row },
+      isFirm,
+      sizes,
+    );
+    places.set(place, { box, aside: box.x + box.w / 2 - usual.x - usual.w / 2 });
     setStyles(root, { zoom: String(size) });
     if (t !== 'logo') {
       standAt(root, box, size);

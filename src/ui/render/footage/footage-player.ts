@@ -207,7 +207,8 @@ export class FootagePlayer {
     const { crop, dest, follow = [] } = playing.segment;
     const placed = { x: dest.x * width, y: dest.y * height, w: dest.w * width, h: dest.h * height };
     const shown = cropAt(crop, follow, playing.sourceMs);
-    if (reframeMode === 'fill' && dest.h < 1) this.#drawGround(picture, decoder.rotation, shown, placed);
+    if (reframeMode === 'fill' && dest.w * dest.h < 1)
+      this.#drawGround(picture, decoder.rotation, shown, placed);
     drawSegmentFrame(this.#brush, picture, decoder.rotation, shown, placed);
   }
 }

@@ -157,6 +157,24 @@ test('a title that was wanted at the top is made smaller before it leaves it', (
   expect(whereabouts(box, around)).toBe('at the top, over the forehead');
 });
 
+test('a title that was wanted at the top is made smaller before it touches the hair or some writing', () => {
+  const frame = { width: 1080, height: 1080 };
+  /** Writing at the top right. */
+  const detail = Array.from({ length: 9 }, (_, row) =>
+    Array.from({ length: 9 }, (_part, column) => (row < 2 && column > 5 ? 0.9 : 0)),
+  );
+  const around: Surroundings = {
+    frame,
+    area: sceneGeometry(1080, 1080, 'square'),
+    face: { x: 360, y: 450, w: 360, h: 300 },
+    detail,
+    isTitle: true,
+    isNear: true,
+  };
+  const { box, size } = largestPlace({ x: 130, y: 76, w: 820, h: 230 }, around, true, [1.5, 1, 0.8, 0.6]);
+  expect([size < 1, box.x + box.w < 760, box.y + box.h <= 300]).toEqual([true, true, true]);
+});
+
 test('a title stays in the row of the one before it, also above where titles stand as a rule', () => {
   const area = sceneGeometry(1080, 1920, 'portrait');
   const face = { x: 250, y: 480, w: 560, h: 560 };

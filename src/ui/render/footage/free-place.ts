@@ -21,6 +21,8 @@ export interface Surroundings {
   detail?: readonly (readonly number[])[];
   /** It has large letters and no ground, as captions have. */
   isTitle?: boolean;
+  /** The place that was chosen for it is a part of the picture, in which it finds the best spot. */
+  isNear?: boolean;
   /** It goes only up or down. */
   isCentred?: boolean;
 }
@@ -214,9 +216,10 @@ export function freePlace(usual: Rect, around: Surroundings, isFirm = false): Re
 const SEEN = 0.05;
 const GRID = Array.from({ length: 16 }, (_, at) => (at + 0.5) / 16);
 
-/** How much of the box lies on the oval of a face, forehead and all. `part` of it is given by its rows. */
+/** How much of the box lies on the oval of a face, forehead and all, or of the head. `part` of it is given by its rows. */
 function shareOfFace(box: Rect, face: Rect, part = { from: -FOREHEAD, to: 1 }): number {
-  const [wide, high] = [face.w / 2, ((1 + FOREHEAD) * face.h) / 2];
+  const above = Math.max(FOREHEAD, -part.from);
+  const [wide, high] = [face.w / 2, ((1 + above) * face.h) / 2];
   const [across, down] = [face.x + wide, bottomOf(face) - high];
   const covered = GRID.flatMap((row) => {
     const y = box.y + row * box.h;
@@ -230,6 +233,9 @@ function shareOfFace(box: Rect, face: Rect, part = { from: -FOREHEAD, to: 1 }): 
   });
   return covered.length / GRID.length ** 2;
 }
+
+const isOverHair = (box: Rect, face: Rect | undefined) =>
+  face !== undefined && shareOfFace(box, face, { from: -HAIR, to: 0 }) > SEEN;
 
 /** For rounding. */
 const NOTHING = 0.001;
@@ -249,12 +255,21 @@ function isFree(box: Rect, around: Surroundings, isFirm: boolean): boolean {
   );
 }
 
-/** About its middle, as far as the area allows. What stands outside it already, as another of its kind did, may stay there. */
+/** Where a stretch of a room begins with its new length: at the same end, or else about its middle. */
+function startOf(from: number, length: number, after: number, start: number, room: number): number {
+  const isAt = (one: number, other: number) => Math.abs(one - other) < 1;
+  const [isAtStart, isAtEnd] = [isAt(from, start), isAt(from + length, start + room)];
+  if (isAtStart === isAtEnd) return from + (length - after) / 2;
+  return isAtStart ? start : start + room - after;
+}
+
+/** As far as the area allows. What stands outside it already, as another of its kind did, may stay there. */
 function resized({ x, y, w, h }: Rect, size: number, area: Rect): Rect {
   const [wide, high] = [size * w, size * h];
+  const [left, top] = [startOf(x, w, wide, area.x, area.w), startOf(y, h, high, area.y, area.h)];
   return {
-    x: clamp(x + (w - wide) / 2, area.x, Math.max(area.x, area.x + area.w - wide)),
-    y: clamp(y + (h - high) / 2, Math.min(area.y, y), Math.max(area.y, area.y + area.h - high)),
+    x: clamp(left, area.x, Math.max(area.x, area.x + area.w - wide)),
+    y: clamp(top, Math.min(area.y, y), Math.max(area.y, area.y + area.h - high)),
     w: wide,
     h: high,
   };
@@ -285,17 +300,24 @@ function largestIn(
   isFirm: boolean,
   sizes: readonly number[],
 ): { box: Rect; size: number } {
+  const { width, height } = around.frame;
   const places = sizes.map((size) => {
     const wanted = resized(usual, size, around.area);
-    const box = freePlace(wanted, around, isFirm);
-    const { width, height } = around.frame;
-    const isThere = Math.abs(box.y - wanted.y) < LEFT * height && Math.abs(box.x - wanted.x) < LEFT * width;
-    return { size, box, isFree: isFree(box, around, isFirm), isThere };
+    const isThere = ({ x, y }: Rect) =>
+      Math.abs(y - wanted.y) < LEFT * height && Math.abs(x - wanted.x) < LEFT * width;
+    const best = isFirm && !around.isNear ? undefined : freePlace(wanted, around);
+    const box = best && (!isFirm || isThere(best)) ? best : freePlace(wanted, around, isFirm);
+    return { size, box, isFree: isFree(box, around, isFirm), isThere: isThere(box) };
   });
   const free = places.filter((place) => place.isFree);
-  const near = isFirm ? free.find(({ isThere }) => isThere) : undefined;
-  const calm = free.find((place) => detailUnder(place.box, around) < CALM);
-  return near ?? calm ?? free[0] ?? places.at(-1) ?? { box: usual, size: 1 };
+  const near = isFirm ? free.filter(({ isThere }) => isThere) : [];
+  const wanted = near.length > 0 ? near : free;
+  const clear = wanted.filter(({ box }) => !isOverHair(box, around.face));
+  const calm = clear.find(({ size, box }) => size >= 1 && detailUnder(box, around) < CALM);
+  // One that is smaller than usual has to hide as much less.
+  const worth = ({ size, box }: (typeof places)[number]) => Math.min(1, size) - detailUnder(box, around);
+  const [best] = clear.toSorted((one, other) => worth(other) - worth(one));
+  return calm ?? best ?? wanted[0] ?? places.at(-1) ?? { box: usual, size: 1 };
 }
 
 /** "at the top, over the hair" */
@@ -317,5 +339,5 @@ export function whereabouts(box: Rect, { frame, face, captions }: Surroundings):
   // That of a tilted head is found to well below its chin.
   if (shareOfFace(box, face, { from: -FOREHEAD / 2, to: 0.9 }) > SEEN)
     return `${place}, over the ${box.y + box.h / 2 < face.y + face.h / 2 ? 'forehead' : 'chin'}`;
-  return share(box, headOf(face)) > SEEN && box.y < face.y ? `${place}, over the hair` : place;
+  return isOverHair(box, face) ? `${place}, over the hair` : place;
 }

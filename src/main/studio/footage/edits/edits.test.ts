@@ -1,6 +1,7 @@
 // Each change to an edit gives a new one, and says what it did.
 import { expect, test } from 'vitest';
-import type { EDL, EdlCut } from '../../../../shared/video/footage/edl.ts';
+import type { EDL, EdlCut, Reframe } from '../../../../shared/video/footage/edl.ts';
+import { frameFit } from '../../../../shared/video/footage/pieces.ts';
 import { resolveEdl } from '../../../../shared/video/footage/resolve-edl.ts';
 import { footageAudio } from '../export/sound-plan.ts';
 import type { FootageWord } from '../words/align-words.ts';
@@ -143,7 +144,7 @@ test('with no cut to undo, what was trimmed off comes back, but a short stays sh
 });
 
 test('the frame, the captions and the graphics keep to their limits', () => {
-  const upright = setFormat(edit(), 'banana', { x: 7 });
+  const upright = setFormat(edit(), 'banana', { x: 1 });
   expect(upright.edl).toMatchObject({
     output: { format: '9:16', width: 1080, fps: 30 },
     reframe: { x: 1, y: 0.5 },
@@ -163,7 +164,7 @@ test('the frame, the captions and the graphics keep to their limits', () => {
     durMs: 20_000,
   } as const;
   const first = addOverlay(edit(), { ...graphic, id: 'o7' });
-  expect(first.did).toBe('Added a name at 5.4s of the recording');
+  expect(first.did).toBe('Added a name');
   const second = addOverlay(first.edl, { ...graphic, atMs: 100 }).edl;
   expect(second.overlays.map(({ id, durMs }) => [id, durMs])).toEqual([
     ['o8', 8000],
@@ -222,6 +223,24 @@ test('a picture is turned with its frame, unless the video has another shape', (
     sources: [{ ...edl.sources[0], turn: undefined }],
   });
   expect(turnPicture(setFormat(edl, '1:1').edl, 90).edl.output.format).toBe('1:1');
+});
+
+test('a tall picture is moved up and down in a square, with the head in view', () => {
+  const face = { x: 0.3, y: 0.4, w: 0.4, h: 0.2 };
+  const tall = edit({
+    sources: turnPicture(edit(), 90).edl.sources,
+    reframe: { mode: 'fill', x: 0.5, y: 0.5, face },
+  });
+  const shown = (place: Partial<Reframe>) =>
+    frameFit(
+      tall.sources[0] ?? tall.output,
+      { width: 1, height: 1 },
+      setFormat(tall, '1:1', place).edl.reframe,
+    ).crop;
+  const top = shown({ y: 0.25 });
+  expect([top.y > 0, top.y < 0.2, top.y + top.h > 0.65]).toEqual([true, true, true]);
+  expect(shown({ x: 0, y: 0 }).y).toBe(0);
+  expect(setFormat(tall, '1:1', { x: 0.25 })).toMatchObject({ edl: tall, isMissing: true });
 });
 
 test('a short begins and ends with whole sentences, wherever the recogniser parted them', () => {

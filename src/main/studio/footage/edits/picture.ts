@@ -19,6 +19,9 @@ import { TEMPLATE_DEFS, TEMPLATE_IDS, type TemplateId } from '../../../../shared
 import { keepsShape, ownSize } from '../store/new-edl.ts';
 import { type Edited, inSeconds } from './operation.ts';
 
+/** A face is found from the brows to the chin. Nobody wants a text on the rest of a head either, or it cut off. */
+const HAIR = 0.45;
+
 /** A crop that takes less away is not worth a word. */
 const NEARLY_WHOLE = 0.95;
 
@@ -28,7 +31,7 @@ function cropNote({ sources, output, reframe }: EDL): string {
   const { path, face, width } = reframe;
   if (!source || !path) return '';
   const { crop, dest } = frameFit(source, output, reframe);
-  if (width) return dest.h < 1 ? ' as far as all that was chosen stays in the picture' : '';
+  if (width) return dest.w * dest.h < 1 ? ' as far as all that was chosen stays in the picture' : '';
   if (dest.h < 1)
     return ' as far as everybody stays in the picture, which is out of focus above and below. "focus" shows one side of it alone';
   if (crop.w * crop.h > NEARLY_WHOLE) return '';
@@ -38,23 +41,49 @@ function cropNote({ sources, output, reframe }: EDL): string {
     : '';
 }
 
+/** Only what is cropped can be chosen: a tall picture moves up and down in a square, and not across. */
+function missedPlace({ sources: [source], output, reframe }: EDL, { x, y }: Partial<Reframe>): string {
+  if (!source) return '';
+  const { crop } = frameFit(source, output, reframe);
+  if (y === undefined && crop.h < 1)
+    return 'This picture is as wide as the frame and cropped above and below, so "focus" is top, center or bottom';
+  if (x === undefined && crop.w < 1)
+    return 'This picture is as high as the frame and cropped at its sides, so "focus" is left, center or right';
+  return '';
+}
+
+const TO_SHOULDERS = 1.5;
+
+/** As high or as low as it was named, as long as the head stays in view with its hair and shoulders. */
+function withHead(y: number, { sources: [source], output, reframe }: EDL): number {
+  const { face } = reframe;
+  if (!source || !face) return y;
+  const { h } = frameFit(source, output, reframe).crop;
+  const [highest, lowest] = [face.y + TO_SHOULDERS * face.h - h / 2, face.y - HAIR * face.h + h / 2];
+  return highest < lowest ? clamp(y, highest, lowest) : y;
+}
+
 export function setFormat(
   edl: EDL,
   format: unknown,
-  { mode = edl.reframe.mode, x, width: shown }: Partial<Pick<Reframe, 'mode' | 'x' | 'width'>> = {},
+  { mode = edl.reframe.mode, ...place }: Partial<Reframe> = {},
 ): Edited {
   const { output } = edl;
   const { fps } = output;
   const { id, width, height } =
     format === output.format ? { ...output, id: output.format } : resolveFormat(format, fps);
   // A place that was chosen stays.
-  const chosen = isFiniteNumber(x) && { x: clamp(x, 0, 1), path: [], others: [], width: shown };
+  const isChosen = place.x !== undefined || place.y !== undefined;
+  const chosen = isChosen && { path: [], others: [], width: undefined, height: undefined, ...place };
   const reframe: Reframe = { ...edl.reframe, mode, ...chosen };
   const framed = { ...edl, reframe, output: { format: id, width, height, fps } };
+  const wrongWay = isChosen && mode === 'fill' && missedPlace(framed, place);
+  if (wrongWay) return { edl, did: wrongWay, isMissing: true };
+  if (place.y !== undefined && place.x === undefined) reframe.y = withHead(place.y, framed);
   const framing =
     mode === 'fit'
       ? 'with the whole picture showing'
-      : `cropped to fill the frame${chosen && !shown ? '' : cropNote(framed)}`;
+      : `cropped to fill the frame${isChosen && !place.width ? '' : cropNote(framed)}`;
   return { edl: framed, did: `Made it ${id} (${width}×${height}), ${framing}` };
 }
 
@@ -134,9 +163,6 @@ export function facesInFrame({ sources, output, reframe }: EDL): Box[] {
   return [face, ...others].map((box) => inFrame(box, fit));
 }
 
-/** A face is found from the brows to the chin. Nobody wants a text on the rest of a head either. */
-const HAIR = 0.45;
-
 /** How far down the frame the head reaches. */
 function faceSpan(edl: EDL): Stretch | null {
   const [face] = facesInFrame(edl);
@@ -180,7 +206,7 @@ function whatIs({ t, slots }: NewOverlay): string {
 }
 
 export function addOverlay(edl: EDL, overlay: NewOverlay): Edited {
-  const { t, atMs, untilMs } = overlay;
+  const { t, untilMs } = overlay;
   const template = TEMPLATE_IDS.includes(t) ? TEMPLATE_DEFS[t] : undefined;
   if (!template) return { edl, did: `There is no graphic called ${t}` };
   const id = overlay.id ?? nextOverlayId(edl);
@@ -188,10 +214,7 @@ export function addOverlay(edl: EDL, overlay: NewOverlay): Edited {
   const durMs = Math.round(untilMs === undefined ? usual : template.min_sec * 1000);
   const others = edl.overlays.filter((other) => other.id !== id);
   const overlays = [...others, { ...overlay, id, durMs }].sort((one, other) => one.atMs - other.atMs);
-  const what = whatIs(overlay);
-  const when =
-    untilMs === undefined ? `at ${inSeconds(atMs)}` : `from ${inSeconds(atMs)} to ${inSeconds(untilMs)}`;
-  return { edl: { ...edl, overlays }, did: `Added ${what} ${when} of the recording` };
+  return { edl: { ...edl, overlays }, did: `Added ${whatIs(overlay)}` };
 }
 
 export function setFades(edl: EDL, fades: Fades): Edited {

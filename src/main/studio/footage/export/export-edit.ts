@@ -6,11 +6,13 @@ import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { fillPlaceholders, type Said } from '../../../../shared/language/said.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import type { ResolvedEdl, ResolvedOverlay } from '../../../../shared/video/footage/resolve-edl.ts';
 import type { TemplateId } from '../../../../shared/video/scenes/templates.ts';
 import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { EXPORT_STOPPED, withPercent } from '../../video-render/export/status.ts';
 import { noteKeptMusic } from '../../video-projects/projects/music.ts';
+import { exactStamp } from '../../media/transcript/clock.ts';
 import { playedMs } from '../edits/operation.ts';
 import { loadEdl } from '../store/edl-store.ts';
 import { exportFootage, type FootageExport } from './export-footage.ts';
@@ -144,15 +146,23 @@ const GRAPHICS: Partial<Record<TemplateId, string>> = {
 const NOBODY_FOUND =
   'No face was found in the picture. If somebody is in it, look at the video, and give another "position" to what covers them.';
 
-/** Where graphics stand, as a sentence of its own, so that nobody has to look at the video to learn it. */
+/** In the saved video, which is what is looked at. */
+function timeOf({ startMs, endMs }: ResolvedOverlay, { durationMs }: ResolvedEdl): string {
+  const [from, to] = [startMs, endMs].map(exactStamp);
+  return from === exactStamp(0) && to === exactStamp(durationMs) ? 'all the time' : `from ${from} to ${to}`;
+}
+
+/** Where and when graphics stand, so that nobody has to look at the video to learn it. */
 export function placesOf({ edl, result: { stats, resolved } }: Pick<EditExport, 'edl' | 'result'>): string {
-  const placed = resolved.overlays.flatMap(({ id, t, slots }) => {
+  const placed = resolved.overlays.flatMap((overlay) => {
+    const { id, t, slots } = overlay;
     const [what, where] = [GRAPHICS[t], stats?.places?.get(id)?.where];
-    return what && where ? [{ what, where, text: asString(slots.title) || asString(slots.name) }] : [];
+    const text = asString(slots.title) || asString(slots.name);
+    return what && where ? [{ what, where, text, when: timeOf(overlay, resolved) }] : [];
   });
-  const sentences = placed.map(({ what, where, text }) => {
-    const isOne = placed.every((other) => other.what !== what || other.where === where);
-    return `${what}${isOne || !text ? '' : ` "${text}"`} stands ${where}.`;
+  const sentences = placed.map(({ what, where, text, when }) => {
+    const isOne = placed.filter((other) => other.what === what).length === 1;
+    return `${what}${isOne || !text ? '' : ` "${text}"`} stands ${where} ${when}.`;
   });
   const isUnseen = sentences.length > 0 && edl.reframe.face === null;
   return [...new Set(sentences), ...(isUnseen ? [NOBODY_FOUND] : [])].join(' ');

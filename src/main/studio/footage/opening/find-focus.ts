@@ -35,7 +35,11 @@ export interface Look {
 const middleOf = (numbers: readonly number[]) =>
   numbers.toSorted((one, other) => one - other)[Math.floor(numbers.length / 2)] ?? 0.5;
 
-const middleOfBox = ({ x, y, w, h }: Box) => ({ x: x + w / 2, y: y + h / 2 });
+/** How far the hair reaches above a face as it is found, as a share of it. */
+const HAIR = 0.5;
+
+/** With its hair, so that a frame which moves up and down has room above it. */
+const middleOfHead = ({ x, y, w, h }: Box) => ({ x: x + w / 2, y: y + ((1 - HAIR) * h) / 2 });
 
 function usualBox(boxes: readonly Box[]): Box {
   const of = (read: (box: Box) => number) => middleOf(boxes.map(read));
@@ -60,8 +64,8 @@ export function focusOf(looks: readonly Look[]): Pick<Reframe, 'x' | 'y' | 'face
   if (faces.length > 0 && faces.length >= LEAST_SHARE * looks.length) {
     const face = usualBox(faces);
     const others = othersBeside(looks);
-    if (others.length === 0) return { ...middleOfBox(face), face };
-    return { ...middleOfBox(boxAround([face, ...others])), face, others };
+    if (others.length === 0) return { ...middleOfHead(face), face };
+    return { ...middleOfHead(boxAround([face, ...others])), face, others };
   }
   const moves = looks.flatMap(({ moved }) => moved ?? []);
   return { x: middleOf(moves.map(({ x }) => x)), y: middleOf(moves.map(({ y }) => y)), face: null };
@@ -214,7 +218,7 @@ export async function withFocus(
     const focus = focusOf(looks);
     if (isChosen) return { ...edl, reframe: { ...reframe, face: focus.face } };
     const seen = looks.flatMap(({ ms, face, fullest = 0.5 }, at) => {
-      if (face) return [{ ms, ...middleOfBox(face) }];
+      if (face) return [{ ms, ...middleOfHead(face) }];
       return isTurnedAway(looks, at) ? [{ ms, x: fullest, y: 0.5 }] : [];
     });
     const path = follows && { path: focus.face && !focus.others ? seen : [] };

@@ -107,7 +107,7 @@ const miss = (work: Work, did: string) => take(work, { edl: work.edl, did, isMis
 const isForEach = ({ plan }: Work) => Boolean(plan.shorts ?? plan.chapters);
 
 function takeOver(work: Work, { edl, did }: Edited): void {
-  take(work, { edl, did: isForEach(work) ? did.replace(/ at [\d.]+s of the recording$/, ' to each') : did });
+  take(work, { edl, did: isForEach(work) ? `${did} to each` : did });
 }
 
 function putBack(work: Work): void {

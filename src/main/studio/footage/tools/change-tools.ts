@@ -8,8 +8,8 @@ import {
   isOneOf,
   isRecord,
 } from '../../../../shared/basics/records.ts';
-import { sum } from '../../../../shared/basics/numbers.ts';
-import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import { clamp, sum } from '../../../../shared/basics/numbers.ts';
+import type { EDL, Reframe } from '../../../../shared/video/footage/edl.ts';
 import { FADE_MS } from '../../../../shared/video/footage/fades.ts';
 import { OVERLAY_POSITIONS, positionNamed } from '../../../../shared/video/footage/overlay-positions.ts';
 import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
@@ -42,7 +42,14 @@ import { type Call, findEdit, keep, limitsOf, Question, Refusal, transcriptOf } 
 const LONGEST_TASK = 300;
 const LONGEST_PHRASE = 120;
 const LONGEST_CLOSING = 80;
-const FOCUS: Readonly<Record<string, number>> = { left: 0.25, center: 0.5, right: 0.75 };
+/** What of the picture is kept in view along the side that is cropped. */
+const FOCUS: Readonly<Record<string, Partial<Reframe>>> = {
+  left: { x: 0.25 },
+  right: { x: 0.75 },
+  top: { y: 0.25 },
+  bottom: { y: 0.75 },
+  center: { x: 0.5, y: 0.5 },
+};
 
 /** A time, "first word", "last word", "start", "end", or the words that are said there, of which `side` is meant. */
 function momentOf(value: unknown, cache: FootageCache, side: 'start' | 'end' = 'start'): number | null {
@@ -162,19 +169,26 @@ async function reframe(edl: EDL, call: Call): Promise<Edited> {
   return { ...framed, did: `${turned.did}. ${framed.did}` };
 }
 
+function focusIn(focus: unknown): Partial<Reframe> | undefined {
+  const [from, to] = asList(focus).filter(isFiniteNumber);
+  const isStretch = from !== undefined && to !== undefined && to > from;
+  const middle = isStretch ? (from + to) / 2 : focus;
+  if (!isFiniteNumber(middle)) return FOCUS[textArgument(middle, 12).toLowerCase()];
+  const at = clamp(middle, 0, 1);
+  return { x: at, y: at, ...(isStretch && { width: to - from, height: to - from }) };
+}
+
 async function changeFrame(edl: EDL, { args, context }: Call): Promise<Edited> {
   const isPlaced = args.fit !== undefined || args.focus !== undefined;
   const format = textArgument(args.format, 12) || (isPlaced && edl.output.format);
   if (!format) throw new Refusal('"format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT');
-  const [from, to] = asList(args.focus).filter(isFiniteNumber);
-  const isStretch = from !== undefined && to !== undefined && to > from;
-  const place = isStretch ? (from + to) / 2 : args.focus;
-  const x = isFiniteNumber(place) ? place : FOCUS[textArgument(place, 12).toLowerCase()];
-  const fits = typeof args.fit === 'boolean' ? args.fit : x === undefined && edl.reframe.mode === 'fit';
+  const place = focusIn(args.focus);
+  const fits = typeof args.fit === 'boolean' ? args.fit : !place && edl.reframe.mode === 'fit';
   const mode = fits ? 'fit' : 'fill';
-  const follows = x === undefined && mode !== 'fit';
-  const looked = follows ? await withFocus(edl, { signal: context.signal, follows }) : edl;
-  return setFormat(looked, format, { mode, x, ...(isStretch && { width: to - from }) });
+  const follows = !place && mode !== 'fit';
+  const looked =
+    follows || place?.x === undefined ? await withFocus(edl, { signal: context.signal, follows }) : edl;
+  return setFormat(looked, format, { mode, ...place });
 }
 
 function placeOf({ position, pos }: Call['args']): string {

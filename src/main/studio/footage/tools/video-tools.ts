@@ -10,7 +10,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { textArgument } from '../../video-projects/tools/arguments.ts';
 import { savedLater } from '../../video-projects/tools/saved-later.ts';
 import { EXPORT_STOPPED, lackOf } from '../../video-render/export/status.ts';
-import { exactStamp, stamp } from '../../media/transcript/clock.ts';
+import { exactStamp } from '../../media/transcript/clock.ts';
 import { setFormat } from '../edits/picture.ts';
 import {
   type EditExport,
@@ -50,7 +50,9 @@ export async function runOpen(call: Call): Promise<ToolResult> {
 
 export async function runDescribe(call: Call): Promise<ToolResult> {
   const { cache, text: about } = await describe(call);
-  const spoken = cache.segments.map((line) => `  ${stamp(line.start)} ${line.text.trim()}`);
+  const spoken = cache.segments.map(
+    ({ start, end, text: words }) => `  ${exactStamp(start)}–${exactStamp(end)} ${words.trim()}`,
+  );
   const lone = (cache.noises ?? []).filter(([start, end]) => end - start >= LEAST_NOISE_MS);
   const noises = lone.length > MOST_NOISES ? [] : lone.map((ends) => ends.map(exactStamp).join('–'));
   const text = [

@@ -13,9 +13,9 @@ it('divides a sound into pieces of two minutes', () => {
 
 it('writes a line for each segment that has words', () => {
   const segments = [
-    { start: 500, text: ' Hello. ' },
-    { start: 2000, text: ' ' },
-    { start: 3_600_000, text: 'Bye.' },
+    { start: 500, end: 1940, text: ' Hello. ' },
+    { start: 2000, end: 2100, text: ' ' },
+    { start: 3_600_000, end: 3_601_000, text: 'Bye.' },
   ];
-  expect(formatTranscript(segments)).toBe('[0:00.5] Hello.\n[1:00:00] Bye.');
+  expect(formatTranscript(segments)).toBe('[0:00.5–0:01.9] Hello.\n[1:00:00–1:00:01] Bye.');
 });

@@ -22,9 +22,9 @@ export function planChunks(durationMs: number): Chunk[] {
 }
 
 /** A line for each segment that has words. */
-export function formatTranscript(segments: readonly Pick<MeetSegment, 'start' | 'text'>[]): string {
+export function formatTranscript(segments: readonly Pick<MeetSegment, 'start' | 'end' | 'text'>[]): string {
   return segments
     .filter(({ text }) => text.trim())
-    .map(({ start, text }) => `[${exactStamp(start)}] ${text.trim()}`)
+    .map(({ start, end, text }) => `[${exactStamp(start)}–${exactStamp(end)}] ${text.trim()}`)
     .join('\n');
 }

@@ -23,7 +23,7 @@ function cutLines(text: string, room: number): { shown: string; cutAt?: string }
   const end = text.lastIndexOf('\n', room);
   const shown = text.slice(0, end > 0 ? end : room);
   const next = text.slice(shown.length).trimStart();
-  return { shown, cutAt: /^\[([\d:.]+)\]/.exec(next)?.[1] ?? /\[([\d:.]+)\][^\n]*$/.exec(shown)?.[1] };
+  return { shown, cutAt: /^\[([\d:.]+)/.exec(next)?.[1] ?? /\[([\d:.]+)–[^\n]*$/.exec(shown)?.[1] };
 }
 
 /** What the model must know stands at the top, because a long answer is cut again at its end. */
