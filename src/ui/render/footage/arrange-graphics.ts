@@ -6,7 +6,6 @@ import type { Box } from '../../../shared/video/footage/edl.ts';
 import { captionTheme } from '../../../shared/video/captions/theme.ts';
 import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import { resolveFormat } from '../../../shared/video/formats.ts';
-import type { TemplateId } from '../../../shared/video/scenes/templates.ts';
 import { setStyles } from '../drawing/elements.ts';
 import { type Rect, type SceneGeometry, sceneGeometry } from '../scenes/geometry.ts';
 import { logoArea } from '../scenes/overlays/logo-overlay.ts';
