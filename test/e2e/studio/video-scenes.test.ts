@@ -638,6 +638,48 @@ test('a scene stands on its own colour, and a last one on what shows its logo', 
   expect(await looks(badge, { mode: 'dark' })).toEqual({ colours: [red, none, none, none], glows: false });
 });
 
+test('a part of a picture that is to be seen closely is whole in the end, on a page that is to be full too', async ({
+  stage,
+}) => {
+  const colours = ['f00', '0f0', '00f', 'f0f'];
+  for (const [width, height, caption] of [
+    [1600, 900],
+    [1600, 900, 'Its handle'],
+    [800, 1600],
+    [800, 1600, 'Its handle'],
+  ] as const) {
+    const corners = colours.map((colour, at) => {
+      const [x, y] = [(at % 2 ? 0.93 : 0.7) * width, (at > 1 ? 0.93 : 0.5) * height];
+      return `<path d="M${x} ${y}h${0.05 * width}v${0.05 * height}h${-0.05 * width}z" fill="#${colour}"/>`;
+    });
+    const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${corners.join('')}</svg>`;
+    const scene: SampleScene = {
+      t: 'image_focus',
+      slots: { image: 'photo', closer: [0.7, 0.5, 0.98, 0.98], ...(caption && { caption }) },
+      variation: { variant: 'full_bleed', isPinned: true },
+    };
+    const { project, timeline } = sampleVideo({ scenes: [scene], format: SMALL });
+    const assets = [{ id: 'photo', kind: 'image', path: 'cup.jpg', label: 'cup', width, height }] as const;
+    const assetUrls = { photo: `data:image/svg+xml,${encodeURIComponent(drawing)}` };
+    await showStage(stage, { project: { ...project, assets: [...assets] }, timeline, assetUrls });
+    await showFrame(stage, SCENE_FRAMES - 5);
+    const shot = `data:image/png;base64,${(await stage.locator('.vs-stage').screenshot()).toString('base64')}`;
+    const seen = await stage.evaluate(async (url) => {
+      const image = new Image();
+      image.src = url;
+      await image.decode();
+      const brush = new OffscreenCanvas(image.width, image.height).getContext('2d');
+      brush?.drawImage(image, 0, 0);
+      const { data = [] } = brush?.getImageData(0, 0, image.width, image.height) ?? {};
+      const found = new Set<string>();
+      for (let at = 0; at < data.length; at += 4)
+        found.add([0, 1, 2].map((part) => ((data[at + part] ?? 0) / 17).toString(16)).join(''));
+      return [...found];
+    }, shot);
+    expect.soft(seen, `${width}x${height} ${caption}`).toEqual(expect.arrayContaining(colours));
+  }
+});
+
 test('a bar is as long as its figure, however small that is', async ({ stage }) => {
   const values = [100, 50, 5];
   const bars = values.map((value, index) => ({ label: `No. ${index + 1}`, value }));

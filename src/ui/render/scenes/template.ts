@@ -41,6 +41,8 @@ export interface Size {
   height: number;
   /** Where across a picture lies what matters of it. The rest may be cut off. */
   subject?: PictureSubject;
+  /** Nothing of its height may be cut off. */
+  isHeightKept?: boolean;
   /** It has no ground of its own, as a logo has none, and stands on that of the stage. */
   isCutOut?: boolean;
   /** The face that a clip shows most, in shares of its picture. */

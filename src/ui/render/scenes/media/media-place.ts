@@ -53,7 +53,7 @@ export interface WidePlace extends WideRoom {
  */
 function placeIn(
   { room, isFilled }: Pick<WideRoom, 'room' | 'isFilled'>,
-  { width, height, subject: named }: Size,
+  { width, height, subject: named, isHeightKept }: Size,
 ): PicturePlace {
   const subject = named ?? [0, 1];
   const [from, to] = [Math.max(0, subject[0] - SUBJECT_MARGIN), Math.min(1, subject[1] + SUBJECT_MARGIN)];
@@ -62,7 +62,8 @@ function placeIn(
   const largest = Math.max(whole, Math.min(down, across / (to - from)));
   // What fills the room needs none of the space around its subject.
   const seenOfSubject = across / (subject[1] - subject[0]) / filling;
-  const mayFill = across > down ? whole >= (1 - MAY_BE_CUT) * filling : seenOfSubject >= 1 - HAIRLINE;
+  const mayFill =
+    across > down ? whole >= (isHeightKept ? 1 : 1 - MAY_BE_CUT) * filling : seenOfSubject >= 1 - HAIRLINE;
   // Of two people it would show a half each.
   const isTorn = named !== undefined && across < down && seenOfSubject < LEAST_OF_SUBJECT;
   const mustFill = isFilled && !isTorn;

@@ -1,10 +1,10 @@
 // One of the user's pictures with its texts below it, or beside it where there is more room, or on it if that was asked for.
 import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
-import { unitsFor } from '../geometry.ts';
+import { type Rect, unitsFor } from '../geometry.ts';
 import { popIn } from '../moves.ts';
 import { type Align, layoutBox, makeGhost } from '../surfaces.ts';
-import { introStart, type TemplateBody, type TemplateContext } from '../template.ts';
+import { introStart, type Size, type TemplateBody, type TemplateContext } from '../template.ts';
 import { closeUp, partOf } from './close-up.ts';
 import {
   cardSize,
@@ -50,18 +50,31 @@ export interface PictureColumn {
   place(): Picture;
 }
 
+/** A page that is to be full may lose the sides of its picture, but for the part that is to be seen closely. */
+function withPart(size: Size | null, part: Rect | null, isToBeFull: boolean): Size | null {
+  if (!size || !part) return size;
+  const kept = { ...size, isHeightKept: true };
+  if (!size.subject && !isToBeFull) return kept;
+  const [from, to] = [part.x, part.x + part.w];
+  const [first, last] = size.subject ?? [from, to];
+  return { ...kept, subject: [Math.min(first, from), Math.max(last, to)] };
+}
+
 /** `texts` tells how much room they want: a caption is short, a headline is large. */
 export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' | 'large'): PictureColumn {
   const { g, slots, assetUrl, assetSize } = context;
   const id = textOf(slots.image);
-  const size = assetSize(id);
+  const part = partOf(slots.closer);
+  const isToBeFull = context.isPinned && context.variant === 'full_bleed';
+  const size = withPart(assetSize(id), part, isToBeFull);
   // Whoever asks for a layout of a headline means its words.
   const isPinned = context.isPinned && texts !== 'large' && !size?.isCutOut;
   const isWide = isPinned || (size !== null && isLarge(context, size));
-  const room = isWide ? wideRoom({ ...context, isPinned }, size, texts) : null;
+  // On a part that is to be seen closely lies no text.
+  const isBare = isToBeFull && part !== null && texts === 'short';
+  const room = isWide ? wideRoom({ ...context, isPinned: isPinned && !isBare }, size, texts) : null;
   const image = makeImage(assetUrl(id));
   const shape = shapeOf(context);
-  const part = partOf(slots.closer);
   image.style.transformOrigin = part ? 'center' : '50% 45%';
   const destroy = () => void closePicture(image);
   const isNarrow = room !== null && isBeside(context, room);
