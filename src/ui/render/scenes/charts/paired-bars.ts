@@ -75,9 +75,10 @@ export const pairedBars = defineTemplate('paired_bars', (context) => {
   // A word beside each value would leave the figures no room.
   const unit = textOf(slots.unit);
   const isWord = isWordUnit(unit);
-  const legend = makeLegend(context, area, asList(slots.names).map(textOf), isWord ? unit : '', font);
+  const legendFont = readable(context, unitsFor(context, 34, 32, 28));
+  const legend = makeLegend(context, area, asList(slots.names).map(textOf), isWord ? unit : '', legendFont);
   const valued = isWord ? { ...context, slots: { ...slots, unit: '' } } : context;
-  const rowHeight = Math.min((height - 1.9 * font) / Math.max(1, rows.length), HIGHEST_ROW * g.u);
+  const rowHeight = Math.min((height - 1.9 * legendFont) / Math.max(1, rows.length), HIGHEST_ROW * g.u);
   const labelFont = Math.max(1.1 * font, Math.min(0.24 * rowHeight, unitsFor(context, 60, 56, 52)));
   const thickness = (BARS_SHARE * rowHeight) / 2;
   const valueFont = Math.min(0.8 * thickness, unitsFor(context, 72, 64, 60));
