@@ -83,12 +83,12 @@ test('a run reads what is said in recordings of every kind, and says what is mis
   const answers = () => answersTo(provider, /video\.transcribe/);
   await expect.poll(() => answers().length, { timeout: 400_000 }).toBe(names.length + 3);
 
-  const heard = (name: string) => `${file(name)}\n0:05 long, 2 segments\n\n[0:01] apple\n[0:03] figs`;
+  const heard = (name: string) => `${file(name)}\n0:05 long, 2 segments\n\n[0:01–0:02] apple\n[0:03–0:04] figs`;
   expect(answers()).toEqual([
-    `${file('five-minutes.mp3')}\n5:00 long, 2 segments\nThe words of 2:00–4:00 (the transcription service rejected the recording) are missing.\n\n[0:10] apple\n[4:10] cheese`,
+    `${file('five-minutes.mp3')}\n5:00 long, 2 segments\nThe words of 2:00–4:00 (the transcription service rejected the recording) are missing.\n\n[0:10–0:11] apple\n[4:10–4:11] cheese`,
     'FAILED: The words of 0:00–0:05 (the transcription service rejected the recording) are missing.',
     ...kinds.map(heard),
-    `${file('cut-off.mp4')}\n5:00 long, 1 segments\nThe words of 2:00–5:00 (the file breaks off before that) are missing.\n\n[0:10] apple`,
+    `${file('cut-off.mp4')}\n5:00 long, 1 segments\nThe words of 2:00–5:00 (the file breaks off before that) are missing.\n\n[0:10–0:11] apple`,
     expect.stringContaining('the sound of this AVI file is in a format that Dorvane cannot read'),
     'FAILED: that file has no audio track to transcribe',
     expect.stringContaining('this MP4 file is damaged or incomplete'),
