@@ -83,7 +83,8 @@ test('a run reads what is said in recordings of every kind, and says what is mis
   const answers = () => answersTo(provider, /video\.transcribe/);
   await expect.poll(() => answers().length, { timeout: 400_000 }).toBe(names.length + 3);
 
-  const heard = (name: string) => `${file(name)}\n0:05 long, 2 segments\n\n[0:01–0:02] apple\n[0:03–0:04] figs`;
+  const heard = (name: string) =>
+    `${file(name)}\n0:05 long, 2 segments\n\n[0:01–0:02] apple\n[0:03–0:04] figs`;
   expect(answers()).toEqual([
     `${file('five-minutes.mp3')}\n5:00 long, 2 segments\nThe words of 2:00–4:00 (the transcription service rejected the recording) are missing.\n\n[0:10–0:11] apple\n[4:10–4:11] cheese`,
     'FAILED: The words of 0:00–0:05 (the transcription service rejected the recording) are missing.',
