@@ -61,7 +61,7 @@ export function makeChip(
 /** Gives the labels of a row of chips one size. */
 export function matchChips(
   { fitter }: Pick<TemplateContext, 'fitter'>,
-  chips: readonly Chip[],
+  chips: readonly Pick<Chip, 'label'>[],
   fontSize: number,
 ): void {
   const specs = chips.map(({ label }): FitSpec => ({

@@ -4,6 +4,7 @@ import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts
 import { breathe, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { unitsFor } from '../geometry.ts';
 import { popIn, shineSweep, slideIn } from '../moves.ts';
+import { matchChips } from '../parts.ts';
 import {
   flexBox,
   type Ghost,
@@ -21,6 +22,7 @@ const DOT = '0.3em';
 
 interface Side {
   card: Ghost;
+  label: HTMLElement;
   header: Ghost & Partial<Glossy>;
   rows: HTMLElement[];
   points: HTMLElement[];
@@ -44,7 +46,7 @@ function headerPill(context: TemplateContext, card: Element, side: 'a' | 'b', te
   });
   setStyles(label, { width: 'auto', maxWidth: room, whiteSpace: 'nowrap' });
   if (isWinner) label.style.color = 'var(--acc-ink, white)';
-  return header;
+  return { header, label };
 }
 
 function makeSide(
@@ -63,7 +65,7 @@ function makeSide(
     gap: 18 * g.u,
     padding: `${28 * g.u}px ${30 * g.u}px ${34 * g.u}px`,
   });
-  const header = headerPill(context, card.content, side, textOf(label), width);
+  const pill = headerPill(context, card.content, side, textOf(label), width);
   const texts: HTMLElement[] = [];
   const rows = asList(points)
     .slice(0, MOST_POINTS)
@@ -86,7 +88,7 @@ function makeSide(
       );
       return row;
     });
-  return { card, header, rows, points: texts };
+  return { card, ...pill, rows, points: texts };
 }
 
 /** Between the two cards, at the middle of their gap or half-way down. */
@@ -150,6 +152,7 @@ export const compareSplit = defineTemplate('compare_split', (context) => {
     gap,
   });
   const sides = (['a', 'b'] as const).map((side) => makeSide(context, pair, side, width, font));
+  matchChips(context, sides, font);
   const verdictText = textOf(slots.verdict);
   const verdict = verdictText ? verdictPill(context, box, verdictText) : null;
   matchTexts(context, [...sides.flatMap(({ points }) => points), ...(verdict ? [verdict.text] : [])], font);
