@@ -102,7 +102,7 @@ export function thingToAttach(text: string): string | null {
   return orders.map((order) => objectAfter(order, ATTACH)).find(Boolean) ?? '';
 }
 
-const PLAY = openingWords('play(?:ing)?|put on|resume');
+const PLAY = openingWords('play(?:ing)?|resume');
 const FIGURE_OF_SPEECH = either(
   "devil'?s? advocate|it safe|along|down|up|dumb|hardball|catch-?up|games?",
   'a (?:part|role|joke|prank)|the (?:field|victim|fool)',
@@ -113,7 +113,7 @@ const PLAYABLE = wholeWords(
 );
 const CAPITALISED = String.raw`[A-Z][\w'’-]*`;
 const PLAYS_TITLE = new RegExp(
-  String.raw`^(?:play|put on|resume)\s+(?:the\s+)?(${CAPITALISED}(?:\s+${CAPITALISED})*)`,
+  String.raw`^(?:play|resume)\s+(?:the\s+)?(${CAPITALISED}(?:\s+${CAPITALISED})*)`,
 );
 const MIN_TITLE_CHARS = 3;
 

@@ -70,6 +70,7 @@ test.each([
   ['play some songs on Spotify', ['some songs are actually playing']],
   ['play Thriller', ['Thriller is actually playing']],
   ["play devil's advocate about this video", []],
+  ['Put "Tuesdays at 6" on the video while she talks about it, with quiet music', []],
   ['ابعت الفاتورة لسامي', []],
   ['Write into answer.txt whether ~/Downloads/offer.txt fits my budget', []],
   ['Write to the landlord that the lift is broken and that he should send someone', []],
