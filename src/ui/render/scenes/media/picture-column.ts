@@ -31,6 +31,8 @@ const MUCH_LEFT = { short: 2 / 3, large: 0.6, none: 1 };
 const SHARED_SCALE = 0.75;
 /** A caption is short, and may fill what the picture leaves. */
 const CAPTION_SCALE = 1.3;
+/** On a picture that is not wide, more lines would hide much of it. */
+const OVER_SCALE = 1.15;
 
 type Picture = Required<Pick<TemplateBody, 'prepare' | 'destroy'>> & Pick<TemplateBody, 'at' | 'reaches'>;
 
@@ -85,7 +87,8 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
     : layoutBox(context, { gap: unitsFor(context, 46, 34, 30) });
   // As wide as the stage, a picture may leave much of it.
   const isRoomy = room !== null && size !== null && (g.W * size.height) / size.width < MUCH_LEFT[texts] * g.H;
-  const roomy = texts === 'large' || (room?.isFilled && g.o !== 'landscape') ? 1 : CAPTION_SCALE;
+  const isOverTall = room?.isFilled && g.o !== 'landscape';
+  const roomy = texts === 'large' ? 1 : isOverTall ? OVER_SCALE : CAPTION_SCALE;
   const column = {
     box,
     width: room?.texts.w ?? g.w,
