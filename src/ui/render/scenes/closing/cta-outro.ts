@@ -26,7 +26,7 @@ interface Column {
 
 /** The column that everything but the sources stands in, on a card or not. */
 function makeColumn(context: TemplateContext, align: Align, height: number): Column {
-  const { g, slots, variant } = context;
+  const { g, slots, variant, theme } = context;
   if (textOf(slots.image)) {
     const picture = pictureColumn(context, 'large');
     return { parent: picture.box, width: picture.width, card: null, picture };
@@ -34,7 +34,8 @@ function makeColumn(context: TemplateContext, align: Align, height: number): Col
   const rect = { x: g.x, y: g.y, w: g.w, h: height };
   // Only a box of the full height is lifted by itself.
   const box = layoutBox(context, { align, gap: unitsFor(context, 56, 44), ...(height < g.h && { rect }) });
-  if (variant !== 'card') return { parent: box, width: g.w, card: null };
+  // A large logo would be small on a card, and look boxed.
+  if (variant !== 'card' || isAtEnd(theme.logo)) return { parent: box, width: g.w, card: null };
   const width = g.w * byOrientation(context, 1, 0.7, 0.96);
   const pad = unitsFor(context, 72, 70, 60);
   const card = makeGhost(box, 'card', '', { width, flex: 'none', '--r': `${44 * g.u}px` });
@@ -107,7 +108,7 @@ function lastLogo(
   width: number,
 ): HTMLImageElement {
   return isAtEnd(logo)
-    ? makeLogo(parent, logo.url, { height: unitsFor(context, 360, 280, 300), width: 0.7 * width })
+    ? makeLogo(parent, logo.url, { height: unitsFor(context, 360, 280, 300), width: 0.85 * width })
     : makeLogo(parent, logo.url, { height: unitsFor(context, 110, 96, 90) });
 }
 
