@@ -13,7 +13,7 @@ const PLATE = 0.08;
 /** On these every part of a logo is seen that is lost on a dark or a light ground. */
 const SEEN_ON = { dark: '#ffffff', light: '#1d2023' };
 /** How far what lifts a logo off its ground reaches, of its height. */
-const GLOW = 0.03;
+const GLOW = 0.02;
 /** Red, green and blue together. */
 const LIGHT_LETTERS = 382;
 
@@ -56,7 +56,7 @@ export function makeLogo(
   const grounds: Behind[] = isOnMany ? ['dark', 'light'] : [behind];
   const lostOn = grounds.find((ground) => isLostOn(url, ground));
   if (lostOn)
-    setStyles(image, { filter: `drop-shadow(0 0 ${GLOW * height}px ${SEEN_ON[lostOn]}) `.repeat(3) });
+    setStyles(image, { filter: `drop-shadow(0 0 ${GLOW * height}px ${SEEN_ON[lostOn]}) `.repeat(4) });
   const own = ownGround(url);
   // A ground of its own ends close to its letters, and would look cut off on another.
   if (own && own !== around.getPropertyValue('--ground'))
