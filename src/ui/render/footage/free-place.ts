@@ -56,6 +56,8 @@ const COST = {
   detail: 4,
   belowArea: 10,
   away: 0.4,
+  /** By a name, which belongs low in the picture. */
+  nameAway: 1,
 };
 
 const bottomOf = ({ y, h }: Rect) => y + h;
@@ -199,7 +201,7 @@ export function freePlace(usual: Rect, around: Surroundings, isFirm = false): Re
       COST.detail * (isTitle ? detailUnder(box, around) : detailUnder(box, around) ** 2 / 2) +
       COST.buttons * share(box, buttons) +
       (COST.belowArea * Math.max(0, below)) / box.h +
-      COST.away * away
+      (isTitle ? COST.away : COST.nameAway) * away
     );
   };
   let [best, least] = [usual, costOf(usual)];
