@@ -1,5 +1,14 @@
 // Videos from the tools' calls to their files. Only the drawing is stood in for: it has tests of its own.
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  utimesSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { useAgent } from '../../../../test/support/agent/use-agent.ts';
@@ -441,7 +450,11 @@ describe('a change', () => {
     await makeOne({ media: [picture] });
     const first = await drawing(0);
     expect(first.project.assets).toMatchObject([{ width: 160 }]);
-    draw(90);
+    // The clock of the files may lag a little behind.
+    await vi.waitUntil(() => {
+      draw(90);
+      return statSync(picture).ctimeMs > (loadVideo(first.project.id)?.status.startedAt ?? Infinity);
+    });
     const exported = await ended(call('video.export', {}), 1);
     expect(exported).toMatchObject({ ok: true, images: expect.any(Array) });
     expect(drawings[1]?.project.assets).toMatchObject([{ width: 90 }]);
