@@ -397,6 +397,22 @@ describe('wording', () => {
     expect([faults(request), faults('Make a video'), faults(request, ['gate'])]).toEqual([0, 3, 3]);
   });
 
+  test('a row keeps the name that its table gives it', () => {
+    const fair = factsFromTable([
+      ['What', 'Euros'],
+      ['Books for the library', 480],
+      ['New swings', 1250],
+    ]);
+    const bars = ['Books for the library', 'Swings for all of the children'].map((label) => ({
+      label,
+      value: 480,
+    }));
+    const chart = scene('bar_chart', { title: 'Bought', bars }, { src: fair.map(({ id }) => id) });
+    const { storyboard } = validateSchema({});
+    const { rewrites } = runValidators({ ...storyboard, scenes: [chart] }, fair);
+    expect(rewrites.map(({ text }) => text)).toEqual(['Swings for all of the children']);
+  });
+
   test('long texts are cut between words, and a scale keeps its meaning', () => {
     const long = scene(
       'stat',

@@ -187,10 +187,12 @@ class Validation {
 
   readTexts(banned: readonly string[]): void {
     const patterns = bannedPatterns(banned);
+    // What a table calls its rows is the user's own too.
+    const given = [this.#request, ...this.#facts.map(({ entity }) => entity)].join('\n');
     for (const [index, scene] of this.#scenes.entries()) {
       for (const request of wordingFaults(scene, patterns, {
         isFirst: index === 0,
-        request: this.#request,
+        request: given,
       })) {
         const { key, why, text, max } = request;
         this.rewrites.push(request);
