@@ -80,17 +80,12 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
     'متصفح|كروم|فايرفوكس|موقع|صفحه الويب',
   ),
   row('forms', 'forms?', 'املا(?:لي|ي)? (?:ال)?(?:استماره|فورم|نموذج|بيانات)|استماره|فورم'),
-  [
+  // Music that goes under a video, or with an invitation, is not played.
+  row(
     'media',
-    any(
-      says(
-        'spotify|play (?:some|the|a|my)|playlists?|podcasts?|youtube music|pause the|next track',
-        'شغل(?:لي|ي)? (?:اغني|مزيك|موسيق|اغاني|بودكاست)|سبوتيفاي',
-      ),
-      // Music under a video is not played.
-      all(says('music|songs?', 'اغنيه|اغاني|مزيكا'), not(says('videos?|clips?|reels?|mp4|mov', 'فيديو'))),
-    ),
-  ],
+    String.raw`spotify|play (?:some|the|a|my)|playlists?|podcasts?|youtube music|pause the|next track|(?:put on|hear|listen to) (?:\S+ ){0,5}?(?:music|songs?|albums?)|(?:music|songs?) on(?=[.!?,]|$)`,
+    '(?:شغل(?:لي|ي)?|حطلي|سمعني|اسمع) (?:شويه )?(?:اغني|مزيك|موسيق|اغاني|بودكاست)|سبوتيفاي',
+  ),
   [
     'youtube-transcript',
     all(

@@ -67,6 +67,18 @@ test.each([
   ['قصر فيديو الرحلة لدقيقة', 'footage.edit'],
   ['سوي لنا فيديو تهنئة العيد', 'video.make'],
   ['Tidy my Downloads folder', ''],
+  [
+    "Make an ad for the flat we're letting from hall.jpg and roof.jpg. I'd like a voice and a bit of music",
+    'video.make',
+  ],
+  ['I need a little lesson about telling the time, and somebody should read it out', 'video.make'],
+  ['اعمللي إعلان مربع للكوب الجديد وحط معه موسيقى هادية', 'video.make'],
+  ['Make a 15 second invitation to our garden open day', 'video.make'],
+  ['Make a playlist with calm music', ''],
+  ['Put some music on, I need to concentrate', ''],
+  ['عايز موسيقى هادية مع القهوة', ''],
+  ['Create a table with my music lessons', ''],
+  ['I need a taxi at five, and tell Sam that somebody should wait', ''],
 ])('%s: needs %s', (request, tool) => {
   expect(toolsNeededFor(request, [])[0] ?? '').toBe(tool);
 });

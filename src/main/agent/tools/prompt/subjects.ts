@@ -112,6 +112,23 @@ const IS_THERE = phrases(
 /** They are joined by the tool that makes videos. */
 const SEVERAL = /\.(?:mp4|mov|mkv|webm)\b[^]*\.(?:mp4|mov|mkv|webm)\b/i;
 
+/** "An invitation with some music", "a lesson that somebody reads out": what is new and is heard, or lasts, is a video. */
+const IS_HEARD = all(
+  phrases(
+    ['(?:make|create|design|need|want|like) (?:(?:me|us) )?an? (?!playlist|song)'],
+    [String.raw`(?:عمل|سو|جهز|صمم|عا[يو]ز|محتاج|بد|[أا]ب[يغ]|ريد)\S* (?!(?:[أا]غني|[أا]غاني|موسيق|مزيك))`],
+  ),
+  phrases(
+    [
+      String.raw`(?:with|and|add|put|use) (?:[\w-]+ ){0,4}music(?= (?:and|on|under)\b|[.,!]|$)`,
+      String.raw`a (?:[\w-]+ )?voice(?= and\b|[.,!]|$)|\d+[ -]seconds?`,
+      '(?:somebody|someone) (?:should |to )?(?:read|explain|tell|say)',
+    ],
+    [String.raw`(?:مع|حط|ضيف|[أا]ضف)\S* (?:\S+ )?(?:ال)?(?:موسيق|مزيك)|(?:حد|صوت) ي(?:قر|شرح|حك)`],
+  ),
+  not(VIDEO),
+);
+
 const SUBJECTS: readonly Subject[] = [
   {
     rules: serverPrompt('agent-block-editing', 1),
@@ -179,7 +196,7 @@ const SUBJECTS: readonly Subject[] = [
     tags: ['footage-edit'],
     words: all(workedOn(VIDEO), IS_THERE),
   },
-  { needs: 'video.make', words: all(workedOn(VIDEO), any(not(IS_THERE), SEVERAL)) },
+  { needs: 'video.make', words: any(IS_HEARD, all(workedOn(VIDEO), any(not(IS_THERE), SEVERAL))) },
   { needs: 'doc.write', tags: ['documents', 'msword', 'resume'] },
   { needs: 'sheet.create', tags: ['excel', 'msexcel'] },
   {
