@@ -103,7 +103,6 @@ export interface TypeScale {
 /** Keeps the fitted texts of one scene. */
 export class TextFitter {
   readonly specs: FitSpec[] = [];
-  readonly sizes = new Map<FitSpec, number>();
   readonly scale: TypeScale;
   snap: OverflowReport | undefined;
 
@@ -130,17 +129,14 @@ export class TextFitter {
   }
 
   fit(spec: FitSpec): number {
-    const { size } = fitFontSize(this.add(spec));
-    this.sizes.set(spec, size);
-    return size;
+    return fitFontSize(this.add(spec)).size;
   }
 
   /** Gives texts that belong together the size of the smallest. */
   fitGroup(specs: readonly FitSpec[]): number {
     const size = Math.min(...specs.map((spec) => fitFontSize(spec).size));
     for (const spec of specs) {
-      spec.el.style.fontSize = toPx(size);
-      this.sizes.set(this.add(spec), size);
+      this.add(spec).el.style.fontSize = toPx(size);
     }
     return size;
   }

@@ -5,6 +5,7 @@ import { runsRtl } from '../../../shared/language/mixed-text.ts';
 import { captionVars, type CaptionTheme } from '../../../shared/video/captions/theme.ts';
 import type { CaptionCue } from '../../../shared/video/footage/caption-lines.ts';
 import { makeEl } from '../drawing/elements.ts';
+import { easeOutBack, easeOutCubic } from '../drawing/motion.ts';
 import { appendWords } from '../drawing/word-row.ts';
 import type { Rect } from '../scenes/geometry.ts';
 import { CAPTION_CSS, CAPTION_STYLES_ID } from './caption-styles.ts';
@@ -15,7 +16,6 @@ const RISE_SHARE = 0.35;
 const WAITING_OPACITY = '0.55';
 const LEAST_CHIP = 0.6;
 const WORD_SWELL = 0.04;
-const BACK = 1.70158;
 
 /** The elements of the line on screen, with one of each kind a word. */
 interface BuiltLine {
@@ -26,22 +26,12 @@ interface BuiltLine {
   letterEls: HTMLElement[];
 }
 
-const easeOutCubic = (share: number) => 1 - (1 - share) ** 3;
-const easeOutBack = (share: number) => 1 + (BACK + 1) * (share - 1) ** 3 + BACK * (share - 1) ** 2;
-
 function addStyles(): void {
   if (document.getElementById(CAPTION_STYLES_ID)) return;
   const style = document.createElement('style');
   style.id = CAPTION_STYLES_ID;
   style.textContent = CAPTION_CSS;
   document.head.append(style);
-}
-
-function element(tag: string, className: string, parent: HTMLElement): HTMLElement {
-  const made = document.createElement(tag);
-  made.className = className;
-  parent.append(made);
-  return made;
 }
 
 export class CaptionLayer {
@@ -53,7 +43,7 @@ export class CaptionLayer {
 
   constructor(host: HTMLElement, theme: CaptionTheme) {
     addStyles();
-    this.el = element('div', 'fx-cap', host);
+    this.el = makeEl('div', 'fx-cap', host);
     this.#theme = theme;
     this.applyTheme(theme);
   }
@@ -122,14 +112,14 @@ export class CaptionLayer {
 
   /** A line may be written in another language than the recording's. */
   #build({ text, words }: CaptionCue): BuiltLine {
-    const lineEl = element('div', 'fx-cap-line', this.el);
+    const lineEl = makeEl('div', 'fx-cap-line', this.el);
     lineEl.dataset.pos = this.#theme.position;
     lineEl.dir = runsRtl(text, this.#theme.dir === 'rtl') ? 'rtl' : 'ltr';
-    const textEl = element('div', 'fx-cap-text', lineEl);
+    const textEl = makeEl('div', 'fx-cap-text', lineEl);
     const wordEls = words.map(() => makeEl('span', 'fx-cap-w'));
-    const chipEls = wordEls.map((wordEl) => element('span', 'fx-cap-chip', wordEl));
+    const chipEls = wordEls.map((wordEl) => makeEl('span', 'fx-cap-chip', wordEl));
     for (const chip of chipEls) chip.style.opacity = '0';
-    const letterEls = wordEls.map((wordEl) => element('i', '', wordEl));
+    const letterEls = wordEls.map((wordEl) => makeEl('i', '', wordEl));
     letterEls.forEach((letters, index) => (letters.textContent = words[index]?.text ?? ''));
     appendWords(textEl, wordEls);
     return { lineEl, textEl, wordEls, chipEls, letterEls };

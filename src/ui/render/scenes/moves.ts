@@ -95,8 +95,8 @@ export function wipeOpen(
 }
 
 /** When a `popIn` is at its largest. */
-export function popPeakAt(start: number, unit: number, duration = 0.45): number {
-  return Math.round((start + duration * easeOutBackPeak()) * unit);
+export function popPeakAt(start: number, duration = 0.45): number {
+  return start + duration * easeOutBackPeak();
 }
 
 /** 1 until the last moments of the scene, then falling to 0. */

@@ -4,6 +4,7 @@ import { readAmount } from '../../../shared/documents/amount.ts';
 import type { SlotValues } from '../../../shared/video/scenes/slots.ts';
 import { applyPose, makeEl, setStyles, textOf } from '../drawing/elements.ts';
 import { easeOutCubic, progressAt } from '../drawing/motion.ts';
+import type { SceneVariation } from '../../../shared/video/timeline.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 
 type Digits = StageTheme['digits'];
@@ -125,13 +126,13 @@ export class CountUp {
 /** Of the stage's width and height, at most. */
 const WATERMARK_SHARE = 0.9;
 
-export type Corner = 'tl' | 'tr' | 'bl' | 'br' | 'center';
-
-export function numberWatermarkCorner(corner: Corner): Corner {
-  return corner === 'center' ? 'br' : corner;
-}
-
-function watermarkPlace(corner: Corner, W: number, H: number, w: number, h: number): [x: number, y: number] {
+function watermarkPlace(
+  corner: SceneVariation['watermark'],
+  W: number,
+  H: number,
+  w: number,
+  h: number,
+): [x: number, y: number] {
   switch (corner) {
     case 'tl':
       return [0, 0];
@@ -139,10 +140,8 @@ function watermarkPlace(corner: Corner, W: number, H: number, w: number, h: numb
       return [W - w, 0];
     case 'bl':
       return [0, H - h];
-    case 'br':
-      return [W - w, H - h];
     default:
-      return [(W - w) / 2, (H - h) / 2];
+      return [W - w, H - h];
   }
 }
 
@@ -156,7 +155,7 @@ export function watermarkNumber(
   W: number,
   H: number,
   fontSize: number,
-  corner: Corner,
+  corner: SceneVariation['watermark'],
   seed: number,
 ): { el: HTMLElement; at(t: number): void } {
   const el = makeEl('div', 'el wm num-ltr', root, text);

@@ -10,7 +10,6 @@ import {
   formatNumber,
   isArabicUnit,
   isWordUnit,
-  numberWatermarkCorner,
   watermarkNumber,
 } from './numbers.ts';
 import { type Align, type Glossy, makeGlossy } from './surfaces.ts';
@@ -137,17 +136,13 @@ export function numberBlock(
 }
 
 /** Gives numbers that stand together the size of the smallest. */
-export function matchNumbers(
-  { fitter }: Pick<TemplateContext, 'fitter'>,
-  numbers: readonly NumberBlock[],
-): void {
+export function matchNumbers(numbers: readonly NumberBlock[]): void {
   const sizes = numbers.map(({ el }) => Number.parseFloat(el.style.fontSize));
   const size = Math.min(...sizes);
   for (const { el, count } of numbers) {
     setStyles(el, { fontSize: size });
     count.lock();
   }
-  for (const spec of fitter.specs) if (numbers.some(({ el }) => el === spec.el)) fitter.sizes.set(spec, size);
 }
 
 /** A number's own faint shadow, in the corner that the scene varies or at the end of the reading direction. */
@@ -157,7 +152,7 @@ export function valueWatermark(
   atEnd: boolean,
 ): ReturnType<typeof watermarkNumber> {
   const { root, g, theme, rtl, seed, watermark } = context;
-  const corner = atEnd ? (rtl ? 'bl' : 'br') : numberWatermarkCorner(watermark);
+  const corner = atEnd ? (rtl ? 'bl' : 'br') : watermark;
   const size = byOrientation(context, 1100, 1250, 1000) * g.plain;
   const text = formatNumber(value, decimalsOf(value), theme);
   return watermarkNumber(root, text, g.W, g.H, size, corner, seed);

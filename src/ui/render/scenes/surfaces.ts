@@ -21,11 +21,10 @@ const SIX_DIGITS = /^#?[0-9a-f]{6}$/i;
 
 export type Align = 'center' | 'start' | 'end';
 
-const FLEX: Readonly<Record<Align | 'space-between', string>> = {
+const FLEX: Readonly<Record<Align, string>> = {
   center: 'center',
   start: 'flex-start',
   end: 'flex-end',
-  'space-between': 'space-between',
 };
 
 /** A column for a scene's content. Centred content of a tall stage stands a little above the middle, where it leaves the room. */
@@ -36,12 +35,11 @@ export function layoutBox(
     align = 'center',
     justify = 'center',
     gap = 0,
-    cls = '',
-  }: { rect?: Rect; align?: Align; justify?: Align | 'space-between'; gap?: number; cls?: string } = {},
+  }: { rect?: Rect; align?: Align; justify?: Align; gap?: number } = {},
 ): HTMLDivElement {
   const { x, y, w, h } = rect ?? context.g;
   const lifted = !rect && justify === 'center' && isTall(context);
-  return makeBox(context.root, `el lbox ${cls}`.trim(), {
+  return makeBox(context.root, 'el lbox', {
     left: x,
     top: y,
     width: w,

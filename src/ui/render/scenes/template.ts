@@ -75,8 +75,6 @@ export interface TemplateContext {
   seed: number;
   watermark: SceneVariation['watermark'];
   entrance: SceneVariation['entrance'];
-  fps: number;
-  durFrames: number;
   /** In seconds. */
   dur: number;
   fitter: TextFitter;
@@ -87,8 +85,6 @@ export interface TemplateContext {
   assetUrl: (id: string) => string | null;
   /** How large a picture is, in its own pixels; null where that is not known. */
   assetSize: (id: string) => Size | null;
-  /** Seconds to frames. */
-  fr: (seconds: number) => number;
 }
 
 export interface TemplateBody {
@@ -171,8 +167,6 @@ function contextOf(
     seed: variation?.seed ?? 1,
     watermark: variation?.watermark ?? 'center',
     entrance: variation?.entrance ?? 'bottom',
-    fps,
-    durFrames,
     dur: durFrames / fps,
     fitter: new TextFitter({ unit: g.plain, pieces: g.u / g.plain, type: enlarged, height: g.h }),
     rtl,
@@ -180,7 +174,6 @@ function contextOf(
     def,
     assetUrl: input.assetUrl ?? (() => null),
     assetSize: input.assetSize ?? (() => null),
-    fr: (seconds) => Math.round(seconds * fps),
   };
 }
 
@@ -326,7 +319,8 @@ export function defineTemplate(
       // A logo in a corner takes no room from texts that do not reach it.
       if (!isFixed && !def.chart && meetsLogo(drawn, input)) drawn = fill(true);
       const { built, context } = drawn;
-      const { fitter, fr } = context;
+      const { fitter } = context;
+      const fr = (seconds: number) => Math.round(seconds * fps);
 
       const onFrames = ({ t, type, gain, dur }: Cue): SceneEvent => ({
         f: fr(t),

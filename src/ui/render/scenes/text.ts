@@ -264,17 +264,16 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
 }
 
 export function revealWordBlock(
-  { lines, acc, uline, accentAt }: WordBlock,
+  { el, lines, acc, uline, accentAt }: WordBlock,
   t: number,
   start: number,
-  { dir = 1 } = {},
 ): void {
   lines.forEach((line, index) => maskReveal(line, t, start + LINE_STEP * index, LINE_RISE));
   if (!acc) return;
   const accentStart = start + accentAt - 0.2;
   const progress = progressAt(t, accentStart, 0.45);
   const scale = lerp(0.82, 1, easeOutBack(progress, 2.2));
-  const turn = lerp(-4, 0, easeOutCubic(progress)) * dir;
+  const turn = lerp(el.dir === 'rtl' ? 4 : -4, 0, easeOutCubic(progress));
   acc.style.transform = progress >= 1 ? 'none' : `rotate(${turn.toFixed(3)}deg) scale(${scale.toFixed(4)})`;
   if (uline) drawStroke(uline, t, accentStart + 0.3, 0.55);
 }
@@ -330,16 +329,15 @@ export function kickerBlock(
 
 /**
  * The type of a line beside a headline. One to keep in mind, such as a day, a price or a number to call, is as easily read
- * as the headline: it has its letters, and is never among the small ones. `scale` is how large the texts may be.
+ * as the headline: it has its letters, and is never among the small ones.
  */
 export function lineType(
   context: TemplateContext,
   text: string,
   usual: { cls: string; max: number },
-  scale = 1,
 ): { cls: string; max: number } {
   if (!namesTime(text)) return usual;
-  return { cls: 't-caps', max: Math.max(usual.max, unitsFor(context, 92, 84, 76) * scale) };
+  return { cls: 't-caps', max: Math.max(usual.max, unitsFor(context, 92, 84, 76)) };
 }
 
 /** A text of a given width. */
@@ -397,7 +395,7 @@ export function shrinkToWidth(texts: readonly { el: HTMLElement; run: HTMLElemen
 }
 
 /** Narrows a block to its widest line, so that what stands around it hugs the words. */
-export function hugWords({ el, lines }: Pick<WordBlock, 'el' | 'lines'>, most: number, spare = 2): void {
+export function hugWords({ el, lines }: Pick<WordBlock, 'el' | 'lines'>, most: number): void {
   const widths = lines.map((line) => {
     const { width, display } = line.style;
     Object.assign(line.style, { width: 'max-content', display: 'block' });
@@ -412,7 +410,7 @@ export function hugWords({ el, lines }: Pick<WordBlock, 'el' | 'lines'>, most: n
       (mask) => Number.parseFloat(mask?.paddingLeft ?? '0') + Number.parseFloat(mask?.paddingRight ?? '0'),
     ),
   );
-  setStyles(el, { width: Math.min(most, Math.max(1, ...widths) + padding + spare) });
+  setStyles(el, { width: Math.min(most, Math.max(1, ...widths) + padding + 2) });
 }
 
 /** Where each line of a plain text stands inside its element. */

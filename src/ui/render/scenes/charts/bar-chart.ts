@@ -317,7 +317,7 @@ function drawColumn(
 }
 
 export const barChart = defineTemplate('bar_chart', (context) => {
-  const { g, slots, variant, ds: dir } = context;
+  const { g, slots, variant } = context;
   const bars = readBars(slots);
   const isMany = bars.length > 5;
   const isRows = variant === 'horizontal' || areTooNarrow(context, bars);
@@ -349,7 +349,7 @@ export const barChart = defineTemplate('bar_chart', (context) => {
   const settled = FIRST_BAR + step * (count - 1) + GROWTH;
   return {
     at(t) {
-      revealWordBlock(frame.title, t, introStart, { dir });
+      revealWordBlock(frame.title, t, introStart);
       shown.forEach(({ label, value, shine, pose }, index) => {
         const start = FIRST_BAR + index * step;
         slideIn(label, t, 0.37 + 0.05 * index, 0.4, 14 * g.u);

@@ -271,7 +271,7 @@ function valuePill(
 }
 
 export const lineChart = defineTemplate('line_chart', (context) => {
-  const { g, variant, ds: dir } = context;
+  const { g, variant } = context;
   const frame = titledArea(context, {
     gap: unitsFor(context, 50, 36, 34),
     top: unitsFor(context, 40, 0, 0),
@@ -303,7 +303,7 @@ export const lineChart = defineTemplate('line_chart', (context) => {
   const end = LINE_START + drawing;
   return {
     at(t) {
-      revealWordBlock(frame.title, t, introStart, { dir });
+      revealWordBlock(frame.title, t, introStart);
       grid.forEach((element, index) => {
         element.style.opacity = easeOutCubic(progressAt(t, 0.32 + 0.02 * index, 0.4)).toFixed(3);
       });

@@ -134,7 +134,7 @@ export const pairedBars = defineTemplate('paired_bars', (context) => {
   const settled = FIRST_ROW + step * Math.max(0, rows.length - 1) + GROWTH;
   return {
     at(t) {
-      revealWordBlock(frame.title, t, introStart, { dir });
+      revealWordBlock(frame.title, t, introStart);
       slideIn(legend, t, 0.3, 0.4, 14 * g.u);
       drawn.forEach(({ label, bars }, index) => {
         const start = FIRST_ROW + index * step;

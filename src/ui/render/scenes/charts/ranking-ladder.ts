@@ -290,7 +290,7 @@ function drawLadder(context: TemplateContext, frame: TitledArea, rows: readonly 
 export const rankingLadder = defineTemplate(
   'ranking_ladder',
   (context) => {
-    const { slots, variant, ds: dir } = context;
+    const { slots, variant } = context;
     const rows = readRows(slots.rows);
     const frame = titledArea(context, {
       gap: unitsFor(context, 48, 36, 34),
@@ -314,7 +314,7 @@ export const rankingLadder = defineTemplate(
     const settled = FIRST_ROW + step * (rows.length - 1) + 0.65;
     return {
       at(t) {
-        revealWordBlock(frame.title, t, introStart, { dir });
+        revealWordBlock(frame.title, t, introStart);
         entering.forEach((shown, index) => shown.pose(t, FIRST_ROW + index * step, settled));
       },
       events: () => [

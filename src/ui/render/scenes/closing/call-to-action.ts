@@ -1,22 +1,15 @@
 // The button that both closings end on, with an arrow that nudges and a chevron that bounces under it.
 import { applyPose, makeEl, setStyles } from '../../drawing/elements.ts';
-import { breathe, easeOutBack, progressAt } from '../../drawing/motion.ts';
+import { breathe } from '../../drawing/motion.ts';
 import { iconBox } from '../icons.ts';
 import { bounceIn, popIn, shineSweep } from '../moves.ts';
-import { type Glossy, makeChevron, makeGlossy } from '../surfaces.ts';
+import { makeChevron, makeGlossy } from '../surfaces.ts';
 import type { TemplateContext } from '../template.ts';
 import { fittedText } from '../text.ts';
 
-export interface CallToAction {
-  button: Glossy;
-  arrow: HTMLElement;
-  chevron: HTMLElement | null;
-  /** A button that does not overshoot is held as soon as it has its full size. */
-  pose(t: number, start: number, more: { overshoots: boolean; chevronAfter: number; bounce: number }): void;
-}
-
 const POP = 0.5;
 
+/** Gives what poses it for a moment of the scene, when it enters at `start`. */
 export function callToAction(
   context: TemplateContext,
   parent: Element,
@@ -26,7 +19,7 @@ export function callToAction(
     width,
     chevron: chevronSize,
   }: { text: string; font: number; width: number; chevron: number | null },
-): CallToAction {
+): (t: number, start: number) => void {
   const { g, rtl, ds } = context;
   const button = makeGlossy(parent, 'pill', 'cta', { display: 'inline-block', flex: 'none' });
   const label = fittedText(context, button.content, text, {
@@ -51,21 +44,14 @@ export function callToAction(
   });
   const arrow = iconBox(button.content, rtl ? 'arrow-left' : 'arrow-right', 1.05 * font, 2.8);
   const chevron = chevronSize === null ? null : makeChevron(parent, chevronSize);
-  return {
-    button,
-    arrow,
-    chevron,
-    pose(t, start, { overshoots, chevronAfter, bounce }) {
-      const progress = progressAt(t, start, POP);
-      const isIn = overshoots ? progress >= 1 : easeOutBack(progress) >= 1;
-      const rest = t - start - (overshoots ? POP : 0.45);
-      if (isIn) applyPose(button.el, { s: breathe(Math.max(0, rest), 0.018, 2.2), o: 1 });
-      else popIn(button.el, t, start, POP, 0.6);
-      shineSweep(button.shine, t, start + 0.35, 2);
-      const nudge = Math.sin(Math.PI * Math.max(0, t - start - 0.35)) ** 8;
-      applyPose(arrow, { x: nudge * 10 * g.u * ds });
-      if (chevron) bounceIn(chevron, t, start + chevronAfter, bounce * g.u);
-    },
+  return (t, start) => {
+    const rest = t - start - POP;
+    if (rest >= 0) applyPose(button.el, { s: breathe(rest, 0.018, 2.2), o: 1 });
+    else popIn(button.el, t, start, POP, 0.6);
+    shineSweep(button.shine, t, start + 0.35, 2);
+    const nudge = Math.sin(Math.PI * Math.max(0, t - start - 0.35)) ** 8;
+    applyPose(arrow, { x: nudge * 10 * g.u * ds });
+    if (chevron) bounceIn(chevron, t, start + POP, 12 * g.u);
   };
 }
 

@@ -126,7 +126,7 @@ function loneLogo(context: TemplateContext, url: string): TemplateBody {
 const TOLD = ['line', 'button', 'handle', 'sources', 'image'];
 
 export const ctaOutro = defineTemplate('cta_outro', (context) => {
-  const { g, slots, theme, ds: dir } = context;
+  const { g, slots, theme } = context;
   const shown = showsLogo('cta_outro', theme.logo) ? theme.logo : undefined;
   if (shown && !TOLD.some((slot) => textOf(slots[slot]))) return loneLogo(context, shown.url);
   const wanted = alignOf(context);
@@ -191,8 +191,8 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
       }
       poseIcon?.(t);
       if (logo) popIn(logo, t, card ? 0.27 : introStart);
-      revealWordBlock(line, t, lineStart, { dir });
-      action?.pose(t, buttonStart, { overshoots: false, chevronAfter: 0.55, bounce: 14 });
+      revealWordBlock(line, t, lineStart);
+      action?.(t, buttonStart);
       for (const el of told) slideIn(el, t, buttonStart + (action ? 0.3 : 0), 0.5, 20 * g.u);
       if (sources) {
         const shown = easeOutCubic(progressAt(t, introStart, 0.6));

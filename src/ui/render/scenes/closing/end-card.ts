@@ -54,7 +54,7 @@ function makeColumn(context: TemplateContext, root: Element) {
 }
 
 export const endCard = defineTemplate('end_card', (context) => {
-  const { g, slots, variant, ds: dir } = context;
+  const { g, slots, variant } = context;
   const isPanel = variant === 'pill_center';
   const isSplit = variant === 'split';
   const isRow = isSplit && g.o === 'landscape';
@@ -80,7 +80,7 @@ export const endCard = defineTemplate('end_card', (context) => {
     lines: 3,
     align: isSplit ? 'start' : 'center',
   });
-  hugWords(line, width, 4);
+  hugWords(line, width);
   const { action, handle } = makeColumn(context, root);
   settleOverlay(context, root, overlayPosition(context, isPanel ? 'center' : 'bottom'));
 
@@ -92,8 +92,8 @@ export const endCard = defineTemplate('end_card', (context) => {
         const closed = (1 - easeOutCubic(progressAt(t, 0, 0.45))) * 50;
         root.style.clipPath = closed === 0 ? 'none' : `inset(${closed.toFixed(2)}% 0% round ${22 * g.u}px)`;
       }
-      revealWordBlock(line, t, lineStart, { dir });
-      action?.pose(t, buttonStart, { overshoots: true, chevronAfter: 0.5, bounce: 12 });
+      revealWordBlock(line, t, lineStart);
+      action?.(t, buttonStart);
       if (handle) slideIn(handle, t, buttonStart + 0.3, 0.45, 16 * g.u);
       applyExit(root, context, t, 0.3);
     },

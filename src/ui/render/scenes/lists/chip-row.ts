@@ -95,7 +95,7 @@ export const chipRow = defineTemplate('chip_row', (context) => {
   const settled = FIRST_CHIP + step * (chips.length - 1) + 0.5;
   return {
     at(t) {
-      revealWordBlock(headline, t, introStart, { dir });
+      revealWordBlock(headline, t, introStart);
       chips.forEach((chip, index) => {
         const start = FIRST_CHIP + index * step;
         shineSweep(chip.shine, t, settled + 0.12 * index, 2.6);
@@ -116,6 +116,6 @@ export const chipRow = defineTemplate('chip_row', (context) => {
     events: () =>
       chips.length === 0
         ? []
-        : [{ t: popPeakAt(FIRST_CHIP, 1000, isScattered ? 0.6 : 0.45) / 1000, type: 'pop', gain: 0.75 }],
+        : [{ t: popPeakAt(FIRST_CHIP, isScattered ? 0.6 : 0.45), type: 'pop', gain: 0.75 }],
   };
 });

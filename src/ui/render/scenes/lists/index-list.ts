@@ -119,7 +119,7 @@ export const indexList = defineTemplate('index_list', (context) => {
   const settled = FIRST_ROW + step * items.length + 0.4;
   return {
     at(t) {
-      revealWordBlock(title, t, introStart, { dir });
+      revealWordBlock(title, t, introStart);
       rows.forEach(({ el, marker, shine, hair }, index) => {
         const start = FIRST_ROW + index * step;
         if (!isCards) slideIn(el, t, start, 0.5, 0, -60 * g.u * dir);

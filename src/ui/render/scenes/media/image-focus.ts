@@ -27,7 +27,7 @@ function makeTexts(context: TemplateContext, { box, width, align, isHigh, scale 
 }
 
 export const imageFocus = defineTemplate('image_focus', (context) => {
-  const { slots, ds: dir } = context;
+  const { slots } = context;
   const hasText = Boolean(textOf(slots.caption) || textOf(slots.kicker));
   const column = pictureColumn(context, hasText ? 'short' : 'none');
   const { kicker, caption } = makeTexts(context, column);
@@ -37,8 +37,8 @@ export const imageFocus = defineTemplate('image_focus', (context) => {
     ...picture,
     at(t) {
       picture.at(t);
-      if (kicker) revealWordBlock(kicker, t, textStart, { dir });
-      if (caption) revealWordBlock(caption, t, textStart + (kicker ? 0.15 : 0), { dir });
+      if (kicker) revealWordBlock(kicker, t, textStart);
+      if (caption) revealWordBlock(caption, t, textStart + (kicker ? 0.15 : 0));
     },
     events: () => [{ t: introStart, type: 'whoosh', gain: 0.55 }],
   };

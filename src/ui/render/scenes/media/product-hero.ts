@@ -94,7 +94,7 @@ function makeFeatures(context: TemplateContext, { parent, width, align }: Column
 }
 
 export const productHero = defineTemplate('product_hero', (context) => {
-  const { g, slots, ds: dir } = context;
+  const { g, slots } = context;
   const pictured = textOf(slots.image) ? pictureColumn(context, 'large') : null;
   const column = pictured ? { ...pictured, parent: pictured.box, card: null } : makeColumn(context);
   const { name, tagline } = makeTexts(context, column);
@@ -111,8 +111,8 @@ export const productHero = defineTemplate('product_hero', (context) => {
     at(t) {
       picture?.at(t);
       if (column.card) popIn(column.card, t, introStart, 0.55, 0.88, { y: 60 * g.u });
-      revealWordBlock(name, t, nameStart, { dir });
-      if (tagline) revealWordBlock(tagline, t, taglineStart, { dir });
+      revealWordBlock(name, t, nameStart);
+      if (tagline) revealWordBlock(tagline, t, taglineStart);
       chips.forEach(({ el, shine }, index) => {
         if (t > settled) applyPose(el, { s: breathe(t - settled, 0.014, 2.6, index), o: 1 });
         else popIn(el, t, featuresStart + step * index, 0.45, 0.6, { y: 30 * g.u });
@@ -121,9 +121,7 @@ export const productHero = defineTemplate('product_hero', (context) => {
     },
     events: () => [
       { t: introStart, type: 'whoosh', gain: 0.55 },
-      ...(chips.length > 0
-        ? [{ t: popPeakAt(featuresStart, 1000) / 1000, type: 'pop' as const, gain: 0.6 }]
-        : []),
+      ...(chips.length > 0 ? [{ t: popPeakAt(featuresStart), type: 'pop' as const, gain: 0.6 }] : []),
     ],
   };
 });

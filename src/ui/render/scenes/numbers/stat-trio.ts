@@ -98,10 +98,7 @@ export const statTrio = defineTemplate('stat_trio', (context) => {
     gap: layout.gap,
   });
   const cards = items.map((item, index) => statCard(context, row, item, index, layout));
-  matchNumbers(
-    context,
-    cards.map(({ number }) => number),
-  );
+  matchNumbers(cards.map(({ number }) => number));
   matchTexts(
     context,
     cards.map(({ label }) => label),

@@ -204,7 +204,7 @@ export const stat = defineTemplate('stat', (context) => {
         const landing = lerp(1.035, 1, easeOutCubic(progressAt(t, landed, 0.3)));
         applyPose(number.el, { s: landing * breathe(Math.max(0, t - landed - 0.3), 0.012, 2.8), o: 1 });
       }
-      revealWordBlock(texts.label, t, labelStart, { dir });
+      revealWordBlock(texts.label, t, labelStart);
       if (texts.note) slideIn(texts.note, t, labelStart + 0.4, 0.55, 26 * g.u);
     },
     events: () => [

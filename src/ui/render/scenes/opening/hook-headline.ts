@@ -37,7 +37,7 @@ function makeHeadline(
 }
 
 export const hookHeadline = defineTemplate('hook_headline', (context) => {
-  const { g, slots, variant, ds: dir } = context;
+  const { g, slots, variant } = context;
   const pictured = textOf(slots.image) ? pictureColumn(context, 'large') : null;
   const isStart = variant === 'underline_left' && !pictured && !slots.icon;
   const align = isStart ? 'start' : 'center';
@@ -70,7 +70,7 @@ export const hookHeadline = defineTemplate('hook_headline', (context) => {
       poseIcon?.(t);
       if (bar) growX(bar, t, introStart);
       if (kicker) revealWordBlock(kicker, t, introStart);
-      revealWordBlock(headline, t, start, { dir });
+      revealWordBlock(headline, t, start);
       // The picture moves already.
       if (picture) return;
       const rest = Math.max(0, t - settled);

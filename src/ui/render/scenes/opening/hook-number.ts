@@ -26,7 +26,7 @@ function strokeUnder(context: TemplateContext, box: Element, width: number): SVG
 }
 
 export const hookNumber = defineTemplate('hook_number', (context) => {
-  const { g, slots, variant, ds: dir } = context;
+  const { g, slots, variant } = context;
   const isPinned = variant === 'watermark_right';
   const isStart = variant === 'left_rule' || (isPinned && g.o === 'landscape');
   const align = isStart ? 'start' : 'center';
@@ -68,7 +68,7 @@ export const hookNumber = defineTemplate('hook_number', (context) => {
         applyPose(number.el, { s: landing * breathe(Math.max(0, t - SETTLED), 0.014, 2.6), o: 1 });
       }
       if (stroke) drawStroke(stroke, t, 0.42, 0.55);
-      revealWordBlock(label, t, 0.54, { dir });
+      revealWordBlock(label, t, 0.54);
     },
     events: () => [
       { t: introStart, type: 'riser', gain: 0.45, dur: 0.95 },

@@ -193,7 +193,7 @@ export const spotlight = defineTemplate('spotlight', (context) => {
         shineSweep(badge.shine, t, 0.94);
       }
       if (count && rank !== null && rank >= COUNTED_FROM) count.at(t, 0.44, 0.6);
-      poseTexts(texts, t, dir, g.u);
+      poseTexts(texts, t, g.u);
     },
     events: () => [
       { t: framed ? 0.42 : 0.6, type: 'pop', gain: 0.7 },
@@ -202,12 +202,12 @@ export const spotlight = defineTemplate('spotlight', (context) => {
   };
 });
 
-function poseTexts({ tag, name, strength, proof }: Texts, t: number, dir: number, unit: number): void {
-  revealWordBlock(name, t, 0.3, { dir });
+function poseTexts({ tag, name, strength, proof }: Texts, t: number, unit: number): void {
+  revealWordBlock(name, t, 0.3);
   if (tag) {
     popIn(tag.el, t, 0.34, 0.45, 0.5, { hold: 0.018 });
     shineSweep(tag.shine, t, 0.74, 2.6);
   }
-  if (strength) revealWordBlock(strength, t, 0.6, { dir });
+  if (strength) revealWordBlock(strength, t, 0.6);
   if (proof) slideIn(proof, t, 0.95, 0.5, 24 * unit);
 }

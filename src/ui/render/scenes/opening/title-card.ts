@@ -51,7 +51,7 @@ function subtitle(
 }
 
 export const titleCard = defineTemplate('title_card', (context) => {
-  const { g, slots, theme, variant, rtl, ds: dir } = context;
+  const { g, slots, theme, variant, rtl } = context;
   // None beside a picture, nor in colours that the user chose for something else.
   const ornament = slots.icon || theme.isPlain ? '' : variant;
   const hasBar = ornament === 'left_bar';
@@ -89,7 +89,7 @@ export const titleCard = defineTemplate('title_card', (context) => {
         applyPose(bar.el, { sy: easeOutBack(grown, 1.2), o: easeOutCubic(Math.min(1, 3 * grown)) });
         shineSweep(bar.shine, t, 0.82, 2.8);
       }
-      revealWordBlock(title, t, titleStart, { dir });
+      revealWordBlock(title, t, titleStart);
       if (sub) revealWordBlock(sub, t, after);
       if (rule) growX(rule, t, after);
       const rest = Math.max(0, t - after - 0.6);

@@ -74,7 +74,7 @@ function makeShade(root: HTMLElement, unit: number): HTMLElement {
 }
 
 export const titleOverlay = defineTemplate('title_overlay', (context) => {
-  const { g, slots, variant, ds: dir } = context;
+  const { g, slots, variant } = context;
   const isPanel = variant === 'top_left';
   const isBoxed = variant === 'boxed';
   const position = overlayPosition(context, FALLBACKS[variant] ?? 'center');
@@ -105,7 +105,7 @@ export const titleOverlay = defineTemplate('title_overlay', (context) => {
     at(t) {
       if (shade) applyPose(shade, { o: easeOutCubic(progressAt(t, titleStart, 0.5)) });
       if (kicker) revealWordBlock(kicker, t, introStart);
-      revealWordBlock(title, t, titleStart, { dir });
+      revealWordBlock(title, t, titleStart);
       boxes.forEach((box, index) => {
         const open = easeOutCubic(progressAt(t, titleStart + 0.08 * index, 0.45));
         wipeOpen(box, context, open, { edge: '-10%' });

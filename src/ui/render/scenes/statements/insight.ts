@@ -9,7 +9,7 @@ import { defineTemplate, introStart } from '../template.ts';
 import { headlineBlock, kickerBlock, revealWordBlock } from '../text.ts';
 
 export const insight = defineTemplate('insight', (context) => {
-  const { g, slots, variant, ds: dir } = context;
+  const { g, slots, variant } = context;
   const isUnderlined = variant === 'underline';
   const align = isUnderlined && g.o === 'landscape' && !slots.icon ? 'start' : 'center';
   const box = layoutBox(context, { align, gap: unitsFor(context, 34, 26) });
@@ -46,7 +46,7 @@ export const insight = defineTemplate('insight', (context) => {
       poseIcon?.(t);
       if (rule) growX(rule, t, introStart, 0.45);
       if (kicker) revealWordBlock(kicker, t, introStart);
-      revealWordBlock(statement, t, start, { dir });
+      revealWordBlock(statement, t, start);
       const rest = Math.max(0, t - settled);
       applyPose(box, { s: breathe(rest, 0.01, 3.4), y: drift(rest, 5 * g.u) });
     },

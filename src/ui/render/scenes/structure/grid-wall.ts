@@ -187,7 +187,7 @@ function landingOrder(tiles: readonly Tile[], variant: string, centre: { x: numb
 }
 
 export const gridWall = definePlaced('grid_wall', (context) => {
-  const { slots, variant, seed, ds: dir } = context;
+  const { slots, variant, seed } = context;
   const items = asList(slots.tiles).slice(0, MOST_TILES);
   const frame = titledArea(context, {
     gap: unitsFor(context, 44, 34, 30),
@@ -229,7 +229,7 @@ export const gridWall = definePlaced('grid_wall', (context) => {
 
   return {
     at(t) {
-      revealWordBlock(frame.title, t, introStart + 0.5 * spread, { dir });
+      revealWordBlock(frame.title, t, introStart + 0.5 * spread);
       tiles.forEach((tile, index) => {
         const landing = order[index] ?? 0;
         const start = introStart + (spread * landing) / Math.max(1, tiles.length - 1);

@@ -285,7 +285,7 @@ function drawPath(context: TemplateContext, frame: TitledArea, steps: readonly S
 }
 
 export const processSteps = definePlaced('process_steps', (context) => {
-  const { g, slots, variant, ds: dir } = context;
+  const { g, slots, variant } = context;
   const told = asList(slots.steps).slice(0, MOST_STEPS).map(asRecord);
   // Icons and numbers between each other would look like a mistake.
   const haveIcons = told.every(({ icon }) => hasIcon(icon));
@@ -309,7 +309,7 @@ export const processSteps = definePlaced('process_steps', (context) => {
   const settled = FIRST_STEP + step * (steps.length - 1) + 0.7;
   return {
     at(t) {
-      revealWordBlock(frame.title, t, 0.12, { dir });
+      revealWordBlock(frame.title, t, 0.12);
       drawn.pose(t, settled);
       drawn.steps.forEach(({ badge, label }, index) => {
         shineSweep(badge.shine, t, settled + 0.25 * index, 2.6);

@@ -180,7 +180,7 @@ function makeLine({ g, rtl }: TemplateContext, { area, width, height }: TitledAr
 }
 
 export const timeline = definePlaced('timeline', (context) => {
-  const { slots, ds: dir } = context;
+  const { slots } = context;
   const items = asList(slots.events).slice(0, MOST_EVENTS);
   const frame = titledArea(context, {
     gap: unitsFor(context, 50, 30),
@@ -209,7 +209,7 @@ export const timeline = definePlaced('timeline', (context) => {
   };
   return {
     at(t) {
-      revealWordBlock(frame.title, t, introStart, { dir });
+      revealWordBlock(frame.title, t, introStart);
       line.draw(easeInOutCubic(progressAt(t, LINE_START, drawing)));
       events.forEach(({ round, box, from }, index) => {
         poseDot(round, t, index);
