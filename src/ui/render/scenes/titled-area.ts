@@ -12,31 +12,20 @@ export interface TitledArea {
   height: number;
 }
 
-/** `tallShare` limits the area on a tall stage, as a share of the content's height. */
-export function titledArea(
-  context: TemplateContext,
-  {
-    gap,
-    top,
-    titleSizes,
-    tallShare = 1,
-  }: {
-    gap: number;
-    top: number;
-    titleSizes: readonly [portrait: number, landscape: number, square: number];
-    tallShare?: number;
-  },
-): TitledArea {
-  const { g, slots } = context;
-  const box = layoutBox(context, { align: 'start', justify: 'start', gap });
-  setStyles(box, { paddingTop: top });
+/** Of the content's height on a tall stage. A higher chart would be hard to read. */
+const CHART_SHARE = 0.7;
+
+export function titledArea(context: TemplateContext): TitledArea {
+  const { g, slots, def } = context;
+  const box = layoutBox(context, { align: 'start', justify: 'start', gap: unitsFor(context, 48, 34, 32) });
+  setStyles(box, { paddingTop: unitsFor(context, 36, 0) });
   const title = headlineBlock(context, box, textOf(slots.title), {
     isTitle: true,
     width: g.w * byOrientation(context, 1, 0.8),
-    max: unitsFor(context, ...titleSizes),
+    max: unitsFor(context, 96, 84, 80),
     align: 'start',
   });
   const area = makeBox(box, '', { position: 'relative', flex: '1 1 0', minHeight: 0, width: g.w });
-  if (isTall(context)) area.style.maxHeight = `${tallShare * g.h}px`;
+  if (isTall(context) && def.chart) area.style.maxHeight = `${CHART_SHARE * g.h}px`;
   return { title, area, width: g.w, height: area.clientHeight || 0.6 * g.h };
 }

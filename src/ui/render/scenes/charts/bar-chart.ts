@@ -323,12 +323,7 @@ export const barChart = defineTemplate('bar_chart', (context) => {
   const isRows = variant === 'horizontal' || areTooNarrow(context, bars);
   const valueFont = unitsFor(context, 50, 46, 40) * (isMany ? 0.86 : 1);
   const label = readable(context, unitsFor(context, 30, 32, 26) * (isMany ? 0.9 : 1) * (isRows ? 1.2 : 1));
-  const frame = titledArea(context, {
-    gap: unitsFor(context, 50, 40, 36),
-    top: unitsFor(context, 40, 0, 0),
-    titleSizes: [96, 84, 80],
-    tallShare: 0.7,
-  });
+  const frame = titledArea(context);
   const fonts: Fonts = {
     value: valueFont,
     valueWidth: widthOfValues(context, frame, bars, valueFont),

@@ -272,12 +272,7 @@ function valuePill(
 
 export const lineChart = defineTemplate('line_chart', (context) => {
   const { g, variant } = context;
-  const frame = titledArea(context, {
-    gap: unitsFor(context, 50, 36, 34),
-    top: unitsFor(context, 40, 0, 0),
-    titleSizes: [96, 84, 80],
-    tallShare: 0.68,
-  });
+  const frame = titledArea(context);
   const plot = plotOf(context, frame.area, frame.width, frame.height);
   const grid = drawGrid(context, plot);
   const xLabels = drawXLabels(context, plot);

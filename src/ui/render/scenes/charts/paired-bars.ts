@@ -64,12 +64,7 @@ function makeLegend(
 export const pairedBars = defineTemplate('paired_bars', (context) => {
   const { g, slots, ds: dir } = context;
   const rows = readRows(slots.rows);
-  const frame = titledArea(context, {
-    gap: unitsFor(context, 44, 32, 30),
-    top: unitsFor(context, 40, 0, 0),
-    titleSizes: [96, 84, 80],
-    tallShare: 0.8,
-  });
+  const frame = titledArea(context);
   const { area, width, height } = frame;
   const font = readable(context, unitsFor(context, 46, 34, 34));
   // A word beside each value would leave the figures no room.

@@ -292,12 +292,7 @@ export const rankingLadder = defineTemplate(
   (context) => {
     const { slots, variant } = context;
     const rows = readRows(slots.rows);
-    const frame = titledArea(context, {
-      gap: unitsFor(context, 48, 36, 34),
-      top: unitsFor(context, 40, 0, 0),
-      titleSizes: [96, 84, 80],
-      tallShare: 0.66,
-    });
+    const frame = titledArea(context);
     const hasPodium = variant === 'podium' && makesPodium(rows);
     const zone = (rows.length > ON_PODIUM ? 0.62 : 0.9) * frame.height;
     const podium = hasPodium ? drawPodium(context, frame, rows.slice(0, ON_PODIUM), zone) : [];

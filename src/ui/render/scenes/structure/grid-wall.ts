@@ -189,11 +189,7 @@ function landingOrder(tiles: readonly Tile[], variant: string, centre: { x: numb
 export const gridWall = definePlaced('grid_wall', (context) => {
   const { slots, variant, seed } = context;
   const items = asList(slots.tiles).slice(0, MOST_TILES);
-  const frame = titledArea(context, {
-    gap: unitsFor(context, 44, 34, 30),
-    top: unitsFor(context, 30, 0, 0),
-    titleSizes: [96, 84, 80],
-  });
+  const frame = titledArea(context);
   const { area, width, height } = frame;
   const wall = wallOf(context, frame, items.length);
   const tiles = items.map((item, index) =>

@@ -293,11 +293,7 @@ export const processSteps = definePlaced('process_steps', (context) => {
     label: textOf(label),
     icon: haveIcons ? textOf(icon) : '',
   }));
-  const frame = titledArea(context, {
-    gap: unitsFor(context, 50, 30),
-    top: unitsFor(context, 30, 0, 0),
-    titleSizes: [96, 84, 80],
-  });
+  const frame = titledArea(context);
   const step = staggerStep(context, steps.length);
   const isCards = variant === 'row_arrows';
   const drawn = (isCards ? drawCards : drawPath)(context, frame, steps, step);

@@ -182,11 +182,7 @@ function makeLine({ g, rtl }: TemplateContext, { area, width, height }: TitledAr
 export const timeline = definePlaced('timeline', (context) => {
   const { slots } = context;
   const items = asList(slots.events).slice(0, MOST_EVENTS);
-  const frame = titledArea(context, {
-    gap: unitsFor(context, 50, 30),
-    top: unitsFor(context, 30, 0, 0),
-    titleSizes: [96, 84, 80],
-  });
+  const frame = titledArea(context);
   const plan = planOf(context, frame, items.length);
   const line = makeLine(context, frame, plan);
   const events = items.map((item, index) => makeEvent(context, frame, plan, item, index));
