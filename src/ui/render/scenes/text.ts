@@ -70,7 +70,7 @@ export interface WordBlockOptions extends FittedTextOptions {
   keepsLetters?: boolean;
   /** It stands over what the scene shows, which needs the room more. */
   isTitle?: boolean;
-  uline?: boolean;
+  /** How strong the line under the accent is. */
   ulinePx?: number;
   seed?: number;
 }
@@ -223,8 +223,8 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
       acc.classList.add('t-acc');
       if (/\bt-caps\b/.test(cls)) acc.style.fontSize = ACCENT_SCALE;
     }
-    if (options.uline !== false)
-      uline = handUnderline(acc, ((options.ulinePx ?? 8) * fitter.grown(max)) / max, options.seed ?? 0);
+    if (options.ulinePx)
+      uline = handUnderline(acc, (options.ulinePx * fitter.grown(max)) / max, options.seed ?? 0);
   }
 
   const largest = Math.min(
@@ -292,7 +292,7 @@ export function headlineBlock(
     slot: 'title',
     width: g.w,
     lines: options.isTitle ? 2 : byOrientation(context, 5, 3, 4),
-    ulinePx: 7 * g.u,
+    ulinePx: 9 * g.u,
     seed,
     max: unitsFor(context, 104, 88, 84),
     min: 40 * g.u,
@@ -321,7 +321,6 @@ export function kickerBlock(
     min: 0.3 * size,
     lines: 2,
     align,
-    uline: false,
   });
   headline.before(kicker.el);
   return kicker;

@@ -319,10 +319,9 @@ function drawColumn(
 export const barChart = defineTemplate('bar_chart', (context) => {
   const { g, slots, variant } = context;
   const bars = readBars(slots);
-  const isMany = bars.length > 5;
   const isRows = variant === 'horizontal' || areTooNarrow(context, bars);
-  const valueFont = unitsFor(context, 50, 46, 40) * (isMany ? 0.86 : 1);
-  const label = readable(context, unitsFor(context, 30, 32, 26) * (isMany ? 0.9 : 1) * (isRows ? 1.2 : 1));
+  const valueFont = unitsFor(context, 50, 46, 40);
+  const label = readable(context, unitsFor(context, 30, 32, 26) * (isRows ? 1.2 : 1));
   const frame = titledArea(context);
   const fonts: Fonts = {
     value: valueFont,

@@ -137,7 +137,7 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const isStart = align === 'start';
   const logo = shown ? lastLogo(context, parent, shown, width) : null;
   const poseIcon = pictured || logo ? null : subjectIcon(context, parent);
-  const scale = pictured?.scale ?? (g.short ? 0.9 : 1);
+  const scale = pictured?.scale ?? 1;
   const line = headlineBlock(context, parent, textOf(slots.line), {
     slot: 'line',
     width: pictured ? width : width * byOrientation(context, 1, isStart ? 0.8 : 0.86),

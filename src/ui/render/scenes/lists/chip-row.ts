@@ -28,8 +28,7 @@ function chipsIn(context: TemplateContext, box: Element, texts: readonly string[
     },
     'chips',
   );
-  const base = isColumn ? unitsFor(context, 60, 48, 44) : unitsFor(context, 54, 44);
-  const font = base * (texts.length > 4 && !isColumn ? 0.92 : 1);
+  const font = isColumn ? unitsFor(context, 60, 48, 44) : unitsFor(context, 54, 44);
   const chips = texts.map((text, index) => {
     const indent = isColumn ? index * 34 * g.u : 0;
     // A label must leave room for its own chip and for the step before it.

@@ -98,7 +98,7 @@ export const indexList = defineTemplate('index_list', (context) => {
     width,
     gap: rowGap,
   });
-  const font = unitsFor(context, 60, 46, 42) * (items.length > 4 ? 0.92 : 1);
+  const font = unitsFor(context, 60, 46, 42);
   const rows = items.map((item, index) => {
     const row = makeRow(context, grid, item, index, { width, font });
     if (!isNumbered || index === items.length - 1) return row;

@@ -6,7 +6,7 @@ import { kickerBlock, revealWordBlock, wordBlock } from '../text.ts';
 import { type PictureColumn, pictureColumn } from './picture-column.ts';
 
 function makeTexts(context: TemplateContext, { box, width, align, isHigh, scale }: PictureColumn) {
-  const { g, slots, fitter, seed } = context;
+  const { g, slots, fitter } = context;
   const [kickerText, captionText] = [textOf(slots.kicker), textOf(slots.caption)];
   if (!kickerText && !captionText) return { kicker: null, caption: null };
   // A lone kicker is the picture's caption.
@@ -19,8 +19,6 @@ function makeTexts(context: TemplateContext, { box, width, align, isHigh, scale 
     min: 34 * g.u,
     lines: isHigh ? 4 : 2,
     align,
-    ulinePx: 7 * g.u,
-    seed,
   });
   const hasBoth = kickerText && captionText;
   return { kicker: hasBoth ? kickerBlock(context, kickerText, caption, { width, align }) : null, caption };

@@ -38,7 +38,7 @@ function makeColumn(context: TemplateContext): Column {
 }
 
 function makeTexts(context: TemplateContext, { parent, width, align }: Column) {
-  const { g, slots, fitter, rtl, seed } = context;
+  const { g, slots, fitter, rtl } = context;
   const name = wordBlock(parent, fitter, {
     text: textOf(slots.name) || ' ',
     cls: 't-caps',
@@ -60,8 +60,6 @@ function makeTexts(context: TemplateContext, { parent, width, align }: Column) {
     min: 30 * g.u,
     lines: 2,
     align,
-    ulinePx: 6 * g.u,
-    seed,
   });
   if (!rtl) tagline.el.style.lineHeight = '1.05';
   return { name, tagline };

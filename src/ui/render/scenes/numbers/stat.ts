@@ -172,9 +172,7 @@ export const stat = defineTemplate('stat', (context) => {
     prefix: textOf(slots.prefix),
     suffix,
     slot: 'value',
-    max:
-      (hasShares ? unitsFor(context, 260, 240, 220) : unitsFor(context, 360, 340, 300)) *
-      (g.short ? 0.85 : 1),
+    max: hasShares ? unitsFor(context, 260, 240, 220) : unitsFor(context, 360, 340, 300),
     min: 50 * g.u,
     width: isColumn ? numberRect.w : g.w,
     align: isColumn ? 'center' : align,

@@ -23,14 +23,12 @@ function makeHeadline(
         max: max * pictured.scale,
         min: 48 * g.u,
         lines: pictured.isHigh ? 5 : 3,
-        ulinePx: 8 * g.u,
       }
     : {
         width: g.w * byOrientation(context, 1, align === 'start' ? 0.86 : 0.84),
-        max: max * (g.short ? 0.9 : 1),
+        max,
         min: 56 * g.u,
         lines: 4,
-        ulinePx: 10 * g.u,
       };
   const accent = textOf(slots.accent);
   return headlineBlock(context, box, textOf(slots.headline), { slot: 'headline', align, accent, ...room });

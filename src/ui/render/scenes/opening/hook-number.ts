@@ -41,7 +41,7 @@ export const hookNumber = defineTemplate('hook_number', (context) => {
     prefix: textOf(slots.prefix),
     suffix: textOf(slots.suffix),
     slot: 'value',
-    max: unitsFor(context, 420, 400, 340) * (g.short ? 0.85 : 1),
+    max: unitsFor(context, 420, 400, 340),
     // The longest number with a prefix and a suffix needs less than half of the usual smallest size.
     min: 50 * g.u,
     width,
@@ -55,7 +55,6 @@ export const hookNumber = defineTemplate('hook_number', (context) => {
     width: width * byOrientation(context, 1, 0.9),
     min: 34 * g.u,
     align,
-    ulinePx: 6 * g.u,
   });
 
   return {

@@ -80,7 +80,7 @@ function proofRow(context: TemplateContext, box: Element, text: string, width: n
 }
 
 function makeTexts(context: TemplateContext, box: Element, width: number): Texts {
-  const { g, slots, variant, fitter, seed } = context;
+  const { g, slots, variant, fitter } = context;
   const align = variant === 'badge_center' ? 'center' : 'start';
   const [tag, strength, proof] = [textOf(slots.tag), textOf(slots.strength), textOf(slots.proof)];
   const tagChip = tag
@@ -108,8 +108,6 @@ function makeTexts(context: TemplateContext, box: Element, width: number): Texts
         min: 34 * g.u,
         lines: 3,
         align,
-        ulinePx: 6 * g.u,
-        seed,
       })
     : null;
   if (strengthBlock && !context.rtl) strengthBlock.el.style.lineHeight = '1.02';

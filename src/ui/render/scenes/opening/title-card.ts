@@ -44,7 +44,6 @@ function subtitle(
     min: 28 * g.u,
     lines: 2,
     align,
-    uline: false,
   });
   block.el.style.lineHeight = context.rtl ? '' : '1.08';
   return block;

@@ -28,7 +28,6 @@ function makeBlocks(context: TemplateContext, root: Element, width: number, alig
         min: 26 * g.u,
         lines: 1,
         align,
-        uline: false,
       })
     : null;
   const title = headlineBlock(context, root, textOf(slots.title), {
@@ -40,8 +39,7 @@ function makeBlocks(context: TemplateContext, root: Element, width: number, alig
     align,
     accent,
     keepsLetters: variant === 'center',
-    uline: !isBoxed,
-    ulinePx: 8 * g.u,
+    ...(isBoxed && { ulinePx: 0 }),
   });
   return { kicker: kickerBlock, title };
 }

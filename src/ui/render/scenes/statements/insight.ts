@@ -18,11 +18,11 @@ export const insight = defineTemplate('insight', (context) => {
   const statement = headlineBlock(context, box, textOf(slots.statement), {
     slot: 'statement',
     width: g.w * byOrientation(context, 1, isUnderlined ? 0.8 : 0.86),
-    max: unitsFor(context, 120, 112, 100) * (g.short ? 0.92 : 1),
+    max: unitsFor(context, 120, 112, 100),
     min: 46 * g.u,
     align,
     accent,
-    ulinePx: (isUnderlined ? 13 : 9) * g.u,
+    ...(isUnderlined && { ulinePx: 13 * g.u }),
   });
   const kickerText = textOf(slots.kicker);
   const kicker = kickerText

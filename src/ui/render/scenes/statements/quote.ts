@@ -101,7 +101,6 @@ export const quote = defineTemplate('quote', (context) => {
     min: 34 * g.u,
     lines: byOrientation(context, 6, 4, 5),
     align,
-    uline: false,
   });
   setStyles(text.el, { color: 'var(--ink)', ...(!rtl && { lineHeight: '1.06' }) });
   const author = authorRow(context, parent, textOf(slots.author), { width, below: text.size });
