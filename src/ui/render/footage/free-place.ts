@@ -1,6 +1,6 @@
 // Finds where a graphic covers neither the captions nor a face, and as little else as can be that is to be seen.
 import { clamp, sum } from '../../../shared/basics/numbers.ts';
-import { BUTTONS, type Rect } from '../scenes/geometry.ts';
+import { bottomOf, BUTTONS, overlap, type Rect, TALL } from '../scenes/geometry.ts';
 
 /** Everything in pixels of the frame. */
 export interface Surroundings {
@@ -33,8 +33,6 @@ const GAP = 0.012;
 const CAPTION_GAP = 0.045;
 /** As near to the edge as anything may stand. Players draw over more of it, mostly below. */
 const EDGE = 0.03;
-/** A frame that is as tall fills a phone. */
-const UPRIGHT = 1.6;
 /** How far the forehead, and the hair with it, reach above a face as it is found, as shares of it. */
 const [FOREHEAD, HAIR] = [0.3, 0.5];
 /** From the brows, or from the eyes, to below the mouth, likewise. */
@@ -60,14 +58,11 @@ const COST = {
   nameAway: 1,
 };
 
-const bottomOf = ({ y, h }: Rect) => y + h;
-
 /** How much of the box lies on the other. */
 function share(box: Rect, other: Rect | undefined): number {
   if (!other) return 0;
-  const across = Math.min(box.x + box.w, other.x + other.w) - Math.max(box.x, other.x);
-  const down = Math.min(bottomOf(box), bottomOf(other)) - Math.max(box.y, other.y);
-  return across > 0 && down > 0 ? (across * down) / (box.w * box.h) : 0;
+  const { w, h } = overlap(box, other);
+  return w > 0 && h > 0 ? (w * h) / (box.w * box.h) : 0;
 }
 
 const shareOfAll = (box: Rect, others: readonly Rect[]) => sum(others.map((other) => share(box, other)));
@@ -126,7 +121,7 @@ export function roomBeside({ frame: { width, height }, area, face }: Surrounding
 
 /** Players draw over the lower end of a frame that fills a screen, and over no other. */
 function lowestIn({ frame: { width, height }, area }: Pick<Surroundings, 'frame' | 'area'>): number {
-  const fillsScreen = width > height || height >= UPRIGHT * width;
+  const fillsScreen = width > height || height >= TALL * width;
   return fillsScreen ? bottomOf(area) : (1 - EDGE) * height;
 }
 
@@ -154,7 +149,7 @@ export function freePlace(usual: Rect, around: Surroundings, isFirm = false): Re
   const heads = people.map((person) => headOf(person));
   const faces = people.map((person) => headOf(person, FOREHEAD));
   const eyesAndMouth = face && featuresOf(face, FEATURES.fromEyes);
-  const isUpright = height >= UPRIGHT * width;
+  const isUpright = height >= TALL * width;
   const buttons = isUpright ? { x: 0, y: 0, w: width, h: BUTTONS * height } : undefined;
   const bodies = isTitle ? people.map(bodyOf) : [];
 
@@ -245,7 +240,7 @@ const NOTHING = 0.001;
 /** Whether a graphic covers nobody and no text, and lies where graphics may. In a firm place it only spares eyes and mouth. */
 function isFree(box: Rect, around: Surroundings, isFirm: boolean): boolean {
   const { frame, area, face, others = [], captions, graphics = [] } = around;
-  const isUpright = frame.height >= UPRIGHT * frame.width;
+  const isUpright = frame.height >= TALL * frame.width;
   const top = (isUpright ? BUTTONS : EDGE) * frame.height;
   const texts = [...graphics, ...(captions ? [captions] : []), ...keptFree(others, isFirm)];
   return (

@@ -1,6 +1,6 @@
 // A logo stays for long, and somebody may come under it, as where the picture zooms in. It stands in another corner then.
 import { stopwatch } from '../../../shared/basics/time.ts';
-import type { Rect } from '../scenes/geometry.ts';
+import { meets, type Rect } from '../scenes/geometry.ts';
 
 /** Who is seen at a moment of the video, in pixels of the frame. */
 export interface Seen {
@@ -20,12 +20,6 @@ export interface LogoMove extends Span {
 
 /** It does not come back for less. */
 const REST_MS = 3000;
-
-const meets = (box: Rect, other: Rect) =>
-  box.x < other.x + other.w &&
-  other.x < box.x + box.w &&
-  box.y < other.y + other.h &&
-  other.y < box.y + box.h;
 
 /** How far a logo goes for a corner where it hides less. */
 const HIDES = 4;

@@ -24,6 +24,11 @@ export function overlap(one: Rect, other: Rect): Rect {
   };
 }
 
+export function meets(one: Rect, other: Rect): boolean {
+  const { w, h } = overlap(one, other);
+  return w > 0 && h > 0;
+}
+
 /** The content's rectangle, in the stage's pixels. */
 export interface SceneGeometry extends Rect {
   /** The stage. */
@@ -40,7 +45,8 @@ export interface SceneGeometry extends Rect {
   corner?: Rect;
 }
 
-const TALL = 1.6;
+/** A frame that is as tall fills a phone. */
+export const TALL = 1.6;
 /** There is room for larger type on a tall stage. */
 const TALL_UNIT = 1.12;
 
@@ -101,7 +107,7 @@ export function readable({ g }: OnStage, size: number): number {
 }
 
 /** Tall enough for centred content to stand a little above the middle. */
-export function isTall({ g }: OnStage): boolean {
+export function isTall({ g }: { g: Pick<SceneGeometry, 'o' | 'short'> }): boolean {
   return g.o === 'portrait' && !g.short;
 }
 

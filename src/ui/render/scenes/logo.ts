@@ -3,7 +3,7 @@ import { sum } from '../../../shared/basics/numbers.ts';
 import { makeEl, setStyles } from '../drawing/elements.ts';
 import type { TemplateId } from '../../../shared/video/scenes/templates.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
-import { bottomOf, type Rect, type SceneGeometry } from './geometry.ts';
+import { bottomOf, isTall, type Rect, type SceneGeometry } from './geometry.ts';
 import { type Behind, findGround, isLostOn, ownGround } from './media/picture-ground.ts';
 
 const decoded = new Map<string, HTMLImageElement>();
@@ -89,12 +89,10 @@ const isBelow = (logo: Logo) => logo?.corner?.startsWith('bottom') === true;
 const CORNER_SIDE = 0.18;
 
 /** Where a logo stands in a corner. Players draw over the ends of a tall video. */
-function placeInCorner(
-  { W, H, x, y, h, o, short }: SceneGeometry,
-  { logo, dir }: Pick<StageTheme, 'logo' | 'dir'>,
-): Rect {
-  const margin = isBelow(logo) ? H - y - h : y;
-  const edge = o === 'portrait' && !short ? margin : 0.6 * margin;
+function placeInCorner(g: SceneGeometry, { logo, dir }: Pick<StageTheme, 'logo' | 'dir'>): Rect {
+  const { W, H, x, y } = g;
+  const margin = isBelow(logo) ? H - bottomOf(g) : y;
+  const edge = isTall({ g }) ? margin : 0.6 * margin;
   const { naturalWidth = 0, naturalHeight = 0 } = decoded.get(logo?.url ?? '') ?? {};
   const ratio = naturalWidth / naturalHeight || 1;
   const width = Math.min(0.38 * W, CORNER_SIDE * Math.min(W, H) * Math.sqrt(ratio));

@@ -8,7 +8,7 @@ import type { StoryboardScene } from '../../../shared/video/storyboard.ts';
 import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
 import { applyPose, makeEl, setStyles, textOf } from '../drawing/elements.ts';
 import { easeInCubic, easeOutCubic, lerp } from '../drawing/motion.ts';
-import { overlap, type Rect, sceneGeometry } from '../scenes/geometry.ts';
+import { meets, type Rect, sceneGeometry } from '../scenes/geometry.ts';
 import { cornerLogo, decodeLogo, logoGround, showsLogo } from '../scenes/logo.ts';
 import { findDetails } from '../scenes/media/over-picture.ts';
 import { findGrounds, isCutOut } from '../scenes/media/picture-ground.ts';
@@ -207,12 +207,12 @@ export class StagePlayer {
     const scale = this.stage.offsetWidth / stage.width;
     return this.slots.some(({ ts, layer }) => {
       if (showsLogo(ts.t, logo)) return false;
-      const pictures = Array.from(layer.querySelectorAll('.media'), (media) => {
+      const isOnPicture = Array.from(layer.querySelectorAll('.media')).some((media) => {
         const { left, top, width, height } = media.getBoundingClientRect();
         const [x, y] = [left - stage.left, top - stage.top];
-        return overlap(place, { x: scale * x, y: scale * y, w: scale * width, h: scale * height });
+        return meets(place, { x: scale * x, y: scale * y, w: scale * width, h: scale * height });
       });
-      return layer.classList.contains('on-colour') || pictures.some(({ w, h }) => w > 0 && h > 0);
+      return layer.classList.contains('on-colour') || isOnPicture;
     });
   }
 

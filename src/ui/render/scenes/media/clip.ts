@@ -1,15 +1,16 @@
 // A part of the user's own footage, in step with the scene.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
-import { makeBox, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
+import { makeBox, numberOf, textOf } from '../../drawing/elements.ts';
 import { popIn } from '../moves.ts';
-import { layoutBox, makeGhost, settleBoxes } from '../surfaces.ts';
+import { layoutBox, settleBoxes } from '../surfaces.ts';
 import { defineTemplate, introStart, type Size, type TemplateContext } from '../template.ts';
 import { clipCaption } from './clip-caption.ts';
 import {
   cardSize,
   makeWide,
   pairOf,
+  pictureCard,
   placeOf,
   seenAt,
   type WidePlace,
@@ -28,6 +29,7 @@ const USUAL_RATIO = 16 / 9;
 const USUAL_SIZE: Size = { width: 1920, height: 1080 };
 /** In seconds. */
 const CUTAWAY_FADE = 0.2;
+
 /** A card, or something like a phone or a screen, around the whole picture. */
 function makeFrame(context: TemplateContext, film: HTMLElement): HTMLElement {
   const { g, slots, variant, assetSize } = context;
@@ -36,30 +38,25 @@ function makeFrame(context: TemplateContext, film: HTMLElement): HTMLElement {
   const size = assetSize(textOf(slots.video));
   const usual = isDevice && g.o === 'portrait' ? 9 / 16 : USUAL_RATIO;
   const ratio = size ? size.width / size.height : usual;
-  const pad = (isDevice ? 22 : 12) * g.u;
-  // The frame around the picture belongs to the content too.
-  const picture = cardSize(ratio, g.w - 2 * pad, g.h - 2 * pad);
-  const placed = {
-    flex: 'none',
-    width: picture.width + 2 * pad,
-    height: picture.height + 2 * pad,
-    padding: pad,
-  };
-  const inside = { height: '100%', overflow: 'hidden', background: 'black' };
-  if (isDevice) {
-    const frame = makeBox(box, '', {
-      ...placed,
-      border: `${3 * g.u}px solid rgb(255 255 255 / 18%)`,
-      borderRadius: 56 * g.u,
-      background: 'linear-gradient(to bottom, #2b2e35, #14161a)',
-    });
-    makeBox(frame, '', { ...inside, borderRadius: 36 * g.u }).append(film);
-    return frame;
+  if (!isDevice) {
+    const card = pictureCard(context, box, ratio, g.h);
+    card.content.append(film);
+    return card.el;
   }
-  const frame = makeGhost(box, 'card', '', { ...placed, '--r': `${30 * g.u}px` });
-  setStyles(frame.content, { ...inside, borderRadius: 20 * g.u });
-  frame.content.append(film);
-  return frame.el;
+  const padding = 22 * g.u;
+  // The frame around the picture belongs to the content too.
+  const { width, height } = cardSize(ratio, g.w - 2 * padding, g.h - 2 * padding);
+  const frame = makeBox(box, '', {
+    flex: 'none',
+    width: width + 2 * padding,
+    height: height + 2 * padding,
+    padding,
+    border: `${3 * g.u}px solid rgb(255 255 255 / 18%)`,
+    borderRadius: 56 * g.u,
+    background: 'linear-gradient(to bottom, #2b2e35, #14161a)',
+  });
+  makeBox(frame, '', { height: '100%', overflow: 'hidden', borderRadius: 36 * g.u }).append(film);
+  return frame;
 }
 
 /** The second of two clips, and where the first one stands then. */

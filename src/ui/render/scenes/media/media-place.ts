@@ -4,7 +4,7 @@ import type { Box } from '../../../../shared/video/footage/edl.ts';
 import { applyPose, makeBox, type Pose, setStyles, textOf } from '../../drawing/elements.ts';
 import { easeInOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { bottomOf, byOrientation, overlap, type Rect, rightOf, unitsFor } from '../geometry.ts';
-import { type Align, flexBox, layoutBox } from '../surfaces.ts';
+import { type Align, flexBox, type Ghost, layoutBox, makeGhost } from '../surfaces.ts';
 import type { Size, TemplateBody, TemplateContext } from '../template.ts';
 
 /** How much of the stage's height a picture has at least, however long its texts are. */
@@ -387,4 +387,14 @@ export function shapeOf({ slots, assetSize }: TemplateContext): Size {
 export function cardSize(ratio: number, widest: number, highest: number): { width: number; height: number } {
   const width = Math.min(widest, highest * ratio);
   return { width, height: width / ratio };
+}
+
+/** With a picture of that shape in it, all of which is seen. */
+export function pictureCard({ g }: TemplateContext, parent: Element, ratio: number, highest: number): Ghost {
+  const padding = 12 * g.u;
+  const { width, height } = cardSize(ratio, g.w - 2 * padding, highest - 2 * padding);
+  const size = { width: width + 2 * padding, height: height + 2 * padding };
+  const card = makeGhost(parent, 'card', '', { flex: 'none', ...size, padding, '--r': `${30 * g.u}px` });
+  setStyles(card.content, { height: '100%', overflow: 'hidden', borderRadius: 20 * g.u });
+  return card;
 }

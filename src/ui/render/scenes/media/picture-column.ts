@@ -1,18 +1,18 @@
 // One of the user's pictures with its texts below it, or beside it where there is more room, or on it if that was asked for.
-import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
+import { applyPose, textOf } from '../../drawing/elements.ts';
 import { breathe, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { type Rect, unitsFor } from '../geometry.ts';
 import { popIn } from '../moves.ts';
-import { type Align, layoutBox, makeGhost } from '../surfaces.ts';
+import { type Align, layoutBox } from '../surfaces.ts';
 import { introStart, type Size, type TemplateBody, type TemplateContext } from '../template.ts';
 import { closeUp, partOf } from './close-up.ts';
 import {
-  cardSize,
   growRoom,
   isBeside,
   isLarge,
   makeWide,
   moveTexts,
+  pictureCard,
   placeOf,
   pushIn,
   roomBeside,
@@ -126,26 +126,6 @@ export function pictureColumn(context: TemplateContext, texts: 'none' | 'short' 
   return { ...column, textStart: 0.47, place };
 }
 
-function makeFrame(
-  context: TemplateContext,
-  parent: Element,
-  highest: number,
-): { frame: HTMLElement; inner: HTMLElement } {
-  const { g } = context;
-  const pad = 12 * g.u;
-  const { width, height } = shapeOf(context);
-  const picture = cardSize(width / height, g.w - 2 * pad, highest - 2 * pad);
-  const frame = makeGhost(parent, 'card', '', {
-    flex: 'none',
-    width: picture.width + 2 * pad,
-    height: picture.height + 2 * pad,
-    padding: pad,
-    '--r': `${30 * g.u}px`,
-  });
-  setStyles(frame.content, { height: '100%', overflow: 'hidden', borderRadius: 20 * g.u });
-  return { frame: frame.el, inner: frame.content };
-}
-
 function makeFramed(
   context: TemplateContext,
   box: HTMLElement,
@@ -154,7 +134,8 @@ function makeFramed(
   const { g, variant, ds, dur } = context;
   const highest = roomBeside(context, box);
   const push = pushIn(box, dur);
-  const { frame, inner } = makeFrame(context, push.el, highest);
+  const { width, height } = shapeOf(context);
+  const { el: frame, content: inner } = pictureCard(context, push.el, width / height, highest);
   inner.append(image);
   const part = partOf(context.slots.closer);
   const [w, h] = [inner.offsetWidth, inner.offsetHeight];

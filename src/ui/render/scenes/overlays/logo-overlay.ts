@@ -1,6 +1,6 @@
 // A logo over footage, whole and at rest.
 import { makeLogo } from '../logo.ts';
-import { BUTTONS, type Rect, type SceneGeometry, unitsFor } from '../geometry.ts';
+import { bottomOf, BUTTONS, isTall, type Rect, type SceneGeometry, unitsFor } from '../geometry.ts';
 import { textOf } from '../../drawing/elements.ts';
 import { defineTemplate } from '../template.ts';
 import { overlayPosition, overlayRoot, settleOverlay } from './placement.ts';
@@ -13,10 +13,10 @@ const LEGIBLE = 1 / 7;
 const SIZES: Readonly<Record<string, number>> = { small: 0.6, large: 1.5 };
 
 /** Nearer to the edge than texts, but below what players draw over the top of a tall video. */
-export function logoArea({ W, H, x, y, h, o, short }: SceneGeometry): Rect {
-  const isTall = o === 'portrait' && !short;
-  const [side, top] = [MARGIN * x, isTall ? BUTTONS * H : MARGIN * y];
-  const bottom = isTall ? y + h : H - MARGIN * (H - y - h);
+export function logoArea(g: SceneGeometry): Rect {
+  const { W, H, x, y } = g;
+  const [side, top] = [MARGIN * x, isTall({ g }) ? BUTTONS * H : MARGIN * y];
+  const bottom = isTall({ g }) ? bottomOf(g) : H - MARGIN * (H - bottomOf(g));
   return { x: side, y: top, w: W - 2 * side, h: bottom - top };
 }
 
