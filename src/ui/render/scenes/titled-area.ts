@@ -13,7 +13,7 @@ export interface TitledArea {
 }
 
 /** Of the content's height on a tall stage. A higher chart would be hard to read. */
-const CHART_SHARE = 0.7;
+const CHART_SHARE = 0.8;
 
 export function titledArea(context: TemplateContext): TitledArea {
   const { g, slots, def } = context;

@@ -40,6 +40,7 @@ function makeFrame(context: TemplateContext, film: HTMLElement): HTMLElement {
   const ratio = size ? size.width / size.height : usual;
   if (!isDevice) {
     const card = pictureCard(context, box, ratio, g.h);
+    card.content.style.background = 'black';
     card.content.append(film);
     return card.el;
   }
@@ -55,7 +56,8 @@ function makeFrame(context: TemplateContext, film: HTMLElement): HTMLElement {
     borderRadius: 56 * g.u,
     background: 'linear-gradient(to bottom, #2b2e35, #14161a)',
   });
-  makeBox(frame, '', { height: '100%', overflow: 'hidden', borderRadius: 36 * g.u }).append(film);
+  const screen = { height: '100%', overflow: 'hidden', borderRadius: 36 * g.u, background: 'black' };
+  makeBox(frame, '', screen).append(film);
   return frame;
 }
 
