@@ -150,7 +150,7 @@ function makeTexts(context: TemplateContext, box: Element, width: number, align:
 }
 
 export const stat = defineTemplate('stat', (context) => {
-  const { g, slots, variant, ds: dir } = context;
+  const { g, slots, variant } = context;
   const value = numberOf(slots.value);
   const suffix = textOf(slots.suffix);
   const goal = numberOf(slots.goal);
