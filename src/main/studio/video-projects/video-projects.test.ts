@@ -379,9 +379,7 @@ describe('a change', () => {
     const second = await drawing(1);
     expect(second.project.storyboard.style.seed).not.toBe(first.project.storyboard.style.seed);
     second.end();
-    expect((await green).text).toMatch(
-      /^Changed as asked, with no model call\. Saved and verified: .*Volcanoes\.mp4$/m,
-    );
+    expect((await green).text).toMatch(/^Changed seed: .*\. Saved and verified: .*Volcanoes\.mp4$/m);
     expect((await waitsForFirst).file?.name).toBe('Volcanoes.mp4');
     expect(drawings).toHaveLength(2);
     const cards = () => agentDesk().runs.filter(({ task }) => task === 'Making your video: Volcanoes');
@@ -463,7 +461,7 @@ describe('a change', () => {
   test('of the length says when the scenes do not reach it', async () => {
     await makeOne();
     const { text } = await call('video.edit', { change: 'make it 40 seconds' });
-    expect(text).toMatch(/^Changed as asked, .*; shorter than the 40s target/);
+    expect(text).toMatch(/^Changed target_sec: 40; .*; shorter than the 40s target/);
   });
 
   test('is not exported once the export was stopped, and can be later', async () => {
@@ -512,7 +510,9 @@ describe('a change', () => {
       },
     });
     const edited = await ended(call('video.edit', { change: 'say that it has 300 teams', wait: true }));
-    expect(edited.text).toMatch(/^Changed as asked\. Saved and verified: .* \(2\)\.mp4$/m);
+    expect(edited.text).toMatch(
+      /^Changed s2 vo: "Three hundred teams"; .*\. Saved and verified: .* \(2\)\.mp4$/m,
+    );
 
     restart();
     const again = call('video.export', { id, format: '1:1' });
@@ -577,6 +577,34 @@ describe('a change', () => {
     expect((await drawing(1)).tracks).toMatchObject([{ gainDb: -9 }]);
   });
 
+  test('keeps its music, unless it asks for another, and brings a song back by its title', async () => {
+    const songs = ['Paper Boats', 'Lanterns'];
+    const pick = vi.fn(() =>
+      Promise.resolve({ ok: true, path: `/${songs[0]}.mp3`, title: songs.shift() } as const),
+    );
+    onTestFinished(pickVideoMusic.override(pick));
+    const id = idIn(await makeOne({ music: true }));
+    const edited = async (args: Record<string, unknown>) => {
+      const { text } = await call('video.edit', args);
+      return [loadVideo(id)?.music?.title, /Its music is "([^"]+)"/.exec(text)?.[1]];
+    };
+    api().provider.chat.when(isPatchCall, {
+      json: { ops: [{ op: 'replace', path: '/scenes/1/slots/statement', value: 'They grow' }] },
+    });
+    expect([
+      await edited({ change: 'say that they grow, and leave the order and some music as they are' }),
+      await edited({ music: 'something calmer' }),
+      await edited({ music: 'paper boats', change: 'blue' }),
+      await edited({ music: false }),
+    ]).toEqual([
+      ['Paper Boats', 'Paper Boats'],
+      ['Lanterns', 'Lanterns'],
+      ['Paper Boats', 'Paper Boats'],
+      [undefined, undefined],
+    ]);
+    expect(pick).toHaveBeenCalledTimes(2);
+  });
+
   test('that gives it a voice makes its music quieter, and last as long as the video now does', async () => {
     const pick = { ok: true, path: '/a.mp3', gainDb: -8, startSec: 30 } as const;
     onTestFinished(pickVideoMusic.override(() => Promise.resolve(pick)));
@@ -610,9 +638,6 @@ describe('a change', () => {
     );
     expect(lines.join('\n')).toContain('a change of 25 characters failed');
     expect(lines.join('\n')).not.toContain('secret');
-    onTestFinished(pickVideoMusic.override(() => Promise.resolve({ ok: true, path: '/a.mp3' })));
-    expect((await call('video.edit', { change: 'add music and mention the merger' })).ok).toBe(false);
-    expect(loadVideo(id)?.music).toBeNull();
     expect(stored(id, 'state.json')).toMatchObject({ version: 1 });
   });
 

@@ -101,7 +101,7 @@ export interface MadeVideo {
   sourceLine: string;
   /** What was planned and is not shown. */
   leftOut: string[];
-  /** What the checks moved or added. */
+  /** What the checks added. */
   rearranged: string[];
   /** Present when a voice was asked for. */
   voice?: VoiceOutcome;

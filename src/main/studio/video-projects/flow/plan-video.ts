@@ -30,7 +30,7 @@ export interface PlannedProject {
   issues: Issue[];
   /** What was planned and is not shown. */
   leftOut: string[];
-  /** What the checks moved or added. */
+  /** What the checks added. */
   rearranged: string[];
   telemetry: VideoTelemetry;
   /** In milliseconds from the start. */

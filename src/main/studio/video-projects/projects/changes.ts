@@ -15,6 +15,7 @@ import type { FootageMusic } from '../../../../shared/video/footage/edl.ts';
 import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
+import { nameChanges } from '../../video/edit/name-changes.ts';
 import { editStoryboard, type Edited as EditedStoryboard } from '../../video/edit/edit-storyboard.ts';
 import { Unanswered } from '../../video/model/ask.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
@@ -30,7 +31,8 @@ import {
   saveVideo,
   updateLive,
 } from './live-videos.ts';
-import { chooseVideoMusic, isOnlyMusic, musicWish, type PickedMusic } from './music.ts';
+import { chooseVideoMusic, ownMusic, type PickedMusic } from './music.ts';
+import type { MusicLimits } from '../slots.ts';
 import type { SpokenLines } from './project-files.ts';
 import { recordVoice, type VoiceOutcome } from './voice.ts';
 
@@ -116,28 +118,8 @@ function applyChange(
   return prepared.leftOut;
 }
 
-/** The music that a change asks for. Undefined when it asks for no other. */
-async function musicFor(
-  { storyboard, timeline, music }: PlannedVideo,
-  change: string,
-  signal?: AbortSignal,
-): Promise<PickedMusic | undefined> {
-  const wanted = musicWish(change);
-  if (wanted === undefined || !timeline) return undefined;
-  const picked = wanted
-    ? await chooseVideoMusic(storyboard, timeline, change, { signal, insteadOf: music?.path })
-    : { music: null, did: 'Took the music out' };
-  signal?.throwIfAborted();
-  return picked;
-}
-
 async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): Promise<Edited> {
   noteIncognito(video);
-  const picked = await musicFor(video, change, signal);
-  if (picked && isOnlyMusic(change)) {
-    applyChange(video, { storyboard: video.storyboard, music: picked.music });
-    return { ok: true, did: picked.did };
-  }
   const { id, project, storyboard, timeline } = video;
   const { facts, assets, brand, request } = project;
   const telemetry = readTelemetry(project.dir);
@@ -157,19 +139,18 @@ async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): 
   const { style } = edited.storyboard;
   const isRecoloured = JSON.stringify(style.colors) !== JSON.stringify(storyboard.style.colors);
   const notDone = [...(edited.notDone ?? []), ...(isRecoloured ? changedColours(style) : [])];
-  if (!edited.did && !picked) return { ok: false, why: `nothing was changed.${notDoneNote(notDone)}` };
+  const changes = edited.did && nameChanges(storyboard, edited.storyboard);
+  if (!changes) return { ok: false, why: `nothing was changed.${notDoneNote(notDone)}` };
   const { voClips, voice } = await refreshVoice(video, edited.storyboard, signal);
   const outOfTime = applyChange(video, {
     storyboard: edited.storyboard,
     words: change,
-    music: picked?.music,
     voClips,
   });
   const leftOut = [...new Set([...edited.leftOut, ...outOfTime])];
   // The scenes may not reach the length that was asked for, or some had to go for it.
   const notes = (video.timeline?.notes ?? []).filter((note) => !timeline?.notes.includes(note));
-  const how = edited.routed ? 'Changed as asked, with no model call' : 'Changed as asked';
-  const did = [...(edited.did ? [how] : []), ...(picked ? [picked.did] : []), ...notes].join('; ');
+  const did = [`Changed ${changes}`, ...notes].join('; ');
   return { ok: true, did, voice, notDone, leftOut, rearranged };
 }
 
@@ -215,6 +196,46 @@ export async function restyleVideo(id: unknown, change: Restyle): Promise<string
   });
   if (change.preset) return `Style changed to ${change.preset}`;
   return change.mode ? `Made it ${change.mode}` : 'New colour';
+}
+
+export interface MusicChange extends MusicLimits {
+  /** The title of a song that the video had, or else what its music should be like. Empty for none. */
+  wish: string;
+  /** A song of the user's. */
+  song?: string;
+}
+
+async function musicFor(
+  { storyboard, timeline, music, earlierMusic = [], project }: PlannedVideo,
+  { wish, song, ...limits }: MusicChange,
+): Promise<PickedMusic> {
+  const isSpoken = storyboard.scenes.some(({ vo }) => vo);
+  if (song) return { music: ownMusic(song, isSpoken), did: 'Took your song' };
+  if (!wish) return { music: null, did: 'Took the music out' };
+  const known = [...earlierMusic, ...(music ? [music] : [])].findLast(
+    ({ title = '' }) => title.toLowerCase() === wish.toLowerCase(),
+  );
+  if (known) return { music: known, did: 'Took the song that it had' };
+  if (!timeline) return { music, did: 'Its music stays' };
+  const request = `${project.request}\n${wish}`;
+  const picked = await chooseVideoMusic(storyboard, timeline, request, { ...limits, insteadOf: music?.path });
+  return { ...picked, music: picked.music ?? music };
+}
+
+/** What became of it. Null when there is no such video. */
+export async function changeMusic(id: unknown, change: MusicChange): Promise<string | null> {
+  const video = loadPlanned(id);
+  if (!video) return null;
+  return video.inTurn(async () => {
+    noteIncognito(video);
+    const { music, did } = await musicFor(video, change);
+    change.signal?.throwIfAborted();
+    const { storyboard, music: before, earlierMusic = [] } = video;
+    if (before && before.path !== music?.path)
+      video.earlierMusic = [...earlierMusic.filter(({ path }) => path !== before.path), before];
+    applyChange(video, { storyboard, music });
+    return did;
+  });
 }
 
 /** How many decibels louder its music is to be, or quieter below 0. Null for a video without music. */

@@ -230,7 +230,7 @@ export function saveVideo(video: LiveVideo): void {
 export function saveVideoState(video: LiveVideo): void {
   if (!video.project || video.isPrivate || isIncognito()) return;
   const { version, exportedVersion, filePath, fileVersion, exportedAt, status, runId } = video;
-  const { fileFormat, voClips, music, maxMb } = video;
+  const { fileFormat, voClips, music, earlierMusic, maxMb } = video;
   saveState(video.id, {
     version,
     exportedVersion,
@@ -242,6 +242,7 @@ export function saveVideoState(video: LiveVideo): void {
     ...(runId && { runId }),
     ...(voClips && { voClips }),
     ...(music && { music }),
+    ...(earlierMusic && { earlierMusic }),
     ...(maxMb && { maxMb }),
   });
 }

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { pickVideoMusic } from '../slots.ts';
 import { sampleVideo } from '../../../../../test/support/video/scene-samples.ts';
-import { chooseVideoMusic, isOnlyMusic, musicWish } from './music.ts';
+import { chooseVideoMusic, musicWish } from './music.ts';
 
 test.each([
   ['a video about volcanoes with music', true],
@@ -14,12 +14,6 @@ test.each([
   ['a video with tips for music students', undefined],
 ])('%j asks for music: %j', (words, wish) => {
   expect(musicWish(words)).toBe(wish);
-});
-
-test('a change that is only about music needs no new plan', () => {
-  expect(
-    ['add some music', 'remove the music', 'add music and make the hook a question'].map(isOnlyMusic),
-  ).toEqual([true, true, false]);
 });
 
 test('the maker of the music is named to the user, and not in the picture', async () => {

@@ -74,22 +74,11 @@ const ASKED = new RegExp(
 );
 const REFUSED =
   /\b(?:no|without|remove|delete|mute)\s+(?:the\s+|any\s+)?(?:background\s+)?music\b|(?:بدون|بلا|من غير|شيل|احذف)\s+(?:ال)?موسيق[ىي]/iu;
-/** A change that asks for more than music has more words. */
-const MUSIC_ONLY_WORDS = 8;
 
 /** True or false where the words say it. */
 export function musicWish(words: string): boolean | undefined {
   if (REFUSED.test(words)) return false;
   return ASKED.test(words) || undefined;
-}
-
-/** Whether nothing else is asked for. */
-export function isOnlyMusic(words: string): boolean {
-  return (
-    musicWish(words) !== undefined &&
-    words.trim().split(/\s+/).length <= MUSIC_ONLY_WORDS &&
-    !/[,;]|\band\b/i.test(words)
-  );
 }
 
 /** A video that is saved speaks for its music, and nobody waits for that. */

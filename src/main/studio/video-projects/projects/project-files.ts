@@ -2,7 +2,7 @@
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { orElse } from '../../../../shared/basics/attempt.ts';
-import { isFiniteNumber, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { asList, isFiniteNumber, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { FormatId } from '../../../../shared/video/formats.ts';
 import { isSaid } from '../../../../shared/language/said.ts';
 import type { FootageMusic } from '../../../../shared/video/footage/edl.ts';
@@ -37,6 +37,8 @@ export interface SavedState {
   runId?: string;
   voClips?: SpokenLines;
   music?: FootageMusic;
+  /** What it had before, which the user may want again. */
+  earlierMusic?: FootageMusic[];
   /** How large its file may be, in megabytes. */
   maxMb?: number;
 }
@@ -82,9 +84,10 @@ const isMusic = (value: unknown) =>
 
 function isSavedState(value: unknown): value is SavedState {
   if (!isRecord(value)) return false;
-  const { version, fileVersion, status, voClips = {}, music } = value;
+  const { version, fileVersion, status, voClips = {}, music, earlierMusic = [] } = value;
   const isWhole = [version, fileVersion].every(isFiniteNumber) && isStatus(status) && isSpokenLines(voClips);
-  return isWhole && (music === undefined || isMusic(music));
+  const songs = [...(music === undefined ? [] : [music]), ...asList(earlierMusic)];
+  return isWhole && songs.every(isMusic);
 }
 
 function isStatus(value: unknown): value is UnknownRecord & VideoJobStatus {

@@ -3,7 +3,9 @@ import { asList, asString, isFiniteNumber, type UnknownRecord } from '../../../.
 import { collapseSpaces, counted } from '../../../../shared/text/strings.ts';
 import { isVideoId } from '../../../../shared/video/project.ts';
 import { deskEntry } from '../../../agent/runs/desk/desk.ts';
+import { scopeRefusal } from '../../../agent/safety/scope-check.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { latestId } from '../projects/live-videos.ts';
 import type { VoiceOutcome } from '../projects/voice.ts';
@@ -42,6 +44,20 @@ export function unattendedRun({ runId = '' }: ToolContext): boolean {
 /** How large the file may be, where the user said so. */
 export function sizeArgument({ max_mb: size }: UnknownRecord): { maxMb?: number } {
   return isFiniteNumber(size) && size > 0 ? { maxMb: size } : {};
+}
+
+/** The limits of the run, for what the tool opens and asks by itself. */
+export function limitsOf({ bounds }: ToolContext): {
+  mayRead: (path: string) => boolean;
+  mayBrowse: boolean;
+} {
+  const named = bounds?.scopes;
+  const isOutside = (path: string) =>
+    named ? scopeRefusal(named.scopes, named.folderPaths, 'video.make', { source: path }) !== null : false;
+  return {
+    mayRead: (path) => refuse(resolvePath(path)) === null && !isOutside(path),
+    mayBrowse: named?.scopes.browser !== false,
+  };
 }
 
 export function badArguments(why: string): ToolResult {

@@ -4,11 +4,8 @@ import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { asString, isFiniteNumber, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { changedColours } from '../../../../shared/video/colour/asked-colours.ts';
-import { scopeRefusal } from '../../../agent/safety/scope-check.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
-import { refuse } from '../../../core/files/guard.ts';
-import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { leftOutNote, notDoneNote } from '../../video/plan/left-out.ts';
 import { rearrangedNote } from '../../video/plan/rearranged.ts';
@@ -16,6 +13,7 @@ import { isSong, type MadeVideo, makeVideo, makeVideoAndWait, type MakeOptions }
 import { footageRoute, routeVideo, videoRequest, wholeRequest } from '../routing/video-request.ts';
 import {
   badArguments,
+  limitsOf,
   MAX_PATHS,
   pathArguments,
   sizeArgument,
@@ -35,17 +33,6 @@ const WHICH_FILES =
 
 /** Pictures and clips of phones and cameras that no page can show. Read as a text, one would fill the video with nonsense. */
 const NOT_SHOWN = /\.(?:heic|heif|avif|tiff?|dng|avi|wmv|3gp|mpe?g)$/i;
-
-/** The limits of the run, for what the tool opens and asks by itself. */
-function limitsOf({ bounds }: ToolContext): Pick<MakeOptions, 'mayRead' | 'mayBrowse'> {
-  const named = bounds?.scopes;
-  const isOutside = (path: string) =>
-    named ? scopeRefusal(named.scopes, named.folderPaths, 'video.make', { source: path }) !== null : false;
-  return {
-    mayRead: (path) => refuse(resolvePath(path)) === null && !isOutside(path),
-    mayBrowse: named?.scopes.browser !== false,
-  };
-}
 
 function handOff(request: string, media: string[]): ToolResult {
   const route = footageRoute(request);

@@ -268,21 +268,17 @@ describe('the order of a video', () => {
     expect(storyboard.scenes.map(({ t }) => t)).toEqual(['hook_headline', 'cta_outro']);
   });
 
-  test('a hook opens it, and the call to action closes it after a payoff', () => {
+  test('stays as it was planned, and a call to action at its end follows a payoff', () => {
     const card = scene('title_card', { title: 'Colours' });
-    const { storyboard, messages } = check([{ ...cta, p: 2 }, card, { ...hook, p: 2 }]);
+    const { storyboard, messages } = check([{ ...hook, p: 2 }, cta, card, { ...cta, id: 'end' }]);
     expect(storyboard.scenes.map(({ id, p }) => [id, p])).toEqual([
       ['hook_headline', 1],
+      ['cta_outro', 2],
       ['title_card', 2],
       ['payoff', 1],
-      ['cta_outro', 2],
+      ['end', 2],
     ]);
-    expect(messages).toEqual([
-      'moved the hook hook_headline to the front',
-      'hook promoted to p1',
-      'moved the CTA to the end',
-      'no payoff: added one from f4',
-    ]);
+    expect(messages).toEqual(['hook promoted to p1', 'no payoff: added one from f4']);
   });
 
   test('without a hook it opens with its title', () => {
@@ -305,11 +301,6 @@ describe('the order of a video', () => {
       'insight',
     ]);
     expect(check([own, payoff]).storyboard.scenes.map(({ t }) => t)).toEqual([own.t, 'insight']);
-  });
-
-  test('an ending with a picture is no opening', () => {
-    const ending = scene('cta_outro', { line: 'Well done, all of you', image: 'a1' });
-    expect(check([ending, hook]).storyboard.scenes.map(({ t }) => t)).toEqual(['hook_headline', 'cta_outro']);
   });
 
   test('a title card that opens it is not said twice', () => {

@@ -114,15 +114,10 @@ class Validation {
   openWithHook(): void {
     const first = this.#scenes[0];
     if (!first) return;
-    const hook = this.#scenes.find(({ t }) => TEMPLATE_DEFS[t].hook);
-    // The user's own clip or picture is an opening too, as a countdown is, and nothing is put before it.
-    const isOpen = first === hook || opensWithMedia(first) || first.t === 'figure';
-    // A card that opens the video shows its title already.
-    if (!isOpen && !hook && first.t !== 'title_card') this.#openWithTitle(first);
-    else if (!isOpen && hook) {
-      this.storyboard.scenes = [hook, ...this.#scenes.filter((scene) => scene !== hook)];
-      this.#note(7, `moved the hook ${hook.id} to the front`, { sceneId: hook.id });
-    }
+    const hasHook = this.#scenes.some(({ t }) => TEMPLATE_DEFS[t].hook);
+    // Nothing is put before the user's own clip or picture, a countdown, or a card that shows the title already.
+    const isOpen = opensWithMedia(first) || first.t === 'figure' || first.t === 'title_card';
+    if (!hasHook && !isOpen) this.#openWithTitle(first);
     const opening = this.#scenes[0];
     if (!opening || opening.p === 1) return;
     opening.p = 1;
@@ -144,11 +139,9 @@ class Validation {
 
   closeWithCallToAction(): void {
     const { only_words } = this.storyboard.meta;
-    const cta = this.#scenes.find(({ t }) => TEMPLATE_DEFS[t].cta);
-    if (!cta) return;
-    const before = this.#scenes.filter((scene) => scene !== cta);
-    if (cta !== this.#scenes.at(-1)) this.#note(8, 'moved the CTA to the end', { sceneId: cta.id });
-    this.storyboard.scenes = [...before, cta];
+    const cta = this.#scenes.at(-1);
+    if (!cta || !TEMPLATE_DEFS[cta.t].cta) return;
+    const before = this.#scenes.slice(0, -1);
     // Without a button nobody is called to anything: it only closes the video. A telephone number is what it is for.
     const button = toText(cta.slots.button);
     if (only_words || before.some(leadsToEnding) || !button || HAS_NUMBER.test(button)) return;

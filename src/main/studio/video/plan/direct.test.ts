@@ -301,11 +301,10 @@ test('a clip that the plan forgot is named, since nobody can tell which part of 
   expect(leftOut).toEqual(['a2.mp4']);
 });
 
-test('what the checks move or add is named, and a plan that they leave alone needs no word', async () => {
+test('what the checks add is named, and a plan that they leave alone needs no word', async () => {
   const photo = { id: 'a1', kind: 'image', path: '/photos/shop.jpg', label: 'shop' } as const;
   const own = { id: 's2', t: 'image_focus', p: 1, slots: { image: 'a1' }, src: [] };
-  chat().next(answer(point('s2'), hook, payoff), answer(own, hook, payoff));
-  expect((await plan()).rearranged).toEqual(['it opens with "Why they answer"']);
+  chat().next(answer(own, hook, payoff));
   const asked = { request: 'a video of my shop, the photo first', env: {} };
   expect((await direct({ ...facts, assets: [photo] }, asked)).rearranged).toEqual([]);
   chat().next(answer(hook, own, payoff));

@@ -1,4 +1,4 @@
-// Names what was moved in a plan or added to it, so that no answer tells of an order that the video does not have.
+// Names what was added to a plan, so that the user hears of it.
 import { basename } from 'node:path';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
 import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
@@ -16,14 +16,8 @@ export function rearranged(
   made: readonly StoryboardScene[],
   assets: readonly VideoAsset[] = [],
 ): string[] {
-  const there = new Set(made.map(({ id }) => id));
-  const kept = planned.map(({ id }) => id).filter((id) => there.has(id));
-  const moved = made.flatMap((scene, at) => {
-    const name = nameOf(scene, assets);
-    if (at === 0) return scene.id === kept[0] ? [] : [`it opens with ${name}`];
-    if (at === made.length - 1) return scene.id === kept.at(-1) ? [] : [`it ends with ${name}`];
-    return kept.includes(scene.id) ? [] : [`${name} was added`];
-  });
+  const known = new Set(planned.map(({ id }) => id));
+  const added = made.filter(({ id }) => !known.has(id)).map((scene) => `${nameOf(scene, assets)} was added`);
   const pictured = made.flatMap((scene) => {
     const own = planned.find(({ id }) => id === scene.id);
     const picture = assets.find(({ id }) => id === scene.slots.image);
@@ -31,7 +25,7 @@ export function rearranged(
       ? [`${nameOf(scene, assets)} shows "${basename(picture.path)}"`]
       : [];
   });
-  return [...moved, ...pictured];
+  return [...added, ...pictured];
 }
 
 /** For whoever tells the user about the video; empty when it is as planned. */
