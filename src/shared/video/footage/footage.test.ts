@@ -226,6 +226,23 @@ describe('a resolved edit', () => {
     expect(resolveEdl(edl({ overlays })).overlays.map(({ frames }) => frames)).toEqual([90, 150, 150]);
   });
 
+  test('shows the titles of a list one after the other, and lets one stay that was to', () => {
+    const titled = (id: string, atMs: number, untilMs?: number) =>
+      ({ id, t: 'title_overlay', slots: { title: id }, sourceId: 'v1', atMs, durMs: 3000, untilMs }) as const;
+    const shown = (...overlays: ReturnType<typeof titled>[]) =>
+      resolveEdl(edl({ overlays })).overlays.map(({ startMs, endMs }) => [startMs, endMs].map(Math.round));
+    expect(shown(titled('o1', 0), titled('o2', 1200), titled('o3', 1600))).toEqual([
+      [0, 1200],
+      [1200, 2200],
+      [2200, 5200],
+    ]);
+    expect(shown(titled('o1', 0, 6000), titled('o2', 1000), titled('o3', 1000))).toEqual([
+      [0, 6000],
+      [1000, 4000],
+      [1000, 4000],
+    ]);
+  });
+
   test('lets a graphic stay until its moment, whatever is cut within, and keeps no name waiting for it', () => {
     const at = { sourceId: 'v1', durMs: 1500, atMs: 0 };
     const overlays = [

@@ -273,6 +273,38 @@ function overlaysOf(
   });
 }
 
+/** Titles that come so close are shown together. */
+const TOGETHER_MS = 300;
+/** As long as a word of a list is shown, also where the next is said sooner. */
+const LEAST_TITLE_MS = 1000;
+
+/** A title goes when the next one comes, unless it was given an end that is much later. */
+function withTitlesInTurn(
+  overlays: ResolvedOverlay[],
+  staying: ReadonlySet<string>,
+  totalFrames: number,
+  frameMs: number,
+): ResolvedOverlay[] {
+  const [together, least] = [TOGETHER_MS / frameMs, Math.round(LEAST_TITLE_MS / frameMs)];
+  const titles = overlays.filter(({ t }) => t === 'title_overlay');
+  const starts = new Map<string, number>();
+  let [said, shown] = [-Infinity, -Infinity];
+  for (const { id, startFrame } of titles.toSorted((one, other) => one.startFrame - other.startFrame)) {
+    if (!staying.has(id) && startFrame - said > together) shown = Math.max(startFrame, shown + least);
+    if (!staying.has(id)) said = startFrame;
+    starts.set(id, staying.has(id) ? startFrame : Math.min(shown, totalFrames - 1));
+  }
+  return overlays.map((title) => {
+    const startFrame = starts.get(title.id);
+    if (startFrame === undefined) return title;
+    const end = Math.min(totalFrames, startFrame + title.frames);
+    const next = Math.min(end, ...[...starts.values()].filter((start) => start > startFrame));
+    const endFrame = staying.has(title.id) && end - next > least ? end : next;
+    const times = { startMs: startFrame * frameMs, endMs: endFrame * frameMs };
+    return { ...title, startFrame, frames: endFrame - startFrame, ...times };
+  });
+}
+
 /**
  * A name can wait for a number or a title that is shown in its place; these belong to what is said. One of `staying`
  * neither waits nor is waited for.
@@ -350,12 +382,9 @@ export function resolveEdl(edl: PlayableEdl, words: TranscriptWords = {}): Resol
   const placed = placeWords(words, audio.muted);
   const spoken = captions.enabled ? segments.flatMap((segment) => spokenIn(segment, placed)) : [];
   const staying = new Set(edl.overlays.flatMap(({ id, untilMs }) => (untilMs === undefined ? [] : id)));
-  const apart = withNamesApart(
-    overlaysOf(edl, segments, footageFrames, frameMs),
-    staying,
-    footageFrames,
-    frameMs,
-  );
+  const placedInTime = overlaysOf(edl, segments, footageFrames, frameMs);
+  const inTurn = withTitlesInTurn(placedInTime, staying, footageFrames, frameMs);
+  const apart = withNamesApart(inTurn, staying, footageFrames, frameMs);
   const placedOver = new Set(edl.overlays.flatMap(({ id, mode }) => (mode ? [id] : [])));
   const overlays = withNamesInTurn(apart, staying, frameMs).map((overlay) =>
     overlay.t === 'end_card' && !placedOver.has(overlay.id)
