@@ -81,11 +81,20 @@ export const EVERYDAY_TAGS: readonly TagRule[] = [
   ),
   row('forms', 'forms?', 'املا(?:لي|ي)? (?:ال)?(?:استماره|فورم|نموذج|بيانات)|استماره|فورم'),
   // Music that goes under a video, or with an invitation, is not played.
-  row(
+  [
     'media',
-    String.raw`spotify|play (?:some|the|a|my)|playlists?|podcasts?|youtube music|pause the|next track|(?:put on|hear|listen to) (?:\S+ ){0,5}?(?:music|songs?|albums?)|(?:music|songs?) on(?=[.!?,]|$)`,
-    '(?:شغل(?:لي|ي)?|حطلي|سمعني|اسمع) (?:شويه )?(?:اغني|مزيك|موسيق|اغاني|بودكاست)|سبوتيفاي',
-  ),
+    any(
+      english('spotify|play (?:some|the|a|my)|playlists?|podcasts?|youtube music|pause the|next track'),
+      english(
+        String.raw`(?:put on|hear|listen to) (?:\S+ ){0,5}?(?:music|songs?|albums?)|(?:music|songs?) on(?=[.!?,]|$)`,
+      ),
+      arabic('سبوتيفاي'),
+      all(
+        arabic('(?:شغل(?:لي|ي)?|حطلي|سمعني|اسمع) (?:شويه )?(?:اغني|مزيك|موسيق|اغاني|بودكاست)'),
+        not(arabic('فيديو')),
+      ),
+    ),
+  ],
   [
     'youtube-transcript',
     all(

@@ -21,6 +21,7 @@ const REQUESTS: readonly (readonly [request: string, tags: string])[] = [
   ['Put some music on', 'media'],
   ['I want to hear the new song by Adele', 'media'],
   ['عايز أسمع أغاني فيروز', 'media'],
+  ['خلي الفيديو مربع وشغل موسيقى هادية في الآخر', '! media'],
   ['Play the music video of my favourite song', 'media'],
   ['build me a pivot table', '! coding'],
   ['build the parser', 'coding'],

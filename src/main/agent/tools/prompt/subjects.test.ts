@@ -66,6 +66,7 @@ test.each([
   ['Make our wedding video louder', 'footage.edit'],
   ['قصر فيديو الرحلة لدقيقة', 'footage.edit'],
   ['سوي لنا فيديو تهنئة العيد', 'video.make'],
+  ['أبغى دعوة فيديو لحفل تخرج بنتي', 'video.make'],
   ['Tidy my Downloads folder', ''],
   [
     "Make an ad for the flat we're letting from hall.jpg and roof.jpg. I'd like a voice and a bit of music",
