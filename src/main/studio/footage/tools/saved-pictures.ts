@@ -25,6 +25,9 @@ const SHOWN: readonly TemplateId[] = [
 /** Of the footage. Of one that is cropped, what is left at either end is seen. */
 const [MIDDLE, ENDS] = [[0.5], [0.15, 0.85]];
 
+/** What is seen sooner after another picture looks the same. */
+const APART_MS = 500;
+
 export const LOOK =
   'Pictures of it are attached. See that no text lies on a face, on writing or on what is shown, that nobody and nothing that matters is cut off, and that each name stands under its person. Mend what does not.';
 
@@ -44,7 +47,9 @@ export async function picturesOf(
   const most = Math.max(1, Math.floor(MOST / among));
   const moments = [...ofGraphics.slice(0, Math.max(1, most - ofFootage.length)), ...ofFootage].slice(0, most);
   try {
-    const times = [...new Set(moments)].toSorted((one, other) => one - other);
+    const times = moments
+      .toSorted((one, other) => one - other)
+      .filter((ms, at, all) => ms - (all[at - 1] ?? -Infinity) >= APART_MS);
     const stills = await grabStills(outputPath, times);
     return stills.map(({ ms, dataUrl }) => ({
       dataUrl,
