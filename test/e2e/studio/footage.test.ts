@@ -416,7 +416,7 @@ test('shorts come from any answer, and an edit can change, be looked at and be s
     expect(probe(home(`${short} (edited 360x640).mp4`)).video).toMatchObject({ width: 360, height: 640 });
   const { made } = await runOnDesk(page, ({ task }) => task === 'make two shorts, then save it');
   expect(made).toEqual([1, 2].map((number) => `خطاب short ${number} (edited 360x640).mp4`));
-  expect(answers[3]).toMatch(/^Added a number over footage at 6\.0s.*chosen by the numbers said/);
+  expect(answers[3]).toMatch(/^Added a number over footage\..*chosen by the numbers said/);
   expect(answers[5]).toMatch(/Pictures of it are attached/);
 
   const edit = () => storedEdit(app.userData);
