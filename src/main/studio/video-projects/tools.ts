@@ -35,10 +35,9 @@ const make: Tool = {
 const edit: Tool = {
   name: 'video.edit',
   summary: serverPrompt('tool.video.edit', 1),
-  args: '{ "change"?: "make the hook a question", "music"?: "calm piano" | false, "music_db"?: -8, "id"?: "3f9c…" }',
+  args: '{ "change"?: "make the hook a question", "music_db"?: -8, "id"?: "3f9c…" }',
   step: 'change the video',
   ...SAVES,
-  paths: pathsAmong('music'),
   ...saving(async (args, context) => (await import('./tools/change-tools.ts')).runEdit(args, context)),
 };
 

@@ -584,24 +584,22 @@ describe('a change', () => {
     );
     onTestFinished(pickVideoMusic.override(pick));
     const id = idIn(await makeOne({ music: true }));
-    const edited = async (args: Record<string, unknown>) => {
-      const { text } = await call('video.edit', args);
+    const edited = async (answer: Record<string, unknown>) => {
+      api().provider.chat.when(isPatchCall, { json: { ops: [], ...answer } });
+      const { text } = await call('video.edit', { change: 'as I said' });
       return [loadVideo(id)?.music?.title, /Its music is "([^"]+)"/.exec(text)?.[1]];
     };
-    api().provider.chat.when(isPatchCall, {
-      json: { ops: [{ op: 'replace', path: '/scenes/1/slots/statement', value: 'They grow' }] },
-    });
+    const own = path.join(api().host.app.paths.music, 'Our song.mp3');
+    writeFileSync(own, 'sound');
+    const ops = [{ op: 'replace', path: '/scenes/1/slots/statement', value: 'They grow' }];
+    const titles = ['Paper Boats', 'Lanterns', 'Paper Boats', 'Our song', undefined];
     expect([
-      await edited({ change: 'say that they grow, and leave the order and some music as they are' }),
+      await edited({ ops }),
       await edited({ music: 'something calmer' }),
-      await edited({ music: 'paper boats', change: 'blue' }),
+      await edited({ music: 'paper boats' }),
+      await edited({ music: own }),
       await edited({ music: false }),
-    ]).toEqual([
-      ['Paper Boats', 'Paper Boats'],
-      ['Lanterns', 'Lanterns'],
-      ['Paper Boats', 'Paper Boats'],
-      [undefined, undefined],
-    ]);
+    ]).toEqual(titles.map((title) => [title, title]));
     expect(pick).toHaveBeenCalledTimes(2);
   });
 

@@ -1,6 +1,5 @@
 // Carries one request for a new video from its words to a planned project, whose export then begins.
 import { mkdirSync } from 'node:fs';
-import { extname } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { utcDayKey } from '../../../../shared/basics/time.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
@@ -18,7 +17,7 @@ import type { VideoInput } from '../../video/sources/build-facts.ts';
 import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
 import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
 import { withoutPoints } from '../../video/timing/points.ts';
-import { chooseVideoMusic, musicWish, ownMusic } from '../projects/music.ts';
+import { chooseVideoMusic, isSong, musicWish, ownMusic } from '../projects/music.ts';
 import { startExport, takePlaceOf, waitForExport } from '../projects/exports.ts';
 import {
   clipsOf,
@@ -43,10 +42,7 @@ const STOPPED = 'Stopped.';
 const NOT_PLANNED = 'The video could not be planned this time.';
 const NOTHING_RECENT = 'There is nothing recent to make a video from. Say what it should be about.';
 
-const SONG_FILES = new Set(['.mp3', '.m4a', '.aac', '.wav', '.flac', '.ogg', '.opus']);
-
 const isMediaFile = (path: string) => assetKind(path) !== null;
-export const isSong = (path: string) => SONG_FILES.has(extname(path).toLowerCase());
 
 /** The first that matches decides. */
 const DESTINATIONS: readonly (readonly [PlanEnvironment['destination'], RegExp])[] = [

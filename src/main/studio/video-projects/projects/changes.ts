@@ -1,4 +1,5 @@
 // Changes to a planned video: in words, in its look, and in its format. Each makes a new version.
+import { existsSync } from 'node:fs';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
 import { changedColours, withLook } from '../../../../shared/video/colour/asked-colours.ts';
@@ -31,7 +32,7 @@ import {
   saveVideo,
   updateLive,
 } from './live-videos.ts';
-import { chooseVideoMusic, ownMusic, type PickedMusic } from './music.ts';
+import { chooseVideoMusic, isSong, ownMusic, type PickedMusic } from './music.ts';
 import type { MusicLimits } from '../slots.ts';
 import type { SpokenLines } from './project-files.ts';
 import { recordVoice, type VoiceOutcome } from './voice.ts';
@@ -100,6 +101,9 @@ function applyChange(
   const request = [project.request, words].filter(Boolean).join('\n');
   const clips = clipsOf({ voClips, ...voice });
   const prepared = prepareFor({ ...project, request }, given, clips);
+  const { earlierMusic = [] } = video;
+  if (earlier && earlier.path !== music?.path)
+    video.earlierMusic = [...earlierMusic.filter(({ path }) => path !== earlier.path), earlier];
   Object.assign(video, voice, {
     storyboard: prepared.storyboard,
     timeline: prepared.timeline,
@@ -118,7 +122,29 @@ function applyChange(
   return prepared.leftOut;
 }
 
-async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): Promise<Edited> {
+/** The music that a change asks for: a song that the video had, one of the user's, or what is to be like the wish. */
+async function musicFor(
+  { music, earlierMusic = [], project }: PlannedVideo,
+  { storyboard, timeline }: Pick<EditedStoryboard, 'storyboard' | 'timeline'>,
+  wish: string | false,
+  limits: MusicLimits,
+): Promise<PickedMusic> {
+  if (!wish) return { music: null, did: 'Took the music out' };
+  const isSpoken = storyboard.scenes.some(({ vo }) => vo);
+  const known = [...earlierMusic, ...(music ? [music] : [])].findLast(
+    ({ title = '' }) => title.toLowerCase() === wish.toLowerCase(),
+  );
+  if (known) return { music: known, did: 'Took the song that it had' };
+  if (isSong(wish) && existsSync(wish) && limits.mayRead?.(wish))
+    return { music: ownMusic(wish, isSpoken), did: 'Took your song' };
+  const request = `${project.request}\n${wish}`;
+  const picked = await chooseVideoMusic(storyboard, timeline, request, { ...limits, insteadOf: music?.path });
+  limits.signal?.throwIfAborted();
+  return { ...picked, music: picked.music ?? music };
+}
+
+async function edit(video: PlannedVideo, change: string, limits: MusicLimits): Promise<Edited> {
+  const { signal } = limits;
   noteIncognito(video);
   const { id, project, storyboard, timeline } = video;
   const { facts, assets, brand, request } = project;
@@ -140,28 +166,32 @@ async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): 
   const isRecoloured = JSON.stringify(style.colors) !== JSON.stringify(storyboard.style.colors);
   const notDone = [...(edited.notDone ?? []), ...(isRecoloured ? changedColours(style) : [])];
   const changes = edited.did && nameChanges(storyboard, edited.storyboard);
-  if (!changes) return { ok: false, why: `nothing was changed.${notDoneNote(notDone)}` };
+  const picked = edited.music === undefined ? undefined : await musicFor(video, edited, edited.music, limits);
+  if (!changes && !picked) return { ok: false, why: `nothing was changed.${notDoneNote(notDone)}` };
   const { voClips, voice } = await refreshVoice(video, edited.storyboard, signal);
   const outOfTime = applyChange(video, {
     storyboard: edited.storyboard,
     words: change,
+    music: picked?.music,
     voClips,
   });
   const leftOut = [...new Set([...edited.leftOut, ...outOfTime])];
   // The scenes may not reach the length that was asked for, or some had to go for it.
   const notes = (video.timeline?.notes ?? []).filter((note) => !timeline?.notes.includes(note));
-  const did = [`Changed ${changes}`, ...notes].join('; ');
+  const did = [...(changes ? [`Changed ${changes}`] : []), ...(picked ? [picked.did] : []), ...notes].join(
+    '; ',
+  );
   return { ok: true, did, voice, notDone, leftOut, rearranged };
 }
 
-export async function editVideo(id: unknown, change: string, signal?: AbortSignal): Promise<Edited> {
+export async function editVideo(id: unknown, change: string, limits: MusicLimits): Promise<Edited> {
   const video = loadPlanned(id);
   if (!video) return { ok: false, why: NO_SUCH_VIDEO };
   try {
     // Two changes at once would each start from the same version, and the later one undo the other.
-    return await video.inTurn(() => edit(video, change, signal));
+    return await video.inTurn(() => edit(video, change, limits));
   } catch (error) {
-    if (signal?.aborted) return { ok: false, why: 'Stopped.' };
+    if (limits.signal?.aborted) return { ok: false, why: 'Stopped.' };
     log.warn(`${video.id}: a change of ${change.length} characters failed: ${errorMessage(error)}`);
     return {
       ok: false,
@@ -196,46 +226,6 @@ export async function restyleVideo(id: unknown, change: Restyle): Promise<string
   });
   if (change.preset) return `Style changed to ${change.preset}`;
   return change.mode ? `Made it ${change.mode}` : 'New colour';
-}
-
-export interface MusicChange extends MusicLimits {
-  /** The title of a song that the video had, or else what its music should be like. Empty for none. */
-  wish: string;
-  /** A song of the user's. */
-  song?: string;
-}
-
-async function musicFor(
-  { storyboard, timeline, music, earlierMusic = [], project }: PlannedVideo,
-  { wish, song, ...limits }: MusicChange,
-): Promise<PickedMusic> {
-  const isSpoken = storyboard.scenes.some(({ vo }) => vo);
-  if (song) return { music: ownMusic(song, isSpoken), did: 'Took your song' };
-  if (!wish) return { music: null, did: 'Took the music out' };
-  const known = [...earlierMusic, ...(music ? [music] : [])].findLast(
-    ({ title = '' }) => title.toLowerCase() === wish.toLowerCase(),
-  );
-  if (known) return { music: known, did: 'Took the song that it had' };
-  if (!timeline) return { music, did: 'Its music stays' };
-  const request = `${project.request}\n${wish}`;
-  const picked = await chooseVideoMusic(storyboard, timeline, request, { ...limits, insteadOf: music?.path });
-  return { ...picked, music: picked.music ?? music };
-}
-
-/** What became of it. Null when there is no such video. */
-export async function changeMusic(id: unknown, change: MusicChange): Promise<string | null> {
-  const video = loadPlanned(id);
-  if (!video) return null;
-  return video.inTurn(async () => {
-    noteIncognito(video);
-    const { music, did } = await musicFor(video, change);
-    change.signal?.throwIfAborted();
-    const { storyboard, music: before, earlierMusic = [] } = video;
-    if (before && before.path !== music?.path)
-      video.earlierMusic = [...earlierMusic.filter(({ path }) => path !== before.path), before];
-    applyChange(video, { storyboard, music });
-    return did;
-  });
 }
 
 /** How many decibels louder its music is to be, or quieter below 0. Null for a video without music. */

@@ -1,5 +1,5 @@
 // The music of a video: what the sound library chose, and whether a request asks for any.
-import { parse } from 'node:path';
+import { extname, parse } from 'node:path';
 import { clamp, roundTo } from '../../../../shared/basics/numbers.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
@@ -27,6 +27,9 @@ export interface PickedMusic {
   music: FootageMusic | null;
   did: string;
 }
+
+const SONG_FILES = new Set(['.mp3', '.m4a', '.aac', '.wav', '.flac', '.ogg', '.opus']);
+export const isSong = (path: string) => SONG_FILES.has(extname(path).toLowerCase());
 
 /** A song that the user gave. */
 export function ownMusic(path: string, isSpoken: boolean): FootageMusic {

@@ -1,5 +1,4 @@
 // `video.edit`, `video.restyle`, `video.export` and `video.status`: they work on a video that has been planned.
-import { existsSync } from 'node:fs';
 import {
   asString,
   isFiniteNumber,
@@ -13,11 +12,8 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { leftOutNote, notDoneNote } from '../../video/plan/left-out.ts';
 import { rearrangedNote } from '../../video/plan/rearranged.ts';
-import { isSong } from '../flow/make-video.ts';
 import {
-  changeMusic,
   changeMusicLevel,
-  type MusicChange,
   editVideo,
   formatVideo,
   restyleVideo,
@@ -30,7 +26,6 @@ import type { VoiceOutcome } from '../projects/voice.ts';
 import {
   badArguments,
   limitsOf,
-  pathArguments,
   sizeArgument,
   unattendedRun,
   textArgument,
@@ -80,42 +75,23 @@ async function afterChange(
   return { ok: true, text: `${did}. Saved and verified: ${file.path}${notes && `.${notes}`}`, file };
 }
 
-/** "Paper Boats", "calm piano", a song's path, or false. Null when it asks for none of them. */
-function musicArgument({ music }: UnknownRecord, context: ToolContext): MusicChange | string | null {
-  if (music === undefined || music === null || music === '') return null;
-  const { signal } = context;
-  const { mayRead } = limitsOf(context);
-  const [song] = pathArguments(music);
-  if (!song) return { wish: music === true ? 'another song' : textArgument(music), signal, mayRead };
-  return isSong(song) && mayRead(song) && existsSync(song)
-    ? { wish: '', song, signal }
-    : `${song} is no song that can be used`;
-}
-
 export async function runEdit(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const id = videoIdOf(args.id, latestToChange);
   if (!id) return failed(NO_VIDEO);
-  const music = musicArgument(args, context);
-  if (typeof music === 'string') return failed(music);
-  if (music) context.progress(said('Choosing the music'));
-  const didMusic = music && (await changeMusic(id, music));
   const { music_db: louder } = args;
   const didLevel = isFiniteNumber(louder) ? await changeMusicLevel(id, louder) : '';
   if (didLevel === null) return failed('that video has no music.');
-  const heard = [didMusic, didLevel].filter(Boolean).join('; ');
-  if (heard && !args.change) return afterChange({ id, did: heard }, args, context);
+  if (didLevel && !args.change) return afterChange({ id, did: didLevel }, args, context);
   const change = [args.change, args.edit, context.task].map((text) => asString(text).trim()).find(Boolean);
   if (!change) return badArguments('say the change in "change", e.g. "make the hook a question".');
   context.progress(said('Changing the video'));
-  const edited = await editVideo(id, change, context.signal);
-  if (edited.ok) {
-    const did = [heard, edited.did].filter(Boolean).join('; ');
-    return withPages(id, await afterChange({ id, ...edited, did }, args, context));
-  }
+  const { signal } = context;
+  const edited = await editVideo(id, change, { signal, mayRead: limitsOf(context).mayRead });
+  if (edited.ok) return withPages(id, await afterChange({ id, ...edited }, args, context));
   if ('why' in edited) {
-    if (!heard) return failed(edited.why);
+    if (!didLevel) return failed(edited.why);
     return afterChange(
-      { id, did: `${heard}, but did nothing else: ${edited.why.replace(/\.$/, '')}` },
+      { id, did: `${didLevel}, but did nothing else: ${edited.why.replace(/\.$/, '')}` },
       args,
       context,
     );

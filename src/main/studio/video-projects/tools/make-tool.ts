@@ -9,7 +9,8 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { leftOutNote, notDoneNote } from '../../video/plan/left-out.ts';
 import { rearrangedNote } from '../../video/plan/rearranged.ts';
-import { isSong, type MadeVideo, makeVideo, makeVideoAndWait, type MakeOptions } from '../flow/make-video.ts';
+import { type MadeVideo, makeVideo, makeVideoAndWait, type MakeOptions } from '../flow/make-video.ts';
+import { isSong } from '../projects/music.ts';
 import { footageRoute, routeVideo, videoRequest, wholeRequest } from '../routing/video-request.ts';
 import {
   badArguments,

@@ -39,10 +39,12 @@ export interface Edited extends Prepared {
   notDone?: string[];
   /** The model's question. The storyboard is then as it was. */
   ask?: string;
+  /** What other music should be like, or the song that is named; false for none. Absent where it stays. */
+  music?: string | false;
 }
 
 /** Without operations when it asks. */
-interface Answer extends Pick<Edited, 'ask'> {
+interface Answer extends Pick<Edited, 'ask' | 'music'> {
   ops: PatchOperation[];
   notDone: string[];
 }
@@ -94,7 +96,11 @@ async function patchStoryboard(
   const question = cutText(asTrimmed(answer.ask), QUESTION_MAX);
   return question
     ? { ask: question, ops: [], notDone: [] }
-    : { ops: operationsOf(answer.ops), notDone: notDoneIn(answer) };
+    : {
+        ops: operationsOf(answer.ops),
+        notDone: notDoneIn(answer),
+        music: answer.music === false ? false : asTrimmed(answer.music) || undefined,
+      };
 }
 
 /** Asks a second time when the first answer said nothing. */
@@ -108,7 +114,7 @@ async function askForPatch(
   for (let attempt = 1; attempt <= MAX_ATTEMPTS; attempt++) {
     try {
       answer = await patchStoryboard(storyboard, facts, text, options);
-      if (answer.ask || answer.ops.length + answer.notDone.length > 0) break;
+      if (answer.ask || answer.music !== undefined || answer.ops.length + answer.notDone.length > 0) break;
     } catch (error) {
       if (!(error instanceof BudgetError)) throw error;
       break;
@@ -178,10 +184,10 @@ export async function editStoryboard(
     return { ...prepare(changed, facts, options), did: routed.did, routed: true };
   }
 
-  const { ask, ops, notDone } = await askForPatch(storyboard, facts, text, options);
-  if (ask || (ops.length === 0 && notDone.length > 0)) {
+  const { ask, ops, notDone, music } = await askForPatch(storyboard, facts, text, options);
+  if (ask || (ops.length === 0 && (notDone.length > 0 || music !== undefined))) {
     const unchanged = prepare(storyboard, facts, { ...options, telemetry: null });
-    return { ...unchanged, did: '', notDone, ask, routed: false };
+    return { ...unchanged, did: '', notDone, ask, music, routed: false };
   }
   const { result, applied, notDone: ignored } = patched(storyboard, ops, options.assets);
   const meta = { ...storyboard.meta, ...result.storyboard.meta };
@@ -194,6 +200,7 @@ export async function editStoryboard(
     ...checked,
     issues: [...result.issues, ...checked.issues],
     did: counted(applied, 'change'),
+    music,
     notDone: [...notDone, ...ignored],
     leftOut: [
       ...leftOut({ scenes: result.refused }, checked.storyboard, checked.timeline),
