@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { packEnvelope, pausesOf } from '../store/footage-cache.ts';
 import { alignWords, type FootageSegment, type FootageWord } from './align-words.ts';
 import { levels, silentRuns, voicedMask } from './envelope.ts';
-import { loneSounds } from './unwritten-fillers.ts';
+import { loneVoices } from './unwritten-fillers.ts';
 import { noisesIn, withoutNoises } from './noises.ts';
 import { fillerCuts, silenceCuts, wordCuts } from './find-cuts.ts';
 
@@ -165,7 +165,7 @@ test('an um that the recogniser has left out is no part of the sentence that it 
   ];
   const words = await alignWords(segments, envelope);
   expect(timesOf(words)[6]).toMatch(/^The 3800-/);
-  expect(loneSounds(envelope, words)).toEqual([{ startMs: 2900, endMs: 3400 }]);
+  expect(loneVoices(envelope, words)).toEqual([{ startMs: 2900, endMs: 3400 }]);
 });
 
 test.each([

@@ -14,7 +14,7 @@ import type { FootageWord } from '../align-words.ts';
 import { type Envelope, voicedMask } from '../envelope.ts';
 import { noisesIn, type Span } from '../noises.ts';
 import { phrasesAt } from '../phrase-at.ts';
-import { loneSounds, unwrittenFiller } from '../unwritten-fillers.ts';
+import { loneVoices, unwrittenFiller } from '../unwritten-fillers.ts';
 import type { WordTimesApi } from './word-times.worker.ts';
 
 const log = logger('footage');
@@ -76,16 +76,7 @@ export async function hearFillers(cache: FootageCache): Promise<FootageWord[]> {
   const { words } = await timeExactly(cache, joined);
   // Looking through a long recording takes a moment, and everything else waits for it.
   await setImmediate();
-  const sounds = loneSounds(envelopeOf(cache), words);
-  await setImmediate();
-  if (sounds.length === 0) return words;
-  const fillers: FootageWord[] = [];
-  await withSound(cache.path, async (source, worker) => {
-    for (const sound of sounds) {
-      const wav = await source.wav(sound.startMs, sound.endMs);
-      if (await worker.request('isHummed', wav, LOAD_AND_TIME_MS)) fillers.push(unwrittenFiller(sound));
-    }
-  });
+  const fillers = loneVoices(envelopeOf(cache), words, cache.noises).map(unwrittenFiller);
   return [...words, ...fillers].toSorted((one, other) => one.s - other.s);
 }
 

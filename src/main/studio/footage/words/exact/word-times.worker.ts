@@ -4,7 +4,6 @@ import { splitWords } from '../../../../../shared/text/strings.ts';
 import { serveWorker } from '../../../../core/workers/serve.ts';
 import { loadVoiceModel, type VoiceModel } from '../../../../speech/transcription/voice/voice-model.ts';
 import { VOICE_WINDOW_SAMPLES as WINDOW } from '../../../../speech/transcription/voice/window.ts';
-import { isHummed } from '../unwritten-fillers.ts';
 import { type SpokenWords, timeWords, type WordTime } from './time-words.ts';
 
 interface HeardSentence extends Omit<SpokenWords, 'samples'> {
@@ -43,8 +42,6 @@ const api = {
       voices.push(await probability(samples.slice(at, at + WINDOW)));
     return voices;
   },
-
-  isHummed: (wav: Uint8Array): boolean => isHummed(samplesOf(wav)),
 
   async time({ wav, words, diacritiser, ...others }: HeardSentence): Promise<WordTime[] | null> {
     return timeWords({
