@@ -600,6 +600,9 @@ describe('a change', () => {
       await edited({ music: own }),
       await edited({ music: false }),
     ]).toEqual(titles.map((title) => [title, title]));
+    await edited({ music: 'lanterns', music_db: -8 });
+    await edited({ music_db: 2 });
+    expect(loadVideo(id)?.music).toMatchObject({ title: 'Lanterns', louderDb: -6 });
     expect(pick).toHaveBeenCalledTimes(2);
   });
 

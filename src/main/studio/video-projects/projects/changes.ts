@@ -17,7 +17,11 @@ import type { Timeline } from '../../../../shared/video/timeline.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { nameChanges } from '../../video/edit/name-changes.ts';
-import { editStoryboard, type Edited as EditedStoryboard } from '../../video/edit/edit-storyboard.ts';
+import {
+  editStoryboard,
+  type Edited as EditedStoryboard,
+  type MusicWish,
+} from '../../video/edit/edit-storyboard.ts';
 import { Unanswered } from '../../video/model/ask.ts';
 import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
 import { measure } from '../../video/sources/assets.ts';
@@ -122,8 +126,12 @@ function applyChange(
   return prepared.leftOut;
 }
 
-/** The music that a change asks for: a song that the video had, one of the user's, or what is to be like the wish. */
-async function musicFor(
+const withLevel = (music: FootageMusic, louder: number): FootageMusic =>
+  louder ? { ...music, louderDb: (music.louderDb ?? 0) + louder } : music;
+const levelled = (louder: number) => `Made the music ${louder < 0 ? 'quieter' : 'louder'}`;
+
+/** A song that the video had, one of the user's, or one that is like the wish. */
+async function otherMusic(
   { music, earlierMusic = [], project }: PlannedVideo,
   { storyboard, timeline }: Pick<EditedStoryboard, 'storyboard' | 'timeline'>,
   wish: string | false,
@@ -141,6 +149,17 @@ async function musicFor(
   const picked = await chooseVideoMusic(storyboard, timeline, request, { ...limits, insteadOf: music?.path });
   limits.signal?.throwIfAborted();
   return { ...picked, music: picked.music ?? music };
+}
+
+async function musicFor(
+  video: PlannedVideo,
+  edited: EditedStoryboard,
+  { other, louder = 0 }: MusicWish,
+  limits: MusicLimits,
+): Promise<PickedMusic> {
+  const same = { music: video.music, did: video.music ? levelled(louder) : 'It has no music' };
+  const { music, did } = other === undefined ? same : await otherMusic(video, edited, other, limits);
+  return { music: music && withLevel(music, louder), did };
 }
 
 async function edit(video: PlannedVideo, change: string, limits: MusicLimits): Promise<Edited> {
@@ -234,10 +253,9 @@ export async function changeMusicLevel(id: unknown, louder: number): Promise<str
   if (!video?.music) return null;
   await video.inTurn(() => {
     const { storyboard, music } = video;
-    const louderDb = (music?.louderDb ?? 0) + louder;
-    applyChange(video, { storyboard, music: music && { ...music, louderDb } });
+    applyChange(video, { storyboard, music: music && withLevel(music, louder) });
   });
-  return `Made the music ${louder < 0 ? 'quieter' : 'louder'}`;
+  return levelled(louder);
 }
 
 /** False when there is no such video, or no such format. */

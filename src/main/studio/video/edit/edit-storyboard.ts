@@ -1,6 +1,13 @@
 // Changes a planned video as the user asks: by rule where the words allow it, else with a model.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import { asList, asRecord, asTrimmed, isRecord } from '../../../../shared/basics/records.ts';
+import {
+  asList,
+  asRecord,
+  asTrimmed,
+  isFiniteNumber,
+  isRecord,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
@@ -30,6 +37,13 @@ export interface EditOptions extends PrepareOptions, ModelOptions {
   timeline?: Timeline | null;
 }
 
+export interface MusicWish {
+  /** What other music should be like, or the song that is named; false for none. */
+  other?: string | false;
+  /** In decibels; below 0 for quieter. */
+  louder?: number;
+}
+
 export interface Edited extends Prepared {
   /** What was done; empty when the storyboard is as it was. */
   did: string;
@@ -39,8 +53,8 @@ export interface Edited extends Prepared {
   notDone?: string[];
   /** The model's question. The storyboard is then as it was. */
   ask?: string;
-  /** What other music should be like, or the song that is named; false for none. Absent where it stays. */
-  music?: string | false;
+  /** Absent where its music stays as it is. */
+  music?: MusicWish;
 }
 
 /** Without operations when it asks. */
@@ -57,6 +71,12 @@ function operationsOf(value: unknown): PatchOperation[] {
         ? [{ op, path, value: given, ...(typeof from === 'string' && { from }) }]
         : [],
     );
+}
+
+function musicWishIn({ music, music_db: louder }: UnknownRecord): MusicWish | undefined {
+  const other = music === false ? false : asTrimmed(music) || undefined;
+  const isLevelled = isFiniteNumber(louder) && louder !== 0;
+  return other === undefined && !isLevelled ? undefined : { other, ...(isLevelled && { louder }) };
 }
 
 /** "s1 2.5, s2 4, 6.5 in all": until the next one begins, as a plan counts them. */
@@ -99,7 +119,7 @@ async function patchStoryboard(
     : {
         ops: operationsOf(answer.ops),
         notDone: notDoneIn(answer),
-        music: answer.music === false ? false : asTrimmed(answer.music) || undefined,
+        music: musicWishIn(answer),
       };
 }
 
