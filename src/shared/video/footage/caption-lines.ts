@@ -5,19 +5,19 @@ import { captionSafeArea, captionTypeShare } from '../captions/safe-area.ts';
 
 /** A longer pause between two words starts a new line. */
 const CAPTION_MAX_GAP_MS = 700;
-const MAX_LINE_MS = 3200;
+/** A line that is spoken for longer is broken: at a comma, or anywhere. */
+const [MAX_TO_COMMA_MS, MAX_LINE_MS] = [3500, 5500];
 /** How long a line stays once it has been spoken. */
 const HOLD_MS = 600;
 /** A line that is shown for less only flashes. */
 const LEAST_LINE_MS = 300;
-/** A word this soon after a line is no line of its own. */
-const LONE_WORD_MS = 300;
-/** A comma ends a line that is as full as this. */
-const COMMA_SHARE = 0.45;
+/** How bad it is to break a line without a comma, and after a short word. A break at its very end counts 1. */
+const [TORN, LEFT_BEHIND] = [0.5, 0.3];
+/** In letters. */
+const SHORT_WORD = 3;
 
 export const SENTENCE_END = /[.!?…؟。]["')\]]?$/;
 const CLAUSE_END = /[,;:،؛]$/;
-const FINAL_MARK = /[.!?…؟]$/;
 
 /** Times are in milliseconds. */
 export interface TimedWord {
@@ -37,47 +37,42 @@ export interface CaptionCue<Word extends TimedWord = TimedWord> {
 
 const lineText = (words: readonly TimedWord[]) => words.map(({ text }) => text).join(' ');
 
-function splitLines<Word extends TimedWord>(words: readonly Word[], maxChars: number): Word[][] {
-  const lines: Word[][] = [];
-  let line: Word[] = [];
+/** At its middle, but rather after a comma, and not after a short word, which mostly belongs to the next one. */
+function bestBreak(words: readonly TimedWord[]): number {
+  const whole = lineText(words).length;
+  let [best, least, before] = [1, Infinity, 0];
+  for (const [at, { text }] of words.slice(0, -1).entries()) {
+    before += text.length + 1;
+    const uneven = Math.abs(2 * before - whole) / whole;
+    const torn = CLAUSE_END.test(text) ? 0 : TORN;
+    const left = torn && text.length <= SHORT_WORD ? LEFT_BEHIND : 0;
+    const cost = uneven + torn + left;
+    if (cost < least) [best, least] = [at + 1, cost];
+  }
+  return best;
+}
+
+function linesOf<Word extends TimedWord>(words: readonly Word[], maxChars: number): Word[][] {
+  const [first, last] = [words[0], words.at(-1)];
+  if (!first || !last) return [];
+  const hasRoom = lineText(words).length <= maxChars;
+  const at = bestBreak(words);
+  const maxMs = CLAUSE_END.test(words[at - 1]?.text ?? '') ? MAX_TO_COMMA_MS : MAX_LINE_MS;
+  if ((hasRoom && last.e - first.s <= maxMs) || words.length === 1) return [[...words]];
+  return [...linesOf(words.slice(0, at), maxChars), ...linesOf(words.slice(at), maxChars)];
+}
+
+/** What is said between two pauses, and no more than a sentence. */
+function phrasesOf<Word extends TimedWord>(words: readonly Word[]): Word[][] {
+  const phrases: Word[][] = [];
   for (const word of words.filter(({ text }) => text !== '')) {
-    const [first, last] = [line[0], line.at(-1)];
-    const isNext =
-      first !== undefined &&
-      last !== undefined &&
-      (word.s - last.e > CAPTION_MAX_GAP_MS ||
-        lineText([...line, word]).length > maxChars ||
-        word.e - first.s > MAX_LINE_MS);
-    if (line.length === 0 || isNext) lines.push((line = []));
-    line.push(word);
-    const isFull = lineText(line).length >= COMMA_SHARE * maxChars;
-    if (SENTENCE_END.test(word.text) || (isFull && CLAUSE_END.test(word.text))) line = [];
+    const phrase = phrases.at(-1);
+    const last = phrase?.at(-1);
+    const isNext = !last || SENTENCE_END.test(last.text) || word.s - last.e > CAPTION_MAX_GAP_MS;
+    if (isNext) phrases.push([word]);
+    else phrase?.push(word);
   }
-  return lines;
-}
-
-/** As many words of both lines in each as make them about equally long. */
-function balanced<Word extends TimedWord>(words: readonly Word[]): [Word[], Word[]] {
-  const half = lineText(words).length / 2;
-  const at = words.findIndex((_, index) => lineText(words.slice(0, index + 1)).length >= half);
-  return [words.slice(0, at + 1), words.slice(at + 1)];
-}
-
-/** A word that is left over goes to the line before it, or takes some of its words where that has no room. */
-function joinLoneWords<Word extends TimedWord>(lines: Word[][], maxChars: number): Word[][] {
-  const joined = [...lines];
-  for (let at = joined.length - 1; at > 0; at--) {
-    const [line = [], before = []] = [joined[at], joined[at - 1]];
-    const [word] = line;
-    const last = before.at(-1);
-    if (!word || !last || line.length !== 1) continue;
-    const together = [...before, word];
-    const isClose = word.s - last.e < LONE_WORD_MS && !FINAL_MARK.test(last.text);
-    if (!isClose) continue;
-    if (lineText(together).length <= maxChars) joined.splice(at - 1, 2, together);
-    else if (before.length > 2) joined.splice(at - 1, 2, ...balanced(together));
-  }
-  return joined;
+  return phrases;
 }
 
 /** The words are in time order. */
@@ -85,7 +80,8 @@ export function breakCaptionLines<Word extends TimedWord>(
   words: readonly Word[],
   maxChars: number,
 ): CaptionCue<Word>[] {
-  const cues = joinLoneWords(splitLines(words, maxChars), maxChars).flatMap((line) => {
+  const lines = phrasesOf(words).flatMap((phrase) => linesOf(phrase, maxChars));
+  const cues = lines.flatMap((line) => {
     const [first, last] = [line[0], line.at(-1)];
     return first && last ? [{ startMs: first.s, endMs: last.e, text: lineText(line), words: line }] : [];
   });

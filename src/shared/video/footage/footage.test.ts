@@ -100,6 +100,19 @@ describe('caption lines', () => {
     expect(lines(spoken('one two', 701))).toEqual(['one', 'two']);
   });
 
+  test('end at a comma or before a short word, and only where they are too long', () => {
+    const lasting = (text: string, wordMs: number) =>
+      text.split(' ').map((word, at) => ({ text: word, s: at * wordMs, e: (at + 1) * wordMs }));
+    const oil = 'Wipe it with an old cloth, and put one drop of oil on every link.';
+    const [wipe, drop] = ['Wipe it with an old cloth,', 'and put one drop of oil on every link.'];
+    expect(lines(lasting(oil, 200), 74)).toEqual([oil]);
+    expect(lines(lasting(oil, 250), 74)).toEqual([wipe, drop]);
+    expect(lines(lasting(oil, 200), 32)).toEqual([wipe, 'and put one drop', 'of oil on every link.']);
+    const tips = 'اليوم أعطيكم ثلاث نصائح قبل الامتحان.';
+    expect(lines(lasting(tips, 700), 89)).toEqual([tips]);
+    expect(lines(lasting(tips, 1000), 89)).toHaveLength(2);
+  });
+
   test('take in a lone word, and stay a moment', () => {
     expect(lines(spoken('alpha beta gamma, delta'), 30)).toEqual(['alpha beta gamma, delta']);
     expect(lines(spoken('even the ducks wear socks.'))).toEqual(['even the ducks', 'wear socks.']);
