@@ -4,7 +4,7 @@ import { sum } from '../../../shared/basics/numbers.ts';
 import { makeBox, makeEl, makeSvgEl, setStyles, type Styles, toPx } from '../drawing/elements.ts';
 import { accentOverrideVars } from '../theme/stage-vars.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
-import { isTall, type Rect } from './geometry.ts';
+import { byOrientation, isTall, type Rect, unitsFor } from './geometry.ts';
 import type { TemplateContext } from './template.ts';
 
 export interface Ghost {
@@ -121,6 +121,22 @@ export function makeGhost(
 function inside(el: HTMLElement): { content: HTMLElement } {
   makeEl('div', 'edge', el);
   return { content: makeEl('div', 'gl-c', el) };
+}
+
+/** A quiet card for all texts of a scene, and the width that they have on it. */
+export function textCard(context: TemplateContext, box: Element): Ghost & { width: number } {
+  const { g } = context;
+  const width = g.w * byOrientation(context, 1, 0.7, 0.96);
+  const padding = unitsFor(context, 72, 70, 60);
+  const card = makeGhost(box, 'card', '', { width, flex: 'none', '--r': `${44 * g.u}px` });
+  setStyles(card.content, {
+    display: 'flex',
+    flexDirection: 'column',
+    alignItems: 'center',
+    gap: 46 * g.u,
+    padding,
+  });
+  return { ...card, width: width - 2 * padding };
 }
 
 /** A glossy circle of that size, in pixels or as a length, with something in its middle. */

@@ -1,12 +1,12 @@
 // The last scene, which asks the viewer to do something.
-import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
+import { applyPose, textOf } from '../../drawing/elements.ts';
 import { drift, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, unitsFor } from '../geometry.ts';
 import { isAtEnd, makeLogo, showsLogo } from '../logo.ts';
-import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
+import { besidePicture, type PictureColumn, pictureColumn } from '../media/picture-column.ts';
 import { popIn, slideIn } from '../moves.ts';
 import { subjectIcon } from '../subject-icon.ts';
-import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
+import { type Align, flexBox, layoutBox, textCard } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateBody, type TemplateContext } from '../template.ts';
 import { fittedText, headlineBlock, lineType, revealWordBlock, wordBlock } from '../text.ts';
 import { callToAction, leftToRight } from './call-to-action.ts';
@@ -36,17 +36,8 @@ function makeColumn(context: TemplateContext, align: Align, height: number): Col
   const box = layoutBox(context, { align, gap: unitsFor(context, 56, 44), ...(height < g.h && { rect }) });
   // A large logo would be small on a card, and look boxed.
   if (variant !== 'card' || isAtEnd(theme.logo)) return { parent: box, width: g.w, card: null };
-  const width = g.w * byOrientation(context, 1, 0.7, 0.96);
-  const pad = unitsFor(context, 72, 70, 60);
-  const card = makeGhost(box, 'card', '', { width, flex: 'none', '--r': `${44 * g.u}px` });
-  setStyles(card.content, {
-    display: 'flex',
-    flexDirection: 'column',
-    alignItems: 'center',
-    gap: 46 * g.u,
-    padding: pad,
-  });
-  return { parent: card.content, width: width - 2 * pad, card: card.el };
+  const { el, content, width } = textCard(context, box);
+  return { parent: content, width, card: el };
 }
 
 /** At the foot of the stage, but for those that stand in a column with a picture. */
@@ -137,14 +128,16 @@ export const ctaOutro = defineTemplate('cta_outro', (context) => {
   const isStart = align === 'start';
   const logo = shown ? lastLogo(context, parent, shown, width) : null;
   const poseIcon = pictured || logo ? null : subjectIcon(context, parent);
-  const scale = pictured?.scale ?? 1;
   const line = headlineBlock(context, parent, textOf(slots.line), {
     slot: 'line',
-    width: pictured ? width : width * byOrientation(context, 1, isStart ? 0.8 : 0.86),
-    // Beside a picture it is as large as the headline that opens the video.
-    max: (pictured ? unitsFor(context, 158, 150, 128) : unitsFor(context, 124, 112, 100)) * scale,
-    min: 46 * g.u,
     align,
+    ...(pictured
+      ? besidePicture(context, pictured)
+      : {
+          width: width * byOrientation(context, 1, isStart ? 0.8 : 0.86),
+          max: unitsFor(context, 124, 112, 100),
+          min: 46 * g.u,
+        }),
   });
   const asked = textOf(slots.button);
   const button = TELEPHONE.test(asked) ? '' : asked;

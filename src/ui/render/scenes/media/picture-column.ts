@@ -52,6 +52,13 @@ export interface PictureColumn {
   place(): Picture;
 }
 
+/** Of a headline, which leaves its picture most of the room. */
+export const besidePicture = (context: TemplateContext, { width, scale }: PictureColumn) => ({
+  width,
+  max: unitsFor(context, 158, 150, 128) * scale,
+  min: 48 * context.g.u,
+});
+
 /** A page that is to be full may lose the sides of its picture, but for the part that is to be seen closely. */
 function withPart(size: Size | null, part: Rect | null, isToBeFull: boolean): Size | null {
   if (!size || !part) return size;

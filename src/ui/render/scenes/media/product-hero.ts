@@ -2,11 +2,11 @@
 import { asList } from '../../../../shared/basics/records.ts';
 import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe } from '../../drawing/motion.ts';
-import { byOrientation, unitsFor } from '../geometry.ts';
+import { unitsFor } from '../geometry.ts';
 import { iconBox } from '../icons.ts';
 import { popIn, popPeakAt, shineSweep, staggerStep } from '../moves.ts';
 import { type Chip, makeChip, matchChips } from '../parts.ts';
-import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
+import { type Align, flexBox, layoutBox, textCard } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { revealWordBlock, wordBlock } from '../text.ts';
 import { pictureColumn } from './picture-column.ts';
@@ -24,17 +24,8 @@ function makeColumn(context: TemplateContext): Column {
   const { g, variant } = context;
   const box = layoutBox(context, { gap: unitsFor(context, 30, 26, 24) });
   if (variant !== 'card') return { parent: box, width: g.w, align: 'center', card: null };
-  const width = g.w * byOrientation(context, 1, 0.72, 0.96);
-  const pad = unitsFor(context, 64, 64, 54);
-  const card = makeGhost(box, 'card', '', { width, flex: 'none', '--r': `${44 * g.u}px` });
-  setStyles(card.content, {
-    display: 'flex',
-    flexDirection: 'column',
-    alignItems: 'center',
-    gap: 26 * g.u,
-    padding: pad,
-  });
-  return { parent: card.content, width: width - 2 * pad, align: 'center', card: card.el };
+  const { el, content, width } = textCard(context, box);
+  return { parent: content, width, align: 'center', card: el };
 }
 
 function makeTexts(context: TemplateContext, { parent, width, align }: Column) {

@@ -3,36 +3,11 @@ import { applyPose, makeBox, textOf } from '../../drawing/elements.ts';
 import { breathe, drift } from '../../drawing/motion.ts';
 import { byOrientation, startSide, unitsFor } from '../geometry.ts';
 import { growX } from '../moves.ts';
-import { type PictureColumn, pictureColumn } from '../media/picture-column.ts';
+import { besidePicture, pictureColumn } from '../media/picture-column.ts';
 import { subjectIcon } from '../subject-icon.ts';
 import { layoutBox } from '../surfaces.ts';
-import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { headlineBlock, kickerBlock, revealWordBlock, type WordBlock } from '../text.ts';
-
-/** Below or beside a picture it leaves that most of the room. */
-function makeHeadline(
-  context: TemplateContext,
-  { box, align }: Pick<PictureColumn, 'box' | 'align'>,
-  pictured: PictureColumn | null,
-): WordBlock {
-  const { g, slots } = context;
-  const max = unitsFor(context, 158, 150, 128);
-  const room = pictured
-    ? {
-        width: pictured.width,
-        max: max * pictured.scale,
-        min: 48 * g.u,
-        lines: pictured.isHigh ? 5 : 3,
-      }
-    : {
-        width: g.w * byOrientation(context, 1, align === 'start' ? 0.86 : 0.84),
-        max,
-        min: 56 * g.u,
-        lines: 4,
-      };
-  const accent = textOf(slots.accent);
-  return headlineBlock(context, box, textOf(slots.headline), { slot: 'headline', align, accent, ...room });
-}
+import { defineTemplate, introStart } from '../template.ts';
+import { headlineBlock, kickerBlock, revealWordBlock } from '../text.ts';
 
 export const hookHeadline = defineTemplate('hook_headline', (context) => {
   const { g, slots, variant } = context;
@@ -48,7 +23,19 @@ export const hookHeadline = defineTemplate('hook_headline', (context) => {
         transformOrigin: `${startSide(context)} center`,
       })
     : null;
-  const headline = makeHeadline(context, pictured ?? { box, align }, pictured);
+  const headline = headlineBlock(context, box, textOf(slots.headline), {
+    slot: 'headline',
+    accent: textOf(slots.accent),
+    align: pictured?.align ?? align,
+    ...(pictured
+      ? { ...besidePicture(context, pictured), lines: pictured.isHigh ? 5 : 3 }
+      : {
+          width: g.w * byOrientation(context, 1, 0.84),
+          max: unitsFor(context, 158, 150, 128),
+          min: 56 * g.u,
+          lines: 4,
+        }),
+  });
   const kickerText = textOf(slots.kicker);
   const kicker = kickerText
     ? kickerBlock(context, kickerText, headline, {
