@@ -139,6 +139,16 @@ export function isReworded(said: string, written: string): boolean {
   return 2 * words.filter((word) => kept.has(word)).length < words.length;
 }
 
+/** How many of the words that a line began with now end the line before it. */
+export function movedWords(before: string, said: string, written: string): number {
+  const [end, own, left] = [before, said, written].map((text) => splitWords(text).map(lettersOf));
+  const isMoved = (count: number) => {
+    const words = own?.slice(0, count).join(' ');
+    return end?.slice(-count).join(' ') === words && left?.slice(0, count).join(' ') !== words;
+  };
+  return (own?.findLastIndex((_, at) => isMoved(at + 1)) ?? -1) + 1;
+}
+
 /** The new text of each word of an edited line. Words may be left without any. */
 export function lineEditToWords(ids: readonly string[], text: string): Map<string, string> {
   const parts = splitWords(text);

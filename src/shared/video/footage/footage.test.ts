@@ -154,6 +154,29 @@ describe('a resolved edit', () => {
     expect(linesWith(short)).toEqual([['Rest.', ...(first?.slice(1) ?? [])], second]);
   });
 
+  test('a caption that words of the next one were moved to lasts until they are said', () => {
+    const said = 'Open from nine until. Seven, and Friday is off'.split(' ');
+    const own = { v1: said.map((w, i) => ({ i, w, s: i * 400, e: i * 400 + 300 })) };
+    const keys = said.map((_, i) => `v1:${i}`);
+    const written = (first: string, second: string) => {
+      const edits = Object.fromEntries([
+        ...lineEditToWords(keys.slice(0, 4), first),
+        ...lineEditToWords(keys.slice(4), second),
+      ]);
+      return resolveEdl(edl({ captions: { enabled: true, lang: 'en', edits } }), own).captions.map(
+        ({ text, startMs, endMs }) => [text, startMs, endMs],
+      );
+    };
+    expect(written('Open from nine until seven,', 'and Friday is off')).toEqual([
+      ['Open from nine until seven,', 0, 2000],
+      ['and Friday is off', 2000, expect.any(Number)],
+    ]);
+    expect(written('Nine to seven, and Friday is off', '')).toEqual([
+      ['Nine to seven, and Friday is off', 0, 4100],
+    ]);
+    expect(written('Open from nine', 'Seven, and Friday is free')[1]?.[1]).toBe(1600);
+  });
+
   test('a translated line has no word that is being said, and a corrected one has', () => {
     const of = (said: string, written: string) => {
       const spoken = said.split(' ').map((w, i) => ({ i, w, s: i * 300, e: i * 300 + 250 }));

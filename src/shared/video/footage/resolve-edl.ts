@@ -9,6 +9,7 @@ import {
   captionUnitChars,
   type CaptionCue,
   isReworded,
+  movedWords,
   SENTENCE_END,
   type TimedWord,
   withinTwoRows,
@@ -185,21 +186,32 @@ function beginSentences(spoken: readonly CaptionWord[], words: TranscriptWords):
   });
 }
 
-/** A line keeps its place and its time, whatever is written in it. One without any text is not shown. */
+/**
+ * A line keeps its place and its time, whatever is written in it, unless words were moved to the line before: that one
+ * then lasts until they are said. A line without any text is not shown.
+ */
 function withEdits(
   lines: readonly CaptionCue<CaptionWord>[],
   edits: PlayableEdl['captions']['edits'] = {},
   unitChars: number,
 ): CaptionCue<CaptionWord>[] {
-  return lines.flatMap((line) => {
-    if (!line.words.some(({ key }) => Object.hasOwn(edits, key))) return [line];
+  const written = lines.map((line) => {
+    if (!line.words.some(({ key }) => Object.hasOwn(edits, key))) return line;
     const words = line.words
       .map((word) => ({ ...word, text: collapseSpaces(edits[word.key] ?? word.text) }))
       .filter(({ text }) => text !== '');
-    if (words.length === 0) return [];
     const text = words.map((word) => word.text).join(' ');
-    const reworded = isReworded(line.text, text) && { isReworded: true };
-    return withinTwoRows({ ...line, words, text, ...reworded }, unitChars);
+    return { ...line, words, text, ...(isReworded(line.text, text) && { isReworded: true }) };
+  });
+  for (const [at, line] of written.entries()) {
+    const [said, next] = [lines[at + 1], written[at + 1]];
+    if (line === lines[at] || !said || !next || next === said) continue;
+    const moved = movedWords(line.text, said.text, next.text);
+    if (moved > 0) line.endMs = next.startMs = said.words[moved]?.s ?? said.endMs;
+  }
+  return written.flatMap((line, at) => {
+    if (line === lines[at]) return [line];
+    return line.text === '' ? [] : withinTwoRows(line, unitChars);
   });
 }
 
