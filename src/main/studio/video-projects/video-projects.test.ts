@@ -587,7 +587,7 @@ describe('a change', () => {
     const edited = async (answer: Record<string, unknown>) => {
       api().provider.chat.when(isPatchCall, { json: { ops: [], ...answer } });
       const { text } = await call('video.edit', { change: 'as I said' });
-      return [loadVideo(id)?.music?.title, /Its music is "([^"]+)"/.exec(text)?.[1]];
+      return [loadVideo(id)?.music?.title, /(?:Its music is "|Chose music: )([\w ]+)/.exec(text)?.[1]];
     };
     const own = path.join(api().host.app.paths.music, 'Our song.mp3');
     writeFileSync(own, 'sound');

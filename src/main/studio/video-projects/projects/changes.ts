@@ -130,18 +130,23 @@ const withLevel = (music: FootageMusic, louder: number): FootageMusic =>
   louder ? { ...music, louderDb: (music.louderDb ?? 0) + louder } : music;
 const levelled = (louder: number) => `Made the music ${louder < 0 ? 'quieter' : 'louder'}`;
 
+/** What it had before, and at the end what plays now. */
+const songsOf = ({ music, earlierMusic = [] }: PlannedVideo) => [
+  ...earlierMusic.filter(({ path }) => path !== music?.path),
+  ...(music ? [music] : []),
+];
+
 /** A song that the video had, one of the user's, or one that is like the wish. */
 async function otherMusic(
-  { music, earlierMusic = [], project }: PlannedVideo,
+  video: PlannedVideo,
   { storyboard, timeline }: Pick<EditedStoryboard, 'storyboard' | 'timeline'>,
   wish: string | false,
   limits: MusicLimits,
 ): Promise<PickedMusic> {
   if (!wish) return { music: null, did: 'Took the music out' };
+  const { music, project } = video;
   const isSpoken = storyboard.scenes.some(({ vo }) => vo);
-  const known = [...earlierMusic, ...(music ? [music] : [])].findLast(
-    ({ title = '' }) => title.toLowerCase() === wish.toLowerCase(),
-  );
+  const known = songsOf(video).findLast(({ title = '' }) => title.toLowerCase() === wish.toLowerCase());
   if (known) return { music: known, did: 'Took the song that it had' };
   if (isSong(wish) && existsSync(wish) && limits.mayRead?.(wish))
     return { music: ownMusic(wish, isSpoken), did: 'Took your song' };
@@ -176,6 +181,7 @@ async function edit(video: PlannedVideo, change: string, limits: MusicLimits): P
     signal,
     telemetry,
     timeline,
+    songs: songsOf(video).flatMap(({ title }) => title ?? []),
   });
   if (!video.isPrivate) noteVideo(project.dir, telemetry);
   if (edited.ask) return { ok: false, ask: edited.ask };

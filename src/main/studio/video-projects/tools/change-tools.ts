@@ -56,7 +56,7 @@ async function afterChange(
 ): Promise<ToolResult> {
   const song = loadPlanned(id)?.music?.title;
   const note =
-    (song ? ` Its music is "${song}".` : '') +
+    (song && !did.includes(song) ? ` Its music is "${song}".` : '') +
     (voice ? voiceNote(voice) : '') +
     notDoneNote(notDone) +
     leftOutNote(leftOut) +

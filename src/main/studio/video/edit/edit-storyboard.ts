@@ -35,6 +35,8 @@ export interface EditOptions extends PrepareOptions, ModelOptions {
   assets?: readonly VideoAsset[];
   /** How long its scenes take as they are. */
   timeline?: Timeline | null;
+  /** The titles of the music that it had, the one that plays now at the end. */
+  songs?: readonly string[];
 }
 
 export interface MusicWish {
@@ -93,7 +95,7 @@ async function patchStoryboard(
   storyboard: Storyboard,
   facts: readonly Fact[],
   text: string,
-  { ask = defaultAsk, signal, telemetry, timeline }: EditOptions,
+  { ask = defaultAsk, signal, telemetry, timeline, songs = [] }: EditOptions,
 ): Promise<Answer> {
   const reply = await meter(telemetry, 'patch', () =>
     ask({
@@ -101,6 +103,7 @@ async function patchStoryboard(
       user: [
         `STORYBOARD:\n${JSON.stringify(storyboard)}`,
         ...(timeline ? [`SECONDS: ${secondsOfEach(timeline)}`] : []),
+        ...(songs.length > 0 ? [`SONGS: ${JSON.stringify(songs)}`] : []),
         `FACTS:\n${renderFacts(facts)}`,
         `EDIT: ${userWords(text.trim())}`,
       ].join('\n\n'),
