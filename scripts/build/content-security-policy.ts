@@ -19,10 +19,10 @@ const RENDERER_CSP = [
   "form-action 'none'",
 ].join('; ');
 
-/** It draws the user's own pictures and recordings, and reaches nothing else. */
+/** It draws the user's own pictures and recordings, and reaches nothing else. Its AAC encoder is WebAssembly. */
 export const VIDEO_PAGE_CSP = [
   "default-src 'none'",
-  "script-src 'self' blob:",
+  "script-src 'self' blob: 'wasm-unsafe-eval'",
   "style-src 'self' 'unsafe-inline'",
   "font-src 'self' data:",
   "img-src 'self' data: blob: file: dorvane-media:",

@@ -133,7 +133,6 @@ export interface VideoChoice {
 }
 
 export interface SoundtrackStats {
-  codec: string;
   peakDbfs: number;
   /** How loud all of it is, in LUFS. */
   lufs: number;

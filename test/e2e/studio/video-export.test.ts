@@ -195,6 +195,7 @@ test('effects, voices, music and recordings are heard where they belong', async 
   };
   const result = await runExport(card(folder, 240, { audio }));
   expect(result.error).toBeUndefined();
+  expect(probe(result.outputPath ?? '').audio?.codec).toBe('aac');
   const heard = decodeSound(result.outputPath ?? '');
   const musicAt = (from: number, to: number) => toneLevel(heard, 300, from, to);
 

@@ -109,8 +109,8 @@ class EncodeRole {
         })
       : undefined;
     if (sound) {
-      const { codec, description, stats } = sound;
-      muxer.setAudio({ codec, description, sampleRate: SOUND_RATE, channels: SOUND_CHANNELS });
+      const { description, stats } = sound;
+      muxer.setAudio({ description, sampleRate: SOUND_RATE, channels: SOUND_CHANNELS });
       console.log(`soundtrack mixed and encoded in ${stats.mixMs} ms`);
     }
 

@@ -112,7 +112,6 @@ function describeSound(view: DataView, entry: Mp4Box, track: Mp4Track): void {
       track.codec = 'mp4a.40.2';
       track.config = aacConfig(bodyOf(view, child));
     }
-    if (child.type === 'dOps') track.codec = 'opus';
   }
 }
 

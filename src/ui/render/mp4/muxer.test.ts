@@ -67,8 +67,10 @@ it('writes frames out of order and AAC packets into a file that ffmpeg decodes a
     description: video.config,
     color: null,
   });
-  muxer.setAudio({ codec: 'mp4a.40.2', sampleRate: 48_000, channels: 2, description: audio.config });
-  samplesOf(original, audio).forEach((packet, at) => muxer.addAudio(packet.data, at * 1024, 1024));
+  muxer.setAudio({ sampleRate: 48_000, channels: 2, description: audio.config });
+  samplesOf(original, audio).forEach(({ data: bytes }, at) =>
+    muxer.addAudio(bytes, at * 1024 - audio.editMediaTime, 1024),
+  );
   for (const { data: bytes, frame, number } of samplesOf(original, video))
     muxer.addVideo(bytes, frame, video.syncSamples?.includes(number) ?? true);
   const { header, videoFrames, durationSec } = muxer.finish();
@@ -80,6 +82,9 @@ it('writes frames out of order and AAC packets into a file that ffmpeg decodes a
   const sumOf = (file: string, ...options: string[]) =>
     ffmpeg('-i', file, ...options, '-f', 'md5', '-').toString();
   expect(sumOf(written, '-map', '0:v')).toBe(sumOf(source, '-map', '0:v'));
+  // What the encoder put before the sound is not heard.
+  const sound = ['-map', '0:a', '-t', '2.9'];
+  expect(sumOf(written, ...sound)).toBe(sumOf(source, ...sound));
   expect(probe(written)).toMatchObject({
     video: { frames: FRAMES, rate: '30/1', seconds: 3 },
     audio: { codec: 'aac' },

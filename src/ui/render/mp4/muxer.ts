@@ -45,6 +45,11 @@ function setDecodeTimes(samples: readonly Sample[]): number {
   return shift;
 }
 
+/** Playing begins at `start`, in units of the track. */
+function editList(durationMs: number, start: number): Uint8Array[] {
+  return start > 0 ? [box('edts', fullBox('elst', 0, u32(1, durationMs, start), u16(1, 0)))] : [];
+}
+
 interface TrackLook {
   id: number;
   durationMs: number;
@@ -109,7 +114,7 @@ export class Mp4Muxer {
     this.#write(this.#video, bytes, { pts: frame * step, duration: step, key });
   }
 
-  /** Times are in samples of the sound's own rate. */
+  /** Times are in samples of the sound's own rate. What comes before zero is decoded, and not heard. */
   addAudio(bytes: Uint8Array, pts: number, duration: number): void {
     this.#write(this.#audio, bytes, { pts, duration, key: true });
   }
@@ -172,11 +177,10 @@ export class Mp4Muxer {
   #videoBox(track: VideoTrack, durationMs: number, shift: number, base: number): Uint8Array {
     const { width, height } = track;
     const samples = this.#video;
-    const edit = box('edts', fullBox('elst', 0, u32(1, durationMs, shift), u16(1, 0)));
     return box(
       'trak',
       trackHeader({ id: VIDEO_ID, durationMs, alternateGroup: 0, volume: 0, width, height }),
-      ...(shift > 0 ? [edit] : []),
+      ...editList(durationMs, shift),
       box(
         'mdia',
         mediaHeader(this.#timescale, endOf(samples)),
@@ -202,13 +206,15 @@ export class Mp4Muxer {
 
   #audioBox(track: AudioTrack, durationMs: number, base: number): Uint8Array {
     const samples = this.#audio;
+    const unheard = -Math.min(0, samples[0]?.pts ?? 0);
     const look = { id: AUDIO_ID, durationMs, alternateGroup: 1, volume: FULL_VOLUME, width: 0, height: 0 };
     return box(
       'trak',
       trackHeader(look),
+      ...editList(durationMs, unheard),
       box(
         'mdia',
-        mediaHeader(track.sampleRate, endOf(samples)),
+        mediaHeader(track.sampleRate, unheard + endOf(samples)),
         handler('soun', 'Dorvane audio'),
         box(
           'minf',

@@ -79,7 +79,7 @@ interface Lift {
   byDb: number;
 }
 
-export interface MixedSound extends Omit<SoundtrackStats, 'codec' | 'mixMs'> {
+export interface MixedSound extends Omit<SoundtrackStats, 'mixMs'> {
   buffer: AudioBuffer;
 }
 
