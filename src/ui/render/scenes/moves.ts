@@ -21,6 +21,7 @@ const BELOW_MASK = '(112% + 0.6em)';
 const STAGGER_SECONDS = 0.3;
 /** More items than this enter in about the time that these take. */
 const UNHURRIED_ITEMS = 4;
+
 export function popIn(
   element: Posed,
   t: number,
@@ -28,7 +29,7 @@ export function popIn(
   duration = 0.45,
   fromScale = 0.6,
   { x = 0, y = 0, r = 0, hold = 0 } = {},
-): number {
+): void {
   const progress = progressAt(t, start, duration);
   const eased = easeOutBack(progress);
   const held = progress >= 1 && hold > 0 ? breathe(t - start - duration, hold) : 1;
@@ -39,13 +40,11 @@ export function popIn(
     s: lerp(fromScale, 1, eased) * held,
     o: easeOutCubic(clamp(progress / 0.45, 0, 1)),
   });
-  return eased;
 }
 
-export function slideIn(element: Posed, t: number, start: number, duration = 0.5, dy = 40, dx = 0): number {
+export function slideIn(element: Posed, t: number, start: number, duration = 0.5, dy = 40, dx = 0): void {
   const eased = easeOutCubic(progressAt(t, start, duration));
   applyPose(element, { x: dx * (1 - eased), y: dy * (1 - eased), o: eased });
-  return eased;
 }
 
 export function bounceIn(element: Posed, t: number, start: number, amplitude: number): void {

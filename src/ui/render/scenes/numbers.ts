@@ -115,11 +115,10 @@ export class CountUp {
     this.el.style.minWidth = getComputedStyle(this.el).width;
   }
 
-  at(t: number, start: number, duration = 0.8): number {
+  at(t: number, start: number, duration = 0.8): void {
     const progress = this.#isStill ? 1 : easeOutCubic(progressAt(t, start, duration));
     const partly = this.value * progress;
     this.#write(progress >= 1 ? this.value : this.decimals === 0 ? Math.round(partly) : partly);
-    return progress;
   }
 }
 
@@ -157,7 +156,7 @@ export function watermarkNumber(
   fontSize: number,
   corner: SceneVariation['watermark'],
   seed: number,
-): { el: HTMLElement; at(t: number): void } {
+): { at(t: number): void } {
   const el = makeEl('div', 'el wm num-ltr', root, text);
   setStyles(el, { left: 0, top: 0, fontSize });
   const share = Math.min(1, (WATERMARK_SHARE * W) / el.offsetWidth, (WATERMARK_SHARE * H) / el.offsetHeight);
@@ -167,7 +166,6 @@ export function watermarkNumber(
   setStyles(el, { left: left + sway, top });
   const phase = (seed % 628) / 100;
   return {
-    el,
     at(t) {
       const risen = easeOutCubic(progressAt(t, 0, 1.2));
       applyPose(el, {

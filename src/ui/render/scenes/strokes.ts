@@ -8,12 +8,10 @@ const DESIGN_BOX = { width: 100, height: 10 };
 /** The attributes of a path that is not drawn yet. */
 export const UNDRAWN = { pathLength: 1, strokeDasharray: '1 1', strokeDashoffset: 1 };
 
-/** Draws a path, and returns how much of it stands. */
-export function drawStroke(path: SVGElement, t: number, start: number, duration = 0.5): number {
+export function drawStroke(path: SVGElement, t: number, start: number, duration = 0.5): void {
   const drawn = easeOutCubic(progressAt(t, start, duration));
   path.style.strokeDashoffset = (1 - drawn).toFixed(4);
   path.style.opacity = drawn > 0 ? '1' : '0';
-  return drawn;
 }
 
 /** A path in the design box, which fills its parent until it is put into pixels. */
