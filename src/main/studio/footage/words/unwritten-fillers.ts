@@ -25,7 +25,10 @@ export const unwrittenFiller = ({ startMs: s, endMs: e }: FoundCut): FootageWord
   filler: true,
 });
 
-/** Short voices that stand alone, and belong to no word. The words are in the order in which they are said. */
+/**
+ * Short voices that stand alone, belong to no word, and have one after them: a recogniser also leaves out a last "Thank
+ * you" of which it isn't sure. The words are in the order in which they are said.
+ */
 export function loneVoices(
   envelope: Envelope,
   words: readonly FootageWord[],
@@ -40,12 +43,12 @@ export function loneVoices(
   let next = 0;
   return sounds.filter(({ startMs, endMs }, at) => {
     while ((words[next]?.e ?? Infinity) <= startMs) next++;
-    const isWord = (words[next]?.s ?? Infinity) < endMs;
+    const isBeforeWord = (words[next]?.s ?? -Infinity) >= endMs;
     const length = endMs - startMs;
     const isAlone =
       startMs - (sounds[at - 1]?.endMs ?? -Infinity) >= PAUSE_MS &&
       (sounds[at + 1]?.startMs ?? Infinity) - endMs >= PAUSE_MS;
     const isNoise = noises.some(([from, to]) => from < endMs && to > startMs);
-    return length >= SHORTEST_MS && length <= LONGEST_MS && isAlone && !isWord && !isNoise;
+    return length >= SHORTEST_MS && length <= LONGEST_MS && isAlone && isBeforeWord && !isNoise;
   });
 }
