@@ -133,7 +133,10 @@ export function cutFillers(edl: EDL, words: readonly FootageWord[], within = WHO
   const left = heardWords(cut, fillers);
   const stays = new Set(left);
   const gone = heardWords(without, fillers).filter((word) => !stays.has(word));
-  if (gone.length === 0) return { edl: cut, did: `Found no filler words to cut${stillHeard(left)}` };
+  if (gone.length === 0) {
+    const others = stillHeard(left) || '. Some that the transcript lacks may still be heard';
+    return { edl: cut, did: `Found no filler words to cut${others}` };
+  }
   const unwritten = gone.filter(isUnwritten).map(({ s }) => exactStamp(s));
   const byTheirSound = unwritten.length > 0 ? `, by their sound alone those at ${unwritten.join(', ')}` : '';
   return {

@@ -86,6 +86,7 @@ test('found cuts take the place of older ones of their kind, and all others stay
     did: 'Found no silences long enough to cut',
   });
   expect(cutFillers(edit(), WORDS).did).toBe('Cut 1 filler words (3.7s shorter)');
+  expect(cutFillers(edit(), []).did).toMatch(/^Found no filler words to cut\. Some .* may still be heard$/);
 
   const chosen = cutWords(wider.edl, WORDS, [2]);
   expect([chosen.did, cutsOf(chosen.edl)]).toEqual(['Cut 1 word', ['2600-9000 silence', '6500-9800 words']]);
