@@ -15,8 +15,8 @@ const SAID: Said = [
   [12, 15, 'صباح الخير يا جماعة.'],
 ];
 
-const title = (id: string, atMs: number, text: string): EdlOverlay => {
-  return { id, t: 'title_overlay', slots: { title: text }, sourceId: 'v1', atMs, durMs: 2000 };
+const graphic = (id: string, atMs: number, look: Pick<EdlOverlay, 't' | 'slots'>): EdlOverlay => {
+  return { id, ...look, sourceId: 'v1', atMs, durMs: 2000 };
 };
 
 export async function editToHandOff(folder: string, more: Partial<EDL> = {}): Promise<EDL> {
@@ -33,7 +33,11 @@ export async function editToHandOff(folder: string, more: Partial<EDL> = {}): Pr
     cuts: [cut(3333, 4777), cut(9000, 11_111)],
     reframe: { mode: 'fill', x: 0.25, y: 0.5 },
     captions: { ...edl.captions, enabled: true },
-    overlays: [title('o1', 1000, 'First'), title('o2', 2000, 'Second'), title('o3', 6000, 'Third')],
+    overlays: [
+      graphic('o1', 1000, { t: 'title_overlay', slots: { title: 'First' } }),
+      graphic('o2', 2000, { t: 'stat_callout', slots: { value: 2, label: 'Second' } }),
+      graphic('o3', 6000, { t: 'title_overlay', slots: { title: 'Third' } }),
+    ],
     audio: { ...edl.audio, music: { path: music, gainDb: -20, duck: true } },
     ...more,
   });
