@@ -117,9 +117,11 @@ it.runIf(server)(
     // Also while its keys are still held.
     typed.length = 0;
     [CTRL, ALT, D].forEach(press);
+    await settled();
     await xKeyboard.keyToggle('c', 'down', []);
     await xKeyboard.keyToggle('c', 'up', []);
     [D, ALT, CTRL].forEach(letUp);
+    await settled();
     await xKeyboard.keyToggle('d', 'down', ['control', 'alt']);
     await xKeyboard.keyToggle('d', 'up', ['control', 'alt']);
     await vi.waitUntil(() => typed.includes(D));
