@@ -38,7 +38,7 @@ async function timeAvailability(): Promise<number> {
   return Math.max(...times);
 }
 
-/** The same call through the tools' road and straight to the server. */
+/** The same two calls through the tools' road and straight to the server: a page's text, and its tables by a script. */
 async function callOverhead(): Promise<number> {
   const site = await serveSite({ '/': '<title>Page</title><h1>Hello</h1>' });
   try {
@@ -47,7 +47,11 @@ async function callOverhead(): Promise<number> {
     if (!page || !server) throw new Error('the page did not open');
     const through = await timeRuns(RUNS, () => readPage(page));
     const [, opened = 0] = /^(\d+):.*\[selected\]$/m.exec((await server.call('list_pages')).text) ?? [];
-    const straight = await timeRuns(RUNS, () => server.call('take_snapshot', { pageId: Number(opened) }));
+    const pageId = Number(opened);
+    const straight = await timeRuns(RUNS, async () => {
+      await server.call('take_snapshot', { pageId });
+      await server.call('evaluate_script', { pageId, function: '() => null', waitForStableDom: false });
+    });
     await listPages();
     return Math.max(0, median(through) - median(straight));
   } finally {

@@ -8,7 +8,8 @@ import { anyOfWords, CLOSINGS, KNOWN_WORDS, PURPOSE } from './request-words.ts';
 export interface Sentence {
   text: string;
   words: readonly SaidWord[];
-  times: readonly FoundTime[];
+  /** Looked for when they are first asked for, which takes longest. */
+  readonly times: readonly FoundTime[];
 }
 
 const purpose = anyOfWords(...PURPOSE);
@@ -37,7 +38,14 @@ export function withoutOwningDays(said: string): string {
 export function sentenceOf(said: string, follows?: Rule<unknown>): Sentence {
   const text = said.replace(HESITATION, '').replace(TIMER_OF_ONE, '1 ');
   const words = timeWords(text, KNOWN_WORDS);
-  return { text, words, times: timesAmong(words, follows) };
+  let times: readonly FoundTime[] | undefined;
+  return {
+    text,
+    words,
+    get times() {
+      return (times ??= timesAmong(words, follows));
+    },
+  };
 }
 
 /** Whether only such words lie between. */

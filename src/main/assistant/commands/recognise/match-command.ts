@@ -44,12 +44,22 @@ const FAMILIES: readonly Family[] = [
   matchNote,
 ];
 
+const prepared = (utterance: string) => spokenOpen(clean(utterance));
+
 export function matchCommand(utterance: string, context: CommandContext): ActionPlan | null {
-  const text = spokenOpen(clean(utterance));
-  if (!text) return null;
-  const alarm = matchAlarm(text);
-  if (alarm) return alarm;
-  if (OVER_TWELVE_WORDS.test(text) || asksSomething(text)) return null;
+  const text = prepared(utterance);
+  return matchAlarm(text) ?? matchFamily(text, context);
+}
+
+/** An alarm must be the whole utterance. Reading its time takes longest, so the rest comes first. */
+export function matchCommandAtEnd(phrase: string, context: CommandContext): ActionPlan | null {
+  const text = prepared(phrase);
+  const plan = matchFamily(text, context);
+  return plan && matchAlarm(text) ? null : plan;
+}
+
+function matchFamily(text: string, context: CommandContext): ActionPlan | null {
+  if (!text || OVER_TWELVE_WORDS.test(text) || asksSomething(text)) return null;
   for (const family of FAMILIES) {
     if (TAKES_ANY_NAME.includes(family) && TO_SOMEBODY.test(text)) continue;
     const plan = family(text, context);

@@ -91,13 +91,13 @@ function withoutOpeningTime(text: string): string {
 }
 
 export function matchReminder(text: string): ActionPlan | null {
-  const thoughts = thoughtsIn(text);
   const request = withoutOpeningTime(text);
-  const asks = hasArabic(text)
-    ? REMINDER_AR(arabicWords(request)) && thoughts.every(({ times }) => times.length > 0)
-    : REMINDER(request) && !TO_SOMEBODY.test(text);
+  const isArabic = hasArabic(text);
+  if (isArabic ? !REMINDER_AR(arabicWords(request)) : !REMINDER(request) || TO_SOMEBODY.test(text))
+    return null;
   // "Remind me what the address is" asks somebody, and "don't forget to send it" is rather written to somebody.
-  return asks && thoughts.every(({ asked }) => asked) ? notePlan(text, 'spoken reminder') : null;
+  const isMeant = thoughtsIn(text).every(({ asked, times }) => asked && (!isArabic || times.length > 0));
+  return isMeant ? notePlan(text, 'spoken reminder') : null;
 }
 
 export function matchNote(text: string): ActionPlan | null {

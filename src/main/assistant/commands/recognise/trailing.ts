@@ -6,7 +6,7 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { CommandContext } from './context.ts';
 import { withMarksInPlace } from '../../../language/text/format/said-marks.ts';
 import { callsSomebody, continuesSentence } from '../../../language/text/cues/last-request.ts';
-import { matchCommand } from './match-command.ts';
+import { matchCommandAtEnd } from './match-command.ts';
 import { asksSomething, endsInIntention, plainlyOpens, runsOnFromIntention } from './prepare.ts';
 
 const MAX_CLAUSES = 25;
@@ -50,8 +50,8 @@ const NOT_AFTER_AND = wordSet('search seek media');
 
 function mayTrail({ kind, label }: ActionPlan, head: string, phrase: string, bare: boolean): boolean {
   if (NOT_AFTER_AND.has(kind) && /\sand\s+$/i.test(head)) return false;
-  // A send has rules of its own, and an alarm must be the whole utterance.
-  if (kind === 'submit' || kind === 'alarm') return false;
+  // A send has rules of its own.
+  if (kind === 'submit') return false;
   if (kind === 'shortcut' && !TRAILING_SHORTCUT.test(label)) return false;
   // These words are cut off before anything is tried, so they are not typed after all when nothing opens.
   if (kind === 'open' && !plainlyOpens(phrase)) return false;
@@ -69,7 +69,7 @@ export function matchTrailingCommand(utterance: string, context: CommandContext)
     const precedingText = said.slice(0, at).trimEnd().replace(TRAILING_CONNECTOR, '').trimEnd();
     // "Open Chrome, then open Slack" holds nothing to type.
     if (plainlyOpens(precedingText)) continue;
-    const plan = matchCommand(phrase, context);
+    const plan = matchCommandAtEnd(phrase, context);
     if (!plan || !mayTrail(plan, head, phrase, bare)) continue;
     // "Save this to my notes" can only be about the words before it.
     if (plan.kind !== 'note' && continuesSentence(head.replace(NEXT_STEP, ', '))) continue;
