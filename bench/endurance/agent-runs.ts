@@ -3,6 +3,8 @@ import fs from 'node:fs';
 import path from 'node:path';
 import type { AgentRun } from '../../src/shared/agent/run.ts';
 import type { PageBridge } from '../../src/shared/bridge/contract.ts';
+import { fillPlaceholders } from '../../src/shared/language/said.ts';
+import { OUTAGE_STATUS } from '../../src/main/agent/model/failures.ts';
 import { done, step } from '../../test/support/agent/replies.ts';
 import { until } from '../../test/support/e2e/processes.ts';
 import { PROJECT_ROOT } from '../../test/support/fake-host/fake-app.ts';
@@ -16,7 +18,7 @@ const SILENT: ScriptedReply = { ending: 'stall' };
 /** Long enough for the request to have reached the reader. */
 const KILL_READER_AFTER_MS = 15;
 
-/** After these a run cannot be done. It must end all the same. */
+/** After these a run cannot be done. It must end all the same, or wait for a provider that is down. */
 const FATAL: readonly RunFault[] = ['provider down', 'stopped'];
 
 type Turn = () => ScriptedReply;
@@ -57,7 +59,8 @@ async function followToItsEnd(
       crashes = false;
       card.crash();
     } else if (run?.confirm) await agent.confirm(run.confirm.id, true);
-    return run?.phase === 'done' || run?.phase === 'error' ? run : undefined;
+    const waits = fault === 'provider down' && run && fillPlaceholders(run.status) === OUTAGE_STATUS.text;
+    return waits || run?.phase === 'done' || run?.phase === 'error' ? run : undefined;
   });
 }
 
