@@ -18,7 +18,7 @@ function* everyDay(from: Date, step = 1): Generator<Date> {
 }
 
 /** Weeks begin when the weekend is over: on Monday in London, on Sunday in Cairo. */
-function startOfWeek(today: Date, weeksAhead: number): Date {
+export function startOfWeek(today: Date, weeksAhead: number): Date {
   const weekend = weekendDays();
   const first = workingDays().find((day) => weekend.includes((day + 6) % DAYS_IN_WEEK)) ?? 1;
   const since = (today.getDay() - first + DAYS_IN_WEEK) % DAYS_IN_WEEK;

@@ -9,6 +9,7 @@ import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { splitWords, upperFirst } from '../../../../shared/text/strings.ts';
 import { anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { weekendDays } from '../../../../shared/times/home.ts';
+import { startOfWeek } from '../../../../shared/times/possible-days.ts';
 import { ENGLISH_MONTHS } from '../../../../shared/times/words/english.ts';
 import { arabicWords, padded } from './arabic-phrases.ts';
 import { asksOfPlans, daysAhead } from './days-ahead.ts';
@@ -95,10 +96,8 @@ const lastPeriods: Rule = ({ english, arabic, now }) => {
   );
 };
 
-/** Weeks begin on Monday. */
 function weekRange(now: Date, weeks: number, label: string): DateRange {
-  const monday = midnightAfter(now, weeks * 7 - ((now.getDay() + 6) % 7));
-  return between(monday, midnightAfter(monday, 7), label);
+  return between(startOfWeek(now, weeks), startOfWeek(now, weeks + 1), label);
 }
 
 const AGO = new RegExp(String.raw`\b(?:${COUNT}|an?)\s+(day|week|month)s?\s+ago\b`);

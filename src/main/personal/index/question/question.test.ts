@@ -108,6 +108,15 @@ test('moves by calendar days when the clocks change', () => {
   );
 });
 
+test('begins a week when the weekend is over', () => {
+  inZone('Asia/Riyadh');
+  const sunday = '2026-02-22T09:00';
+  expect(spoken('what did I promise last week', sunday)).toBe(
+    'last week: 2026-02-15 00:00:00 – 2026-02-21 23:59:59',
+  );
+  expect(spoken('هالأسبوع', sunday)).toBe('this week: 2026-02-22 00:00:00 – 2026-02-28 23:59:59');
+});
+
 test.each([
   ['what follow-ups did I promise?', 'tasks mine'],
   ['Sara said we would ship. Who told Omar that I was going to call?', 'tasks mine'],
