@@ -72,6 +72,20 @@ it.each([
     'غادرنا يوم 2/1/2026. سافرنا إلى New York اليوم',
   ],
   [
+    'with its numbers, and those behind a name',
+    [
+      at('العمل من', 100, 12),
+      at('9:00', 75, 12),
+      at('–', 50, 12),
+      at('17:0', 5, 12),
+      at('0', 25, 12),
+      at('على', 50, 0),
+      at('Windows', 0, 0),
+      at('11', 25, 0),
+    ],
+    'العمل من 9:00 – 17:00 على Windows 11',
+  ],
+  [
     'with its vowels on their letters, and names that are longer than the rest of a line',
     [
       at('يوم سعيد لكم جميعا', 0, 24),

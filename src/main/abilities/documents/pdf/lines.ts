@@ -14,6 +14,8 @@ const RIGHT_TO_LEFT = /[\p{Script=Arabic}\p{Script=Hebrew}]/gu;
 const LEFT_TO_RIGHT = /[^\P{L}\p{Script=Arabic}\p{Script=Hebrew}]/gu;
 /** The vowels of Arabic and Hebrew, over or under a letter. */
 const SIGNS = /^[\u0591-\u05C7\u064B-\u0652\u0670]+$/;
+/** Such as a number whose last digits are bold, or one with that of a note. */
+const INSIDE_NUMBER = /(?<=\p{N})\0(?=\p{N})/gu;
 const LEFT_TO_RIGHT_OR_DIGIT = new RegExp(`${LEFT_TO_RIGHT.source}|[0-9]`, 'gu');
 /** pdf.js turns the two letters of a lam-alef ligature round. Behind the article's alef that can be told: no word has two. */
 const TURNED_LIGATURE = /(?<=ا)([اأإآ])ل/g;
@@ -52,20 +54,18 @@ export function medianHeight(heights: readonly number[]): number {
 /**
  * Each run is in reading order already, but they lie from left to right. So the stretches that read from the right are
  * turned round: all of the cell when the line reads that way, with the other direction's stretches kept as they are.
+ * Numbers alone are no such stretch: in Arabic, the 9 of "9 – 17" stands at the right.
  */
-function inReadingOrder(pieces: readonly string[], rightToLeft: boolean): string[] {
+function inReadingOrder(runs: readonly string[], rightToLeft: boolean): string[] {
+  const pieces = runs.join('\0').replace(INSIDE_NUMBER, '').split('\0');
   const ordered = rightToLeft
     ? pieces.toReversed().map((piece) => piece.replace(ENDS_AT_LEFT, '$2$1'))
     : [...pieces];
   const [own, other] = rightToLeft ? [RIGHT_TO_LEFT, LEFT_TO_RIGHT_OR_DIGIT] : [LEFT_TO_RIGHT, RIGHT_TO_LEFT];
   let stretch: { from: number; to: number } | undefined;
   function turnRound(): void {
-    if (stretch)
-      ordered.splice(
-        stretch.from,
-        stretch.to - stretch.from,
-        ...ordered.slice(stretch.from, stretch.to).reverse(),
-      );
+    const turned = ordered.slice(stretch?.from, stretch?.to).reverse();
+    if (stretch && /\p{L}/u.test(turned.join(''))) ordered.splice(stretch.from, turned.length, ...turned);
     stretch = undefined;
   }
   for (const [index, piece] of ordered.entries()) {
