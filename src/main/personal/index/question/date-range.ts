@@ -10,6 +10,7 @@ import { splitWords, upperFirst } from '../../../../shared/text/strings.ts';
 import { anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { weekendDays } from '../../../../shared/times/home.ts';
 import { startOfWeek } from '../../../../shared/times/possible-days.ts';
+import { ARABIC } from '../../../../shared/times/words/arabic.ts';
 import { ENGLISH_MONTHS } from '../../../../shared/times/words/english.ts';
 import { arabicWords, padded } from './arabic-phrases.ts';
 import { asksOfPlans, daysAhead } from './days-ahead.ts';
@@ -55,6 +56,11 @@ function period(english: string, arabic: string[], range: (now: Date) => DateRan
   return (asked) => (inEnglish.test(asked.english) || inArabic.test(asked.arabic) ? range(asked.now) : null);
 }
 
+/** «الأسبوع الماضي», with every word that says so. */
+function gone(...periods: string[]): string[] {
+  return periods.flatMap((name) => ARABIC.goneAfter.split(',').map((word) => `${name} ${word}`));
+}
+
 const COUNT = String.raw`(\d{1,3}|${anyPhrase(NUMBERS_BELOW_HUNDRED.keys(), '[ -]')}|(?:a )?couple of)`;
 
 const ARABIC_COUNT = String.raw`(\d{1,3}|${anyPhrase(ARABIC_NUMBERS.keys(), ' ')})`;
@@ -64,17 +70,27 @@ function numberOf(said: string): number {
   return ARABIC_NUMBERS.get(said) ?? Number(spokenNumber(said));
 }
 
-const LAST_PERIODS = new RegExp(String.raw`\b(?:last|past)\s+${COUNT}\s+(day|week|month)s?\b`);
+/** "The last 3 days", "the last few days" and "the past week" */
+const LAST_PERIODS = new RegExp(
+  String.raw`\b(?:(?:last|past)\s+(?:${COUNT}|(few))|past)\s+(day|week|month)s?\b`,
+);
+const A_FEW = '5';
 
-/** "اخر 3 ايام", "اخر اسبوعين" and "اخر شهر": the dual says its count itself, and one needs none. */
+function lastPeriod(english: string): [count: string, unit: string] | null {
+  const [, count, few, unit] = LAST_PERIODS.exec(english) ?? [];
+  return unit ? [count ?? (few ? A_FEW : '1'), unit] : null;
+}
+
+/** "اخر 3 ايام", "اخر كم يوم", "اخر اسبوعين" and "اخر شهر": the dual says its count itself, and one needs none. */
 const LAST_ARABIC_PERIODS = new RegExp(
-  ` [وفبل]?اخر (?:${ARABIC_COUNT} )?(?:(يوم|ايام)|(اسبوع|اسابيع)|(شهر|شهور|اشهر))(ين)? `,
+  ` [وفبل]?اخر (?:${ARABIC_COUNT} |(كم|كام) )?(?:(يوم|ايام)|(اسبوع|اسابيع)|(شهر|شهور|اشهر))(ين)? `,
 );
 
 function lastArabicPeriod(arabic: string): [count: string, unit: string] | null {
   const match = LAST_ARABIC_PERIODS.exec(arabic);
   if (!match) return null;
-  const [, count, day, week, , two] = match;
+  const [, number, few, day, week, , two] = match;
+  const count = number ?? (few && A_FEW);
   // "The last day" is that of something else.
   if (day && !count && !two) return null;
   return [count ?? (two ? '2' : '1'), day ? 'day' : week ? 'week' : 'month'];
@@ -82,7 +98,7 @@ function lastArabicPeriod(arabic: string): [count: string, unit: string] | null 
 
 /** Today is the last day of each. */
 const lastPeriods: Rule = ({ english, arabic, now }) => {
-  const [said, unit = 'day'] = LAST_PERIODS.exec(english)?.slice(1) ?? lastArabicPeriod(arabic) ?? [];
+  const [said, unit = 'day'] = lastPeriod(english) ?? lastArabicPeriod(arabic) ?? [];
   if (!said) return null;
   const count = Math.max(1, numberOf(said));
   const first =
@@ -208,11 +224,7 @@ function weekdayRule([name, ...arabic]: (typeof WEEKDAYS)[number], weekday: numb
     const day = midnightAfter(now, -((now.getDay() - weekday + 7) % 7));
     return dayRange(day, `on ${name} ${dayAndMonth(day)}`);
   };
-  const last = period(
-    `last ${name}`,
-    arabic.flatMap((said) => [`${said} اللي فات`, `${said} اللي فاتت`, `${said} الماضي`]),
-    (now) => latest(midnightAfter(now, -1)),
-  );
+  const last = period(`last ${name}`, gone(...arabic), (now) => latest(midnightAfter(now, -1)));
   const any = period(name, arabic, latest);
   return (asked) => last(asked) ?? any(asked);
 }
@@ -244,8 +256,8 @@ const dayOfMonth: Rule = ({ english, arabic, now }) => {
 const RULES: readonly Rule[] = [
   writtenDate,
   period(
-    'today|tonight|this morning|this afternoon',
-    ['النهارده', 'النهاردة', 'انهارده', 'اليوم ده', 'اليوم', 'الليلة', 'هذا الصباح', 'هذا المساء'],
+    'today|tonight|this morning|this afternoon|my day',
+    ['يومي', 'النهارده', 'النهاردة', 'انهارده', 'اليوم ده', 'اليوم', 'الليلة', 'هذا الصباح', 'هذا المساء'],
     (now) => dayRange(midnightAfter(now, 0), 'today'),
   ),
   period('(?:the )?day before yesterday', ['أول امبارح', 'أول مبارح', 'أول أمس', 'أول من أمس'], (now) =>
@@ -261,31 +273,26 @@ const RULES: readonly Rule[] = [
   ),
   longAgo,
   lastPeriods,
-  period(
-    '(?:last|previous) weekend',
-    ['الويكند اللي فات', 'الويك اند اللي فات', 'نهاية الأسبوع الماضي', 'عطلة الأسبوع الماضي'],
-    (now) => weekendRange(now, false, 'last weekend'),
+  period('recently|lately', ['مؤخرا', 'الأيام الأخيرة', ...gone('الأيام')], (now) =>
+    between(midnightAfter(now, -13), midnightAfter(now, 1), 'in the last two weeks'),
   ),
-  period(
-    '(?:last|previous) week',
-    ['الأسبوع اللي فات', 'الاسبوع الي فات', 'الأسبوع الماضي', 'الأسبوع السابق', 'الأسبوع الفائت'],
-    (now) => weekRange(now, -1, 'last week'),
+  period('(?:last|previous) weekend', gone('الويكند', 'الويك اند', 'نهاية الأسبوع', 'عطلة الأسبوع'), (now) =>
+    weekendRange(now, false, 'last weekend'),
   ),
-  period('(?:this|my) week', ['الأسبوع ده', 'الاسبوع دا', 'هذا الأسبوع', 'هالأسبوع', 'الأسبوع الحالي'], (now) =>
-    weekRange(now, 0, 'this week'),
-  ),
+  period('(?:last|previous) week', gone('الأسبوع'), (now) => weekRange(now, -1, 'last week')),
   period(
-    '(?:last|previous) month',
-    ['الشهر اللي فات', 'الشهر الي فات', 'الشهر الماضي', 'الشهر السابق', 'الشهر الفائت'],
-    (now) => monthRange(now.getFullYear(), now.getMonth() - 1, 'last month'),
+    '(?:this|my) week',
+    ['أسبوعي', 'الأسبوع ده', 'الاسبوع دا', 'هذا الأسبوع', 'هالأسبوع', 'الأسبوع الحالي'],
+    (now) => weekRange(now, 0, 'this week'),
+  ),
+  period('(?:last|previous) month', gone('الشهر'), (now) =>
+    monthRange(now.getFullYear(), now.getMonth() - 1, 'last month'),
   ),
   period('this month', ['الشهر ده', 'الشهر دا', 'هذا الشهر', 'هالشهر', 'الشهر الحالي'], (now) =>
     monthRange(now.getFullYear(), now.getMonth(), 'this month'),
   ),
-  period(
-    '(?:last|previous) year',
-    ['السنة اللي فاتت', 'السنه الي فاتت', 'السنة الماضية', 'العام الماضي'],
-    (now) => yearRange(now.getFullYear() - 1, 'last year'),
+  period('(?:last|previous) year', gone('السنة', 'العام'), (now) =>
+    yearRange(now.getFullYear() - 1, 'last year'),
   ),
   period('this year', ['السنة دي', 'السنادي', 'هذه السنة', 'هذا العام'], (now) =>
     yearRange(now.getFullYear(), 'this year'),
