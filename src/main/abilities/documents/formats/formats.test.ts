@@ -50,6 +50,57 @@ it('reads Word paragraphs with their marks, breaks and text boxes, but not delet
   expect(fromDocx(zip({ 'word/document.xml': xml })).text).toBe('###### Deep\n- a b\n\naround it\nbox');
 });
 
+it.each([
+  [
+    'docx',
+    'word/document.xml',
+    ['w:tbl', 'w:tr', 'w:tc'],
+    (text: string) => `<w:p>${text && `<w:t>${text}</w:t>`}</w:p>`,
+  ],
+  [
+    'pptx',
+    'ppt/slides/slide1.xml',
+    ['a:tbl', 'a:tr', 'a:tc'],
+    (text: string) => `<a:p>${text && `<a:t>${text}</a:t>`}</a:p>`,
+  ],
+  [
+    'odt',
+    'content.xml',
+    ['table:table', 'table:table-row', 'table:table-cell'],
+    (text: string) => text && `<text:p>${text}</text:p>`,
+  ],
+] as const)('keeps the cells of a table in their columns (%s)', (kind, part, [table, row, cell], line) => {
+  const tableOf = (...rows: string[][]) =>
+    `<${table}>${rows.map((cells) => `<${row}>${cells.map((text) => `<${cell}>${text}</${cell}>`).join('')}</${row}>`).join('')}</${table}>`;
+  const read = (xml: string) =>
+    READERS.get(kind)?.(zip({ [part]: xml }), kind).text.replace('## Slide 1\n', '');
+  const rows = [
+    ['Item', 'Qty', 'Price'],
+    ['Lamp', '', '35|40'],
+  ];
+  const grid = tableOf(...rows.map((cells) => cells.map(line)));
+  expect(read(grid + line('Thanks'))).toBe(
+    '| Item | Qty | Price |\n| --- | --- | --- |\n| Lamp | | 35\\|40 |\n\nThanks',
+  );
+  // What is only set in columns is read as a text, and so is what stands below each other.
+  const lines = ['Jobs', 'a', 'b', 'c', 'd', 'e'];
+  expect(read(tableOf([line('Ana'), lines.map(line).join('')], [line('x'), line('y')]))).toBe(
+    ['Ana', ...lines, 'x', 'y'].join('\n'),
+  );
+  expect(read(tableOf([line('One')], [line('Two')]))).toBe('One\nTwo');
+});
+
+it('reads the sheets of an OpenDocument workbook by their names, with what is written once for several cells', () => {
+  const cell = (text: string, more = '') =>
+    `<table:table-cell ${more}><text:p>${text}</text:p></table:table-cell>`;
+  const end = '<table:table-cell table:number-columns-repeated="16380"/>';
+  const rows = [cell('Rent') + cell('900', 'table:number-columns-repeated="2"'), cell('Food') + cell('310')];
+  const xml = `<table:table table:name="2026">${rows.map((row) => `<table:table-row>${row}${end}</table:table-row>`).join('')}</table:table>`;
+  expect(READERS.get('ods')?.(zip({ 'content.xml': xml }), 'ods').text).toBe(
+    '## 2026\n\n| Rent | 900 | 900 |\n| --- | --- | --- |\n| Food | 310 | |',
+  );
+});
+
 it('reads the numbers that Word writes by itself, and notes behind their paragraph', () => {
   const levels = ['%1.', '%1.%2', '(%3)'].map((text, level) => {
     const format = level === 2 ? 'lowerLetter' : 'decimal';

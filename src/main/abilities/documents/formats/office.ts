@@ -1,10 +1,11 @@
-// The text of Word documents, PowerPoint decks and OpenDocument files: one line to a paragraph.
+// The text of Word documents, PowerPoint decks and OpenDocument files: one line to a paragraph, and to a row of a table.
 import { said } from '../../../../shared/language/said.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { heading, noText, tidy, tidyButForTabs, type ExtractedText } from '../extracted-text.ts';
 import { openPackage, type DocumentPackage } from './document-package.ts';
 import { WordNumbers, type ListPlace } from './word-numbers.ts';
-import { attribute, decodeEntities, elementsOf, tagsOf, textOfAll, type XmlTag } from './xml.ts';
+import { TextTables, type TableTags } from './text-tables.ts';
+import { attribute, decodeEntities, elementsOf, tagsOf, type XmlTag } from './xml.ts';
 
 const SLIDE_PART = /^ppt\/slides\/slide(\d+)\.xml$/;
 
@@ -21,6 +22,8 @@ interface Paragraph {
 
 interface Dialect {
   paragraphTags: readonly string[];
+  /** Without them, a table's cells stand one below the other. */
+  tableTags?: TableTags;
   /** Adds what a tag, and the text before it, mean to the paragraph that they are in. */
   read(paragraph: Paragraph, tag: XmlTag, textBefore: string): void;
   mark(paragraph: Paragraph): string;
@@ -44,6 +47,8 @@ const WORD_BREAKS = new Map([
   ['w:tab', '\t'],
   ['w:br', '\n'],
 ]);
+
+const WORD_TABLE: TableTags = { table: 'w:tbl', row: 'w:tr', cells: ['w:tc'] };
 
 const byAuthor = (element: { attributes: string }) => {
   const author = attribute(element, 'w:author');
@@ -99,34 +104,52 @@ const OPEN_DOCUMENT_BREAKS = new Map([
   ['text:line-break', '\n'],
   ['text:s', ' '],
 ]);
+const OPEN_DOCUMENT_TABLE: TableTags = {
+  table: 'table:table',
+  row: 'table:table-row',
+  cells: ['table:table-cell', 'table:covered-table-cell'],
+};
 const OPEN_DOCUMENT: Dialect = {
   paragraphTags: ['text:p', 'text:h'],
+  tableTags: OPEN_DOCUMENT_TABLE,
   read(paragraph, tag, textBefore) {
     paragraph.text +=
       decodeEntities(textBefore) + (tag.kind === 'close' ? '' : (OPEN_DOCUMENT_BREAKS.get(tag.name) ?? ''));
   },
   mark: ({ text, style }) => (/^\d$/.test(style) ? heading(Number(style), text) : text),
 };
+const OPEN_SHEETS: Dialect = { ...OPEN_DOCUMENT, tableTags: { ...OPEN_DOCUMENT_TABLE, title: 'table:name' } };
+
+const SLIDE: Dialect = {
+  paragraphTags: ['a:p'],
+  tableTags: { table: 'a:tbl', row: 'a:tr', cells: ['a:tc'] },
+  read(paragraph, tag, textBefore) {
+    if (tag.name === 'a:t' && tag.kind === 'close') paragraph.text += decodeEntities(textBefore);
+    else if (tag.name === 'a:br' && tag.kind !== 'close') paragraph.text += '\n';
+  },
+  mark: ({ text }) => text,
+};
 
 /** A paragraph inside another (a text box, a note) follows the whole of the one around it. */
 function paragraphText(xml: string, dialect: Dialect, tidied = tidy, hasNotes = true): string {
-  const all: Paragraph[] = [];
+  const all = new TextTables<Paragraph>(dialect.tableTags);
   const open: Paragraph[] = [];
   let textStart = 0;
   for (const tag of tagsOf(xml)) {
     const current = open.at(-1);
     if (current) dialect.read(current, tag, xml.slice(textStart, tag.start));
     textStart = tag.end;
+    all.read(tag);
     if (!dialect.paragraphTags.includes(tag.name)) continue;
     if (tag.kind === 'close') {
       open.pop();
       continue;
     }
     const paragraph = { text: '', style: attribute(tag, 'text:outline-level'), place: {}, notes: [] };
-    all.push(paragraph);
+    all.add(paragraph);
     if (tag.kind === 'open') open.push(paragraph);
   }
-  const lines = all.flatMap((paragraph) => [
+  const lines = all.lines((paragraph) => [
     paragraph.text.trim() ? dialect.mark(paragraph) : '',
     ...(hasNotes ? paragraph.notes.filter(Boolean).map((note) => `(${note})`) : []),
   ]);
@@ -165,7 +188,8 @@ function readDocx(bytes: Buffer, tidied: typeof tidy, isForListener = false): Ex
   const xml = document.read('word/document.xml');
   if (!xml) return noText('docx', said('this .docx has no readable document part — it may be corrupt'));
   const numbers = new WordNumbers(document.read('word/numbering.xml'), document.read('word/styles.xml'));
-  const text = paragraphText(xml, wordDialect(numbers, notesOf(document)), tidied, !isForListener);
+  const dialect = { ...wordDialect(numbers, notesOf(document)), tableTags: WORD_TABLE };
+  const text = paragraphText(xml, dialect, tidied, !isForListener);
   const around = isForListener ? '' : aroundPages(document);
   return { text: [text, around].filter(Boolean).join('\n\n'), kind: 'docx' };
 }
@@ -179,7 +203,7 @@ export const docxWithTabs = (bytes: Buffer): string => readDocx(bytes, tidyButFo
 export function fromOpenDocument(bytes: Buffer, kind: string): ExtractedText {
   const xml = openPackage(bytes).read('content.xml');
   return xml
-    ? { text: paragraphText(xml, OPEN_DOCUMENT), kind }
+    ? { text: paragraphText(xml, kind === 'ods' ? OPEN_SHEETS : OPEN_DOCUMENT), kind }
     : noText(kind, said('no readable content part in this file'));
 }
 
@@ -192,9 +216,8 @@ export function fromPptx(bytes: Buffer, isForListener = false): ExtractedText {
   if (slides.length === 0) return noText('pptx', said('this deck has no slides that could be read'));
   const lines = slides.flatMap((name, index) => {
     const xml = deck.read(name);
-    const paragraphs = Array.from(elementsOf(xml, 'a:p'), ({ content }) => textOfAll(content, 'a:t'));
     const title = isForListener ? '' : `## Slide ${index + 1}`;
-    return xml ? [title, ...paragraphs.filter((text) => text.trim())] : [];
+    return xml ? [title, paragraphText(xml, SLIDE)] : [];
   });
   return { text: tidy(lines.join('\n')), kind: 'pptx', parts: slides.length };
 }
