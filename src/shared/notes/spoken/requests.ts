@@ -196,11 +196,18 @@ function tellsOfSetting(words: readonly SaidWord[], at: number): boolean {
   return set(words, at) !== null && speaker(words, at - 1) !== null && mayThey(words, at - 2) === null;
 }
 
+/** "Reminder: call Ben at six", "reminder to call Ben at six" */
+const titled: Rule<Kind> = (words, at) => {
+  const read = at === 0 ? reminder(words, at) : null;
+  const matter = read && words[read.next];
+  return matter && (PAUSE.test(matter.marks) || purpose(words, read.next)) ? read : null;
+};
+
 function cueAt(sentence: Sentence, at: number): { value: Kind; next: number } | null {
   const { words } = sentence;
   if (tellsOfSetting(words, at)) return null;
   const sure = either(remind, wake, thingToWake, setThing)(words, at) ?? timedThing(sentence, at);
-  const wanted = sentence.times.length > 0 ? either(wantThing, tellTo)(words, at) : null;
+  const wanted = sentence.times.length > 0 ? either(wantThing, tellTo, titled)(words, at) : null;
   // "I have to get up at three every night" complains.
   const rises = sentence.times.some(({ said }) => said.clock && !said.rhythm) ? getUp(words, at) : null;
   const read = sure ?? wanted ?? rises ?? besideTime(either(tell, aThing), sentence, at);

@@ -28,6 +28,10 @@ describe('when to remind stands beside the request or at its end', () => {
     ],
     ['Remind me at 5 to call Ben tomorrow', ['reminder | call Ben | Thu 15 17:00']],
     ['Remind me to, uh, email Um Ahmed at 5', ['reminder | email Um Ahmed | Wed 14 17:00']],
+    ['Reminder: call Ben tomorrow at 5', ['reminder | call Ben | Thu 15 17:00']],
+    ['Reminder to call Ben tomorrow at 5', ['reminder | call Ben | Thu 15 17:00']],
+    ['Reminder emails go out on Friday', ['note | Reminder emails go out on Friday']],
+    ['تذكير: أكلم بن بكرة الساعة خمسة', ['reminder | أكلم بن | Thu 15 17:00']],
     ['In twenty minutes. Remind me to turn the rice.', ['reminder | turn the rice | Wed 14 10:40']],
     ['فكرني أحضر محاضرة الساعة 2 بكرة الساعة 1', ['reminder | أحضر محاضرة الساعة 2 | Thu 15 13:00']],
     [
