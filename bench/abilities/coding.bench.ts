@@ -40,6 +40,7 @@ async function timeToJudge(log: string): Promise<number> {
     goal: '- one\n- two',
     changed: ['a'],
     evidence: [],
+    ending: { word: 'done', question: '' },
   } as const;
   return median(await timeRuns(RUNS, () => judgeJob(job)));
 }

@@ -33,6 +33,8 @@ export function plan(...actions: [title: string, ...tools: string[]][]): Scripte
 }
 
 const isJudgeCall = ({ system }: ChatCall) => system === 'Answer with exactly one word.';
+/** How far a coding agent got. */
+export const isEndingCall = ({ user }: ChatCall) => user.startsWith('A coding agent was given a job');
 export const isPlannerCall = ({ system }: ChatCall) => system.startsWith('You write the plan');
 export const isLearnCall = ({ system }: ChatCall) =>
   system.startsWith("You keep a desktop assistant's memory");
@@ -47,6 +49,7 @@ export const isTurnCall = ({ system }: ChatCall) =>
 /** Keeps all calls but a run's turns from taking the replies meant for these. A later `chat.when` overrules this. */
 export function answerSideCalls({ chat }: ScriptedProvider): void {
   chat.when(isJudgeCall, 'multi');
+  chat.when(isEndingCall, ({ user }) => (user.trimEnd().endsWith('?') ? 'asks' : 'done'));
   chat.when(isPlannerCall, { json: {} });
   chat.when(isLearnCall, { json: {} });
   // Of nothing else is anything said, so a card has the program's own words.

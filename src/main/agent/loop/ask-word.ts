@@ -7,7 +7,7 @@ const MAX_TOKENS = 8;
 
 /** The empty text when no answer came. */
 export async function askWord(
-  { task }: { task: AgentTask },
+  { task }: { task: Pick<AgentTask, 'id' | 'signal'> },
   label: string,
   question: string,
 ): Promise<string> {

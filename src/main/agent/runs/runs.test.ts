@@ -511,7 +511,7 @@ describe('routing', () => {
         }),
         noteCodingSession() {},
         resumeCodeAgent: async (_kind, reply) => ({ ok: true, output: `Used ${reply}`, code: 0 }),
-        readCodingStatus: () => ({ status: 'done' }),
+        readCodingStatus: () => Promise.resolve({ status: 'done' }),
         codingView: () => null,
         stopProcessesOf() {},
       }),

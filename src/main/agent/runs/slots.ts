@@ -107,7 +107,7 @@ export const codingLink = new Slot<{
     reply: string,
     options: { cwd: string | null; signal: AbortSignal; runId: string },
   ): Promise<CodingAnswer>;
-  readCodingStatus(answer: CodingAnswer): Pick<CodingSession, 'status' | 'question'>;
+  readCodingStatus(answer: CodingAnswer): Promise<Pick<CodingSession, 'status' | 'question'>>;
   codingView(runId: string): AgentRun['coding'] | null;
   /** Stops the run's terminals that are still starting or running. */
   stopProcessesOf(runId: string): void;

@@ -4,7 +4,7 @@ import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { joined, said, type Said } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { agentLabel } from '../catalogue/coding-tools.ts';
-import { questionIn } from '../handoff/waiting.ts';
+import { endingOf } from '../handoff/ending.ts';
 import type { CheckResult, CheckRunner } from '../jobs/coding-jobs.ts';
 import { CANCELLED_OUTPUT } from '../jobs/run-script.ts';
 import { cleanLog, tailLines } from '../records/log-text.ts';
@@ -61,10 +61,10 @@ function nextPrompt(
 }
 
 /** Why the work ends with this answer, whatever a check would say. */
-function endedBy(label: string, { ok, output, code }: AgentAnswer): string | null {
+async function endedBy(label: string, { ok, output, code }: AgentAnswer): Promise<string | null> {
   if (output === CANCELLED_OUTPUT) return 'cancelled';
   if (!ok) return `${label} did not finish (exit ${code ?? 'none'})`;
-  return questionIn(output) ? `${label} ended on a question` : null;
+  return (await endingOf(output)).question ? `${label} ended on a question` : null;
 }
 
 export async function buildLoop(options: BuildOptions): Promise<BuildResult> {
@@ -87,7 +87,7 @@ export async function buildLoop(options: BuildOptions): Promise<BuildResult> {
     const answer = await runCodeAgent(kind, prompt, { cwd, signal, runId, timeoutMs, onJob, onOutput }, mode);
     const round: BuildRound = { work: answer.output };
     rounds.push(round);
-    const ending = endedBy(label, answer);
+    const ending = await endedBy(label, answer);
     if (ending) return end(answer.ok, ending);
 
     const command = verify || (await verifyCommandFor(cwd)).command;

@@ -6,10 +6,11 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { claudeHome, sessionDir } from './claude-files.ts';
 import { handoffClaim, unprovedHandoffClaim } from './claims.ts';
 import { insideAny, openFolders, openFoldersLine, openIdeWindows } from './editor-windows.ts';
+import { endingOf } from './ending.ts';
 import { handoffsFor, noteHandoff } from './ledger.ts';
 import { proveHandoff } from './proof.ts';
 import { snapshotSessions } from './sessions.ts';
-import { codingView, noteCodingSession, questionIn, readCodingStatus, withCodingStatus } from './waiting.ts';
+import { codingView, noteCodingSession, readCodingStatus, withCodingStatus } from './waiting.ts';
 
 const host = useFakeHost({ os: 'linux' });
 
@@ -114,18 +115,18 @@ it('sends back a claim only while nothing in the run proves a hand-off', () => {
 
 test.each([
   ['All done.\n\nDone. Should I also add tests?', 'Should I also add tests?'],
-  ['I see two ways.\n\nLet me know which option you prefer.', 'Let me know which option you prefer.'],
+  ["The page is there.\n\nLet me know if you'd like any changes!", ''],
   ['Finished:\n```\nis this right?\n```', ''],
   ['Is it? Yes.\n\nIt works.\n\nAll tests pass.', ''],
   ['- **Which one?**', 'Which one?**'],
-])('the question on which "%s" ends is "%s"', (output, question) => {
-  expect(questionIn(output)).toBe(question);
+])('without a model, the question on which "%s" ends is "%s"', async (output, question) => {
+  expect((await endingOf(output)).question).toBe(question);
 });
 
-it('keeps the question of a run for the person, for half a day', () => {
+it('keeps the question of a run for the person, for half a day', async () => {
   const asked = { ok: true, text: 'Shall I?' };
-  expect(withCodingStatus(asked, 'claude', '/a', undefined)).toBe(asked);
-  expect(withCodingStatus(asked, 'claude', '/a', 'run').text).toContain(
+  expect(await withCodingStatus(asked, 'claude', '/a', undefined)).toBe(asked);
+  expect((await withCodingStatus(asked, 'claude', '/a', 'run')).text).toContain(
     'Claude Code is WAITING FOR THE USER',
   );
   expect(codingView('run')).toEqual({ agent: 'Claude Code', question: 'Shall I?', canReply: true });
@@ -135,6 +136,6 @@ it('keeps the question of a run for the person, for half a day', () => {
   expect(codingView('run')).toBeNull();
 
   const limited = { ok: false, output: 'You hit your usage limit. Should I wait?', code: 1 };
-  expect(readCodingStatus(limited).status).toBe('rate-limited');
-  expect(readCodingStatus({ ...limited, output: 'Shall I?', code: null }).status).toBe('failed');
+  expect((await readCodingStatus(limited)).status).toBe('rate-limited');
+  expect((await readCodingStatus({ ...limited, output: 'Shall I?', code: null })).status).toBe('failed');
 });

@@ -4,6 +4,7 @@ import { reasonsText } from '../../../../shared/agent/tasks/coding-watch.ts';
 import { SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { textOf } from '../../../core/store/file-facts.ts';
+import { endingOf, UNTOLD } from '../handoff/ending.ts';
 import { endOfJob } from '../jobs/coding-jobs.ts';
 import { changesDuring } from '../jobs/git-changes.ts';
 import { folderOf } from '../jobs/job-folder.ts';
@@ -59,14 +60,15 @@ function verdictLines({ verdict, reasons, tests, plan, question }: JobVerdict): 
 /** From what is on record of the job. */
 async function weighEnded({ status, exitCode, logPath, jobFile, goal, changed }: TerminalJob) {
   const file = jobFile ? parseJobFile(textOf(jobFile)) : null;
-  const end = await readLogEnd(logPath, JUDGED_CHARS);
+  const { text: log = '' } = (await readLogEnd(logPath, JUDGED_CHARS)) ?? {};
   return judgeJob({
     status,
     exitCode: exitCode ?? null,
-    log: end?.text ?? '',
+    log,
     goal: file?.goal ?? goal ?? '',
     changed: changed ?? null,
     evidence: file?.evidence ?? [],
+    ending: exitCode === undefined || exitCode === null ? UNTOLD : await endingOf(log),
   });
 }
 

@@ -71,7 +71,7 @@ async function sendReply(coding: CodingLink, waiting: CodingSession, reply: stri
     const answer = await coding
       .resumeCodeAgent(kind, reply, { cwd, signal, runId })
       .catch((error: unknown) => ({ ok: false, output: errorMessage(error), code: null }));
-    const session = { kind, label, cwd, runId, ...coding.readCodingStatus(answer) };
+    const session = { kind, label, cwd, runId, ...(await coding.readCodingStatus(answer)) };
     coding.noteCodingSession(session);
 
     const { view, spoken } = endingOf(session, answer.output);

@@ -2,7 +2,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import { done, step, turnCalls } from '../../../../../../test/support/agent/replies.ts';
+import { done, isEndingCall, step, turnCalls } from '../../../../../../test/support/agent/replies.ts';
 import { runsEnded, useAgent } from '../../../../../../test/support/agent/use-agent.ts';
 import { Desktop } from '../../../../../../test/support/e2e/desktop.ts';
 import { gitProject } from '../../../../../../test/support/processes/git-project.ts';
@@ -88,6 +88,23 @@ it('finds a passing fix done, and a bare claim not verified', async () => {
   await settled(claimed, 'finished');
   expect(view(claimed)).toMatchObject({ verdict: 'not-verified' });
   expect(turnCalls(api().provider)).toEqual([]);
+});
+
+it.each([
+  ['Created sum.js. Let me know if you want changes!', 'done', { phase: 'finished', verdict: 'done' }],
+  ['The sum still needs a test.', 'part', { phase: 'finished', verdict: 'partly' }],
+  [
+    'There are two ways.\nLet me know which one you prefer.',
+    'asks',
+    { phase: 'needs-input', question: { text: 'Let me know which one you prefer.' } },
+  ],
+])('goes by what a model reads in "%s"', async (words, word, expected) => {
+  setSettings({ codingJobFinish: 'tell' });
+  api().provider.chat.when(isEndingCall, word);
+  agent(`echo 'module.exports = 3;' > sum.js; echo '${words}'`);
+  const id = await start('fix the sum');
+  await settled(id, expected.phase);
+  expect(view(id)).toMatchObject(expected);
 });
 
 it("sends unfinished work back for three rounds, and takes no word of the log for the person's", async () => {

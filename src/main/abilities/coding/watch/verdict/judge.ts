@@ -1,11 +1,10 @@
 // Judges the work of an ended job from what can be seen of it, since an agent's own claim proves nothing.
 import type { JobFinish, VerdictWord } from '../../../../../shared/agent/tasks/coding-watch.ts';
 import { type Said, said } from '../../../../../shared/language/said.ts';
-import { questionIn } from '../../handoff/waiting.ts';
+import { type AgentEnding, finalLines } from '../../handoff/ending.ts';
 import { cleanLines } from '../../records/log-text.ts';
 import type { JobStatus } from '../../records/processes.ts';
 import { jobFileChecks, type TestTally, testResults } from './checks.ts';
-import { admitsUnfinished, claimsFinished, finalLines } from './last-words.ts';
 import { planCoverage, planItems } from './plan.ts';
 
 export interface EndedJob {
@@ -18,6 +17,8 @@ export interface EndedJob {
   changed: readonly string[] | null;
   /** The titles of its file's evidence. */
   evidence: readonly string[];
+  /** What its last words say. */
+  ending: AgentEnding;
 }
 
 export interface JobVerdict {
@@ -35,6 +36,7 @@ export interface JobVerdict {
 
 interface Facts extends Pick<EndedJob, 'status' | 'exitCode'>, Omit<JobVerdict, 'verdict' | 'reasons'> {
   summary: string[];
+  word: AgentEnding['word'];
   /** Null when git could not tell. */
   changedCount: number | null;
 }
@@ -58,15 +60,15 @@ function endedBadly({ status, exitCode, question, changedCount }: Facts): Decisi
 }
 
 function weigh(facts: Facts): Decision {
-  const { status, exitCode, question, stopped, summary, tests, changedCount, plan } = facts;
+  const { status, exitCode, question, stopped, summary, word, tests, changedCount, plan } = facts;
   if (stopped) return { verdict: 'not-verified', reason: said('stopped by you') };
   if ((status !== 'done' && status !== 'failed') || exitCode !== 0) return endedBadly(facts);
   if (question) return { verdict: 'partly', reason: said('it ended on a question'), asks: true };
   if (tests.failed > 0) return { verdict: 'partly', reason: said('checks failed') };
-  if (admitsUnfinished(summary)) return { verdict: 'partly', reason: said('it says something is left') };
+  if (word === 'part') return { verdict: 'partly', reason: said('it says something is left') };
   if (summary.length === 0) return { verdict: 'not-verified', reason: said('it printed nothing') };
 
-  const claims = claimsFinished(summary);
+  const claims = word === 'done';
   if (changedCount === 0) {
     return claims
       ? { verdict: 'not-verified', reason: said('it says it finished, but git shows no file changed') }
@@ -102,7 +104,7 @@ function baseReasons({ changedCount, tests: { ran, failed, passed } }: Facts): S
   return [changes, checks];
 }
 
-export function judgeJob({ status, exitCode, log, goal, changed, evidence }: EndedJob): JobVerdict {
+export function judgeJob({ status, exitCode, log, goal, changed, evidence, ending }: EndedJob): JobVerdict {
   // A log can be full of empty lines.
   const lines = cleanLines(log.replace(/\n{2,}/g, '\n'));
   const summary = finalLines(lines);
@@ -113,7 +115,7 @@ export function judgeJob({ status, exitCode, log, goal, changed, evidence }: End
     status,
     exitCode,
     summary,
-    question: questionIn(summary.join('\n')),
+    ...ending,
     stopped: status === 'stopped',
     tests: {
       ran: tally.ran || noted.passed + noted.failed > 0,

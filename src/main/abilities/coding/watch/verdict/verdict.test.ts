@@ -2,7 +2,6 @@ import { reasonsText } from '../../../../../shared/agent/tasks/coding-watch.ts';
 import { describe, expect, it } from 'vitest';
 import { testResults } from './checks.ts';
 import { type EndedJob, followUpDecision, judgeJob } from './judge.ts';
-import { admitsUnfinished } from './last-words.ts';
 import { planItems } from './plan.ts';
 
 const judge = (job: Partial<EndedJob>) =>
@@ -13,6 +12,7 @@ const judge = (job: Partial<EndedJob>) =>
     goal: '',
     changed: ['a'],
     evidence: [],
+    ending: { word: 'done', question: '' },
     ...job,
   });
 
@@ -55,7 +55,7 @@ describe('the verdict', () => {
     ],
     [
       'something left',
-      { log: "I couldn't run the tests. Done." },
+      { ending: { word: 'part', question: '' } },
       'partly',
       ['it says something is left', '1 file changed'],
     ],
@@ -137,7 +137,12 @@ describe('the verdict', () => {
       'not-verified',
       ['it says it finished, but git shows no file changed', '0 files changed'],
     ],
-    ['nothing done', { log: 'Hello.', changed: [] }, 'failed', ['no file changed', '0 files changed']],
+    [
+      'nothing done',
+      { changed: [], ending: { word: 'open', question: '' } },
+      'failed',
+      ['no file changed', '0 files changed'],
+    ],
     [
       'a plan half done',
       { goal: '1. add a login page\n2. write tests for sessions', log: 'Done: the login works.' },
@@ -163,11 +168,11 @@ describe('the verdict', () => {
   });
 
   it('carries the question that the job ended on, unless its window was closed', () => {
-    const log = 'I fixed it.\nShould I also update the tests?';
     const question = 'Should I also update the tests?';
-    expect(judge({ log })).toMatchObject({ verdict: 'partly', question });
-    expect(judge({ log, status: 'failed', exitCode: 1 })).toMatchObject({ verdict: 'partly', question });
-    expect(judge({ log, status: 'closed', exitCode: null })).toMatchObject({
+    const ending = { word: 'open', question } as const;
+    expect(judge({ ending })).toMatchObject({ verdict: 'partly', question });
+    expect(judge({ ending, status: 'failed', exitCode: 1 })).toMatchObject({ verdict: 'partly', question });
+    expect(judge({ ending, status: 'closed', exitCode: null })).toMatchObject({
       verdict: 'partly',
       question: '',
     });
@@ -199,20 +204,6 @@ it('counts the results of the usual test runners and builds', () => {
   expect(lines.map(([line]) => [line, testResults([line]).passed, testResults([line]).failed])).toEqual(
     lines,
   );
-});
-
-it.each([
-  ['Fixed: the form could not be submitted. It works now.', false],
-  ['Fixed a bug where users could not log in.', false],
-  ['The export failed to start without a folder. That is fixed now.', false],
-  ['Payment is not implemented. It now shows a placeholder.', true],
-  ['Payment is not implemented yet. It works without it.', true],
-  ['Cards could not be added. They now see a notice.', true],
-  ['Fixed the form, but could not run the tests.', true],
-  ['The problem was that I could not reach the server.', true],
-  ['Fixed the form. The tests could not be run.', true],
-])('"%s" leaves something: %s', (line, leaves) => {
-  expect(admitsUnfinished([line])).toBe(leaves ? line : '');
 });
 
 it('takes two items or more for a plan', () => {
