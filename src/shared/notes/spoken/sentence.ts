@@ -16,7 +16,7 @@ const purpose = anyOfWords(...PURPOSE);
 const polite = anyOfWords(...CLOSINGS);
 /** Left of a time: "early tomorrow to pack". */
 const aboutWhen = anyOfWords(
-  'early,late,later,sometime,exactly,over,maybe,once,twice,one',
+  'early,late,later,sometime,exactly,right,also,again,over,maybe,once,twice,one',
   'بدري,متاخر,علي طول,مباشره,فورا',
 );
 const joiner = anyOfWords("and,so,then,plus,is,are,it's", 'و,ف,هو,هي');

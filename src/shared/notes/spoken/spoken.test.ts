@@ -32,6 +32,7 @@ describe('when to remind stands beside the request or at its end', () => {
     ['Reminder to call Ben tomorrow at 5', ['reminder | call Ben | Thu 15 17:00']],
     ['Reminder emails go out on Friday', ['note | Reminder emails go out on Friday']],
     ['تذكير: أكلم بن بكرة الساعة خمسة', ['reminder | أكلم بن | Thu 15 17:00']],
+    ['Remind me again tomorrow to call Ben', ['reminder | call Ben | Thu 15 09:00']],
     ['In twenty minutes. Remind me to turn the rice.', ['reminder | turn the rice | Wed 14 10:40']],
     ['فكرني أحضر محاضرة الساعة 2 بكرة الساعة 1', ['reminder | أحضر محاضرة الساعة 2 | Thu 15 13:00']],
     [
@@ -153,6 +154,9 @@ describe('a request is sure', () => {
     ['a second thing with its hour', 'الساعة اتنين فكرني أطفي على الفراخ، وأربعة أجيب الولاد'],
     ['another one', 'Start a timer for the rice, 18 minutes, and another for the eggs, 7'],
     ['a number of times', 'Remind me twice tomorrow to take the pill'],
+    ['times of the day that were not said', 'Remind me twice a day to take the pill'],
+    ['a time that would be too late', 'Remind me to renew the visa before the 20th'],
+    ['an hour that would be too late', 'ذكرني أطلع قبل الساعة خمسة'],
     ['a correction', 'Tomorrow, no, the other day, at eleven, remind me to call Ben'],
     ['only the time of an event', 'My flight is tomorrow at nine, remind me to bring the charger'],
     ['a later choice', 'Remind me Wednesday week to renew the pass, or the day before'],

@@ -192,6 +192,13 @@ function remindsOthers({ words, times }: Sentence, { kind, cueEnd }: Request): b
 
 const instead = anyOfWords('instead', 'بدل,بدالها,بداله');
 
+const before = word((said) => said.before);
+
+/** "Before Friday", "before five": the reminder must not come when it is too late. "Before work" has an hour of its own. */
+function isSomeTimeBefore({ words }: Sentence, { from, said: { offset, part } }: FoundTime): boolean {
+  return before(words, from) !== null && !offset && !part;
+}
+
 /** "Set my alarm for 7 instead of 6", "remind me of that tomorrow instead": it changes what was set before. */
 function changesEarlier({ words }: Sentence, { from, next }: FoundTime): boolean {
   return words.some((_, at) => at >= from && at <= next && instead(words, at) !== null);
@@ -300,6 +307,8 @@ export function isUnderstood(
   return (
     // A time was said, but none to come.
     (own.length === 0 || times.length > 0) &&
+    !own.some(({ said: { rhythm } }) => rhythm?.isOpen) &&
+    !found.some((time) => isSomeTimeBefore(sentence, time)) &&
     !isTakenBack(sentence, head, from) &&
     !(kind === 'reminder' && mayBeOtherHalf(sentence, own, times)) &&
     !found.some(

@@ -16,6 +16,8 @@ export interface Rhythm {
   weekdays?: readonly number[];
   /** An end was said, which no reminder has. */
   ends?: true;
+  /** "Twice a day" does not say at which hours. */
+  isOpen?: true;
 }
 
 const WEEK: readonly number[] = [0, 1, 2, 3, 4, 5, 6];
@@ -165,7 +167,7 @@ const timesPer: Rule<Rhythm> = as(
   ),
   ([said, , period]): Rhythm | null => {
     if (said === 1) return { every: period, count: 1 };
-    return period === 'day' ? { every: 'hour', count: HOURS_IN_DAY / said } : null;
+    return period === 'day' ? { every: 'hour', count: HOURS_IN_DAY / said, isOpen: true } : null;
   },
 );
 
