@@ -1,4 +1,4 @@
-// What a request says of the video: its topic, format and length, and whether it is to be spoken.
+// What a request says of the video: its topic and format, and whether it is to be spoken.
 import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
@@ -8,20 +8,6 @@ import { FORMAT_WORDS, POINTS_BACK, VOICEOVER } from './words.ts';
 const LONGEST_TOPIC = 160;
 
 const RATIO = /(?<!\d)(?:9:16|16:9|1:1|4:5)(?!\d)/;
-const MINUTES_AND_SECONDS =
-  /(?<![\d.])(\d{1,2})\s*-?\s*(?:mins?|minutes?|دقيق[ةه]|دقائق)\s*(?:,|and|و)?\s*(\d{1,2})\s*-?\s*(?:(?:s|secs?|seconds?)\b|ثاني|ثوان)/i;
-/** Those of "MP3s" are none. */
-const SECONDS = /(?<![a-z\d.])(\d{1,3})(?:\s*-?\s*(?:s|secs?|seconds?)\b|\s*(?:ثاني|ثوان))/i;
-const MINUTES =
-  /(?<![\w.])(\d{1,2}|(?:an?|one|two|three)(?=[\s-]))\s*-?\s*(?:(?:mins?|minutes?)\b|دقيق|دقائق|دقايق)/i;
-const NUMBER_WORDS: Readonly<Record<string, number>> = { a: 1, an: 1, one: 1, two: 2, three: 3 };
-const LENGTHS_IN_WORDS = [
-  [/\bminute and a half\b|دقيق[ةه]\s+ونص/i, 90],
-  [/(?<!\band a )\bhalf[\s-]+(?:an?\s+)?minute\b|نصف?\s+دقيق[ةه]/i, 30],
-  [/دقيقتين/, 120],
-  // A bare "minute" may well belong to the topic.
-  [/(?:لمدة|مدته|مدتها)\s+دقيق[ةه]/, 60],
-] as const;
 
 const CHAINED_STEP =
   /(?:\s*[,;])?\s+(?:and|then)(?:\s+then)?\s+(?:send|share|post|upload|e?mail|message|whatsapp|attach|publish|tweet)\b.*$/i;
@@ -52,18 +38,6 @@ export function formatIn(text: string): NamedFormat | undefined {
   if (worded) return worded;
   const written = RATIO.exec(text)?.[0];
   return (['9:16', '16:9', '1:1', '4:5'] as const).find((ratio) => ratio === written);
-}
-
-export function secondsIn(text: string): number | undefined {
-  const lengths = withoutOtherTimes(westernDigits(text));
-  const [, whole, more] = MINUTES_AND_SECONDS.exec(lengths) ?? [];
-  if (whole && more) return 60 * Number(whole) + Number(more) || undefined;
-  const seconds = SECONDS.exec(lengths)?.[1];
-  if (seconds) return Number(seconds) || undefined;
-  const worded = LENGTHS_IN_WORDS.find(([words]) => words.test(lengths))?.[1];
-  if (worded) return worded;
-  const minutes = MINUTES.exec(lengths)?.[1]?.toLowerCase();
-  return minutes ? 60 * (NUMBER_WORDS[minutes] ?? Number(minutes)) || undefined : undefined;
 }
 
 export function voiceoverIn(text: string): boolean {

@@ -4,7 +4,8 @@ import { timesInDigits } from '../../../../shared/language/arabic-numbers.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import { withoutPoints } from '../../video/timing/points.ts';
-import { formatIn, secondsIn, topicOf, topicStart, voiceoverIn } from './details.ts';
+import { requestedSeconds } from '../../video/timing/requested-length.ts';
+import { formatIn, topicOf, topicStart } from './details.ts';
 import { type Editor, EDITOR_SKILLS, editorIn } from './editors.ts';
 import { isPlainlyNewVideo } from './plain-request.ts';
 import {
@@ -32,9 +33,6 @@ export interface VideoRequest {
   topic: string;
   format?: NamedFormat;
   seconds?: number;
-  voiceover?: true;
-  /** The desktop editor that is to be used. */
-  editor: Editor | null;
 }
 
 export type FootageRoute = { target: 'app'; app: Editor; skill: string } | { target: 'in-app' };
@@ -62,15 +60,12 @@ export function videoRequest(given: string): VideoRequest | null {
   if (!text || text.length > LONGEST_REQUEST || !VIDEO_NOUN.test(text)) return null;
   if (![MAKE_VERB, DEICTIC, BEGINS_WITH_IT].some((words) => words.test(text))) return null;
   if (NOT_MAKING.test(text) && !STRONG_MAKE.test(text)) return null;
-  const wishes = withoutPoints(text);
-  const format = formatIn(wishes);
-  const seconds = secondsIn(wishes);
+  const format = formatIn(withoutPoints(text));
+  const seconds = requestedSeconds(text);
   return {
     ...sourceOf(text),
     ...(format && { format }),
     ...(seconds && { seconds }),
-    ...(voiceoverIn(wishes) && { voiceover: true }),
-    editor: namedEditor(text),
   };
 }
 
