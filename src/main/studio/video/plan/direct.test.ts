@@ -254,36 +254,6 @@ test('a logo has a place of its own, and a video of exactly these words gets no 
   expect(usual).toContain('hook_headline');
 });
 
-test('a lone picture stands with the headline and the ending, which stays', async () => {
-  const assets = [{ id: 'a1', kind: 'image', path: '/a1.jpg', label: 'cat' } as const];
-  chat().next(answer(hook, point('s2'), cta));
-  const { storyboard } = await direct({ ...facts, assets }, { request: 'our cat is missing', env: {} });
-  expect(storyboard.scenes.map(({ id, slots }) => [id, slots.image])).toEqual([
-    ['s1', 'a1'],
-    ['s2', undefined],
-    ['s9', 'a1'],
-  ]);
-});
-
-test('an opening and an ending show the picture that their plan names, and no other', async () => {
-  const assets = ['a1', 'a2'].map((id) => ({ id, kind: 'image', path: `/${id}.jpg`, label: id }) as const);
-  const own = assets.map(({ id }) => ({ id, t: 'image_focus', p: 1, slots: { image: id }, src: [] }));
-  const ends = async (image?: string, pictures = own) => {
-    const question = { ...cta, slots: { line: 'أيهما لك؟', ...(image && { image }) } };
-    chat().next(answer(hook, ...pictures, question));
-    const made = await direct({ ...facts, assets }, { request: 'a video of these', env: {} });
-    const { scenes } = made.storyboard;
-    return [scenes[0]?.slots.image, scenes.at(-1)?.slots.image, made.rearranged];
-  };
-  expect(await ends()).toEqual([undefined, undefined, []]);
-  expect(await ends('a2')).toEqual([undefined, 'a2', []]);
-  expect(await ends(undefined, [])).toEqual([
-    'a1',
-    undefined,
-    ['"a2.jpg" was added', '"Why they answer" shows "a1.jpg"'],
-  ]);
-});
-
 test('a smaller copy of a picture is not missed', async () => {
   const picture = (id: string, path: string, width: number) =>
     ({ id, kind: 'image', path, label: id, width, height: width / 2 }) as const;

@@ -1,7 +1,6 @@
 // Has a model write the storyboard of a new video, in parts when it is long, and asks again when an answer is no use.
 import { basename } from 'node:path';
 import { sum } from '../../../../shared/basics/numbers.ts';
-import { asString } from '../../../../shared/basics/records.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
@@ -70,7 +69,6 @@ const MAX_PROBLEMS = 8;
 /** By which the shapes of a picture and of its smaller copy differ at most. */
 const SAME_SHAPE = 0.02;
 const MAX_SNIPPETS = 6;
-const QUESTION = /[?؟]/;
 const CAME_BACK_EMPTY = 'the video plan came back empty';
 
 /** What the facts say, and in which language. */
@@ -386,27 +384,6 @@ function withAllPictures(
   return scenes.toSpliced((last < 0 ? end : last) + 1, 0, ...added);
 }
 
-/**
- * A plan that shows none of the user's pictures has the first one in its opening and its ending: somebody who sees only
- * the first frame, in a list of videos, sees what it is about. A plan that shows some has chosen where: elsewhere, they
- * might tell the end of the story, or answer its question.
- */
-function framedByPicture(
-  scenes: readonly StoryboardScene[],
-  assets: readonly VideoAsset[],
-): StoryboardScene[] {
-  const pictures = assets.filter(({ kind }) => kind === 'image');
-  const [first] = pictures;
-  if (!first || unseen(scenes, pictures).length < pictures.length) return [...scenes];
-  return scenes.map((scene, at) => {
-    const { hook, cta, slots } = TEMPLATE_DEFS[scene.t];
-    if (!(hook || cta) || !('image' in slots)) return scene;
-    // A clip that comes last is the end of the story, which no picture is to undo.
-    if (cta && (scenes[at - 1]?.t === 'clip' || QUESTION.test(asString(scene.slots.line)))) return scene;
-    return { ...scene, slots: { ...scene.slots, image: first.id } };
-  });
-}
-
 /** Throws a sentence for the user when no plan can be made. */
 export async function direct(facts: DirectorFacts, options: DirectOptions): Promise<Directed> {
   const { request, env, brand, projectId = newProjectId(), ask = defaultAsk, signal, voClips } = options;
@@ -424,9 +401,8 @@ export async function direct(facts: DirectorFacts, options: DirectOptions): Prom
   telemetry.targetSec = meta.target_sec;
 
   const given = planned.storyboard.scenes;
-  // There, a lone one needs no scene of its own.
   const assets = withoutLogo(facts.assets, planned.storyboard.style);
-  const scenes = withAllPictures(framedByPicture(given, assets), assets);
+  const scenes = withAllPictures(given, assets);
   const checked = await fixText({ ...planned.storyboard, meta, scenes }, facts.facts, {
     projectId,
     fps: meta.fps,

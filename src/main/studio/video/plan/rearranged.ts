@@ -17,15 +17,7 @@ export function rearranged(
   assets: readonly VideoAsset[] = [],
 ): string[] {
   const known = new Set(planned.map(({ id }) => id));
-  const added = made.filter(({ id }) => !known.has(id)).map((scene) => `${nameOf(scene, assets)} was added`);
-  const pictured = made.flatMap((scene) => {
-    const own = planned.find(({ id }) => id === scene.id);
-    const picture = assets.find(({ id }) => id === scene.slots.image);
-    return own && !own.slots.image && picture
-      ? [`${nameOf(scene, assets)} shows "${basename(picture.path)}"`]
-      : [];
-  });
-  return [...added, ...pictured];
+  return made.filter(({ id }) => !known.has(id)).map((scene) => `${nameOf(scene, assets)} was added`);
 }
 
 /** For whoever tells the user about the video; empty when it is as planned. */
