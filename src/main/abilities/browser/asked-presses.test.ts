@@ -50,6 +50,10 @@ const KINDS = `<meta charset="utf-8"><title>untouched</title>
   <button id="back">Back</button><button id="small-print">Continue</button></section>
   <section><p>Three photos</p><button id="trash"><svg class="icon-trash"></svg></button><button id="zoom"><svg class="icon-zoom"></svg></button></section>
   <input type="checkbox" id="news" aria-label="Send me the newsletter"><input type="checkbox" id="agree" aria-label="I agree to pay €49 a month">`;
+const TICKETS = `<meta charset="utf-8"><title>Tickets</title><form method="post" action="/reserved"><label>Name <input></label>
+  <label>Day <select><option>Friday<option>Saturday</select></label><label><input type="checkbox"> I accept the terms</label>
+  <label><input type="checkbox"> Send me news</label><p>8.00 each</p><button type="button">Continue</button></form>
+  <form method="post" action="/read"><p>Your meter</p><label>Reading <input></label><button>Submit</button></form>`;
 const CHAT = `<meta charset="utf-8"><title>untouched</title><style>#log { height: 300px; overflow-y: auto }</style>
   <div id="main"><header><span>Eve Stone</span></header><div id="log" role="application"><div style="height: 900px">
   <div role="row"><div>Hello</div><div>9:41</div></div></div></div>
@@ -66,6 +70,7 @@ async function visit(address: string) {
   web.pages = ({ hostname, pathname }) => {
     if (pathname === '/settings') return SETTINGS;
     if (pathname === '/kinds') return KINDS;
+    if (pathname === '/tickets') return TICKETS;
     if (pathname === '/about') return `<title>untouched</title><h1>About cookies</h1>${button('Allow')}`;
     if (hostname === 'id.test') return pathname === '/sign-in' ? SIGN_IN : CONSENT;
     return hostname === 'web.whatsapp.com' ? CHAT : FORMS;
@@ -146,6 +151,34 @@ test('of a name that does not say it, a model reads what stands around it', asyn
   expect(await page.title()).toBe('next');
   expect(deeds.map(({ press }) => press)).toEqual(['Create filter', 'Go on', 'Proceed']);
   expect(deeds[1]).toMatchObject({ page: 'forms.test\nuntouched', around: ['Total $31.40, Visa 4242'] });
+});
+
+test('a form that is filled in and sent in one reply is read once, and asked about in one question', async () => {
+  await visit('https://forms.test/tickets');
+  const { chat } = api().provider;
+  const read: unknown[] = [];
+  chat.when(isReaderCall, ({ user }) => {
+    const { press, fields } = asRecord(JSON.parse(user));
+    read.push({ press, fields });
+    return { json: { acts: press === 'Submit', kind: 'other', sentence: 'Your reading will be sent.' } };
+  });
+  const send = (values: UnknownRecord, text: string) => {
+    chat.next(steps(['page.form', { values }], ['page.click', { text }]), done());
+    return runTyped('see to this page', { approval: 'sends' });
+  };
+  await send(
+    { Name: 'Nora', Day: 'Saturday', 'I accept the terms': true, 'Send me news': false },
+    'Continue',
+  );
+  const sent = send({ Reading: '48210' }, 'Submit');
+  const { title, list } = await answerNextCard(false);
+  await sent;
+  expect(title).toBe('Your reading will be sent. Allow this?');
+  expect(list).toContain('with this filled in: Reading: 48210');
+  expect(read).toEqual([
+    { press: 'Continue', fields: ['Day: Saturday', 'I accept the terms', 'Name: Nora'] },
+    { press: 'Submit', fields: ['Reading: 48210'] },
+  ]);
 });
 
 test('without an answer, the person is asked, and told what stands around it', async () => {

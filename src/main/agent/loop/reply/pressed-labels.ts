@@ -97,15 +97,22 @@ function entriesOf({ tool, args }: ToolCall): [name: string, value: string][] {
 const nameIn = (line: string) => line.split(':', 1)[0] ?? '';
 const isSameField = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase();
 
+/** As the page says it: a box is named where it is ticked. */
+function lineOf(name: string, value: string): string[] {
+  if (value === 'true') return [name];
+  return value === 'false' ? [] : [`${name}: ${value}`];
+}
+
 /** The fields that a press sends along, a line for each, as the steps before it will have left them. */
 function withFieldsAsFilled(step: ToolCall, before: readonly ToolCall[]): ToolCall {
-  const { fills } = step.args;
+  const { fills, beside } = step.args;
   const entries = before.flatMap(entriesOf);
-  if (!fills || entries.length === 0) return step;
-  const lines = toText(fills).split('\n');
-  const left = lines.map((line) => {
+  // What sends nothing tells neither. A form that is still empty has only words around the button.
+  if ((!fills && !beside) || entries.length === 0) return step;
+  const lines = toText(fills).split('\n').filter(Boolean);
+  const left = lines.flatMap((line) => {
     const entry = entries.findLast(([name]) => isSameField(name, nameIn(line)));
-    return entry ? `${nameIn(line)}: ${entry[1]}` : line;
+    return entry ? lineOf(nameIn(line), entry[1]) : line;
   });
   // Empty ones were not listed.
   const isNew = ([name]: [string, string]) => !lines.some((line) => isSameField(name, nameIn(line)));
@@ -115,7 +122,7 @@ function withFieldsAsFilled(step: ToolCall, before: readonly ToolCall[]): ToolCa
       .flatMap(entriesOf)
       .filter(isNew),
   );
-  const added = [...filled].map(([name, value]) => `${name}: ${value}`);
+  const added = [...filled].flatMap(([name, value]) => lineOf(name, value));
   return { ...step, args: { ...step.args, fills: [...left, ...added].join('\n') } };
 }
 

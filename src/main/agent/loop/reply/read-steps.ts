@@ -40,7 +40,8 @@ export function deedOf(
     [DEEDS[does]]: does === 'looks' ? hints : label,
     ...(does !== 'looks' && Object.fromEntries(Object.entries(plain).filter(([, value]) => value))),
     ...(beside && { around: linesIn(beside) }),
-    ...(fills && { fields: linesIn(fills) }),
+    // In one order, whether they are filled in by now or will be: the same press is read once.
+    ...(fills && { fields: linesIn(fills).toSorted() }),
   };
 }
 
