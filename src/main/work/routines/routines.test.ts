@@ -440,4 +440,12 @@ describe('in a run', () => {
     expect(steps.map(({ ok }) => ok)).toEqual([!refused, true]);
     expect(toldToModel(api().provider).includes('NOT_A_CALENDAR_TASK')).toBe(refused);
   });
+
+  it('a calendar event that the person has said yes to is made', async () => {
+    withTools(testTool('calendar.create', { asks: true }));
+    chat().next(step('calendar.create', { title: 'Dentist' }), done('It is in.'));
+    const running = runTyped('put the dentist in on Tuesday at 3');
+    await answerNextCard(true);
+    expect((await running).steps.map(({ ok }) => ok)).toEqual([true]);
+  });
 });

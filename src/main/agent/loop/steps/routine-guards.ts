@@ -4,6 +4,7 @@ import { asString, type UnknownRecord } from '../../../../shared/basics/records.
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { classifyAction } from '../../safety/action-class.ts';
 import { isApprovedRecipient, recipientsOf } from '../../safety/recipients.ts';
+import { shownOnCard } from '../grants.ts';
 import { allowance } from '../session.ts';
 import type { StepGuard } from '../slots.ts';
 
@@ -35,9 +36,9 @@ function outsideSendsTo(
   return `FAILED [NOT_APPROVED_RECIPIENT]: nothing was sent — this routine may only send to ${sendsTo.join(', ')}, and "${tool}" would send to ${strangers.join(', ')} — ${who} not named when you saved it. Send only to the recipients this task was saved with; put anything else in the answer for the person to decide.`;
 }
 
-/** Once: "put the dentist in at 3" asks for an event too, and the model can tell. */
-export const calendarGuard: StepGuard = (run, { tool, args }) => {
-  const text = calendarWithoutAsking(tool, args, run.asked);
+/** Once: "put the dentist in at 3" asks for an event too, and the model can tell. So can whoever said yes to it on a card. */
+export const calendarGuard: StepGuard = (run, call) => {
+  const text = shownOnCard(run, call) ? null : calendarWithoutAsking(call.tool, call.args, run.asked);
   if (!text || !allowance(run, 'an event in place of a task')) return null;
   return {
     code: 'NOT_A_CALENDAR_TASK',
