@@ -98,3 +98,15 @@ it('asks who is there without a word of a call where none is known', async () =>
   await pollRoster();
   expect(meetView()).toMatchObject({ askingWhosHere: true, error: null, rosterUnread: false });
 });
+
+it.each([
+  ['Teams meeting', 'Weekly meeting | Microsoft Teams', 'Weekly meeting'],
+  ['اجتماع Teams', 'Weekly meeting | Microsoft Teams', 'Weekly meeting'],
+  ['Weekly meeting', 'Board | Microsoft Teams', 'Weekly meeting'],
+  ['Zoom meeting', 'Zoom Meeting', 'Zoom meeting'],
+])('calls "%s" in the window "%s" "%s"', async (before, shown, after) => {
+  Object.assign(meeting, { title: before, call: { ...meeting.call, platform: 'teams' } });
+  peer().next('uitree', { title: shown, elements: [] });
+  await pollRoster();
+  expect(meeting.title).toBe(after);
+});

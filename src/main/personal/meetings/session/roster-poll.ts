@@ -7,6 +7,7 @@ import { getSettings } from '../../../core/store/settings.ts';
 import { lexicon } from '../../../language/lexicon/loaded.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { readCaptionLog } from '../calls/helper-page.ts';
+import { tidyTitle } from '../calls/titles.ts';
 import { upsertCaptions } from '../captions/caption-lines.ts';
 import { countReading, warnOnce } from '../roster/diagnostics.ts';
 import { buildRoster, type SelfInMeeting } from '../roster/names.ts';
@@ -15,6 +16,7 @@ import { matchRoster } from '../speakers/match-roster.ts';
 import { listPeople } from '../store/people.ts';
 import { hasCall, type LiveMeeting, meetingTime } from './live-meeting.ts';
 import { meetState, publishView, updateState } from './state.ts';
+import { isUntitled } from './titles.ts';
 
 const log = logger('meet');
 
@@ -100,8 +102,9 @@ function admitUnread(meeting: LiveMeeting): void {
   updateState({ askingWhosHere: true, ...(hasCall(meeting) && { error: CANNOT_READ_ROSTER }) });
 }
 
-function takeTitle(meeting: LiveMeeting, title: string): void {
-  if (!title || meeting.google || !meeting.title.endsWith('meeting') || title === meeting.title) return;
+function takeTitle(meeting: LiveMeeting, shown: string): void {
+  const title = tidyTitle(shown, meeting.call.platform);
+  if (!title || isUntitled(title) || meeting.google || !isUntitled(meeting.title)) return;
   meeting.title = title;
   publishView();
 }

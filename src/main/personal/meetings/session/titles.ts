@@ -1,6 +1,6 @@
 // What a meeting is called before anything better is known.
 import { hourMinute } from '../../../../shared/basics/time.ts';
-import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
+import { type MeetPlatform, PLATFORMS } from '../../../../shared/meetings/view.ts';
 import type { StartReason } from '../../../../shared/meetings/wrap.ts';
 import { localeFor } from '../../../../shared/language/local-times.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
@@ -28,10 +28,19 @@ function notesTitle(now: Date): string {
   return `${word} ${day.replace(/[,،]/, '')} ${hourMinute(now)}`;
 }
 
+function untitled(platform: MeetPlatform, inArabic: boolean): string {
+  if (!inArabic) return `${platformName(platform)} meeting`;
+  return platform === 'unknown' ? 'اجتماع' : `اجتماع ${platformName(platform)}`;
+}
+
+/** It says only where the meeting is held. "Weekly meeting" is a name. */
+export function isUntitled(title: string): boolean {
+  const names = PLATFORMS.flatMap((platform) => [untitled(platform, false), untitled(platform, true)]);
+  return names.some((name) => name.toLowerCase() === title.toLowerCase());
+}
+
 export function firstTitle(call: DetectedCall, reason: StartReason, unscheduled: boolean): string {
   if (reason === 'learn') return 'Learn my job — listening';
   if (unscheduled) return notesTitle(new Date());
-  if (call.title) return call.title;
-  if (!isArabic()) return `${platformName(call.platform)} meeting`;
-  return call.platform === 'unknown' ? 'اجتماع' : `اجتماع ${platformName(call.platform)}`;
+  return call.title || untitled(call.platform, isArabic());
 }
