@@ -1,6 +1,7 @@
 // Keeps an answer from saying that a coding agent has the job when nothing shows it. Pure.
 import { phrases } from '../../../../shared/agent/safety/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { Handoff } from './ledger.ts';
 
 const MAX_CLAIM = 200;
@@ -20,10 +21,8 @@ const IS_AT_WORK = new RegExp(
 );
 const DENIED = phrases(["not|never|didn't|couldn't|could not|wasn't|isn't|failed|unable|no sign|nothing"]);
 
-/** Those that can hand work over, or look as if they did. */
-const HANDING_TOOLS = new Set(
-  splitWords('code.build code.claude code.start code.terminal shell.run job.handoff'),
-);
+/** Without one of them, a "cursor" that was made larger is the mouse's, and "Claude" a colleague. */
+const HANDING_TOOLS = wordSet('code.build code.claude code.start code.terminal');
 
 /** The first sentence that says a coding agent took or did the work; empty when none does. */
 export function handoffClaim(answer: string): string {

@@ -108,7 +108,7 @@ it('sends back a claim only while nothing in the run proves a hand-off', () => {
   expect(unprovedHandoffClaim(claim, handoffsFor('run'), ['code.start'])).toContain(
     'Codex in /a: not proved (the agent did not answer)',
   );
-  expect(unprovedHandoffClaim(claim, handoffsFor('run'), ['files.read'])).toBeNull();
+  expect(unprovedHandoffClaim('I made the mouse cursor larger.', [], ['shell.run'])).toBeNull();
   noteHandoff('run', { ...handoff, received: true });
   expect(unprovedHandoffClaim(claim, handoffsFor('run'), ['code.start'])).toBeNull();
 });
