@@ -4,7 +4,7 @@ import { closeUpMarks, wordBefore } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
-import { CLASS, hasClass } from '../words/word-classes.ts';
+import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { ENDS_SENTENCE, wantsComma, type Stretch } from './commas.ts';
 import { carryOutCorrections } from './corrections/corrections.ts';
 import { collapseRepeatedRuns, isNumberWord } from './repeats.ts';
@@ -48,7 +48,6 @@ const QUOTES = /\b(?:sa(?:y|ys|id)|asked|answered|replied|like|goes|went)\s*$/i;
 /** "So, okay, we leave", "so, yeah, we leave" */
 const GOES_ON = new RegExp(String.raw`${FILLERS.opening.source}|^\s*yeah\s*$`, 'i');
 const SIDE = /\b(?:left|straight|turn)\b/i;
-const ASKS = /^\s*(?:right|okay|ok)\s*$/i;
 
 function fillers(phrases: string): RegExp {
   const phrase = anyOf(phrases);
@@ -151,14 +150,16 @@ function isFiller({ words, mark }: Stretch, { before, next }: Place): boolean {
   if (!opens && QUOTES.test(before.words)) return false;
   // "Turn left, right, then left again"
   if (/\bright\b/i.test(words) && SIDE.test(`${before?.words} ${next?.words}`)) return false;
-  // "Is it good? Okay." answers, and "you're coming, right?" asks.
+  // "Is it good? Okay." answers, and "you're coming, right?" and "it's cold, you know?" ask no more than that.
   if (opens && closes) return FILLERS.alone.test(words) && !before?.mark.includes('?') && next !== undefined;
-  if (closes) return FILLERS.closing.test(words) && !(mark.includes('?') && ASKS.test(words));
+  if (closes) return FILLERS.closing.test(words) && !mark.includes('?');
   const clause = splitWords(next.words);
   if (opens) return FILLERS.opening.test(words) && (clause.length > 1 || GOES_ON.test(next.words));
-  // "Like, share and subscribe" is a list, and "I mean, a doctor" puts right what was said.
+  // "Like, share and subscribe" is a list.
   if (!FILLERS.inside.test(words) || /^(?:and|or)$/i.test(clause[0] ?? '')) return false;
-  return !/^\s*i mean\s*$/i.test(words) || !hasClass(clause[0] ?? '', CLASS.DET) || endsOpen(before.words);
+  // "He's a teacher, I mean, a doctor" and "we should, I mean, we could" put right what was said.
+  const startsAnew = SUBJECT_PRONOUNS.has(clause[0]?.toLowerCase().replace(/['’].*/, '') ?? '');
+  return !/^\s*i mean\s*$/i.test(words) || (endsOpen(before.words) && !startsAnew);
 }
 
 /** "We should, I mean, the whole team" */
