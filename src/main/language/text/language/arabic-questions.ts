@@ -120,5 +120,5 @@ function readClause(clause: string): Reading {
 
 export function readArabic(sentence: string): Reading {
   // "لا، مش كده" answers, and is no tag.
-  return readSentence(sentence.replace(/^(?:لا[،,]\s*)+/, 'لا '), readClause);
+  return readSentence(sentence.replace(/^(?:لا[،,]?\s+)+/, 'لا '), readClause);
 }
