@@ -110,6 +110,9 @@ To run the command, press enter.
 We have maths in third period today.
 There is no comma before that in this sentence.
 Put the colon back in the title.
+Please add a comma.
+It's cold here, you know?
+The function get user returns nothing.
 I forgot to hit enter.
 Then start a new paragraph.
 Type literally anything and see what happens.

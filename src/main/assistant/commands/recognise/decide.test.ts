@@ -94,6 +94,7 @@ describe('a whole utterance', () => {
     ['ابعت لو سمحت', NOTEPAD, 'Sent', 'enter'],
     ['يلا انسخه', NOTEPAD, 'Copied', 'ctrl+c'],
     ['New paragraph.', NOTEPAD, 'New paragraph', 'enter×2'],
+    ['Insert a new line.', { ...at('slack'), surface: 'chat' }, 'New line', 'shift+enter'],
     ['سطر جديد', { ...at('slack'), surface: 'chat' }, 'New line', 'shift+enter'],
     ['فقرة جديدة.', NOTEPAD, 'New paragraph', 'enter×2'],
     ['روح لاخر الصفحه', NOTEPAD, 'End', 'ctrl+end'],

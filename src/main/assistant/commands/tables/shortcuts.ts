@@ -369,14 +369,14 @@ export const DELETED_WORDS = {
 /** Said alone. Among other words they are spoken marks. */
 export const NEW_LINES: readonly (Omit<ShortcutRow, 'combo'> & { repeat: number })[] = [
   {
-    matches: forms('new line'),
+    matches: forms('[start|add|insert] [a] new line'),
     inArabic: forms('[ابدا~|افتح~|انزل~ [علي|في]] سطر جديد; (نزل~|انزل~) سطر [تحت]'),
     repeat: 1,
     label: 'New line',
   },
   { matches: forms('two new lines'), inArabic: forms('سطرين (جداد|جديدين)'), repeat: 2, label: 'New lines' },
   {
-    matches: forms('new paragraph'),
+    matches: forms('[start|add|insert] [a] new paragraph'),
     inArabic: forms('[ابدا~|افتح~] (فقره|براجراف) (جديد|جديده)'),
     repeat: 2,
     label: 'New paragraph',

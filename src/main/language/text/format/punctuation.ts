@@ -25,7 +25,7 @@ const APART = '\u0013';
 const TRIGGER = String.raw`\b${anyOf('add, type, insert, put, write, press, give me')}\s+(?:in\s+)?(?:(?<article>an?|the)\s+)?`;
 const TAIL_WORD = anyOf('from the keyboard, on the keyboard, symbol, sign, character, here, please');
 const TAIL = String.raw`(?:\s+${TAIL_WORD}\b)*`;
-const REQUEST = new RegExp(String.raw`${TRIGGER}(?<name>${ANY_NAME})\b${TAIL}`, 'gi');
+const REQUEST = new RegExp(String.raw`${TRIGGER}(?<name>${ANY_NAME})\b${TAIL}(?<own>[.,:،](?!\S))?`, 'gi');
 const MISHEARD_REQUEST = new RegExp(
   String.raw`${TRIGGER}(?<heard>[a-z]+(?:[ -][a-z]+){0,2})\b(?<tail>${TAIL})`,
   'gi',
@@ -43,21 +43,25 @@ const BEFORE_AN_ORDER = wordSet('please just then now and');
 function speaksOfMark(text: string, start: number, end: number, article = ''): boolean {
   const before = wordBefore(text, start);
   const next = wordAfter(text, end);
+  // "Please add a comma" is said to somebody.
   const isInSentence =
-    hasClass(before, CLASS.PRON) || continuesSentence(text.slice(Math.max(0, start - SENTENCE_REACH), start));
+    hasClass(before, CLASS.PRON) ||
+    BEFORE_AN_ORDER.has(before) ||
+    continuesSentence(text.slice(Math.max(0, start - SENTENCE_REACH), start));
   if (next === 'of' || isInSentence) return true;
   if (/^the$/i.test(article) || /\bat$/i.test(text.slice(start, end))) return next !== '';
   // "Dad put a full stop to that": only "put" is also what somebody did.
-  const maySpeak = !before || BEFORE_AN_ORDER.has(before) || /^put\b/i.test(text.slice(start));
+  const maySpeak = !before || /^put\b/i.test(text.slice(start));
   return maySpeak && (hasClass(next, CLASS.PREP) || /^(?:when|if|next|there)$/.test(next));
 }
 
 function placeRequested(text: string, place: Place): string {
-  return text.replace(REQUEST, (request: string, ...rest) => {
-    const { article, name = '' }: Record<string, string | undefined> = rest.at(-1);
+  return text.replace(REQUEST, (said: string, ...rest) => {
+    const { article, name = '', own = '' }: Record<string, string | undefined> = rest.at(-1);
     const start: number = rest.at(-3);
     const symbol = symbolNamed(name);
-    return symbol && !speaksOfMark(text, start, start + request.length, article) ? place(symbol) : request;
+    if (!symbol || speaksOfMark(text, start, start + said.length - own.length, article)) return said;
+    return place(symbol) + own.replace(ownMarkAfter(symbol), '');
   });
 }
 

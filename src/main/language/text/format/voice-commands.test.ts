@@ -27,6 +27,8 @@ test.each([
   ['list colon new line bullet point milk bullet point iPhone', 'list:\n- Milk\n- iPhone'],
   ['she said open quote never close quote and left', 'she said "never" and left'],
   ['hello add a new line bye', 'hello\nBye'],
+  ['Hello. Add a new line. How are you?', 'Hello.\nHow are you?'],
+  ['Please add a comma.', 'Please add a comma.'],
   ['Bullet point, milk. Bullet point, we need eggs.', '- Milk\n- We need eggs.'],
   ['she said quote never unquote and left', 'she said "never" and left'],
   ['عامل ايه علامة استفهام وحشتني', 'عامل ايه؟ وحشتني'],
