@@ -109,6 +109,7 @@ describe('a whole utterance', () => {
     ['ظلل الكل', NOTEPAD, 'Selected all', 'ctrl+a'],
     ['سوي نسخ', NOTEPAD, 'Copied', 'ctrl+c'],
     ['اعمل refresh للصفحة', NOTEPAD, 'Refreshed', 'f5'],
+    ['افتح بريدي', NOTEPAD, 'Opened Gmail', 'launch https://mail.google.com/'],
     ['افتح موقع يوتيوب', NOTEPAD, 'Opened YouTube', 'launch https://www.youtube.com/'],
     ['علّ الصوت', NOTEPAD, 'Volume up', 'volumeup×4'],
     ['خد screenshot', NOTEPAD, 'Screenshot', 'win+shift+s'],

@@ -31,8 +31,12 @@ function appOrSite(label: string, web: string, ...aliases: string[]): Destinatio
 
 /** By main spoken name. */
 const KNOWN: Record<string, Destination> = {
-  email: { label: 'Email', slot: '@mail', aliases: ['mail', 'e-mail', 'inbox', 'الايميل', 'البريد'] },
-  calendar: { label: 'Calendar', slot: '@calendar', aliases: ['التقويم'] },
+  email: {
+    label: 'Email',
+    slot: '@mail',
+    aliases: ['mail', 'e-mail', 'inbox', 'الايميل', 'ايميلي', 'البريد', 'بريدي'],
+  },
+  calendar: { label: 'Calendar', slot: '@calendar', aliases: ['التقويم', 'تقويمي'] },
 
   youtube: site('YouTube', 'https://www.youtube.com/', 'يوتيوب', 'اليوتيوب'),
   'youtube music': site('YouTube Music', 'https://music.youtube.com/'),
