@@ -16,6 +16,7 @@ export const ARABIC_JOB_LINES = {
   'Waiting on {triggers}': 'ينتظر: {triggers}',
   'the language model, which is asked again {moment}. {why}': 'النموذج اللغوي، ويُسأل مجددًا {moment}. {why}',
   'the time — {moment}': 'الموعد: {moment}',
+  '{date} at {time}': '{date} الساعة {time}',
   'a change to {path}': 'تغيّر {path}',
   'a file to appear at {path}': 'ظهور ملف في {path}',
   '{url} to show "{match}"': 'ظهور «{match}» في {url}',

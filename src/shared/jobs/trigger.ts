@@ -1,6 +1,7 @@
 // What a job, an automation or a handed-off run waits for: the record, its reader, and its name in words.
 import { NO_MODEL } from '../agent/tasks/run-answer.ts';
 import { asTrimmed, isRecord, type UnknownRecord } from '../basics/records.ts';
+import { hourMinute, localDayKey } from '../basics/time.ts';
 import { asSaid, fillPlaceholders, readSayable, type Said, said, type Sayable } from '../language/said.ts';
 import { cutText } from '../text/cut.ts';
 import { isWebLink } from '../text/web-link.ts';
@@ -90,11 +91,16 @@ export function withoutBaseline(trigger: Trigger): Trigger {
   return copy;
 }
 
+/** Its parts are said, so that whoever shows them writes them in the form of the language. */
+function saidMoment(at: Date): Said {
+  return said('{date} at {time}', { date: said(localDayKey(at)), time: said(hourMinute(at)) });
+}
+
 /** Reads on after "waiting on" and "waits for". */
-export function saidTrigger(trigger: Trigger): Said {
+export function saidTrigger(trigger: Trigger, momentOf: (at: Date) => string | Said = saidMoment): Said {
   switch (trigger.kind) {
     case 'time': {
-      const moment = new Date(trigger.at).toLocaleString('en-GB', MOMENT);
+      const moment = momentOf(new Date(trigger.at));
       return trigger.forModel
         ? said('the language model, which is asked again {moment}. {why}', {
             moment,
@@ -128,7 +134,7 @@ export function saidTrigger(trigger: Trigger): Said {
 
 /** The same for the model and the log. */
 export function describeTrigger(trigger: Trigger): string {
-  return fillPlaceholders(saidTrigger(trigger));
+  return fillPlaceholders(saidTrigger(trigger, (at) => at.toLocaleString('en-GB', MOMENT)));
 }
 
 /** Reads on after "every time". */
