@@ -67,11 +67,11 @@ export function FlowFooter({ texts, slide, ready, goesOn, onBack, onSkip, onPrim
       </Button>
       <div className={styles.smallPrint}>
         {cost && (
-          <p className={styles.cost} title={cost}>
+          <p>
             <strong>{texts.ifSkipped}</strong> {cost}
           </p>
         )}
-        {goesOn && <p className={styles.cost}>{texts.goesOn}</p>}
+        {goesOn && <p>{texts.goesOn}</p>}
         <p className={styles.status}>{isDownloading && <OfflineDownload />}</p>
       </div>
       {slide !== 'done' && (
