@@ -1,6 +1,6 @@
 // The meetings that are kept.
 import { Trash2, Video } from 'lucide-react';
-import { useState } from 'react';
+import { Fragment, useState } from 'react';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { Meeting } from '../../../../shared/meetings/records.ts';
 import { isToBeFinished } from '../../../../shared/meetings/wrap.ts';
@@ -104,9 +104,12 @@ export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
                     <>
                       {factsOf(meeting)}
                       <br />
-                      <Words
-                        text={meeting.participantNames.map((name) => shownName(name, t)).join(t(', '))}
-                      />
+                      {meeting.participantNames.map((name, at) => (
+                        <Fragment key={name}>
+                          {at > 0 && t(', ')}
+                          <Words text={shownName(name, t)} />
+                        </Fragment>
+                      ))}
                     </>
                   }
                   onClick={() => open.run(meeting.id)}
