@@ -408,7 +408,7 @@ function showProgress(work: Work): void {
   addOver(work, 'progress_bar', slots, playedPieces(work.edl)[0]?.inMs ?? 0, length);
 }
 
-const PHONE_NUMBER = /^(.*?\p{L}.*?)[\s,،:;–-]*(\+?\d[\d\s()./-]{4,15}\d)$/u;
+const PHONE_NUMBER = /^(.*?\p{L}.*?)[\s,،:;–-]*(\+?\p{Nd}[\p{Nd}\s()./-]{4,15}\p{Nd})$/u;
 
 /** A telephone number stands by itself, where it is seen. */
 function closingTexts(text: string): SlotValues {

@@ -259,8 +259,10 @@ test.each([
 });
 
 test('a telephone number stands by itself on the closing card', async () => {
-  const { edl } = await carryOut('End card "مطبخ هدى، 0100 555 0142"');
-  expect(edl.overlays[0]?.slots).toEqual({ line: 'مطبخ هدى', button: '0100 555 0142', pos: 'center' });
+  for (const button of ['0100 555 0142', '٠١٠٠ ٥٥٥ ٠١٤٢']) {
+    const { edl } = await carryOut(`End card "مطبخ هدى، ${button}"`);
+    expect(edl.overlays[0]?.slots).toEqual({ line: 'مطبخ هدى', button, pos: 'center' });
+  }
 });
 
 test('closes with a card, shows the progress, and puts music under it', async () => {
