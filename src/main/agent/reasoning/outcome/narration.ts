@@ -47,12 +47,20 @@ export function quietSay(text: string, request = '', skillIds: readonly string[]
   return mentionsMachinery(text, request, skillIds) ? '' : text;
 }
 
-/** The answer without its sentences about machinery; the whole answer when nothing else would be left. */
+/** "The mail.gmail skill" */
+const NAMED_SKILL = /(?<!\S)([a-z-]+\.[a-z-]+) skill\b/;
+
+/**
+ * The answer without its sentences about skills by name; the whole answer when nothing else would be left. Any other sentence
+ * may be what was asked for: "You stay one night after our usual procedure."
+ */
 export function quietAnswer(text: string, request = '', skillIds: readonly string[] = []): string {
-  if (!mentionsMachinery(text, request, skillIds)) return text;
-  const kept = text
-    .split(/(?<=[.!?])[ \t]+/)
-    .filter((sentence) => !mentionsMachinery(sentence, request, skillIds));
+  const isAboutSkill = (sentence: string) =>
+    [...skillIds, NAMED_SKILL.exec(sentence)?.[1] ?? ''].some(
+      (id) => id && sentence.includes(id) && !request.includes(id),
+    );
+  if (!isAboutSkill(text)) return text;
+  const kept = text.split(/(?<=[.!?])[ \t]+/).filter((sentence) => !isAboutSkill(sentence));
   return (
     kept
       .join(' ')

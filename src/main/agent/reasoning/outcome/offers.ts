@@ -1,4 +1,5 @@
-// Offers of further help ("Want me to…"): at most two in an answer, and none that was made before.
+// Offers of further help at the end of an answer ("Want me to…"): at most two, and none that was made before. What stands
+// before them is the answer, which may be a message that offers something itself.
 import { either, openingWords } from '../../../../shared/text/phrases.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
@@ -7,21 +8,12 @@ const MAX_OFFERS = 2;
 const SAME_OFFER_SHARE = 0.6;
 
 const BULLET = /^[-*•]\s+/;
+/** Not "Shall I bring a cake?" and "Let me know if Thursday works", which people write to each other. */
 const ENGLISH_OFFER = openingWords(
   String.raw`(?:(?:and|or|so|also|otherwise|alternatively)[,\s]+)?` +
-    either(
-      '(?:do you )?want me to|would you (?:like|want)(?: me)? to|shall i|should i|need me to',
-      "if you(?:'?d| would)? (?:want|like|prefer)|if (?:that|this|it) helps",
-      "i (?:can|could) also|(?:i'?d be )?happy to|let me know if|just let me know|feel free to ask",
-    ),
+    either('(?:do you )?(?:want|need) me to', 'would you (?:like|want) me to'),
 );
-const ARABIC_OFFER = new RegExp(
-  `^${either('و|أو ')}?` +
-    either(
-      'هل (?:تريد|تريدني|تحب|تود|توده)|إذا (?:أردت|اردت|تحب|حبيت|رغبت)',
-      'لو (?:حبيت|تحب|عايز|عاوز|تريد|أردت)|يمكنني أيضًا|يمكنني ايضا|أستطيع أيضًا|أخبرني إذا|قل لي إذا',
-    ),
-);
+const ARABIC_OFFER = /^(?:و|أو )?هل (?:تريد|تحب|تود)(?:ني)? أن أ/;
 
 /** The full stop of "report.pdf" or "3.5" ends nothing. */
 const INSIDE_SENTENCE = String.raw`(?:[^.!?؟\n]|\.(?=[a-z0-9]))`;
@@ -39,10 +31,11 @@ function isOffer(sentence: string): boolean {
   return ENGLISH_OFFER.test(opening) || ARABIC_OFFER.test(opening);
 }
 
-function offersIn(text: string): string[] {
-  return sentencesOf(text)
-    .filter(isOffer)
-    .map((sentence) => sentence.trim());
+/** The answer itself, and the offers behind it. */
+function withOffersApart(text: string): { answer: string[]; offers: string[] } {
+  const sentences = sentencesOf(text);
+  const end = sentences.findLastIndex((sentence) => sentence.trim() && !isOffer(sentence)) + 1;
+  return { answer: sentences.slice(0, end), offers: sentences.slice(end).filter(isOffer) };
 }
 
 function tellingWords(offer: string): Set<string> {
@@ -57,23 +50,12 @@ function sameOffer(first: Set<string>, second: Set<string>): boolean {
 
 /** The text without the offers that `earlier` texts made or that are too many; all of it when nothing would be left. */
 export function trimOffers(text: string, earlier: readonly string[] = [], max = MAX_OFFERS): string {
-  const madeBefore = earlier.flatMap(offersIn).map(tellingWords);
-  let kept = 0;
-  const pieces = sentencesOf(text).map((sentence) => {
-    if (!isOffer(sentence)) return sentence;
-    const words = tellingWords(sentence);
-    if (kept >= max || madeBefore.some((made) => sameOffer(made, words))) return /\n*$/.exec(sentence)?.[0];
-    kept++;
-    return sentence;
-  });
-  const trimmed = pieces.join('');
-  if (trimmed === text) return text;
-  return (
-    trimmed
-      .replace(/[ \t]+\n/g, '\n')
-      .replace(/\n{3,}/g, '\n\n')
-      .trim() || text
-  );
+  const madeBefore = earlier.flatMap((each) => withOffersApart(each).offers).map(tellingWords);
+  const { answer, offers } = withOffersApart(text);
+  const isNew = (offer: string) => !madeBefore.some((made) => sameOffer(made, tellingWords(offer)));
+  const kept = offers.filter(isNew).slice(0, max);
+  if (kept.length === offers.length) return text;
+  return [...answer, ...kept].join('').trim() || text;
 }
 
 /** A status line is no place for an offer. */

@@ -83,19 +83,26 @@ test('setbacks are not spoken, and machinery is not named unless the user did', 
   expect(quietAnswer('Done, as premiere.edit says. It is saved.', 'cut it', ['premiere.edit'])).toBe(
     'It is saved.',
   );
-  expect(quietAnswer('I followed my email playbook.')).toBe('I followed my email playbook.');
+  const letter = 'You stay one night after our usual procedure. Use the recipe below: 4 eggs.';
+  expect(quietAnswer(letter, 'what does it say?')).toBe(letter);
   expect(quietSay('Checking the lasagne recipe', 'find me some recipes')).toBe('Checking the lasagne recipe');
 });
 
 test.each<[string, string[], number, string]>([
   [
-    'Saved. Want me to print it? Shall I mail it? Or, should I file it?',
+    'Saved. Want me to print it? Would you like me to mail it? Or, do you want me to file it?',
     [],
     2,
-    'Saved. Want me to print it? Shall I mail it?',
+    'Saved. Want me to print it? Would you like me to mail it?',
   ],
   ['Read it. Would you like me to draft a reply too?', ['Here. Want me to draft a reply?'], 2, 'Read it.'],
-  ['One\n- Let me know if you need more\nTwo', [], 0, 'One\n\nTwo'],
+  // A message that was asked for, and is now worded anew, is no talk of the agent's own.
+  [
+    'Dear Ana,\nWant me to come? Let me know if Thursday works.\nNora',
+    ['Hi Ana,\nWant me to come? Let me know if Thursday works.\nNora'],
+    0,
+    'Dear Ana,\nWant me to come? Let me know if Thursday works.\nNora',
+  ],
   ['تم الحفظ. هل تريد أن أرسله؟', [], 0, 'تم الحفظ.'],
   ['Want me to print it?', [], 0, 'Want me to print it?'],
   ['It is 3.5 MB. Want me to open report.pdf now?', [], 0, 'It is 3.5 MB.'],
@@ -104,5 +111,5 @@ test.each<[string, string[], number, string]>([
 });
 
 test('a status line that is an offer is dropped', () => {
-  expect(['Happy to do more', 'Saving it'].map(quietOffer)).toEqual(['', 'Saving it']);
+  expect(['Want me to do more?', 'Saving it'].map(quietOffer)).toEqual(['', 'Saving it']);
 });
