@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { budgetSentence } from '../../../../shared/jobs/budget.ts';
+import { saidTrigger } from '../../../../shared/jobs/trigger.ts';
 import { actionsReadyLine } from '../../../../shared/jobs/views.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import type { JobRecord } from '../record/model.ts';
@@ -15,6 +16,7 @@ it.each([
   budgetSentence('cost', BUDGET, BUDGET),
   budgetSentence('external', BUDGET, BUDGET),
   actionsReadyLine(2),
+  saidTrigger({ kind: 'time', at: Date.now() }),
 ])('tells a reader of Arabic in Arabic: $text', (text) => {
   setSettings({ uiLanguage: 'ar' });
   notify({ job: { id: 'j1', status: 'paused', sentence: '' } } as JobRecord, text);
