@@ -3,7 +3,7 @@ import { answersIn } from '../../../../shared/agent/answered-task.ts';
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import { languageInfo } from '../../../../shared/language/languages.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
+import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { foldersLine } from '../../../core/files/known-folders.ts';
 import { agentMachineLine } from '../../../core/machine/machine.ts';
 import { type Owner, ownerLine } from '../../../core/machine/owner.ts';
@@ -15,8 +15,10 @@ import { capabilityBlock } from './capability/capability-block.ts';
 
 const MAX_APPS_SHOWN = 140;
 const EXCHANGES_SHOWN = 6;
-const EXCHANGE_CHARS = 300;
-const LAST_ANSWER_CHARS = 600;
+const EXCHANGE_CHARS = 2000;
+/** "Make it friendlier" is about the whole letter. */
+const LAST_ANSWER_CHARS = 8000;
+const ATTEMPT_CHARS = 600;
 
 /** A field that is empty or absent leaves its block out. */
 export interface OpeningTurnInput {
@@ -170,7 +172,7 @@ function followUpBlock(
   const isHeldBy = (words: string, whole: string) => answersIn(whole).length > 0 && whole.startsWith(words);
   const isInTask = isHeldBy(task, said);
   const isAgain = failed && task === said;
-  const short = (text: string | undefined, limit: number) => cutText((text ?? '').trim(), limit);
+  const short = (text: string | undefined, limit: number) => cutWithEllipsis((text ?? '').trim(), limit);
   const exchanges = earlier
     .filter((exchange) => !isHeldBy(exchange.said, isInTask ? said : task))
     .slice(-EXCHANGES_SHOWN)
@@ -191,7 +193,7 @@ function followUpBlock(
 function retryBlock({ result, leftBehind }: NonNullable<OpeningTurnInput['retryOf']>): string {
   return [
     AFTER_AN_ATTEMPT,
-    `It ended with: ${cutText(result.trim(), LAST_ANSWER_CHARS)}`,
+    `It ended with: ${cutText(result.trim(), ATTEMPT_CHARS)}`,
     ...section('What it found and changed, newest last:', leftBehind ? [leftBehind] : []),
   ].join('\n');
 }

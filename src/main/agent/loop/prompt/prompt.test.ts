@@ -93,6 +93,18 @@ describe('the opening turn', () => {
     expect(text).toMatch(new RegExp(`${inOrder.map(escapeRegExp).join('[^]*')}$`));
   });
 
+  it('tells a letter whole that is now to be worded anew, also when something was asked in between', () => {
+    const letter = `Dear Mr Lind, ${'the heating is cold. '.repeat(70)}Yours, Nora`;
+    const follows = { task: 'write to my landlord', result: letter };
+    const between = {
+      task: 'who is he?',
+      result: 'Mr Lind',
+      earlier: [{ said: follows.task, answer: letter }],
+    };
+    for (const each of [follows, between])
+      expect(openingTurn({ task: 'make it friendlier', now: NOW, follows: each })).toContain(letter);
+  });
+
   it('does not call a task finished that it only asked about', () => {
     const follows = { task: 'book a table', result: 'For how many?', asked: true };
     const text = openingTurn({ task: 'Four', now: NOW, follows });
