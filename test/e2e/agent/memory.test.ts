@@ -58,7 +58,7 @@ test('facts outlast the program, and a task is told of one business at a time', 
   provider.chat.next(done());
   await runTask(page, 'Write up what Blue Finch prints');
   const told = toldToModel(provider);
-  expect(told).toContain('## Blue Finch (business)\n- Blue Finch prints posters and postcards');
+  expect(told).toMatch(/## Blue Finch \(business, noted .+\)\n- Blue Finch prints posters and postcards/);
   expect(told).toMatch(/Their memory also has sections on: سارة, Figma, Oven, Piano, Garden\./);
   expect(told).not.toContain('Redwood');
 

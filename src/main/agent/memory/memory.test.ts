@@ -5,6 +5,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { done, isLearnCall, step, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { PATIENCE, runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { testTool, toolContext, withTools } from '../../../../test/support/agent/tools.ts';
+import { localDayKey } from '../../../shared/basics/time.ts';
 import { asList, asRecord, asString, parseJson } from '../../../shared/basics/records.ts';
 import { refuse } from '../../core/files/guard.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
@@ -56,7 +57,7 @@ test('a run is told what fits its task, and of one business nothing of the other
   const { id } = await runTyped('Write up what Blue Finch prints');
   const told = toldToModel(api().provider);
   expect(told).toContain(
-    '## Blue Finch (business)\n- Blue Finch prints posters\n\nTheir memory also has sections on: سارة.',
+    `## Blue Finch (business, noted ${localDayKey(new Date())})\n- Blue Finch prints posters\n\nTheir memory also has sections on: سارة.`,
   );
   expect(told).toContain('\n\nThe team meets on Mondays.\n\nThis task is about Blue Finch. Memory');
   expect(told).not.toContain('Redwood');
@@ -74,7 +75,9 @@ test('what a run saves is filed under the business that it was about', async () 
   await runTyped('Ask where Blue Finch buys its paper');
   expect(toldToModel(api().provider)).toContain('remembered in tools › Paper: Paper comes from Leeds');
   expect(await page().agent.memory.list()).toMatchObject([{ life: 'bluefinch' }, { life: 'bluefinch' }]);
-  expect(await useTool('search', { query: 'paper' })).toBe('## Paper (tools)\n- Paper comes from Leeds');
+  expect(await useTool('search', { query: 'paper' })).toMatch(
+    /^## Paper \(tools, noted .+\)\n- Paper comes from Leeds$/,
+  );
   expect(await useTool('search', { query: 'nobody' })).toBe('nothing remembered about that');
   expect(await useTool('save', { text: 'Paper comes from Leeds' })).toMatch(/^updated in tools › Paper/);
 });

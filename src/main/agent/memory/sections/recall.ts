@@ -117,11 +117,18 @@ export function recallSections(dir: string, query: string, options: RecallOption
   return { sections, others };
 }
 
+/** The day on which the newest of its facts was noted; empty where none says so. */
+export function lastNoted(section: string): string {
+  const days = Array.from(section.matchAll(/; at: ([\d-]+) *-->$/gm), ([, day = '']) => day);
+  return days.toSorted().at(-1) ?? '';
+}
+
 export function sectionForPrompt({ entry, text, truncated }: RecalledSection): string {
   const [heading, ...rest] = text.split('\n').filter((line) => line.trim() !== '' && !isComment(line));
   if (heading === undefined) return '';
   const more = truncated ? ['- … (more in memory; memory.search reads it)'] : [];
-  return [`${heading} (${entry.category})`, ...rest, ...more].join('\n');
+  const noted = [entry.category, lastNoted(text)].filter(Boolean).join(', noted ');
+  return [`${heading} (${noted})`, ...rest, ...more].join('\n');
 }
 
 /** The memory block for a system prompt. */
@@ -129,7 +136,7 @@ export function recallBlock({ sections, others }: MemoryRecall): string {
   const shown = sections.map(sectionForPrompt).filter(Boolean);
   const known =
     shown.length > 0 &&
-    `\n\nWhat you already know about this user (from their memory, the parts that match this task):\n\n${shown.join('\n\n')}`;
+    `\n\nWhat you already know about this user (from their memory, the parts that match this task; where two disagree, the one that was noted last holds):\n\n${shown.join('\n\n')}`;
   const rest =
     others.length > 0 &&
     `\n\nTheir memory ${known ? 'also has' : 'has'} sections on: ${others.join(', ')}. If this task depends on one of those, memory.search reads it.`;

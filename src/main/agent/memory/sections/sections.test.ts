@@ -131,7 +131,7 @@ test('recall takes the best sections that the budget holds, and names the others
   const recall = recallSections(dir, 'the shop', { budgetTokens: 200 });
   expect(recall.sections.map(({ entry, truncated }) => [entry.title, truncated])).toEqual([['Shop', true]]);
   const block = recallBlock(recall);
-  expect(block).toContain('## Shop (business)\n- aaa');
+  expect(block).toMatch(/## Shop \(business, noted \d{4}-\d\d-\d\d\)\n- aaa/);
   expect(block).toContain(
     '\n- … (more in memory; memory.search reads it)\n\nTheir memory also has sections on: ',
   );

@@ -6,7 +6,7 @@ import { orElse } from '../../../../shared/basics/attempt.ts';
 import { parseDoc } from '../../../agent/memory/sections/markdown.ts';
 import { memoryDir } from '../../../agent/memory/folder.ts';
 import { loadIndex } from '../../../agent/memory/sections/files.ts';
-import { readSection } from '../../../agent/memory/sections/recall.ts';
+import { lastNoted, readSection } from '../../../agent/memory/sections/recall.ts';
 import { listRuns } from '../../../agent/store/runs.ts';
 import { indexCacheDir, readIndexFile } from '../../../abilities/files/chunk-index/cache.ts';
 import { pacer } from '../../../core/process/pacer.ts';
@@ -106,9 +106,11 @@ async function syncReminders(politely: Politely): Promise<void> {
 function memorySections(): MemoryFeedEntry[] {
   const dir = memoryDir();
   return Object.values(loadIndex(dir).entries).flatMap((entry) => {
-    const { sections } = parseDoc(entry.category, readSection(dir, entry) ?? '');
+    const section = readSection(dir, entry) ?? '';
+    const { sections } = parseDoc(entry.category, section);
     const lines = sections.flatMap(({ facts, notes }) => [...facts.map((fact) => fact.text), ...notes]);
-    const ts = statOrNull(join(dir, entry.file))?.mtimeMs ?? 0;
+    const noted = new Date(`${lastNoted(section)}T00:00`).getTime();
+    const ts = noted || (statOrNull(join(dir, entry.file))?.mtimeMs ?? 0);
     return [
       { section: entry.section, title: entry.title, category: entry.category, text: lines.join('\n'), ts },
     ];
