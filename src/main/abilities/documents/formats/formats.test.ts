@@ -33,6 +33,11 @@ it('names sheets by the relationships, and keeps cells in their columns', () => 
   expect(fromXlsx(workbook).text).toBe(
     '## Second\n| | a\\|b c | | 2 |\n| --- | --- | --- | --- |\n## Moved & first\n(empty)',
   );
+  const asExcelWrites = ['19.989999999999998', '5.0000000000000003E-2', '4111111111111111', '0'].map(
+    (written) => `<c><v>${written}</v></c>`,
+  );
+  const prices = zip({ 'xl/worksheets/sheet1.xml': `<row>${asExcelWrites.join('')}</row>` });
+  expect(fromXlsx(prices).text).toContain('| 19.99 | 0.05 | 4111111111111111 | 0 |');
   const vast = zip({ 'xl/worksheets/sheet1.xml': '<row><c r="XFD1"><v>1</v></c></row>'.repeat(2000) });
   expect(() => fromXlsx(vast)).toThrow('too many cells');
 });

@@ -3,6 +3,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { posix } from 'node:path';
 import { escapeCell, markdownTable, noText, tidy, type ExtractedText } from '../extracted-text.ts';
 import { DateCells } from '../workbook/dates.ts';
+import { shownValue } from '../workbook/grid-table.ts';
 import { stringsIn, workbookLayout, type WorkbookLayout } from '../workbook/package.ts';
 import { placedRows } from '../workbook/placed-cells.ts';
 import { openPackage, type DocumentPackage } from './document-package.ts';
@@ -26,9 +27,11 @@ function cellValue(cell: XmlElement, sharedStrings: readonly string[], dates: Da
   const type = attribute(cell, 't');
   const written = textOfAll(cell.content, type === 'inlineStr' ? 't' : 'v');
   if (type === 's') return sharedStrings[parseInt(written)] ?? '';
-  const isNumber = written !== '' && (type === '' || type === 'n');
-  const shown = isNumber && dates.shown(cell, Number(written));
-  return typeof shown === 'string' ? shown : written;
+  const number = written === '' || (type !== '' && type !== 'n') ? NaN : Number(written);
+  const shown = dates.shown(cell, number);
+  // Excel writes 19.99 as "19.989999999999998". A long number without decimals may be that of a card.
+  const isExact = Number.isNaN(shown) || Number.isInteger(shown);
+  return isExact ? written : shownValue(shown);
 }
 
 function sheetTable(xml: string, sharedStrings: readonly string[], dates: DateCells): string {

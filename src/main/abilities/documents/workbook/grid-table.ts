@@ -9,7 +9,7 @@ const DEFAULT_ROWS = 200;
 /** A spreadsheet shows no more either: what follows is how a computer counts. */
 const DIGITS = 15;
 
-const shownValue = (value: CellValue | undefined) =>
+export const shownValue = (value: CellValue | undefined) =>
   String(typeof value === 'number' ? Number(value.toPrecision(DIGITS)) : (value ?? ''));
 
 /** `corner` is the address of the grid's first cell. */
