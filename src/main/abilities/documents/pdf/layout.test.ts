@@ -72,9 +72,11 @@ it.each([
     'غادرنا يوم 2/1/2026. سافرنا إلى New York اليوم',
   ],
   [
-    'with its numbers, and those behind a name',
+    'with its numbers, also by themselves, and those behind a name',
     [
-      at('العمل من', 100, 12),
+      at('1', 100, 24),
+      at('.', 80, 24),
+      at('مواعيد العمل كل يوم', 0, 24),
       at('9:00', 75, 12),
       at('–', 50, 12),
       at('17:0', 5, 12),
@@ -83,7 +85,7 @@ it.each([
       at('Windows', 0, 0),
       at('11', 25, 0),
     ],
-    'العمل من 9:00 – 17:00 على Windows 11',
+    '1. مواعيد العمل كل يوم 9:00 – 17:00 على Windows 11',
   ],
   [
     'with its vowels on their letters, and names that are longer than the rest of a line',

@@ -143,9 +143,11 @@ export function toLines(items: readonly PdfTextItem[]): Line[] {
   const lettersIn = (written: readonly PdfTextItem[], letters: RegExp) =>
     sum(written.map(({ str }) => countMatches(str, letters)));
   const isMostlyFromRight = lettersIn(runs, RIGHT_TO_LEFT) > lettersIn(runs, LEFT_TO_RIGHT);
-  /** Names in another script may be longer than the rest of their line. */
-  const readsFromRight = (written: readonly PdfTextItem[]) =>
-    lettersIn(written, RIGHT_TO_LEFT) > (isMostlyFromRight ? 0 : lettersIn(written, LEFT_TO_RIGHT));
+  /** Names in another script may be longer than the rest of their line, and numbers read as the page does. */
+  function readsFromRight(written: readonly PdfTextItem[]): boolean {
+    const [fromRight, fromLeft] = [lettersIn(written, RIGHT_TO_LEFT), lettersIn(written, LEFT_TO_RIGHT)];
+    return isMostlyFromRight ? fromRight > 0 || fromLeft === 0 : fromRight > fromLeft;
+  }
   return lines.map(({ y, height, runs: onLine }) => ({
     y,
     height,
