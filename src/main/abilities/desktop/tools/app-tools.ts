@@ -181,7 +181,7 @@ const tools: Tool[] = [
     step: onApp('close {name}'),
     needs: 'app-control',
     actionClass: 'write',
-    lane: 'foreground',
+    lane: 'present',
     paths: 'none',
     ...KEEPS_TO_ITSELF,
     ...verifiedBy('its window is looked for until it has gone', async (args, { signal }) => {
