@@ -146,6 +146,7 @@ describe('a last step that failed', () => {
   });
 
   it('is made up for, once the model is told that its answer does not speak of it', async () => {
+    api().provider.chat.when(isWeighed, 'claimed');
     script(done(claim), step('bell.set'), done(claim));
     const { outcome } = await runTyped('Save the letter and remind me at eight', { approval: 'all' });
     expect([outcome, told().match(/YOUR LAST STEP FAILED.*in place of bell\.set/g)?.length]).toEqual([
@@ -155,14 +156,15 @@ describe('a last step that failed', () => {
   });
 
   it.each([
-    ['claimed', 'partly'],
-    ['?', 'partly'],
-    ['done', 'done'],
-  ])('leaves an answer that is weighed as "%s" %s', async (worth, ending) => {
+    ['claimed', 'partly', 1],
+    ['?', 'partly', 0],
+    ['done', 'done', 1],
+    ['part', 'partly', 0],
+  ])('leaves an answer that is weighed as "%s" %s, sent back %i times', async (worth, ending, times) => {
     api().provider.chat.when(isWeighed, worth);
     script(done(claim), done(claim));
     const { outcome } = await runTyped('Save the letter and remind me at eight', { approval: 'all' });
-    expect(outcome).toBe(ending);
+    expect([outcome, told().split('YOUR LAST STEP FAILED').length - 1]).toEqual([ending, times]);
   });
 });
 

@@ -93,19 +93,30 @@ function goalUnproved(run: RunSession, answer: string, notAsked: boolean): strin
   return joinNotes([renderRefusal(run.goal, verdict), ...notes.slice(0, UNVERIFIABLE_NOTES)]);
 }
 
-/** What else is proved says nothing of a reminder that was not set. */
-function lastDeedFailed(run: RunSession, answer: string): string | null {
-  const failed = admitsGap(answer) ? undefined : failedAtEnd(run);
-  const objection =
-    failed &&
-    `YOUR LAST STEP FAILED, and your answer does not say so. Nothing was done in place of ${failed.action}. ` +
-      'Read again what it answered, and see to it now. If it cannot be done, say done and tell the user what was not done.';
-  return once(run, 'the last step that was to change something failed', objection ?? null);
-}
-
-async function nothingDoneYet(run: RunSession, answer: string, notAsked: boolean): Promise<string | null> {
+/**
+ * What else is proved says nothing of a reminder that was not set. There are too many ways to say so, and only the model
+ * can tell whether the answer does.
+ */
+async function saysMoreThanWasDone(
+  run: RunSession,
+  answer: string,
+  notAsked: boolean,
+): Promise<string | null> {
   run.worth = await weighAnswer(run, answer, notAsked);
-  return once(run, 'nothing was changed', run.worth === 'claimed' ? NOTHING_DONE : null);
+  const failed = failedAtEnd(run);
+  if (!failed) return once(run, 'nothing was changed', run.worth === 'claimed' ? NOTHING_DONE : null);
+  const isHidden = run.worth === 'claimed' || run.worth === 'done';
+  const objection = once(
+    run,
+    'the last step that was to change something failed',
+    isHidden
+      ? `YOUR LAST STEP FAILED, and your answer does not say so. Nothing was done in place of ${failed.action}. ` +
+          'Read again what it answered, and see to it now. If it cannot be done, say done and tell the user what was not done.'
+      : null,
+  );
+  // It speaks against the answer, unless the model finds that all was done.
+  if (run.worth === 'claimed') run.worth = 'part';
+  return objection;
 }
 
 function sendingNotShown(run: RunSession, answer: string): string | null {
@@ -132,8 +143,7 @@ const DONE_CHECKS: readonly ((
   longItemsUnproved,
   sendingNotShown,
   goalUnproved,
-  lastDeedFailed,
-  nothingDoneYet,
+  saysMoreThanWasDone,
 ];
 
 /** What nothing has shown by the end was either never asked of the run, or is given up. */

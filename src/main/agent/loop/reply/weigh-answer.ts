@@ -101,8 +101,7 @@ export async function weighAnswer(run: RunSession, answer: string, notAsked = fa
   ].join('\n\n');
   const reply = await within(ASK_MS, askWord(run, 'answer', question), '');
   const word = reply.toLowerCase().replace(/[^a-z]/g, '');
-  // What failed last speaks against the answer, unless the model finds that all was done.
-  const unproved = failedAtEnd(run) ? 'part' : undefined;
-  const worth = oneOf(word, ['words', 'done', 'part', 'open', 'claimed'], unproved ?? 'not weighed');
-  return worth === 'claimed' && run.changed ? (unproved ?? (leavesOut ? 'part' : 'done')) : worth;
+  const failed = failedAtEnd(run) !== undefined;
+  const worth = oneOf(word, ['words', 'done', 'part', 'open', 'claimed'], failed ? 'part' : 'not weighed');
+  return worth === 'claimed' && run.changed && !failed ? (leavesOut ? 'part' : 'done') : worth;
 }
