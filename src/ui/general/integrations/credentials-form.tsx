@@ -85,14 +85,18 @@ export function CredentialsForm({ id, names, onView }: FormProps) {
             dir="ltr"
             autoComplete="off"
             spellCheck={false}
-            required
             value={values[name] ?? ''}
             onChange={(value) => setValues({ ...values, [name]: value })}
           />
         ))}
         {save.error && <Notice tone="danger">{t(save.error)}</Notice>}
         <Row>
-          <Button type="submit" variant="primary" busy={save.busy}>
+          <Button
+            type="submit"
+            variant="primary"
+            disabled={!names.every((name) => values[name]?.trim())}
+            busy={save.busy}
+          >
             {t('Save')}
           </Button>
         </Row>
