@@ -16,6 +16,11 @@ const NEARBY = { before: 8, after: 12 };
 /** The answer may have the sign itself: "sara@example.com", "140/90". */
 const SPOKEN_SIGNS = keySet('at dot point slash dash hyphen underscore over colon', 'نقطه شرطه سلاش');
 const LIST_NUMBER = /^\d{1,2}$/;
+/** "First milk, second eggs", «أول حاجة لبن»: they give way to the markers of a list. */
+const COUNTS_ITEMS = keySet(
+  'first firstly second secondly third thirdly fourth fifth finally lastly of all',
+  'اولا ثانيا تانيا ثالثا تالتا رابعا خامسا اخيرا وثانيا وثالثا واخيرا اول تاني تالت حاجه',
+);
 const PRONOUNS = keySet('i me you he him she her we us they them');
 
 export interface Judgement {
@@ -90,7 +95,7 @@ class Judge {
     // What was allowed in place of other words replaces them.
     const isExcused =
       (!holdsFact && added.some(({ key }) => allowed.has(key))) ||
-      isCorrected(said, missing, lost, to) ||
+      isCorrected(said, change.said, lost) ||
       (added.length === 0 &&
         (isSaidAnew(said, change) || isBegunAnew(said, change, lost, this.#repeats.meant)));
     const isOtherForm =
@@ -120,6 +125,8 @@ class Judge {
     const { said, answer, editor, grammar } = this.#comparison;
     const unit = said[at];
     if (!unit || this.#repeats.isCopied(at, count)) return true;
+    const counts = COUNTS_ITEMS.has(unit.key) || COUNTS_ITEMS.has(unit.letters);
+    if (counts && answer[change.answer[1]]?.opensItem) return true;
     if (unit.negates) return isIdleNo(said, at);
     if (unit.digits || THANKS.test(unit.key)) return false;
     if (SPOKEN_SIGNS.has(unit.key) && isInsideWord(answer, change.answer[0])) return true;

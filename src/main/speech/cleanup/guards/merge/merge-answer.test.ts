@@ -29,6 +29,10 @@ describe('a clean-up', () => {
     ['we do not want alot of paint upstairs', "We don't want a lot of paint upstairs."],
     ["we can't, we can't come before monday", 'We cannot come before Monday.'],
     ['first milk second eggs', '1. Milk\n2. Eggs'],
+    ['first milk then eggs and finally bread', '- Milk\n- Eggs\n- Bread'],
+    ['أولا نحجز القاعة ثانيا نكلم المصور', '1. نحجز القاعة\n2. نكلم المصور'],
+    ['meet me at the station I mean the airport at nine', 'Meet me at the airport at nine.'],
+    ['كلم المدير اقصد المحاسب', 'كلم المحاسب.'],
     ['Send the report over. Send the report over today.', 'Send the report over today.'],
     ['يعني انا مش هقدر اجي بكره', 'أنا مش هقدر أجي بكرة.'],
     [
@@ -150,6 +154,12 @@ describe('a clean-up', () => {
       'the bus is late. um I will walk uh home. see you',
       'The bus is late. See you.',
       'The bus is late. I will walk uh home. See you.',
+    ],
+    ['Tom left, I mean, he was tired', 'He was tired.', 'Tom left, I mean, he was tired.'],
+    [
+      'we leave at six we eat on the way and we arrive by ten',
+      'We leave at six, eat on the way, and arrive by ten.',
+      'We leave at six, we eat on the way, and we arrive by ten.',
     ],
     ['The food was so so.', 'The food was so.', 'The food was so so.'],
     ['It is a win win situation.', 'It is a win situation.', 'It is a win win situation.'],

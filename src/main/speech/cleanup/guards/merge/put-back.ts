@@ -1,7 +1,7 @@
 // Writes what was said back into an answer, at the places that the answer got wrong.
 import { opensSentence } from '../../../../../shared/text/sentences.ts';
 import { isCommonWord } from '../../../../language/text/words/common-words.ts';
-import { CLASS, hasClass } from '../../../../language/text/words/word-classes.ts';
+import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../../../../language/text/words/word-classes.ts';
 import { fillersAt } from './fillers.ts';
 import type { Stretch } from './stretches.ts';
 import type { Passage, Unit } from './units.ts';
@@ -139,8 +139,13 @@ export function putBack(
         rewrite.text += said.text.slice(said.units[from - 1]?.end, said.units[from]?.start).trim();
     } else if (first && last) {
       const marks = answer.text.slice(before, after);
-      // "Fever, no cough": the mark before it is not behind it.
-      const leansOn = /\S/.test(marks) && (last.negates || hasClass(last.key, CLASS.DET | CLASS.PREP));
+      // "Fever, no cough" and "we leave at six, we eat": the mark before it is not behind it.
+      const leansOn =
+        /\S/.test(marks) &&
+        (before === 0 ||
+          last.negates ||
+          SUBJECT_PRONOUNS.has(last.key) ||
+          hasClass(last.key, CLASS.DET | CLASS.PREP));
       if (isSentence(lost, marks)) {
         rewrite.copyTo(after);
         rewrite.space();

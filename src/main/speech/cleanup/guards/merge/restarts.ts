@@ -12,6 +12,8 @@ const MOST_TAKEN_BACK = 4;
 const MOST_SAID_ANEW = 6;
 /** Of "I mean" and "make that". Alone they correct nothing. */
 const PARTS_OF_CUES = keySet('i it that make or');
+/** "I mean" in one word. */
+const I_MEAN = keySet('قصدي اقصد');
 const FEW_WORDS = 2;
 /** "On chapter five no on chapter six" */
 const LONGEST_WAY_BACK = 3;
@@ -36,15 +38,15 @@ function repairLength(said: readonly Unit[], from: number): number {
 }
 
 /**
- * "Bring the bread, no wait, the rice": the words before those of correction go, and what follows stays. `core` are the
- * words that the answer left out, and `lost` those that nothing else excuses. `to` is the next.
+ * "Bring the bread, no wait, the rice": the words before those of correction go, and what follows stays. The answer left
+ * out those from `from` to `to`, and `lost` are the ones that nothing else excuses.
  */
 export function isCorrected(
   said: readonly Unit[],
-  core: readonly number[],
+  [from, to]: Stretch['said'],
   lost: readonly number[],
-  to: number,
 ): boolean {
+  const core = said.slice(from, to).flatMap((unit, offset) => (isHesitation(unit) ? [] : from + offset));
   const isCue = (at: number) => CORRECTING_WORDS.has(said[at]?.key ?? '');
   const last = core.findLastIndex(isCue);
   const first = core.slice(0, last + 1).findLastIndex((at) => !isCue(at)) + 1;
@@ -53,6 +55,8 @@ export function isCorrected(
   const corrected = said[start - 1];
   const isReal = cue.some((at) => !PARTS_OF_CUES.has(said[at]?.key ?? ''));
   if (!isReal || !corrected || to >= said.length || lost.some((at) => at > end)) return false;
+  // "Tom left, I mean, he was tired" says two things, and «مش قصدي» is "I don't mean".
+  if (SUBJECTS.has(said[end + 1]?.key ?? '') || corrected.negates) return false;
 
   const taken = lost.filter((at) => at < start).length;
   const isFact = corrected.digits !== '' || corrected.isDate;
@@ -61,7 +65,8 @@ export function isCorrected(
   // "Fever no cough" corrects nothing, and "Tuesday no Wednesday" does.
   const replaces = ({ digits, isDate }: Unit) =>
     isFact && isDate === corrected.isDate && (isDate || digits !== '');
-  return cue.length > 1 || isPaused || said.slice(to, to + LONGEST_WAY_BACK).some(replaces);
+  const isSure = cue.length > 1 || isPaused || I_MEAN.has(said[start]?.key ?? '');
+  return isSure || said.slice(to, to + LONGEST_WAY_BACK).some(replaces);
 }
 
 /**

@@ -22,6 +22,8 @@ export interface Unit {
   end: number;
   /** What stands before it. */
   pause: 'none' | 'comma' | 'stop';
+  /** It stands behind the marker of a list: "- ", "- [ ] ", "1. " */
+  opensItem: boolean;
 }
 
 /** A text with its units. */
@@ -124,6 +126,8 @@ const NEGATED_VERB = /^م\p{L}{2,}ش$/u;
 const INSIDE_WORD = /^[-'’./:@_+&]?$/;
 const STOP = /[.!?؟…\n]/;
 const COMMA = /[,،;؛:–—]/;
+const MARKER = /(?:^|\n)\s*(?:[-•*]|\d{1,2}[.)]) (?:\[ \] )?$/;
+const LONGEST_MARKER = 12;
 /** The control characters around a placeholder go with it. */
 const [PLACEHOLDER_START, PLACEHOLDER_END] = ['\u0002', '\u0003'];
 
@@ -225,6 +229,7 @@ export function unitsOf(text: string): Unit[] {
       keys.push(...[before, after].filter((sign) => sign !== undefined));
     }
     const letters = lettersOf(text.slice(start, end));
+    const opensItem = MARKER.test(text.slice(Math.max(0, start - LONGEST_MARKER), start));
     for (const [place, key] of keys.entries()) {
       units.push({
         key,
@@ -236,6 +241,7 @@ export function unitsOf(text: string): Unit[] {
         start,
         end,
         pause: place === 0 ? pause : 'none',
+        opensItem: place === 0 && opensItem,
       });
     }
     at = next;
