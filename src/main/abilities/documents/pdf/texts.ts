@@ -23,15 +23,17 @@ class Stretch {
   beside(other: Stretch): [PdfTextItem[], PdfTextItem[]] | null {
     const top = Math.min(this.#top, other.#top);
     const bottom = Math.max(this.#bottom, other.#bottom);
-    const [one, two] = [this.runs, other.runs].map((runs) => runs.filter(({ y }) => y >= bottom && y <= top));
-    if (!one?.length || !two?.length) return null;
-    return isLeftOf(one, two) || isLeftOf(two, one) ? [one, two] : null;
+    const isShared = ({ y }: PdfTextItem) => y >= bottom && y <= top;
+    const two = other.runs.filter(isShared);
+    const start = two.reduce((least, { x }) => Math.min(least, x), Infinity);
+    const end = two.reduce((most, { x, w }) => Math.max(most, x + w), -Infinity);
+    // A page may have thousands of both, and most often one of the first runs tells.
+    const isAside =
+      this.runs.every((run) => !isShared(run) || run.x + run.w <= start) ||
+      this.runs.every((run) => !isShared(run) || run.x >= end);
+    const one = isAside ? this.runs.filter(isShared) : [];
+    return one.length > 0 && two.length > 0 ? [one, two] : null;
   }
-}
-
-function isLeftOf(one: readonly PdfTextItem[], other: readonly PdfTextItem[]): boolean {
-  const end = one.reduce((most, { x, w }) => Math.max(most, x + w), -Infinity);
-  return other.every(({ x }) => x >= end);
 }
 
 const linesOf = (runs: readonly PdfTextItem[]) => new Set(runs.map(({ y }) => Math.round(y)));
