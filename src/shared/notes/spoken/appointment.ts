@@ -1,4 +1,5 @@
 // An appointment of the user's own, which gets its reminder unasked.
+import type { SaidTime } from '../../times/grammar/said-time.ts';
 import { momentOf } from '../../times/moment.ts';
 import { timeWords } from '../../times/words/lexicon.ts';
 import { anyOfWords, APPOINTMENTS, CLOSINGS, HAVING, KNOWN_WORDS } from './request-words.ts';
@@ -25,6 +26,11 @@ function namesAppointment(what: string): boolean {
   return next === words.length || isOfThing || aboutIt(words, next) !== null || event(words, next) !== null;
 }
 
+/** Dinner at 8 is in the evening, and the dentist in the morning: only what it is tells. */
+function isEitherHalf({ clock, part }: SaidTime): boolean {
+  return clock !== undefined && !clock.half && !clock.hasZero && !part && clock.hour >= 7 && clock.hour <= 9;
+}
+
 /** "Doctor's appointment on the 22nd at 10:15" wants a reminder, although nobody asks for one. */
 export function appointment(sentence: Sentence, now: number): Thought | null {
   const { text, words } = sentence;
@@ -35,5 +41,7 @@ export function appointment(sentence: Sentence, now: number): Thought | null {
   const what = purposeIn(textBetween(sentence, 0, words.length, [time]));
   if (!clock || !day || rhythm || !isAtAnEnd || !namesAppointment(what)) return null;
   const moment = momentOf(time.said, { now });
-  return moment && { kind: 'reminder', text, what, times: [moment], asked: false, sure: true };
+  return (
+    moment && { kind: 'reminder', text, what, times: [moment], asked: false, sure: !isEitherHalf(time.said) }
+  );
 }

@@ -157,6 +157,7 @@ describe('a request is sure', () => {
     ['times of the day that were not said', 'Remind me twice a day to take the pill'],
     ['a time that would be too late', 'Remind me to renew the visa before the 20th'],
     ['an hour that would be too late', 'ذكرني أطلع قبل الساعة خمسة'],
+    ['an event in either half of the day', 'Dinner with Sara on Friday at 8'],
     ['a correction', 'Tomorrow, no, the other day, at eleven, remind me to call Ben'],
     ['only the time of an event', 'My flight is tomorrow at nine, remind me to bring the charger'],
     ['a later choice', 'Remind me Wednesday week to renew the pass, or the day before'],

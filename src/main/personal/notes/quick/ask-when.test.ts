@@ -38,6 +38,13 @@ it('asks for an alarm whose time no rule reads, and where the time stands in a s
   expect(listReminders()).toMatchObject([{ alarm: true }, { text: 'call Sam' }]);
 });
 
+it('asks in which half of the day an event is, and reminds of it unasked', async () => {
+  answers(request('dinner with Sara', '20:00'));
+  expect((await saveQuickNote('Dinner with Sara on Friday at 8')).label).toMatch(
+    /dinner with Sara, .* 8:00\sPM$/,
+  );
+});
+
 it('sets the earliest time, and says so, when the answer cannot be right or no model may be asked', async () => {
   const guessed = /^Saved a note\. Reminder: .*call Ben.*, please check the time/;
   answers(request('call Ben', '09:00'), {
