@@ -48,11 +48,11 @@ it('drops only the rows that cannot be read, and says so', () => {
   expect(
     normalisePerson({ id: 'p', names: [' ', 'Al '], handles: { email: 3, slack: 's', other: 'o' } }),
   ).toMatchObject({ names: ['Al '], handles: { slack: 's' } });
-  const parsed = { destination: 'jira', timestampEveryMin: 0, match: ['x', 1] };
+  const parsed = { destination: 'jira', timestampEveryMin: 0 };
   expect(normaliseRule({ id: 'r', text: ' t ', parsed })).toMatchObject({
     enabled: true,
     text: 't',
-    parsed: { match: ['x'], requireReview: false },
+    parsed: { requireReview: false },
   });
 });
 

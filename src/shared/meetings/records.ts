@@ -65,7 +65,6 @@ export interface GlossaryEntry {
 }
 
 export interface ParsedRule {
-  match: string[];
   destination?: TaskDestination;
   owner?: string;
   requireReview: boolean;
@@ -134,14 +133,13 @@ export function normaliseGlossaryEntry(value: unknown): GlossaryEntry | null {
 
 export function normaliseRule(value: unknown): MeetingRule | null {
   if (!isRecord(value) || !asString(value.id) || !asTrimmed(value.text)) return null;
-  const { match, destination, owner, requireReview, timestampEveryMin } = asRecord(value.parsed);
+  const { destination, owner, requireReview, timestampEveryMin } = asRecord(value.parsed);
   return {
     id: asString(value.id),
     text: asTrimmed(value.text),
     scope: oneOf(value.scope, SCOPES, 'task'),
     enabled: value.enabled !== false,
     parsed: {
-      match: asStrings(match),
       ...(isOneOf(destination, DESTINATIONS) && { destination }),
       ...(typeof owner === 'string' && { owner }),
       requireReview: requireReview === true,

@@ -33,6 +33,8 @@ export interface WrapTask {
   rulesApplied: string[];
   /** The link or key of the item that was made elsewhere. */
   externalRef: string | null;
+  /** Work on a program, which can become an issue on GitHub. */
+  isSoftware?: boolean;
 }
 
 /** Somebody else's, and it can be handed to them with the others. What a rule always asks about is assigned by itself. */

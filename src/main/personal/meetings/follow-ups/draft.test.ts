@@ -12,6 +12,7 @@ const SAID = 'I fix the crash tomorrow at 3, after I have seen my divorce lawyer
 it('tells others what is to be done, and when, but nothing of what was said', () => {
   const task = taskOf({
     title: 'Fix the crash',
+    isSoftware: true,
     due: '2025-03-06',
     duePhrase: 'tomorrow at 3',
     sourceSegmentId: 's0',
@@ -21,11 +22,12 @@ it('tells others what is to be done, and when, but nothing of what was said', ()
     startedAt: new Date(2025, 2, 5, 10).toISOString(),
     participants: [participant('You', { source: 'mic', aliases: ['Nora Ali'] }), participant('Dana Lee')],
     segments: [lineAt(0, 1, SAID)],
-    tasks: [task, taskOf({ title: 'Book the room', ownerName: 'You', mine: true })],
+    tasks: [task, taskOf({ title: 'Test the microphones', ownerName: 'You', mine: true })],
   });
-  const [mail, slack, issue] = bodies(wrap);
+  const [mail, slack, issue, ...others] = bodies(wrap);
+  expect(others).toEqual([]);
   expect(mail).toMatch(
-    /- Fix the crash \(Dana Lee\), Thursday 6 March, 3:00\n- Book the room \(me\)\n+Nora$/,
+    /- Fix the crash \(Dana Lee\), Thursday 6 March, 3:00\n- Test the microphones \(me\)\n+Nora$/,
   );
   expect(slack).toBe(
     `Hi Dana — from "Weekly" (Wed Mar 05 2025), you're on:\n• Fix the crash (Thursday 6 March, 3:00)`,

@@ -3,19 +3,10 @@ import { randomUUID } from 'node:crypto';
 import { firstName } from '../../../../shared/language/person-name.ts';
 import type { Person } from '../../../../shared/meetings/records.ts';
 import type { FollowUp, FollowUpRecipient, Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
-import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
 import { signed } from '../wraps/sender.ts';
 import { openTasks } from '../wraps/task-lines.ts';
 import { EVERYBODY, UNASSIGNED } from '../wraps/tasks.ts';
 import { type Wording, wordingFor } from './wording.ts';
-
-const ENGINEERING = new RegExp(
-  WORD_START +
-    anyOf(`bug, fix, test, tests, deploy, release, merge, pull request, PR, refactor, API, endpoint, migration, schema,
-      build, CI, crash, error, regression, staging, analytics event, analytics events, code, repo, branch`) +
-    WORD_END,
-  'iu',
-);
 
 type Draft = Pick<FollowUp, 'channel' | 'recipients' | 'subject' | 'body'> & { tasks: readonly WrapTask[] };
 
@@ -117,7 +108,7 @@ function slackDrafts(wrap: Wrap, people: readonly Person[]): Draft[] {
 /** Whoever reads the repository reads these, so they hold nothing of what was said. */
 function githubDrafts(wrap: Wrap): Draft[] {
   return openTasks(wrap)
-    .filter(({ title }) => ENGINEERING.test(title))
+    .filter(({ isSoftware }) => isSoftware)
     .map((task) => {
       const { issueOrigin, owner, ownerOf, date, deadline } = wordingFor([task.title], wrap);
       const who = [owner(ownerOf(task)), deadline(task)].filter(Boolean).join(' — ');

@@ -1,18 +1,9 @@
-// What the user's rules do to the tasks of a meeting.
+// What the user's rules do to the tasks of a meeting. The model that finds a task says which of them are about it.
 import type { MeetingRule } from '../../../../shared/meetings/records.ts';
 import type { WrapTask } from '../../../../shared/meetings/wrap.ts';
-import { tokenise } from '../../../agent/memory/text/measures.ts';
-import { expandSubjects } from './subjects.ts';
 
-/** A rule without a subject is about every task. */
-function concerns({ parsed: { match } }: MeetingRule, { title, ownerName }: WrapTask): boolean {
-  if (match.length === 0) return true;
-  const words = [...match, ...tokenise(match.join(' '))];
-  const subjects = new Set(tokenise(expandSubjects(words).join(' ')));
-  return tokenise(`${title} ${ownerName}`).some((word) => subjects.has(word));
-}
-
-function applyRule(task: WrapTask, { id, parsed }: MeetingRule): WrapTask {
+function applyRule(task: WrapTask, { id, scope, parsed }: MeetingRule): WrapTask {
+  if (scope === 'format') return task;
   const { destination = task.destination, owner = task.ownerName, requireReview } = parsed;
   const risk = requireReview ? 'external' : task.risk;
   if (destination === task.destination && owner === task.ownerName && risk === task.risk) return task;
@@ -22,24 +13,16 @@ function applyRule(task: WrapTask, { id, parsed }: MeetingRule): WrapTask {
     risk,
     ownerName: owner,
     ownerPersonId: owner === task.ownerName ? task.ownerPersonId : null,
-    rulesApplied: [...new Set([...task.rulesApplied, id])],
+    rulesApplied: [...task.rulesApplied, id],
   };
 }
 
-/** Of two rules that disagree, the later one holds. `applied` names those that changed something. */
-export function applyRules(
-  tasks: readonly WrapTask[],
-  rules: readonly MeetingRule[],
-): { tasks: WrapTask[]; applied: string[] } {
-  const active = rules.filter(({ enabled, scope }) => enabled && scope !== 'format');
-  const changed = tasks.map((task) =>
-    active.reduce((current, rule) => (concerns(rule, current) ? applyRule(current, rule) : current), task),
-  );
-  return { tasks: changed, applied: [...new Set(changed.flatMap(({ rulesApplied }) => rulesApplied))] };
-}
+/** Of two rules that disagree, the later one holds. */
+export const applyRules = (task: WrapTask, rules: readonly MeetingRule[]): WrapTask =>
+  rules.reduce(applyRule, task);
 
 /** For the model that reads the tasks out of the transcript. */
 export function ruleHints(rules: readonly MeetingRule[]): string {
-  const texts = rules.filter(({ enabled }) => enabled).map(({ text }) => `\n- ${text}`);
+  const texts = rules.map(({ text }, at) => `\n${at + 1}. ${text}`);
   return texts.length > 0 ? `\nThe user's standing rules, follow them:${texts.join('')}` : '';
 }

@@ -1,10 +1,10 @@
-// Reads a rule for meeting tasks out of the user's own sentence. What cannot be read is still a hint to the model.
+// Reads out of the user's own sentence what a rule does to the tasks that it is about. What cannot be read is still a hint
+// to the model.
 import type { MeetingRule, ParsedRule, TaskDestination } from '../../../../shared/meetings/records.ts';
 import { anySpelling } from '../../../../shared/language/arabic.ts';
 import { spokenNumber } from '../../../../shared/language/english-numbers.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { anyOf, WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
-import { tokenise } from '../../../agent/memory/text/measures.ts';
 
 /** In any case, and Arabic in any spelling. */
 function wholeWords(pattern: string): RegExp {
@@ -38,27 +38,8 @@ const DESTINATIONS = NAMES.map(([destination, names]) => ({
 const INTERVAL = /\btimestamps?\b[^.]*?\bevery\s+(\d+|[a-z]+(?:[ -][a-z]+)?)\s*min/i;
 const OWNER = /\bassign(?:ed)?\s+(?:it\s+)?to\s+(\p{Lu}[\p{L}'’-]{1,20})/u;
 
-/** They say what is done with tasks, and not with which. */
-const FILLERS = new Set(
-  tokenise(`
-    task item thing work stuff todo action everything anything something nothing always never all every each any only
-    go goes going put send sent must let add file save store keep move track create assign assigned use them team
-    people person anyone anybody everyone everybody someone without show showing ask asking confirm approve check
-    checking first related regarding concerning which they their other
-    في إلى من على عن مع كل جميع أي أحد قبل مهمة مهام شيء أشياء حاجة شغل عمل ضع حط أرسل ترسل إرسال ابعت أضف انقل احفظ سجل تذهب يذهب تروح
-    يروح فريق خاصة خاص متعلقة متعلق دائما أبدا أبدًا لا دون بدون غير هذه هذا التي الذي اللي اسألني موافقتي إذني`),
-);
-
 function minutesIn(text: string): number {
   return Number(spokenNumber(INTERVAL.exec(text)?.[1] ?? '') ?? 0);
-}
-
-const isSubject = (word: string) => tokenise(word).some((token) => !FILLERS.has(token));
-
-/** As they were said. None means every task. */
-function subjectsIn(text: string): string[] {
-  const words = text.toLowerCase().match(/[\p{L}\p{N}'’]+/gu) ?? [];
-  return [...new Set(words.filter(isSubject))];
 }
 
 function read(text: string): Pick<MeetingRule, 'scope' | 'parsed'> {
@@ -67,15 +48,9 @@ function read(text: string): Pick<MeetingRule, 'scope' | 'parsed'> {
   const isAboutTasks = pointedAt !== undefined && TASKS.test(text);
   const requireReview = REVIEW.test(text);
   const scope = FORMAT.test(text) && !isAboutTasks ? 'format' : requireReview ? 'action' : 'task';
-  const target = requireReview ? pointedAt : named;
   const owner = OWNER.exec(text)?.[1];
   const timestampEveryMin = minutesIn(text);
-  const rest = [pointedAt?.pointedAt, target?.named, OWNER].reduce<string>(
-    (left, phrase) => (phrase ? left.replace(phrase, ' ') : left),
-    text,
-  );
   const parsed: ParsedRule = {
-    match: subjectsIn(rest),
     requireReview,
     ...(named && !requireReview && { destination: named.destination }),
     ...(owner && { owner }),

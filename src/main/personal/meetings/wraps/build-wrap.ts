@@ -14,7 +14,6 @@ import { getSettings } from '../../../core/store/settings.ts';
 import { lexicon } from '../../../language/lexicon/loaded.ts';
 import { cleanTranscript } from '../cleanup/clean-transcript.ts';
 import { draftFollowUps } from '../follow-ups/draft.ts';
-import { applyRules } from '../rules/apply-rules.ts';
 import type { WrapInput } from '../slots.ts';
 import { groupTurns, type SpeakerTurn } from '../speakers/turns.ts';
 import { listMeetings } from '../store/meetings.ts';
@@ -62,10 +61,10 @@ function readTasks(
   extracted: Extraction,
   turns: readonly SpeakerTurn[],
   { roster, startedAt }: WrapInput,
-): { tasks: WrapTask[]; applied: string[] } {
+): WrapTask[] {
   const me = roster.find(({ source }) => source === 'mic') ?? roster[0];
   const context = { turns, roster, me, startedAt, defaultDestination: defaultDestination() };
-  return applyRules(makeTasks(extracted.tasks, context), listRules());
+  return makeTasks(extracted.tasks, context);
 }
 
 /** With who said each, and in which line. */
@@ -86,7 +85,7 @@ function assemble(
 ): Wrap {
   const { meetingId, title, platform, startedAt, durationSec, roster, language, thoughts, progress } = input;
   progress(said('Pulling out the tasks'));
-  const { tasks, applied } = readTasks(extracted, turns, input);
+  const tasks = readTasks(extracted, turns, input);
   progress(said('Marking up the transcript'));
   const glossary = listGlossary();
   const past = listMeetings()
@@ -112,7 +111,7 @@ function assemble(
     ],
     questions: [...asked.questions, ...(FLAGS.meetRepair ? voiceQuestions(input.segments, tasks) : [])],
     tasks,
-    rulesApplied: applied,
+    rulesApplied: [...new Set(tasks.flatMap(({ rulesApplied }) => rulesApplied))],
     status: 'draft',
     recap: null,
     decisions: decisions.map(({ speaker, ...decision }): WrapDecision => ({ ...decision, by: speaker })),
@@ -164,7 +163,8 @@ export async function buildWrap(given: WrapInput): Promise<Wrap> {
   const turns = groupTurns(segments);
   progress(said('Reading the transcript'));
   const language = meetingLanguage({ ...given, segments });
-  const extracted = await extract(turns, { ask, startedAt, language, rules: listRules(), signal, progress });
+  const rules = listRules().filter(({ enabled }) => enabled);
+  const extracted = await extract(turns, { ask, startedAt, language, rules, signal, progress });
   const people = roster.map(({ name }) => name);
   let settled: Extraction | null = null;
   // What the provider has not read may change all that was found, so the last word and the texts wait until it has.

@@ -48,6 +48,10 @@ export interface ExtractedTask extends Quoted {
   /** The deadline as it was said. */
   when: string;
   confidence: number;
+  /** Those of the user's rules that are about it. */
+  rules: MeetingRule[];
+  /** Work on a program, as developers keep it on their list of issues. */
+  isSoftware: boolean;
 }
 
 export interface UnclearPhrase {
@@ -86,7 +90,7 @@ function readStatements(value: unknown): ExtractedStatement[] {
 }
 
 /** A field that is missing or of another type is empty. */
-function readWindow(answer: unknown): Extracted {
+function readWindow(answer: unknown, rules: readonly MeetingRule[]): Extracted {
   const { key, tasks, unclear, decisions, open, news } = asRecord(answer);
   return {
     key: asList(key)
@@ -101,6 +105,8 @@ function readWindow(answer: unknown): Extracted {
         due: toText(task.due),
         when: toText(task.when).trim(),
         confidence: clamp(asNumber(task.confidence, USUAL_CONFIDENCE), 0, 1),
+        rules: rules.filter((_, at) => asList(task.rules).includes(at + 1)),
+        isSoftware: task.software === true,
       })),
     unclear: asList(unclear)
       .filter(isRecord)
@@ -175,6 +181,7 @@ interface ExtractOptions {
   startedAt: Date;
   /** In which everything is written. */
   language: string;
+  /** That are switched on. */
   rules: readonly MeetingRule[];
   signal?: AbortSignal;
   progress(status: Sayable): void;
@@ -211,7 +218,7 @@ export async function extract(
       found.unanswered++;
       continue;
     }
-    const read = readWindow(answer);
+    const read = readWindow(answer, rules);
     found = withWindow(found, read, turns);
     const counts = `${read.tasks.length} task(s), ${read.key.length} key point(s), ${read.unclear.length} unclear`;
     log.info(`extract: window ${part}, ${text.length} chars → ${counts}`);

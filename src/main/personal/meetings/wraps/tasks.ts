@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import type { TaskDestination } from '../../../../shared/meetings/records.ts';
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
 import type { WrapTask } from '../../../../shared/meetings/wrap.ts';
+import { applyRules } from '../rules/apply-rules.ts';
 import { matchRoster } from '../speakers/match-roster.ts';
 import type { SpeakerTurn } from '../speakers/turns.ts';
 import { saysTheSame } from '../texts/compare.ts';
@@ -42,10 +43,10 @@ export interface TaskContext {
 
 function makeTask(extracted: ExtractedTask, context: TaskContext): WrapTask {
   const { turns, roster, me, startedAt, defaultDestination } = context;
-  const { title, owner: named, due, when, quote, confidence } = extracted;
+  const { title, owner: named, due, when, quote, confidence, rules, isSoftware } = extracted;
   const turn = turns[extracted.turn];
   const owner = resolveOwner(named || (turn?.speaker ?? ''), roster, me);
-  return {
+  const task: WrapTask = {
     id: randomUUID(),
     title,
     ...owner,
@@ -59,7 +60,9 @@ function makeTask(extracted: ExtractedTask, context: TaskContext): WrapTask {
     blocked: null,
     rulesApplied: [],
     externalRef: null,
+    ...(isSoftware && { isSoftware }),
   };
+  return applyRules(task, rules);
 }
 
 /** They have the same owner, and neither says anything that the other does not, save for a deadline. */

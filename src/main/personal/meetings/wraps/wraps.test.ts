@@ -81,6 +81,10 @@ const marked = ({ segments, highlights }: Wrap, type: string) =>
       segments.find(({ id }) => id === segmentId)?.text.slice(charStart, charEnd),
     );
 
+/** Of a rule, as the model was told it. */
+const numberOf = ({ system }: ChatCall, rule: string) =>
+  Number(new RegExp(String.raw`^(\d+)\. ${rule}`, 'm').exec(system)?.[1]);
+
 it('writes up 60 turns: each task once, with its owner, its day and its rule, and learns from a yes', async () => {
   const texts = Array.from({ length: 60 }, (_, at) => `we talked about point ${at} for a while`);
   // Turn 28 is in both windows.
@@ -101,6 +105,8 @@ it('writes up 60 turns: each task once, with its owner, its day and its rule, an
             when: 'by Friday',
             quote: 'update the API docs by Friday',
             confidence: turns[0]?.turn ? 0.9 : 0.6,
+            software: true,
+            rules: [numberOf(call, 'Engineering')],
           },
           deck && {
             turn: deck.turn,
@@ -108,6 +114,7 @@ it('writes up 60 turns: each task once, with its owner, its day and its rule, an
             owner: 'Dana',
             due: '2025-03-06',
             quote: deck.text,
+            rules: [numberOf(call, 'Never email'), 9],
           },
         ].filter(Boolean),
         decisions: launch && [
@@ -126,6 +133,7 @@ it('writes up 60 turns: each task once, with its owner, its day and its rule, an
     },
   });
   await app.meet.addRule('  Engineering tasks go to   Linear ');
+  await app.meet.addRule('Never email anyone without showing me');
   const wrap = await build(said(texts));
 
   expect(wrap.tasks).toMatchObject([
@@ -135,7 +143,9 @@ it('writes up 60 turns: each task once, with its owner, its day and its rule, an
       due: '2025-03-07',
       duePhrase: 'by Friday',
       destination: 'linear',
+      risk: 'team',
       confidence: 0.9,
+      isSoftware: true,
     },
     {
       title: 'Send the QBR deck to Acme',
@@ -143,10 +153,11 @@ it('writes up 60 turns: each task once, with its owner, its day and its rule, an
       ownerPersonId: 'p-dana',
       due: '2025-03-06',
       destination: 'none',
+      risk: 'external',
     },
   ]);
   expect(wrap.tasks).toHaveLength(2);
-  expect(wrap.rulesApplied).toHaveLength(1);
+  expect(wrap.rulesApplied).toHaveLength(2);
   expect(marked(wrap, 'task')).toEqual([texts[28], texts[40]]);
   expect(marked(wrap, 'key')).toEqual(['let’s move the launch']);
   expect(marked(wrap, 'ask')).toEqual(['QBR']);

@@ -119,9 +119,7 @@ export default {
   'Delete "{title}"?': 'حذف «{title}»؟',
   'The transcript, the Wrap and any kept audio go with it. Tasks already assigned in Notion or Linear are not touched.':
     'يُحذف معه النص والملخص وأي صوت محفوظ. ولا تُمس المهام المسندة من قبل في Notion أو Linear.',
-  'Tasks about {words}': 'المهام عن: {words}',
-  'All tasks': 'كل المهام',
-  '{tasks} go to {target}': '{tasks} تذهب إلى {target}',
+  'These tasks go to {target}': 'تذهب هذه المهام إلى {target}',
   'always asks first': 'يسأل أولًا دائمًا',
   'timestamps every {count} min': 'طابع زمني كل {count} دقيقة',
   'used as a hint': 'تُستخدم كتلميح',

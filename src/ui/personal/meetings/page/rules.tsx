@@ -14,14 +14,13 @@ import { Row } from '../../../kit/layout/stack.tsx';
 import { joined } from '../dates.ts';
 import { destinationLabels } from '../destinations.ts';
 
-/** How the rule was understood, such as "Tasks about marketing go to Notion". */
+/** What the rule does to the tasks that it is about. */
 function meaningOf({ scope, parsed }: MeetingRule, t: Translate): string {
-  const { match, destination, owner, requireReview, timestampEveryMin } = parsed;
+  const { destination, owner, requireReview, timestampEveryMin } = parsed;
   const target = joined(destination && t(destinationLabels[destination]), owner);
-  const tasks = match.length > 0 ? t('Tasks about {words}', { words: match.join(', ') }) : t('All tasks');
-  const acts = scope !== 'format' && (target || requireReview);
+  const acts = scope !== 'format';
   const effects = joined(
-    acts && (target ? t('{tasks} go to {target}', { tasks, target }) : tasks),
+    acts && target && t('These tasks go to {target}', { target }),
     acts && requireReview && t('always asks first'),
     timestampEveryMin !== undefined && t('timestamps every {count} min', { count: timestampEveryMin }),
   );
