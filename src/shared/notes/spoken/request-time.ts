@@ -35,12 +35,11 @@ const changeLead = anyOfWords('from,to,until,back to', 'من,ل,الي');
 export const hasHour = ({ clock, part, prayer, length, offset }: SaidTime) =>
   Boolean(clock ?? part ?? prayer ?? length ?? offset);
 
-/** "Remind me at five to call Ben tomorrow": the one says the hour, the other which day. */
+/** "Remind me at five to call Ben tomorrow": the one says the hour, the other which day. "Tonight" says both. */
 function complements(beside: SaidTime, end: SaidTime): boolean {
   if (!hasHour(beside)) return !end.day && !end.rhythm;
-  return (
-    !beside.day && !beside.rhythm && !hasHour(end) && (end.day?.kind === 'ahead' || end.rhythm !== undefined)
-  );
+  const saysDay = beside.day ?? beside.rhythm ?? beside.part?.today;
+  return !saysDay && !hasHour(end) && (end.day?.kind === 'ahead' || end.rhythm !== undefined);
 }
 
 function merged(found: readonly FoundTime[]): RequestTime | null {

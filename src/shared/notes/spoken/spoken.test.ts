@@ -32,6 +32,11 @@ describe('when to remind stands beside the request or at its end', () => {
     ['Reminder to call Ben tomorrow at 5', ['reminder | call Ben | Thu 15 17:00']],
     ['Reminder emails go out on Friday', ['note | Reminder emails go out on Friday']],
     ['تذكير: أكلم بن بكرة الساعة خمسة', ['reminder | أكلم بن | Thu 15 17:00']],
+    [
+      'Remind me tonight to pack for the flight tomorrow',
+      ['reminder | pack for the flight tomorrow | Wed 14 20:00'],
+    ],
+    ['ذكرني الليلة أجهز لاجتماع بكرة', ['reminder | أجهز لاجتماع بكرة | Wed 14 20:00']],
     ['Remind me again tomorrow to call Ben', ['reminder | call Ben | Thu 15 09:00']],
     ['In twenty minutes. Remind me to turn the rice.', ['reminder | turn the rice | Wed 14 10:40']],
     ['فكرني أحضر محاضرة الساعة 2 بكرة الساعة 1', ['reminder | أحضر محاضرة الساعة 2 | Thu 15 13:00']],
