@@ -169,6 +169,9 @@ it('reads a web page without its scripts, and entities only once', () => {
   const wrapped =
     '<p>Half a\n<b>line</b></p>\n<table><tr><td><p>One\r\nday</p>\n</td>\n<td>\n<p>May</p></td></tr></table><pre>a\nb</pre>';
   expect(fromHtml(wrapped, 'html').text).toBe('Half a line\n\nOne day | May\n\na\nb');
+  const statement =
+    '<title>May</title><table><tr><td><div>Rent</div></td><td><div>500</div></td></tr><tr><td><div>Food</div></td><td><div>20</div></td></tr></table>';
+  expect(fromHtml(statement, 'html').text).toBe('May\nRent | 500\nFood | 20');
   const arabic = Buffer.from('<meta charset="windows-1256"><p>\xe3\xd1\xcd\xc8\xc7', 'latin1');
   expect(READERS.get('html')?.(arabic, 'html').text).toBe('مرحبا');
 });

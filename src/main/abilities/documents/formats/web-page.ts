@@ -10,13 +10,15 @@ import { decodeHtml } from '../../../core/net/decode-html.ts';
 
 /** One that is never closed runs to the end, so that the page is searched only once. */
 const NOT_SHOWN = /<(script|style)\b(?:[^<>]*\/>|[^]*?(?:<\/\1\s*>|$))|<!--[^]*?(?:-->|$)/gi;
-const BLOCK = '(?:p|div|tr|table|section|article|h[1-6]|pre|blockquote|d[dt]|caption|figcaption)';
+const BLOCK = '(?:title|p|div|tr|table|section|article|h[1-6]|pre|blockquote|d[dt]|caption|figcaption)';
 /** Where a block ends, and where one begins right behind a text. A list's items begin lines by themselves. */
 const LINE_END = new RegExp(
   String.raw`</${BLOCK}\s*>|(?<=[^\s>])<${BLOCK}(?=[\s>])[^<>]*>|</[uo]l\s*>(?!\s*</li)|<br\b[^<>]*>`,
   'gi',
 );
-const BETWEEN_CELLS = /(?:<\/p\s*>\s*)?<\/t[dh]\s*>\s*(?=<t[dh]\b)/gi;
+/** A cell ends its last paragraph. */
+const LAST_IN_CELL = /(?:<\/(?:p|div)\s*>\s*){1,9}(?=<\/t[dh]\s*>)/gi;
+const BETWEEN_CELLS = /<\/t[dh]\s*>\s*(?=<t[dh]\b)/gi;
 /** Stands for a line break of the source, which is a mere space inside a text. */
 const SOURCE_BREAK = '\f';
 const PREFORMATTED = new Elements('pre');
@@ -50,6 +52,7 @@ export function fromHtml(html: string, kind: string): ExtractedText {
     .replace(/<h([1-6])\b[^<>]*>\s*/gi, (_, level: string) => `\n\n${heading(Number(level), '')}`)
     .replace(/<\/h[1-6]\s*>/gi, '\n')
     .replace(/<li\b[^<>]*>/gi, '\n- ')
+    .replace(LAST_IN_CELL, '')
     .replace(BETWEEN_CELLS, ' | ')
     .replace(LINE_END, '\n')
     .replace(/<[^<>]*>/g, '');
