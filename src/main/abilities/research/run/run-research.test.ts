@@ -39,11 +39,8 @@ test('nothing is looked up before the model has read the request', async () => {
 test('the eleventh search is refused with what was found, and the rest of its batch runs', async () => {
   const helper = await browserThatAnswers();
   let page = 0;
-  helper.on('page.state', () => ({
-    elements: [
-      { role: 'link', name: `https://acme.test › ${++page}` },
-      { role: 'link', name: `Teapot number ${page}` },
-    ],
+  helper.on('page.links', () => ({
+    links: [{ href: `https://acme.test/${++page}`, text: `Teapot number ${page}` }],
   }));
   withTools(testTool('sums.add'));
   const search = (query: string): [string, UnknownRecord] => ['web.search', { query, ai: false }];

@@ -5,7 +5,7 @@ import { plainWords } from '../../../../shared/text/letters.ts';
 import { either, openingWords, wholeText } from '../../../../shared/text/phrases.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
-import { isGoogleHost, type SourceLink } from './sources.ts';
+import { isGoogleHost, listSources, type SourceLink } from './sources.ts';
 
 export const AI_MODE_BUDGET_MS = 14_000;
 export const AI_MODE_POLL_MS = 800;
@@ -181,9 +181,7 @@ export function renderAiAnswer(
   return [
     `Google AI Mode answered "${question}"${unfinished}, written from the sources listed under it:`,
     isLong ? `${cutText(answer, MAX_ANSWER_CHARS).trimEnd()} …` : answer,
-    sources.length > 0
-      ? `top results:\n${sources.map(({ url, title }) => `- ${url}\n- ${title}`).join('\n')}`
-      : '(no source links could be read from the page)',
+    sources.length > 0 ? listSources(sources) : '(no source links could be read from the page)',
     "This is Google's AI summary. For a figure the user will act on — a price, a date, a setting — page.read the source before relying on it. For HOW to do something, follow these steps in the user's own app or browser.",
   ].join('\n\n');
 }

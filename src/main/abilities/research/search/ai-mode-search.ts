@@ -16,7 +16,7 @@ import {
   readAiMode,
   renderAiAnswer,
 } from './ai-mode-page.ts';
-import { sourcesFrom } from './sources.ts';
+import { type SourceLink, sourcesFrom } from './sources.ts';
 
 const log = logger('search');
 
@@ -89,9 +89,10 @@ async function watchAnswer(
   return { read, isFinal: false };
 }
 
-async function sourcesOf(tabId: number) {
+/** The pages to which a page of results at `own` leads. */
+export async function sourcesOf(tabId: number, own?: string): Promise<SourceLink[]> {
   const { ok, result } = await browserCommand('page.links', { tabId, max: MAX_LINKS }, LINKS_MS);
-  return ok ? sourcesFrom(asList(asRecord(result).links)) : [];
+  return ok ? sourcesFrom(asList(asRecord(result).links), own) : [];
 }
 
 function whyNoAnswer(read: AiModeRead | null, budgetMs: number): AiModeAnswer {

@@ -70,7 +70,7 @@ test('a search waits for the whole answer; when Google wants consent, the result
 
   google = CONSENT;
   const search = async () => (await webSearch({ query: 'export a board' }, toolContext())).text;
-  expect(await search()).toContain('top results:\n- https://acme.test › help\n- How to export a board');
+  expect(await search()).toContain('top results:\n- https://acme.test/help\n- How to export a board');
   expect(visitsTo('www.google.com')).toBe(2);
   expect(await search()).toMatch(/^searched the web for /);
   expect(visitsTo('www.google.com')).toBe(2);

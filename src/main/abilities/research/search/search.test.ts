@@ -163,17 +163,17 @@ describe('the search tool', () => {
     helper
       .on('tabs.open', () => ({ tabId: ++tab }))
       .on('page.read', ({ tabId }) => ({ text: pages[Number(tabId) - 1] }))
-      .on('page.state', () => ({
-        elements: [
-          { role: 'link', name: 'https://acme.test › class' },
-          { role: 'link', name: 'Home' },
-          { role: 'button', name: 'A long button name' },
+      .on('page.links', () => ({
+        links: [
+          { href: 'https://duckduckgo.com/settings', text: 'Search Settings' },
+          { href: 'https://acme.test/class/how-to-agree', text: 'https://acme.test › class › how-to…' },
+          { href: 'https://acme.test/class/how-to-agree', text: 'How to agree' },
         ],
       }));
     const args = { query: 'a masterclass on negotiation', ai: false };
     const { text } = await webSearch(args, toolContext());
     expect(text).toMatch(
-      /^searched the web for "negotiation masterclass" \(also tried "a masterclass on negotiation"\) — looking for masterclass, about negotiation\n\ntop results:\n- https:\/\/acme\.test › class\n\nNothing/,
+      /^searched the web for "negotiation masterclass" \(also tried "a masterclass on negotiation"\) — looking for masterclass, about negotiation\n\ntop results:\n- https:\/\/acme\.test\/class\/how-to-agree\n- How to agree\n\nNothing/,
     );
     expect(text).not.toContain('WARNING');
     await expect.poll(() => helper.sent('tabs.close')).toMatchObject([{ tabId: 1 }, { tabId: 2 }]);

@@ -1,5 +1,6 @@
 // The links of a results page that lead to other people's pages.
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
+import { liesAt } from '../../../../shared/browser/lies-at.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { isWebLink } from '../../../../shared/text/web-link.ts';
@@ -42,17 +43,21 @@ export function pageKey(url: string): string {
   return url.toLowerCase().replace(/\/$/, '');
 }
 
-export function sourcesFrom(links: readonly unknown[]): SourceLink[] {
-  const sources = new Map<string, SourceLink>();
-  for (const link of links) {
-    if (sources.size >= MAX_SOURCES) break;
+/** One for each page, under the first of its links that is a title. The page of results itself lies at `own`. */
+export function sourcesFrom(links: readonly unknown[], own = ''): SourceLink[] {
+  const outside = links.flatMap((link) => {
     const { href, text } = asRecord(link);
     const url = sourceUrl(asString(href));
-    if (!url || sources.has(pageKey(url))) continue;
-    const words = collapseSpaces(asString(text));
-    const isTitle = words.length >= MIN_TITLE_CHARS && !isWebLink(words);
-    const title = isTitle ? cutText(words, TITLE_CHARS) : hostOfUrl(url).replace(/^www\./, '');
-    sources.set(pageKey(url), { url, title });
-  }
-  return [...sources.values()];
+    return url && !liesAt(hostOfUrl(url), own) ? { url, words: collapseSpaces(asString(text)) } : [];
+  });
+  const isTitle = ({ words }: { words: string }) => words.length >= MIN_TITLE_CHARS && !isWebLink(words);
+  return [...Map.groupBy(outside, ({ url }) => pageKey(url)).values()].slice(0, MAX_SOURCES).map((same) => {
+    const [{ url } = { url: '' }] = same;
+    const title = same.find(isTitle)?.words;
+    return { url, title: title ? cutText(title, TITLE_CHARS) : hostOfUrl(url).replace(/^www\./, '') };
+  });
 }
+
+/** The form in which the research ledger reads them. */
+export const listSources = (sources: readonly SourceLink[]): string =>
+  `top results:\n${sources.map(({ url, title }) => `- ${url}\n- ${title}`).join('\n')}`;

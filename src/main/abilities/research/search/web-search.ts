@@ -1,11 +1,5 @@
 // The agent's web search: Google's AI Mode first, and an ordinary results page when that gives nothing.
-import {
-  asList,
-  asRecord,
-  asStrings,
-  asTrimmed,
-  type UnknownRecord,
-} from '../../../../shared/basics/records.ts';
+import { asRecord, asStrings, asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { unlessAborted } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
@@ -15,27 +9,24 @@ import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
 import { closeBackgroundTab, openBackgroundTab } from '../../browser/bridge/background-tab.ts';
 import { browserCommand } from '../../browser/bridge/commands.ts';
+import { hostOfUrl } from '../../credentials/origins.ts';
 import { aiOverviewIn } from './ai-mode-page.ts';
-import { aiModeSearch } from './ai-mode-search.ts';
+import { aiModeSearch, sourcesOf } from './ai-mode-search.ts';
 import { exactSearch } from './exact-search.ts';
 import { bestOf, scoreResults } from './relevance.ts';
+import { listSources, type SourceLink } from './sources.ts';
 import { buildQueries } from './web-query.ts';
 
 const LOAD_MS = 25_000;
-const STATE_MS = 15_000;
 const PAGE_CHARS = 6000;
 const ANSWER_CHARS = 10_000;
-const MAX_LINKS = 10;
-/** A shorter link is one of the results page's own. */
-const MIN_LINK_CHARS = 13;
 /** A shorter page has hardly answered. */
 const ENOUGH_CHARS = 300;
 const MAX_WORDINGS = 3;
 
 interface ResultsPage {
   text: string;
-  /** One a line, each after a dash. */
-  links: string;
+  sources: SourceLink[];
 }
 
 type SearchOutcome = ({ ok: true } & ResultsPage) | { ok: false; why: string };
@@ -46,13 +37,8 @@ export function resultsAddress(query: string): string {
 
 async function readResultsPage(tabId: number): Promise<ResultsPage> {
   const page = await browserCommand('page.read', { tabId, maxChars: PAGE_CHARS }, LOAD_MS);
-  const state = await browserCommand('page.state', { tabId }, STATE_MS);
-  const links = asList(asRecord(state.result).elements)
-    .map(asRecord)
-    .flatMap(({ role, name }) =>
-      role === 'link' && str(name).length >= MIN_LINK_CHARS ? `- ${str(name)}` : [],
-    );
-  return { text: asTrimmed(asRecord(page.result).text), links: links.slice(0, MAX_LINKS).join('\n') };
+  const sources = await sourcesOf(tabId, hostOfUrl(outsideAddress('webSearch')));
+  return { text: asTrimmed(asRecord(page.result).text), sources };
 }
 
 async function searchOnce(query: string, signal: AbortSignal): Promise<SearchOutcome> {
@@ -63,17 +49,18 @@ async function searchOnce(query: string, signal: AbortSignal): Promise<SearchOut
   const read = await unlessAborted(readResultsPage(tabId), signal, null);
   closeBackgroundTab(tabId);
   if (!read) return { ok: false, why: 'cancelled' };
-  if (!read.text && !read.links) return { ok: false, why: 'the results page was empty' };
+  if (!read.text && read.sources.length === 0) return { ok: false, why: 'the results page was empty' };
   const overview = aiOverviewIn(read.text);
   const summary = overview && `AI summary on the results page:\n${overview}\n\n`;
-  return { ok: true, links: read.links, text: summary + read.text };
+  return { ok: true, sources: read.sources, text: summary + read.text };
 }
 
 interface Kept extends ResultsPage {
   wording: string;
 }
 
-const contentOf = ({ links, text }: ResultsPage) => `${links}\n${text}`;
+const contentOf = ({ sources, text }: ResultsPage) =>
+  [...sources.flatMap(({ url, title }) => [url, title]), text].join('\n');
 
 /** Tries one wording after another until the results are about what was asked. */
 async function searchWordings(
@@ -90,14 +77,13 @@ async function searchWordings(
       ({ why } = outcome);
       continue;
     }
-    kept.push({ wording, text: outcome.text, links: outcome.links });
+    kept.push({ wording, text: outcome.text, sources: outcome.sources });
     if (outcome.text.length > ENOUGH_CHARS && scoreResults(contentOf(outcome), must).onTopic) break;
     progress(said('trying a different wording'));
   }
   return { kept, why };
 }
 
-/** The research ledger reads the links under "top results:", so the form is fixed. */
 function renderResults(kept: readonly Kept[], must: readonly string[], explanation: string): string {
   const { pick, relevance } = bestOf(
     kept.map((page) => ({ page, text: contentOf(page) })),
@@ -108,7 +94,7 @@ function renderResults(kept: readonly Kept[], must: readonly string[], explanati
   const alsoTried = others.length > 0 ? ` (also tried ${others.join(', ')})` : '';
   return [
     `searched the web for "${chosen?.wording}"${alsoTried} — ${explanation}`,
-    chosen?.links && `top results:\n${chosen.links}`,
+    chosen && chosen.sources.length > 0 && listSources(chosen.sources),
     chosen?.text,
     relevance.advice && `---\nWARNING: ${relevance.advice}`,
   ]
