@@ -121,7 +121,10 @@ function rowsFrom(lines: readonly Line[], start: number): Line[] {
   return rows.slice(0, end);
 }
 
-function tableMarkdown(rows: readonly Line[], columns: readonly Extent[]): string {
+/** The first column of an Arabic table stands at its right. */
+function tableMarkdown(rows: readonly Line[], fromLeft: readonly Extent[]): string {
+  const isFromRight = rows.filter(({ rightToLeft }) => rightToLeft).length > rows.length / 2;
+  const columns = isFromRight ? fromLeft.toReversed() : fromLeft;
   function textsOf({ cells }: Line): string[] {
     const texts = columns.map((): string[] => []);
     for (const { x, end, text } of cells) {
