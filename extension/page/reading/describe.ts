@@ -90,15 +90,26 @@ function addressOf(element: Element): string | undefined {
   return staysHere || address.length > MAX_ADDRESS_CHARS ? undefined : address;
 }
 
-/** The nearest words around an element that are not its own. */
-function contextOf(element: Element): string | undefined {
+/**
+ * What tells an element from its namesakes, if it has any: the words of the largest part of the page that holds it alone,
+ * such as the post that a comment is for. Where all stand in one part, the nearest words that are not its own.
+ */
+function contextOf(element: Element, holders?: ReadonlyMap<Element, number>): string | undefined {
+  if (!holders) return undefined;
   const own = textOf(element);
-  const around = lineage(element)
-    .drop(1)
-    .take(CONTEXT_LEVELS)
-    .map((outer) => textOf(outer).replace(own, '').trim())
-    .find(Boolean);
-  return around && shortText(around);
+  const wordsIn = (outer: Element | undefined) => textOf(outer).replace(own, '').trim();
+  const around = [...lineage(element)].slice(1);
+  const alone = wordsIn(around.findLast((outer) => holders.get(outer) === 1));
+  const words = alone || around.slice(0, CONTEXT_LEVELS).map(wordsIn).find(Boolean);
+  return words && shortText(words);
+}
+
+/** In how many of the elements' lineages each part of the page stands. */
+function holdersOf(elements: readonly Element[]): ReadonlyMap<Element, number> {
+  const holders = new Map<Element, number>();
+  for (const outer of elements.flatMap((element) => [...lineage(element)]))
+    holders.set(outer, (holders.get(outer) ?? 0) + 1);
+  return holders;
 }
 
 function couldPassForMessageBox(element: Element): boolean {
@@ -115,7 +126,12 @@ export function describe(limit: number): Description {
     name: nameOf(element),
   }));
   const identity = ({ role, name }: { role: string; name: string }) => `${role} ${name.toLowerCase()}`;
-  const namesakes = Map.groupBy(named, identity);
+  const holders = new Map(
+    [...Map.groupBy(named, identity)].map(([name, alike]) => [
+      name,
+      alike.length > 1 ? holdersOf(alike.map(({ element }) => element)) : undefined,
+    ]),
+  );
   const elements = named.map(({ element, ...seen }): PageElement => ({
     ref: refFor(element, seen.name),
     ...seen,
@@ -124,7 +140,7 @@ export function describe(limit: number): Description {
     checked: isChecked(element) || undefined,
     messageBox: element === messageBox || undefined,
     extra: messageBox && element !== messageBox && couldPassForMessageBox(element) ? 'a' : undefined,
-    context: namesakes.get(identity(seen))?.length === 1 ? undefined : contextOf(element),
+    context: contextOf(element, holders.get(identity(seen))),
     leadsTo: addressOf(element),
     writtenAs: writtenAs(element),
   }));
