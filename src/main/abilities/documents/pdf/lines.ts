@@ -10,8 +10,9 @@ const WORD_GAP = 0.12;
 const GUESSED_CHAR_WIDTH = 0.5;
 const RAISED_BY = 0.15;
 const NUMBERS = /^[-−\d, ]+$/;
-const RIGHT_TO_LEFT = /[\p{Script=Arabic}\p{Script=Hebrew}]/gu;
-const LEFT_TO_RIGHT = /[^\P{L}\p{Script=Arabic}\p{Script=Hebrew}]/gu;
+/** The last one lengthens an Arabic word, or joins it to a foreign one, and counts as no script's. */
+const RIGHT_TO_LEFT = /[\p{Script=Arabic}\p{Script=Hebrew}\u0640]/gu;
+const LEFT_TO_RIGHT = /[^\P{L}\p{Script=Arabic}\p{Script=Hebrew}\u0640]/gu;
 /** The vowels of Arabic and Hebrew, over or under a letter. */
 const SIGNS = /^[\u0591-\u05C7\u064B-\u0652\u0670]+$/;
 /** Such as a number whose last digits are bold, or one with that of a note. */
