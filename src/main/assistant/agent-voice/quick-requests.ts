@@ -16,9 +16,7 @@ import { setIncognito } from '../../core/store/incognito.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { dictationState } from '../../dictation/session/state.ts';
 import { barStatus } from '../../dictation/session/surroundings.ts';
-import { meetState } from '../../personal/meetings/session/state.ts';
-import { meetCommand } from '../../personal/meetings/spoken/meet-command.ts';
-import { steerMeeting } from '../../personal/meetings/spoken/meeting-branch.ts';
+import { steersMeeting } from '../../personal/meetings/spoken/meeting-branch.ts';
 import { handleSpokenAlarm, handleSpokenReminder } from '../../personal/notes/spoken-alarms/run.ts';
 import { namesPlayingSong, playsNamedSong } from '../../studio/music/spoken/take-requests.ts';
 
@@ -43,14 +41,6 @@ function switchesIncognito(sentence: string): boolean {
       : said('Incognito is off.'),
     'done',
   );
-  return true;
-}
-
-/** "Stop" and "pause" are about the meeting only while one is recorded. */
-function steersMeeting(sentence: string): boolean {
-  const command = meetCommand(sentence);
-  if (!command || (command !== 'start' && !meetState().live)) return false;
-  steerMeeting(command);
   return true;
 }
 

@@ -26,6 +26,7 @@ import { appendMeetingNotes, meetingForNotes } from '../../notes/notebook/meetin
 import { noCall } from '../calls/detect-call.ts';
 import { finishWriteUps, registerMeetings, startMeetings, stopMeetings } from '../register.ts';
 import { wrapBuilder, type WrapInput } from '../slots.ts';
+import { steersMeeting } from '../spoken/meeting-branch.ts';
 import { listMeetings, saveWrap } from '../store/meetings.ts';
 import { listGlossary, listPeople } from '../store/people.ts';
 import { loadWrap } from '../store/wrap-file.ts';
@@ -106,6 +107,13 @@ describe('with a speech provider', () => {
     expect([await phase(), await app.meet.wrap()]).toEqual(['idle', wrap]);
     expect(await app.meet.deleteMeeting(wrap!.meetingId)).toEqual([]);
     expect(await app.meet.wrap()).toBeNull();
+  });
+
+  it('ends at a word, which without a meeting is a text to type', async () => {
+    expect(steersMeeting('End notes.')).toBe(false);
+    await record();
+    expect(steersMeeting('End notes.')).toBe(true);
+    await expect.poll(phase).toBe('ready');
   });
 
   it('takes its offer back when calls are no longer to be noticed', async () => {
