@@ -149,7 +149,9 @@ test.each([
   ['Why do leaves fall. What is the capital.', 'Why do leaves fall? What is the capital?'],
   ['Sara, can you bring the keys.', 'Sara, can you bring the keys?'],
   ['If it rains, do we still go.', 'If it rains, do we still go?'],
+  ['Did you ask Dr. Adel. I forgot.', 'Did you ask Dr. Adel? I forgot.'],
   ...[
+    'Can we meet at 4 p.m. Sunday or at 6 p.m. on Monday?',
     'What time it opens.',
     'What matters is the price.',
     'What does matter is the price.',
@@ -166,6 +168,8 @@ test.each([
 
 test.each([
   "You're coming, right?",
+  'Do the kids like it?',
+  'Have the documents been signed?',
   'Okay, so, where to?',
   'Sam, can you come?',
   'You did what?',

@@ -1,7 +1,7 @@
 // A rising voice makes the recogniser end a statement with a question mark, and a falling one a question with a full stop.
 // Both are put right where the words are sure.
 import { NON_LATIN_LETTER } from '../../../../shared/language/scripts.ts';
-import { sentenceStart } from '../../../../shared/text/sentences.ts';
+import { opensSentence, sentenceStart } from '../../../../shared/text/sentences.ts';
 import { trailingRun, trimBothOf } from '../../../../shared/text/spacing.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 import type { IsSaidEnd } from '../format/said-ends.ts';
@@ -24,7 +24,7 @@ const ASKS = new RegExp(
 );
 /** An order names whom or what it is about: "send me the file", "call her", but "want some tea" and "call you later" ask. */
 const ORDER = String.raw`${anyOf(`
-  send, tell, give, call, take, make, do, have, put, bring, write, check, read, open, close, turn, use, try, ask, keep,
+  send, tell, give, call, take, make, put, bring, write, check, read, open, close, turn, use, try, ask, keep,
   show, sign, add, remind, forward, text, email, leave, pass, wait for, look at, come to, go to`)} ${anyOf(`
   me, him, her, it, us, them, this, these, those, the, a, an, my, our, your, his, their, one, two, three`)}`;
 const TELLS = new RegExp(
@@ -75,10 +75,16 @@ function readClause(clause: string): Reading {
 
 const CLOSING_STOP = /(?<![.\s])\.(?=["'”’)\]]*(?:\s|$))/g;
 
+/** "Mr. Ahmed", "6 p.m. Sunday": the stop is that of the word, and a capital behind it proves nothing. */
+function endsSentence(text: string, stop: number): boolean {
+  const next = /[\p{L}\p{N}]/u.exec(text.slice(stop + 1))?.[0].toLowerCase() ?? 'a';
+  return opensSentence(`${text.slice(0, stop + 1)} ${next}`, stop + 2);
+}
+
 /** "What time does it open." becomes a question. */
 export function markSureQuestions(text: string, isSaid?: IsSaidEnd): string {
   return text.replace(CLOSING_STOP, (stop, offset: number) => {
-    if (isSaid?.(text.slice(0, offset), stop)) return stop;
+    if (isSaid?.(text.slice(0, offset), stop) || !endsSentence(text, offset)) return stop;
     const sentence = text.slice(sentenceStart(text, offset), offset).trim();
     if (NON_LATIN_LETTER.test(sentence) || ADDRESS.test(trailingRun(sentence, /\S/))) return stop;
     // "Can you come, Sara": a name or "please" says nothing of it.

@@ -47,7 +47,7 @@ const SURE = new RegExp(
     '^يعني (?:ايه|شو|ايش|وش)(?: |$)',
     // "ما رأيك", "ما هي المشكلة", but "ما الحياة إلا لعبة"
     '^ما (?:ه[وي] |ال\\S{3,}|راي(?:ك|كم)|اسم|سبب|سعر|موعد|معني|عدد|رقم|عنوان|عاصمه)(?!(?:.* )?الا )',
-    '^من (?:اين|المس\\S+|هو|هي|الذي|اللي)(?: |$)',
+    '^من (?:اين|المس[وي]ول\\S*|هو|هي|الذي|اللي)(?: |$)',
     // "من يعرف الطريق", but "من يزرع الخير يحصد الخير"
     '^من ي(?!وم|نا|وني|ولي)\\S+ (?!.*(?:^| )ي(?!وم)\\S{3})',
     // "بكم التفاح", "التفاح بكم", but "نرحب بكم"
@@ -83,8 +83,8 @@ const LIKELY = new RegExp(
   'u',
 );
 const DENIES = /(?:^| )(?:لا|ما|مش|مو|لم|لن|ليس|سواء|اذا|من غير|بدون|م\S+ش)(?: |$)/;
-/** "جاي ولا قاعد", but "ولا حد" */
-const OFFERS_TWO = /\S ولا (?!حد|واحد|حاجه|شي|مره|يوم|كلمه|في|ا?ي )/;
+/** "جاي ولا قاعد", but "ولا حد" and "ولا تنسى" */
+const OFFERS_TWO = /\S ولا (?!ت\S*(?<!ت)(?: |$)|حد|واحد|حاجه|شي|مره|يوم|كلمه|في|ا?ي )/;
 
 /** The speaker goes on to something else: "فين المفتاح أنا مش لاقيه", "هل وصل الدواء أريد أن أعطيه للمريض" */
 const STATES_MORE = / ال\S+ (?:انا|اريد|احتاج|اود|بدي|ابغي) /;
@@ -119,6 +119,7 @@ function readClause(clause: string): Reading {
 }
 
 export function readArabic(sentence: string): Reading {
-  // "لا، مش كده" answers, and is no tag.
-  return readSentence(sentence.replace(/^(?:لا[،,]?\s+)+/, 'لا '), readClause);
+  // "لا، مش كده" answers, and is no tag. «أية مشاكل» are any, and «إيه» is "what".
+  const meant = sentence.replace(/(?<!\p{L})أية(?!\p{L})/gu, 'أي');
+  return readSentence(meant.replace(/^(?:لا[،,]?\s+)+/, 'لا '), readClause);
 }
