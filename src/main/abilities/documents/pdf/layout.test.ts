@@ -89,16 +89,16 @@ it.each([
     '1. مواعيد العمل كل يوم 9:00 – 17:00 على الـ Windows 11',
   ],
   [
-    'and an Arabic table from its first column on',
+    'and an Arabic table from its first column on, with its brackets',
     [
-      at('السعر', 0, 36),
+      at(')بالجنيه(', 0, 36),
       at('الصنف', 100, 36),
       at('450', 0, 24),
       at('كرسي', 100, 24),
       at('90', 0, 12),
       at('Lamp', 100, 12),
     ],
-    '| الصنف | السعر |\n| --- | --- |\n| كرسي | 450 |\n| Lamp | 90 |',
+    '| الصنف | (بالجنيه) |\n| --- | --- |\n| كرسي | 450 |\n| Lamp | 90 |',
   ],
   [
     'with its vowels on their letters, and names that are longer than the rest of a line',

@@ -20,6 +20,8 @@ const INSIDE_NUMBER = /(?<=\p{N})\0(?=\p{N})/gu;
 const LEFT_TO_RIGHT_OR_DIGIT = new RegExp(`${LEFT_TO_RIGHT.source}|[0-9]`, 'gu');
 /** pdf.js turns the two letters of a lam-alef ligature round. Behind the article's alef that can be told: no word has two. */
 const TURNED_LIGATURE = /(?<=ا)([اأإآ])ل/g;
+/** Browsers write Arabic brackets as they are drawn, so that a word begins with the closing one. */
+const TURNED_BRACKETS = /(?<!\S)\)([^()]+)\((?![\p{L}\p{N}])/gu;
 
 /** Behind a Latin word in Arabic text a full stop lies to its left, and is one run with it. */
 const ENDS_AT_LEFT = /^([.,:;!?…،؛؟]+)(?=[\p{L}\p{N}])(.+)/u;
@@ -105,7 +107,7 @@ function toCells(
       within.length > 1 && isRaised(run, { y, height }) ? raised(run.str) : run.str,
     );
     const text = collapseSpaces(inReadingOrder(pieces, readsFromRight(within)).join(''));
-    return { x, end, text: text.replace(TURNED_LIGATURE, 'ل$1') };
+    return { x, end, text: text.replace(TURNED_LIGATURE, 'ل$1').replace(TURNED_BRACKETS, '($1)') };
   });
 }
 
