@@ -192,11 +192,21 @@ function remindsOthers({ words, times }: Sentence, { kind, cueEnd }: Request): b
 
 const instead = anyOfWords('instead', 'بدل,بدالها,بداله');
 
+/** "Remind me at nine to pack for the flight tomorrow": that may be the day of the flight. */
+function mayBeDayOfMatter({ from, said: { day } }: FoundTime, earlier: FoundTime | undefined): boolean {
+  if (!earlier || from === earlier.next || !(earlier.said.clock ?? earlier.said.part)) return false;
+  return day?.kind === 'ahead' && day.days > 0;
+}
+
 const before = word((said) => said.before);
 
-/** "Before Friday", "before five": the reminder must not come when it is too late. "Before work" has an hour of its own. */
-function isSomeTimeBefore({ words }: Sentence, { from, said: { offset, part } }: FoundTime): boolean {
-  return before(words, from) !== null && !offset && !part;
+/**
+ * "Before Friday", "the night before the flight on Friday": the reminder must not come when it is too late. "Before work" has
+ * an hour of its own.
+ */
+function isSomeTimeBefore({ words }: Sentence, { from, next, said }: FoundTime, cueEnd: number): boolean {
+  const isSaid = (at: number) => before(words, at) !== null && !(at === from && said.part);
+  return !said.offset && words.some((_, at) => at >= Math.min(cueEnd, from) && at < next && isSaid(at));
 }
 
 /** "Set my alarm for 7 instead of 6", "remind me of that tomorrow instead": it changes what was set before. */
@@ -308,7 +318,9 @@ export function isUnderstood(
     // A time was said, but none to come.
     (own.length === 0 || times.length > 0) &&
     !own.some(({ said: { rhythm } }) => rhythm?.isOpen) &&
-    !found.some((time) => isSomeTimeBefore(sentence, time)) &&
+    !found.some(
+      (time, place) => isSomeTimeBefore(sentence, time, cueEnd) || mayBeDayOfMatter(time, found[place - 1]),
+    ) &&
     !isTakenBack(sentence, head, from) &&
     !(kind === 'reminder' && mayBeOtherHalf(sentence, own, times)) &&
     !found.some(
