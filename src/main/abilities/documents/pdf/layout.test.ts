@@ -95,10 +95,10 @@ it.each([
       at('الصنف', 100, 36),
       at('450', 0, 24),
       at('كرسي', 100, 24),
-      at('90', 0, 12),
+      at('%90', 0, 12),
       at('Lamp', 100, 12),
     ],
-    '| الصنف | (بالجنيه) |\n| --- | --- |\n| كرسي | 450 |\n| Lamp | 90 |',
+    '| الصنف | (بالجنيه) |\n| --- | --- |\n| كرسي | 450 |\n| Lamp | 90% |',
   ],
   [
     'with its vowels on their letters, and names that are longer than the rest of a line',

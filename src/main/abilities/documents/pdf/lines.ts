@@ -23,8 +23,8 @@ const TURNED_LIGATURE = /(?<=ا)([اأإآ])ل/g;
 /** Browsers write Arabic brackets as they are drawn, so that a word begins with the closing one. */
 const TURNED_BRACKETS = /(?<!\S)\)([^()]+)\((?![\p{L}\p{N}])/gu;
 
-/** Behind a Latin word in Arabic text a full stop lies to its left, and is one run with it. */
-const ENDS_AT_LEFT = /^([.,:;!?…،؛؟]+)(?=[\p{L}\p{N}])(.+)/u;
+/** Behind a Latin word or a number in Arabic text, a full stop or a percent sign lies to its left and is one run with it. */
+const ENDS_AT_LEFT = /^([%.,:;!?…،؛؟]+)(?=[\p{L}\p{N}])(.+)/u;
 
 /** In PDF user space: `y` grows upwards. A width or height of 0 is unknown. */
 export interface PdfTextItem {
