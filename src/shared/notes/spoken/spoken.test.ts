@@ -166,6 +166,8 @@ describe('a request is sure', () => {
     ['an hour that would be too late', 'ذكرني أطلع قبل الساعة خمسة'],
     ['an event in either half of the day', 'Dinner with Sara on Friday at 8'],
     ['a day that may be that of the matter', 'Remind me at nine to pack for the flight tomorrow'],
+    ['an alarm without an hour', 'Wake me up tomorrow morning'],
+    ['an early alarm', 'صحيني بدري بكرة'],
     ['a correction', 'Tomorrow, no, the other day, at eleven, remind me to call Ben'],
     ['only the time of an event', 'My flight is tomorrow at nine, remind me to bring the charger'],
     ['a later choice', 'Remind me Wednesday week to renew the pass, or the day before'],
