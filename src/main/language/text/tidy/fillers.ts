@@ -56,7 +56,7 @@ function fillers(phrases: string): RegExp {
 }
 
 /** Not after an ellipsis, "a.m.", "Ph.D.", "6 ft." or "Mr.", and not the "i" of "iPhone" or an address. */
-const ABBREVIATION = String.raw`(?:[A-Za-z]{1,2}\.[A-Za-z]{1,2}|\d+[\s-]?[a-z]{2,3}|etc|vs|approx|Mrs?|Ms|Dr|Prof|Jr|Sr|Inc|Ltd|Co|Corp)`;
+const ABBREVIATION = String.raw`(?:[A-Za-z]{1,2}\.[A-Za-z]{1,2}|\d+[\s-]?[a-z]{2,3}|etc|vs|approx|Mrs?|Ms|Dr|Prof|St|Jr|Sr|Inc|Ltd|Co|Corp)`;
 const SENTENCE_INITIAL = new RegExp(
   String.raw`(^|(?<!\b${ABBREVIATION}|\.)[.?!]\s+)([a-z])(?![A-Z]|[a-z]*:\/\/|ww\.)`,
   'g',
@@ -144,6 +144,8 @@ const isSame = (one: string, other = '') => one.trim().toLowerCase() === other.t
 
 function isFiller({ words, mark }: Stretch, { before, next }: Place): boolean {
   if (EXCLAIMED.test(words) && (isSame(words, before?.words) || isSame(words, next?.words))) return false;
+  // "I live in the U.S. now, and": the stop ends no sentence.
+  if (before?.mark.startsWith('.') && /^\s*\p{Ll}/u.test(words)) return false;
   const opens = !before || ENDS_SENTENCE.test(before.mark);
   const closes = !next || ENDS_SENTENCE.test(mark);
   // "She said, okay", "I was like, okay, let's go"

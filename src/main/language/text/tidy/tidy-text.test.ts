@@ -78,6 +78,7 @@ test.each([
   'شوية شوية هتتعلم',
   'الجو حلو جدا جدا',
   'Spell A N N A at 9 a.m. today in the ER',
+  'The call is at 6 p.m. now, not at 5, near 12 Main St. in Leeds',
   'https://example.com/docs has it',
   'She has a Ph.D. in physics, is 6 ft. tall and drinks 16 oz. of tea',
   'iPhone users edit the .env file',
