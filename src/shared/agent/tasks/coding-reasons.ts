@@ -19,7 +19,6 @@ export const CODING_REASONS: Readonly<Record<string, string>> = {
   'no output for {minutes} min': 'لا مخرجات منذ {minutes} دقيقة',
   'no output for {minutes} min — it may be waiting for input or stuck':
     'لا مخرجات منذ {minutes} دقيقة — قد ينتظر إدخالًا أو يكون عالقًا',
-  '{missing} of {total} planned items not mentioned': 'بنود من الخطة لم يُذكر منها شيء: {missing} من {total}',
   'files changed, but it does not say it finished': 'تغيّرت ملفات، لكنه لا يقول إنه انتهى',
   'nothing here can show the work': 'لا شيء هنا يثبت العمل',
   'it is waiting for an answer': 'ينتظر إجابة',

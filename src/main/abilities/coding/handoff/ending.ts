@@ -3,7 +3,7 @@
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { oneOf } from '../../../../shared/basics/records.ts';
 import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
-import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
+import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { askWord } from '../../../agent/loop/ask-word.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { MARKER } from '../launch/script-facts.ts';
@@ -13,6 +13,7 @@ const PROMPT = serverPrompt('agent-coding-ending', 1);
 const LINES_READ = 40;
 /** Of a longer text only the end is looked at, where it comes to its point. */
 const MOST_CHARS = 4000;
+const JOB_CHARS = 3000;
 const QUESTION_CHARS = 280;
 const ASK_MS = 15 * SECOND_MS;
 const ANSWERS_KEPT = 20;
@@ -39,22 +40,23 @@ export interface AgentEnding {
 
 export const UNTOLD: AgentEnding = { word: 'open', question: '' };
 
-/** The run that waits for a job and the watch over it ask about the same words. */
+/** By what was told. A job is looked at more than once. */
 const answers = new Map<string, Promise<string>>();
 
-async function ask(lastWords: string): Promise<string> {
+async function ask(told: string): Promise<string> {
   const task = { id: 'coding', signal: AbortSignal.timeout(ASK_MS) };
-  const question = `${PROMPT}\n\n${lastWords}`;
-  const reply = await within(ASK_MS, askWord({ task }, 'ending', question), '').catch(() => '');
+  const reply = await within(ASK_MS, askWord({ task }, 'ending', `${PROMPT}\n\n${told}`), '').catch(() => '');
   return reply.toLowerCase().replace(/[^a-z]/g, '');
 }
 
-/** Where no model can say, a question is one that stands at the very end. */
-export async function endingOf(output: string): Promise<AgentEnding> {
+/** `job` is what it was asked to do. Where no model can say, a question is one that stands at the very end. */
+export async function endingOf(output: string, job = ''): Promise<AgentEnding> {
   const lastWords = finalLines(cleanLines(output), LINES_READ).join('\n').slice(-MOST_CHARS);
   if (!lastWords) return UNTOLD;
-  const answer = answers.get(lastWords) ?? ask(lastWords);
-  setKeepingLast(answers, lastWords, answer, ANSWERS_KEPT);
+  const asked = job && `The job:\n${cutText(job, JOB_CHARS)}\n\n`;
+  const told = `${asked}Its last words:\n${lastWords}`;
+  const answer = answers.get(told) ?? ask(told);
+  setKeepingLast(answers, told, answer, ANSWERS_KEPT);
   const word = await answer;
   const isTold = ['asks', 'done', 'part', 'open'].includes(word);
   const asks = isTold ? word === 'asks' : IS_QUESTION.test(lastWords);

@@ -45,14 +45,11 @@ async function completeRecord(id: string, exit: number | null): Promise<void> {
   await appendJobEvidence(id, `Files changed while it ran (${changed.length})`, 'git', paths);
 }
 
-function verdictLines({ verdict, reasons, tests, plan, question }: JobVerdict): string {
+function verdictLines({ verdict, reasons, tests, question }: JobVerdict): string {
   return [
     `verdict: ${verdict}`,
     ...reasons.map((reason) => `- ${fillPlaceholders(reason)}`),
     ...(tests.lines.length > 0 ? ['checks seen in the log:', ...tests.lines.map((line) => `  ${line}`)] : []),
-    ...(plan.total > 0
-      ? [`plan items: ${plan.total}, not mentioned: ${plan.missing.join('; ') || 'none'}`]
-      : []),
     ...(question ? [`it ended on a question: ${question}`] : []),
   ].join('\n');
 }
@@ -65,22 +62,20 @@ async function weighEnded({ status, exitCode, logPath, jobFile, goal, changed }:
     status,
     exitCode: exitCode ?? null,
     log,
-    goal: file?.goal ?? goal ?? '',
     changed: changed ?? null,
     evidence: file?.evidence ?? [],
-    ending: exitCode === undefined || exitCode === null ? UNTOLD : await endingOf(log),
+    ending: exitCode === undefined || exitCode === null ? UNTOLD : await endingOf(log, file?.goal ?? goal),
   });
 }
 
 /** What the program makes of an ended job, for the model, which would take its exit for the end of the work. */
 export async function endingLine(job: TerminalJob): Promise<string> {
-  const { verdict, reasons, plan } = await weighEnded(job);
-  const missing = plan.missing.length > 0 ? ` Not mentioned: ${plan.missing.join('; ')}.` : '';
+  const { verdict, reasons } = await weighEnded(job);
   const next =
     verdict === 'done'
       ? 'Look at what it changed before you say more than that.'
       : `Do not call it done. Have it finish with code.start {"continue":"${job.id}","brief":"…"}, or tell the user what is missing.`;
-  return `DORVANE'S CHECK OF THE WORK: ${verdict} — ${reasonsText(reasons)}.${missing} ${next}`;
+  return `DORVANE'S CHECK OF THE WORK: ${verdict} — ${reasonsText(reasons)}. ${next}`;
 }
 
 /** Null when the job is no longer on record. */

@@ -37,19 +37,15 @@ function endOf(text: string, limit: number): string {
   return text.length > limit ? `…(earlier part omitted)\n${text.slice(-limit)}` : text;
 }
 
-function requestFor(job: TerminalJob, round: number, { verdict, reasons, plan }: JobVerdict): string {
+function requestFor(job: TerminalJob, round: number, { verdict, reasons }: JobVerdict): string {
   const { id, label, cwd, status, exitCode, jobFile } = job;
   const more = JSON.stringify({ continue: id, brief: 'continue: …' });
   const why = reasons.length > 0 ? ` — ${reasonsText(reasons)}` : '';
-  const missing =
-    plan.missing.length > 0
-      ? `\nPlan items not mentioned in its output or changed files: ${plan.missing.join('; ')}`
-      : '';
   const written = (jobFile && textOf(jobFile)) || '(not on disk)';
   return joinNotes([
     INSTRUCTIONS,
     `CODING JOB ${id} (${label}) in ${cwd} ended: ${status}, exit ${exitCode ?? 'none'}. Follow-up round ${round} of ${MAX_FOLLOW_UP_ROUNDS}: to give it more work, code.start ${more}.`,
-    `DORVANE'S CHECK: ${verdict}${why}${missing}`,
+    `DORVANE'S CHECK: ${verdict}${why}`,
     `JOB.md (${jobFile ?? 'none'}):\n${endOf(written, JOB_FILE_CHARS)}`,
   ]);
 }

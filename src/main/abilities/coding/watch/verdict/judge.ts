@@ -5,14 +5,11 @@ import { type AgentEnding, finalLines } from '../../handoff/ending.ts';
 import { cleanLines } from '../../records/log-text.ts';
 import type { JobStatus } from '../../records/processes.ts';
 import { jobFileChecks, type TestTally, testResults } from './checks.ts';
-import { planCoverage, planItems } from './plan.ts';
 
 export interface EndedJob {
   status: JobStatus;
   exitCode: number | null;
   log: string;
-  /** What it was asked to do. */
-  goal: string;
   /** Null when git could not tell. */
   changed: readonly string[] | null;
   /** The titles of its file's evidence. */
@@ -31,7 +28,6 @@ export interface JobVerdict {
   stopped: boolean;
   /** The counts include the checks in the job's file; the lines are the log's. */
   tests: TestTally;
-  plan: { total: number; missing: string[] };
 }
 
 interface Facts extends Pick<EndedJob, 'status' | 'exitCode'>, Omit<JobVerdict, 'verdict' | 'reasons'> {
@@ -60,7 +56,7 @@ function endedBadly({ status, exitCode, question, changedCount }: Facts): Decisi
 }
 
 function weigh(facts: Facts): Decision {
-  const { status, exitCode, question, stopped, summary, word, tests, changedCount, plan } = facts;
+  const { status, exitCode, question, stopped, summary, word, tests, changedCount } = facts;
   if (stopped) return { verdict: 'not-verified', reason: said('stopped by you') };
   if ((status !== 'done' && status !== 'failed') || exitCode !== 0) return endedBadly(facts);
   if (question) return { verdict: 'partly', reason: said('it ended on a question'), asks: true };
@@ -73,13 +69,6 @@ function weigh(facts: Facts): Decision {
     return claims
       ? { verdict: 'not-verified', reason: said('it says it finished, but git shows no file changed') }
       : { verdict: 'failed', reason: said('no file changed') };
-  }
-  if (plan.missing.length > 0) {
-    const reason = said('{missing} of {total} planned items not mentioned', {
-      missing: plan.missing.length,
-      total: plan.total,
-    });
-    return { verdict: 'not-verified', reason };
   }
   if (tests.passed > 0 || (claims && changedCount !== null)) return { verdict: 'done' };
   const reason =
@@ -104,13 +93,12 @@ function baseReasons({ changedCount, tests: { ran, failed, passed } }: Facts): S
   return [changes, checks];
 }
 
-export function judgeJob({ status, exitCode, log, goal, changed, evidence, ending }: EndedJob): JobVerdict {
+export function judgeJob({ status, exitCode, log, changed, evidence, ending }: EndedJob): JobVerdict {
   // A log can be full of empty lines.
   const lines = cleanLines(log.replace(/\n{2,}/g, '\n'));
   const summary = finalLines(lines);
   const tally = testResults(lines);
   const noted = jobFileChecks(evidence);
-  const items = planItems(goal);
   const facts: Facts = {
     status,
     exitCode,
@@ -124,20 +112,15 @@ export function judgeJob({ status, exitCode, log, goal, changed, evidence, endin
       lines: tally.lines,
     },
     changedCount: changed && changed.length,
-    plan: {
-      total: items.length,
-      missing: planCoverage(items, [...summary, '', ...(changed ?? [])].join('\n')),
-    },
   };
   const { verdict, reason, asks } = weigh(facts);
-  const { question, stopped, tests, plan } = facts;
+  const { question, stopped, tests } = facts;
   return {
     verdict,
     reasons: [...(reason ? [reason] : []), ...baseReasons(facts)],
     question: asks ? question : '',
     stopped,
     tests,
-    plan,
   };
 }
 

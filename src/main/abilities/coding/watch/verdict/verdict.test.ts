@@ -2,14 +2,12 @@ import { reasonsText } from '../../../../../shared/agent/tasks/coding-watch.ts';
 import { describe, expect, it } from 'vitest';
 import { testResults } from './checks.ts';
 import { type EndedJob, followUpDecision, judgeJob } from './judge.ts';
-import { planItems } from './plan.ts';
 
 const judge = (job: Partial<EndedJob>) =>
   judgeJob({
     status: 'done',
     exitCode: 0,
     log: 'I have fixed it.',
-    goal: '',
     changed: ['a'],
     evidence: [],
     ending: { word: 'done', question: '' },
@@ -144,12 +142,6 @@ describe('the verdict', () => {
       ['no file changed', '0 files changed'],
     ],
     [
-      'a plan half done',
-      { goal: '1. add a login page\n2. write tests for sessions', log: 'Done: the login works.' },
-      'not-verified',
-      ['1 of 2 planned items not mentioned', '1 file changed'],
-    ],
-    [
       'no repository',
       { changed: null },
       'not-verified',
@@ -204,15 +196,6 @@ it('counts the results of the usual test runners and builds', () => {
   expect(lines.map(([line]) => [line, testResults([line]).passed, testResults([line]).failed])).toEqual(
     lines,
   );
-});
-
-it('takes two items or more for a plan', () => {
-  expect(planItems('- only one')).toEqual([]);
-  expect(planItems('Do this:\n 1) first thing\n * second thing\n-[x] third thing\n-no')).toEqual([
-    'first thing',
-    'second thing',
-    'third thing',
-  ]);
 });
 
 it('follows up on unfinished work until the rounds are used up', () => {
