@@ -7,7 +7,7 @@ import { momentOf } from '../../times/moment.ts';
 import { fraction } from '../../times/grammar/clock.ts';
 import { as, either, inOrder, type Rule } from '../../times/grammar/rule.ts';
 import { unit } from '../../times/grammar/unit.ts';
-import { anyOfWords, CLOSINGS } from './request-words.ts';
+import { anyOfWords, CLOSINGS, TIMER } from './request-words.ts';
 import { isOnly, type Sentence, sentenceOf } from './sentence.ts';
 
 export type RingingAnswer = { action: 'stop' } | { action: 'snooze'; minutes: number };
@@ -30,6 +30,7 @@ const stopWords = anyOfWords(
   'صحيت,قمت,استيقظت,الغيه,خلاص',
 );
 const aboutAlarm = anyOfWords(
+  ...TIMER,
   'it,that,the alarm,alarm,the ringing,ringing,thing,be,turn,switch,shut,the',
   'المنبه,البتاع,ده,دا,هذا',
 );
@@ -44,7 +45,9 @@ const aboutSnooze = anyOfWords(
   'المنبه,كمان,زياده,اخري,تاني,تانيه,امهلني,صحيني,صحني,فكرني,ذكرني,نبهني,لي,ليا,بعد,محتاج,عايز,ابي,ابغي,لسه,بدري,خليه,خليها,بدل كده,رن,ل',
 );
 const snoozing = either(laterWords, aboutSnooze, polite);
-const cancelAlone = anyOfWords('cancel');
+const cancel = anyOfWords('cancel', 'الغي');
+/** A timer rings only once, while "cancel the alarm" ends a series. */
+const cancelling = either(cancel, anyOfWords('the,my', ...TIMER), polite);
 
 const has = (rule: Rule<unknown>, { words }: Sentence) => words.some((_, at) => rule(words, at) !== null);
 
@@ -79,7 +82,7 @@ function snoozeMinutes(sentence: Sentence, now: number): number | null {
 function stops(sentence: Sentence): boolean {
   const { words, times } = sentence;
   if (times.length > 0) return false;
-  const isCancel = has(cancelAlone, sentence) && isOnly(either(cancelAlone, polite), words, 0, words.length);
+  const isCancel = has(cancel, sentence) && isOnly(cancelling, words, 0, words.length);
   return isCancel || (has(stopWords, sentence) && isOnly(stopping, words, 0, words.length));
 }
 
