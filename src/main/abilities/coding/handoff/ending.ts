@@ -32,8 +32,8 @@ export function finalLines(lines: readonly string[], count = 10): string[] {
 }
 
 export interface AgentEnding {
-  /** "open" where it tells of no work. */
-  word: 'done' | 'part' | 'open';
+  /** "told" where only words were asked for, such as a review, and "open" where it tells of no work. */
+  word: 'done' | 'told' | 'part' | 'open';
   /** What it asks the person; empty when it asks nothing. */
   question: string;
 }
@@ -58,14 +58,14 @@ export async function endingOf(output: string, job = ''): Promise<AgentEnding> {
   const answer = answers.get(told) ?? ask(told);
   setKeepingLast(answers, told, answer, ANSWERS_KEPT);
   const word = await answer;
-  const isTold = ['asks', 'done', 'part', 'open'].includes(word);
+  const isTold = ['asks', 'done', 'told', 'part', 'open'].includes(word);
   const asks = isTold ? word === 'asks' : IS_QUESTION.test(lastWords);
   const sentences = lastWords.split(/(?<=[.?؟!])\s+|\n/);
   const question = asks
     ? (sentences.findLast((each) => IS_QUESTION.test(each)) ?? sentences.at(-1) ?? '')
     : '';
   return {
-    word: oneOf(word, ['done', 'part'], 'open'),
+    word: oneOf(word, ['done', 'told', 'part'], 'open'),
     question: cutWithEllipsis(question.replace(/^[-*>#\s]+/, ''), QUESTION_CHARS),
   };
 }

@@ -71,10 +71,13 @@ async function weighEnded({ status, exitCode, logPath, jobFile, goal, changed }:
 /** What the program makes of an ended job, for the model, which would take its exit for the end of the work. */
 export async function endingLine(job: TerminalJob): Promise<string> {
   const { verdict, reasons } = await weighEnded(job);
-  const next =
-    verdict === 'done'
-      ? 'Look at what it changed before you say more than that.'
-      : `Do not call it done. Have it finish with code.start {"continue":"${job.id}","brief":"…"}, or tell the user what is missing.`;
+  const unfinished = `Do not call it done. Have it finish with code.start {"continue":"${job.id}","brief":"…"}, or tell the user what is missing.`;
+  const next = {
+    done: 'Look at what it changed before you say more than that.',
+    'not-verified': 'Look yourself whether the work is there, and call nothing done that you have not seen.',
+    partly: unfinished,
+    failed: unfinished,
+  }[verdict];
   return `DORVANE'S CHECK OF THE WORK: ${verdict} — ${reasonsText(reasons)}. ${next}`;
 }
 

@@ -60,6 +60,7 @@ function weigh(facts: Facts): Decision {
   if (stopped) return { verdict: 'not-verified', reason: said('stopped by you') };
   if ((status !== 'done' && status !== 'failed') || exitCode !== 0) return endedBadly(facts);
   if (question) return { verdict: 'partly', reason: said('it ended on a question'), asks: true };
+  if (word === 'told') return { verdict: 'done' };
   if (tests.failed > 0) return { verdict: 'partly', reason: said('checks failed') };
   if (word === 'part') return { verdict: 'partly', reason: said('it says something is left') };
   if (summary.length === 0) return { verdict: 'not-verified', reason: said('it printed nothing') };

@@ -136,6 +136,16 @@ describe('the verdict', () => {
       ['it says it finished, but git shows no file changed', '0 files changed'],
     ],
     [
+      'a review',
+      {
+        log: 'Two tests fail.\nTests: 2 failed, 4 passed',
+        changed: [],
+        ending: { word: 'told', question: '' },
+      },
+      'done',
+      ['0 files changed', 'checks: 2 failed, 4 passed'],
+    ],
+    [
       'nothing done',
       { changed: [], ending: { word: 'open', question: '' } },
       'failed',
