@@ -333,6 +333,14 @@ describe('a spoken routine', () => {
     expect(listTasks()).toMatchObject([{ enabled: false }]);
   });
 
+  it('makes room for the one that a run saves when it is answered with another time', async () => {
+    const question = await propose();
+    const schedule = { kind: 'daily', time: '08:00' };
+    chat().next(step('task.schedule', { instruction: 'Read the news', schedule }), done('At eight, then.'));
+    await continueConversation(question, 'make it eight');
+    expect(listTasks()).toMatchObject([{ enabled: true, schedule }]);
+  });
+
   it('waits for its answer however late that comes, and whatever else was said', async () => {
     const question = await propose();
     expect(agentDesk().runs).toMatchObject([{ phase: 'ask', question: expect.stringMatching(/that\?$/) }]);

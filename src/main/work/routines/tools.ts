@@ -9,6 +9,7 @@ import type { Tool } from '../../agent/tools/tool.ts';
 import { taskFromArgs } from './from-args.ts';
 import { findTask } from './routine-list.ts';
 import { followUpSchedule, readSchedule } from './schedule/read-schedule.ts';
+import { dropReworded } from './spoken/save-question.ts';
 
 const schedule: Tool = {
   name: 'task.schedule',
@@ -50,6 +51,7 @@ const schedule: Tool = {
       return failed(
         "the task could not be saved in Dorvane's schedule. Tell the person it was not scheduled.",
       );
+    dropReworded(context.runId);
 
     const sentences = [
       `Scheduled in Dorvane: "${saved.name}" — ${describeSchedule(saved.schedule)}, next run ${describeRunTime(saved.nextRunAt)} (local time).`,

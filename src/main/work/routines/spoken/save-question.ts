@@ -5,7 +5,7 @@ import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { dismissAgent } from '../../../agent/runs/desk/desk.ts';
+import { deskEntry, dismissAgent } from '../../../agent/runs/desk/desk.ts';
 import { speakResult } from '../../../agent/runs/desk/voice.ts';
 import { showOwnAnswer } from '../../../agent/runs/routing/own-answer.ts';
 import { answerTo, savedAnswer } from '../../../agent/runs/routing/spoken-task.ts';
@@ -98,6 +98,13 @@ export function takeAnswer(text: string, saidTo?: string): string | null {
   if (isIncognito()) return reply(question, text, said('This is not saved in Incognito.'), { ok: false });
   const outcome = agreed ? saveAnswered(confirmDraft({ ...draft, task }), draft.spoken) : drop(task);
   return reply(question, text, outcome, { ok: true, refused: !agreed });
+}
+
+/** "Make it eight": what the run that was given this answer saves takes the place of what it was asked about. */
+export function dropReworded(runId = ''): void {
+  const asking = deskEntry(runId)?.request.follows?.from;
+  const routine = findTask(listRuns().find(({ id }) => id === asking)?.taskId ?? '');
+  if (routine && awaitsYes(routine)) deleteTask(routine.id);
 }
 
 /** For a routine that was switched on or deleted on the Scheduled page: its question has its answer. */
