@@ -239,7 +239,7 @@ it("shows Claude Code's question, and takes the reply to its session", async () 
 describe('code.build', () => {
   it('sends the work back until the check passes', async () => {
     const cwd = project();
-    agent('codex', 'cat >> briefs.txt; echo "round" >> rounds.txt; echo "I added it."');
+    agent('codex', 'cat >> briefs.txt; echo "round" >> rounds.txt; echo "The rate limit is there."');
     const verify = 'test "$(wc -l < rounds.txt)" -eq 2';
     api().provider.chat.next(step('code.build', { brief: 'add a page', cwd, verify }), done('Built.'));
     const running = runTyped('add a page, and test it');
@@ -248,6 +248,7 @@ describe('code.build', () => {
     );
     await running;
     expect(told()).toContain(`Codex, in ${cwd}. Checked with: ${verify}.`);
+    expect(told()).not.toContain('NOT PROVED');
     expect(told()).toMatch(/ROUND 1[^]*FAILED \(exit 1\)[^]*ROUND 2[^]*PASSED/);
     expect(fs.readFileSync(path.join(cwd, 'briefs.txt'), 'utf8')).toMatch(/^add a pageThe check "test/);
   });

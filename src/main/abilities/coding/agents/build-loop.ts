@@ -24,6 +24,8 @@ const SHOWN_WORK_CHARS = 3000;
 interface BuildRound {
   /** What the agent said. */
   work: string;
+  /** It ended as it should. */
+  ok: boolean;
   check?: Pick<CheckResult, 'ok' | 'output' | 'code'> & { command: string };
 }
 
@@ -85,7 +87,7 @@ export async function buildLoop(options: BuildOptions): Promise<BuildResult> {
       if (line) onProgress(joined([label, line.slice(0, 80)], ': '));
     };
     const answer = await runCodeAgent(kind, prompt, { cwd, signal, runId, timeoutMs, onJob, onOutput }, mode);
-    const round: BuildRound = { work: answer.output };
+    const round: BuildRound = { work: answer.output, ok: answer.ok };
     rounds.push(round);
     const ending = await endedBy(label, answer);
     if (ending) return end(answer.ok, ending);

@@ -45,11 +45,11 @@ function answered({ rounds: [first] }: BuildResult): boolean {
   const work = first?.work.trim() ?? '';
   return (
     work !== '' &&
-    work !== CANCELLED_OUTPUT &&
-    !work.startsWith(UNAVAILABLE) &&
-    !work.startsWith('could not start ') &&
-    !work.includes('is not installed or not on PATH') &&
-    (work.length >= MAX_FAILURE_CHARS || classifyAgentFailure(work) === null)
+    (first?.ok ||
+      (work !== CANCELLED_OUTPUT &&
+        !work.startsWith(UNAVAILABLE) &&
+        !work.startsWith('could not start ') &&
+        (work.length >= MAX_FAILURE_CHARS || classifyAgentFailure(work) === null)))
   );
 }
 
