@@ -94,6 +94,9 @@ const GENERIC = wholeText(
   ].join('|')})`,
 );
 
+/** "My workout playlist", "this video": no search finds it. As the title of a song it begins with a capital. */
+const THEIR_OWN = /^(?:my|our|this|that|these|those) |(?<!\S)(?:بتاع\S*|ده|دي|هذا|هذه|المفضله)(?!\S)/;
+
 const TRAILING_MARKS = /[\s.!?,،]+$/;
 
 /** What lies between a verb at the start and a player at the end. */
@@ -130,5 +133,7 @@ export function matchPlayRequest(said: string): PlayRequest | null {
     .replace(/["'“”]/g, '')
     .trim();
   if (!query || query.length > MAX_QUERY_CHARS || splitWords(query).length > MAX_QUERY_WORDS) return null;
-  return GENERIC.test(query) ? null : { query, player: YOUTUBE.test(found.player) ? 'youtube' : 'spotify' };
+  return GENERIC.test(query) || THEIR_OWN.test(query)
+    ? null
+    : { query, player: YOUTUBE.test(found.player) ? 'youtube' : 'spotify' };
 }
