@@ -93,7 +93,8 @@ export function ownAppsBlock(task: string): string {
   if (routes.length === 0) return '';
   return [
     'The task names these. The user is already signed in to each in their own browser and apps, and that is where you do the',
-    'work. Never tell the user to connect, integrate, authorise or set up anything first — there is nothing to set up:',
+    'work. Never tell the user to connect, integrate, authorise or set up anything first — there is nothing to set up.',
+    'Only where connecting one to Dorvane is itself the task, dorvane.open {"page":"integrations"} shows where they do it.',
     ...routes,
     'Sending, posting or replying still needs the confirm block first, with the exact text and who it goes to.',
   ].join('\n');
