@@ -3,7 +3,7 @@
 import { either, inOrder, type Rule } from '../../times/grammar/rule.ts';
 import { correction, joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { momentOf } from '../../times/moment.ts';
-import { ALARM, anyOfWords, CLOSINGS, LEADS } from './request-words.ts';
+import { ALARM, anyOfWords, CLOSINGS, LEADS, TIMER } from './request-words.ts';
 import { isOnly, type Sentence, sentenceOf, withoutOwningDays } from './sentence.ts';
 
 interface AlarmTime {
@@ -20,6 +20,8 @@ export interface CancelledAlarms {
   day: number | null;
   /** "Stop the alarm" means the one that rings, and none that is still to come. */
   onlyRinging: boolean;
+  /** Only what was set "in ten minutes" is a timer. */
+  isTimer?: true;
 }
 
 const stop = anyOfWords('stop', 'وقف,اوقف');
@@ -32,7 +34,8 @@ const verb = either(
   stop,
 );
 const SEVERAL = ['alarms', 'منبهات,المنبهات,الارمات,الالارمات'];
-const alarm = anyOfWords(...ALARM, ...SEVERAL);
+const timer = anyOfWords(...TIMER);
+const alarm = either(anyOfWords(...ALARM, ...SEVERAL), timer);
 const each = anyOfWords('all,every', 'كل,جميع');
 const every = either(each, anyOfWords(...SEVERAL));
 /** Ways to name an alarm that say nothing of its time. */
@@ -130,7 +133,10 @@ export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms 
   // "The first alarm" names no day, and a weekend has several.
   const isVague = times.some(
     ({ said: part, doubt, from }) =>
-      (doubt === 'word' && !part.clock) || part.day?.kind === 'weekend' || range(words, from) !== null,
+      (doubt === 'word' && !part.clock) ||
+      part.length !== undefined ||
+      part.day?.kind === 'weekend' ||
+      range(words, from) !== null,
   );
   // "No, wait, don't", and "set another one for seven", which asks for more
   const goesOn = parts
@@ -140,11 +146,13 @@ export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms 
   // "I want to sleep in on Friday, cancel the alarm"
   const elsewhere = times.length > 0 ? undefined : sentenceOf(said).times.find((other) => other.said.day);
   const day = time.day ?? elsewhere?.said.day;
-  const onlyRinging = stops && times.length === 0 && !day && find(each, sentence) === null;
+  const isTimer = find(timer, sentence, named) !== null;
+  const onlyRinging = stops && !isTimer && times.length === 0 && !day && find(each, sentence) === null;
   return {
     all: !onlyRinging && find(every, sentence) !== null,
     at: alarmTime(time, now),
     day: day ? (momentOf({ day }, { now })?.at ?? null) : null,
     onlyRinging,
+    ...(isTimer && { isTimer }),
   };
 }

@@ -12,7 +12,7 @@ import { cancelAlarm } from '../reminders/cancel.ts';
 import { listAlarms } from '../reminders/due.ts';
 import { moveStandingReminder, namesStandingReminder } from '../reminders/standing.ts';
 import { forgetPresented } from '../reminders/tick.ts';
-import { skipOccurrence, updateReminder } from '../store/reminders.ts';
+import { findReminder, skipOccurrence, updateReminder } from '../store/reminders.ts';
 import { type AlarmCommand, matchAlarmCommand, setReply, snoozedText, wordsFor } from './command.ts';
 
 export interface SpokenReply {
@@ -37,7 +37,11 @@ interface CancelReply extends SpokenReply {
 }
 
 /** Null when a series may ring on that day, but has another time before it. */
-function cancel({ all, at, day }: CommandOf<'cancel'>, text: string, now: number): CancelReply | null {
+function cancel(
+  { all, at, day, isTimer }: CommandOf<'cancel'>,
+  text: string,
+  now: number,
+): CancelReply | null {
   const words = wordsFor(text);
   const ringing = ringingAlarm();
   if (ringing && !all && !at && (day === null || isSameDay(day, now))) {
@@ -49,12 +53,13 @@ function cancel({ all, at, day }: CommandOf<'cancel'>, text: string, now: number
     !at ||
     (time.getMinutes() === at.minute &&
       (at.eitherHalf ? time.getHours() % 12 === at.hour % 12 : time.getHours() === at.hour));
-  const alarms = listAlarms(now);
+  const alarms = listAlarms(now).filter(({ id }) => !isTimer || findReminder(id)?.fromNow);
   const found = alarms.filter(
     ({ nextAt }) => isAt(new Date(nextAt)) && (day === null || isSameDay(nextAt, day)),
   );
   const [first] = found;
   if (!first) {
+    if (isTimer) return { ok: false, text: words.noTimer };
     if (alarms.length === 0) return { ok: false, text: words.none };
     if (day !== null && alarms.some(({ repeat }) => repeat !== 'none')) return null;
     const clock = at && words.clock(new Date(now).setHours(at.hour, at.minute));

@@ -61,6 +61,15 @@ describe('cancelling', () => {
     expect(handleSpokenAlarm('الغي كل المنبهات')).toEqual({ ok: true, text: 'أُلغي منبّهان' });
   });
 
+  it('takes a timer for what was set to come after a while, and an alarm for no timer', () => {
+    wakeAt(13);
+    expect(handleSpokenAlarm('cancel the timer')).toEqual({ ok: false, text: 'No timer is running' });
+    handleSpokenAlarm('set a timer for 6 hours');
+    expect(handleSpokenAlarm('وقف التايمر')?.ok).toBe(true);
+    expect(listAlarms().map(({ nextAt }) => new Date(nextAt).getHours())).toEqual([13]);
+    expect(match('cancel the 10 minute timer')).toBeNull();
+  });
+
   it('takes away the one that was just named, and sets what is asked for instead', () => {
     for (const hour of [13, 14, 15]) wakeAt(hour);
     handleSpokenAlarm("I don't need my alarm any more, cancel it.");
