@@ -91,8 +91,8 @@ it('replaces and adds text in a Word document, and leaves its look', async () =>
     call('office.word', { action: 'replace', path, find, replace: by, ...more });
   expect((await replace('901 euros', 'x')).text).toContain('was not in the document, so nothing');
   expect(readFileSync(path).equals(before)).toBe(true);
-  expect((await replace('900 euros', '950 <euros>', { matchCase: true })).text).toMatch(
-    /"900 euros" was replaced 2 time\(s\), and its look and all else stayed\. .*copied to/,
+  expect((await replace('900 euros', '950 <euros>')).text).toMatch(
+    /"900 euros" was replaced 2 time\(s\), and its look and all else stayed\. "900 euros" also stands there 1 time\(s\) in other letters.*copied to/,
   );
   expect((await replace("nora's rent", 'It')).ok).toBe(true);
   expect(python(REPLACED, path)).toEqual([

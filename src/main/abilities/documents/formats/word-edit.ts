@@ -23,7 +23,8 @@ const OTHER_BREAK = '\0';
 export interface TextToReplace {
   find: string;
   replace: string;
-  matchCase: boolean;
+  /** Left out, the text is found as it is written, and in other letters only where it is nowhere so. */
+  matchCase?: boolean;
   /** The only place to change. Left out, all are. */
   cell?: TableCell;
 }
@@ -231,11 +232,25 @@ export function withMainText(
   return writeArchive(withPartChanged(parts, MAIN_TEXT, (xml) => change(xml, parts)));
 }
 
+interface Replaced {
+  bytes: Buffer;
+  count: number;
+  /** Whether only the same letters were found. */
+  matchCase: boolean;
+}
+
 /** Writes no file. Throws a reason that the model can act on. */
-export function replaceInDocx(bytes: Buffer, wanted: TextToReplace): { bytes: Buffer; count: number } {
+export function replaceInDocx(bytes: Buffer, wanted: TextToReplace): Replaced {
+  const { matchCase = true } = wanted;
+  const done = replaceAs(bytes, { ...wanted, matchCase });
+  const isLost = done.count === 0 && wanted.matchCase === undefined;
+  return isLost ? replaceAs(bytes, { ...wanted, matchCase: false }) : done;
+}
+
+function replaceAs(bytes: Buffer, wanted: TextToReplace & { matchCase: boolean }): Replaced {
   const parts = partsToChange(bytes);
   const pattern = patternFor(wanted);
-  const { cell } = wanted;
+  const { cell, matchCase } = wanted;
   let count = 0;
   const changed = parts.map((part) => {
     if (!TEXTS.test(part.name) || (cell && part.name !== MAIN_TEXT)) return part;
@@ -244,5 +259,5 @@ export function replaceInDocx(bytes: Buffer, wanted: TextToReplace): { bytes: Bu
     count += done.count;
     return done.count > 0 ? { ...part, data: Buffer.from(withoutLeftovers(xml, done.xml)) } : part;
   });
-  return { bytes: count > 0 ? writeArchive(changed) : bytes, count };
+  return { bytes: count > 0 ? writeArchive(changed) : bytes, count, matchCase };
 }

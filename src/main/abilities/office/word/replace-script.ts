@@ -88,9 +88,12 @@ export function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'rep
     `$asked = ${psText(find)}`,
     `$written = ${psText(inParagraphs(replace))}`,
     `$words = ConvertFrom-Json ${psText(JSON.stringify(changedWords(find, replace)))}`,
-    `$matchCase = ${psValue(matchCase)}`,
+    `$matchCase = ${psValue(matchCase ?? true)}`,
     `$text = ${searched(find, tooLong)}`,
     '$found = EachHit $text $matchCase',
+    ...(matchCase === undefined
+      ? ['if ($found -eq 0) { $matchCase = $false; $found = EachHit $text $matchCase }']
+      : []),
     // A tab reads as a space.
     'if ($found -eq 0 -and $words) {',
     "  $spaced = $text.Replace(' ', '^w')",
@@ -115,6 +118,8 @@ export function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'rep
     '  foreach ($box in $boxes) { if (-not (HasWords $box)) { $box.Delete() } }',
     '  Keep',
     '}',
-    '$extra = @{ found = $found; left = EachHit $text $matchCase; missed = $missed }',
+    '$left = EachHit $text $matchCase',
+    '$others = if ($matchCase) { (EachHit $text $false) - $left } else { 0 }',
+    '$extra = @{ found = $found; left = $left; others = $others; missed = $missed }',
   ];
 }

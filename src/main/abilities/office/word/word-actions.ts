@@ -33,7 +33,8 @@ export type WordRequest =
       path: string;
       find: string;
       replace: string;
-      matchCase: boolean;
+      /** Left out, the text is found as it is written, and in other letters only where it is nowhere so. */
+      matchCase?: boolean;
       /** The only place to change. */
       cell?: TableCell;
     }

@@ -19,6 +19,7 @@ import { writeDocx } from '../../writing/write-document.ts';
 import { capped, fileRecord, LIMITS } from '../outcomes.ts';
 import { beginsWithTitle, paragraphsToMarkdown } from './markdown.ts';
 import {
+  casesIn,
   cellIn,
   cellsToSwap,
   formatIn,
@@ -32,7 +33,7 @@ import {
 import { WHICH_PARAGRAPHS } from './append-script.ts';
 import { settledClaim } from './suggestions-script.ts';
 import { refuseNoFormat, refuseNoPlace } from './format-script.ts';
-import { missingParagraphs, notFound, picturesList, tablesToMarkdown } from './word-text.ts';
+import { inOtherLetters, missingParagraphs, notFound, picturesList, tablesToMarkdown } from './word-text.ts';
 
 const TITLE_CHARS = 80;
 const QUOTED_CHARS = 60;
@@ -176,14 +177,19 @@ async function replaceInFile(path: string, args: UnknownRecord, context: ToolCon
   if (!find) return failed('give "find", the text to replace, and "replace".');
   const refusal = await refusalToChange(path, context);
   if (refusal) return refusal;
-  const asked = { file: path, find, replace, matchCase: args.matchCase === true, cell };
-  const { bytes, count } = await askDocumentWorker('replaceInDocx', asked, KIND);
+  const wanted = { file: path, find, replace, matchCase: casesIn(args), cell };
+  const { bytes, count, matchCase } = await askDocumentWorker('replaceInDocx', wanted, KIND);
   if (count === 0) return failed(notFound(find, 'replace'));
   const backup = await backUpAndWrite(path, bytes, context);
   const [line] = replace.split(/\r?\n/).filter(Boolean);
-  const after = await askDocumentWorker('replaceInDocx', { ...asked, find: line ?? find }, KIND);
-  if (line ? after.count < count : after.count > 0) return notThere(path, backup);
-  return changed(path, `"${find}" was replaced ${count} time(s)`, backup);
+  const countNow = async (text: string, sameLetters: boolean) => {
+    const search = { ...wanted, find: text, matchCase: sameLetters };
+    return (await askDocumentWorker('replaceInDocx', search, KIND)).count;
+  };
+  const after = await countNow(line ?? find, matchCase);
+  if (line ? after < count : after > 0) return notThere(path, backup);
+  const others = matchCase ? (await countNow(find, false)) - (await countNow(find, true)) : 0;
+  return changed(path, `"${find}" was replaced ${count} time(s)`, inOtherLetters(find, others) + backup);
 }
 
 async function formatInFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {

@@ -40,6 +40,9 @@ export const textsIn = (args: UnknownRecord): { find: string; replace: string } 
   replace: withBreaks(str(args.replace)),
 });
 
+export const casesIn = ({ matchCase }: UnknownRecord): boolean | undefined =>
+  typeof matchCase === 'boolean' ? matchCase : undefined;
+
 function tableCell(written: string, table: unknown): TableCell {
   const place = firstCell(written);
   if (!place) throw new Error(`"${written}" is no cell like C4`);
@@ -106,7 +109,7 @@ export function wordRequest(action: string, path: string, args: UnknownRecord): 
         action,
         path,
         ...textsIn(args),
-        matchCase: args.matchCase === true,
+        matchCase: casesIn(args),
         cell: cellIn(args),
       };
     case 'table': {

@@ -56,6 +56,12 @@ export const notFound = (find: string, action: 'replace' | 'format'): string =>
     ? `"${find}" was not in the document, so nothing was replaced.`
     : `"${find}" was not found, so nothing was formatted.`;
 
+/** Empty where it stands nowhere else. */
+export const inOtherLetters = (find: string, count: number): string =>
+  count > 0
+    ? ` "${find}" also stands there ${count} time(s) in other letters, in capitals or small ones, and was left so.`
+    : '';
+
 const compared = (text: string) => collapseSpaces(wordText(text)).toLowerCase();
 
 /** `found` holds texts, or records with a `text`. A text may also be a part of a longer paragraph. */

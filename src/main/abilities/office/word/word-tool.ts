@@ -26,6 +26,7 @@ import type { WordRequest } from './word-actions.ts';
 import { wordScript } from './word-script.ts';
 import {
   cellText,
+  inOtherLetters,
   missingParagraphs,
   notFound,
   picturesList,
@@ -221,7 +222,7 @@ async function report(request: WordRequest, answer: OfficeAnswer, backup: string
   const name = basename(path);
   if (request.action === 'read') return succeeded(readDoc(name, answer, LIMITS.read));
   const view = action === 'save' ? '' : readDoc(name, answer, LIMITS.changed);
-  const { found, missed } = asRecord(answer.extra);
+  const { found, missed, others } = asRecord(answer.extra);
   const partly = missed ? ` (Headers, notes and text boxes could not be searched: ${toText(missed)})` : '';
   if ((request.action === 'replace' || request.action === 'format') && found === 0)
     return failed(`${notFound(request.find, request.action)}${partly}\n\n${view}`);
@@ -239,7 +240,8 @@ async function report(request: WordRequest, answer: OfficeAnswer, backup: string
   const what = request.action === 'save' ? `Saved ${name} as ${request.as}.` : 'Done in Word and read back.';
   // Whose suggestions are still open, nobody would see in the text.
   const settled = action === 'accept' || action === 'reject' ? ` ${claim}.` : '';
-  const done = `${what}${settled}${tracked}${partly}${note}${backup}`;
+  const left = request.action === 'replace' ? inOtherLetters(request.find, asNumber(others)) : '';
+  const done = `${what}${settled}${left}${tracked}${partly}${note}${backup}`;
   const size = made.file ? ` (${made.file.bytes} bytes)` : '';
   const how = isLeftToPerson ? 'as it is open, not saved yet' : `after saving it${size}`;
   return {
