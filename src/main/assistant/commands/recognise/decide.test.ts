@@ -209,6 +209,7 @@ describe('a whole utterance', () => {
     'Remind me what your address is again.',
     'Remind me to give you back your umbrella.',
     'Remind me of the price.',
+    'Set a reminder email to Tom for Friday.',
     'Ping me later.',
     "Don't forget to call mum at five.",
     'I set an alarm for six.',
@@ -313,10 +314,20 @@ it('drops what was heard in the silence after a send', () => {
 it('takes notes and alarms', () => {
   const read = (said: string) => stepsOf(parseAction(said, NOTEPAD));
   expect(
-    ['remind me to send your invoice', 'take a note: buy milk', 'note to self, sleep', 'wake me at 7'].map(
-      read,
-    ),
-  ).toEqual(['note remind me to send your invoice', 'note buy milk', 'note sleep', 'alarm set']);
+    [
+      'remind me to send your invoice',
+      'set a reminder for 5',
+      'take a note: buy milk',
+      'note to self, sleep',
+      'wake me at 7',
+    ].map(read),
+  ).toEqual([
+    'note remind me to send your invoice',
+    'note set a reminder for 5',
+    'note buy milk',
+    'note sleep',
+    'alarm set',
+  ]);
   expect(
     ['Put it in the notes: call Sam', 'Add that to the notes', 'make a note of the budget'].map(read),
   ).toEqual(['note call Sam', 'note', 'note the budget']);

@@ -17,7 +17,7 @@ import {
   matchAlarmCommand,
 } from '../../../personal/notes/spoken-alarms/command.ts';
 
-const REMINDER = forms('remind me [to|that|about] WHAT');
+const REMINDER = forms('(remind me [to|that|about]|set a reminder) WHAT');
 /** Also "he reminded me", in the same letters, but not with a time to come. */
 const REMINDER_AR = opensWith('(فكرني|فكريني|ذكرني|ذكريني|نبهني|نبهيني)');
 /** "Remind me to give you back your umbrella" is said to its owner. */
@@ -95,8 +95,10 @@ export function matchReminder(text: string): ActionPlan | null {
   const isArabic = hasArabic(text);
   if (isArabic ? !REMINDER_AR(arabicWords(request)) : !REMINDER(request) || TO_SOMEBODY.test(text))
     return null;
-  // "Remind me what the address is" asks somebody, and "don't forget to send it" is rather written to somebody.
-  const isMeant = thoughtsIn(text).every(({ asked, times }) => asked && (!isArabic || times.length > 0));
+  // "Remind me what the address is" asks somebody, and "set a reminder email" is none.
+  const isMeant = thoughtsIn(text).every(
+    ({ kind, asked, times }) => kind !== 'note' && asked && (!isArabic || times.length > 0),
+  );
   return isMeant ? notePlan(text, 'spoken reminder') : null;
 }
 
