@@ -68,6 +68,21 @@ test('lists, reads and clicks across frames and shadow trees, and refuses what a
   expect(codes).toEqual(['STALE_REF', 'STALE_REF', 'COVERED', 'NO_TARGET', 'NO_TARGET']);
 });
 
+test('tells controls of one name apart by what they belong to', async () => {
+  const yesOrNo = (question: string) =>
+    `<fieldset><legend>${question}</legend><label><input type="radio">Yes</label></fieldset>`;
+  const post = (by: string) =>
+    `<article>${by}<form><input aria-label="Write a comment"><button>Send</button></form></article>`;
+  await visit({ '/': ['Do you smoke?', 'Do you drive?'].map(yesOrNo).join('') + post('Mia') + post('Paul') });
+  const state = await textOf('page.state');
+  expect(state.match(/(?<=(?:"Yes"|"Write a comment").* — in: ").*(?=")/g)).toEqual([
+    'Do you smoke? Yes',
+    'Do you drive? Yes',
+    'Mia Send',
+    'Paul Send',
+  ]);
+});
+
 test('opens, follows, leaves and closes tabs, and tells of pages that change', async () => {
   const { site } = await visit({
     '/': '<title>First</title><a href="/second">Next</a> <a href="/second" target="_blank">Aside</a>',
