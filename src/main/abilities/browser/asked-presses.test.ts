@@ -175,8 +175,16 @@ test('a form that is filled in and sent in one reply is read once, and asked abo
   await sent;
   expect(title).toBe('Your reading will be sent. Allow this?');
   expect(list).toContain('with this filled in: Reading: 48210');
+  chat.next(
+    steps(['page.type', { target: 'Reading', text: '48210' }], ['page.click', { text: 'Submit' }]),
+    done(),
+  );
+  const typed = runTyped('see to this page', { approval: 'sends' });
+  expect((await answerNextCard(true)).send).toMatchObject({ text: '48210' });
+  await typed;
   expect(read).toEqual([
     { press: 'Continue', fields: ['Day: Saturday', 'I accept the terms', 'Name: Nora'] },
+    { press: 'Submit', fields: ['Reading: 48210'] },
     { press: 'Submit', fields: ['Reading: 48210'] },
   ]);
 });

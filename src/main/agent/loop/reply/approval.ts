@@ -52,7 +52,7 @@ import { cardWords, isOnlyMessage, type ListedSteps } from './card-list.ts';
 import { hearRemarks, takeRemark } from './card-remarks.ts';
 import { scriptsOf } from './own-scripts.ts';
 import { readSteps } from './read-steps.ts';
-import { controlOf, withLabels, withLabelsLookedUp } from './pressed-labels.ts';
+import { controlOf, withLabels, withLabelsLookedUp, withReadings } from './pressed-labels.ts';
 import { takeSendEdit } from './send-edits.ts';
 
 const log = logger('agent');
@@ -318,7 +318,8 @@ export interface Approval {
 
 /** When the steps may not run, the model has been told why. */
 export async function approve(run: RunSession, proposal: Proposal): Promise<Approval> {
-  const labelled = { ...proposal, steps: await withLabelsLookedUp(run, proposal.steps) };
+  const looked = await withLabelsLookedUp(run, proposal.steps);
+  const labelled = { ...proposal, steps: await withReadings(run, looked) };
   // Whoever asks for something in a window has said that their screen may be used for it.
   if (
     labelled.steps.some((step) => asksForControl(run, { label: controlOf(run, step), ...step.args })) &&
@@ -368,7 +369,8 @@ export async function unaskedPress(run: RunSession, call: ToolCall): Promise<Ste
     };
   }
   if (approved && isSamePress(approved, step.args)) return null;
-  if ((await decide(run, { confirm: null, steps: [step] })).kind === 'run') return null;
+  const steps = await withReadings(run, [step]);
+  if ((await decide(run, { confirm: null, steps })).kind === 'run') return null;
   return {
     code: 'NOT_ASKED',
     text: `FAILED [NOT_ASKED]: this ${label ? `would press "${label}"` : 'now needs a yes'}, which the user has not been asked about. Nothing was done. Send the step again as the first of its reply, and the user is asked.`,

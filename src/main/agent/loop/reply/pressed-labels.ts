@@ -88,25 +88,26 @@ async function lookUp(run: RunSession, step: ToolCall): Promise<ToolCall> {
 }
 
 /** What a step puts into the fields of a page, by their names. */
-function entriesOf({ tool, args }: ToolCall): [name: string, value: string][] {
-  if (isRecord(args.values)) return Object.entries(args.values).map(([name, value]) => [name, toText(value)]);
-  const field = factsOf(tool)?.sends === 'types' && toText(args.target);
-  return field ? [[field, toText(args.text)]] : [];
+function entriesOf(run: RunSession, step: ToolCall): [name: string, value: unknown][] {
+  const { tool, args } = step;
+  if (isRecord(args.values)) return Object.entries(args.values);
+  const field = factsOf(tool)?.sends === 'types' && (toText(args.target) || controlOf(run, step));
+  return field ? [[field, args.text]] : [];
 }
 
 const nameIn = (line: string) => line.split(':', 1)[0] ?? '';
 const isSameField = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase();
 
 /** As the page says it: a box is named where it is ticked. */
-function lineOf(name: string, value: string): string[] {
-  if (value === 'true') return [name];
-  return value === 'false' ? [] : [`${name}: ${value}`];
+function lineOf(name: string, value: unknown): string[] {
+  if (typeof value === 'boolean') return value ? [name] : [];
+  return [`${name}: ${toText(value)}`];
 }
 
 /** The fields that a press sends along, a line for each, as the steps before it will have left them. */
-function withFieldsAsFilled(step: ToolCall, before: readonly ToolCall[]): ToolCall {
+function withFieldsAsFilled(run: RunSession, step: ToolCall, before: readonly ToolCall[]): ToolCall {
   const { fills, beside } = step.args;
-  const entries = before.flatMap(entriesOf);
+  const entries = before.flatMap((earlier) => entriesOf(run, earlier));
   // What sends nothing tells neither. A form that is still empty has only words around the button.
   if ((!fills && !beside) || entries.length === 0) return step;
   const lines = toText(fills).split('\n').filter(Boolean);
@@ -115,14 +116,8 @@ function withFieldsAsFilled(step: ToolCall, before: readonly ToolCall[]): ToolCa
     return entry ? lineOf(nameIn(line), entry[1]) : line;
   });
   // Empty ones were not listed.
-  const isNew = ([name]: [string, string]) => !lines.some((line) => isSameField(name, nameIn(line)));
-  const filled = new Map(
-    before
-      .filter(({ args }) => isRecord(args.values))
-      .flatMap(entriesOf)
-      .filter(isNew),
-  );
-  const added = [...filled].flatMap(([name, value]) => lineOf(name, value));
+  const isNew = ([name]: [string, unknown]) => !lines.some((line) => isSameField(name, nameIn(line)));
+  const added = [...new Map(entries.filter(isNew))].flatMap(([name, value]) => lineOf(name, value));
   return { ...step, args: { ...step.args, fills: [...left, ...added].join('\n') } };
 }
 
@@ -130,11 +125,13 @@ export async function withLabelsLookedUp(run: RunSession, steps: readonly ToolCa
   const labelled = await Promise.all(withLabels(run, steps).map((step) => lookUp(run, step)));
   // Whatever does more than type may open another chat before the steps that follow it.
   const opener = labelled.findIndex(({ tool }) => factsOf(tool)?.sends !== 'types');
-  const filled = labelled.map((found, at) => {
-    const step = withFieldsAsFilled(found, labelled.slice(0, at));
+  return labelled.map((found, at) => {
+    const step = withFieldsAsFilled(run, found, labelled.slice(0, at));
     if (opener < 0 || at <= opener || !factsOf(step.tool)?.pressed) return step;
     const { chat: _chat, typed: _typed, ...args } = step.args;
     return { ...step, args };
   });
-  return Promise.all(filled.map((step) => withReading(run, step, filled)));
 }
+
+export const withReadings = (run: RunSession, steps: readonly ToolCall[]): Promise<ToolCall[]> =>
+  Promise.all(steps.map((step) => withReading(run, step, steps)));
