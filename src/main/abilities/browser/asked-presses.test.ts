@@ -53,7 +53,7 @@ const KINDS = `<meta charset="utf-8"><title>untouched</title>
 const TICKETS = `<meta charset="utf-8"><title>Tickets</title><form method="post" action="/reserved"><label>Name <input></label>
   <label>Day <select><option>Friday<option>Saturday</select></label><label><input type="checkbox"> I accept the terms</label>
   <label><input type="checkbox"> Send me news</label><p>8.00 each</p><button type="button">Continue</button></form>
-  <form method="post" action="/read"><p>Your meter</p><label>Reading <input></label><button>Submit</button></form>`;
+  <form method="post" action="/reserved"><p>8.00 each</p><label>Tickets <input></label><button>Submit</button></form>`;
 const CHAT = `<meta charset="utf-8"><title>untouched</title><style>#log { height: 300px; overflow-y: auto }</style>
   <div id="main"><header><span>Eve Stone</span></header><div id="log" role="application"><div style="height: 900px">
   <div role="row"><div>Hello</div><div>9:41</div></div></div></div>
@@ -160,7 +160,8 @@ test('a form that is filled in and sent in one reply is read once, and asked abo
   chat.when(isReaderCall, ({ user }) => {
     const { press, fields } = asRecord(JSON.parse(user));
     read.push({ press, fields });
-    return { json: { acts: press === 'Submit', kind: 'other', sentence: 'Your reading will be sent.' } };
+    if (press === 'Continue') return { json: { acts: false, kind: 'looks', sentence: 'More is asked.' } };
+    return { json: { acts: true, kind: 'pays', sentence: 'Two tickets are booked for 8.00 each.' } };
   });
   const send = (values: UnknownRecord, text: string) => {
     chat.next(steps(['page.form', { values }], ['page.click', { text }]), done());
@@ -170,22 +171,22 @@ test('a form that is filled in and sent in one reply is read once, and asked abo
     { Name: 'Nora', Day: 'Saturday', 'I accept the terms': true, 'Send me news': false },
     'Continue',
   );
-  const sent = send({ Reading: '48210' }, 'Submit');
-  const { title, list } = await answerNextCard(false);
+  const sent = send({ Tickets: '2' }, 'Submit');
+  const { title, detail, list } = await answerNextCard(false);
   await sent;
-  expect(title).toBe('Your reading will be sent. Allow this?');
-  expect(list).toContain('with this filled in: Reading: 48210');
+  expect([title, detail]).toEqual(['Two tickets are booked for 8.00 each. Allow this?', '']);
+  expect(list).toContain('with this filled in: Tickets: 2');
   chat.next(
-    steps(['page.type', { target: 'Reading', text: '48210' }], ['page.click', { text: 'Submit' }]),
-    done(),
+    steps(['page.type', { target: 'Tickets', text: '2' }], ['page.click', { text: 'Submit' }]),
+    done('The order number is A-10442.'),
   );
   const typed = runTyped('see to this page', { approval: 'sends' });
-  expect((await answerNextCard(true)).send).toMatchObject({ text: '48210' });
+  expect((await answerNextCard(true)).list).toContain('Tickets: 2');
   await typed;
   expect(read).toEqual([
     { press: 'Continue', fields: ['Day: Saturday', 'I accept the terms', 'Name: Nora'] },
-    { press: 'Submit', fields: ['Reading: 48210'] },
-    { press: 'Submit', fields: ['Reading: 48210'] },
+    { press: 'Submit', fields: ['Tickets: 2'] },
+    { press: 'Submit', fields: ['Tickets: 2'] },
   ]);
 });
 

@@ -6,7 +6,7 @@ import { calledBy } from '../../../../shared/agent/run.ts';
 import { sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
-import { amountIn, UNREAD } from '../../../../shared/agent/safety/press.ts';
+import { UNREAD } from '../../../../shared/agent/safety/press.ts';
 import { UNPRICED } from '../../../../shared/agent/safety/real-world.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -146,7 +146,8 @@ function cardFor(
   const { question, list } = cardWords(steps, language, told);
   const agent = confirm && wordsOfAgent(confirm, send, list);
   const title = upperFirst(sayStep(question, language));
-  const isPriced = gate?.note === UNPRICED && amountIn(`${title}\n${list}`) !== '';
+  // Who reads what a press does also says what it costs, in whatever way the page writes that.
+  const isPriced = gate?.note === UNPRICED && subject.step !== null && about.readings?.has(subject.step);
   const detail = joinNotes([
     agent && !isOnlyAddress(agent, send) && sayAsAgent(agent, language),
     gate?.note && !isPriced && sayStep(gate.note, language),
