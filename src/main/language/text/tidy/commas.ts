@@ -20,9 +20,9 @@ const { ADV, AUX, CONJ, DET, NEG, PREP, VERB, WH } = CLASS;
 /** "I think, uh, we should wait": what is thought follows without a comma. */
 const TAKES_CLAUSE =
   /^(?:think|thought|know|knew|hope|guess|believe|suppose|sa(?:y|ys|id)|sure|feel|felt|that|only)$/;
-/** "It rained, um, but we went", "وصلت، آآآ، بس ملقتكش" */
+/** "It rained, um, but we went", "the fish, um, no, the soup", "وصلت، آآآ، بس ملقتكش" */
 const OPENS_CLAUSE =
-  /^(?:but|because|although|so|which|who|even|بس|لكن|ثم|لا|[أا]نا|[إا]حنا|هو|هي|هم)$|^[وف]\p{Script=Arabic}/u;
+  /^(?:no,|but|because|although|so|which|who|even|بس|لكن|ثم|لا|[أا]نا|[إا]حنا|هو|هي|هم)$|^[وف]\p{Script=Arabic}/u;
 /** "Dear Mona, um, thanks", "yes, uh, it is" */
 const ADDRESSES =
   /^['‘"“]?(?:(?:dear|hi|hello|hey)\b|(?:yes|no|oh|thanks)$|(?:بص|بصي|شوف|شوفي|اسمع|يا\s|(?:آه|أه|اه|أيوه|ايوه|نعم|لا|طيب)$))/i;

@@ -15,6 +15,7 @@ import { isWrittenOn, LEADS, type Piece, pieceAt, pieceBefore } from './pieces.t
 const MOST_SWEEPS = 3;
 /** How far back the piece may stand: "two tickets for Friday, no, three" */
 const REACH = 3;
+const AND_OR = /^(?:and|or|و|او)$/;
 const LONGEST_FRAME = 4;
 const LONGEST_NAME = 4;
 
@@ -188,7 +189,9 @@ function ofOneKind(place: Place): Edit | null {
     if (to < cue.from && words[to]?.marks) return null;
     const old = pieceBefore(words, to, piece.kind);
     if (!old) continue;
-    if (isContrast(place, old, piece)) return null;
+    // "Between 10 and 12, sorry, 11 and 12" corrects both.
+    const isOfPair = [words[old.from - 1], words[piece.to]].every((word) => AND_OR.test(word?.text ?? ''));
+    if (isOfPair || isContrast(place, old, piece)) return null;
     const isRepeated = sameWords(words, old.from - ownLeads, cue.to, ownLeads);
     // "Two tablets, no wait, one tablet"
     const isSameUnit =
@@ -218,7 +221,9 @@ function ofOneKind(place: Place): Edit | null {
     // "One ticket, no, two"
     const isOne = /^(?:one|1|واحد|واحده)$/.test(words[old.from]?.text ?? '');
     const goesOn = words[piece.to]?.marks === '';
-    if (!isRepeated || isOne || goesOn) return null;
+    // "We could go Monday or, no, Tuesday": nothing was counted.
+    const isUnfinished = isClosedClass(words[cue.from - 1]?.text ?? '');
+    if (!isRepeated || isOne || goesOn || isUnfinished) return null;
     const unit = text.slice(words[to - 1]?.end, words[cue.from - 1]?.end);
     return putInPlace(place, old.from, piece.from, piece, unit);
   }
@@ -246,7 +251,11 @@ function ofNames(place: Place): Edit | null {
   const replaced = cue.from - from;
   // "Sarah Miller, I mean Dana" may keep her name, and "Omar Hassan, I mean Ali Hassan" may open the sentence.
   const isUnclear = replaced > length || (replaced < length && isNameAt(place, from - 1));
-  if (length > LONGEST_NAME || replaced === 0 || isUnclear) return null;
+  // "Ahmed and Sara, no, Ahmed and Mona" begins with the other.
+  const isSaidBefore = words
+    .slice(Math.max(0, from - REACH), from)
+    .some(({ text }) => text === words[cue.to]?.text);
+  if (length > LONGEST_NAME || replaced === 0 || isUnclear || isSaidBefore) return null;
   // "I'm with Sarah, sorry, Dana", but "on Elm Street, sorry, Oak Street"
   const isAddressed = length === 1 && cue.strength === 'sorry' && SENTENCE_END.test(words[to]?.marks ?? '.');
   const isRefined = cue.isBareNo || words[cue.from]?.text === 'actually';
