@@ -190,6 +190,12 @@ describe('making a video', () => {
     expect(speed).toBeGreaterThan(1.03);
   });
 
+  test('has music where its call says so, or else the words of the request', async () => {
+    const invite = 'make a video about our garden party with live music and cake';
+    expect((await makeOne({ music: false }, invite)).text).toContain('It is silent');
+    expect((await makeOne({}, invite)).text).toContain('No music: there is no sound library');
+  });
+
   test('takes a song for its music, and names what it leaves out', async () => {
     const file = (name: string) => {
       const whole = path.join(api().host.app.paths.userData, name);

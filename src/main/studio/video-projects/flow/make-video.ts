@@ -68,7 +68,7 @@ export interface MakeOptions {
   format?: string;
   seconds?: number;
   voiceover?: boolean;
-  /** Chooses music although the words ask for none. What they refuse stays refused. */
+  /** Whether to choose music. Where nobody says it, the words of the request decide. */
   music?: boolean;
   /** How much louder than usual the music is, in decibels. */
   musicDb?: number;
@@ -260,14 +260,14 @@ async function addVoice(
 async function addMusic(
   video: LiveVideo,
   { storyboard, timeline }: { storyboard: Storyboard; timeline: Timeline },
-  { request, song, music: isWanted = false, signal, mayRead, progress }: MakeOptions & { song?: string },
+  { request, song, music: isWanted, signal, mayRead, progress }: MakeOptions & { song?: string },
 ): Promise<string> {
   if (song) {
     const isSpoken = timeline.scenes.some(({ vo }) => vo);
     video.music = ownMusic(song, isSpoken);
     return `Its music is your file ${fileName(song)}`;
   }
-  if (!(musicWish(withoutPoints(request)) ?? isWanted)) return '';
+  if (!(isWanted ?? musicWish(withoutPoints(request)))) return '';
   updateLive(video, { message: 'Choosing the music' });
   progress?.(said('Choosing the music'));
   const { music, did } = await chooseVideoMusic(storyboard, timeline, request, { signal, mayRead });

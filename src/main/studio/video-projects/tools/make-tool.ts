@@ -132,7 +132,7 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
     paths,
     ...(format && { format }),
     ...(hasLength && { seconds: Math.round(seconds) }),
-    music: args.music === true,
+    ...(typeof args.music === 'boolean' && { music: args.music }),
     ...(isFiniteNumber(args.music_db) && { musicDb: args.music_db }),
     ...(typeof args.voice === 'boolean' && { voiceover: args.voice }),
     ...sizeArgument(args),
