@@ -55,6 +55,16 @@ describe('what an answer is worth', () => {
     expect(weighed()[0]).toContain(`screen.capture -> a slider\n\nThe answer:\n${answer}`);
   });
 
+  it.each([
+    ['Write a text to cancel dinner with Sara', "Hi Sara, I can't make it tonight.", 'words', 1],
+    ['Cancel my gym subscription', "I can't cancel subscriptions for you.", 'open', 2],
+  ])('tells a text that declines from a refusal: %s', async (task, answer, worth, turns) => {
+    api().provider.chat.when(isWeighed, worth);
+    api().provider.chat.always(done(answer));
+    await runTyped(task);
+    expect(turnCalls(api().provider)).toHaveLength(turns);
+  });
+
   it('is asked never after a question that is only answered, and after a change only where the answer speaks of a gap', async () => {
     withTools(testTool('lamp.set', ACTS));
     api().provider.chat.when(isWeighed, 'open');

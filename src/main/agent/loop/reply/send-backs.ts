@@ -51,8 +51,9 @@ function misheardRequest(run: RunSession, answer: string): string | null {
   return once(run, 'a request was heard', misheard ? misheardRequestNudge(task) : null);
 }
 
+/** A text that was asked for may decline in the person's name: "Hi Sara, I can't make it tonight". */
 function ownRequestRefused(run: RunSession, answer: string): string | null {
-  const refuses = refusesOwnAction(answer, run.asked, actingSteps(run).length);
+  const refuses = run.worth !== 'words' && refusesOwnAction(answer, run.asked, actingSteps(run).length);
   return once(
     run,
     "the request is the person's own to make",
@@ -135,7 +136,6 @@ const DONE_CHECKS: readonly ((
   notAsked: boolean,
 ) => string | null | Promise<string | null>)[] = [
   misheardRequest,
-  ownRequestRefused,
   slotted('codingClaim'),
   realWorldUnproved,
   slotted('replication'),
@@ -144,6 +144,7 @@ const DONE_CHECKS: readonly ((
   sendingNotShown,
   goalUnproved,
   saysMoreThanWasDone,
+  ownRequestRefused,
 ];
 
 /** What nothing has shown by the end was either never asked of the run, or is given up. */
