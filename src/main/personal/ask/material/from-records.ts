@@ -10,7 +10,7 @@ import { pacer } from '../../../core/process/pacer.ts';
 import { countWords, rankCounted } from '../../index/question/bm25.ts';
 import type { DateRange } from '../../index/question/date-range.ts';
 import { namedPeople } from '../../index/question/named-people.ts';
-import { tokenize } from '../../index/question/tokenize.ts';
+import { tokenize, wordsToFind } from '../../index/question/tokenize.ts';
 import type { AskSources } from './ask-sources.ts';
 import { choosePassages } from './choose-passages.ts';
 import { momentCitation, passagesOf } from './meeting-passages.ts';
@@ -182,7 +182,7 @@ export async function retrieve(sources: AskSources, asked: RecordsQuestion): Pro
   const wraps = await readWraps(sources, new Set(ids));
 
   const query = [question, extraQuery, context].filter(Boolean).join(' ');
-  const wanted = new Set(tokenize(query));
+  const wanted = wordsToFind(query);
   const blocks = await blocksOf(wraps, asked, wanted, wholeMeeting);
 
   const page = new PageWriter(scope ? PAGE_BUDGET.oneMeeting : PAGE_BUDGET.everything);

@@ -43,6 +43,19 @@ function stemEnglish(token: string): string {
 
 const stem = (token: string) => (hasArabic(token) ? stemArabic(token) : stemEnglish(token));
 
+/** Arabic writes "to Sara" and "and eggs" as one word, of which the other side may say only the second half. */
+function joinedForms(token: string): string[] {
+  if (!hasArabic(token)) return [token];
+  const words = /^ل\p{L}{3,}$/u.test(token) ? [token, token.slice(1)] : [token];
+  return words.flatMap((word) => ['', 'ل', 'ب', 'و'].map((before) => before + word));
+}
+
+/** What to look for in stored texts, in the order of the question. */
+export function wordsToFind(question: string, max = Infinity): Set<string> {
+  const tokens = [...new Set(tokenize(question))].slice(0, max);
+  return new Set(tokens.flatMap(joinedForms));
+}
+
 /** The words that carry meaning, folded and stemmed, in their order and with repeats. */
 export function tokenize(text: string): string[] {
   const words = BEYOND_ASCII.test(text)

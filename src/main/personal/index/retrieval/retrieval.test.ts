@@ -93,6 +93,20 @@ describe('the evidence', () => {
     expect(cited(service, 'which lease do I sign tomorrow?').slice(0, 2)).toEqual(['rem:2', 'note:twin']);
   });
 
+  test('finds an Arabic name with "to" or "and" written before it, and tasks without any word of theirs', () => {
+    const service = openIndex();
+    ingest(service, {
+      nodes: [
+        note('note:sara', 'الهدية لسارة وكريم'),
+        note('note:karim', 'كريم يحب القهوة'),
+        nodeOf('commitment', 'cmt:1', { text: 'Send the lease' }),
+      ],
+    });
+    expect(cited(service, 'وش جبنا سارة')).toEqual(['note:sara']);
+    expect(cited(service, 'وش أجيب لكريم').toSorted()).toEqual(['note:karim', 'note:sara']);
+    expect(cited(service, 'ايش المهام اللي علي')).toEqual(['cmt:1']);
+  });
+
   test('leaves room for others than one meeting or one busy day', () => {
     const service = openIndex();
     const words = ['red', 'green', 'blue', 'black', 'white'];

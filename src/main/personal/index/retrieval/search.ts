@@ -246,11 +246,13 @@ function matching(service: GraphService, slice: RetrievalSlice, persons: readonl
 
 const hasPeriod = ({ from, to }: RetrievalSlice) => from !== null || to !== null;
 
+const DUE_KINDS: readonly NodeKind[] = ['reminder', 'commitment'];
+
 /** Whether the slice says where to look, also without the question's words. */
 function isLimited(slice: RetrievalSlice, persons: readonly string[]): boolean {
-  // "Which alarms are set?" has no word of theirs.
-  const ofReminders = slice.kinds.every((kind) => kind === 'reminder');
-  return hasPeriod(slice) || Boolean(slice.app || slice.meeting) || ofReminders || persons.length > 0;
+  // "Which alarms are set?" and "what are my tasks?" have no word of theirs.
+  const isOfPlans = slice.kinds.every((kind) => DUE_KINDS.includes(kind));
+  return hasPeriod(slice) || Boolean(slice.app || slice.meeting) || isOfPlans || persons.length > 0;
 }
 
 /** "The dinner on Thursday" may have been told of on any other day. */
@@ -262,7 +264,6 @@ function toldOnOtherDays(service: GraphService, slice: RetrievalSlice): Retrieva
   return whenever.hasQuery ? whenever.rows.filter(isOther).slice(0, FROM_BEYOND) : [];
 }
 
-const DUE_KINDS: readonly NodeKind[] = ['reminder', 'commitment'];
 /** So many of the newest are looked at. */
 const DUE_ROWS = 1000;
 

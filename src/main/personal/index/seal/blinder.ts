@@ -1,7 +1,7 @@
 // Words as the search table holds them: keyed hashes of their stems, which only the same word under the same key gives.
 import { createHmac } from 'node:crypto';
 import { sha256Hex } from '../../../core/store/digest.ts';
-import { tokenize } from '../question/tokenize.ts';
+import { tokenize, wordsToFind } from '../question/tokenize.ts';
 
 const BLIND_CHARS = 12;
 const ALPHABET = 'abcdefghijklmnopqrstuvwxyz234567';
@@ -47,7 +47,7 @@ export class Blinder {
 
   /** The different words of a question. */
   queryTerms(text: string, max = MAX_QUERY_TERMS): string[] {
-    return [...new Set(tokenize(text))].slice(0, max).map((word) => this.blind(word));
+    return [...wordsToFind(text, max)].map((word) => this.blind(word));
   }
 }
 
