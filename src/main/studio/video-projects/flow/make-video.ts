@@ -30,7 +30,7 @@ import {
   updateLive,
 } from '../projects/live-videos.ts';
 import { recordVoice, type VoiceOutcome } from '../projects/voice.ts';
-import { formatIn, voiceoverIn } from '../routing/details.ts';
+import { voiceoverIn } from '../routing/details.ts';
 import { videoRequest } from '../routing/video-request.ts';
 import { type ChosenSource, fileName, lastSource } from './last-source.ts';
 import { leanResearch, type LookUp } from './look-up.ts';
@@ -126,13 +126,12 @@ class Halt extends Error {}
 
 function settle({ request, paths = [], ...given }: MakeOptions): Wishes {
   const read = videoRequest(request);
-  const words = withoutPoints(request);
   return {
     fromLast: given.fromLast ?? (paths.length === 0 && !given.topic && read?.from === 'last'),
     topic: (given.topic || read?.topic || '').trim(),
-    format: parseFormat(given.format ?? formatIn(words)),
+    format: parseFormat(given.format ?? read?.format),
     seconds: given.seconds,
-    voiceover: given.voiceover ?? voiceoverIn(words),
+    voiceover: given.voiceover ?? voiceoverIn(withoutPoints(request)),
   };
 }
 

@@ -6,7 +6,7 @@ describe('a request for a video', () => {
   test.each([
     [
       'make a 30 second vertical video about coffee with a voiceover',
-      { from: 'topic', topic: 'coffee', format: '9:16', seconds: 30 },
+      { from: 'topic', topic: 'coffee', format: '9:16', seconds: 30, voiceover: true, editor: null },
     ],
     [
       'make a video about the Fortune 500 and send it to my team',
@@ -22,7 +22,7 @@ describe('a request for a video', () => {
     ['make a video of report.pdf', { from: 'file' }],
     ['make a reel from my photos', { from: 'media' }],
     ['اعمل فيديو عن القهوة', { from: 'topic', topic: 'القهوة' }],
-    ['اعمل فيديو عن القهوة 30 ثانية مع تعليق صوتي', { topic: 'القهوة', seconds: 30 }],
+    ['اعمل فيديو عن القهوة 30 ثانية مع تعليق صوتي', { topic: 'القهوة', seconds: 30, voiceover: true }],
     ['make a video about the music of the 80s', { topic: 'the music of the 80s' }],
     ['اعمل فيديو عن القهوة لمدة دقيقة من فضلك', { topic: 'القهوة', seconds: 60 }],
     ['اعمل فيديو عن القهوة مدته ٣٠ ثانية', { topic: 'القهوة', seconds: 30 }],
@@ -51,6 +51,11 @@ describe('a request for a video', () => {
 
   it('takes no decade for a length', () => {
     expect(videoRequest('make a video about the music of the 80s')).not.toHaveProperty('seconds');
+  });
+
+  it('takes no shape from its topic', () => {
+    for (const topic of ['our market on the town square', 'landscape gardening', 'the new slides'])
+      expect(videoRequest(`make a video about ${topic}`)).not.toHaveProperty('format');
   });
 
   it('is not one to watch, nor a long text', () => {

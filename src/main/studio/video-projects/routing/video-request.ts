@@ -5,7 +5,7 @@ import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import { withoutPoints } from '../../video/timing/points.ts';
 import { requestedSeconds } from '../../video/timing/requested-length.ts';
-import { formatIn, topicOf, topicStart } from './details.ts';
+import { formatIn, topicOf, topicStart, voiceoverIn } from './details.ts';
 import { type Editor, EDITOR_SKILLS, editorIn } from './editors.ts';
 import { isPlainlyNewVideo } from './plain-request.ts';
 import {
@@ -33,6 +33,9 @@ export interface VideoRequest {
   topic: string;
   format?: NamedFormat;
   seconds?: number;
+  voiceover?: true;
+  /** The desktop editor that is to be used. */
+  editor: Editor | null;
 }
 
 export type FootageRoute = { target: 'app'; app: Editor; skill: string } | { target: 'in-app' };
@@ -60,12 +63,17 @@ export function videoRequest(given: string): VideoRequest | null {
   if (!text || text.length > LONGEST_REQUEST || !VIDEO_NOUN.test(text)) return null;
   if (![MAKE_VERB, DEICTIC, BEGINS_WITH_IT].some((words) => words.test(text))) return null;
   if (NOT_MAKING.test(text) && !STRONG_MAKE.test(text)) return null;
-  const format = formatIn(withoutPoints(text));
+  const source = sourceOf(text);
+  const wishes = withoutPoints(text);
+  // A video about the town square need not be one.
+  const format = formatIn(wishes.replace(source.topic, ' '));
   const seconds = requestedSeconds(text);
   return {
-    ...sourceOf(text),
+    ...source,
     ...(format && { format }),
     ...(seconds && { seconds }),
+    ...(voiceoverIn(wishes) && { voiceover: true }),
+    editor: namedEditor(text),
   };
 }
 
