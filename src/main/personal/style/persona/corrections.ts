@@ -6,7 +6,13 @@ import { wholeWords } from '../../../../shared/text/phrases.ts';
 const MAX_CHARS = 400;
 
 const NOT_TO = "don'?t|do not|never";
-const TALK = '(?:answer|reply|respond|talk|speak|write)(?: to me)?';
+/** "Reply in English" can be about a mail. */
+const TALK = '(?:(?:answer|talk|speak)(?:(?: to)? me)?|(?:reply|respond|write)(?: to)? me)';
+const TALK_IN_ARABIC =
+  'رد علي(?:ا|ّ)?|(?:جاوب|كلم)ني|[اإ]?تكلم(?:ي)?(?: (?:معي|معايا))?|[اإ]حكي (?:معي|معايا)';
+
+const talksInArabic = (language: string) =>
+  new RegExp(String.raw`(?<!\p{L})(?:${TALK_IN_ARABIC}) ب${language}`, 'u');
 
 /** English as whole words, Arabic anywhere. Of two rows about one trait, the later wins. */
 const CORRECTIONS: readonly (readonly [english: RegExp, arabic: RegExp, asks: Partial<PersonaTraits>])[] = [
@@ -70,8 +76,8 @@ const CORRECTIONS: readonly (readonly [english: RegExp, arabic: RegExp, asks: Pa
     /بلطف|بأدب|براحة/,
     { directness: 'gentle' },
   ],
-  [wholeWords(`${TALK} in english|in english please`), /بال[اإ]نجليزي/, { language: 'english' }],
-  [wholeWords(`${TALK} in arabic|in arabic please`), /بالعربي|عربي لو سمحت/, { language: 'arabic' }],
+  [wholeWords(`${TALK} in english`), talksInArabic('ال[اإ]نجليزي'), { language: 'english' }],
+  [wholeWords(`${TALK} in arabic`), talksInArabic('العربي'), { language: 'arabic' }],
 ];
 
 /** The trait values that a request asks for; often none. */

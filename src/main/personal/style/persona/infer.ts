@@ -8,7 +8,9 @@ import {
   type PersonaSource,
   type PersonaTraits,
 } from '../../../../shared/style/persona.ts';
+import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { countWords } from '../../../../shared/text/letters.ts';
+import { ordersToAct } from '../../../agent/reasoning/triage/rules.ts';
 import type { VoiceProfile } from '../voice/measure.ts';
 import { correctionSignals } from './corrections.ts';
 
@@ -105,7 +107,9 @@ function fromSettings({ agentLength, agentManner }: PersonaFacts['settings']): F
 
 export function inferPersona({ requests, voice, settings }: PersonaFacts): InferredPersona {
   const kept = requests.filter((request) => request.trim()).slice(0, MAX_REQUESTS);
-  const corrections = kept.map(correctionSignals).filter((asked) => Object.keys(asked).length > 0);
+  // "Write a professional CV" speaks of the CV. Of Arabic nobody can tell.
+  const remarks = kept.filter((request) => hasArabic(request) || ordersToAct(request) === 0);
+  const corrections = remarks.map(correctionSignals).filter((asked) => Object.keys(asked).length > 0);
   // Each wins over those before it, and of the corrections the newest wins.
   const findings: [PersonaSource, Findings][] = [
     ['requests', fromRequests(kept)],

@@ -22,6 +22,10 @@ test.each([
   ['خليه مش رسمي', { formality: 'casual' }],
   ['رد عليا بالانجليزي', { language: 'english' }],
   ['answer to me in Arabic', { language: 'arabic' }],
+  ['from now on always answer me in Arabic', { language: 'arabic' }],
+  // The language of a mail, and not that of the answers.
+  ['اكتب الايميل لسارة بالانجليزي', {}],
+  ['open the mail and reply in English please', {}],
   ['use emojis', { emoji: 'some' }],
   // What sounds like the request for emoji, and is its opposite.
   ["please don't use emojis", { emoji: 'none' }],
@@ -40,6 +44,7 @@ test('learns from requests only when there are enough, and from the newest corre
     basis: { requests: 5, corrections: 0, texts: 0 },
   });
   expect(infer({ requests: ['I no longer work there'] }).traits.length).toBe('medium');
+  expect(infer({ requests: ['write a longer, professional letter'] }).basis.corrections).toBe(0);
   expect(infer({ requests: ['shorter', 'more detail'] })).toMatchObject({
     traits: { length: 'short', explain: 'thorough' },
     from: { length: 'corrections' },
