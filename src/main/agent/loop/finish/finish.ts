@@ -67,6 +67,7 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
     criteriaMet: provedConditions(run).length,
     mayHaveSent: run.mayHaveSent,
     refused: claimedDone && refusesWork(run, text),
+    isWeighed: run.worth !== 'not weighed',
   });
   if (!claimedDone) return settled;
   return endedAtNo(run) ? { ...settled, label: REFUSED.outcomeLabel } : outcomeByAnswer(settled, run.worth);

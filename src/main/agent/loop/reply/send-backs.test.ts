@@ -56,12 +56,13 @@ describe('what an answer is worth', () => {
   });
 
   it.each([
-    ['Write a text to cancel dinner with Sara', "Hi Sara, I can't make it tonight.", 'words', 1],
-    ['Cancel my gym subscription', "I can't cancel subscriptions for you.", 'open', 2],
-  ])('tells a text that declines from a refusal: %s', async (task, answer, worth, turns) => {
+    ['Write a text to cancel dinner with Sara', "Hi Sara, I can't make it tonight.", 'words', 1, 'done'],
+    ['Tell me what the builder writes', 'They could not finish the roof.', 'words', 1, 'done'],
+    ['Cancel my gym subscription', "I can't cancel subscriptions for you.", 'open', 2, 'unfinished'],
+  ])('tells a text from what it says: %s', async (task, answer, worth, turns, outcome) => {
     api().provider.chat.when(isWeighed, worth);
     api().provider.chat.always(done(answer));
-    await runTyped(task);
+    expect((await runTyped(task)).outcome).toBe(outcome);
     expect(turnCalls(api().provider)).toHaveLength(turns);
   });
 

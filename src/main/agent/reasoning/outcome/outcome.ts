@@ -42,6 +42,8 @@ export interface OutcomeFacts {
   mayHaveSent: boolean;
   /** The model said done, but its answer refuses the task. */
   refused: boolean;
+  /** It is known what the answer is worth, whatever words are in it: a letter may tell of something that was not finished. */
+  isWeighed?: boolean;
 }
 
 const NO_ANSWER = wholeText(String.raw`(?:cancelled|stopped|done)\.?`);
@@ -115,7 +117,8 @@ function statusOf(facts: OutcomeFacts): OutcomeStatus {
   }
 
   if (!claimHolds) return 'unfinished';
-  if (!nothingUnmet || SAYS_PARTLY.some((pattern) => pattern.test(answer))) return 'partly';
+  const saysPartly = !facts.isWeighed && SAYS_PARTLY.some((pattern) => pattern.test(answer));
+  if (!nothingUnmet || saysPartly) return 'partly';
   // Proved conditions outweigh a failed step; without any, the failure stands.
   return stepsFailed > 0 && criteriaTotal === 0 ? 'partly' : 'done';
 }
