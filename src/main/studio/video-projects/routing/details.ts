@@ -22,8 +22,13 @@ const AFTER_TOPIC = [
   /[,.;]?\s+and\s+(?:then\s+)?(?:send|share|post|upload|email|whatsapp|message)\b.*$/i,
   /(?:^|\s+)(?:in|as)\s+(?:an?\s+)?(?:vertical|horizontal|square|portrait|landscape|9:16|16:9|4:5)\b.*$/i,
 ];
-const LENGTH =
-  /(?:\s+(?:in|for|that is|that's|lasting|في|لمدة|مدته|مدتها))?\s*(?<![a-z\d.])\d{1,3}\s*-?\s*(?:(?:s|secs?|seconds?|mins?|minutes?)\b|ثاني|ثوان|دقي|دقائق|دقايق)/i;
+const LASTING = String.raw`(?:\d{1,3}\s*-?\s*(?:(?:s|secs?|seconds?|mins?|minutes?)\b|(?:ثاني|ثوان|دقي|دقائق|دقايق)[ء-ي]*)\s*)`;
+/** By itself it ends the topic: "5 minute crafts" are one. */
+const LENGTH = new RegExp(
+  String.raw`\s+(?:in|for|that is|that's|lasting|في|لمدة|مدته|مدتها)\s+${LASTING}|` +
+    String.raw`\s*(?<![a-z\d.])${LASTING}{1,2}(?=[,.;،]|$)`,
+  'i',
+);
 const ARABIC_LENGTH = /\s+(?:لمدة|مدته|مدتها)\s+(?:نصف?\s+)?دقيق.*$/;
 const SOUND =
   /(?:^|\s+)(?:with|and)\s+(?:an?\s+)?(?:voice[\s-]*over|narration|narrator|voice|music|sound)\b.*$|\s*(?:مع\s+|ب)?تعليق\s+صوتي.*$/i;
@@ -63,7 +68,7 @@ export function topicOf(text: string): string {
   const request = collapseSpaces(text).replace(CHAINED_STEP, '').trim();
   let topic = request.slice(topicStart(request)) || (TOPIC_BEFORE.exec(request)?.[1] ?? '');
   for (const tail of AFTER_TOPIC) topic = topic.replace(tail, '');
-  topic = collapseSpaces(withoutLength(topic).replace(SOUND, '').replace(THANKS, ''));
+  topic = withoutLength(collapseSpaces(topic.replace(SOUND, '').replace(THANKS, '')));
   topic = topic
     .replace(/[\s.,;!?،؟]+$/, '')
     .slice(0, LONGEST_TOPIC)

@@ -65,9 +65,10 @@ export function videoRequest(given: string): VideoRequest | null {
   if (NOT_MAKING.test(text) && !STRONG_MAKE.test(text)) return null;
   const source = sourceOf(text);
   const wishes = withoutPoints(text);
-  // A video about the town square need not be one.
-  const format = formatIn(wishes.replace(source.topic, ' '));
-  const seconds = requestedSeconds(text);
+  // A video about the town square need not be one, nor one about 5 minute crafts last as long.
+  const shape = wishes.replace(source.topic, ' ');
+  const format = formatIn(shape);
+  const seconds = requestedSeconds(shape);
   return {
     ...source,
     ...(format && { format }),
