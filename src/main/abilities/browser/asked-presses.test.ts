@@ -176,12 +176,17 @@ test('a form that is filled in and sent in one reply is read once, and asked abo
   await sent;
   expect([title, detail]).toEqual(['Two tickets are booked for 8.00 each. Allow this?', '']);
   expect(list).toContain('with this filled in: Tickets: 2');
+  const type = { tool: 'page.type', args: { target: 'Tickets', text: '2' } };
+  const submit = { tool: 'page.click', args: { text: 'Submit' } };
   chat.next(
-    steps(['page.type', { target: 'Tickets', text: '2' }], ['page.click', { text: 'Submit' }]),
+    { json: { confirm: { title: 'Book them?' }, steps: [type, submit] } },
     done('The order number is A-10442.'),
   );
   const typed = runTyped('see to this page', { approval: 'sends' });
-  expect((await answerNextCard(true)).list).toContain('Tickets: 2');
+  expect(await answerNextCard(true)).toMatchObject({
+    detail: 'The agent says: “Book them?”',
+    list: expect.stringContaining('Tickets: 2'),
+  });
   await typed;
   expect(read).toEqual([
     { press: 'Continue', fields: ['Day: Saturday', 'I accept the terms', 'Name: Nora'] },

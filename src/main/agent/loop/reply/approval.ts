@@ -147,7 +147,7 @@ function cardFor(
   const agent = confirm && wordsOfAgent(confirm, send, list);
   const title = upperFirst(sayStep(question, language));
   // Who reads what a press does also says what it costs, in whatever way the page writes that.
-  const isPriced = gate?.note === UNPRICED && subject.step !== null && about.readings?.has(subject.step);
+  const isPriced = gate?.note === UNPRICED && (about.readings?.size ?? 0) > 0;
   const detail = joinNotes([
     agent && !isOnlyAddress(agent, send) && sayAsAgent(agent, language),
     gate?.note && !isPriced && sayStep(gate.note, language),
@@ -230,7 +230,9 @@ async function askPerson(
   const useScreen = asksForScreenAt(run.desk, labelled, run.tab.id);
   const clicksIn = [...new Set(unnamedPresses(run, labelled).map(({ args }) => toText(args.window)))];
   const scripts = scriptsOf(run);
-  const readings = await readSteps(run, labelled, scripts);
+  // What is typed into a form that pays is no message.
+  const sendsMessage = !question.gate && sendPreviewFor(labelled) !== null;
+  const readings = await readSteps(run, labelled, scripts, sendsMessage);
   const about = { useScreen, clicksIn, scripts, readings };
   const card = cardFor(run, { ...proposal, steps: [...labelled] }, question, about);
   const { detail, list = '', agent: { title } = card } = card;

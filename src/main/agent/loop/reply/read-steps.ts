@@ -16,7 +16,6 @@ import { takesEffect } from '../../safety/way-back.ts';
 import { risky } from '../../tools/guards.ts';
 import { actOfStep, pressIn } from '../../safety/pressed-step.ts';
 import { type Deed, MOST_CHARS, type Reading } from '../../safety/reader.ts';
-import { sendPreviewFor } from '../../safety/send-preview.ts';
 import { canBeUndone } from '../../safety/shell/acts.ts';
 import { linesOfCall, readCall } from '../../safety/shell/command.ts';
 import type { RunSession } from '../session.ts';
@@ -87,14 +86,14 @@ const MAY_DO_MORE: StepPhrase = { text: 'It may do more than that.' };
 /** What the program itself knows to act is not called harmless on a card. */
 const sentenceIfActs = (reading: Reading | null) => (reading?.acts ? reading.sentence : undefined);
 
+/** Nothing is read of a press that sends a message, which stands on the card by itself. */
 export async function readSteps(
   run: RunSession,
   steps: readonly ToolCall[],
   earlier: readonly OwnScript[],
+  sendsMessage: boolean,
 ): Promise<ReadonlyMap<ToolCall, string>> {
   const scripts = withScriptsIn(steps, earlier);
-  // It stands on the card by itself.
-  const message = sendPreviewFor(steps);
   const sentenceOf = async (step: ToolCall): Promise<string | undefined> => {
     const { tool, args } = step;
     if (args.command !== undefined) {
@@ -108,7 +107,7 @@ export async function readSteps(
     }
     const program = programDeed(step);
     if (program) return sentenceIfActs(await readDeed(run, program));
-    const press = message ? null : pressIn(tool, args);
+    const press = sendsMessage ? null : pressIn(tool, args);
     const act = actOfStep(tool, args);
     // What a link of another program sets off is told by that link, and a number to ring by the tool itself.
     const isStrangeLink = press?.does === 'looks' && risky(tool, args) && !/^tel:/i.test(press.hints ?? '');

@@ -45,10 +45,7 @@ function sentCheck(chat: string): string {
 }
 
 /** A chat changes all the time, so there a change proves a send only when the user's own message shows. */
-function noteSend(
-  seen: Perception,
-  { goal, before, after, tool, action, submits = false }: PerceptionInput,
-): void {
+function noteSend(seen: Perception, { before, after, tool, action, submits = false }: PerceptionInput): void {
   if (seen.transition?.verdict !== 'CHANGED' || !(submits || looksLikeSend(tool, action))) return;
   const change = { source: 'transition', detail: seen.transition.evidence.join('; ') } as const;
   const chat = chatSurface(after ?? '');
@@ -60,8 +57,7 @@ function noteSend(
   if (!chat) {
     seen.maySend = true;
     seen.evidence.push({ ...change, claim: `${action} changed the screen`, proves: null });
-    const isAsked = goal.criteria.some(({ proof, status }) => proof?.kind === 'sent' && status === 'open');
-    if (isAsked) seen.lines.push(SEEN_WORDS);
+    seen.lines.push(SEEN_WORDS);
     return;
   }
   seen.evidence.push({
