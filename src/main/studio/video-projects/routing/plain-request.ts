@@ -70,6 +70,12 @@ const NOT_TO_LOOK_UP = new RegExp(
   'i',
 );
 
+/** All that may follow the topic. "Food and music in Cairo" is more than food. */
+const AFTER_TOPIC = new RegExp(
+  `^(?:(?: into .+| ${VIDEO})?${MANNER}(?: please)?|(?: ${ARABIC_QUALITY})*(?: من فضلك| لو سمحت)?)$`,
+  'i',
+);
+
 /** Behind a topic stands who is to read it, the music and the like, which the model passes on. */
 const SAYS_MORE = /[,;:.!?،؛؟]\s/;
 
@@ -77,7 +83,9 @@ export function isPlainlyNewVideo(text: string): boolean {
   const request = timesInDigits(text.replace(/[\s.!،,]+$/, '').replace(/\s+/g, ' '));
   if (!ENGLISH.test(request) && !ARABIC.test(request)) return false;
   const topic = topicOf(request);
-  return topic !== 'explainer' && !NOT_TO_LOOK_UP.test(topic) && !SAYS_MORE.test(topic);
+  const at = request.lastIndexOf(topic);
+  const isWhole = at >= 0 && AFTER_TOPIC.test(request.slice(at + topic.length));
+  return topic !== 'explainer' && isWhole && !NOT_TO_LOOK_UP.test(topic) && !SAYS_MORE.test(topic);
 }
 
 /** Whether a request, whatever else it wants, asked for a new video. */

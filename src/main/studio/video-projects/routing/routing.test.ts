@@ -112,6 +112,8 @@ describe('a whole request', () => {
     'i need a hair clip',
     'make a clip board note',
     'make a video about volcanoes, and have a man read it',
+    'make a video about food and music in Cairo',
+    'make a video about how to say thank you',
     'اعمل فيديو عن عيادتنا: الكشف بمية جنيه، والجمعة إجازة',
     'make a video of my screen',
     'make a video of the meeting',
