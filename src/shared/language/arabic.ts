@@ -82,6 +82,17 @@ export function withoutArticle(word: string): string {
   return word.replace(ARTICLE, '');
 }
 
+/**
+ * Arabic writes "to Sara" and "and eggs" as one word. These are the forms in which a folded word of a search may stand in what
+ * is searched.
+ */
+export function joinedForms(word: string): string[] {
+  if (!hasArabic(word)) return [word];
+  const withoutAnd = word.replace(/^و(?=\p{L}{3})/u, '');
+  const words = new Set([word, withoutAnd, withoutAnd.replace(/^ل(?=\p{L}{3})/u, '')]);
+  return [...words].flatMap((alone) => ['', 'ل', 'ب', 'و'].map((before) => before + alone));
+}
+
 /** The key by which phrases are matched: folded, and without punctuation or symbols. */
 export function normalizeForMatch(text: string): string {
   return collapseSpaces(normalizeArabic(text).replace(PUNCTUATION_AND_SYMBOLS, ' '));

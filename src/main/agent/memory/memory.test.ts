@@ -65,7 +65,7 @@ test('a run is told what fits its task, and of one business nothing of the other
   expect(await useTool('context', { action: 'current' }, 'none')).toContain('No single life');
 
   say(done());
-  await runTyped('ابعت رسالة إلى سارة عن متجر القاهرة');
+  await runTyped('ابعت رسالة لسارة');
   expect(toldToModel(api().provider)).toContain('- سارة تدير متجر القاهرة');
 });
 

@@ -1,6 +1,6 @@
 // Ranks notes against a query. A note never changes in place, so its terms are kept for as long as it lives.
-import { roundTo } from '../../../shared/basics/numbers.ts';
-import { searchForm } from '../../../shared/language/arabic.ts';
+import { roundTo, sum } from '../../../shared/basics/numbers.ts';
+import { joinedForms, searchForm } from '../../../shared/language/arabic.ts';
 import type { Note, NoteHit } from '../../../shared/notes/note.ts';
 import { plainWords, withoutAccents } from '../../../shared/text/letters.ts';
 import { pieceAround } from '../../../shared/text/cut.ts';
@@ -39,12 +39,12 @@ function keptTerms(note: Note): Terms {
 
 function weightOf(terms: Terms, term: string): number {
   const beginning = ` ${term}`;
-  let sum = 0;
+  let total = 0;
   for (const { weight, list } of terms) {
     for (let at = list.indexOf(beginning); at >= 0; at = list.indexOf(beginning, at + 1))
-      sum += list[at + beginning.length] === ' ' ? weight : PREFIX_DISCOUNT * weight;
+      total += list[at + beginning.length] === ' ' ? weight : PREFIX_DISCOUNT * weight;
   }
-  return sum;
+  return total;
 }
 
 /** A note that holds only some of the terms counts much less. */
@@ -53,7 +53,7 @@ function scoreOf(note: Note, terms: readonly string[]): number {
   let score = 0;
   let matched = 0;
   for (const term of terms) {
-    const weight = weightOf(held, term);
+    const weight = sum(joinedForms(term).map((form) => weightOf(held, form)));
     if (weight <= 0) continue;
     score += 1 + Math.log(1 + weight);
     matched++;

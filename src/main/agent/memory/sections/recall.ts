@@ -1,8 +1,9 @@
 // Finding the sections that fit a text, and reading no more of them than a budget allows.
 import fs from 'node:fs';
 import path from 'node:path';
+import { joinedForms } from '../../../../shared/language/arabic.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { wordSet } from '../text/measures.ts';
+import { tokenise, wordSet } from '../text/measures.ts';
 import { loadIndex } from './files.ts';
 import type { MemoryIndex, MemoryIndexEntry } from './index-entries.ts';
 import { idLine, isComment } from './markdown.ts';
@@ -77,7 +78,7 @@ export function querySections(
   index: MemoryIndex,
   query: string,
 ): { entry: MemoryIndexEntry; score: number }[] {
-  const words = wordSet(query);
+  const words = new Set(tokenise(query).flatMap(joinedForms));
   return Object.values(index.entries)
     .map((entry) => ({ entry, score: scoreEntry(entry, words) }))
     .filter(({ score }) => score > 0)

@@ -1,6 +1,11 @@
 // The one tokenizer of the index and of Ask. What the index stores are hashes of these tokens, so whatever changes
 // their making makes the index rebuild its search rows.
-import { hasArabic, normalizeForMatch, withoutArticle } from '../../../../shared/language/arabic.ts';
+import {
+  hasArabic,
+  joinedForms,
+  normalizeForMatch,
+  withoutArticle,
+} from '../../../../shared/language/arabic.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 const MIN_LENGTH = 2;
@@ -42,13 +47,6 @@ function stemEnglish(token: string): string {
 }
 
 const stem = (token: string) => (hasArabic(token) ? stemArabic(token) : stemEnglish(token));
-
-/** Arabic writes "to Sara" and "and eggs" as one word, of which the other side may say only the second half. */
-function joinedForms(token: string): string[] {
-  if (!hasArabic(token)) return [token];
-  const words = /^ل\p{L}{3,}$/u.test(token) ? [token, token.slice(1)] : [token];
-  return words.flatMap((word) => ['', 'ل', 'ب', 'و'].map((before) => before + word));
-}
 
 /** What to look for in stored texts, in the order of the question. */
 export function wordsToFind(question: string, max = Infinity): Set<string> {

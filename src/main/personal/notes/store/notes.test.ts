@@ -163,9 +163,12 @@ it('ranks titles over tags over text, and whole words over beginnings', async ()
   expect(await scoresOf('budget')).toEqual([2.7918, 2.6094]);
 });
 
-it('finds Arabic words with or without their article, in any spelling', async () => {
+it('finds Arabic words in any spelling, with or without their article and what is joined to them', async () => {
   addNoteReturning('الإجتماع مع سارة يوم الأحد', 'typed');
   expect(await searchNotes(listNotes(), 'اجتماع ساره')).toHaveLength(1);
+  addNoteReturning('حليب وبيض وهدية لكريم', 'typed');
+  for (const query of ['بيض', 'كريم', 'لكريم', 'ولكريم'])
+    expect(await searchNotes(listNotes(), query), query).toHaveLength(1);
 });
 
 it('finds words without their accents, and a phrase of small words', async () => {
