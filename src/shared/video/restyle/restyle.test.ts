@@ -27,7 +27,7 @@ describe('a restyle', () => {
     ['longer', 'target_sec:55'],
     ['make it 1.5 minutes', 'target_sec:90'],
     ['20 minutes', 'target_sec:600'],
-    ['2 minutes 30 seconds', 'target_sec:30'],
+    ['2 minutes 30 seconds', 'target_sec:150'],
     ['make it 10 seconds shorter', 'target_sec:30'],
     ['make it 40 seconds shorter', 'target_sec:5'],
     ['shorten it to 20 seconds', 'target_sec:20'],
@@ -36,6 +36,7 @@ describe('a restyle', () => {
     ['بالنمط الدافئ', null],
     ['make it blue and add a chart', null],
     ['make it', null],
+    ['it is too dark', null],
   ])('%j changes %j', (text, changes) => {
     const { handled, changes: made } = route(text);
     expect(handled ? made.join(', ') : null).toBe(changes);

@@ -70,7 +70,7 @@ function askedLength(spoken: SpokenText, current: number): number | undefined {
   const isStep = spoken.says(LENGTH_STEP);
   const seconds = spoken.take(SECONDS_FIGURE)[0]?.[1];
   const minutes = spoken.take(MINUTES_FIGURE)[0]?.[1];
-  const named = Math.round(seconds ? Number(seconds) : Number(minutes ?? 0) * 60);
+  const named = Math.round(60 * Number(minutes ?? 0) + Number(seconds ?? 0));
   const [isShorter, isLonger] = [spoken.has(SHORTER), spoken.has(LONGER)];
   const base = current || USUAL_SEC;
   const asked = isStep
