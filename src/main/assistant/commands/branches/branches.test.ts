@@ -111,6 +111,7 @@ We have maths in third period today.
 There is no comma before that in this sentence.
 Put the colon back in the title.
 Please add a comma.
+The problem, of course, is the price.
 Did you ask Mr. Adel to come at 4 p.m. on Tuesday?
 It's cold here, you know?
 The function get user returns nothing.

@@ -152,6 +152,7 @@ test.each([
   ['Did you ask Dr. Adel. I forgot.', 'Did you ask Dr. Adel? I forgot.'],
   ...[
     'Can we meet at 4 p.m. Sunday or at 6 p.m. on Monday?',
+    'The problem, of course, is the price.',
     'What time it opens.',
     'What matters is the price.',
     'What does matter is the price.',
@@ -169,6 +170,7 @@ test.each([
 test.each([
   "You're coming, right?",
   'Do the kids like it?',
+  'Never been to Paris?',
   'Have the documents been signed?',
   'Okay, so, where to?',
   'Sam, can you come?',

@@ -34,7 +34,7 @@ const TELLS = new RegExp(
     "let (?:me|us|him|her|them|it)\\b|let['’]s",
     'thanks|thank you',
     'what an? ',
-    "(?:don['’]t|do not|never) (?!you|we|they|i\\b)\\w+",
+    "(?:don['’]t|do not) (?!you|we|they|i\\b)\\w+",
     "(?:i|we)(?: \\w+| don['’]t| do not| am|['’]m)?? (?:think|know|knew|hope|guess|believe|suppose|wonder|sure)\\b(?! (?:if|whether) (?:you|we|i) (?:can|could))",
   ].join('|')})`,
   'i',
@@ -56,6 +56,9 @@ const SURELY_ASKS = new RegExp(
   ].join('|')})\b(?! (?:is|are|was|were)\b)`,
   'i',
 );
+
+/** "The problem, of course, is the price": the verb goes on with what stands before the commas. */
+const MAY_GO_ON = /^(?:is|are|was|were|does|did) (?!(?:you|we|they|he|she|it|there)\b)/i;
 
 const CLOSING_QUESTION_MARKS = /(?<!\?)\?+(?=["'”’)\]]*(?:\s|$))/g;
 const ADDRESS = /[/=&]|\.[a-z]{2,}$/i;
@@ -88,7 +91,9 @@ export function markSureQuestions(text: string, isSaid?: IsSaidEnd): string {
     const sentence = text.slice(sentenceStart(text, offset), offset).trim();
     if (NON_LATIN_LETTER.test(sentence) || ADDRESS.test(trailingRun(sentence, /\S/))) return stop;
     // "Can you come, Sara": a name or "please" says nothing of it.
-    const last = sentence.split(/[,;:–—]\s+/).findLast((clause) => clause.includes(' ')) ?? '';
+    const clauses = sentence.replace(LEAD_INS, '').split(/[,;:–—]\s+/);
+    const last = clauses.findLast((clause) => clause.includes(' ')) ?? '';
+    if (last !== clauses[0] && MAY_GO_ON.test(last)) return stop;
     return SURELY_ASKS.test(last.replace(LEAD_INS, '')) ? '?' : stop;
   });
 }
