@@ -82,15 +82,16 @@ export function withoutArticle(word: string): string {
   return word.replace(ARTICLE, '');
 }
 
-/**
- * Arabic writes "to Sara" and "and eggs" as one word. These are the forms in which a folded word of a search may stand in what
- * is searched.
- */
+/** Arabic writes "and to Sara" as one word, which may hold "to Sara" or only the name. */
+export function wordsWithin(word: string): string[] {
+  const withoutAnd = word.replace(/^و(?=\p{L}{3})/u, '');
+  return [...new Set([word, withoutAnd, withoutAnd.replace(/^ل(?=\p{L}{3})/u, '')])];
+}
+
+/** The forms in which a folded word of a search may stand in what is searched. */
 export function joinedForms(word: string): string[] {
   if (!hasArabic(word)) return [word];
-  const withoutAnd = word.replace(/^و(?=\p{L}{3})/u, '');
-  const words = new Set([word, withoutAnd, withoutAnd.replace(/^ل(?=\p{L}{3})/u, '')]);
-  return [...words].flatMap((alone) => ['', 'ل', 'ب', 'و'].map((before) => before + alone));
+  return wordsWithin(word).flatMap((alone) => ['', 'ل', 'ب', 'و'].map((before) => before + alone));
 }
 
 /** The key by which phrases are matched: folded, and without punctuation or symbols. */

@@ -5,7 +5,7 @@ import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { asksOfPlans } from '../../index/question/days-ahead.ts';
 import { namedPeople } from '../../index/question/named-people.ts';
-import { tokenize } from '../../index/question/tokenize.ts';
+import { wordsToFind } from '../../index/question/tokenize.ts';
 import { namedKinds } from '../../index/retrieval/plan-words.ts';
 import type { AskSources } from './ask-sources.ts';
 import { choosePassages } from './choose-passages.ts';
@@ -32,7 +32,7 @@ async function wholeMeeting(wrap: Wrap, asked: RetrievalQuestion): Promise<Meeti
   const { question, context } = asked;
   const { meetingId, participants } = wrap;
   const intents = intentsFor(asked);
-  const passages = await passagesOf([wrap], new Set(tokenize(`${question} ${context}`)));
+  const passages = await passagesOf([wrap], wordsToFind(`${question} ${context}`));
   const names = participants.map(({ name }) => name);
   const chosen = choosePassages({
     passages,

@@ -1,5 +1,5 @@
 // The names and addresses by which people are found.
-import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { normalizeForMatch, wordsWithin } from '../../../../shared/language/arabic.ts';
 import { firstName } from '../../../../shared/language/person-name.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import type { EntityKeyEntry } from '../graph/vocabulary.ts';
@@ -43,9 +43,11 @@ export function nameCandidates(text: string, max = MAX_CANDIDATES): string[] {
   const words = splitWords(nameKey(text)).filter((word) => word.length >= 2);
   for (const [at, word] of words.entries()) {
     if (candidates.size >= max) break;
-    candidates.add(word);
     const next = words[at + 1];
-    if (next) candidates.add(`${word} ${next}`);
+    for (const name of wordsWithin(word)) {
+      candidates.add(name);
+      if (next) candidates.add(`${name} ${next}`);
+    }
   }
   return [...candidates];
 }

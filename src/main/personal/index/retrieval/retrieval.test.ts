@@ -149,6 +149,8 @@ describe('the evidence', () => {
     });
     expect(cited(service, 'what did Hoda say about the budget').slice(0, 3).toSorted()).toEqual(hodas);
     expect(cited(service, 'what is Hoda allergic to')[0]).toBe('note:1');
+    ingest(service, { entityKeys: [{ key: 'هدى', person: 'person:1' }] });
+    expect(cited(service, 'وش قلنا لهدى').slice(0, 3).toSorted()).toEqual(hodas);
   });
 
   test('is one text with a citation for each item, and what the best are linked to', () => {
