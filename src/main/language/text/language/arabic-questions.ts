@@ -7,10 +7,10 @@ import { readSentence, type Reading } from './reading.ts';
 // The tables hold bare forms: no hamza on an alef, and a yā' for an alef maqsura.
 
 /** They ask wherever they stand: "عملت كده ليه وأنت عارف" */
-const ASK_ANYWHERE = wordSet('ايه فين ليه امتي مين كام ازاي منين بكام لمين بايه انهي ليش');
+const ASK_ANYWHERE = wordSet('ايه فين ليه امتي مين ازاي منين بكام لمين بايه انهي ليش');
 /** They ask first or last in a clause: "وين رايح", "رايح وين". "كيف" and "متى" join clauses as well. */
 const ASK_AT_EDGE = wordSet(`
-  هل وش ويش ايش شو شنو اشنو واش شكون ماذا لماذا كيف كيفاش شلون وين اين متي ايمتي فوقاش كم قديش شحال علاش ايهما اليس`);
+  كام هل وش ويش ايش شو شنو اشنو واش شكون ماذا لماذا كيف كيفاش شلون وين اين متي ايمتي فوقاش كم قديش شحال علاش ايهما اليس`);
 const RUN_UP = wordSet('و طب طيب بس يعني ف اه لا ماشي تمام اوكي اوك معلش عفوا');
 const GREETS =
   /^(?:(?:لو سمحت(?:ي|وا)?|من فضلك|(?:صباح|مساء) \S+|السلام عليكم|(?:هلا(?: والله)?|مرحبا|اهلا(?: وسهلا)?)(?: بكم?)?|يا(?: (?:ابو|ام|استاذه?|دكتوره?|عم|طنط))? \S+) )+(?=\S)/;
@@ -30,8 +30,8 @@ const ASKS_NOTHING = new RegExp(
   `^(?:${[
     'سواء ',
     '(?:كيف|ازاي|شو|مين|من|كم|وين|فين|اين|متي|امتي) ما ',
-    '(?:\\S+ )*كام \\S+ (?:و|كده)',
-    '(?:كم|قديش) (?:من (?!ال)|مره قل|انا |انت |كنت |كنا |ا?حب|اشتق|\\S{3,}ني )',
+    '(?:\\S+ )*كا?م \\S+ (?:و|كده)',
+    '(?:كم|قديش) (?:من (?!ال)|ه[وي] (?!ال)|مره قل|انا |انت |كنت |كنا |ا?حب|اشتق|\\S{3,}ني )',
     '(?:كيف|ازاي) (?:ان|لا|الواحد|لي|لنا)(?: |$)',
     '(?:شو|وش|ايش) (?:ه?ال|حل|\\p{L}{2}يل)',
     'ايه ال\\S+ (?:ده|دي|دا)(?: |$)',
@@ -119,6 +119,8 @@ function readClause(clause: string): Reading {
 }
 
 export function readArabic(sentence: string): Reading {
+  // Alone, they answer.
+  if (/^(?:صح|مش كد[هاة])$/.test(sentence.trim())) return 'unknown';
   // "لا، مش كده" answers, and is no tag. «أية مشاكل» are any, and «إيه» is "what".
   const meant = sentence.replace(/(?<!\p{L})أية(?!\p{L})/gu, 'أي');
   return readSentence(meant.replace(/^(?:لا[،,]?\s+)+/, 'لا '), readClause);
