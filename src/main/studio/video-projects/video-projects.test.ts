@@ -258,6 +258,13 @@ describe('making a video', () => {
     expect((await makeOne({ media: [photo] })).text).toContain('a video cannot show files like');
   });
 
+  test.each([
+    'make an invitation video to my exhibition: my photos hang in the library from 3 May',
+    'make a video ad for my podcast, with captions',
+  ])('shows no recording where all is told: %s', async (task) => {
+    expect((await makeOne({ source: 'request' }, task)).text).toMatch(/^Video v\w+: "Volcanoes"/);
+  });
+
   test('of "that" takes the last report, unless the run may not read it', async () => {
     api().host.app.os = process.platform;
     const folder = path.join(api().host.app.paths.documents, 'Q3 notes');

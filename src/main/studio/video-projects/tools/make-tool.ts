@@ -30,7 +30,7 @@ const LONGEST_FORMAT = 12;
 const [SHORTEST_SECONDS, LONGEST_SECONDS] = [3, 600];
 
 const WHICH_FILES =
-  'this video is made of the user\'s own pictures or clips. Give their paths in "media": look for them in the folder that was named, or ask which ones are meant.';
+  'this video is made of the user\'s own pictures or clips. Give their paths in "media": look for them in the folder that was named, or ask which ones are meant. A video that shows none of them has "source": "request".';
 
 /** Pictures and clips of phones and cameras that no page can show. Read as a text, one would fill the video with nonsense. */
 const NOT_SHOWN = /\.(?:heic|heif|avif|tiff?|dng|avi|wmv|3gp|mpe?g)$/i;
@@ -106,11 +106,15 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
     return badArguments('say what the video is about in "topic", or "source": "last" for the last report.');
   const { media, tooMany } = mediaArguments(args.media);
   const paths = [...(isLast ? [] : pathArguments(args.source)), ...media];
+  // An invitation to an exhibition may speak of "my photos", and show none.
+  const isTold = source === 'request';
+  const showsNone = isTold && paths.length === 0;
   // Several clips are to be joined, which no edit of a recording does.
-  const isJoined = media.length > 1 && footageRoute(request).target === 'in-app';
-  if (routeVideo(request) === 'footage' && !isJoined) return handOff(request, paths);
+  const isMade = (media.length > 1 || showsNone) && footageRoute(request).target === 'in-app';
+  if (routeVideo(request) === 'footage' && !isMade) return handOff(request, paths);
   // Without them the flow would look the request's own words up on the web.
-  if (paths.length === 0 && videoRequest(request)?.from === 'media') return badArguments(WHICH_FILES);
+  if (paths.length === 0 && !isTold && videoRequest(request)?.from === 'media')
+    return badArguments(WHICH_FILES);
   const missing = paths.find((path) => !existsSync(path));
   if (missing) return failed(`${missing} does not exist`);
   const folder = paths.find((path) => statOrNull(path)?.isDirectory());
@@ -128,7 +132,7 @@ export async function runMake(args: UnknownRecord, context: ToolContext): Promis
     request,
     topic,
     ...(isLast && { fromLast: true }),
-    isTold: source === 'request',
+    isTold,
     paths,
     ...(format && { format }),
     ...(hasLength && { seconds: Math.round(seconds) }),
