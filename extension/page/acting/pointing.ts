@@ -125,10 +125,13 @@ function reach(target: Target): Element {
 }
 
 /** With a link of our own, so that no script of the page hears of it, and takes the click for something else. */
-function follow({ href, target, rel, download, referrerPolicy }: HTMLAnchorElement): string | undefined {
+function follow(link: HTMLAnchorElement): string | undefined {
+  const { href, target, rel, download, referrerPolicy } = link;
   if (target === '_blank') return href;
   const own = document.createElement('a');
-  Object.assign(own, { href, target, rel, referrerPolicy, ...(download && { download }) });
+  Object.assign(own, { href, target, rel, referrerPolicy });
+  // Mostly it has no value.
+  if (link.hasAttribute('download')) own.download = download;
   own.click();
   return undefined;
 }

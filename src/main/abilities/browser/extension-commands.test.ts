@@ -83,6 +83,16 @@ test('tells controls of one name apart by what they belong to', async () => {
   ]);
 });
 
+test('saves what a link is there to download', async () => {
+  const { page } = await visit({
+    '/': '<a href="/timetable" download>Timetable</a>',
+    '/timetable': 'Bus 12',
+  });
+  const download = page.waitForEvent('download');
+  await runTool('page.click', { text: 'Timetable' });
+  expect((await download).url()).toMatch(/\/timetable$/);
+});
+
 test('opens, follows, leaves and closes tabs, and tells of pages that change', async () => {
   const { site } = await visit({
     '/': '<title>First</title><a href="/second">Next</a> <a href="/second" target="_blank">Aside</a>',
