@@ -1,7 +1,10 @@
 // Long jobs, their triggers and automations. See docs/work/jobs.md.
 import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
+import { hasEnded } from '../../../shared/jobs/views.ts';
+import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { onBrowserEvent } from '../../abilities/browser/bridge/helpers-present.ts';
+import { longJobs } from '../../abilities/coding/records/activity.ts';
 import { workForExport } from '../../core/account/slots.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
@@ -36,6 +39,11 @@ export function registerJobs(): Unsubscribe {
     interceptors.fill('jobs', (sentence, request) => {
       const jobs = running();
       return jobs ? intercept(jobs, sentence, request) : false;
+    }),
+    longJobs.fill(async () => {
+      await host?.jobsRead;
+      const underWay = host?.views().filter((job) => !hasEnded(job)) ?? [];
+      return underWay.map(({ sentence, statusLine }) => ({ sentence, status: fillPlaceholders(statusLine) }));
     }),
     workForExport.fill(async () => ({
       ...(await host?.forExport()),

@@ -1,4 +1,5 @@
 // What the model is told when it is asked what Dorvane has started, or how a job went: only what is on record.
+import { Slot } from '../../../../shared/basics/slot.ts';
 import { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { Handoff } from '../handoff/ledger.ts';
@@ -28,6 +29,15 @@ export interface EarlierRun {
   result: string;
 }
 
+/** Work that goes on for longer than a run, by the person's sentence and where it stands. */
+export interface LongJob {
+  sentence: string;
+  status: string;
+}
+
+/** Those that have not ended. */
+export const longJobs = new Slot<() => Promise<readonly LongJob[]>>('longJobs');
+
 export interface ActivityFacts {
   now: number;
   /** The run that asks. */
@@ -35,6 +45,7 @@ export interface ActivityFacts {
   /** Newest first, like the processes. */
   runs: readonly EarlierRun[];
   processes: readonly TerminalJob[];
+  longJobs: readonly LongJob[];
   /** Those of the run that asks. */
   handoffs: readonly Handoff[];
   /** The end of a file, or null when it cannot be read. */
@@ -147,6 +158,9 @@ function currentRun({ current, handoffs }: ActivityFacts): string[] {
   ];
 }
 
+const describeLongJob = ({ sentence, status }: LongJob) =>
+  `- "${short(sentence, 160)}": ${status}. It is paused and ended on the Jobs page: dorvane.open {"page":"jobs"}`;
+
 function jobFileLine(job: TerminalJob, read: ActivityFacts['read']): string {
   const text = job.jobFile ? read(job.jobFile) : null;
   if (text === null) return isLive(job) ? 'not written yet' : 'not on disk';
@@ -171,16 +185,18 @@ function earlierRuns({ runs, current, now }: ActivityFacts): string[] {
 export function renderActivity(facts: ActivityFacts): string {
   const focus = facts.focus?.trim();
   if (focus) return [...focused(facts, focus), ACTIVITY_RULE].join('\n');
-  const { processes, read } = facts;
+  const { processes, longJobs, read } = facts;
   const running = processes.filter(isLive);
   const finished = processes.filter((job) => !isLive(job)).slice(0, SHOWN_FINISHED);
   const withFile = processes.filter(({ jobFile }) => jobFile).slice(0, SHOWN_JOB_FILES);
   const described = (jobs: readonly TerminalJob[], count: number) =>
     jobs.flatMap((job) => describeProcess(job, count, facts));
+  const underWay = running.length + longJobs.length;
   const block = (title: string, lines: readonly string[]) => (lines.length > 0 ? [title, ...lines, ''] : []);
   return [
     ...currentRun(facts),
-    `RUNNING NOW, STARTED BY DORVANE${running.length > 0 ? ` (${running.length})` : ': nothing'}`,
+    `RUNNING NOW, STARTED BY DORVANE${underWay > 0 ? ` (${underWay})` : ': nothing'}`,
+    ...longJobs.map(describeLongJob),
     ...described(running, LOG_LINES.running),
     '',
     ...block(`FINISHED RECENTLY (${finished.length})`, described(finished, LOG_LINES.finished)),

@@ -127,6 +127,7 @@ describe('the activity report', () => {
       now: NOW,
       runs: [],
       processes: listProcesses(),
+      longJobs: [],
       handoffs: [],
       watch: () => null,
       read,

@@ -15,7 +15,7 @@ import { handoffsFor, noteHandoff } from '../handoff/ledger.ts';
 import { showProcess, stopCodingJob, waitForJob } from '../jobs/coding-jobs.ts';
 import { writeJobHeader } from '../jobs/job-records.ts';
 import { openInEditor } from '../launch/editor.ts';
-import { ACTIVITY_RULE, type EarlierRun, renderActivity } from '../records/activity.ts';
+import { ACTIVITY_RULE, type EarlierRun, longJobs, renderActivity } from '../records/activity.ts';
 import { logTail } from '../records/log-text.ts';
 import { isCommandJob, listProcesses, resolveProcess, type TerminalJob } from '../records/processes.ts';
 import { endingLine } from '../watch/judge-ended.ts';
@@ -133,6 +133,7 @@ export async function reportActivity(args: UnknownRecord, context: ToolContext):
     current: { runId, task, elapsedMs: context.elapsedMs() },
     runs: earlierRuns(),
     processes,
+    longJobs: (await longJobs.current?.()) ?? [],
     handoffs: handoffsFor(runId),
     read: (path) => texts.get(path) ?? null,
     watch: watchLine,

@@ -22,6 +22,7 @@ import type { JobStatus } from '../../../../shared/jobs/views.ts';
 import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { browserEvents } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { reportActivity } from '../../../abilities/coding/tools/terminal.ts';
 import { integrationStatus } from '../../../abilities/connections/status/status.ts';
 import { runLearning } from '../../../agent/loop/links.ts';
 import { answerConfirm, cancelRun } from '../../../agent/runs/desk/confirmations.ts';
@@ -277,6 +278,8 @@ describe('a hand-off', () => {
     expect(await runTyped('render the film')).toMatchObject({ outcome: 'handed-off', result: HANDOFF_LINE });
     await host().hub.tick();
     expect(host().views()).toMatchObject([{ status: 'waiting', budget: { externalActions: 3 } }]);
+    const { text } = await reportActivity({}, toolContext());
+    expect(text).toMatch(/^RUNNING NOW, STARTED BY DORVANE \(1\)\n- "render the film": Waiting on /);
 
     vi.setSystemTime(Date.now() + 10 * MINUTE_MS);
     fs.appendFileSync(file, ' and new');
