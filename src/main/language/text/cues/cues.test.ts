@@ -153,6 +153,7 @@ test.each([
   ...[
     'Can we meet at 4 p.m. Sunday or at 6 p.m. on Monday?',
     'The problem, of course, is the price.',
+    'So is the coffee. Did it already.',
     'What time it opens.',
     'What matters is the price.',
     'What does matter is the price.',

@@ -51,14 +51,18 @@ const SURELY_ASKS = new RegExp(
     `(?:who|when) (?:is|are|was|were) ${SUBJECT}`,
     String.raw`what (?:is|are|was|were) (?:the|your|my|our|his|her|their) (?!most\b)\w+`,
     String.raw`(?:where|why|how) (?:is|are|was|were) [\w’']+`,
-    `(?:do|have)(?:n['’]t)? (?:you|we|they)`,
-    `(?:is|are|was|were|does|did|can|could|will|would)(?:n['’]t)? (?:you|we|they|he|she|it|there|this|that|the|your|my|our|their|his|her)`,
+    // But "did it already" and "does the job"
+    `(?:do|have|does|did)(?:n['’]t)? (?:you|we|they|he|she)`,
+    `(?:is|are|was|were|can|could|will|would)(?:n['’]t)? (?:you|we|they|he|she|it|there|this|that|the|your|my|our|their|his|her)`,
   ].join('|')})\b(?! (?:is|are|was|were)\b)`,
   'i',
 );
 
 /** "The problem, of course, is the price": the verb goes on with what stands before the commas. */
-const MAY_GO_ON = /^(?:is|are|was|were|does|did) (?!(?:you|we|they|he|she|it|there)\b)/i;
+const MAY_GO_ON = /^(?:is|are|was|were) (?!(?:you|we|they|he|she|it|there)\b)/i;
+/** "So is the coffee", "so are you": too */
+const SAYS_TOO =
+  /\bso (?:is|are|was|were|do|does|did|can|could|will|would) (?:(?:the|my|your|our|his|her|their) )?\w+$/i;
 
 const CLOSING_QUESTION_MARKS = /(?<!\?)\?+(?=["'”’)\]]*(?:\s|$))/g;
 const ADDRESS = /[/=&]|\.[a-z]{2,}$/i;
@@ -93,7 +97,7 @@ export function markSureQuestions(text: string, isSaid?: IsSaidEnd): string {
     // "Can you come, Sara": a name or "please" says nothing of it.
     const clauses = sentence.replace(LEAD_INS, '').split(/[,;:–—]\s+/);
     const last = clauses.findLast((clause) => clause.includes(' ')) ?? '';
-    if (last !== clauses[0] && MAY_GO_ON.test(last)) return stop;
+    if (SAYS_TOO.test(sentence) || (last !== clauses[0] && MAY_GO_ON.test(last))) return stop;
     return SURELY_ASKS.test(last.replace(LEAD_INS, '')) ? '?' : stop;
   });
 }
