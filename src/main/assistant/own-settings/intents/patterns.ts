@@ -97,7 +97,7 @@ export const listPatterns = lazy(() => ({
   code: wholeWords('code'),
   forgets: within('forget|remove|delete|erase|drop', '{1,80}', `from (?:(?:my|your|${DORVANES}) )?memory`),
   remembers: within('add|save|put', '{1,80}', `(?:to|into|in) (?:my|your|${DORVANES}) memory`),
-  forgetsThat: /\bforget\s+(?:that|about)(?:\s+\S+){3}/i,
+  forgetsThat: /^forget\s+(?:that|about)(?:\s+\S+){3}/i,
 }));
 
 export const settingPatterns = lazy(() => ({
@@ -149,7 +149,8 @@ export const settingPatterns = lazy(() => ({
     )}\b|snippets?\b(?!\s+of\s+code\b))`,
     'i',
   ),
-  sounds: wholeWords(`(?:the|${DORVANES}|dictation) (?:sounds|beeps|chimes|tones)`),
+  /** Not "the sounds in my video". */
+  sounds: wholeWords(`(?:the|${DORVANES}|dictation) (?:sounds|beeps|chimes|tones)(?! (?:in|of|from) )`),
   startsOrAsks: wholeWords(
     'asks? (?:me )?(?:first|before)',
     'start (?:dorvane )?(?:at|on|with) (?:login|startup|windows)|launch at login',
