@@ -168,6 +168,7 @@ describe('a request is sure', () => {
     ['a day that may be that of the matter', 'Remind me at nine to pack for the flight tomorrow'],
     ['an alarm without an hour', 'Wake me up tomorrow morning'],
     ['an early alarm', 'صحيني بدري بكرة'],
+    ['the hour at which others open', 'Remind me to call the dentist when they open at 9'],
     ['a correction', 'Tomorrow, no, the other day, at eleven, remind me to call Ben'],
     ['only the time of an event', 'My flight is tomorrow at nine, remind me to bring the charger'],
     ['a later choice', 'Remind me Wednesday week to renew the pass, or the day before'],

@@ -135,7 +135,7 @@ function isTakenBack({ words, times }: Sentence, head: number, next: number): bo
 
 const or = anyOfWords('or', 'او,ولا');
 const tells = anyOfWords(
-  'is,are,starts,begins,leaves,ends,opens,closes',
+  'is,are,starts,begins,leaves,ends,opens,open,closes,close',
   'يبدا,تبدا,بيبدا,بتبدا,يفتح,بيفتح,يقفل,بيقفل',
 );
 
