@@ -10,8 +10,9 @@ export function clip(text: string, max = MAX_OBSERVATION): string {
 
 /** The text under its title, or nothing when it is blank. */
 export function label(title: string, text: string): string {
-  const trimmed = text.trim();
-  return trimmed ? `${title}:\n${trimmed}\n` : '';
+  // How far its first line is set in may matter: " M" and "M " are two things to git.
+  const lines = text.trimEnd().replace(/^\s*\n/, '');
+  return lines ? `${title}:\n${lines}\n` : '';
 }
 
 /** "45s", "12 min", "1h 5m", for a card in any language. */

@@ -34,6 +34,8 @@ describe.runIf(process.platform === 'linux')('shell.run', () => {
     });
     const coloured = String.raw`printf '\033[31mr\0e\0d\033[0m'`;
     expect(await shell({ command: coloured })).toMatchObject({ ok: true, text: 'output:\nred' });
+    const changes = String.raw`printf '\n M a.txt\n?? b.txt\n'`;
+    expect(await shell({ command: changes })).toMatchObject({ text: 'output:\n M a.txt\n?? b.txt' });
     expect(await shell({ command: 'cat' })).toMatchObject({
       ok: true,
       text: 'finished, and printed nothing',
