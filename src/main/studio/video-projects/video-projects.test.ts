@@ -261,8 +261,10 @@ describe('making a video', () => {
   test.each([
     'make an invitation video to my exhibition: my photos hang in the library from 3 May',
     'make a video ad for my podcast, with captions',
+    'make a video with our prices: tea 2 €, cake 3 €',
   ])('shows no recording where all is told: %s', async (task) => {
-    expect((await makeOne({ source: 'request' }, task)).text).toMatch(/^Video v\w+: "Volcanoes"/);
+    const made = await call('video.make', { source: 'request', wait: false }, { task });
+    expect(made.text).toMatch(/^Video v\w+: "Volcanoes"/);
   });
 
   test('of "that" takes the last report, unless the run may not read it', async () => {

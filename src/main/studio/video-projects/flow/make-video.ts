@@ -127,7 +127,8 @@ class Halt extends Error {}
 function settle({ request, paths = [], ...given }: MakeOptions): Wishes {
   const read = videoRequest(request);
   return {
-    fromLast: given.fromLast ?? (paths.length === 0 && !given.topic && read?.from === 'last'),
+    fromLast:
+      given.fromLast ?? (paths.length === 0 && !given.isTold && !given.topic && read?.from === 'last'),
     topic: (given.topic || read?.topic || '').trim(),
     format: parseFormat(given.format ?? read?.format),
     seconds: given.seconds,
