@@ -332,15 +332,14 @@ export function isUnderstood(
     // A time was said, but none to come.
     (own.length === 0 || times.length > 0) &&
     !own.some(({ said: { rhythm } }) => rhythm?.isOpen) &&
-    !found.some(
-      (time, place) => isSomeTimeBefore(sentence, time, cueEnd) || mayBeDayOfMatter(time, found[place - 1]),
-    ) &&
     !isTakenBack(sentence, head, from) &&
     !(kind === 'reminder' ? mayBeOtherHalf(sentence, own, times) : own.some(({ said }) => isVague(said))) &&
     !found.some(
-      (time) =>
+      (time, place) =>
         isOfAnother(sentence, time, cueEnd) ||
         isOfMatter(sentence, time, cueEnd) ||
+        mayBeDayOfMatter(time, found[place - 1]) ||
+        isSomeTimeBefore(sentence, time, cueEnd) ||
         changesEarlier(sentence, time),
     ) &&
     !mixesCounts(own) &&
