@@ -172,6 +172,8 @@ test.each([
   "You're coming, right?",
   'Do the kids like it?',
   'Never been to Paris?',
+  'Thanks, and you?',
+  'Send it now or later?',
   'Have the documents been signed?',
   'Okay, so, where to?',
   'Sam, can you come?',

@@ -73,11 +73,11 @@ function readClause(clause: string): Reading {
   const words = trimBothOf(clause, /[-–—"'“”‘’()[\]\s]/);
   if (ONLY_A_TAG.test(words)) return 'asks';
   const bare = words.replace(LEAD_INS, '');
-  // "What a beautiful day" opens like a question.
-  if (TELLS.test(bare)) return 'tells';
+  // "What a beautiful day" opens like a question, and "send it now or later" offers a choice.
+  if (TELLS.test(bare)) return / or /i.test(bare) ? 'may ask' : 'tells';
   if (ASKS.test(bare)) return 'asks';
-  // "I don't know, maybe on Tuesday?", but "please send it, Sara?"
-  return bare.includes(' ') ? 'may ask' : 'unknown';
+  // "I don't know, maybe on Tuesday?" and "thanks, and you?", but "please send it, Sara?"
+  return words.includes(' ') ? 'may ask' : 'unknown';
 }
 
 const CLOSING_STOP = /(?<![.\s])\.(?=["'”’)\]]*(?:\s|$))/g;
