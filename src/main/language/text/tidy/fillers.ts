@@ -1,7 +1,7 @@
 // Takes out of a raw transcript what the speaker would have struck out: hesitations, fillers and what was begun again.
 // A hesitation is known by its sound, and a filler by standing between two marks without saying anything.
 import { closeUpMarks, wordBefore } from '../../../../shared/text/spacing.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
+import { splitWords, upperFirst } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
 import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
@@ -57,10 +57,9 @@ function fillers(phrases: string): RegExp {
 
 /** Not after an ellipsis, "a.m.", "Ph.D.", "6 ft." or "Mr.", and not the "i" of "iPhone" or an address. */
 const ABBREVIATION = String.raw`(?:[A-Za-z]{1,2}\.[A-Za-z]{1,2}|\d+[\s-]?[a-z]{2,3}|etc|vs|approx|Mrs?|Ms|Dr|Prof|St|Jr|Sr|Inc|Ltd|Co|Corp)`;
-const SENTENCE_INITIAL = new RegExp(
-  String.raw`(^|(?<!\b${ABBREVIATION}|\.)[.?!]\s+)([a-z])(?![A-Z]|[a-z]*:\/\/|ww\.)`,
-  'g',
-);
+const NO_NAME = String.raw`(?![A-Z]|[a-z]*:\/\/|ww\.)`;
+const SENTENCE_INITIAL = new RegExp(String.raw`(^|(?<!\b${ABBREVIATION}|\.)[.?!]\s+)([a-z])${NO_NAME}`, 'g');
+const PLAIN_INITIAL = new RegExp(`^[a-z]${NO_NAME}`);
 
 /** Millimetres and ohms after a number, abbreviations such as the ER, "to err is human", "Nice day, eh?" and "Um Ahmed" */
 function isRealWord(sound: string, before: string, after: string): boolean {
@@ -106,15 +105,22 @@ function strikeOut(text: string, saysNothing: SaysNothing): string {
   const kept: Stretch[] = [];
   /** The next one that stays, once it was looked for. */
   let ahead = 0;
+  /** "We meet at 3 p.m. So, be on time": the next word takes the capital over. */
+  let hasCapital = false;
   for (const [at, stretch] of all.entries()) {
     const before = kept.at(-1);
     const isStruck = (place: number) => saysNothing(all[place] ?? stretch, { before, next: all[place + 1] });
     if (!isStruck(at)) {
-      kept.push({ ...stretch });
+      const words = hasCapital ? stretch.words.replace(PLAIN_INITIAL, upperFirst) : stretch.words;
+      kept.push({ ...stretch, words });
+      hasCapital = false;
       continue;
     }
     // At the start of a sentence it goes with its mark, even a full stop: "Okay. Let's go"
-    if (!before || ENDS_SENTENCE.test(before.mark)) continue;
+    if (!before || ENDS_SENTENCE.test(before.mark)) {
+      hasCapital ||= before !== undefined && /^\p{Lu}/u.test(stretch.words);
+      continue;
+    }
     if (ahead <= at) {
       ahead = at + 1;
       while (ahead < all.length && isStruck(ahead)) ahead++;

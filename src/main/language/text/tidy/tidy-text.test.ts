@@ -46,6 +46,7 @@ test.each([
   ['تناول المريض، آآآ، قرصين', 'تناول المريض قرصين'],
   ['Tell Priya the, that the lift is fixed', 'Tell Priya that the lift is fixed'],
   ['She lives in, um, in Cairo.', 'She lives in Cairo.'],
+  ['We meet at 3 p.m. So, be on time.', 'We meet at 3 p.m. Be on time.'],
   ['I had the fish, um, no, the soup.', 'I had the fish, no, the soup.'],
   ['Meet me at five, um, I mean, at six.', 'Meet me at six.'],
   ['كتبت لي، اممم، كتبت لي نقط للعين.', 'كتبت لي نقط للعين.'],
