@@ -28,6 +28,7 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   'Not sending them.': 'لن أرسلها.',
   'Done. Every time {when}, I will {then}.': 'تم. كلما {when}، سأنفّذ: {then}.',
   'Planning that as a job. It is on the Jobs page.': 'أخطط لها كمهمة، وتجدها في صفحة المهام.',
+  "I'll keep going in the background, and tell you when it's done.": 'سأواصل في الخلفية، وأخبرك عندما أنتهي.',
 
   'I have lost the model that can see the screen, so I am working from text only.':
     'فقدت النموذج الذي يرى الشاشة، فأعمل بالنص وحده.',

@@ -89,7 +89,6 @@ export default {
   '{n} jobs at once': '{n} مهام في وقت واحد',
 
   // Work that goes on in the background
-  "I'll keep going in the background, and tell you when it's done.": 'سأواصل في الخلفية، وأخبرك عندما أنتهي.',
   'No estimate yet: the first wait of this kind.': 'لا تقدير بعد: هذا أول انتظار من نوعه.',
   'Last time this took about {high} hours.': 'استغرق هذا آخر مرة نحو {high} ساعة.',
   'Last time this took about {high} min.': 'استغرق هذا آخر مرة نحو {high} دقيقة.',

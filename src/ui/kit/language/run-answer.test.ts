@@ -4,6 +4,7 @@ import { calledBy, stepText } from '../../../shared/agent/run.ts';
 import { PROBLEMS, stepProblem } from '../../../shared/agent/step-problems.ts';
 import { closingInArabic, runAnswer } from '../../../shared/agent/tasks/run-answer.ts';
 import { fillPlaceholders, joined, said, type Said } from '../../../shared/language/said.ts';
+import { HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
 import FAILURES from './run-failures.ar.ts';
 import { translateFor } from './ui-language.ts';
 
@@ -37,8 +38,10 @@ test.each<[Said, string]>([
 });
 
 it('answers a request in Arabic in Arabic, whatever the language of the pages', () => {
-  const run = { task: 'اعمل فيديو عن العيادة', closing: said('Nothing was changed.') };
-  expect(runAnswer(run, (text) => translateFor('en', text))).toBe('لم يتغيّر شيء.');
+  const answer = (closing: string) =>
+    runAnswer({ task: 'اعمل فيديو عن العيادة', closing: said(closing) }, (text) => translateFor('en', text));
+  expect(answer('Nothing was changed.')).toBe('لم يتغيّر شيء.');
+  expect(answer(HANDOFF_LINE)).toBe('سأواصل في الخلفية، وأخبرك عندما أنتهي.');
 });
 
 it('leaves an answer of the model alone', () => {
