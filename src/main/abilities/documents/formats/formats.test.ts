@@ -106,6 +106,19 @@ it('reads the sheets of an OpenDocument workbook by their names, with what is wr
   );
 });
 
+it('names a picture and a chart where a Word document shows them, but not to a listener', () => {
+  const report = zip({
+    'word/document.xml':
+      '<w:p><w:t>Sales</w:t><w:drawing><a:blip r:embed="rId4"/></w:drawing></w:p><w:p><w:drawing><c:chart r:id="rId5"/></w:drawing></w:p><w:p><w:t>End</w:t></w:p>',
+    'word/_rels/document.xml.rels':
+      '<Relationship Id="rId4" Target="media/image1.png"/><Relationship Id="rId5" Target="charts/chart1.xml"/>',
+  });
+  expect(fromDocx(report).text).toBe(
+    'Sales\n(Picture: word/media/image1.png)\n\n(Picture: word/charts/chart1.xml)\nEnd',
+  );
+  expect(fromDocx(report, true).text).toBe('Sales\n\nEnd');
+});
+
 it('reads the numbers that Word writes by itself, and notes behind their paragraph', () => {
   const levels = ['%1.', '%1.%2', '(%3)'].map((text, level) => {
     const format = level === 2 ? 'lowerLetter' : 'decimal';

@@ -2,6 +2,7 @@
 import { said } from '../../../../shared/language/said.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { heading, noText, tidy, tidyButForTabs, type ExtractedText } from '../extracted-text.ts';
+import { relationshipsIn } from '../workbook/package.ts';
 import { openPackage, type DocumentPackage } from './document-package.ts';
 import { WordNumbers, type ListPlace } from './word-numbers.ts';
 import { TextTables, type TableTags } from './text-tables.ts';
@@ -34,6 +35,8 @@ const NOTE_REFERENCES = new Map([
   ['w:endnoteReference', { part: 'word/endnotes.xml', element: 'w:endnote' }],
   ['w:commentReference', { part: 'word/comments.xml', element: 'w:comment' }],
 ]);
+/** They show a part of the file that is no text. */
+const PICTURES = new Set(['a:blip', 'c:chart']);
 /** Changes that somebody suggests, and nobody has accepted yet. */
 const SUGGESTIONS = new Map([
   ['w:ins', 'to add'],
@@ -71,7 +74,7 @@ function readSuggestion(paragraph: Paragraph, tag: XmlTag, textBefore: string): 
     suggested.text += decodeEntities(textBefore);
 }
 
-/** `notes` has the text of each note by the element that refers to it, and its id. */
+/** `notes` has what is told of each note and picture, by the element that refers to it, and its id. */
 function wordDialect(numbers?: WordNumbers, notes: ReadonlyMap<string, string> = new Map()): Dialect {
   return {
     paragraphTags: ['w:p'],
@@ -86,6 +89,8 @@ function wordDialect(numbers?: WordNumbers, notes: ReadonlyMap<string, string> =
       else if (tag.name === 'w:ilvl') paragraph.place.level ??= attribute(tag, 'w:val');
       else if (NOTE_REFERENCES.has(tag.name))
         paragraph.notes.push(notes.get(`${tag.name} ${attribute(tag, 'w:id')}`) ?? '');
+      else if (PICTURES.has(tag.name))
+        paragraph.notes.push(notes.get(`picture ${attribute(tag, 'r:(?:embed|id)')}`) ?? '');
       // With attributes they are page breaks and tab stops.
       else if (tag.kind === 'empty' && !tag.attributes) paragraph.text += WORD_BREAKS.get(tag.name) ?? '';
     },
@@ -156,17 +161,20 @@ function paragraphText(xml: string, dialect: Dialect, tidied = tidy, hasNotes = 
   return tidied(lines.join('\n'));
 }
 
-/** By the element that refers to them, and their ids. */
+/** By the element that refers to them, and their ids. A picture is named, so that a copy or a translation need not lose it. */
 function notesOf(document: DocumentPackage): Map<string, string> {
-  return new Map(
-    [...NOTE_REFERENCES].flatMap(([reference, { part, element }]) =>
-      Array.from(elementsOf(document.read(part), element), (note): [string, string] => {
-        const text = collapseSpaces(paragraphText(note.content, wordDialect()));
-        const kind = element === 'w:comment' ? `Comment${byAuthor(note)}` : 'Note';
-        return [`${reference} ${attribute(note, 'w:id')}`, text && `${kind}: ${text}`];
-      }),
-    ),
+  const notes = [...NOTE_REFERENCES].flatMap(([reference, { part, element }]) =>
+    Array.from(elementsOf(document.read(part), element), (note): [string, string] => {
+      const text = collapseSpaces(paragraphText(note.content, wordDialect()));
+      const kind = element === 'w:comment' ? `Comment${byAuthor(note)}` : 'Note';
+      return [`${reference} ${attribute(note, 'w:id')}`, text && `${kind}: ${text}`];
+    }),
   );
+  const parts = relationshipsIn(document.read('word/_rels/document.xml.rels'), 'word');
+  return new Map([
+    ...notes,
+    ...parts.map(({ id, target }): [string, string] => [`picture ${id}`, `Picture: ${target}`]),
+  ]);
 }
 
 /** What every page bears. Word keeps one for the first page, and for left and right ones, which often say the same. */

@@ -39,7 +39,7 @@ interface Relationship {
   target: string;
 }
 
-function relationshipsIn(xml: string, folder: string): Relationship[] {
+export function relationshipsIn(xml: string, folder: string): Relationship[] {
   return Array.from(elementsOf(xml, 'Relationship'), (link) => ({
     id: attribute(link, 'Id'),
     type: posix.basename(attribute(link, 'Type')),
