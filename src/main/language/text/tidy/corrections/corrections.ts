@@ -243,6 +243,7 @@ function ofNames(place: Place): Edit | null {
   const length = to - cue.to;
   let { from } = cue;
   while (
+    cue.from - from <= LONGEST_NAME &&
     isNameAt(place, from - 1) &&
     !opensAt(words, from - 1) &&
     (from === cue.from || !marksAt(words, from))
