@@ -113,7 +113,7 @@ test.each([
   'كلمت المحامي، لا لا، المحاسب هو اللي رد.',
   'كلمت المحامي، لا لا، المحاسبة وافقت.',
   'I left a message, sorry, a note is on the desk.',
-  'Invite Ahmed and Sara, no, Ahmed and Mona.',
+  'Invite Ahmed and Sara, no, Omar and Mona.',
   'Between 10 and 12, sorry, 11 and 12.',
   'We could go Monday or, no, Tuesday.',
 ])('leaves %j as it was said', (said) => {

@@ -160,6 +160,11 @@ function isContrast({ text, words, cue }: Place, old: Piece, piece: Piece): bool
   );
 }
 
+/** "Ahmed and Sara, no, Ahmed and Mona", "between 10 and 12, sorry, 11 and 12": both are corrected. */
+function isOfPair(words: readonly SaidWord[], old: Pick<Piece, 'from'>, piece: Pick<Piece, 'to'>): boolean {
+  return [words[old.from - 1], words[piece.to]].every((word) => AND_OR.test(word?.text ?? ''));
+}
+
 /** "For six, sorry, for eight people" */
 function countsSomething(words: readonly SaidWord[], old: Piece, piece: Piece): boolean {
   const isHour = HOUR_LEADS.has(words[old.from - 1]?.text ?? '');
@@ -189,9 +194,7 @@ function ofOneKind(place: Place): Edit | null {
     if (to < cue.from && words[to]?.marks) return null;
     const old = pieceBefore(words, to, piece.kind);
     if (!old) continue;
-    // "Between 10 and 12, sorry, 11 and 12" corrects both.
-    const isOfPair = [words[old.from - 1], words[piece.to]].every((word) => AND_OR.test(word?.text ?? ''));
-    if (isOfPair || isContrast(place, old, piece)) return null;
+    if (isOfPair(words, old, piece) || isContrast(place, old, piece)) return null;
     const isRepeated = sameWords(words, old.from - ownLeads, cue.to, ownLeads);
     // "Two tablets, no wait, one tablet"
     const isSameUnit =
@@ -252,11 +255,7 @@ function ofNames(place: Place): Edit | null {
   const replaced = cue.from - from;
   // "Sarah Miller, I mean Dana" may keep her name, and "Omar Hassan, I mean Ali Hassan" may open the sentence.
   const isUnclear = replaced > length || (replaced < length && isNameAt(place, from - 1));
-  // "Ahmed and Sara, no, Ahmed and Mona" begins with the other.
-  const isSaidBefore = words
-    .slice(Math.max(0, from - REACH), from)
-    .some(({ text }) => text === words[cue.to]?.text);
-  if (length > LONGEST_NAME || replaced === 0 || isUnclear || isSaidBefore) return null;
+  if (length > LONGEST_NAME || replaced === 0 || isUnclear || isOfPair(words, { from }, { to })) return null;
   // "I'm with Sarah, sorry, Dana", but "on Elm Street, sorry, Oak Street"
   const isAddressed = length === 1 && cue.strength === 'sorry' && SENTENCE_END.test(words[to]?.marks ?? '.');
   const isRefined = cue.isBareNo || words[cue.from]?.text === 'actually';
