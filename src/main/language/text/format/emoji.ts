@@ -5,7 +5,6 @@ import type { SkinTone } from '../../../../shared/settings/settings.ts';
 import { closeUpMarks } from '../../../../shared/text/spacing.ts';
 import { WORD_END, WORD_START } from '../../../../shared/text/word-sets.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
-import { leadsToVerb } from '../cues/last-request.ts';
 import { commonEmojiNames, emojiIndex } from './emoji-names.ts';
 
 export interface EmojiOptions {
@@ -86,18 +85,19 @@ function readCounted([first = '', ...rest]: readonly string[], read: Reader): st
   return count === undefined ? undefined : read(rest)?.repeat(clamp(count, 1, MAX_REPEAT));
 }
 
-/** The text before a cue with its longest readable ending written as glyphs; nothing when no ending reads. */
-function writeEnding(before: string, read: Reader, cue: string): string | undefined {
+/**
+ * The text before a cue with its longest readable ending written as glyphs; nothing when no ending reads. Several are counted:
+ * "I love fire emojis" speaks of them.
+ */
+function writeEnding(before: string, read: Reader, isSeveral: boolean): string | undefined {
   WORDS_BEFORE.lastIndex = before.length;
   const run = WORDS_BEFORE.exec(before)?.[1] ?? '';
   const spans = [...run.matchAll(/\S+/g)];
   const words = spans.map(([word]) => word.toLowerCase());
   for (const [position, { index }] of spans.entries()) {
     const phrase = words.slice(position);
-    const glyphs = read(phrase) ?? readCounted(phrase, read);
-    const lead = before.slice(0, before.length - run.length + index);
-    // "I don't like emojis"
-    if (glyphs) return /s$/i.test(cue) && leadsToVerb(lead) ? undefined : lead + glyphs;
+    const glyphs = (isSeveral ? undefined : read(phrase)) ?? readCounted(phrase, read);
+    if (glyphs) return before.slice(0, before.length - run.length + index) + glyphs;
   }
   return undefined;
 }
@@ -107,7 +107,7 @@ function writeCues(text: string, read: Reader): string {
   let copied = 0;
   for (const { 0: cue, index } of text.matchAll(CUE)) {
     const before = text.slice(copied, index);
-    result += writeEnding(before, read, cue) ?? before + cue;
+    result += writeEnding(before, read, /s$/i.test(cue)) ?? before + cue;
     copied = index + cue.length;
   }
   return closeUpMarks((result + text.slice(copied)).replace(ARTICLE_BEFORE_GLYPH, ''));

@@ -29,7 +29,7 @@ test.each([
   ['hello add a new line bye', 'hello\nBye'],
   ['Hello. Add a new line. How are you?', 'Hello.\nHow are you?'],
   ['Please add a comma.', 'Please add a comma.'],
-  ["I don't like emojis.", "I don't like emojis."],
+  ['Kids like emojis.', 'Kids like emojis.'],
   ['Bullet point, milk. Bullet point, we need eggs.', '- Milk\n- We need eggs.'],
   ['she said quote never unquote and left', 'she said "never" and left'],
   ['عامل ايه علامة استفهام وحشتني', 'عامل ايه؟ وحشتني'],
