@@ -1,10 +1,11 @@
-// What a person sees of cells beside their values: colours and notes. A request may speak of "the red ones".
+// What a person sees of cells beside their values: colours, notes, and which are hidden. A request may speak of "the red ones", or
+// of those that are shown.
 import { cutText } from '../../../../shared/text/cut.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { partText } from '../formats/document-package.ts';
 import { attribute, elementsOf, textOfAll, type XmlElement } from '../formats/xml.ts';
 import { linkedParts, type SheetEntry, type WorkbookLayout } from './package.ts';
-import { placedCells } from './placed-cells.ts';
+import { placedCells, placedRows } from './placed-cells.ts';
 import { contains, parseRange, rangesOf, type CellPosition } from './references.ts';
 
 const NOTES_SHOWN = 30;
@@ -72,6 +73,31 @@ function coloursOfStyles(styles: string, theme: string): string[][] {
   });
 }
 
+function placesOf(cells: readonly CellPosition[]): string {
+  const ranges = rangesOf(cells);
+  const more = ranges.length - PLACES_SHOWN;
+  return ranges.slice(0, PLACES_SHOWN).join(', ') + (more > 0 ? ` and ${more} more` : '');
+}
+
+const isHidden = (element: { attributes: string }) => /^(?:1|true)$/.test(attribute(element, 'hidden'));
+
+/** By hand or by a filter. */
+function hiddenIn(xml: string, isAsked: (place: CellPosition) => boolean): string {
+  const columns = Array.from(elementsOf(xml, 'col'))
+    .filter(isHidden)
+    .map((column) => ({ from: Number(attribute(column, 'min')), to: Number(attribute(column, 'max')) }));
+  const hidden = Array.from(placedRows(xml)).flatMap(({ tag, cells }) => {
+    const isWhole = isHidden(tag);
+    return cells.filter(
+      (cell) =>
+        cell.content &&
+        isAsked(cell) &&
+        (isWhole || columns.some(({ from, to }) => from <= cell.column && cell.column <= to)),
+    );
+  });
+  return placesOf(hidden);
+}
+
 function coloursIn(
   parts: readonly ArchivePart[],
   { styles }: WorkbookLayout,
@@ -89,11 +115,7 @@ function coloursIn(
       found.set(colour, [...(found.get(colour) ?? []), { column: cell.column, row: cell.row }]);
     }
   }
-  const named = Array.from(found, ([colour, cells]) => {
-    const ranges = rangesOf(cells);
-    const more = ranges.length - PLACES_SHOWN;
-    return `${colour} ${ranges.slice(0, PLACES_SHOWN).join(', ')}${more > 0 ? ` and ${more} more` : ''}`;
-  });
+  const named = Array.from(found, ([colour, cells]) => `${colour} ${placesOf(cells)}`);
   return [...named, ...rulesIn(partText(parts, path), isAsked)].join('; ');
 }
 
@@ -142,8 +164,12 @@ export function marksIn(
   layout: WorkbookLayout,
   sheet: SheetEntry,
   range: string,
-): { colours: string; notes: string } {
+): { colours: string; notes: string; hidden: string } {
   const area = parseRange(range);
   const isAsked = (place: CellPosition) => !area || contains(area, place);
-  return { colours: coloursIn(parts, layout, sheet, isAsked), notes: notesIn(parts, sheet, isAsked) };
+  return {
+    colours: coloursIn(parts, layout, sheet, isAsked),
+    notes: notesIn(parts, sheet, isAsked),
+    hidden: hiddenIn(partText(parts, sheet.path), isAsked),
+  };
 }

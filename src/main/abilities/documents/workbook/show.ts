@@ -52,8 +52,14 @@ function formulaNote(cells: readonly CellRead[], range: string): string {
   return first.concat(more > 0 ? `and ${more} more` : []).join('; ');
 }
 
-const marksNote = ({ colours, notes }: ReturnType<typeof marksIn>) =>
-  [colours && `Colours: ${colours}`, notes && `Notes: ${notes}`].filter(Boolean).join('\n\n');
+const marksNote = ({ colours, notes, hidden }: ReturnType<typeof marksIn>) =>
+  [
+    colours && `Colours: ${colours}`,
+    notes && `Notes: ${notes}`,
+    hidden && `Hidden from the person: ${hidden}`,
+  ]
+    .filter(Boolean)
+    .join('\n\n');
 
 export function showSheet(bytes: Buffer, area: AreaToShow) {
   const parts = partsOf(bytes, readArchive);
