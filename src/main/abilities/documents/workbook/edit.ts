@@ -17,6 +17,7 @@ import { LOST, type LineChange } from './moving/moved-references.ts';
 import { withLongerLists } from './formulas/longer-lists.ts';
 import { columnLike, withOpening, type Change } from './moving/new-lines.ts';
 import { chooseSheet, layoutOf, partsOf, stringsIn, type WorkbookLayout } from './package.ts';
+import { withPivotsRenewed } from './pivots.ts';
 import { placedCells, placedRows } from './placed-cells.ts';
 import { recalculated } from './formulas/recalculate.ts';
 import { contains, parseRef, toRef } from './references.ts';
@@ -220,12 +221,13 @@ export async function editWorkbook(
   change = { ...change, parts: longer };
   const going = [...links, ...formulasOfNext(change, [...edits, ...links])];
   const done = await withEdits(change, [...edits, ...going]);
+  const counted = withPivotsRenewed(withChartValues(parts, done.parts, layout));
   return {
     ...done,
     grown,
     stopping,
     charts: chartsGrown(parts, done.parts),
-    bytes: writeArchive(withoutUnusedTexts(parts, withChartValues(parts, done.parts, layout), layout)),
+    bytes: writeArchive(withoutUnusedTexts(parts, counted, layout)),
     failed: newFailures(parts, done.parts, layout),
   };
 }

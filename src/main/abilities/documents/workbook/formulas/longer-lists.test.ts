@@ -16,6 +16,7 @@ const SUMMARY = [['=SUM(Stock!B2:B4)', '=SUM(fees)', '=COUNTA(Stock!A1:A4)', '=S
 const CHART = 'xl/charts/chart1.xml';
 const TITLE = '<c:title><a:t>Fees</a:t></c:title><c:plotArea>';
 const TABLE = 'xl/tables/table1.xml';
+const PIVOT = 'xl/pivotCache/pivotCacheDefinition1.xml';
 const SHEET = 'xl/worksheets/sheet1.xml';
 
 /** A list with what a person may have made of it: a name, a chart, a rule and a filter, or a table of Excel's own. */
@@ -39,6 +40,11 @@ async function stock({ isTable = false } = {}): Promise<Buffer> {
   );
   const ranges = '<c:f>Stock!$A$2:$A$4</c:f><c:f>Stock!$B$2:$B$4</c:f><c:f>Stock!$B$3:$B$4</c:f>';
   change(CHART, () => TITLE + ranges);
+  change(
+    PIVOT,
+    () =>
+      '<pivotCacheDefinition r:id="r1"><worksheetSource ref="A1:C4" sheet="Stock"/></pivotCacheDefinition>',
+  );
   const rule =
     '<conditionalFormatting sqref="B2:B4"><cfRule type="top10" priority="1"/></conditionalFormatting>';
   change(SHEET, (xml) =>
@@ -100,6 +106,9 @@ it.each([true, false])(
       `${TITLE}<c:f>Stock!$A$2:$A$5</c:f><c:f>Stock!$B$2:$B$5</c:f><c:f>Stock!$B$3:$B$4</c:f>`,
     );
     expect(String(findPart(parts, SHEET))).toContain('sqref="B2:B5"');
+    expect(String(findPart(parts, PIVOT))).toBe(
+      '<pivotCacheDefinition refreshOnLoad="1" r:id="r1"><worksheetSource ref="A1:C5" sheet="Stock"/></pivotCacheDefinition>',
+    );
     expect(String(findPart(parts, isTable ? TABLE : SHEET))).toContain('<autoFilter ref="A1:C5"/>');
   },
 );

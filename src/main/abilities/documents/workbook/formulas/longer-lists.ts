@@ -1,6 +1,6 @@
 // Rows that are written right below a list belong to it, wherever something takes the whole of a column: formulas, names, charts,
-// tables, filters and colours by value. Formulas that take only the last rows are told of, since only their author knows whether
-// they are to count the new ones.
+// tables, filters, pivot tables and colours by value. Formulas that take only the last rows are told of, since only their author
+// knows whether they are to count the new ones.
 import { partText, withPartChanged } from '../../formats/document-package.ts';
 import { attribute } from '../../formats/xml.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
@@ -9,6 +9,7 @@ import type { CellEdit } from '../edit.ts';
 import { withCellFormulas, withOtherFormulas, withoutSharing } from '../moving/moved-lines.ts';
 import { SUM_SO_FAR, withReferences } from '../moving/moved-references.ts';
 import { stringsIn, tablesOf, type SheetEntry, type WorkbookLayout } from '../package.ts';
+import { withPivotSources } from '../pivots.ts';
 import { parseRange, parseRef, type CellPosition, type CellRange } from '../references.ts';
 import { addsUp, isCounted } from './running-formulas.ts';
 import { SheetView } from '../sheet-view.ts';
@@ -53,9 +54,10 @@ function lastRowOf(view: SheetView, edits: readonly CellEdit[]): (range: CellRan
   };
 }
 
-const HOLDS_FOR_LIST = /<(?:\w+:)?(?:conditionalFormatting|dataValidation|autoFilter|table)\s[^<>]*>/g;
+const HOLDS_FOR_LIST =
+  /<(?:\w+:)?(?:conditionalFormatting|dataValidation|autoFilter|table|worksheetSource)\s[^<>]*>/g;
 
-/** Filters, colours by value, drop-downs and tables. */
+/** Filters, colours by value, drop-downs, tables and what a pivot table counts. */
 const withLongerPlaces = (xml: string, longer: (cells: string) => string) =>
   xml.replace(HOLDS_FOR_LIST, (tag) =>
     tag.replace(
@@ -121,6 +123,7 @@ export function withLongerLists(
     // Below a row of totals nothing goes on.
     if (!(Number(attribute(table, 'totalsRowCount')) > 0))
       changed = withPartChanged(changed, path, (xml) => withLongerPlaces(xml, (cells) => longer(cells)));
+  changed = withPivotSources(changed, sheet.name, (xml) => withLongerPlaces(xml, (cells) => longer(cells)));
   return { parts: changed, grown, stopping: stopping.slice(0, TOLD) };
 }
 

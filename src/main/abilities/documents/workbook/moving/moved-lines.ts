@@ -9,6 +9,7 @@ import { copiedFormula } from '../formulas/book.ts';
 import { withAnchors, withPageBreaks, withPlaces, withWidths } from './moved-places.ts';
 import { lastOf, movedFormulaOf, movedLine, withFormulas, type LineChange } from './moved-references.ts';
 import { linkedParts, type SheetEntry, type WorkbookLayout } from '../package.ts';
+import { withPivotSources } from '../pivots.ts';
 import { placedCells, placedRows, prefixOf, type PlacedCell, type PlacedRow } from '../placed-cells.ts';
 import { toRef } from '../references.ts';
 import { withTableColumns } from './table-columns.ts';
@@ -161,10 +162,5 @@ export function withLinesMoved(
     if (/comment/i.test(part) && part.endsWith('.xml')) rewrite(part, (xml) => withPlaces(xml, change));
     if (/drawing/i.test(part)) rewrite(part, (xml) => withAnchors(xml, change));
   }
-  for (const { name: part } of parts) {
-    const ofSheet = ` sheet="${escapeXml(name)}"`;
-    if (/pivotCacheDefinition/.test(part))
-      rewrite(part, (xml) => (xml.includes(ofSheet) ? withPlaces(xml, change) : xml));
-  }
-  return changed;
+  return withPivotSources(changed, name, (xml) => withPlaces(xml, change));
 }
