@@ -73,29 +73,39 @@ function coloursOfStyles(styles: string, theme: string): string[][] {
   });
 }
 
-function placesOf(cells: readonly CellPosition[]): string {
-  const ranges = rangesOf(cells);
+function placesOf(ranges: readonly string[]): string {
   const more = ranges.length - PLACES_SHOWN;
   return ranges.slice(0, PLACES_SHOWN).join(', ') + (more > 0 ? ` and ${more} more` : '');
 }
 
 const isHidden = (element: { attributes: string }) => /^(?:1|true)$/.test(attribute(element, 'hidden'));
 
-/** By hand or by a filter. */
+/** By hand or by a filter: "rows 2, 5:7 and columns C". Empty ones are not missed. */
 function hiddenIn(xml: string, isAsked: (place: CellPosition) => boolean): string {
   const columns = Array.from(elementsOf(xml, 'col'))
     .filter(isHidden)
     .map((column) => ({ from: Number(attribute(column, 'min')), to: Number(attribute(column, 'max')) }));
-  const hidden = Array.from(placedRows(xml)).flatMap(({ tag, cells }) => {
+  const rowsFound = new Set<number>();
+  const columnsFound = new Set<number>();
+  for (const { tag, cells } of placedRows(xml)) {
     const isWhole = isHidden(tag);
-    return cells.filter(
-      (cell) =>
-        cell.content &&
-        isAsked(cell) &&
-        (isWhole || columns.some(({ from, to }) => from <= cell.column && cell.column <= to)),
-    );
-  });
-  return placesOf(hidden);
+    for (const cell of cells) {
+      if (!cell.content || !isAsked(cell)) continue;
+      if (isWhole) rowsFound.add(cell.row);
+      if (columns.some(({ from, to }) => from <= cell.column && cell.column <= to))
+        columnsFound.add(cell.column);
+    }
+  }
+  const rows = rangesOf(Array.from(rowsFound, (row) => ({ column: 1, row })));
+  const across = rangesOf(
+    [...columnsFound].sort((one, other) => one - other).map((column) => ({ column, row: 1 })),
+  );
+  return [
+    rows.length > 0 && `rows ${placesOf(rows.map((range) => range.replace(/[A-Z]/g, '')))}`,
+    across.length > 0 && `columns ${placesOf(across.map((range) => range.replace(/\d/g, '')))}`,
+  ]
+    .filter(Boolean)
+    .join(' and ');
 }
 
 function coloursIn(
@@ -115,7 +125,7 @@ function coloursIn(
       found.set(colour, [...(found.get(colour) ?? []), { column: cell.column, row: cell.row }]);
     }
   }
-  const named = Array.from(found, ([colour, cells]) => `${colour} ${placesOf(cells)}`);
+  const named = Array.from(found, ([colour, cells]) => `${colour} ${placesOf(rangesOf(cells))}`);
   return [...named, ...rulesIn(partText(parts, path), isAsked)].join('; ');
 }
 

@@ -81,7 +81,7 @@ for row in [["Day", "Early", "Late"], ["Tue", "Anna", "Ben"], ["Mon", "Carl", "D
 sheet["B2"].fill = PatternFill("solid", fgColor="FFC7CE")
 sheet["B2"].comment = Comment("Asked to change", "Mia")
 sheet["C3"].font = Font(color="FF0000")
-sheet.row_dimensions[3].hidden = True
+sheet.row_dimensions[3].hidden = sheet.column_dimensions["B"].hidden = True
 made = io.BytesIO()
 book.save(made)
 sys.stdout.buffer.write(made.getvalue())`;
@@ -90,10 +90,10 @@ it('moves colours, notes and hidden rows along, and shows them to the agent', as
   const rota = execFileSync('/usr/bin/python3', ['-W', 'ignore', '-c', ROTA]);
   const area = { file: '', range: '', maxRows: 9 };
   expect(showSheet(rota, area).marks).toBe(
-    'Colours: #FFC7CE B2; #FF0000 text C3\n\nNotes: B2 "Asked to change"\n\nHidden from the person: A3:C3',
+    'Colours: #FFC7CE B2; #FF0000 text C3\n\nNotes: B2 "Asked to change"\n\nHidden from the person: rows 3 and columns B',
   );
   const { bytes } = await editWorkbook(rota, '', [], { sort: { range: areaOf('A2:C3'), by: by(1) } });
   expect(showSheet(bytes, area).marks).toBe(
-    'Colours: #FF0000 text C2; #FFC7CE B3\n\nNotes: B3 "Asked to change"\n\nHidden from the person: A2:C2',
+    'Colours: #FF0000 text C2; #FFC7CE B3\n\nNotes: B3 "Asked to change"\n\nHidden from the person: rows 2 and columns B',
   );
 });
