@@ -210,6 +210,23 @@ it('puts a column into a table, and takes one out', async () => {
   expect(textOf(out.bytes, 'xl/tables/table1.xml')).toBe(textOf(await bookings(), 'xl/tables/table1.xml'));
 });
 
+it('leaves a formula its whole column when one comes beside it, and adds that to a total across', async () => {
+  const rows = [['Item', 'Price', '=SUM(A2:B2)'], ['Tea', 3], ['=SUM(2:2)']];
+  const book = await createWorkbook([
+    { name: 'A', rows },
+    { name: 'Sum', rows: [['=SUM(A!B:B)', '=SUMIFS(A!$B:$B,A!A:A,"Tea")']] },
+  ]);
+  const changed = async (axis: 'row' | 'column') => {
+    const { bytes } = await editWorkbook(book, 'A', [], { lines: [{ axis, first: 3, count: 1 }] });
+    return ['A', 'Sum'].flatMap((sheet) =>
+      readWorkbook(bytes, sheet).cells.flatMap((cell) => cell.formula ?? []),
+    );
+  };
+  const others = ['SUM(A!B:B)', 'SUMIFS(A!$B:$B,A!A:A,"Tea")'];
+  expect(await changed('column')).toEqual(['SUM(A2:C2)', 'SUM(2:2)', ...others]);
+  expect(await changed('row')).toEqual(['SUM(A2:B2)', 'SUM(2:2)', ...others]);
+});
+
 it('adds a sheet like another, whose formulas, table and print area are its own', async () => {
   const book = await bookings();
   const newSheet = { name: 'Next year', like: 'stays' };

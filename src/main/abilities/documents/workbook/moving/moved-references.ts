@@ -55,9 +55,10 @@ export function movedRange(cells: string, change: LineChange, grows: boolean): s
   };
   const [from, to] = [Number(lineOf(start)), Number(lineOf(end))];
   if (!from || !to) return cells;
-  // "D2:D2" is a list of one row, and "B2:E2" is a part of a row.
+  // "D2:D2" is a list of one row, "B2:E2" is a part of a row, and "B:B" is one column, whatever comes beside it.
   const across = isRow ? 2 : 4;
-  const isList = from < to || (from === to && end !== start && start?.[across] === end?.[across]);
+  const isOneCell = Boolean(start?.[across]) && start?.[across] === end?.[across];
+  const isList = from < to || (from === to && end !== start && isOneCell);
   const moved = movedSpan(from, to, change, grows && isList);
   if (!moved) return null;
   const opens = grows && isList && from === change.first && change.opens?.(columnNumber(start?.[2] ?? ''));
