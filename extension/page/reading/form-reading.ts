@@ -1,7 +1,7 @@
 // The fields of a form as a person would list them. A group of radio buttons is one field.
 import { visibleControls } from '../elements/controls.ts';
-import { isWithin, referredTo, selectAll } from '../elements/dom.ts';
-import { textOf } from '../elements/drawn-text.ts';
+import { isWithin, lineage, parentOf, referredTo, selectAll, squeeze } from '../elements/dom.ts';
+import { drawnText, textOf } from '../elements/drawn-text.ts';
 import {
   isChecked,
   isEditor,
@@ -20,6 +20,7 @@ import { isLocked } from '../acting/typing.ts';
 const MAX_OPTIONS = 60;
 const MAX_BUTTONS = 12;
 const MAX_VALUE_CHARS = 500;
+const FIELD = 'input:not([type=hidden]), select, textarea, [contenteditable], [role=radio], [role=checkbox]';
 const NO_HELP =
   'input, select, textarea, button, a, label, legend, fieldset, form, [contenteditable], [role], h1, h2, h3, h4, h5, h6';
 
@@ -70,10 +71,20 @@ export function radioGroup(radio: Element): Element[] {
   return group ? selectAll('[role=radio], input[type=radio]', group) : [radio];
 }
 
+/** The question that it answers: the legend or the words of the closest part of the page that holds no other field. */
 function groupName(radio: Element): string {
-  const group = radio.closest('fieldset, [role=radiogroup]');
-  if (group?.matches('[aria-label], [aria-labelledby]')) return nameOf(group);
-  return shortText(textOf(group?.querySelector('legend')) || (radio.getAttribute('name') ?? nameOf(radio)));
+  const labelled = radio.closest('fieldset, [role=radiogroup]');
+  if (labelled?.matches('[aria-label], [aria-labelledby]')) return nameOf(labelled);
+  const group = radioGroup(radio);
+  const answers = group.flatMap((one) => [one, ...((one instanceof HTMLInputElement && one.labels) || [])]);
+  for (const outer of lineage(parentOf(radio))) {
+    if (selectAll(FIELD, outer).some((field) => !group.includes(field))) break;
+    const words = textOf(outer.querySelector('legend')) || drawnText(outer, new Map(), { leftOut: answers });
+    if (words.trim()) return shortText(squeeze(words));
+  }
+  return shortText(
+    textOf(labelled?.querySelector('legend')) || (radio.getAttribute('name') ?? nameOf(radio)),
+  );
 }
 
 function valueOf(element: Element, kind: string): string {

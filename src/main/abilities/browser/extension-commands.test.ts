@@ -83,6 +83,19 @@ test('tells controls of one name apart by what they belong to', async () => {
   ]);
 });
 
+test('names a group of radio buttons by its own question', async () => {
+  const answers = (name: string) =>
+    ['Yes', 'No'].map((answer) => `<label><input type="radio" name="${name}"> ${answer}</label>`).join('');
+  await visit({
+    '/': `<fieldset><legend>Your household</legend>
+        <p>Pets ${answers('q1')}</p><p>Do you smoke? ${answers('q2')}</p></fieldset>
+      <fieldset><legend>Visits</legend>${answers('q3')}<input aria-label="Other"></fieldset>
+      <div><b>Garden</b><div>${answers('q4')}</div></div>`,
+  });
+  const form = await textOf('page.form');
+  expect(form.match(/(?<=#\d+ ).*?(?= {2}\(radio)/g)).toEqual(['Pets', 'Do you smoke?', 'Visits', 'Garden']);
+});
+
 test('saves what a link is there to download', async () => {
   const { page } = await visit({
     '/': '<a href="/timetable" download>Timetable</a>',
