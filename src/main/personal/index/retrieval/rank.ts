@@ -89,7 +89,7 @@ function isDayOfDictations({ kinds, from, to }: RetrievalSlice): boolean {
   return isOneDay && kinds.every((kind) => kind === 'dictation');
 }
 
-/** Keeps one meeting or one busy day from taking every place. */
+/** Keeps the talk of one meeting or one busy day from taking every place. What was promised there is each a matter of its own. */
 export function diversify<Item extends RetrievalCandidate>(
   candidates: readonly Item[],
   limits: typeof DIVERSITY,
@@ -102,7 +102,8 @@ export function diversify<Item extends RetrievalCandidate>(
   }
 
   return candidates.filter(({ id, kind, parent, day, hash }) => {
-    const meeting = kind === 'meeting' ? id : isMeetingNodeId(parent) ? parent : null;
+    const meeting =
+      kind === 'meeting' ? id : kind !== 'commitment' && isMeetingNodeId(parent) ? parent : null;
     const dictationDay = kind === 'dictation' ? `day ${day}` : null;
     if (
       hashes.has(hash) ||

@@ -130,6 +130,17 @@ describe('the evidence', () => {
     const slices = plan.slices.map((slice) => ({ ...slice, meeting: 'mtg_1' }));
     const inMeeting = retrieve(service, { question: 'fence', now: NOON, plan: { ...plan, slices } });
     expect(inMeeting.snippets).toHaveLength(5);
+    // Nor is any of the promises left out that were made there.
+    const promised = words.map((word, at) =>
+      nodeOf(
+        'commitment',
+        `cmt:${at}`,
+        { text: `Buy ${word} paint`, dueMs: NOON + DAY_MS },
+        { parent: 'mtg:mtg_1' },
+      ),
+    );
+    ingest(service, { nodes: promised });
+    expect(cited(service, 'what is due tomorrow?').toSorted()).toEqual(promised.map(({ id }) => id));
   });
 
   test('prefers what the people said whom the question names, and finds what others know of them', () => {
