@@ -103,7 +103,6 @@ function transcript(system: ChannelVoices): TranscriptToName {
       roster: names.map((name) => participant(name)),
       selfName: 'Sam',
       selfPersonId: 'self',
-      systemAudio: true,
       self: null,
     },
   };

@@ -26,7 +26,7 @@ function selfAmong({ voices }: LiveMeeting): SelfMatch | null {
 }
 
 function toName(meeting: LiveMeeting): TranscriptToName {
-  const { segments, captions, roster, systemAudio, voices, spans, openSpan } = meeting;
+  const { segments, captions, roster, voices, spans, openSpan } = meeting;
   return {
     segments,
     captions: [...captions.values()],
@@ -36,7 +36,6 @@ function toName(meeting: LiveMeeting): TranscriptToName {
       self: selfAmong(meeting),
       spans: openSpan ? [...spans, openSpan] : spans,
       roster,
-      systemAudio,
       ...selfIn(meeting),
     },
   };

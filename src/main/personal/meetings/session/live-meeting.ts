@@ -76,7 +76,6 @@ export interface LiveMeeting {
   lastFailure: { why: Sayable; at: number } | null;
   /** Some of what was recorded cannot be transcribed, now or later. */
   lostWords: boolean;
-  systemAudio: boolean;
   /** Nothing can be recorded any more. */
   isDeaf: boolean;
   /** When its transcript so far was last stored, on its clock. */
@@ -128,7 +127,6 @@ export function createLiveMeeting(given: Given): LiveMeeting {
     failed: [],
     lastFailure: null,
     lostWords: false,
-    systemAudio: false,
     isDeaf: false,
     savedAt: 0,
     voices: null,

@@ -38,7 +38,6 @@ async function offerHeadsUp(): Promise<void> {
 export function captureStarted(systemAudio: boolean): void {
   const { live, phase } = meetState();
   if (!live || (phase !== 'starting' && phase !== 'recording')) return;
-  live.systemAudio = systemAudio;
   const alone = !systemAudio && !live.unscheduled;
   const error = alone ? NO_SYSTEM_AUDIO : live.startedBy !== 'learn' && live.inItsScope(forewarning);
   updateState({

@@ -16,7 +16,7 @@ import { voiceForSpan, type VoiceShare } from './voice-for-span.ts';
 const LEAST_NAMED_SHARE = 0.75;
 const LEAST_OWN_SHARE = 0.85;
 const MOST_SPEECH_CONFIDENCE = 0.7;
-/** When the call was recorded too, the microphone is the user's, except for a voice that is clearly another's. */
+/** When somebody was heard on a call, the microphone is the user's, except for a voice that is clearly another's. */
 const STRANGER = { share: 0.6, similarity: 0.2, speechMs: 3000 };
 
 export interface VoiceContext extends MeetingVoices {
@@ -24,8 +24,6 @@ export interface VoiceContext extends MeetingVoices {
   roster: readonly RosterPerson[];
   selfName: string;
   selfPersonId: string;
-  /** The call was recorded, and not just the microphone. */
-  systemAudio: boolean;
   /** Null without an enrolled voice. */
   self: SelfMatch | null;
 }
@@ -64,28 +62,31 @@ function selfVoice({ mic, self }: Pick<VoiceContext, 'mic' | 'self'>): SelfVoice
 
 class VoiceNaming {
   readonly #context: VoiceContext;
+  /** Else everybody was in the room. */
+  readonly #hasCall: boolean;
   readonly #user: SelfVoice;
   readonly #names: ReturnType<typeof nameVoices>;
   readonly #spans: Timeline<SpeakerSpan>;
   readonly #labelOf = speakerLabels();
 
   constructor(context: VoiceContext) {
-    const { mic, system, spans, systemAudio } = context;
+    const { mic, system, spans } = context;
     this.#context = context;
+    this.#hasCall = Boolean(system?.voices.length);
     this.#user = selfVoice(context);
     this.#names = nameVoices(system?.turns ?? [], spans);
     this.#spans = new Timeline(spans);
     // Numbers go by who spoke first, and not by whose line comes first.
     const unnamed = [
       ...(system?.voices ?? []).filter(({ id }) => !this.#names.has(id)),
-      ...(systemAudio ? [] : (mic?.voices ?? []).filter(({ id }) => id !== this.#user.voice)),
+      ...(this.#hasCall ? [] : (mic?.voices ?? []).filter(({ id }) => id !== this.#user.voice)),
     ];
     for (const { id } of unnamed.sort((one, other) => one.firstMs - other.firstMs)) this.#labelOf(id);
   }
 
   nameOf(segment: MeetSegment, heard: VoiceShare): Naming {
     if (segment.channel === 'system') return this.#onCall(segment, heard);
-    return this.#context.systemAudio ? this.#besideCall(heard) : this.#inRoom(heard);
+    return this.#hasCall ? this.#besideCall(heard) : this.#inRoom(heard);
   }
 
   #asUser(confidence: number, via: string): Naming {

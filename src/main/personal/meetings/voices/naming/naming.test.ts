@@ -79,7 +79,6 @@ const context = (fields: Partial<VoiceContext>): VoiceContext => ({
   roster: [participant('Ana Ruiz', { personId: 'p1', aliases: ['Ana'] })],
   selfName: 'Sam',
   selfPersonId: 'self',
-  systemAudio: true,
   self: null,
   ...fields,
 });
@@ -120,6 +119,7 @@ const inRoom = [
   lineAt(0, 4000, 'one', { channel: 'mic' }),
   lineAt(5000, 15_000, 'other', { channel: 'mic' }),
 ];
+const onCall = voicesOf('system', { 'system-1': [[20, 30]] });
 const known = (similarity: number) => {
   const voices = room.voices.map((voice, index) => ({
     ...voice,
@@ -130,11 +130,11 @@ const known = (similarity: number) => {
 };
 
 test.each<[string, Partial<VoiceContext>, string[]]>([
-  ['whoever speaks most is the user', { systemAudio: false }, ['Speaker 1', 'Sam']],
-  ['the enrolled voice is', { systemAudio: false, self: known(0.1) }, ['Sam', 'Speaker 1']],
-  ['with the call recorded, both are', {}, ['Sam', 'Sam']],
-  ['but not a voice that is clearly another', { self: known(0.1) }, ['Sam', 'Speaker 1']],
-  ['nor is one that is somewhat alike', { self: known(0.3) }, ['Sam', 'Sam']],
+  ['whoever speaks most is the user', {}, ['Speaker 1', 'Sam']],
+  ['the enrolled voice is', { self: known(0.1) }, ['Sam', 'Speaker 1']],
+  ['with somebody on a call, both are', { system: onCall }, ['Sam', 'Sam']],
+  ['but not a voice that is clearly another', { system: onCall, self: known(0.1) }, ['Sam', 'Speaker 2']],
+  ['nor is one that is somewhat alike', { system: onCall, self: known(0.3) }, ['Sam', 'Sam']],
 ])('on the microphone: %s', (_, fields, speakers) => {
   const named = assignByVoice(inRoom, context({ mic: room, ...fields }));
   expect(named?.map(({ speaker }) => speaker)).toEqual(speakers);
