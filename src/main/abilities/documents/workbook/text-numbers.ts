@@ -1,15 +1,41 @@
-// Numbers that are stored as texts: they look like any other, but no sum has them in it.
+// Numbers and dates that are stored as texts: they look like any other, but no sum has them in it, and no sorting in its place.
 import { widthOfRows } from '../../../../shared/basics/numbers.ts';
+import { westernDigits } from '../../../../shared/language/arabic.ts';
 import type { CellValue } from './cells.ts';
 import { meaningOf } from './column-headings.ts';
 import { countedIn, parseFormula } from './formulas/formula.ts';
 import type { Grid } from './read.ts';
 import { contains, rangesOf, type CellPosition } from './references.ts';
+import { DATE } from './table-parts.ts';
 import { looksLikeNumber } from './typed-text.ts';
 
 const SHOWN = 12;
 
+/** As a sheet's dates are shown here. */
+const SHOWN_DAY = /^\d{4}-\d\d-\d\d/;
+
 const isTextNumber = (value: CellValue | undefined) => typeof value === 'string' && looksLikeNumber(value);
+
+function placesNote(what: string, found: readonly string[]): string {
+  if (found.length === 0) return '';
+  const more = found.length > SHOWN ? ` and ${found.length - SHOWN} more places` : '';
+  return `${what}: ${found.slice(0, SHOWN).join(', ')}${more}`;
+}
+
+/** Where a column of dates has some that are none. */
+function textDatesNote(grid: Grid, corner: CellPosition): string {
+  const found = Array.from({ length: widthOfRows(grid) }, (_, index) => {
+    const texts = grid.map((row) => westernDigits(String(row[index] ?? '')).trim());
+    if (!texts.some((text) => SHOWN_DAY.test(text))) return [];
+    const column = corner.column + index;
+    return rangesOf(
+      texts.flatMap((text, down) =>
+        DATE.test(text) && !SHOWN_DAY.test(text) ? [{ column, row: corner.row + down }] : [],
+      ),
+    );
+  });
+  return placesNote('Dates stored as text, which sorting and formulas take for words', found.flat());
+}
 
 /**
  * Says where they are, in columns that formulas count with or that hold numbers besides. A column of postcodes is as it
@@ -33,7 +59,6 @@ export function textNumbersNote(grid: Grid, formulas: readonly string[], corner:
     const told = rows.filter((row) => isAmongNumbers || isCounted(row));
     found.push(...rangesOf(told.map((row) => ({ column, row }))));
   }
-  if (found.length === 0) return '';
-  const more = found.length > SHOWN ? ` and ${found.length - SHOWN} more places` : '';
-  return `Numbers stored as text, which no sum counts: ${found.slice(0, SHOWN).join(', ')}${more}`;
+  const numbers = placesNote('Numbers stored as text, which no sum counts', found);
+  return [numbers, textDatesNote(grid, corner)].filter(Boolean).join('. ');
 }

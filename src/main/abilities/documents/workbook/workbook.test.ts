@@ -392,7 +392,7 @@ it('tells from when to when the dates of a column are, however they are written'
   expect(spanOf('2026-01-03', '2025-12-28 10:30')).toBe('2025-12-28 10:30 to 2026-01-03');
 });
 
-it('names the numbers that are texts, where a sum leaves them out', () => {
+it('names the numbers and dates that are texts, where a sum leaves them out or a column has real ones', () => {
   const grid = [
     ['Zip', 'Fee', 'Open'],
     ['02139', 60, '12'],
@@ -401,5 +401,9 @@ it('names the numbers that are texts, where a sum leaves them out', () => {
   ];
   expect(textNumbersNote(grid, ['SUM(C2:C3)'], { column: 1, row: 1 })).toBe(
     'Numbers stored as text, which no sum counts: B3:B4, C2:C3',
+  );
+  const days = [['Day', 'Paid'], ['2026-03-01', '1/3/2026'], ['02/03/2026', '2/3/2026'], ['٣/٣/٢٠٢٦']];
+  expect(textNumbersNote(days, [], { column: 1, row: 1 })).toBe(
+    'Dates stored as text, which sorting and formulas take for words: A3:A4',
   );
 });
