@@ -83,6 +83,8 @@ interface DraftToCheck {
   documents: PagedDocument[];
 }
 
+const TRACKS_CHANGES = /<w:trackRevisions(?!\s[^<>]*w:val="(?:0|false|off)")/;
+
 const api = {
   ready: (_: undefined) => true as const,
   async readDocument({ file, kind, isForListener }: DocumentToRead) {
@@ -122,6 +124,8 @@ const api = {
   docxTables: async ({ file }: { file: string }) =>
     tablesIn(openPackage(await readFile(file)).read(MAIN_TEXT)),
   docxPictures: async ({ file }: { file: string }) => picturesIn(openPackage(await readFile(file))),
+  docxTracksChanges: async ({ file }: { file: string }) =>
+    TRACKS_CHANGES.test(openPackage(await readFile(file)).read('word/settings.xml')),
   removeFromDocx: async ({ file, ...removed }: PartToRemove & { file: string }) =>
     removeFromDocx(await readFile(file), removed),
   formatDocx: async ({ file, ...wanted }: LettersToChange & { file: string }) =>

@@ -128,6 +128,22 @@ it('replaces and adds text in a Word document, and leaves its look', async () =>
   expect((await call('office.word', asked, declines)).text).toContain('declined');
 });
 
+const TRACKED = `
+import sys, docx
+document = docx.Document()
+document.add_paragraph("Payment is due in 30 days.")
+tracking = document.settings.element.makeelement(docx.oxml.ns.qn("w:trackRevisions"), {})
+document.settings.element.insert(0, tracking)
+document.save(sys.argv[1])`;
+
+it('says that a change is not marked in a document that tracks changes', async () => {
+  const path = inHome('contract.docx');
+  mkdirSync(inHome(''), { recursive: true });
+  execFileSync('/usr/bin/python3', ['-W', 'ignore', '-c', TRACKED, path]);
+  const args = { action: 'replace', path, find: '30', replace: '45' };
+  expect((await call('office.word', args)).text).toContain('tracks changes, and this one is not marked');
+});
+
 const PACKING = `
 import sys, docx
 document = docx.Document()

@@ -100,15 +100,24 @@ async function refusalToChange(path: string, context: ToolContext): Promise<Tool
   return confirmed({ action: 'write', path, detail: said('Change {path}.', { path }) }, context);
 }
 
+/** Whoever the document goes back to looks for what is marked. */
+const UNMARKED =
+  ' The document tracks changes, and this one is not marked in it: tell the person, so that nobody overlooks it.';
+
 /** `claim` is what the file was read back for. */
-async function changed(path: string, claim: string, backup: string): Promise<ToolResult> {
+async function readBack(path: string, claim: string, notes: string): Promise<ToolResult> {
   return {
     ...succeeded(
-      `${whyNot()}, so Dorvane changed ${basename(path)} itself and read it back: ${claim}, and its look and all else stayed.${backup}`,
+      `${whyNot()}, so Dorvane changed ${basename(path)} itself and read it back: ${claim}, and its look and all else stayed.${notes}`,
     ),
     ...(await fileRecord(path)),
     readBack: { claim: `${claim} in ${basename(path)}`, detail: 'read back from the .docx written' },
   };
+}
+
+async function changed(path: string, claim: string, backup: string): Promise<ToolResult> {
+  const isTracked = await askDocumentWorker('docxTracksChanges', { file: path }, KIND);
+  return readBack(path, claim, (isTracked ? UNMARKED : '') + backup);
 }
 
 const notThere = (path: string, backup: string) =>
@@ -167,7 +176,7 @@ async function settleInFile(
   if (refusal) return refusal;
   const { bytes, count, left } = await askDocumentWorker('settleInDocx', { file: path, ...wanted }, KIND);
   const backup = await backUpAndWrite(path, bytes, context);
-  return changed(path, settledClaim(action, count, left), backup);
+  return readBack(path, settledClaim(action, count, left), backup);
 }
 
 async function replaceInFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
