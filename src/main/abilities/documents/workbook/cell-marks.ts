@@ -5,7 +5,7 @@ import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { partText } from '../formats/document-package.ts';
 import { attribute, elementsOf, textOfAll, type XmlElement } from '../formats/xml.ts';
 import { linkedParts, type SheetEntry, type WorkbookLayout } from './package.ts';
-import { placedCells, placedRows } from './placed-cells.ts';
+import { isHidden, placedCells, placedRows } from './placed-cells.ts';
 import { contains, parseRange, rangesOf, type CellPosition } from './references.ts';
 
 const NOTES_SHOWN = 30;
@@ -78,9 +78,7 @@ function placesOf(ranges: readonly string[]): string {
   return ranges.slice(0, PLACES_SHOWN).join(', ') + (more > 0 ? ` and ${more} more` : '');
 }
 
-const isHidden = (element: { attributes: string }) => /^(?:1|true)$/.test(attribute(element, 'hidden'));
-
-/** By hand or by a filter: "rows 2, 5:7 and columns C". Empty ones are not missed. */
+/** Such as "rows 2, 5:7 and columns C". Empty ones are not missed. */
 function hiddenIn(xml: string, isAsked: (place: CellPosition) => boolean): string {
   const columns = Array.from(elementsOf(xml, 'col'))
     .filter(isHidden)

@@ -75,3 +75,7 @@ export function* placedRows(xml: string): Generator<PlacedRow> {
 export function* placedCells(xml: string): Generator<PlacedCell> {
   for (const { cells } of placedRows(xml)) yield* cells;
 }
+
+/** By hand or by a filter. Also of a column. */
+export const isHidden = (element: { attributes: string }) =>
+  /^(?:1|true)$/.test(attribute(element, 'hidden'));

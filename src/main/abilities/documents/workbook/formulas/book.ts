@@ -9,13 +9,15 @@ import type { PlacedFormula } from './dependence.ts';
 import { parseFormula } from './formula.ts';
 import { namedCellsIn, withCells, withEachSheet } from './named-cells.ts';
 import { stringsIn, type WorkbookLayout } from '../package.ts';
-import { placedCells } from '../placed-cells.ts';
+import { isHidden, placedRows } from '../placed-cells.ts';
 import { columnLetters, columnNumber, parseRange, parseRef } from '../references.ts';
 
 export interface Book {
   sheets: BookSheet[];
   formulas: PlacedFormula[];
 }
+
+const HAS_FILTER = /<(?:\w+:)?filterColumn\s/;
 
 const LINE = /\$?(?:[A-Z]+|\d+)/gi;
 
@@ -41,7 +43,9 @@ export function bookOf(parts: readonly ArchivePart[], layout: WorkbookLayout): B
   const sheets = layout.sheets.map(({ name, path }, sheet): BookSheet => {
     const cells: CellRead[] = [];
     const shared = new Map<string, { formula: string; ref: string }>();
-    for (const cell of placedCells(partText(parts, path))) {
+    const xml = partText(parts, path);
+    const rows = Array.from(placedRows(xml));
+    for (const cell of rows.flatMap((row) => row.cells)) {
       const read = readCell(cell, sharedStrings);
       const [written] = cell.content.includes('f') ? elementsOf(cell.content, 'f') : [];
       if (written) {
@@ -67,7 +71,8 @@ export function bookOf(parts: readonly ArchivePart[], layout: WorkbookLayout): B
       }
       if (written || read.value !== null) cells.push(read);
     }
-    return { name, cells };
+    const hiddenRows = rows.flatMap(({ tag, row }) => (isHidden(tag) ? row : []));
+    return { name, cells, hiddenRows, isFiltered: HAS_FILTER.test(xml) };
   });
   return { sheets, formulas };
 }

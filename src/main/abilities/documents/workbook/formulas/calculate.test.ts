@@ -93,6 +93,25 @@ it('works through lists row by row, as a spreadsheet program does', async () => 
   expect(rowsOf(await edited(book, 'B3', 50)).at(rows.length)?.[0]).toBe(60);
 });
 
+it.each([
+  ['by a filter', '<autoFilter ref="A1:B4"><filterColumn colId="0"/></autoFilter>', 30.5],
+  ['by hand', '', 38],
+])('leaves rows out of SUBTOTAL that are hidden %s', async (_, filter, sum) => {
+  const book = rewritten(await createWorkbook([{ name: 'Hours', rows: HOURS }]), SHEET, (xml) =>
+    xml
+      .replace(/<row (?=[^>]*r="2")/, '<row hidden="1" ')
+      .replace(/<autoFilter[^>]*>/, '')
+      .replace('</sheetData>', `</sheetData>${filter}`),
+  );
+  const edits = [
+    { ref: 'B3', value: 30.5 },
+    { ref: 'E1', value: '=SUBTOTAL(9,B2:B3)' },
+    { ref: 'F1', value: '=SUBTOTAL(109,B2:B3)' },
+  ];
+  const { bytes } = await editWorkbook(book, undefined, edits);
+  expect(rowsOf(bytes)[0]?.slice(4)).toEqual([sum, 30.5]);
+});
+
 it('names newer functions in the file as Excel does, and to people without that', async () => {
   const formulas = [
     'IFS(A1>30,"IFS(",TRUE,2)',

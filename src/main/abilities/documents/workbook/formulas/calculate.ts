@@ -28,6 +28,8 @@ export interface BookSheet {
   name: string;
   /** With a formula, the value is its stored result. */
   cells: readonly CellRead[];
+  hiddenRows?: readonly number[];
+  isFiltered?: boolean;
 }
 
 /** By sheet and cell. */
@@ -36,6 +38,10 @@ export type Results = ReadonlyMap<string, CellValue>[];
 const FUNCTION = /([A-Z_][\w.]*)\s*\(/gi;
 /** The calculator leaves empty cells out where these are to take what is not equal. */
 const TAKES_UNEQUAL = /IFS?\s*\((?:[^"]|"(?!<>))*"<>/i;
+
+/** SUBTOTAL leaves out what a filter hides whichever way it is asked, and other hidden rows only from 101 on. */
+const withoutFiltered = (formula: string) =>
+  formula.replace(/(?<=\bSUBTOTAL\(\s*)\d{1,2}(?=\s*,)/gi, (kind) => String(100 + Number(kind)));
 
 /** A function that it lacks gives no error inside IFERROR. */
 class KnownFunctions {
@@ -120,10 +126,11 @@ export async function calculate(
       noted += rows.length * (rows[0]?.length ?? 0);
       return noted > MAX_CELLS ? null : written.push(...rows.map((row) => [...row])) - rows.length + 1;
     }
+    const isFiltered = sheets.some((sheet) => sheet.isFiltered);
     const texts = new Map(
       formulas.map((formula) => {
         const own = quoteName(names[formula.sheet] ?? '');
-        const { text } = formula;
+        const text = isFiltered ? withoutFiltered(formula.text) : formula.text;
         const taken = { own, notes: quoteName(notesName), quote: quoteName, write };
         return [formula, /:|--/.test(text) ? withNotes(text, taken) : text];
       }),
@@ -152,7 +159,8 @@ export async function calculate(
       model.setUserInput(sheet, row, column, `=${texts.get(formula)}`);
       model.setUserInput(exact, index + 1, 1, `=${quoteName(names[sheet] ?? '')}!${ref}&""`);
     }
-    for (const [index, { cells }] of sheets.entries()) {
+    for (const [index, { cells, hiddenRows = [] }] of sheets.entries()) {
+      for (const row of hiddenRows) model.setRowsHidden(index, row, row, true);
       for (const cell of cells) {
         const position = parseRef(cell.ref);
         if (position && cell.value !== null && !calculated[index]?.has(cell.ref))
