@@ -19,6 +19,8 @@ it.each([
   ['2024-13-05', '2024-13-05'],
   ['يوم 05/03/2024', 'يوم خمسة مارس ألفين وأربعة وعشرين'],
   ['3:00 PM, 3:00, 9:05 am, 14:30, 18:00', "3 PM, 3 o'clock, 9 oh 5 AM, 14 30, 6 PM"],
+  ["It's at 3:00 PM. Bring the file.", "It's at 3 PM. Bring the file."],
+  ['At 3:00 p.m. on Friday', 'At 3 PM on Friday'],
   ['At 3:00 amazing things', "At 3 o'clock amazing things"],
   ['12:30:45', '12:30:45'],
   [

@@ -119,7 +119,7 @@ const RULES: readonly Rule[] = [
       say.money(rowOf(CURRENCIES, currency), amount(digits, magnitude)),
   ),
   rule(
-    String.raw`(?<![\d:.])([01]?\d|2[0-3]):([0-5]\d)(?!:?\d)(\s?[aApP]\.?[mM](?!\p{L})\.?|\s?(?:صباح[ًا]*|مساءً?|[صم])(?!\p{L}))?`,
+    String.raw`(?<![\d:.])([01]?\d|2[0-3]):([0-5]\d)(?!:?\d)(\s?[aApP](?:[mM]|\.[mM]\.?)(?!\p{L})|\s?(?:صباح[ًا]*|مساءً?|[صم])(?!\p{L}))?`,
     (say, _written, hour, minutes, suffix) => say.time(Number(hour), Number(minutes), halfOfDay(suffix)),
   ),
   rule(`${FREE_LEFT}${NUMBER}(?:${DASH}${NUMBER})?\\s?%`, (say, _written, from = '', _dash, to) =>
