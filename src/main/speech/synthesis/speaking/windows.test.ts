@@ -63,8 +63,11 @@ it.each([
   expect(trimForDetail(headline + rest, 'full')).toBe(headline + rest);
 });
 
-it('reads the cells of a table without its lines', () => {
-  expect(speakable('| City | Sky |\n|---|---|\n| Cairo | clear |')).toBe('City, Sky, Cairo, clear');
+it('pauses at the end of each line, and reads a table without its lines', () => {
+  expect(speakable('| City | Sky |\n|---|---|\n| Cairo | clear |')).toBe('City, Sky. Cairo, clear');
+  expect(speakable('## Today:\n1. Standup at 9\n2. Lunch with Omar\n\nShall I *remind* you?\n')).toBe(
+    'Today: 1. Standup at 9. 2. Lunch with Omar. Shall I remind you?',
+  );
 });
 
 it('waits for a clip as long as it plays, also when its speed changes', async () => {
