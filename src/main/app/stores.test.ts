@@ -366,7 +366,11 @@ const STORES: Readonly<Record<string, Store>> = {
   },
   'assistant/agent-voice/kept-requests.ts': {
     put: (mimeType) =>
-      keepRequest({ clip: { audioBuffer: Uint8Array.of(1), mimeType, durationMs: 1 }, replyTo: null }),
+      keepRequest({
+        clip: { audioBuffer: Uint8Array.of(1), mimeType, durationMs: 1 },
+        replyTo: null,
+        saidAt: 1,
+      }),
     shown: () => keptTexts('spoken-requests.sealed'),
   },
   'assistant/telegram/chat/in-flight.ts': {

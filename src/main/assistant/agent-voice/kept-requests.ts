@@ -17,6 +17,8 @@ export interface SpokenClip {
   clip: RecordedClip;
   /** The run that is answered. */
   replyTo: string | null;
+  /** When the person began to speak. */
+  saidAt: number;
   /** "Hey Dorvane" was said once more while the microphone was open. */
   calledAgain?: boolean;
   /** It was said to live mode. */
@@ -43,6 +45,7 @@ function readKept(row: unknown): Kept {
     at: asNumber(at),
     clip,
     replyTo: asString(replyTo) || null,
+    saidAt: asNumber(at),
     words: asString(words),
     isPrivate: false,
   };
@@ -87,7 +90,8 @@ export function nameRequest(id: string, words: string): void {
 }
 
 export function keepWords(words: string): void {
-  keepRequest({ clip: { audioBuffer: Buffer.alloc(0), mimeType: '', durationMs: 0 }, replyTo: null }, words);
+  const clip = { audioBuffer: Buffer.alloc(0), mimeType: '', durationMs: 0 };
+  keepRequest({ clip, replyTo: null, saidAt: Date.now() }, words);
 }
 
 export function forgetRequest(id: string): void {

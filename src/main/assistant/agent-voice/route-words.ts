@@ -1,12 +1,15 @@
 // Hands words to the one place that should take them: a question, a working run, a finished one, or a new request.
 import type { AgentRun } from '../../../shared/agent/run.ts';
+import { type SpokenAnswer, spokenAnswer } from '../../../shared/agent/spoken/answers.ts';
 import { routeSpoken } from '../../../shared/agent/spoken/route.ts';
+import { said } from '../../../shared/language/said.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
 import { notePossibleCorrection } from '../../core/telemetry/skill-ledger.ts';
 import { contained } from '../../agent/runs/contained.ts';
-import { agentDesk } from '../../agent/runs/desk/desk.ts';
+import { agentDesk, deskEntry, isBackgroundJob, questionsMeant } from '../../agent/runs/desk/desk.ts';
 import { followUpTarget } from '../../agent/runs/desk/follow-up.ts';
-import { messageRun } from '../../agent/runs/desk/messages.ts';
+import { answerToCard, messageRun } from '../../agent/runs/desk/messages.ts';
+import { speakResult } from '../../agent/runs/desk/voice.ts';
 import type { SpokenRequest } from '../../agent/runs/request.ts';
 import { replyToCodingAgent } from '../../agent/runs/routing/coding-reply.ts';
 import {
@@ -15,13 +18,16 @@ import {
   finishedRunContext,
   recalledContext,
 } from '../../agent/runs/routing/conversation.ts';
-import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
+import { handleSpoken, intercepted } from '../../agent/runs/routing/handle-spoken.ts';
+import { answerTo } from '../../agent/runs/routing/spoken-task.ts';
 import { routinesLink } from '../../agent/runs/slots.ts';
+import { showHearing } from './card-presence.ts';
 import { lacksBrowser } from './waiting-tasks.ts';
 
 const log = logger('agent');
 
 const SHORT_ID_CHARS = 8;
+const UNCLEAR_MS = 8000;
 
 interface Utterance {
   words: string;
@@ -29,6 +35,8 @@ interface Utterance {
   followUp: boolean;
   /** The run that the microphone was opened for. */
   replyTo: string | null;
+  /** When the person began to speak. */
+  saidAt: number;
   request: Pick<SpokenRequest, 'trigger' | 'screen' | 'spokenLanguage' | 'heard'>;
 }
 
@@ -64,11 +72,48 @@ async function followUpWithoutCard(runId: string, { words, request }: Utterance)
   return continueConversation(runId, words, { spokenLanguage: request.spokenLanguage });
 }
 
+const isYesOrNo = (answer: SpokenAnswer | null) => answer === 'yes' || answer === 'no';
+
+/** The agent's key and the wake word only guess at a run. Other words are said to the one that they name. */
+function isAimed({ replyTo, saidAt, request }: Utterance): boolean {
+  if (!replyTo) return false;
+  const { toldAt = 0, view } = deskEntry(replyTo) ?? {};
+  const hasEnded = view === undefined || view.phase === 'done' || view.phase === 'error';
+  return (hasEnded || request.trigger === 'follow_up') && toldAt <= saidAt;
+}
+
+function tellUnclear(words: string): void {
+  log.info('a yes or a no that could mean several things was not taken');
+  const line = said('I am not sure which one you mean. Please answer it on its card.');
+  showHearing(line, UNCLEAR_MS);
+  speakResult(answerTo(words, line).answer);
+}
+
+/**
+ * The run that the words are for. While a card waits, a yes or a no counts only where it can mean one thing, as it may
+ * send, pay or delete. Null when it has been dealt with.
+ */
+async function runMeant(utterance: Utterance): Promise<{ runId: string | null } | null> {
+  const { words, replyTo, saidAt, request } = utterance;
+  const cards = agentDesk().runs.flatMap(({ confirm }) => confirm ?? []);
+  if (isAimed(utterance) || !cards.some((card) => isYesOrNo(answerToCard(words, card))))
+    return { runId: replyTo };
+  const [only, another] = questionsMeant(saidAt) ?? [];
+  if (only && !another) return { runId: only.id };
+  if (!another || !(await intercepted('jobs', words, request))) tellUnclear(words);
+  return null;
+}
+
 async function takenByEarlierRun(utterance: Utterance): Promise<boolean> {
-  const { words, followUp, replyTo, request } = utterance;
-  if (replyTo && replyToCodingAgent(replyTo, words)) return true;
+  const { words, followUp, request } = utterance;
+  if (utterance.replyTo && replyToCodingAgent(utterance.replyTo, words)) return true;
+  const meant = await runMeant(utterance);
+  if (!meant) return true;
+  const replyTo = meant.runId;
   const facts = { sentence: words, recent: followUpTarget() };
-  const route = routeSpoken(runsToRoute(), replyTo, followUp, facts);
+  const isSaidTo = ({ id }: AgentRun) =>
+    id === replyTo || !isBackgroundJob(id) || spokenAnswer(words) !== null;
+  const route = routeSpoken(runsToRoute().filter(isSaidTo), replyTo, followUp, facts);
   notePossibleCorrection(route.kind === 'new' ? replyTo : route.runId, words);
   // Going on with a finished run takes another one, which waits for the browser as the first would.
   if ((route.kind === 'new' || route.kind === 'follow') && lacksBrowser()) return false;

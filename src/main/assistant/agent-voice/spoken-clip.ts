@@ -85,7 +85,7 @@ const onlySteered = (words: string, replyTo: string | null) =>
   !replyTo && (isRealtimeStop(words) || onlySteers(words));
 
 async function takeWords(
-  { clip, replyTo, calledAgain = false, forLive = false }: SpokenClip,
+  { clip, replyTo, saidAt, calledAgain = false, forLive = false }: SpokenClip,
   { text: heard, language }: Heard,
 ): Promise<void> {
   const trigger = agentMicTrigger();
@@ -114,7 +114,7 @@ async function takeWords(
   learnNames(words);
   const screen = seen && screenFor(words, seen);
   const request = { trigger, screen, spokenLanguage, heard: readSpokenCue(heard).text };
-  await routeWords({ words, followUp, replyTo, request });
+  await routeWords({ words, followUp, replyTo, saidAt, request });
 }
 
 /** Whether another try may go better. */
@@ -139,10 +139,14 @@ function tellNotTaken(error: unknown): void {
 
 const takeHeard = (spoken: SpokenClip, heard: Heard) => takeWords(spoken, heard).catch(tellNotTaken);
 
-const startKept = (words: string) =>
-  routeWords({ words, followUp: false, replyTo: null, request: { trigger: agentMicTrigger() } }).catch(
-    tellNotTaken,
-  );
+const startKept = (words: string, saidAt: number) =>
+  routeWords({
+    words,
+    followUp: false,
+    replyTo: null,
+    saidAt,
+    request: { trigger: agentMicTrigger() },
+  }).catch(tellNotTaken);
 
 /** Tried once for each, by itself. */
 const reread = new Set<string>();
@@ -197,6 +201,7 @@ export async function receiveSpeech(recorded: RecordedClip, replyTo: string | nu
   const spoken = {
     clip: withFirstWords(recorded),
     replyTo,
+    saidAt: Date.now() - recorded.durationMs,
     calledAgain: wasCalledAgain(),
     forLive: wasForLiveMode(),
   };
@@ -212,7 +217,7 @@ export async function tryAgain(id: string): Promise<void> {
   const trying = tryKept(id, async ({ words, ...spoken }) => {
     if (words && askForMissing()) return false;
     if (words && spoken.clip.audioBuffer.length === 0) {
-      taken = startKept(words);
+      taken = startKept(words, spoken.saidAt);
       return true;
     }
     const heard = words ? { text: words } : await transcribed(spoken);

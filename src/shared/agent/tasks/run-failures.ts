@@ -24,6 +24,8 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   '{label} did not finish.': 'لم يُكمل {label} عمله.',
 
   'Carrying on with the job.': 'أواصل المهمة.',
+  'I am not sure which one you mean. Please answer it on its card.':
+    'لست متأكدًا أيها تقصد. من فضلك أجب عنه في بطاقته.',
   'Sending them.': 'جارٍ إرسالها.',
   'Not sending them.': 'لن أرسلها.',
   'Done. Every time {when}, I will {then}.': 'تم. كلما {when}، سأنفّذ: {then}.',

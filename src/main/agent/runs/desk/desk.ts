@@ -43,6 +43,8 @@ export interface DeskEntry {
   /** Null while the run is live; afterwards, when its card may leave. */
   retireAt: number | null;
   endedAt: number;
+  /** When it last told the person something that a "yes" could be said to. */
+  toldAt: number;
   /** Laid over every view that the run publishes. */
   readonly conversation: Pick<AgentRun, 'follows' | 'thread' | 'heard' | 'conversation'>;
   readonly request: RunRequest;
@@ -89,8 +91,31 @@ export function liveRoutineIds(): string[] {
     .flatMap(({ view }) => view.taskId ?? []);
 }
 
+/** A job works by itself, for hours or days. What the person says meanwhile is not said to it, unless it answers it. */
+export function isBackgroundJob(runId: string): boolean {
+  const entry = entries.get(runId);
+  const { job } = entry?.request ?? {};
+  return isLiveEntry(entry) && job?.quiet === true && !job.long;
+}
+
 export function foregroundRunId(): string | null {
-  return agentDesk().runs.find(({ phase }) => phase !== 'done' && phase !== 'error')?.id ?? null;
+  const isInFront = ({ id, phase }: AgentRun) =>
+    phase !== 'done' && phase !== 'error' && !isBackgroundJob(id);
+  return agentDesk().runs.find(isInFront)?.id ?? null;
+}
+
+/**
+ * The runs that a yes or a no can answer which was said to none of them in particular: the one whose question was heard
+ * last, or those whose cards wait. Null where nobody can tell, as a card has come up only since, or the person was told
+ * something else after it.
+ */
+export function questionsMeant(saidAt: number): AgentRun[] | null {
+  const asking = deskEntries().filter(({ view: { phase } }) => phase === 'confirm' || phase === 'ask');
+  const lastTold = Math.max(...deskEntries().map(({ toldAt }) => toldAt));
+  if (lastTold > saidAt) return null;
+  const last = asking.find(({ toldAt }) => toldAt === lastTold);
+  if (last?.view.phase === 'ask') return [last.view];
+  return last ? asking.map(({ view }) => view) : null;
 }
 
 function addEntry(fields: Partial<AgentRun>, request: RunRequest = {}, partOf?: DeskEntry): DeskEntry {
@@ -117,6 +142,7 @@ function addEntry(fields: Partial<AgentRun>, request: RunRequest = {}, partOf?: 
     messages: [],
     retireAt: null,
     endedAt: Infinity,
+    toldAt: 0,
     conversation,
     request,
     partOf,
@@ -136,12 +162,21 @@ export function openCard(fields: Partial<AgentRun>, request: RunRequest = {}, pa
   return entry;
 }
 
+/** Where one card has its answer, those that still wait are seen again. */
+function bringBackCards(answered: DeskEntry): void {
+  answered.toldAt = 0;
+  for (const entry of deskEntries()) if (entry.view.confirm) entry.toldAt = Date.now();
+}
+
 /** Does nothing once the card has left the desk. */
 export function showView(entry: DeskEntry, view: AgentRun): void {
   if (entries.get(view.id) !== entry) return;
   const { video: _earlier, ...rest } = view;
   const video = videos.get(view.id);
+  const hasAnswer = entry.view.confirm !== null && !view.confirm;
+  if (view.confirm && view.confirm.id !== entry.view.confirm?.id) entry.toldAt = Date.now();
   entry.view = { ...rest, ...entry.conversation, ...(video && { video }) };
+  if (hasAnswer) bringBackCards(entry);
   try {
     feedView(taskState, entry.view);
   } catch (error) {
@@ -211,9 +246,11 @@ function takeOffOldFailures({ view: { phase, startedAt } }: DeskEntry): void {
 
 /** Ends a card. It stays long enough to be read, and its run becomes the one that a follow-up continues. */
 export function retire(entry: DeskEntry): void {
-  const { id, result, error, taskId } = entry.view;
+  const { id, phase, result, error, taskId } = entry.view;
   rememberFinished({ id, ...exchangeOf(entry), scheduled: taskId !== null });
   entry.endedAt = Date.now();
+  // What works by itself reports elsewhere, and is heard here only when it asks.
+  if (phase === 'ask' || (!entry.request.job && !taskId)) entry.toldAt = entry.endedAt;
   takeOffOldFailures(entry);
   const toRead = Math.min(LINGER_MS + (result || error || '').length * LINGER_PER_CHAR_MS, LINGER_MAX_MS);
   linger(entry, videos.has(id) ? VIDEO_LINGER_MS : toRead);

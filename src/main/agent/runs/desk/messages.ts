@@ -1,8 +1,10 @@
 // What the person says or types to a run while it works.
+import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
 import {
   interjectionKind,
   type InterjectionKind,
   interrupts,
+  type SpokenAnswer,
   spokenAnswer,
 } from '../../../../shared/agent/spoken/answers.ts';
 import { said } from '../../../../shared/language/said.ts';
@@ -47,6 +49,13 @@ export function stepSignal(entry: DeskEntry): AbortSignal {
   return entry.step.signal;
 }
 
+export function answerToCard(
+  text: string,
+  { title, list = '', confirmLabel }: ConfirmCard,
+): SpokenAnswer | null {
+  return spokenAnswer(text, `${title} ${list} ${confirmLabel}`);
+}
+
 /** True when the words were an answer to the run's card and nothing more. */
 function takenByCard(entry: DeskEntry, text: string): boolean {
   const { phase, confirm: card } = entry.view;
@@ -59,7 +68,7 @@ function takenByCard(entry: DeskEntry, text: string): boolean {
   }
   if (!card) return false;
 
-  const answer = spokenAnswer(text, `${card.title} ${card.list ?? ''} ${card.confirmLabel}`);
+  const answer = answerToCard(text, card);
   if (answer === 'wait') {
     // It waits as it is.
     showHeard();

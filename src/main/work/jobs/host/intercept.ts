@@ -5,6 +5,7 @@ import { type Said, said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { speechLink } from '../../../agent/loop/links.ts';
+import { questionsMeant } from '../../../agent/runs/desk/desk.ts';
 import type { SpokenRequest } from '../../../agent/runs/request.ts';
 import { answerTo } from '../../../agent/runs/routing/spoken-task.ts';
 import { withoutSecrets } from '../../../agent/runs/start/start-run.ts';
@@ -31,8 +32,9 @@ const keepGoing: Command = ({ engine }, sentence) => {
 
 const answerAll: Command = ({ engine }, sentence) => {
   const asking = onlyOne(engine.list().filter((record) => openApprovals(record).length > 0));
-  const answer = asking && answerToAll(sentence, openApprovals(asking).length);
-  if (!answer || !asking) return null;
+  const waiting = asking ? openApprovals(asking).length : 0;
+  const answer = answerToAll(sentence, waiting);
+  if (!answer || !asking || questionsMeant(Date.now())?.length !== waiting) return null;
   engine.answer(asking.job.id, ALL_APPROVALS, answer);
   return answer === 'yes' ? said('Sending them.') : said('Not sending them.');
 };
