@@ -82,8 +82,8 @@ const OPENS_OR_JOINS = '(?:^z?|k)';
 const ONE = '(?:[hu]|[aet]j*[nq]|oftj*N)';
 const SEVERAL = '(?:w|(?:[slt]j*)?K|[slt]j*N)';
 const ENDS = '(?=$|[bBdDmMp])';
-/** "The function get user works", "the button buy now is missing": a noun without its article, or the clause's own verb */
-const GOES_ON_AS_NAME = '(?:n|[^kZ]*[bBdDVPm])';
+/** "The teacher explain the rules", but "the function get user" and "the button buy now is missing" */
+const ONLY_VERB_BEHIND_NOUN = '(?<=n)v(?!n|.*[bBdDVPm])';
 
 /** "He put" and "she read" can be past. */
 const HAVE_ONE_FORM = new Set(
@@ -117,7 +117,7 @@ const THIS_OF_THESE = new Map([
 /** A pattern that matches the letter of the word to change, and how that is written behind the word before it. */
 const RULES: readonly (readonly [RegExp, (form: string, before: string) => string | undefined])[] = [
   // "The printer don't work", "my father own a shop", "she never answer"
-  [new RegExp(`(?<=${OPENS}${ONE}r?)(?:[BD]|(?<!n)v|v(?!${GOES_ON_AS_NAME}))`, 'g'), forOne],
+  [new RegExp(`(?<=${OPENS}${ONE}r?)(?:[BD]|(?<!n)v|${ONLY_VERB_BEHIND_NOUN})`, 'g'), forOne],
   // "She cook very well", "my sister work here", but "he sort of knows"
   [new RegExp(`(?<=(?:${OPENS_OR_JOINS}h|${OPENS}tq)r?)[nx](?!f)`, 'g'), forOneIfVerb],
   // "The old windows was open", "people is waiting", "they wants"

@@ -112,7 +112,7 @@ test.each([
   'I was like, no way, and the Lord bless us!',
   'The man like him over there has a four drawer cabinet',
   'The background write is done, and every little helps',
-  'The function get user works, and the email send button is grey',
+  'The function get user works, and the button buy now is missing',
   'He even sort of put it in an email',
   "Why don't tests run? He doesn't miss it, and we have twelve years old whisky",
 ])('leaves %j', (text) => {
