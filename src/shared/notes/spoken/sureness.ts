@@ -4,9 +4,8 @@
 import { hasArabic } from '../../language/arabic.ts';
 import { fraction, number } from '../../times/grammar/clock.ts';
 import { either, inOrder, many, maybe, type Rule, shaped } from '../../times/grammar/rule.ts';
-import { correction, type FoundTime, joined, type SaidTime } from '../../times/grammar/said-time.ts';
+import { correction, type FoundTime, isWide, joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { word } from '../../times/words/lexicon.ts';
-import type { PartOfDay } from '../../times/words/time-words.ts';
 import type { Moment } from '../../times/moment.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
 import {
@@ -223,17 +222,9 @@ function mixesCounts(own: readonly RequestTime[]): boolean {
   );
 }
 
-const WIDE_PARTS: readonly (PartOfDay | undefined)[] = [
-  undefined,
-  'morning',
-  'afternoon',
-  'evening',
-  'night',
-];
-
 /** "Wake me up tomorrow morning": nobody may sleep until nine because no hour was said. */
 function isVague({ clock, prayer, length, offset, pastHour, sameTime, part }: SaidTime): boolean {
-  return !(clock ?? prayer ?? length ?? offset ?? pastHour ?? sameTime) && WIDE_PARTS.includes(part?.part);
+  return !(clock ?? prayer ?? length ?? offset ?? pastHour ?? sameTime) && (!part || isWide(part));
 }
 
 const DAY_BEGINS = 6;

@@ -230,13 +230,15 @@ function sharedRhythm(first: SaidTime, second: SaidTime): SaidTime | null {
 }
 
 const WIDE_PARTS: readonly PartOfDay[] = ['morning', 'afternoon', 'evening', 'night'];
+/** It has many hours, as "noon" has not. */
+export const isWide = ({ part }: SaidPart) => WIDE_PARTS.includes(part);
 
 /** "At night, before I sleep": the one that says it closer. */
 function closerPart(first: SaidPart, second: SaidPart): SaidPart | null {
   // "Tomorrow after breakfast, at half past ten in the morning"
   if (first.part === second.part) return second;
-  const [wide, close] = WIDE_PARTS.includes(first.part) ? [first, second] : [second, first];
-  const isCloser = WIDE_PARTS.includes(wide.part) && !WIDE_PARTS.includes(close.part);
+  const [wide, close] = isWide(first) ? [first, second] : [second, first];
+  const isCloser = isWide(wide) && !isWide(close);
   return isCloser ? { ...close, today: first.today || second.today } : null;
 }
 
