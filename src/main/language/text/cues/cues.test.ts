@@ -149,10 +149,12 @@ test.each([
   ['Why do leaves fall. What is the capital.', 'Why do leaves fall? What is the capital?'],
   ['Sara, can you bring the keys.', 'Sara, can you bring the keys?'],
   ['If it rains, do we still go.', 'If it rains, do we still go?'],
+  ['Sara, is the shop open. Does this help.', 'Sara, is the shop open? Does this help?'],
   ['Did you ask Dr. Adel. I forgot.', 'Did you ask Dr. Adel? I forgot.'],
   ...[
     'Can we meet at 4 p.m. Sunday or at 6 p.m. on Monday?',
     'The problem, of course, is the price.',
+    'It is cheap, but is the best one.',
     'So is the coffee. Did it already.',
     'What time it opens.',
     'What matters is the price.',

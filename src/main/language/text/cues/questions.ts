@@ -51,15 +51,16 @@ const SURELY_ASKS = new RegExp(
     `(?:who|when) (?:is|are|was|were) ${SUBJECT}`,
     String.raw`what (?:is|are|was|were) (?:the|your|my|our|his|her|their) (?!most\b)\w+`,
     String.raw`(?:where|why|how) (?:is|are|was|were) [\w’']+`,
-    // But "did it already" and "does the job"
-    `(?:do|have|does|did)(?:n['’]t)? (?:you|we|they|he|she)`,
-    `(?:is|are|was|were|can|could|will|would)(?:n['’]t)? (?:you|we|they|he|she|it|there|this|that|the|your|my|our|their|his|her)`,
+    // But "did it already"
+    `(?:do|have|did)(?:n['’]t)? (?:you|we|they|he|she)`,
+    `(?:is|are|was|were|does|can|could|will|would)(?:n['’]t)? (?:you|we|they|he|she|it|there|this|that|the|your|my|our|their|his|her)`,
   ].join('|')})\b(?! (?:is|are|was|were)\b)`,
   'i',
 );
 
-/** "The problem, of course, is the price": the verb goes on with what stands before the commas. */
-const MAY_GO_ON = /^(?:is|are|was|were) (?!(?:you|we|they|he|she|it|there)\b)/i;
+/** "The problem, of course, is the price", "it is small, but does the job": the verb goes on with what stands before it. */
+const GOES_ON =
+  /, (?:[^,]+, |(?:and|but|or) )(?:is|are|was|were|does) (?!(?:you|we|they|he|she|it|there)\b)[^,]*$/i;
 /** "So is the coffee", "so are you": too */
 const SAYS_TOO =
   /\bso (?:is|are|was|were|do|does|did|can|could|will|would) (?:(?:the|my|your|our|his|her|their) )?\w+$/i;
@@ -95,9 +96,8 @@ export function markSureQuestions(text: string, isSaid?: IsSaidEnd): string {
     const sentence = text.slice(sentenceStart(text, offset), offset).trim();
     if (NON_LATIN_LETTER.test(sentence) || ADDRESS.test(trailingRun(sentence, /\S/))) return stop;
     // "Can you come, Sara": a name or "please" says nothing of it.
-    const clauses = sentence.replace(LEAD_INS, '').split(/[,;:–—]\s+/);
-    const last = clauses.findLast((clause) => clause.includes(' ')) ?? '';
-    if (SAYS_TOO.test(sentence) || (last !== clauses[0] && MAY_GO_ON.test(last))) return stop;
+    const last = sentence.split(/[,;:–—]\s+/).findLast((clause) => clause.includes(' ')) ?? '';
+    if (SAYS_TOO.test(sentence) || GOES_ON.test(sentence)) return stop;
     return SURELY_ASKS.test(last.replace(LEAD_INS, '')) ? '?' : stop;
   });
 }
