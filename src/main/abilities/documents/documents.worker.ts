@@ -22,12 +22,11 @@ import { picturesIn, removeFromDocx, type PartToRemove } from './formats/word-re
 import { tablesIn } from './formats/word-places.ts';
 import { addRowsToDocx, type RowsToAdd } from './formats/word-rows.ts';
 import { settleInDocx, type SuggestionsToSettle } from './formats/word-suggestions.ts';
-import { drawPage } from './pdf/drawing.ts';
+import { drawFirstPages, drawPage } from './pdf/drawing.ts';
 import { describeFields, fillForm } from './pdf/form-fields.ts';
 import { fromPdfjs, readPdfBytes } from './pdf/pdfjs.ts';
 import { pictureIn, replacePicture, takePictures } from './pdf/pictures.ts';
 import { plainPdfText } from './pdf/raw/plain-reader.ts';
-import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
 import { createWorkbook, workbookAndLooks, type NewSheet } from './workbook/new/create.ts';
 import { editWorkbook, type CellEdit, type SheetShape } from './workbook/edit.ts';
 import { failedResultsIn } from './workbook/formulas/failed-results.ts';
@@ -96,10 +95,8 @@ const api = {
     readPdfBytes(await readFile(file), { maxPages }),
   fromPdfjs: async (file: string) => bounded(await fromPdfjs(await readFile(file))),
   plainPdfText: async (file: string) => bounded(plainPdfText(await readFile(file))),
-  async scannedPictures({ file, limit }: { file: string; limit: number }) {
-    const { pages, unsupported } = scannedPages(await readFile(file), limit);
-    return { pictures: pages.map(pageDataUrl), unsupported };
-  },
+  drawFirstPages: async ({ file, most, width }: { file: string; most: number; width: number }) =>
+    drawFirstPages(await readFile(file), most, width),
   drawPage: async ({ file, page, width }: { file: string; page: number; width: number }) =>
     drawPage(await readFile(file), page, width),
   describeFields: async (file: string) => describeFields(await readFile(file)),

@@ -15,7 +15,7 @@ export function describeCorpus({ folder, sources, skipped }: Corpus): string {
     blocks.push(
       '## No text in these',
       withoutText.join('\n'),
-      'They are most likely scans. Open one and read it from a screenshot if its contents matter.',
+      'They are most likely scans: files.read shows the pages of one, if its contents matter.',
     );
   }
   if (skipped.length > 0)

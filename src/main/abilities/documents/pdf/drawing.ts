@@ -8,6 +8,7 @@ type Skia = typeof import('@napi-rs/canvas');
 
 /** Of a page, in pixels. */
 const WIDTH = { least: 200, most: 4000 };
+const JPEG_QUALITY = 80;
 
 export async function openToDraw(bytes: Uint8Array) {
   const skia: Skia = await import('@napi-rs/canvas');
@@ -40,16 +41,35 @@ export async function openToDraw(bytes: Uint8Array) {
   return { ...opened, draw };
 }
 
-/** A PNG of one page, counted from 1. */
-export async function drawPage(bytes: Uint8Array, number: number, width: number): Promise<Uint8Array> {
+async function withPdf<Result>(
+  bytes: Uint8Array,
+  use: (pageCount: number, draw: (number: number, width: number) => Promise<Canvas>) => Promise<Result>,
+): Promise<Result> {
   const { task, pdfjs, draw } = await openToDraw(bytes);
   try {
     const pdf = await task.promise;
-    if (number > pdf.numPages) throw new Error(`it has ${pdf.numPages} pages`);
-    const page = await pdf.getPage(number);
-    const scale = clamp(width, WIDTH.least, WIDTH.most) / page.getViewport({ scale: 1 }).width;
-    return (await draw(page, pdfjs.AnnotationMode.ENABLE, scale)).toBuffer('image/png');
+    return await use(pdf.numPages, async (number, width) => {
+      const page = await pdf.getPage(number);
+      const scale = clamp(width, WIDTH.least, WIDTH.most) / page.getViewport({ scale: 1 }).width;
+      return draw(page, pdfjs.AnnotationMode.ENABLE, scale);
+    });
   } finally {
     await task.destroy().catch(() => {});
   }
 }
+
+/** A PNG of one page, counted from 1. */
+export const drawPage = (bytes: Uint8Array, number: number, width: number): Promise<Uint8Array> =>
+  withPdf(bytes, async (pageCount, draw) => {
+    if (number > pageCount) throw new Error(`it has ${pageCount} pages`);
+    return (await draw(number, width)).toBuffer('image/png');
+  });
+
+/** The first pages, for somebody who reads them: as JPEG files, since scans make large ones of any other kind. */
+export const drawFirstPages = (bytes: Uint8Array, most: number, width: number) =>
+  withPdf(bytes, async (pageCount, draw) => {
+    const pages: Uint8Array[] = [];
+    for (let number = 1; number <= Math.min(most, pageCount); number++)
+      pages.push((await draw(number, width)).toBuffer('image/jpeg', JPEG_QUALITY));
+    return { pages, pageCount };
+  });

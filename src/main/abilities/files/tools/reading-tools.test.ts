@@ -1,9 +1,9 @@
 import { readFileSync, utimesSync, writeFileSync } from 'node:fs';
-import { deflateSync } from 'node:zlib';
+import { PDFName } from '@cantoo/pdf-lib';
 import { afterEach, describe, expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { callFileTool, inHome, putFile } from '../../../../../test/support/agent/files.ts';
-import { pdfOfStreams, textPdf } from '../../../../../test/support/agent/pdf.ts';
+import { makePdf, textPdf } from '../../../../../test/support/agent/pdf.ts';
 import { setOcrRunner } from '../../documents/ocr/windows-ocr.ts';
 import { encodePng } from '../../documents/pictures/png.ts';
 import { stopDocuments } from '../../documents/register.ts';
@@ -157,18 +157,28 @@ it('finds the newest screenshot in a folder full of them', async () => {
 });
 
 describe('a scanned PDF', () => {
-  function scan(filter: string, pages: number): string {
-    const dictionary = `/Subtype /Image /Width 400 /Height 10 /ColorSpace /DeviceGray /Filter /${filter}`;
-    return putFile(
+  /** Black and white, as office scanners store their pages. */
+  const scan = async (pages: number) =>
+    putFile(
       'scan.pdf',
-      pdfOfStreams(
-        ...Array.from({ length: pages }, (): [string, Buffer] => [
-          dictionary,
-          deflateSync(Buffer.alloc(4000)),
-        ]),
-      ),
+      await makePdf((pdf) => {
+        for (let page = 1; page <= pages; page++) {
+          const rows = { K: -1, Columns: 800, Rows: 8 };
+          const filter = { Filter: 'CCITTFaxDecode', DecodeParms: rows, ColorSpace: 'DeviceGray' };
+          const size = { Width: 800, Height: 8, BitsPerComponent: 1 };
+          // Eight lines that are white like the one above them, and the end.
+          const picture = pdf.context.stream(Buffer.of(0xff, 0, 0x10, 1), {
+            Type: 'XObject',
+            Subtype: 'Image',
+            ...size,
+            ...filter,
+          });
+          const { node } = pdf.addPage([400, 400]);
+          node.setXObject(PDFName.of('Scan'), pdf.context.register(picture));
+          node.addContentStream(pdf.context.register(pdf.context.stream('400 0 0 200 0 0 cm /Scan Do')));
+        }
+      }),
     );
-  }
 
   it('is read by OCR where there is any', async () => {
     const read = {
@@ -177,16 +187,14 @@ describe('a scanned PDF', () => {
       pages: { page: 1, text: 'The words that were on the first page' },
     };
     setOcrRunner(async ({ DV_OCR_OUT }) => writeFileSync(DV_OCR_OUT!, `\uFEFF${JSON.stringify(read)}`));
-    expect(await answer('read', { path: scan('FlateDecode', 1) })).toMatch(
-      /pages 1-1 of 40[^]*\[page 1\]\nThe words/,
-    );
+    expect(await answer('read', { path: await scan(1) })).toMatch(/pages 1-1 of 40[^]*\[page 1\]\nThe words/);
   });
 
-  it('is otherwise shown as pictures, when they can be decoded', async () => {
-    const { text, images } = await callFileTool('files.read', { path: scan('FlateDecode', 10) });
-    expect([text.includes('6 of more than 6'), images?.length]).toEqual([true, 6]);
-    expect(await answer('markdown', { path: scan('CCITTFaxDecode', 2) })).toContain(
-      'stored as CCITTFaxDecode, which',
-    );
+  it('is otherwise shown as pictures, with how to see the rest', async () => {
+    const { text, images } = await callFileTool('files.read', { path: await scan(8) });
+    expect(images?.length).toBe(6);
+    expect(text).toMatch(/6 of 8, in order.*image\.markup \{ "pdf": …, "page": 7 \}/);
+    putFile('cut.pdf', 'Not a PDF');
+    expect(await answer('read', { path: inHome('cut.pdf') })).toContain('could not be drawn');
   });
 });

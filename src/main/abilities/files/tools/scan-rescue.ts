@@ -7,34 +7,33 @@ import { pdfTextByOcr } from '../../documents/ocr/windows-ocr.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 
-const SCAN_PAGES_PER_CALL = 6;
+const PAGES_SHOWN = 6;
+const PAGE_WIDTH = 1600;
 
 async function asPictures(path: string, failure: ToolResult): Promise<ToolResult> {
-  const withAdvice = (advice: string) => ({ ...failure, text: `${failure.text} ${advice}` });
   try {
-    // One more than is shown, to know whether there are more.
-    const { pictures, unsupported } = await askDocumentWorker('scannedPictures', {
+    const { pages, pageCount } = await askDocumentWorker('drawFirstPages', {
       file: path,
-      limit: SCAN_PAGES_PER_CALL + 1,
+      most: PAGES_SHOWN,
+      width: PAGE_WIDTH,
     });
-    if (pictures.length === 0) {
-      const why =
-        unsupported.length > 0
-          ? `Its pages are stored as ${unsupported.join(', ')}, which this cannot decode. `
-          : '';
-      return withAdvice(`${why}Open it (files.open) and read it from screen.capture instead.`);
-    }
-    const shown = pictures.slice(0, SCAN_PAGES_PER_CALL);
-    const more = pictures.length > shown.length ? ` of more than ${SCAN_PAGES_PER_CALL}` : '';
+    const rest =
+      pageCount > pages.length
+        ? ` Look at each of the others with image.markup { "pdf": …, "page": ${pages.length + 1} }.`
+        : '';
     return {
       ok: true,
-      text: `${path} is a scan with no text layer, so here are its pages as pictures — ${shown.length}${more}, in order. Read the words off them; do not open the file in a viewer.`,
-      images: shown.map((dataUrl) => ({ dataUrl, detail: 'high' })),
+      text: `${path} is a scan with no text layer, so here are its pages as pictures — ${pages.length} of ${pageCount}, in order. Read the words off them; do not open the file in a viewer.${rest}`,
+      images: pages.map((page) => ({
+        dataUrl: `data:image/jpeg;base64,${Buffer.from(page).toString('base64')}`,
+        detail: 'high',
+      })),
     };
   } catch (error) {
-    return withAdvice(
-      `(Its pages could not be taken out as pictures: ${errorMessage(error)}. Open it and use screen.capture.)`,
-    );
+    return {
+      ...failure,
+      text: `${failure.text} (Its pages could not be drawn: ${errorMessage(error)}. Open it and use screen.capture.)`,
+    };
   }
 }
 

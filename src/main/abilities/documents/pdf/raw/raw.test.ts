@@ -9,7 +9,6 @@ import { readPdfBytes } from '../pdfjs.ts';
 import { extractImage, findImages } from './images.ts';
 import { plainPdfText } from './plain-reader.ts';
 import { replaceImage } from './replace-image.ts';
-import { scannedPages } from './scanned-pages.ts';
 
 const host = useFakeHost();
 
@@ -32,32 +31,6 @@ describe('the plain reader', () => {
     expect(plainPdfText(Buffer.concat([pdf, Buffer.from(font)])).text).toBe('اACyy');
     expect(plainPdfText(pdf).empty).toBe(CUSTOM_ENCODING);
   });
-});
-
-describe('scanned pages', () => {
-  const scan = (dictionary: string, data: Buffer) =>
-    scannedPages(pdfOfStreams([`/Subtype /Image /Width 400 ${dictionary}`, data]));
-  const predicted = Buffer.concat([Buffer.of(1), Buffer.alloc(400, 3), Buffer.of(4), Buffer.alloc(400)]);
-
-  it.each([
-    ['/Height 1 /BitsPerComponent 1 /Decode [1 0]', Buffer.alloc(50, 0x80), [0, 255, 255]],
-    ['/Height 1 /ColorSpace /DeviceCMYK', Buffer.alloc(1600, Buffer.of(255, 0, 0, 0)), [0, 255, 255]],
-    [
-      '/Height 2 /Filter /FlateDecode /DecodeParms << /Predictor 15 >>',
-      deflateSync(predicted).subarray(0, -4),
-      [3, 6, 9],
-    ],
-  ])('decodes %s', (dictionary, data, start) =>
-    expect([...scan(dictionary, data).pages[0]!.data.subarray(0, 3)]).toEqual(start),
-  );
-
-  it.each([
-    ['/Height 99999999 /BitsPerComponent 1', 'pictures too large to show'],
-    ['/Height 9999 /ColorSpace /DeviceCMYK', 'pixels in a colour space this cannot read'],
-    ['/Height 1 /Filter /FlateDecode', 'a Flate stream that would not inflate'],
-  ])('gives a reason for %s', (dictionary, reason) =>
-    expect(scan(dictionary, Buffer.alloc(9, 1))).toEqual({ pages: [], unsupported: [reason] }),
-  );
 });
 
 it.each([false, true])(
