@@ -28,7 +28,7 @@ export function buildMime({ to, cc = [], subject, body, inReplyTo, references }:
     throw new Error('a header value may not contain a line break');
   const encoded = Buffer.from(body.replace(/\r?\n/g, LINE_BREAK)).toString('base64');
   const lines = [
-    `To: ${to.join(', ')}`,
+    ...(to.length > 0 ? [`To: ${to.join(', ')}`] : []),
     ...(cc.length > 0 ? [`Cc: ${cc.join(', ')}`] : []),
     `Subject: ${headerText(subject)}`,
     ...(inReplyTo ? [`In-Reply-To: ${inReplyTo}`] : []),

@@ -157,18 +157,19 @@ function mime(mail: OutgoingMail): string {
   }
 }
 
-function writtenMail(args: CallArguments): OutgoingMail {
+/** A draft may still lack whom it is for. */
+function writtenMail(args: CallArguments, isDraft = false): OutgoingMail {
   const body = args.requiredText('body', MAX_BODY);
   args.takes('to', 'cc', 'subject', 'body');
-  return { to: args.emails('to', true), cc: args.emails('cc'), subject: args.text('subject', 900), body };
+  return { to: args.emails('to', !isDraft), cc: args.emails('cc'), subject: args.text('subject', 900), body };
 }
 
 /** With the id of a message it answers that one. */
 async function draft(args: CallArguments, service: Service): Promise<CheckedResult> {
   const { mail, threadId } = args.isGiven('id')
     ? await answerTo(args, service)
-    : { mail: writtenMail(args), threadId: '' };
-  const to = mail.to.join(', ');
+    : { mail: writtenMail(args, true), threadId: '' };
+  const to = mail.to.join(', ') || 'nobody yet';
   const saving = {
     api: 'gmailSend',
     method: 'POST',

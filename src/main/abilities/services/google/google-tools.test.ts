@@ -121,6 +121,7 @@ test('each action asks what the official client would ask', async () => {
   const readMail = (id: string) => () => mails.get({ userId: 'me', id, format: 'full' });
   const mail = { to: ['sara@x.test'], subject: 'الخميس', body: 'نعم' };
   const raw = buildMime(mail);
+  const toNobody = { subject: mail.subject, body: mail.body };
   const children = [
     {
       object: 'block' as const,
@@ -156,6 +157,18 @@ test('each action asks what the official client would ask', async () => {
       { action: 'draft', ...mail },
       [
         () => drafts.create({ userId: 'me', requestBody: { message: { raw } } }),
+        () => drafts.get({ userId: 'me', id: 'd1', format: 'full' }),
+      ],
+    ],
+    [
+      'gmail.messages',
+      { action: 'draft', ...toNobody },
+      [
+        () =>
+          drafts.create({
+            userId: 'me',
+            requestBody: { message: { raw: buildMime({ ...toNobody, to: [] }) } },
+          }),
         () => drafts.get({ userId: 'me', id: 'd1', format: 'full' }),
       ],
     ],
