@@ -16,7 +16,6 @@ const schedule: Tool = {
   summary: serverPrompt('tool.task.schedule', 1),
   args: [
     '{ "name": "Check the delivery", "instruction": "…the whole job as an instruction, with every URL, rule and detail kept…", "schedule": { "kind": "once", "date": "2027-03-14", "time": "15:00" } }',
-    'Other kinds: { "kind": "daily", "time": "08:30" }, { "kind": "weekly", "time": "09:00", "days": [1, 4] } (0 is Sunday, 6 Saturday), { "kind": "interval", "everyMinutes": 30 }.',
     'For a follow-up of your own, give "after": { "days": 3 } (or "hours", "minutes") in place of "schedule".',
     'Optional "sendsTo": ["sam@example.com", "example.org"]: the only addresses or domains its runs may send to; anything else is refused.',
   ].join(' '),
