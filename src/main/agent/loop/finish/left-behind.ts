@@ -95,10 +95,12 @@ export function isAsLeftBy(runId: string | undefined, key: string): boolean {
   return file !== undefined && isUnchanged(file);
 }
 
-/** Empty for a run that left nothing, or that ended before the program was last started. */
-export function leftBehindBy(runId = ''): string {
-  return (left.get(runId) ?? []).map(({ text }) => text).join('\n');
+/** Step by step. Empty for a run that left nothing, or that ended before the program was last started. */
+export function stepsLeftBy(runId = ''): string[] {
+  return (left.get(runId) ?? []).map(({ text }) => text);
 }
+
+export const leftBehindBy = (runId?: string): string => stepsLeftBy(runId).join('\n');
 
 /** The steps whose whole answers the run has been given: its own, and those of the run that it goes on from. */
 export function stepsGiven({ task: { follows, retryOf }, history }: RunSession): RanStep[] {

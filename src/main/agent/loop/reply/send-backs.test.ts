@@ -12,6 +12,7 @@ import { unverified } from '../../reasoning/goal/coverage.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { googleDocsService } from '../../safety/editing/doc-text.ts';
 import { agentDesk } from '../../runs/desk/desk.ts';
+import { finishedRunContext } from '../../runs/routing/conversation.ts';
 import { browserLink } from '../../tools/surfaces/desktop-links.ts';
 
 const api = useAgent();
@@ -112,6 +113,18 @@ describe('what an answer is worth', () => {
       outcome,
     );
     expect(told()).not.toContain('it was actually sent');
+  });
+
+  it('counts what was done before the person said it again', async () => {
+    withTools(testTool('lamp.set', { ...ACTS, run: async () => ({ ok: true, text: 'the lamp is dim' }) }));
+    api().provider.chat.when(isWeighed, 'done');
+    script(step('lamp.set'), done('Dimmed.'), done('It is dim already.'));
+    const { id } = await runTyped('Dim the lamp', { approval: 'all' });
+    expect((await runTyped('dim the lamp', { follows: finishedRunContext(id) })).outcome).toBe('done');
+    expect(weighed()).toHaveLength(1);
+    expect(weighed()[0]).toContain(
+      'lamp.set {} -> the lamp is dim\n\nWhat the last steps showed:\nThere were none.',
+    );
   });
 
   it('is asked in Ask mode where the answer tells that nothing was done', async () => {

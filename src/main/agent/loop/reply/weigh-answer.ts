@@ -16,6 +16,7 @@ import { verifyGoal } from '../../reasoning/goal/verdict.ts';
 import { tidyRequest } from '../../reasoning/triage/fillers.ts';
 import { givesOrder } from '../../reasoning/triage/rules.ts';
 import { askWord } from '../ask-word.ts';
+import { stepsLeftBy } from '../finish/left-behind.ts';
 import type { RunSession } from '../session.ts';
 import {
   actingSteps,
@@ -76,11 +77,19 @@ function needsWeighing(run: RunSession, answer: string, leavesOut: boolean): boo
   );
 }
 
-function whatStepsShowed({ history }: RunSession): string {
-  const shown = history
-    .slice(-STEPS_SHOWN)
-    .map(({ action, detail, result }) => cutText(`${action} -> ${detail ?? result}`, STEP_CHARS));
+function lastOf(steps: readonly string[]): string {
+  const shown = steps.slice(-STEPS_SHOWN).map((step) => cutText(step, STEP_CHARS));
   return shown.join('\n') || 'There were none.';
+}
+
+/** What was done before the latest words is not done again for them. */
+function whatStepsShowed({ task: { follows, retryOf }, history }: RunSession): string[] {
+  const before = stepsLeftBy(follows?.from ?? retryOf?.from);
+  const steps = history.map(({ action, detail, result }) => `${action} -> ${detail ?? result}`);
+  return [
+    ...(before.length > 0 ? [`What was done before its last words:\n${lastOf(before)}`] : []),
+    `What the last steps showed:\n${lastOf(steps)}`,
+  ];
 }
 
 /** An answer that cannot be weighed is taken for what it says. */
@@ -96,7 +105,7 @@ export async function weighAnswer(run: RunSession, answer: string, notAsked = fa
   const question = [
     ANSWER_PROMPT,
     `The request:\n${cutText(run.asked, TEXT_CHARS)}`,
-    `What the last steps showed:\n${whatStepsShowed(run)}`,
+    ...whatStepsShowed(run),
     `The answer:\n${cutText(answer, TEXT_CHARS)}`,
   ].join('\n\n');
   const reply = await within(ASK_MS, askWord(run, 'answer', question), '');
