@@ -14,7 +14,7 @@ export interface Briefing {
 const FACTS_SHOWN = 20;
 
 const OPENING =
-  'You are carrying out ONE milestone of a longer job. Do only this milestone, then finish with done and say what you did. Other milestones are handled by other runs.';
+  'You are carrying out ONE milestone of a longer job. Do only this milestone, then finish with done and say what you did, in the language of THE JOB. Other milestones are handled by other runs.';
 const NOT_AGAIN =
   'ALREADY DONE — DO NOT DO ANY OF THESE AGAIN. If this milestone asks for one of them, it is already done; say so and move on:';
 
