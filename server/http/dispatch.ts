@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { logger } from '../../src/main/core/log/logger.ts';
-import { errorMessage } from '../../src/shared/basics/errors.ts';
+import { sentenceOf } from '../../src/shared/basics/failures.ts';
 import type { ServerContext } from '../context.ts';
 import { toApiRequest } from './request.ts';
 import { refuse, Refused, type Reply, type Route } from './route.ts';
@@ -50,7 +50,7 @@ async function answer(
   } catch (error) {
     if (error instanceof Refused) return refuse(error.status, error.said, error.code);
     if (!request.signal.aborted) log.error(`${incoming.method} ${route.path} failed:`, error);
-    return refuse(500, `Dorvane's local server failed: ${errorMessage(error)}`);
+    return refuse(500, sentenceOf(error));
   }
 }
 
