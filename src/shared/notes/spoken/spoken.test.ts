@@ -38,6 +38,7 @@ describe('when to remind stands beside the request or at its end', () => {
     ],
     ['ذكرني الليلة أجهز لاجتماع بكرة', ['reminder | أجهز لاجتماع بكرة | Wed 14 20:00']],
     ['Remind me again tomorrow to call Ben', ['reminder | call Ben | Thu 15 09:00']],
+    ['Remind me to call Ben tomorrow before lunch', ['reminder | call Ben | Thu 15 12:00']],
     ['In twenty minutes. Remind me to turn the rice.', ['reminder | turn the rice | Wed 14 10:40']],
     ['فكرني أحضر محاضرة الساعة 2 بكرة الساعة 1', ['reminder | أحضر محاضرة الساعة 2 | Thu 15 13:00']],
     [
@@ -162,6 +163,7 @@ describe('a request is sure', () => {
     ['a number of times', 'Remind me twice tomorrow to take the pill'],
     ['times of the day that were not said', 'Remind me twice a day to take the pill'],
     ['a time that would be too late', 'Remind me to renew the visa before the 20th'],
+    ['a morning that would be too late', 'Remind me to renew the visa before Friday morning'],
     ['the time of what it has to come before', 'Remind me to pack the night before the flight on Friday'],
     ['an hour that would be too late', 'ذكرني أطلع قبل الساعة خمسة'],
     ['an event in either half of the day', 'Dinner with Sara on Friday at 8'],

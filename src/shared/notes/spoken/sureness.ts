@@ -205,7 +205,8 @@ const before = word((said) => said.before);
  * an hour of its own.
  */
 function isSomeTimeBefore({ words }: Sentence, { from, next, said }: FoundTime, cueEnd: number): boolean {
-  const isSaid = (at: number) => before(words, at) !== null && !(at === from && said.part);
+  const hasOwnHour = said.part !== undefined && !isWide(said.part);
+  const isSaid = (at: number) => before(words, at) !== null && !(at >= from && hasOwnHour);
   return !said.offset && words.some((_, at) => at >= Math.min(cueEnd, from) && at < next && isSaid(at));
 }
 
