@@ -256,8 +256,8 @@ const dayOfMonth: Rule = ({ english, arabic, now }) => {
 const RULES: readonly Rule[] = [
   writtenDate,
   period(
-    'today|tonight|this morning|this afternoon|my day',
-    ['يومي', 'النهارده', 'النهاردة', 'انهارده', 'اليوم ده', 'اليوم', 'الليلة', 'هذا الصباح', 'هذا المساء'],
+    'today|tonight|this morning|this afternoon',
+    ['النهارده', 'النهاردة', 'انهارده', 'اليوم ده', 'اليوم', 'الليلة', 'هذا الصباح', 'هذا المساء'],
     (now) => dayRange(midnightAfter(now, 0), 'today'),
   ),
   period('(?:the )?day before yesterday', ['أول امبارح', 'أول مبارح', 'أول أمس', 'أول من أمس'], (now) =>
@@ -280,10 +280,8 @@ const RULES: readonly Rule[] = [
     weekendRange(now, false, 'last weekend'),
   ),
   period('(?:last|previous) week', gone('الأسبوع'), (now) => weekRange(now, -1, 'last week')),
-  period(
-    '(?:this|my) week',
-    ['أسبوعي', 'الأسبوع ده', 'الاسبوع دا', 'هذا الأسبوع', 'هالأسبوع', 'الأسبوع الحالي'],
-    (now) => weekRange(now, 0, 'this week'),
+  period('this week', ['الأسبوع ده', 'الاسبوع دا', 'هذا الأسبوع', 'هالأسبوع', 'الأسبوع الحالي'], (now) =>
+    weekRange(now, 0, 'this week'),
   ),
   period('(?:last|previous) month', gone('الشهر'), (now) =>
     monthRange(now.getFullYear(), now.getMonth() - 1, 'last month'),
@@ -307,6 +305,12 @@ const EITHER_WAY: readonly Rule[] = [
     weekendRange(now, true, 'at the weekend'),
   ),
   dayOfMonth,
+];
+
+/** Where nothing else says which: "how does my day look tomorrow?" */
+const OWN: readonly Rule[] = [
+  period('my day', ['يومي'], (now) => dayRange(midnightAfter(now, 0), 'today')),
+  period('my week', ['أسبوعي'], (now) => weekRange(now, 0, 'this week')),
 ];
 
 function firstOf(rules: readonly Rule[], question: string, now: Date): DateRange | null {
@@ -333,7 +337,8 @@ function periodIn(question: string, now: Date): DateRange | null {
     (asksOfPlans(question) ? periodAhead(question, now) : null) ??
     firstOf(EITHER_WAY, question, now) ??
     // "Who is coming tomorrow?"
-    periodAhead(question, now, true)
+    periodAhead(question, now, true) ??
+    firstOf(OWN, question, now)
   );
 }
 

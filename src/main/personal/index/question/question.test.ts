@@ -52,6 +52,7 @@ test.each([
   ['three days ago', '3 days ago: 2026-02-15 00:00:00 – 2026-02-15 23:59:59'],
   ['in the last two weeks', 'the last 2 weeks: 2026-02-05 00:00:00 – 2026-02-18 23:59:59'],
   ['what did I do in the past week', 'the last week: 2026-02-12 00:00:00 – 2026-02-18 23:59:59'],
+  ['how does my day look tomorrow', 'on Thursday 19 Feb: 2026-02-19 00:00:00 – 2026-02-19 23:59:59'],
   ['my last few days', 'the last 5 days: 2026-02-14 00:00:00 – 2026-02-18 23:59:59'],
   ['What have I worked on lately?', 'in the last two weeks: 2026-02-05 00:00:00 – 2026-02-18 23:59:59'],
   ['وش سويت الأسبوع اللي راح', 'last week: 2026-02-09 00:00:00 – 2026-02-15 23:59:59'],
