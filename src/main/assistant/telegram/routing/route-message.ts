@@ -12,7 +12,7 @@ const DESK_CONFIRM_WINDOW_MS = HOUR_MS;
 
 export type TelegramRoute =
   | { type: 'stale-button' | 'status' | 'stop' | 'help' | 'jobs' | 'new' | 'empty' }
-  /** A yes or no to a question that its writer had not seen. */
+  /** A yes or no to a question that its writer had not seen, or behind which another came. */
   | { type: 'early-answer' }
   | { type: 'confirm'; approved: boolean; key: string }
   | { type: 'button'; action: ButtonAction; key: string }
@@ -63,18 +63,22 @@ function answered(
   now: number,
   isKnownKey: (key: string) => boolean,
 ): TelegramRoute | null {
-  const { pendingConfirm, deskConfirm, running } = chat;
+  const { pendingConfirm, deskConfirm, running, last } = chat;
+  const deskAskedAt = deskConfirm?.at ?? 0;
   const isDeskOpen =
     !running &&
     deskConfirm !== null &&
-    now - deskConfirm.at <= DESK_CONFIRM_WINDOW_MS &&
+    now - deskAskedAt <= DESK_CONFIRM_WINDOW_MS &&
+    // A result that came after it is what a "send it" means.
+    deskAskedAt > (last?.endedAt ?? 0) &&
     isKnownKey(deskConfirm.key);
   const question = pendingConfirm ?? (isDeskOpen ? deskConfirm : null);
   const answer = question && spokenAnswer(text, question.question);
   if (!question || !answer || answer === 'wait') return null;
   // The task that runs is told to stop, and takes its card down itself.
   if (answer === 'stop' && pendingConfirm) return null;
-  return wasAsked(question, message)
+  const cameLast = pendingConfirm === null || deskAskedAt <= (pendingConfirm.reachedAt ?? 0);
+  return cameLast && wasAsked(question, message)
     ? { type: 'confirm', approved: answer === 'yes', key: question.key }
     : { type: 'early-answer' };
 }

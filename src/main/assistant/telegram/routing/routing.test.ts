@@ -39,6 +39,11 @@ test('each message finds its road', () => {
     [text, 'فكرني بكرة أدفع الإيجار', running, 'task'],
     [text, 'yes', desk(59), 'confirm'],
     [text, 'yes', desk(61), 'task'],
+    // Above it stands a draft, which came after the card.
+    [text, 'Send it', { ...desk(10), ...last(2) }, 'follow'],
+    [text, 'Send it', { ...desk(2), ...last(10) }, 'confirm'],
+    [text, 'yes', { ...running, ...desk(0.5), pendingConfirm: card }, 'early-answer'],
+    [text, 'yes', { ...running, ...desk(2), pendingConfirm: card }, 'confirm'],
     [voice, 'the top one', last(11 * 60, 'Which shelf?'), 'answer'],
     [voice, 'and Sara', last(10), 'task'],
     [text, 'and Sara', last(10), 'follow'],

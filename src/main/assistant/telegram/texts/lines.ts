@@ -24,8 +24,8 @@ const LINES = {
   approved: ['Approved. Going ahead.', 'تمت الموافقة، وسأكمل الآن.'],
   denied: ["Denied. I won't do that.", 'رفضت ذلك، فلن أفعله.'],
   nothingToConfirm: [
-    'No question was waiting for that answer. To be sure, use the buttons under the question that you mean.',
-    'لم يكن أي سؤال ينتظر هذه الإجابة. للتأكد، استخدم الأزرار تحت السؤال الذي تقصده.',
+    'I am not sure which question that answers. Please use the buttons under the one that you mean.',
+    'لست متأكدًا أي سؤال تجيب عنه. من فضلك استخدم الأزرار تحت السؤال الذي تقصده.',
   ],
   detailsGone: [
     'That task is no longer in the history on your computer.',
