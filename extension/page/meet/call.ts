@@ -1,6 +1,5 @@
 // What a Google Meet page shows of its call: whether the user is in it, and who else is.
 import { meetCodeOf } from '../../../src/shared/meetings/meet-code.ts';
-import { ownNameIn } from '../../../src/shared/meetings/own-mark.ts';
 import { BUTTON, squeeze } from '../elements/dom.ts';
 import { textOf } from '../elements/drawn-text.ts';
 import { nameOf } from '../elements/naming.ts';
@@ -33,13 +32,13 @@ function tileName(tile: Element): string {
   return '';
 }
 
+/** With the user's own, which the call marks: the program tells it by that. */
 function participantNames(): string[] {
   const listed = findAll(MEET.participants)
     .flatMap((list) => Array.from(list.querySelectorAll('[role=listitem]')))
     .map((item) => squeeze(item.getAttribute('aria-label')));
   const tiles = findAll(MEET.tile).filter((tile) => !tile.querySelector('[data-self-name]'));
-  const names = [...listed, ...tiles.map(tileName)].filter((name) => name && ownNameIn(name) === null);
-  return [...new Set(names)];
+  return [...new Set([...listed, ...tiles.map(tileName)].filter(Boolean))];
 }
 
 /** The page may say so in a label. Otherwise whoever is captioned speaks. */

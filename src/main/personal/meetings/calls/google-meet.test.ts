@@ -51,7 +51,7 @@ test('follows a call on the page of Google Meet', async () => {
   await expect.poll(() => meetPage.chat()).toEqual(['Sam is taking notes with Dorvane.']);
   const { live } = meetState();
   await expect.poll(() => live?.roster.map(({ name }) => name)).toEqual(['Sam', 'Ana Ruiz', 'Ben Ito']);
-  expect(live).toMatchObject({ reportedCount: 3, captionsOn: true });
+  expect(live).toMatchObject({ reportedCount: 3, captionsOn: true, ownName: 'Sam' });
 
   const captions = () =>
     [...(live?.captions.values() ?? [])].map(({ speaker, text }) => `${speaker}: ${text}`);

@@ -5,8 +5,11 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 const THIS_IS = String.raw`(?:[Tt]his is|[Ii]t'?s|[Ii]'?m)`;
 const NAME = String.raw`(\p{Lu}[\p{L}'’-]{1,20})`;
 
+/** With whoever is greeted: "Hello Sam and Lina". */
+const GREETING = String.raw`\b(?:[Hh]i|[Hh]ey|[Hh]ello)(?:\s+\p{L}+){0,3}`;
+
 const SHAPES = [
-  new RegExp(String.raw`\b(?:[Hh]i|[Hh]ey|[Hh]ello)[,\s]+${THIS_IS}\s+${NAME}`, 'u'),
+  new RegExp(String.raw`${GREETING}[,\s]+${THIS_IS}\s+${NAME}`, 'u'),
   new RegExp(String.raw`^\s*${THIS_IS}\s+${NAME}(?![\p{L}\p{N}_])`, 'u'),
 ];
 

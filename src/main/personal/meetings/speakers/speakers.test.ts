@@ -117,8 +117,10 @@ it('says in words that a meeting was too short', () => {
 
 test.each([
   ["hey, it's Maya from sales", 'Maya'],
+  ['Hello Sam and Tom, this is Maya', 'Maya'],
   ['I’m Lena', 'Lena'],
   ["so I'm Lena", null],
   ["It's Monday again", null],
+  ["Hi Sam, I think it's Maya who is late", null],
   ['this is great', null],
 ])('"%s" introduces %s', (text, name) => expect(selfIntroName(text)).toBe(name));
