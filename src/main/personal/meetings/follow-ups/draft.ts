@@ -3,6 +3,8 @@ import { randomUUID } from 'node:crypto';
 import { firstName } from '../../../../shared/language/person-name.ts';
 import type { Person } from '../../../../shared/meetings/records.ts';
 import type { FollowUp, FollowUpRecipient, Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
+import { isConnected } from '../../../abilities/connections/connected-set.ts';
+import { isSpeakerLabel } from '../people/relabel.ts';
 import { signed } from '../wraps/sender.ts';
 import { openTasks } from '../wraps/task-lines.ts';
 import { EVERYBODY, UNASSIGNED } from '../wraps/tasks.ts';
@@ -12,6 +14,12 @@ type Draft = Pick<FollowUp, 'channel' | 'recipients' | 'subject' | 'body'> & { t
 
 /** Which kinds to draft. */
 export type FollowUpChannels = Record<FollowUp['channel'], boolean>;
+
+export const channelsNow = (): FollowUpChannels => ({
+  gmail: true,
+  slack: true,
+  github: isConnected('github'),
+});
 
 function recipient(
   name: string,
@@ -70,13 +78,14 @@ function mailDraft(wrap: Wrap, people: readonly Person[]): Draft[] {
 
 type Doer = Pick<WrapTask, 'ownerPersonId' | 'ownerName'>;
 
-/** Whom a message tells of a task: its owner, and of what everybody has to do each of the others. */
+/** Whom a message tells of a task: its owner, if they have a name, and of what everybody has to do each of the others. */
 function toldOf(task: WrapTask, { participants }: Wrap): Doer[] {
   if (task.ownerName === EVERYBODY)
     return participants
       .filter(({ source }) => source !== 'mic')
       .map(({ personId, name }) => ({ ownerPersonId: personId, ownerName: name }));
-  return task.mine || !task.ownerName || task.ownerName === UNASSIGNED ? [] : [task];
+  const isNobody = !task.ownerName || task.ownerName === UNASSIGNED || isSpeakerLabel(task.ownerName);
+  return task.mine || isNobody ? [] : [task];
 }
 
 function slackDrafts(wrap: Wrap, people: readonly Person[]): Draft[] {
@@ -140,4 +149,15 @@ export function draftFollowUps(
     taskIds: tasks.map(({ id }) => id),
     ...(draft.channel === 'github' && { repo: null }),
   }));
+}
+
+/** Once somebody has another name. What the user has sent or dismissed stays as it is, and is not drafted again. */
+export function draftAnew(wrap: Wrap, people: readonly Person[], channels: FollowUpChannels): FollowUp[] {
+  const settled = (wrap.followUps ?? []).filter(({ status }) => status !== 'draft');
+  const isSettled = ({ channel, taskIds }: FollowUp) =>
+    settled.some(
+      (each) =>
+        each.channel === channel && (channel === 'gmail' || each.taskIds.some((id) => taskIds.includes(id))),
+    );
+  return [...settled, ...draftFollowUps(wrap, people, channels).filter((draft) => !isSettled(draft))];
 }

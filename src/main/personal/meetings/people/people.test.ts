@@ -36,18 +36,7 @@ describe('a renamed speaker', () => {
     recap: { subject: 'For Speaker 2', body: 'Speaker 2 and Speaker 20', to: [] },
     summary: { template: 'general', language: 'en', createdAt: '', markdown: '- Speaker 2 pays' },
     decisions: [{ id: 'd', text: 'Speaker 2 pays', by: 'Speaker 1', segmentId: null }],
-    followUps: [
-      {
-        id: 'f',
-        channel: 'gmail',
-        recipients: [{ name: 'speaker 2', personId: null, address: null }],
-        subject: 'Hello Speaker 2',
-        body: '',
-        risk: 'external',
-        status: 'draft',
-        taskIds: [],
-      },
-    ],
+    followUps: [],
   });
   const rename = (from: Wrap, key: string, name: string, people: Person[] = []) =>
     renameSpeaker(from, key, name, { people });
@@ -67,8 +56,12 @@ describe('a renamed speaker', () => {
       recap: { subject: 'For Dana Lee', body: 'Dana Lee and Speaker 20' },
       summary: { markdown: '- Dana Lee pays' },
       decisions: [{ text: 'Dana Lee pays', by: 'Speaker 1' }],
-      followUps: [{ subject: 'Hello Dana Lee', recipients: [{ name: 'Dana Lee' }] }],
     });
+    // Only who has a name can be written to.
+    expect(renamed.followUps?.map(({ channel, body }) => [channel, body.split(' — ')[0]])).toEqual([
+      ['gmail', 'Dana Lee and Speaker 20'],
+      ['slack', 'Hi Dana'],
+    ]);
   });
 
   it('becomes one with whoever has the name, also in the next renaming', () => {

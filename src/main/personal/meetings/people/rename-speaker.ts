@@ -4,9 +4,10 @@ import type { Person } from '../../../../shared/meetings/records.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { WrapSpeaker } from '../../../../shared/meetings/speakers.ts';
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
-import type { FollowUp, Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
+import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { channelsNow, draftAnew } from '../follow-ups/draft.ts';
 import { isSameName, isSpeakerLabel, relabel, withAlias } from './relabel.ts';
 import { speakerKey, speakersIn } from './speakers-in.ts';
 
@@ -107,22 +108,17 @@ function renamedTask(task: WrapTask, wrap: Wrap, { speaker, target, name, person
     ? task.ownerPersonId === speaker.personId
     : isSameName(task.ownerName, speaker.name);
   const isTargets = target && isSameName(task.ownerName, target.name) && task.ownerName !== name;
-  if (!isOwn && !isTargets) return task;
+  const title = relabel(task.title, speaker.name, name);
+  if (!isOwn && !isTargets) return { ...task, title };
   const self = wrap.participants.find(({ source }) => source === 'mic');
   const mine = (personId !== null && personId === self?.personId) || task.mine;
-  return { ...task, ownerName: name, ownerPersonId: personId, mine, risk: mine ? 'private' : task.risk };
-}
-
-function renamedFollowUp(draft: FollowUp, { speaker, name, personId }: Change): FollowUp {
   return {
-    ...draft,
-    subject: relabel(draft.subject, speaker.name, name),
-    body: relabel(draft.body, speaker.name, name),
-    recipients: draft.recipients.map((recipient) =>
-      isSameName(recipient.name, speaker.name)
-        ? { ...recipient, name, personId: personId ?? recipient.personId }
-        : recipient,
-    ),
+    ...task,
+    title,
+    ownerName: name,
+    ownerPersonId: personId,
+    mine,
+    risk: mine ? 'private' : task.risk,
   };
 }
 
@@ -141,45 +137,45 @@ export function renameSpeaker(
 
   const change = plan(wrap, speaker, name, people);
   const segments = wrap.segments.map((segment) => renamedLine(segment, change));
-  const { recap, followUps, decisions, openQuestions, summary } = wrap;
+  const { recap, decisions, openQuestions, summary } = wrap;
   const renamedIn = (text: string) => relabel(text, speaker.name, name);
   const nameFor = (who: string | null) => (who !== null && isSameName(who, speaker.name) ? name : who);
   const asked = `Who was ${speaker.name}?`;
+  const renamed: Wrap = {
+    ...wrap,
+    segments,
+    participants: renamedParticipants(wrap.participants, change),
+    tasks: wrap.tasks.map((task) => renamedTask(task, wrap, change)),
+    questions: wrap.questions.map((question) =>
+      question.answer === null && fillPlaceholders(question.text).startsWith(asked)
+        ? { ...question, answer: name }
+        : question,
+    ),
+    recap: recap && { ...recap, subject: renamedIn(recap.subject), body: renamedIn(recap.body) },
+    ...(summary && {
+      summary: {
+        ...summary,
+        markdown: renamedIn(summary.markdown),
+        ...(summary.english !== undefined && { english: renamedIn(summary.english) }),
+      },
+    }),
+    ...(decisions && {
+      decisions: decisions.map((each) => ({
+        ...each,
+        text: renamedIn(each.text),
+        by: nameFor(each.by),
+      })),
+    }),
+    ...(openQuestions && {
+      openQuestions: openQuestions.map((each) => ({
+        ...each,
+        text: renamedIn(each.text),
+        askedBy: nameFor(each.askedBy),
+      })),
+    }),
+  };
   return {
-    wrap: {
-      ...wrap,
-      segments,
-      participants: renamedParticipants(wrap.participants, change),
-      tasks: wrap.tasks.map((task) => renamedTask(task, wrap, change)),
-      questions: wrap.questions.map((question) =>
-        question.answer === null && fillPlaceholders(question.text).startsWith(asked)
-          ? { ...question, answer: name }
-          : question,
-      ),
-      recap: recap && { ...recap, subject: renamedIn(recap.subject), body: renamedIn(recap.body) },
-      ...(summary && {
-        summary: {
-          ...summary,
-          markdown: renamedIn(summary.markdown),
-          ...(summary.english !== undefined && { english: renamedIn(summary.english) }),
-        },
-      }),
-      ...(decisions && {
-        decisions: decisions.map((each) => ({
-          ...each,
-          text: renamedIn(each.text),
-          by: nameFor(each.by),
-        })),
-      }),
-      ...(openQuestions && {
-        openQuestions: openQuestions.map((each) => ({
-          ...each,
-          text: renamedIn(each.text),
-          askedBy: nameFor(each.askedBy),
-        })),
-      }),
-      ...(followUps && { followUps: followUps.map((draft) => renamedFollowUp(draft, change)) }),
-    },
+    wrap: wrap.followUps ? { ...renamed, followUps: draftAnew(renamed, people, channelsNow()) } : renamed,
     changed: segments.filter((segment, at) => segment !== wrap.segments[at]).length,
     merged: change.target !== undefined,
     refused: null,

@@ -6,14 +6,13 @@ import type { TaskDestination } from '../../../../shared/meetings/records.ts';
 import { isTaskDestination } from '../../../../shared/meetings/records.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Wrap, WrapDecision, WrapOpenQuestion, WrapTask } from '../../../../shared/meetings/wrap.ts';
-import { isConnected } from '../../../abilities/connections/connected-set.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { lexicon } from '../../../language/lexicon/loaded.ts';
 import { cleanTranscript } from '../cleanup/clean-transcript.ts';
-import { draftFollowUps } from '../follow-ups/draft.ts';
+import { channelsNow, draftFollowUps } from '../follow-ups/draft.ts';
 import type { WrapInput } from '../slots.ts';
 import { groupTurns, type SpeakerTurn } from '../speakers/turns.ts';
 import { listMeetings } from '../store/meetings.ts';
@@ -138,8 +137,7 @@ async function withSummary(wrap: Wrap, ask: AskJson): Promise<Wrap> {
 async function withDrafts(found: Wrap, { key }: Extraction, ask: AskJson): Promise<Wrap> {
   const toKnow = key.map(({ text }) => text).filter(Boolean);
   const wrap = { ...found, recap: await draftRecap(found, toKnow, ask) };
-  const channels = { gmail: true, slack: true, github: isConnected('github') };
-  return { ...wrap, followUps: draftFollowUps(wrap, listPeople(), channels) };
+  return { ...wrap, followUps: draftFollowUps(wrap, listPeople(), channelsNow()) };
 }
 
 /** Keeps what was answered of a write-up with gaps, and says that it has some. */

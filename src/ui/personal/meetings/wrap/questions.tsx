@@ -1,4 +1,4 @@
-// What the write-up could not settle. Yes, or an answer that is said aloud.
+// What the write-up could not settle. Yes, or an answer that is said aloud; and a name for a voice without one.
 import { Mic } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { failureText } from '../../../../shared/bridge/ipc-error-text.ts';
@@ -15,12 +15,13 @@ import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import type { WrapSectionProps } from './section-props.ts';
+import { NameSpeakerField } from './speaker-field.tsx';
 
 const SILENCE_MS = 1400;
 const NOT_HEARD = phrase('Nothing was heard — try again.');
 const NOT_KEPT = phrase('Your answer could not be kept. Try again.');
 
-export function Questions({ wrap: { questions }, onWrap, onFlash }: WrapSectionProps) {
+export function Questions({ wrap: { questions, segments, meetingId }, onWrap, onFlash }: WrapSectionProps) {
   const t = useTranslate();
   /** The one that is being answered aloud. */
   const [spoken, setSpoken] = useState<string | null>(null);
@@ -63,43 +64,52 @@ export function Questions({ wrap: { questions }, onWrap, onFlash }: WrapSectionP
     }
   }
 
+  /** A line of the speaker whose name is asked for. */
+  const lineOfUnnamed = (asked: string) =>
+    segments.find(({ speaker }) => asked.startsWith(`Who was ${speaker}?`));
+
   if (questions.length === 0) return null;
   const left = questions.filter(({ answer }) => answer === null).length;
   return (
     <Section title={t('Quick check')} description={t('{count} left', { count: left })}>
       <Stack>
         {microphone.error && <Notice tone="danger">{t(microphone.error)}</Notice>}
-        {questions.map(({ id, text, answer }) => (
-          <Card key={id}>
-            <Stack gap={2}>
-              <p dir="auto">{typeof text === 'string' ? text : t(text)}</p>
-              {answer === null ? (
-                <Row>
-                  {!isOpenQuestion(fillPlaceholders(text)) && (
-                    <Button size="sm" disabled={current !== null} onClick={() => void agree(id)}>
-                      {t('Yes')}
+        {questions.map(({ id, text, answer }) => {
+          const segment = answer === null && lineOfUnnamed(fillPlaceholders(text));
+          return (
+            <Card key={id}>
+              <Stack gap={2}>
+                <p dir="auto">{typeof text === 'string' ? text : t(text)}</p>
+                {segment ? (
+                  <NameSpeakerField {...{ segment, meetingId, onWrap, onFlash }} />
+                ) : answer === null ? (
+                  <Row>
+                    {!isOpenQuestion(fillPlaceholders(text)) && (
+                      <Button size="sm" disabled={current !== null} onClick={() => void agree(id)}>
+                        {t('Yes')}
+                      </Button>
+                    )}
+                    <Button
+                      size="sm"
+                      variant="ghost"
+                      icon={Mic}
+                      disabled={sending || (current !== null && current !== id)}
+                      onClick={() => listen(id)}
+                    >
+                      {current === id
+                        ? t(sending ? '…' : 'Listening…')
+                        : t(isOpenQuestion(fillPlaceholders(text)) ? 'Say the answer' : "No, I'll say it")}
                     </Button>
-                  )}
-                  <Button
-                    size="sm"
-                    variant="ghost"
-                    icon={Mic}
-                    disabled={sending || (current !== null && current !== id)}
-                    onClick={() => listen(id)}
-                  >
-                    {current === id
-                      ? t(sending ? '…' : 'Listening…')
-                      : t(isOpenQuestion(fillPlaceholders(text)) ? 'Say the answer' : "No, I'll say it")}
-                  </Button>
-                </Row>
-              ) : (
-                <Muted>
-                  {t('You said:')} <Words text={answer} />
-                </Muted>
-              )}
-            </Stack>
-          </Card>
-        ))}
+                  </Row>
+                ) : (
+                  <Muted>
+                    {t('You said:')} <Words text={answer} />
+                  </Muted>
+                )}
+              </Stack>
+            </Card>
+          );
+        })}
       </Stack>
     </Section>
   );

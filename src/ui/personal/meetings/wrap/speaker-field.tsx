@@ -5,6 +5,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { isEnter } from '../../../kit/controls/enter-key.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Words } from '../../../kit/language/words.tsx';
+import { SettingsTextField } from '../../../kit/settings/settings-fields.tsx';
 import { shownName } from '../shown-name.ts';
 import type { WrapSectionProps } from './section-props.ts';
 import styles from './transcript.module.css';
@@ -14,8 +15,30 @@ interface SpeakerFieldProps extends Pick<WrapSectionProps, 'onWrap' | 'onFlash'>
   meetingId: string;
 }
 
-export function RenameSpeakerField({ segment, meetingId, onWrap, onFlash }: SpeakerFieldProps) {
-  const { speaker, personId } = segment;
+async function rename(
+  { segment: { speaker, personId }, meetingId, onWrap, onFlash }: SpeakerFieldProps,
+  name: string,
+): Promise<void> {
+  const key = personId ? `id:${personId}` : `name:${speaker}`;
+  const reply = await dorvane.meet.renameSpeaker(key, name, meetingId).catch(() => null);
+  if (reply?.ok && reply.wrap) onWrap(reply.wrap);
+  if (reply) onFlash(reply.message);
+}
+
+/** For a speaker whom nobody has named yet. */
+export function NameSpeakerField(props: SpeakerFieldProps) {
+  const t = useTranslate();
+  return (
+    <SettingsTextField
+      label={t('Name of this speaker')}
+      value=""
+      onChange={(typed) => void (typed.trim() && rename(props, typed.trim()))}
+    />
+  );
+}
+
+export function RenameSpeakerField(props: SpeakerFieldProps) {
+  const { speaker } = props.segment;
   const t = useTranslate();
   const [typed, setTyped] = useState<string | null>(null);
   const [saving, setSaving] = useState(false);
@@ -28,12 +51,9 @@ export function RenameSpeakerField({ segment, meetingId, onWrap, onFlash }: Spea
     isOver.current = true;
     if (!name || name === speaker) return setTyped(null);
     setSaving(true);
-    const key = personId ? `id:${personId}` : `name:${speaker}`;
-    const reply = await dorvane.meet.renameSpeaker(key, name, meetingId).catch(() => null);
+    await rename(props, name);
     setSaving(false);
     setTyped(null);
-    if (reply?.ok && reply.wrap) onWrap(reply.wrap);
-    if (reply) onFlash(reply.message);
   }
 
   if (typed === null)
