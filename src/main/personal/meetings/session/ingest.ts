@@ -10,6 +10,7 @@ import { describeRepairs, repairText } from '../../../language/text/repair/repai
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { acceptSecondPass, isoLanguage } from '../../../speech/transcription/language/arabic-model.ts';
+import { buildRoster } from '../roster/names.ts';
 import { selfIntroName } from '../speakers/self-intro.ts';
 import { transcriptWords } from '../speakers/turns.ts';
 import { firstPassModel, type LanguageContext, secondPass } from '../transcription/arabic-pass.ts';
@@ -19,10 +20,12 @@ import {
   MeetAuthError,
   transcribeChunk,
 } from '../transcription/transcribe-chunk.ts';
+import { listPeople } from '../store/people.ts';
 import { holdPiece, releasePiece, soundOf, type UnreadPiece } from '../store/unread-audio.ts';
 import { feedDiarizer } from '../voices/host/meeting-voices.ts';
 import { writeAudio } from './kept-audio.ts';
 import type { LiveMeeting } from './live-meeting.ts';
+import { selfSettings } from './roster-poll.ts';
 import { saveNowAndThen, saveSoFar } from './so-far.ts';
 import { hasEnded, isInHand, isRecording, meetState, publishFor, updateState } from './state.ts';
 import { tellsWhatIsKept, whatIsKept } from './what-is-kept.ts';
@@ -93,7 +96,7 @@ async function readAgain(
   return second;
 }
 
-/** "Hi, it's Maya": whoever says so is Maya while they say it. */
+/** "Hi, it's Maya": whoever says so is Maya while they say it, and Maya is in the call. */
 function learnFromIntros(meeting: LiveMeeting, segments: readonly MeetSegment[]): void {
   for (const { channel, start, end, text } of segments) {
     const name = channel === 'system' && start <= INTRODUCTIONS_MS ? selfIntroName(text) : null;
@@ -103,6 +106,12 @@ function learnFromIntros(meeting: LiveMeeting, segments: readonly MeetSegment[])
       .some((other) => other.toLowerCase().startsWith(name.toLowerCase()));
     if (known) continue;
     meeting.spans = [...meeting.spans, { name, start, end, source: 'self-intro' }];
+    const [, ...others] = buildRoster(
+      [name],
+      selfSettings(meeting.call.platform, meeting.ownName),
+      listPeople(),
+    );
+    meeting.roster = [...meeting.roster, ...others];
     log.info('somebody introduced themselves');
   }
 }

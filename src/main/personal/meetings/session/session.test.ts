@@ -180,6 +180,14 @@ describe('with a speech provider', () => {
     expect(wrap?.participants.map(({ name }) => name)).toContain('Dana Lee');
   });
 
+  it('lists whoever introduces themselves in a call that does not tell who is there', async () => {
+    api().provider.speech.always(`Hi Sam, this is Maya. ${LONG}`);
+    await record({ pieces: 2 });
+    const wrap = await app.meet.stop();
+    expect(wrap?.segments.map(({ speaker }) => speaker)).toEqual(['You', 'Maya']);
+    expect(wrap?.participants.map(({ name }) => name)).toEqual(['You', 'Maya']);
+  });
+
   it('records the microphone alone for notes without a call', async () => {
     const asked = async (start: () => Promise<unknown>) => {
       void start();
