@@ -157,7 +157,8 @@ it('mails the recap from the connected Gmail, once the button is pressed', async
   const draft: FollowUp = {
     id: 'f',
     channel: 'gmail',
-    recipients: [{ name: 'Dana Lee', personId: 'dana', address: 'dana@school.test' }],
+    // It was saved after the draft was written.
+    recipients: [{ name: 'Dana Lee', personId: 'dana', address: null }],
     subject: 'Notes',
     body: 'Hello',
     risk: 'external',
@@ -189,7 +190,7 @@ it('mails the recap from the connected Gmail, once the button is pressed', async
 
   expect(await app.meet.followUp('mtg_1', 'f', null)).toMatchObject({
     ok: true,
-    wrap: { followUps: [{ status: 'sent' }] },
+    wrap: { followUps: [{ status: 'sent', recipients: [{ address: 'dana@school.test' }] }] },
   });
   expect(inEnglish(await app.meet.followUp('mtg_1', 'f', null))).toMatchObject({
     ok: false,

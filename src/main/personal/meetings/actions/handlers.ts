@@ -24,6 +24,7 @@ import {
 import { handle } from '../../../core/bridge/handle.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { privacyScoped, readOnlyInIncognito } from '../../../core/store/incognito.ts';
+import { withAddresses } from '../follow-ups/addresses.ts';
 import { performFollowUp } from '../follow-ups/perform.ts';
 import { changeWrap, currentWrap, WRAPS_READ_ONLY, wrapFor } from '../session/open-wrap.ts';
 import { listPeople } from '../store/people.ts';
@@ -141,7 +142,7 @@ function changeHandle(personId: string, kind: unknown, value: string): Person[] 
     throw new TypeError('A handle belongs to Linear, Notion, Slack or an email.');
   setHandle(personId, kind, value);
   const wrap = currentWrap();
-  if (wrap) changeWrap(wrap.meetingId, withCheckedHandles);
+  if (wrap) changeWrap(wrap.meetingId, (latest) => withAddresses(withCheckedHandles(latest)));
   return listPeople();
 }
 

@@ -2,12 +2,13 @@
 import { randomUUID } from 'node:crypto';
 import { firstName } from '../../../../shared/language/person-name.ts';
 import type { Person } from '../../../../shared/meetings/records.ts';
-import type { FollowUp, FollowUpRecipient, Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
+import type { FollowUp, Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { isConnected } from '../../../abilities/connections/connected-set.ts';
 import { isSpeakerLabel } from '../people/relabel.ts';
 import { signed } from '../wraps/sender.ts';
 import { openTasks } from '../wraps/task-lines.ts';
 import { EVERYBODY, UNASSIGNED } from '../wraps/tasks.ts';
+import { recipient } from './addresses.ts';
 import { type Wording, wordingFor } from './wording.ts';
 
 type Draft = Pick<FollowUp, 'channel' | 'recipients' | 'subject' | 'body'> & { tasks: readonly WrapTask[] };
@@ -20,16 +21,6 @@ export const channelsNow = (): FollowUpChannels => ({
   slack: true,
   github: isConnected('github'),
 });
-
-function recipient(
-  name: string,
-  personId: string | null,
-  people: readonly Person[],
-  handle: 'email' | 'slack',
-): FollowUpRecipient {
-  const person = people.find(({ id }) => id === personId);
-  return { name, personId, address: person?.handles[handle]?.trim() || null };
-}
 
 function block(heading: string, lines: readonly string[]): string[] {
   return lines.length > 0 ? [heading, ...lines.map((line) => `- ${line}`), ''] : [];
@@ -68,7 +59,7 @@ function mailDraft(wrap: Wrap, people: readonly Person[]): Draft[] {
   return [
     {
       channel: 'gmail',
-      recipients: others.map(({ name, personId }) => recipient(name, personId, people, 'email')),
+      recipients: others.map((person) => recipient(person, 'gmail', people)),
       subject: recap?.subject.trim() || mailSubject(title),
       body: recap?.body.trim() || signed([...opening, ...lines].join('\n'), wrap),
       tasks: openTasks(wrap),
@@ -106,7 +97,7 @@ function slackDrafts(wrap: Wrap, people: readonly Person[]): Draft[] {
     });
     return {
       channel: 'slack' as const,
-      recipients: [recipient(ownerName, ownerPersonId, people, 'slack')],
+      recipients: [recipient({ name: ownerName, personId: ownerPersonId }, 'slack', people)],
       subject: ownTasksSubject(wrap.title),
       body: [ownTasks(firstName(ownerName), wrap.title, date), ...lines].join('\n'),
       tasks,

@@ -2,6 +2,7 @@
 import { NOT_SAVED } from '../../../../shared/meetings/view.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
+import { withAddresses } from '../follow-ups/addresses.ts';
 import { saveWrap } from '../store/meetings.ts';
 import { loadWrap } from '../store/wrap-file.ts';
 import { readyStatus } from './ready-status.ts';
@@ -26,7 +27,8 @@ export function currentWrap(): Wrap | null {
 
 /** Opens a stored one. The bar would go on telling of it over its own page, and over every page after that. */
 export function openWrap(meetingId: string): Wrap | null {
-  const wrap = unsavedWrap(meetingId) ?? loadWrap(meetingId);
+  const stored = unsavedWrap(meetingId) ?? loadWrap(meetingId);
+  const wrap = stored && withAddresses(stored);
   if (wrap) holdOpenWrap(wrap);
   if (wrap && isToldInBar(meetingId)) dismissWrap();
   return wrap;

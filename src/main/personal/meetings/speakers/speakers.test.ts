@@ -61,6 +61,8 @@ describe('speakers', () => {
       expect.stringMatching(/^Who was Speaker 1\? The call named/),
       expect.stringMatching(/^Who was Speaker 2\? Dorvane could not/),
     ]);
+    const heard = lineAt(0, 1000, 'hello', { speaker: 'Speaker 3', speakerConfidence: 1, voice: 'mic-2' });
+    expect(inEnglish(unnamedSpeakers([heard]).map(speakerQuestionText))[0]).toContain('Dorvane could not');
   });
 
   it('without the repair gives each unclaimed line a speaker of its own', () => {

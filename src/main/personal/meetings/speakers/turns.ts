@@ -24,6 +24,7 @@ export interface UnnamedSpeaker {
   label: string;
   segmentIds: string[];
   words: number;
+  /** How surely the call named them. */
   bestConfidence: number;
 }
 
@@ -39,14 +40,15 @@ export function transcriptWords(segments: readonly MeetSegment[]): number {
 export function unnamedSpeakers(segments: readonly MeetSegment[]): UnnamedSpeaker[] {
   const byLabel = new Map<string, UnnamedSpeaker>();
   for (const segment of segments) {
-    const { id, speaker, personId, speakerConfidence } = segment;
+    const { id, speaker, personId, speakerConfidence, voice } = segment;
     if (personId || !/^Speaker \d+$/.test(speaker)) continue;
     const known = byLabel.get(speaker);
     byLabel.set(speaker, {
       label: speaker,
       segmentIds: [...(known?.segmentIds ?? []), id],
       words: (known?.words ?? 0) + wordsIn(segment),
-      bestConfidence: Math.max(known?.bestConfidence ?? 0, speakerConfidence),
+      // Where voices were told apart, it says how surely this is the same one.
+      bestConfidence: Math.max(known?.bestConfidence ?? 0, voice ? 0 : speakerConfidence),
     });
   }
   return [...byLabel.values()].sort((one, other) => other.words - one.words);

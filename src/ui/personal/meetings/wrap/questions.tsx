@@ -2,7 +2,8 @@
 import { Mic } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { failureText } from '../../../../shared/bridge/ipc-error-text.ts';
-import { fillPlaceholders } from '../../../../shared/language/said.ts';
+import { asString } from '../../../../shared/basics/records.ts';
+import { fillPlaceholders, type Sayable } from '../../../../shared/language/said.ts';
 import { isOpenQuestion } from '../../../../shared/language/open-question.ts';
 import { useVoiceCapture } from '../../../agent/card/voice/use-voice-capture.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -14,6 +15,7 @@ import { Card } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
+import { shownName } from '../shown-name.ts';
 import type { WrapSectionProps } from './section-props.ts';
 import { NameSpeakerField } from './speaker-field.tsx';
 
@@ -64,6 +66,10 @@ export function Questions({ wrap: { questions, segments, meetingId }, onWrap, on
     }
   }
 
+  const shownText = (text: Sayable) =>
+    typeof text === 'string'
+      ? text
+      : t(text.text, { ...text.values, name: shownName(asString(text.values?.name), t) });
   /** A line of the speaker whose name is asked for. */
   const lineOfUnnamed = (asked: string) =>
     segments.find(({ speaker }) => asked.startsWith(`Who was ${speaker}?`));
@@ -79,7 +85,7 @@ export function Questions({ wrap: { questions, segments, meetingId }, onWrap, on
           return (
             <Card key={id}>
               <Stack gap={2}>
-                <p dir="auto">{typeof text === 'string' ? text : t(text)}</p>
+                <p dir="auto">{shownText(text)}</p>
                 {segment ? (
                   <NameSpeakerField {...{ segment, meetingId, onWrap, onFlash }} />
                 ) : answer === null ? (

@@ -25,6 +25,7 @@ import { EmptyState, ErrorState, LoadingState, Notice } from '../../../kit/statu
 import { PageLoadFallback, SurfaceErrorBoundary } from '../../../kit/status/surface-error-boundary.tsx';
 import { openWrapAt } from '../../ask/hand-over.ts';
 import { joined, useShortDate } from '../dates.ts';
+import { shownName } from '../shown-name.ts';
 import { CalendarEventCard } from './event-card.tsx';
 import { takeFocusRequest } from './focus-request.ts';
 import { FollowUpsSection } from './follow-ups.tsx';
@@ -158,7 +159,11 @@ function Settled({ wrap: { decisions = [], openQuestions = [] } }: { wrap: Wrap 
       <Section key={title} title={`${title} · ${items.length}`}>
         <List>
           {items.map(({ id, text, who }) => (
-            <ListItem key={id} title={<Words text={text} />} description={who && <Words text={who} />} />
+            <ListItem
+              key={id}
+              title={<Words text={text} />}
+              description={who && <Words text={shownName(who, t)} />}
+            />
           ))}
         </List>
       </Section>
