@@ -3,6 +3,7 @@
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { CaptionLine } from '../captions/caption-lines.ts';
 import { fuseCaptions } from '../captions/fuse.ts';
+import { isSpeakerLabel } from '../people/relabel.ts';
 import { assignByVoice, type VoiceContext, type VoiceDecision } from '../voices/naming/assign-by-voice.ts';
 import { assignSpeakers, type AttributionDecision } from './assign.ts';
 import { suppressEchoes } from './echoes.ts';
@@ -26,6 +27,18 @@ export interface NamedTranscript {
   echoes: MeetSegment[];
 }
 
+/** When only one other is in the call, and only one voice was heard there, it is theirs. */
+function withOnlyOther(segments: MeetSegment[], { roster }: VoiceContext): MeetSegment[] {
+  const [other, ...more] = roster.filter(({ source }) => source !== 'mic');
+  const onCall = new Set(segments.flatMap(({ channel, speaker }) => (channel === 'system' ? speaker : [])));
+  const [label = ''] = onCall;
+  if (!other || more.length > 0 || onCall.size > 1 || !isSpeakerLabel(label)) return segments;
+  const { name: speaker, personId } = other;
+  return segments.map((segment) =>
+    segment.channel === 'system' ? { ...segment, speaker, personId, speakerConfidence: 1 } : segment,
+  );
+}
+
 export function nameSpeakers({ segments, captions, context }: TranscriptToName): NamedTranscript {
   const byVoice: VoiceDecision[] = [];
   const bySpans: AttributionDecision[] = [];
@@ -33,7 +46,7 @@ export function nameSpeakers({ segments, captions, context }: TranscriptToName):
   const named =
     assignByVoice(segments, context, byVoice) ??
     assignSpeakers(segments, context.spans, { ...context, decisions: bySpans });
-  const fused = fuseCaptions(named, captions, context);
+  const fused = fuseCaptions(withOnlyOther(named, context), captions, context);
   return {
     segments: suppressEchoes(fused.segments, echoes).toSorted((one, other) => one.start - other.start),
     captions: { named: fused.named, added: fused.added },

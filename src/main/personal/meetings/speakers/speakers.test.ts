@@ -4,6 +4,7 @@ import { lineAt, participant } from '../../../../../test/support/meetings/wraps.
 import { assignSpeakers, type AttributionDecision, describeDecision } from './assign.ts';
 import { looksEchoed, suppressEchoes } from './echoes.ts';
 import { matchRoster } from './match-roster.ts';
+import { nameSpeakers } from './name-speakers.ts';
 import { selfIntroName } from './self-intro.ts';
 import { attribute, type SpanSource } from './spans.ts';
 import { groupTurns, speakerQuestionText, tooShortToWrap, unnamedSpeakers } from './turns.ts';
@@ -63,6 +64,18 @@ describe('speakers', () => {
     ]);
     const heard = lineAt(0, 1000, 'hello', { speaker: 'Speaker 3', speakerConfidence: 1, voice: 'mic-2' });
     expect(inEnglish(unnamedSpeakers([heard]).map(speakerQuestionText))[0]).toContain('Dorvane could not');
+  });
+
+  it('knows the one other person of a call by their voice', () => {
+    const heard = [lineAt(0, 1000, 'hello there'), lineAt(5000, 6000, 'good morning', { channel: 'mic' })];
+    const speakers = (...others: string[]) => {
+      const roster = [participant('You', { source: 'mic' }), ...others.map((name) => participant(name))];
+      const context = { ...me, roster, selfName: 'You', mic: null, system: null, spans: [], self: null };
+      return nameSpeakers({ segments: heard, captions: [], context }).segments.map(({ speaker }) => speaker);
+    };
+    expect(speakers('Ana Ruiz')).toEqual(['Ana Ruiz', 'You']);
+    expect(speakers('Ana Ruiz', 'Ben Ito')).toEqual(['Speaker 1', 'You']);
+    expect(speakers()).toEqual(['Speaker 1', 'You']);
   });
 
   it('without the repair gives each unclaimed line a speaker of its own', () => {
