@@ -33,6 +33,7 @@ test.each([
   ['what is the name of the song that goes with this video', { hint: '' }],
   ['identify the song from clip.mp4', null],
   ['مين اللي بيغني ده', { hint: '' }],
+  ['مين بيغني تملي معاك؟', null],
   ['what song should I play at my party', null],
   ['what is this song about', null],
   ["don't shazam this", null],
