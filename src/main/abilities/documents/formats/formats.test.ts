@@ -199,7 +199,10 @@ it('keeps a web page as Markdown, with the items of a list in a list', () => {
 });
 
 it('reads an e-book in the order of its spine, or by name without one', () => {
-  const pages = { 'Text/a b.xhtml': '<p>A</p>', 'Text/c%.xhtml': '<p>C</p>' };
+  const pages = {
+    'Text/a b.xhtml': '<head><title>The book</title></head><p>A</p>',
+    'Text/c%.xhtml': '<p>C</p>',
+  };
   const book = zip({
     ...pages,
     'META-INF/container.xml': '<rootfile full-path = "OPS/book.opf"/>',

@@ -77,17 +77,30 @@ function spineOf(book: DocumentPackage): string[] {
   return tagsNamed(xml, 'itemref').flatMap((reference) => documents.get(attribute(reference, 'idref')) ?? []);
 }
 
+const HEAD = new Elements('head');
+
+/** No reader of a book sees the titles in its parts' heads, which mostly repeat its own. */
+function bookPages(part: string): string[] {
+  const { text } = fromHtml(
+    HEAD.replace(part, () => ''),
+    'epub',
+  );
+  // A cover has no other words. It still counts, as places in a book are kept by the number of the page.
+  return text || fromHtml(part, 'epub').text ? [text] : [];
+}
+
 export function fromEpub(bytes: Buffer): ExtractedText {
   const book = openPackage(bytes);
   if (book.names.length === 0) return noText('epub', said('this file is not a readable EPUB archive'));
   const spine = spineOf(book);
   const order = spine.length > 0 ? spine : book.names.filter((name) => PAGE_PART.test(name)).sort();
-  const pages = order.map((name) => fromHtml(book.read(name), 'epub').text).filter(Boolean);
-  if (pages.length === 0)
+  const pages = order.flatMap((name) => bookPages(book.read(name)));
+  const text = tidy(pages.join('\n\n'));
+  if (!text)
     return noText(
       'epub',
       said('this EPUB has no readable text in it — it may be a collection of page images'),
       0,
     );
-  return { text: pages.join('\n\n'), kind: 'epub', parts: pages.length, pages };
+  return { text, kind: 'epub', parts: pages.length, pages };
 }
