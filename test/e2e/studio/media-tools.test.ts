@@ -38,7 +38,7 @@ test('a run reads what is said in recordings of every kind, and says what is mis
     ],
     5,
   );
-  const kinds = ['a.mp4', 'a.mkv', 'a.webm', 'a.mp3', 'a.flac', 'a.ogg'];
+  const kinds = ['a.mp4', 'a.mkv', 'a.webm', 'a.mp3', 'a.flac', 'a.ogg', 'a.opus'];
   for (const name of kinds) make(name, short, ...(/mp4|mkv|webm/.test(name) ? PICTURE : []));
   make('old.avi', short, ...PICTURE);
   ffmpeg(...PICTURE, '-t', '2', file('silent.mp4'));

@@ -16,19 +16,6 @@ import { type Chunk, formatTranscript, planChunks } from './chunks.ts';
 
 const MAX_VIDEO_MS = 90 * MINUTE_MS;
 const AT_ONCE = 4;
-const PLAYABLE = new Set([
-  '.mp4',
-  '.m4v',
-  '.mov',
-  '.webm',
-  '.mkv',
-  '.avi',
-  '.m4a',
-  '.mp3',
-  '.wav',
-  '.ogg',
-  '.flac',
-]);
 
 export interface MediaTranscript {
   /** Absolute. */
@@ -110,9 +97,6 @@ async function hearAll(source: AudioSource, chunks: readonly Chunk[], signal?: A
 export async function transcribeVideo(file: string, signal?: AbortSignal): Promise<MediaTranscript> {
   const full = path.resolve(file);
   if (!existsSync(full)) throw new Error(`there is no file at ${full}`);
-  const extension = path.extname(full).toLowerCase();
-  if (!PLAYABLE.has(extension))
-    throw new Error(`"${extension || 'that file'}" is not a video or audio file this can read`);
   const known = knownSpeech(full);
   if (!known && !groqTranscription().key) throw new Error('transcribing needs you signed in to Dorvane');
 
