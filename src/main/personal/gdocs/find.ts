@@ -5,6 +5,7 @@ import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { DOC_READ_FIELDS, docText } from '../../abilities/services/formats/google-files.ts';
 import { googleFileId } from '../../abilities/services/formats/ids.ts';
 import { documentLink } from '../../abilities/services/google/docs.ts';
+import { linesAsParagraphs } from '../reader/pages/reading-pages.ts';
 import { openSelectionForReading } from '../reader/session/open.ts';
 import { start, startIfAsked } from '../reader/session/session.ts';
 import { askGoogle, guarded, Refused } from './google-calls.ts';
@@ -107,7 +108,7 @@ export async function readGoogleDocAloud(
   const { title, url, text } = found;
   if (!text.trim())
     return { ok: false, reason: 'empty', message: GDOCS_TEXT.docEmpty, values: { title }, url };
-  await openSelectionForReading(text, title);
+  await openSelectionForReading(linesAsParagraphs(text), title);
   const started = mode === 'always' ? await start().then(() => true) : await startIfAsked();
   return { ...found, started, message: started ? GDOCS_TEXT.reading : GDOCS_TEXT.readyToRead };
 }

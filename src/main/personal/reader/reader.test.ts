@@ -104,6 +104,11 @@ describe('a reading', () => {
     await vi.waitFor(() => expect(heard).toEqual(['Hello there.']));
   });
 
+  it('pauses behind each paragraph of a document, also without a mark or an empty line', async () => {
+    await page.read.open(put('rules.html', '<p>Dear guests</p><p>Welcome</p><ul><li>No smoking</ul>'));
+    await vi.waitFor(() => expect(heard).toEqual(['Dear guests', 'Welcome', 'No smoking']));
+  });
+
   it.each([
     [
       'letter.docx',

@@ -17,6 +17,11 @@ const BLANK_LINES = /\n[ \t]*\n\s*/;
 const PARAGRAPH_END = new RegExp(String.raw`${BLANK_LINES.source}|\n(?=#{1,6} )|(?<=^#{1,6} .*)\n`, 'm');
 const PLAIN_PAGE_CHARS = 2000;
 
+/** For a text whose lines end only where a paragraph does, unlike those of a PDF or a plain text. */
+export function linesAsParagraphs(text: string): string {
+  return text.replaceAll('\n', '\n\n');
+}
+
 function paragraphsOf(text: string): string[] {
   const paragraphs = text.replaceAll('\r\n', '\n').split(PARAGRAPH_END);
   return paragraphs.map((paragraph) => collapseSpaces(withoutMarkedLines(paragraph))).filter(Boolean);

@@ -12,7 +12,7 @@ import {
 } from '../../../abilities/documents/extracted-text.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
 import { lastRead, openBook } from '../library/library.ts';
-import { buildPages, plainPages, totalPieces } from '../pages/reading-pages.ts';
+import { buildPages, linesAsParagraphs, plainPages, totalPieces } from '../pages/reading-pages.ts';
 import { openByOcr } from '../pages/scanned-pages.ts';
 import { endOfPages, openSession, placePages, readerIsOpen, readerState, startIfAsked } from './session.ts';
 
@@ -69,7 +69,8 @@ async function textsOf(
       ),
     );
   }
-  return { kind, texts: pages && pages.length > 0 ? pages : plainPages(text) };
+  const paragraphs = kind === 'pdf' ? (words: string) => words : linesAsParagraphs;
+  return { kind, texts: pages && pages.length > 0 ? pages.map(paragraphs) : plainPages(paragraphs(text)) };
 }
 
 /** Rejects with a `SaidError`. In incognito, the shelf does not learn of the file. */

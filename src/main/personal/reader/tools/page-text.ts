@@ -7,6 +7,7 @@ import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { outsideUrl } from '../../../core/net/addresses.ts';
 import { readUpTo } from '../../../core/net/read-body.ts';
+import { linesAsParagraphs } from '../pages/reading-pages.ts';
 
 const MIN_READABLE_CHARS = 200;
 const MAX_READ_CHARS = 1_500_000;
@@ -56,5 +57,8 @@ export async function openPageText(signal: AbortSignal): Promise<{ title: string
   }
   const whole = page.truncated === true ? await fetchText(url, signal) : '';
   const longest = whole.length > seen.length ? whole : seen;
-  return { title: asTrimmed(page.title) || 'This page', text: cutText(longest, MAX_READ_CHARS) };
+  return {
+    title: asTrimmed(page.title) || 'This page',
+    text: linesAsParagraphs(cutText(longest, MAX_READ_CHARS)),
+  };
 }

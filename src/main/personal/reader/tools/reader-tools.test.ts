@@ -39,7 +39,7 @@ test('reads the whole of a long page that is open in the browser', async () => {
   api().provider.chat.next(step('read.aloud', { source: 'page' }));
   api().provider.chat.always(done('Reading it.'));
   await runTyped('read this page to me');
-  expect(toldToModel(api().provider)).toMatch(/Reading — \\?"The river\\?" — page 1 of 1\./);
+  expect(toldToModel(api().provider)).toMatch(/Reading — \\?"The river\\?" — page 1 of 3\./);
   expect(readerState()).toMatchObject({ reading: true, title: 'The river' });
   expect(readerState()?.pieces).toBeGreaterThan(450);
 });
