@@ -13,8 +13,12 @@ import {
 type Pages = readonly PageContent[];
 
 const BLANK_LINES = /\n[ \t]*\n\s*/;
-/** A heading is a paragraph of its own, however close the text follows. */
-const PARAGRAPH_END = new RegExp(String.raw`${BLANK_LINES.source}|\n(?=#{1,6} )|(?<=^#{1,6} .*)\n`, 'm');
+/** A heading and each item of a list are paragraphs of their own, however close the text follows. */
+const ITEM = String.raw`[ \t]*(?:[-*+•‣▪]|\d{1,3}[.)])[ \t]`;
+const PARAGRAPH_END = new RegExp(
+  String.raw`${BLANK_LINES.source}|\n(?=#{1,6} |${ITEM})|(?<=^#{1,6} .*)\n`,
+  'm',
+);
 const PLAIN_PAGE_CHARS = 2000;
 
 /** For a text whose lines end only where a paragraph does, unlike those of a PDF or a plain text. */
