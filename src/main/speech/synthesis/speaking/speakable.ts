@@ -7,7 +7,13 @@ import { sentencesOf } from '../../../../shared/text/sentences.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { speakNumbers } from '../numbers/speak-numbers.ts';
-import { addressesAsHosts, linksAsWords, tablesAsWords, withoutEmoji } from '../text/spoken-form.ts';
+import {
+  addressesAsHosts,
+  linksAsWords,
+  tablesAsWords,
+  withoutEmoji,
+  withoutMarkedLines,
+} from '../text/spoken-form.ts';
 
 const MARKS = /[*_`#>]+/g;
 const MARK_AT_END = /[.,;:!?…—،؛؟।]["'”’»)\]]*$/;
@@ -24,7 +30,8 @@ function linesAsSentences(text: string): string {
 
 export function speakable(text: string): string {
   const lines = linksAsWords(text).split('\n').map(tablesAsWords).join('\n');
-  return linesAsSentences(withoutEmoji(addressesAsHosts(speakNumbers(lines)).replace(MARKS, ' ')));
+  const words = withoutMarkedLines(addressesAsHosts(speakNumbers(lines)));
+  return linesAsSentences(withoutEmoji(words.replace(MARKS, ' ')));
 }
 
 /** What says something in sentences, unlike headings, tables and code. */

@@ -68,6 +68,9 @@ it('pauses at the end of each line, and reads a table without its lines', () => 
   expect(speakable('## Today:\n1. Standup at 9\n2. Lunch with Omar\n\nShall I *remind* you?\n')).toBe(
     'Today: 1. Standup at 9. 2. Lunch with Omar. Shall I remind you?',
   );
+  expect(speakable('Run this:\n```sh\nnpm start\n```\nThat is all.')).toBe(
+    'Run this: npm start. That is all.',
+  );
 });
 
 it('waits for a clip as long as it plays, also when its speed changes', async () => {
