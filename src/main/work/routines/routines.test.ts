@@ -420,6 +420,21 @@ describe('in a run', () => {
     expect(remove).toHaveBeenCalledTimes(asks ? 0 : 1);
   });
 
+  it('task.schedule puts another time in the place of the first', async () => {
+    const at = (time: string) => ({ instruction: 'Read the news', schedule: { kind: 'daily', time } });
+    chat().next(step('task.schedule', at('09:00')), done('At nine.'));
+    await runTyped('look at the news every day at nine', { approval: 'all' });
+    const { id } = listTasks()[0]!;
+    expect(toldToModel(api().provider)).toContain(`"instead_of": "${id}"`);
+    chat().next(
+      step('task.schedule', { ...at('10:00'), instead_of: 'nine' }),
+      step('task.schedule', { ...at('09:30'), instead_of: id }),
+      done('At half past nine.'),
+    );
+    await runTyped('make it half past nine', { approval: 'all' });
+    expect(listTasks()).toMatchObject([{ schedule: { time: '09:30' } }]);
+  });
+
   it("task.schedule is no way out of a named agent's limits", async () => {
     const scopes = { browser: false, files: false, folders: [], apps: [] };
     withTools(testTool('files.read', { paths: ['path'] }));

@@ -2,7 +2,7 @@
 import { describeRunTime, describeSchedule, saidSchedule } from '../../../shared/agent/routines/schedule.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
-import { saveTask } from '../../agent/store/routines.ts';
+import { deleteTask, saveTask } from '../../agent/store/routines.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed } from '../../agent/tools/failure.ts';
 import type { Tool } from '../../agent/tools/tool.ts';
@@ -17,6 +17,7 @@ const schedule: Tool = {
   args: [
     '{ "name": "Check the delivery", "instruction": "…the whole job as an instruction, with every URL, rule and detail kept…", "schedule": { "kind": "once", "date": "2027-03-14", "time": "15:00" } }',
     'For a follow-up of your own, give "after": { "days": 3 } (or "hours", "minutes") in place of "schedule".',
+    'Give "instead_of": "<id>" to change one that is saved: this one then takes its place.',
     'Optional "sendsTo": ["sam@example.com", "example.org"]: the only addresses or domains its runs may send to; anything else is refused.',
   ].join(' '),
   step: ({ after, schedule: given }) => {
@@ -42,6 +43,8 @@ const schedule: Tool = {
     },
   ],
   async run(args, context) {
+    const earlier = str(args.instead_of).trim();
+    if (earlier && !findTask(earlier)) return failed(`not scheduled — nothing is saved under "${earlier}"`);
     const made = taskFromArgs(args, context);
     if (!made.ok) return failed(`not scheduled — ${made.why}`);
     saveTask(made.task);
@@ -51,9 +54,10 @@ const schedule: Tool = {
         "the task could not be saved in Dorvane's schedule. Tell the person it was not scheduled.",
       );
     dropReworded(context.runId);
+    if (earlier) deleteTask(earlier);
 
     const sentences = [
-      `Scheduled in Dorvane: "${saved.name}" — ${describeSchedule(saved.schedule)}, next run ${describeRunTime(saved.nextRunAt)} (local time).`,
+      `Scheduled in Dorvane: "${saved.name}" — ${describeSchedule(saved.schedule)}, next run ${describeRunTime(saved.nextRunAt)} (local time). To change it, save it anew with "instead_of": "${saved.id}".`,
       ...(saved.sendsTo
         ? [`Its runs may send only to ${saved.sendsTo.join(', ')}; tell the person that.`]
         : []),
