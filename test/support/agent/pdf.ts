@@ -22,14 +22,14 @@ export function textPdf(pages: number, linesPerPage = 1): Promise<Buffer> {
   });
 }
 
-/** As Chinese programs write them: in a font that is not embedded, whose characters the reader must know itself. */
-export function chinesePdf(gbk: string): Promise<Buffer> {
+/** As Chinese programs write them: in a font that is not embedded, whose characters the reader must know itself. With the encoding "Identity-H" nobody can. */
+export function chinesePdf(gbk: string, encoding = 'GBK-EUC-H'): Promise<Buffer> {
   return makePdf((pdf) => {
     const font = {
       Type: 'Font',
       Subtype: 'Type0',
       BaseFont: 'STSong-Light',
-      Encoding: 'GBK-EUC-H',
+      Encoding: encoding,
       DescendantFonts: [
         {
           Type: 'Font',

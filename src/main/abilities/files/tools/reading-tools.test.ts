@@ -3,7 +3,7 @@ import { PDFName } from '@cantoo/pdf-lib';
 import { afterEach, describe, expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { callFileTool, inHome, putFile } from '../../../../../test/support/agent/files.ts';
-import { makePdf, textPdf } from '../../../../../test/support/agent/pdf.ts';
+import { chinesePdf, makePdf, textPdf } from '../../../../../test/support/agent/pdf.ts';
 import { setOcrRunner } from '../../documents/ocr/windows-ocr.ts';
 import { encodePng } from '../../documents/pictures/png.ts';
 import { stopDocuments } from '../../documents/register.ts';
@@ -194,6 +194,8 @@ describe('a scanned PDF', () => {
     const { text, images } = await callFileTool('files.read', { path: await scan(8) });
     expect(images?.length).toBe(6);
     expect(text).toMatch(/6 of 8, in order.*image\.markup \{ "pdf": …, "page": 7 \}/);
+    const unreadable = putFile('odd.pdf', await chinesePdf('00410013'.repeat(20), 'Identity-H'));
+    expect(await answer('read', { path: unreadable })).toContain('1 of 1, in order');
     putFile('cut.pdf', 'Not a PDF');
     expect(await answer('read', { path: inHome('cut.pdf') })).toContain('could not be drawn');
   });

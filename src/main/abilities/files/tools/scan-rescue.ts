@@ -23,7 +23,7 @@ async function asPictures(path: string, failure: ToolResult): Promise<ToolResult
         : '';
     return {
       ok: true,
-      text: `${path} is a scan with no text layer, so here are its pages as pictures — ${pages.length} of ${pageCount}, in order. Read the words off them; do not open the file in a viewer.${rest}`,
+      text: `${path} has no text that could be read, so here are its pages as pictures — ${pages.length} of ${pageCount}, in order. Read the words off them; do not open the file in a viewer.${rest}`,
       images: pages.map((page) => ({
         dataUrl: `data:image/jpeg;base64,${Buffer.from(page).toString('base64')}`,
         detail: 'high',
@@ -38,14 +38,14 @@ async function asPictures(path: string, failure: ToolResult): Promise<ToolResult
 }
 
 export async function orScannedPages(written: string, result: ToolResult): Promise<ToolResult> {
-  const isScan = result.text.includes(NO_TEXT_LAYER.text);
-  if (result.ok || !(isScan || result.text.includes(CUSTOM_ENCODING.text))) return result;
+  const isUnreadable = [NO_TEXT_LAYER, CUSTOM_ENCODING].some(({ text }) => result.text.includes(text));
+  if (result.ok || !isUnreadable) return result;
   const path = resolvePath(written);
   // A refusal quotes the path, and a path can be made to hold those words.
   if (!path.toLowerCase().endsWith('.pdf') || refuse(path)) return result;
 
   const read = await pdfTextByOcr(path);
-  if (!read) return isScan ? asPictures(path, result) : result;
+  if (!read) return asPictures(path, result);
   const rest =
     read.total > read.read
       ? ` (pages 1-${read.read} of ${read.total}; say which pages you need for the rest)`
