@@ -10,6 +10,8 @@ import { resolvePath } from '../../../core/files/resolve-path.ts';
 const PAGES_SHOWN = 6;
 const PAGE_WIDTH = 1600;
 
+const lookAt = (page: number) => `image.markup { "pdf": …, "page": ${page} }`;
+
 async function asPictures(path: string, failure: ToolResult): Promise<ToolResult> {
   try {
     const { pages, pageCount } = await askDocumentWorker('drawFirstPages', {
@@ -18,9 +20,7 @@ async function asPictures(path: string, failure: ToolResult): Promise<ToolResult
       width: PAGE_WIDTH,
     });
     const rest =
-      pageCount > pages.length
-        ? ` Look at each of the others with image.markup { "pdf": …, "page": ${pages.length + 1} }.`
-        : '';
+      pageCount > pages.length ? ` Look at each of the others with ${lookAt(pages.length + 1)}.` : '';
     return {
       ok: true,
       text: `${path} has no text that could be read, so here are its pages as pictures — ${pages.length} of ${pageCount}, in order. Read the words off them; do not open the file in a viewer.${rest}`,
@@ -46,12 +46,10 @@ export async function orScannedPages(written: string, result: ToolResult): Promi
 
   const read = await pdfTextByOcr(path);
   if (!read) return asPictures(path, result);
-  const rest =
-    read.total > read.read
-      ? ` (pages 1-${read.read} of ${read.total}; say which pages you need for the rest)`
-      : '';
+  const rest = read.total > read.read ? ` (pages 1-${read.read} of ${read.total})` : '';
   return {
     ok: true,
-    text: `${path}: its text layer is unusable, so these words were read off its pages${rest}.\n\n${read.text}`,
+    // Windows reads Arabic only where it has that language, and gives other letters elsewhere.
+    text: `${path}: its text layer is unusable, so these words were read off its pages${rest}. Where they make no sense, and for the rest, look at a page itself with ${lookAt(1)}.\n\n${read.text}`,
   };
 }
