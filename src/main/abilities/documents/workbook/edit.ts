@@ -10,10 +10,11 @@ import { isFormula, type CellValue } from './cells.ts';
 import { chartsGrown, withChartValues } from './chart-values.ts';
 import { withRoom } from './column-room.ts';
 import { DateCells } from './dates.ts';
+import { CellSet, spread } from './formulas/dependence.ts';
 import { newFailures } from './formulas/failed-results.ts';
 import { withNewSheet, type SheetToAdd } from './moving/copy-sheet.ts';
 import { withLinesMoved, withoutSharing } from './moving/moved-lines.ts';
-import { LOST, type LineChange } from './moving/moved-references.ts';
+import { LOST, movedLine, type LineChange } from './moving/moved-references.ts';
 import { withLongerLists } from './formulas/longer-lists.ts';
 import { columnLike, withOpening, type Change } from './moving/new-lines.ts';
 import { chooseSheet, layoutOf, partsOf, stringsIn, type WorkbookLayout } from './package.ts';
@@ -165,11 +166,31 @@ async function withCells(change: Change, cells: readonly CellEdit[]): Promise<Ch
   return cells.length > 0 ? { ...change, parts: (await withEdits(change, cells)).parts } : change;
 }
 
+/**
+ * Where formulas stand afterwards whose results were worked out with the cells of `line` empty: ROWS and MONTH tell an empty
+ * cell from one that is gone. A formula without a result keeps to that.
+ */
+function countedAnew({ parts, layout, sheet }: Change, line: LineChange, gone: readonly CellEdit[]) {
+  const { sheets, formulas } = bookOf(parts, layout);
+  const own = layout.sheets.indexOf(sheet);
+  const cells = new CellSet();
+  for (const edit of gone) cells.add({ ...positionOf(edit), sheet: own });
+  const names = sheets.map(({ name }) => name);
+  const reached = spread(cells, formulas, names);
+  const results = sheets.map((each) => new Map(each.cells.map(({ ref, value }) => [ref, value])));
+  return formulas.flatMap((formula) => {
+    if (!reached.has(formula) || (results[formula.sheet]?.get(formula.ref) ?? null) === null) return [];
+    const at = formula.sheet === own ? movedLine(formula[line.axis], line) : formula[line.axis];
+    return at === null ? [] : { ...formula, [line.axis]: at };
+  });
+}
+
 async function withLines(change: Change, line: LineChange, edits: readonly CellEdit[]): Promise<Change> {
   const { layout, sheet } = change;
+  const gone = line.isRemoval ? filledIn(change, line) : [];
   const { parts: emptied } = line.isRemoval
     ? await withCells(change, [
-        ...filledIn(change, line),
+        ...gone,
         ...formulasClosed(formulasNear(change, line), change.sheet.name, line),
       ])
     : change;
@@ -178,7 +199,8 @@ async function withLines(change: Change, line: LineChange, edits: readonly CellE
   const moved = withoutFormulaList(withLinesMoved(emptied, layout, sheet, line, like), layout);
   if (!line.isRemoval) return { ...change, parts: moved };
   const withoutCells = bookOf(moved, layout).formulas.filter(({ text }) => text.includes(LOST));
-  return { ...change, parts: await recalculated(moved, moved, layout, withoutCells) };
+  const anew = countedAnew({ ...change, parts: emptied }, line, gone);
+  return { ...change, parts: await recalculated(moved, moved, layout, [...withoutCells, ...anew]) };
 }
 
 async function withSorted(change: Change, sort: SortOrder): Promise<Change> {

@@ -188,6 +188,24 @@ it('takes a row out with all that stood in it alone, and closes the gap', async 
   await expect(editWorkbook(await bookings(), undefined, [], { lines: all })).rejects.toThrow('"Guests"');
 });
 
+it('counts what is left when a row goes, also where an empty row would count', async () => {
+  const rows = [
+    ['Day', 'Paid'],
+    ['2026-03-01', 5],
+    ['2026-04-01', 6],
+    ['2026-03-09', 7],
+  ];
+  const sums = [['=SUMPRODUCT((MONTH(Paid!A2:A4)=3)*Paid!B2:B4)', '=ROWS(Paid!A2:A4)', '=SUM(Paid!B2:B4)']];
+  const book = await createWorkbook([
+    { name: 'Paid', rows },
+    { name: 'Sums', rows: sums },
+  ]);
+  const lines = [{ axis: 'row', first: 2, count: 1, isRemoval: true }] as const;
+  const { bytes, failed } = await editWorkbook(book, 'Paid', [], { lines });
+  expect(failed).toEqual([]);
+  expect(readWorkbook(bytes, 'Sums').cells.map(({ value }) => value)).toEqual([7, 2, 13]);
+});
+
 it('puts a column into a table, and takes one out', async () => {
   const lines = [{ axis: 'column', first: 3, count: 1 }] as const;
   const cells = ['Bus', 5, 5, 5].map((value, index) => ({ ref: `C${index + 2}`, value }));
