@@ -121,7 +121,7 @@ export const ARABIC: NumberSpeech = {
   ordinal: numberOf,
   measure: (digits, { arabic }) => `${numberOf(digits)} ${arabic}`,
   magnitude: sayAmount,
-  range: (from, to) => `من ${numberOf(from)} ل${numberOf(to)}`,
+  range: (from, to) => `${numberOf(from)} ل${numberOf(to)}`,
   about: 'حوالي ',
   plain: numberOf,
 };

@@ -41,6 +41,7 @@ it.each([
   ['1234-5678 but 12345-6789', '1234 to five thousand six hundred seventy-eight but 12345-6789'],
   ['about ~5', 'about about 5'],
   ['من 5-10 أو ٣٫٥', 'من خمسة لعشرة أو تلاتة ونص'],
+  ['كسبنا 2-1', 'كسبنا اتنين لواحد'],
   // What stays.
   ['COVID-19, A4, mp3, v2.1.0', 'COVID-19, A4, mp3, v2.1.0'],
   ['https://a.com/1,234 C:\\a\\1,234 `1,234` a1@b.com', 'https://a.com/1,234 C:\\a\\1,234 `1,234` a1@b.com'],
