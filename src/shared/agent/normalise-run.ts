@@ -148,6 +148,7 @@ function readOptionalFields(run: UnknownRecord): Partial<AgentRun> {
     ...(follows && { follows }),
     ...(conversation && { conversation }),
     ...(partOf && { partOf }),
+    ...(run.background === true && { background: run.background }),
     ...(isOneOf(run.mode, ['ask', 'agent']) && { mode: run.mode }),
     ...(isOneOf(run.screenUse, AGENT_SCREEN_USES) && { screenUse: run.screenUse }),
     ...(typeof coding.agent === 'string' &&

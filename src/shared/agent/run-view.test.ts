@@ -56,6 +56,7 @@ test('a run with every field crosses unchanged', () => {
     follows: 'f',
     conversation: 'first',
     partOf: 'p',
+    background: true,
     mode: 'ask',
     screenUse: 'screen',
     coding: { agent: 'a', question: 'q', canReply: true },

@@ -157,6 +157,8 @@ export interface AgentRun {
   conversation?: string;
   /** The id of the run that has handed this work over, and has mostly ended since. */
   partOf?: string;
+  /** It carries out a part of a job, which works by itself for hours or days. */
+  background?: true;
   mode?: 'ask' | 'agent';
   screenUse?: AgentScreenUse;
   /** A coding agent that is waiting on the person. */

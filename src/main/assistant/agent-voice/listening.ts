@@ -19,7 +19,7 @@ import { showNotch } from '../../shell/panels/card/card-window.ts';
 import { sendToNotch } from '../../shell/panels/card/state.ts';
 import { warmConnection } from '../../speech/transcription/cloud/warm-up.ts';
 import { takeRequest } from '../../speech/wake/service.ts';
-import { agentDesk } from '../../agent/runs/desk/desk.ts';
+import { agentDesk, toldLast } from '../../agent/runs/desk/desk.ts';
 import { followUpTarget } from '../../agent/runs/desk/follow-up.ts';
 import { setUserSpeakingToAgent } from '../../agent/runs/desk/messages.ts';
 import { warmDesktop } from '../../agent/tools/surfaces/desktop.ts';
@@ -171,7 +171,7 @@ export function toggleAgentListening(replyTo: string | null = null, activation: 
 
 /** Whoever presses the agent's key while a question waits can answer with the letters on the card too. */
 export function answerByKeyboard(): void {
-  const asking = agentDesk().runs.find(({ phase }) => phase === 'confirm' || phase === 'ask');
+  const asking = toldLast(Date.now())?.find(({ phase }) => phase === 'confirm' || phase === 'ask');
   if (asking && listening) sendToNotch('agent:follow-up', asking.id);
 }
 

@@ -6,7 +6,7 @@ import { said } from '../../../shared/language/said.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
 import { notePossibleCorrection } from '../../core/telemetry/skill-ledger.ts';
 import { contained } from '../../agent/runs/contained.ts';
-import { agentDesk, deskEntry, isBackgroundJob, questionsMeant } from '../../agent/runs/desk/desk.ts';
+import { agentDesk, deskEntry, toldLast } from '../../agent/runs/desk/desk.ts';
 import { followUpTarget } from '../../agent/runs/desk/follow-up.ts';
 import { answerToCard, messageRun } from '../../agent/runs/desk/messages.ts';
 import { speakResult } from '../../agent/runs/desk/voice.ts';
@@ -98,7 +98,7 @@ async function runMeant(utterance: Utterance): Promise<{ runId: string | null } 
   const cards = agentDesk().runs.flatMap(({ confirm }) => confirm ?? []);
   if (isAimed(utterance) || !cards.some((card) => isYesOrNo(answerToCard(words, card))))
     return { runId: replyTo };
-  const [only, another] = questionsMeant(saidAt) ?? [];
+  const [only, another] = toldLast(saidAt) ?? [];
   if (only && !another) return { runId: only.id };
   if (!another || !(await intercepted('jobs', words, request))) tellUnclear(words);
   return null;
@@ -111,8 +111,10 @@ async function takenByEarlierRun(utterance: Utterance): Promise<boolean> {
   if (!meant) return true;
   const replyTo = meant.runId;
   const facts = { sentence: words, recent: followUpTarget() };
-  const isSaidTo = ({ id }: AgentRun) =>
-    id === replyTo || !isBackgroundJob(id) || spokenAnswer(words) !== null;
+  // A job hears nothing but answers, unless somebody speaks to its card.
+  const isAnswer = spokenAnswer(words) !== null;
+  const isSaidTo = ({ id, background, phase }: AgentRun) =>
+    id === replyTo || isAnswer || !background || phase === 'ask' || phase === 'done' || phase === 'error';
   const route = routeSpoken(runsToRoute().filter(isSaidTo), replyTo, followUp, facts);
   notePossibleCorrection(route.kind === 'new' ? replyTo : route.runId, words);
   // Going on with a finished run takes another one, which waits for the browser as the first would.

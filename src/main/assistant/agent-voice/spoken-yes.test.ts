@@ -1,10 +1,11 @@
 // A yes that was said to no card in particular, while a background job's card waits.
 import { expect, test, vi } from 'vitest';
 import { planOf, useJobHost } from '../../../../test/support/agent/jobs.ts';
-import { ask, done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
-import { nextCard, PATIENCE, runOnDesk, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { ask, done, step } from '../../../../test/support/agent/replies.ts';
+import { nextCard, PATIENCE, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import type { RunTrigger } from '../../../shared/agent/run-trigger.ts';
+import { rememberHelper } from '../../abilities/browser/helper/record.ts';
 import { agentDesk, foregroundRunId } from '../../agent/runs/desk/desk.ts';
 import { routeWords } from './route-words.ts';
 
@@ -56,23 +57,22 @@ test('counts for the only question, and for the one that the follow-up key has p
   expect(sent).toEqual(['sam', 'ann']);
 });
 
-test('is none for a card that came while it was said, or before something else was told', async () => {
+test('is none for a card that came up while it was said', async () => {
   const sent = await cardsToMail('ann');
   await say('Yes', { saidAt: Date.now() - 60_000 });
-  chat().next(done('Dear Sara, the lift is repaired. Shall I send it?'));
-  await say('Draft a mail to Sara about the lift');
-  expect(agentDesk().runs.map(({ phase }) => phase)).toEqual(['confirm', 'done']);
-  await say('Send it');
-  await say('Send it', { replyTo: null, trigger: 'wake' });
   expect([cardsOpen(), sent]).toEqual([1, []]);
 });
 
-test("answers the agent's own question when that came last", async () => {
+test.each([
+  ['a draft', 'Draft a mail to Sara about the lift', done('Dear Sara, it runs again. Shall I send it?')],
+  ['a question', 'Clean up my downloads folder on this computer please', ask('Shall I send the old ones?')],
+])('goes to %s that was told after the card', async (_what, request, told) => {
   const sent = await cardsToMail('ann');
-  chat().next(ask('Shall I take the old folder too?'), done());
-  await say('Clean up my downloads folder on this computer please');
-  await runOnDesk(({ phase }) => phase === 'ask');
-  await say('Yes');
-  expect(toldToModel(api().provider)).toContain('The answer is: Yes');
-  expect([cardsOpen(), sent]).toEqual([1, []]);
+  rememberHelper({ version: '1.0.0', browser: 'chrome' });
+  chat().next(told);
+  await say(request);
+  chat().always(done('Done.'));
+  await say('Send it');
+  expect(agentDesk().runs).toMatchObject([{ phase: 'confirm' }, { follows: request }]);
+  expect(sent).toEqual([]);
 });

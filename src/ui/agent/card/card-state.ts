@@ -33,7 +33,8 @@ function keptChoice({ desk, chosenId }: CardState, { runs }: AgentDesk, hasNewRu
   const chosen = runs.find(({ id }) => id === chosenId);
   const asking = runs.filter(({ phase }) => needsAnswer(phase));
   const hasAnswer = wasAsking(chosenId) && !asking.some(({ id }) => id === chosenId);
-  if (asking[0] && (hasAnswer || asking.some(({ id }) => !wasAsking(id)))) return asking[0].id;
+  const next = asking.find(({ id }) => !wasAsking(id)) ?? (hasAnswer ? asking[0] : undefined);
+  if (next) return next.id;
   return chosen && !(hasNewRun && isFinished(chosen.phase)) ? chosen.id : null;
 }
 
@@ -44,6 +45,16 @@ function startedByUser(before: CardState, started: readonly AgentRun[]): AgentRu
   return started.find(({ taskId, automation }) => !taskId && !automation);
 }
 
+/** A job's question can wait for days. What the user has asked for meanwhile is told in front of it. */
+function toldMeanwhile(before: CardState, { runs }: AgentDesk): AgentRun | undefined {
+  const front = frontRun(before);
+  if (!front?.background || !needsAnswer(front.phase)) return undefined;
+  const wasTold = ({ id }: AgentRun) =>
+    before.desk.runs.some((run) => run.id === id && isFinished(run.phase));
+  const isOwn = ({ taskId, background }: AgentRun) => !taskId && !background;
+  return runs.find((run) => isFinished(run.phase) && isOwn(run) && !wasTold(run));
+}
+
 /** A conversation that goes on comes to the front, once no question waits there. So does new work after finished work. */
 export function withDesk(before: CardState, desk: AgentDesk, now: number): CardState {
   const ids = desk.runs.map(({ id }) => id);
@@ -52,7 +63,7 @@ export function withDesk(before: CardState, desk: AgentDesk, now: number): CardS
   const isNew = ({ id, follows }: AgentRun) => follows && !before.seenFollowUps.includes(id);
   const hasQuestion = desk.runs.some(({ phase }) => needsAnswer(phase));
   const followUp = hasQuestion ? undefined : desk.runs.find(isNew);
-  const newWork = hasQuestion ? undefined : startedByUser(before, started);
+  const newWork = hasQuestion ? toldMeanwhile(before, desk) : startedByUser(before, started);
   const seen = followUp ? [...before.seenFollowUps, followUp.id] : before.seenFollowUps;
   return {
     ...before,

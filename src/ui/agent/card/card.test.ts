@@ -87,6 +87,17 @@ describe('the run in front', () => {
     expect(frontRun(after(asked, finished, at('acting')))?.id).toBe('asking');
   });
 
+  it('is the newest question, and a job that waits for its answer hides no other', () => {
+    const waiting = runOf({ id: 'job', phase: 'confirm', background: true });
+    const own = (phase: AgentRun['phase']) => runOf({ id: 'own', phase });
+    const working = after(after(EMPTY_CARD, waiting), waiting, own('thinking'));
+    expect(frontRun(working)).toBe(waiting);
+    expect(frontRun(after(working, waiting, own('ask')))?.id).toBe('own');
+    const told = after(working, waiting, own('done'));
+    expect(frontRun(after(told, waiting, own('done')))?.id).toBe('own');
+    expect(frontRun(after(told, waiting))).toBe(waiting);
+  });
+
   it('stays while the user answers it, and then gives way to the question that waits', () => {
     const [asking, next] = [runOf({ id: 'first', phase: 'ask' }), runOf({ id: 'second', phase: 'confirm' })];
     const answering = after({ ...after(EMPTY_CARD, asking), heldId: 'first' }, next, asking);

@@ -46,7 +46,7 @@ export interface DeskEntry {
   /** When it last told the person something that a "yes" could be said to. */
   toldAt: number;
   /** Laid over every view that the run publishes. */
-  readonly conversation: Pick<AgentRun, 'follows' | 'thread' | 'heard' | 'conversation'>;
+  readonly conversation: Pick<AgentRun, 'follows' | 'thread' | 'heard' | 'conversation' | 'background'>;
   readonly request: RunRequest;
   /** The run that set this work going. What is said to the card goes on from there. */
   readonly partOf: DeskEntry | undefined;
@@ -91,31 +91,24 @@ export function liveRoutineIds(): string[] {
     .flatMap(({ view }) => view.taskId ?? []);
 }
 
-/** A job works by itself, for hours or days. What the person says meanwhile is not said to it, unless it answers it. */
-export function isBackgroundJob(runId: string): boolean {
-  const entry = entries.get(runId);
-  const { job } = entry?.request ?? {};
-  return isLiveEntry(entry) && job?.quiet === true && !job.long;
-}
-
+/** What a job does by itself is not in front: what the person says meanwhile is not said to it. */
 export function foregroundRunId(): string | null {
-  const isInFront = ({ id, phase }: AgentRun) =>
-    phase !== 'done' && phase !== 'error' && !isBackgroundJob(id);
+  const isInFront = ({ phase, background }: AgentRun) => phase !== 'done' && phase !== 'error' && !background;
   return agentDesk().runs.find(isInFront)?.id ?? null;
 }
 
 /**
- * The runs that a yes or a no can answer which was said to none of them in particular: the one whose question was heard
- * last, or those whose cards wait. Null where nobody can tell, as a card has come up only since, or the person was told
- * something else after it.
+ * What a yes or a no answers that was said to no run in particular: what the person was told last. That is more than one
+ * run where several questions wait. Null where it came up only while they spoke, or is not what the card shows: only a
+ * job's question makes way for what has ended since.
  */
-export function questionsMeant(saidAt: number): AgentRun[] | null {
-  const asking = deskEntries().filter(({ view: { phase } }) => phase === 'confirm' || phase === 'ask');
-  const lastTold = Math.max(...deskEntries().map(({ toldAt }) => toldAt));
-  if (lastTold > saidAt) return null;
-  const last = asking.find(({ toldAt }) => toldAt === lastTold);
-  if (last?.view.phase === 'ask') return [last.view];
-  return last ? asking.map(({ view }) => view) : null;
+export function toldLast(saidAt: number): AgentRun[] | null {
+  const told = deskEntries().toSorted((first, second) => second.toldAt - first.toldAt);
+  const [last] = told;
+  if (!last?.toldAt || last.toldAt > saidAt) return null;
+  const asking = told.filter(({ view: { phase } }) => phase === 'confirm' || phase === 'ask');
+  if (last.view.phase === 'confirm') return asking.map(({ view }) => view);
+  return asking.includes(last) || asking.every(({ view }) => view.background) ? [last.view] : null;
 }
 
 function addEntry(fields: Partial<AgentRun>, request: RunRequest = {}, partOf?: DeskEntry): DeskEntry {
@@ -125,6 +118,7 @@ function addEntry(fields: Partial<AgentRun>, request: RunRequest = {}, partOf?: 
     ...(fields.conversation && { conversation: fields.conversation }),
     ...(follows && { follows: follows.task }),
     ...(thread.length > 0 && { thread }),
+    ...(job?.quiet && !job.long && { background: true as const }),
   };
   const view = {
     ...emptyAgentView(),

@@ -5,7 +5,7 @@ import { type Said, said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { speechLink } from '../../../agent/loop/links.ts';
-import { questionsMeant } from '../../../agent/runs/desk/desk.ts';
+import { toldLast } from '../../../agent/runs/desk/desk.ts';
 import type { SpokenRequest } from '../../../agent/runs/request.ts';
 import { answerTo } from '../../../agent/runs/routing/spoken-task.ts';
 import { withoutSecrets } from '../../../agent/runs/start/start-run.ts';
@@ -34,7 +34,8 @@ const answerAll: Command = ({ engine }, sentence) => {
   const asking = onlyOne(engine.list().filter((record) => openApprovals(record).length > 0));
   const waiting = asking ? openApprovals(asking).length : 0;
   const answer = answerToAll(sentence, waiting);
-  if (!answer || !asking || questionsMeant(Date.now())?.length !== waiting) return null;
+  const told = toldLast(Date.now()) ?? [];
+  if (!answer || !asking || told.length !== waiting || !told.every(({ confirm }) => confirm)) return null;
   engine.answer(asking.job.id, ALL_APPROVALS, answer);
   return answer === 'yes' ? said('Sending them.') : said('Not sending them.');
 };
