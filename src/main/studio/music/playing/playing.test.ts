@@ -7,7 +7,9 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { speedUpClock } from '../../../../../test/support/fast-clock.ts';
 import { decodeHelperArg } from '../../../../../test/support/helper-peer/helper-peer.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
+import { setSettings } from '../../../core/store/settings.ts';
 import type { SongMatch } from '../match.ts';
+import { playsNamedSong } from '../spoken/take-requests.ts';
 import { playAfterNaming } from './after-naming.ts';
 import { playFavorites } from './favorites.ts';
 import { playSong } from './play-song.ts';
@@ -105,6 +107,12 @@ it("presses play in the player's own new tab, whatever a tab of the user's holds
   const result = await playSong(song, { player: 'ytmusic' });
   expect(result).toMatchObject({ started: true, via: 'browser', message: said('playing in your browser') });
   expect(helper.sent('page.click')).toEqual([expect.objectContaining({ tabId: 2, text: 'Play صباح أزرق' })]);
+});
+
+it('plays a song that is asked for by name where the user wants songs to play', async () => {
+  setSettings({ songPlayWhere: 'browser' });
+  expect(await playsNamedSong('Play Blue Morning on Spotify')).toBe(true);
+  expect(launched()).toEqual(['https://open.spotify.com/search/Blue%20Morning']);
 });
 
 it('opens the liked songs, where a service has a page for them', async () => {

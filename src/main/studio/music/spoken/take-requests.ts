@@ -2,6 +2,7 @@
 import { asSaid, fillPlaceholders, said } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
+import { getSettings } from '../../../core/store/settings.ts';
 import type { SpokenBranch } from '../../../dictation/branches/spoken-dictation.ts';
 import { barStatus } from '../../../dictation/session/surroundings.ts';
 import { nameSong } from '../naming/name-song.ts';
@@ -16,7 +17,8 @@ const LOGGED_CHARS = 60;
 async function putOn({ query, player }: PlayRequest): Promise<boolean> {
   barStatus(said('Putting on {query}', { query }), 'working');
   const song = { title: query, source: 'vibe', confidence: 1 } as const;
-  const { ok, started, via, message } = await playSong(song, { player });
+  const preferBrowser = getSettings().songPlayWhere === 'browser';
+  const { ok, started, via, message } = await playSong(song, { player, preferBrowser });
   const outcome = fillPlaceholders(message);
   log.info(`fast play: ${via} — ${outcome}`);
   const isOpen = said('{query} is open — {outcome}', { query, outcome: asSaid(message) });
