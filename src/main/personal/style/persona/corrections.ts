@@ -6,13 +6,15 @@ import { wholeWords } from '../../../../shared/text/phrases.ts';
 const MAX_CHARS = 400;
 
 const NOT_TO = "don'?t|do not|never";
-/** "Reply in English" can be about a mail. */
-const TALK = '(?:(?:answer|talk|speak)(?:(?: to)? me)?|(?:reply|respond|write)(?: to)? me)';
+/** "Reply in English" may be about a mail, unless it is said first. */
+const TALK =
+  '^(?:reply|respond|write)|(?:answer|reply|respond|talk|speak|write)(?: to)? me|answer|talk|speak';
 const TALK_IN_ARABIC =
-  'رد علي(?:ا|ّ)?|(?:جاوب|كلم)ني|[اإ]?تكلم(?:ي)?(?: (?:معي|معايا))?|[اإ]حكي (?:معي|معايا)';
+  '^رد|رد علي(?:ا|ّ)?|(?:جاوب|كلم)ني|[اإ]?تكلم(?:ي)?(?: (?:معي|معايا))?|[اإ]حكي (?:معي|معايا)';
 
-const talksInArabic = (language: string) =>
-  new RegExp(String.raw`(?<!\p{L})(?:${TALK_IN_ARABIC}) ب${language}`, 'u');
+/** "In English, please" says it alone. */
+const talksIn = (talk: string, language: string) =>
+  new RegExp(String.raw`(?:^|(?<!\p{L})(?:${talk}) )${language}`, 'iu');
 
 /** English as whole words, Arabic anywhere. Of two rows about one trait, the later wins. */
 const CORRECTIONS: readonly (readonly [english: RegExp, arabic: RegExp, asks: Partial<PersonaTraits>])[] = [
@@ -76,8 +78,8 @@ const CORRECTIONS: readonly (readonly [english: RegExp, arabic: RegExp, asks: Pa
     /بلطف|بأدب|براحة/,
     { directness: 'gentle' },
   ],
-  [wholeWords(`${TALK} in english`), talksInArabic('ال[اإ]نجليزي'), { language: 'english' }],
-  [wholeWords(`${TALK} in arabic`), talksInArabic('العربي'), { language: 'arabic' }],
+  [talksIn(TALK, 'in english'), talksIn(TALK_IN_ARABIC, 'بال[اإ]نجليزي'), { language: 'english' }],
+  [talksIn(TALK, 'in arabic'), talksIn(TALK_IN_ARABIC, 'بالعربي'), { language: 'arabic' }],
 ];
 
 /** The trait values that a request asks for; often none. */

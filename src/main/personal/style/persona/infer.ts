@@ -8,7 +8,6 @@ import {
   type PersonaSource,
   type PersonaTraits,
 } from '../../../../shared/style/persona.ts';
-import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { countWords } from '../../../../shared/text/letters.ts';
 import { ordersToAct } from '../../../agent/reasoning/triage/rules.ts';
 import type { VoiceProfile } from '../voice/measure.ts';
@@ -105,10 +104,12 @@ function fromSettings({ agentLength, agentManner }: PersonaFacts['settings']): F
   };
 }
 
+/** "Write a professional CV" speaks of the CV, and "make it more professional" of the answers. Of Arabic nobody can tell. */
+const NAMES_THING = /\b(?:an?|the|my|our|his|her|their)\b/i;
+
 export function inferPersona({ requests, voice, settings }: PersonaFacts): InferredPersona {
   const kept = requests.filter((request) => request.trim()).slice(0, MAX_REQUESTS);
-  // "Write a professional CV" speaks of the CV. Of Arabic nobody can tell.
-  const remarks = kept.filter((request) => hasArabic(request) || ordersToAct(request) === 0);
+  const remarks = kept.filter((request) => !NAMES_THING.test(request) || ordersToAct(request) === 0);
   const corrections = remarks.map(correctionSignals).filter((asked) => Object.keys(asked).length > 0);
   // Each wins over those before it, and of the corrections the newest wins.
   const findings: [PersonaSource, Findings][] = [

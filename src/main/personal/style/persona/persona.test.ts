@@ -23,6 +23,8 @@ test.each([
   ['رد عليا بالانجليزي', { language: 'english' }],
   ['answer to me in Arabic', { language: 'arabic' }],
   ['from now on always answer me in Arabic', { language: 'arabic' }],
+  ['reply in English', { language: 'english' }],
+  ['بالعربي', { language: 'arabic' }],
   // The language of a mail, and not that of the answers.
   ['اكتب الايميل لسارة بالانجليزي', {}],
   ['open the mail and reply in English please', {}],
@@ -45,7 +47,7 @@ test('learns from requests only when there are enough, and from the newest corre
   });
   expect(infer({ requests: ['I no longer work there'] }).traits.length).toBe('medium');
   expect(infer({ requests: ['write a longer, professional letter'] }).basis.corrections).toBe(0);
-  expect(infer({ requests: ['shorter', 'more detail'] })).toMatchObject({
+  expect(infer({ requests: ['make it shorter', 'more detail'] })).toMatchObject({
     traits: { length: 'short', explain: 'thorough' },
     from: { length: 'corrections' },
     basis: { corrections: 2 },
