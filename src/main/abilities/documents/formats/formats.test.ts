@@ -53,6 +53,11 @@ it('reads Word paragraphs with their marks, breaks and text boxes, but not delet
     ) +
     '<w:p/><w:p><w:t>around </w:t><w:p><w:t>box</w:t></w:p><w:t>it</w:t></w:p>';
   expect(fromDocx(zip({ 'word/document.xml': xml })).text).toBe('###### Deep\n- a b\n\naround it\nbox');
+  const box = '<w:p><w:t>box</w:t></w:p>';
+  const twice = `<mc:Choice>${box}</mc:Choice><mc:Fallback>${box}</mc:Fallback>`;
+  expect(fromDocx(zip({ 'word/document.xml': `<w:p><w:t>around</w:t>${twice}</w:p>` })).text).toBe(
+    'around\nbox',
+  );
 });
 
 it.each([

@@ -6,7 +6,8 @@ import { relationshipsIn } from '../workbook/package.ts';
 import { openPackage, type DocumentPackage } from './document-package.ts';
 import { WordNumbers, type ListPlace } from './word-numbers.ts';
 import { TextTables, type TableTags } from './text-tables.ts';
-import { attribute, decodeEntities, elementsOf, tagsOf, type XmlTag } from './xml.ts';
+import { COPY } from './word-leftovers.ts';
+import { attribute, decodeEntities, elementsOf, spansOf, spliced, tagsOf, type XmlTag } from './xml.ts';
 
 const SLIDE_PART = /^ppt\/slides\/slide(\d+)\.xml$/;
 
@@ -135,8 +136,16 @@ const SLIDE: Dialect = {
   mark: ({ text }) => text,
 };
 
+/** Word writes a text box twice: the second time for older programs. */
+function withoutCopies(xml: string): string {
+  if (!xml.includes(COPY)) return xml;
+  const copies = Array.from(spansOf(xml, COPY), (span) => ({ ...span, text: '' }));
+  return spliced(xml, copies);
+}
+
 /** A paragraph inside another (a text box, a note) follows the whole of the one around it. */
-function paragraphText(xml: string, dialect: Dialect, tidied = tidy, hasNotes = true): string {
+function paragraphText(written: string, dialect: Dialect, tidied = tidy, hasNotes = true): string {
+  const xml = withoutCopies(written);
   const all = new TextTables<Paragraph>(dialect.tableTags);
   const open: Paragraph[] = [];
   let textStart = 0;
