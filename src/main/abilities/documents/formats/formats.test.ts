@@ -111,6 +111,19 @@ it('reads the sheets of an OpenDocument workbook by their names, with what is wr
   );
 });
 
+it('reads slides in the order in which they are shown', () => {
+  const slide = (text: string) => `<a:p><a:t>${text}</a:t></a:p>`;
+  const parts = { 'ppt/slides/slide1.xml': slide('End'), 'ppt/slides/slide2.xml': slide('Start') };
+  const order = {
+    'ppt/presentation.xml': '<p:sldId id="257" r:id="rId3"/><p:sldId id="256" r:id="rId2"/>',
+    'ppt/_rels/presentation.xml.rels':
+      '<Relationship Id="rId2" Target="slides/slide1.xml"/><Relationship Id="rId3" Target="slides/slide2.xml"/>',
+  };
+  const read = (deck: Record<string, string>) => READERS.get('pptx')?.(zip(deck), 'pptx').text;
+  expect(read({ ...parts, ...order })).toBe('## Slide 1\nStart\n## Slide 2\nEnd');
+  expect(read(parts)).toBe('## Slide 1\nEnd\n## Slide 2\nStart');
+});
+
 it('names a picture and a chart where a Word document shows them, but not to a listener', () => {
   const report = zip({
     'word/document.xml':

@@ -224,12 +224,23 @@ export function fromOpenDocument(bytes: Buffer, kind: string): ExtractedText {
     : noText(kind, said('no readable content part in this file'));
 }
 
+/** In the order in which they are shown: their files keep the numbers that they began with. */
+function slidesOf(deck: DocumentPackage): string[] {
+  const links = relationshipsIn(deck.read('ppt/_rels/presentation.xml.rels'), 'ppt');
+  const shown = Array.from(elementsOf(deck.read('ppt/presentation.xml'), 'p:sldId')).flatMap(
+    (slide) => links.find(({ id }) => id === attribute(slide, 'r:id'))?.target ?? [],
+  );
+  const numberOf = (name: string) => Number(SLIDE_PART.exec(name)?.[1]);
+  return shown.length > 0
+    ? shown
+    : deck.names
+        .filter((name) => SLIDE_PART.test(name))
+        .sort((first, second) => numberOf(first) - numberOf(second));
+}
+
 export function fromPptx(bytes: Buffer, isForListener = false): ExtractedText {
   const deck = openPackage(bytes);
-  const numberOf = (name: string) => Number(SLIDE_PART.exec(name)?.[1]);
-  const slides = deck.names
-    .filter((name) => SLIDE_PART.test(name))
-    .sort((first, second) => numberOf(first) - numberOf(second));
+  const slides = slidesOf(deck);
   if (slides.length === 0) return noText('pptx', said('this deck has no slides that could be read'));
   const lines = slides.flatMap((name, index) => {
     const xml = deck.read(name);
