@@ -111,6 +111,15 @@ it('reads the sheets of an OpenDocument workbook by their names, with what is wr
   );
 });
 
+it('reads an OpenDocument text as it stands, with its comments, and without what was deleted', () => {
+  const comment =
+    '<office:annotation><dc:creator>Lina</dc:creator><dc:date>2026-02-01</dc:date><text:p>Why?</text:p></office:annotation>';
+  const note =
+    '<text:note><text:note-citation>1</text:note-citation><text:note-body><text:p>Lane.</text:p></text:note-body></text:note>';
+  const xml = `<text:tracked-changes><text:p>Gone</text:p></text:tracked-changes><text:p>${comment}Built in 1350${note}.</text:p>`;
+  expect(READERS.get('odt')?.(zip({ 'content.xml': xml }), 'odt').text).toBe('Built in 1350.\nWhy?\nLane.');
+});
+
 it('reads slides in the order in which they are shown', () => {
   const slide = (text: string) => `<a:p><a:t>${text}</a:t></a:p>`;
   const parts = { 'ppt/slides/slide1.xml': slide('End'), 'ppt/slides/slide2.xml': slide('Start') };

@@ -115,12 +115,15 @@ const OPEN_DOCUMENT_TABLE: TableTags = {
   row: 'table:table-row',
   cells: ['table:table-cell', 'table:covered-table-cell'],
 };
+/** Who wrote a comment and when, and the number of a note. */
+const NO_WORDS = /^(?:(?:dc|meta|loext):.*|text:note-citation)$/;
 const OPEN_DOCUMENT: Dialect = {
   paragraphTags: ['text:p', 'text:h'],
   tableTags: OPEN_DOCUMENT_TABLE,
-  read(paragraph, tag, textBefore) {
-    paragraph.text +=
-      decodeEntities(textBefore) + (tag.kind === 'close' ? '' : (OPEN_DOCUMENT_BREAKS.get(tag.name) ?? ''));
+  read(paragraph, { name, kind }, textBefore) {
+    if (kind !== 'close')
+      paragraph.text += decodeEntities(textBefore) + (OPEN_DOCUMENT_BREAKS.get(name) ?? '');
+    else if (!NO_WORDS.test(name)) paragraph.text += decodeEntities(textBefore);
   },
   mark: ({ text, style }) => (/^\d$/.test(style) ? heading(Number(style), text) : text),
 };
@@ -136,16 +139,20 @@ const SLIDE: Dialect = {
   mark: ({ text }) => text,
 };
 
-/** Word writes a text box twice: the second time for older programs. */
-function withoutCopies(xml: string): string {
-  if (!xml.includes(COPY)) return xml;
-  const copies = Array.from(spansOf(xml, COPY), (span) => ({ ...span, text: '' }));
-  return spliced(xml, copies);
+/** What does not stand in the text: Word's second copy of each text box, for older programs, and what was deleted. */
+const NOT_THERE = [COPY, 'text:tracked-changes'];
+
+function asItStands(xml: string): string {
+  const others = NOT_THERE.filter((name) => xml.includes(name)).flatMap((name) => [...spansOf(xml, name)]);
+  return spliced(
+    xml,
+    others.map((span) => ({ ...span, text: '' })),
+  );
 }
 
 /** A paragraph inside another (a text box, a note) follows the whole of the one around it. */
 function paragraphText(written: string, dialect: Dialect, tidied = tidy, hasNotes = true): string {
-  const xml = withoutCopies(written);
+  const xml = asItStands(written);
   const all = new TextTables<Paragraph>(dialect.tableTags);
   const open: Paragraph[] = [];
   let textStart = 0;
