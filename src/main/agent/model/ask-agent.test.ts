@@ -1,8 +1,11 @@
+import { setImmediate } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
+import { setServerVariables } from '../../../../test/support/local-api/data-folder.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import type { AskAgentOptions } from '../../../shared/agent/model-call.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { askAgent } from './ask-agent.ts';
 import { DeepSeekAuthError, plainModelFailure } from './failures.ts';
@@ -123,6 +126,25 @@ it('leaves a stream that has stalled', async () => {
   await begun.promise;
   vi.advanceTimersByTime(STREAM_STALL_MS);
   expect((await reply).text).toBe('second');
+});
+
+it('lets the only model write for as long as words keep coming', async () => {
+  setServerVariables(dataPath(), { DORVANE_LLM_MODEL: 'mine' });
+  let heard = 0;
+  async function* chunks() {
+    for (const word of ['one ', 'two ', 'three ', 'four']) {
+      const before = heard;
+      yield word;
+      while (heard === before) await setImmediate();
+    }
+  }
+  chat().next({ chunks: chunks() }, 'asked again');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const onText = () => {
+    vi.advanceTimersByTime(STREAM_STALL_MS - 1);
+    heard++;
+  };
+  expect((await ask({ onText })).text).toBe('one two three four');
 });
 
 it('asks again with more room for a cut-off reply, unless the caller set the cap', async () => {
