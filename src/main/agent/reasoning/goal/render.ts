@@ -81,7 +81,7 @@ export function renderRefusal(goal: RunGoal, { missing, unverifiable }: GoalVerd
       ...missing.map((text) => `  [ ] ${text}`),
     ].join('\n'),
     'That list is not a judgement about your reasoning — it is what the runtime watched happen, and none of it is evidence for the line above. Carry on and do the part that is missing. ' +
-      'If they did not ask you for it, or will do it themselves, do not do it: say done again, say why in the answer, and add "notAsked":true.',
+      'If it was done before, they did not ask you for it, or will do it themselves, do not do it: say done again, say why in the answer, and add "notAsked":true.',
   ];
   if (unverifiable.length > 0) {
     const pronoun = unverifiable.length > 1 ? 'them' : 'it';
