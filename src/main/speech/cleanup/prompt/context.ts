@@ -14,10 +14,10 @@ const RECOGNIZER_PROMPT_CHARS = 850;
 const SURFACE_GUIDANCE: Readonly<Record<SurfaceKind, string>> = {
   code: 'The text is going into a code editor. Keep identifiers, paths and code fragments exact, and do not prettify them into prose.',
   terminal: 'The text is going into a terminal. It is a shell command, not a sentence.',
-  chat: 'The text is a chat message. Keep it conversational and brief; no salutation or sign-off.',
+  chat: 'The text is a chat message.',
   email:
     "The text is an email. Use complete sentences and paragraphs, and keep the speaker's level of formality.",
-  notes: 'The text is going into notes. Favour short paragraphs, headings and bullet lists.',
+  notes: 'The text is going into notes.',
   browser: 'The text is going into a web page field.',
   files: 'The text is a file or folder name. Keep it short and exact.',
   search: 'The text is a search query. Keep it terse; no punctuation at the end.',

@@ -24,10 +24,7 @@ const TONE_GUIDANCE = new Map<string, string>([
     'Write it in a professional register: complete sentences, no slang, and no contractions where the full form reads better. Do not add emoji, but keep any the speaker asked for.',
   ],
   ['casual', 'Keep it relaxed and conversational, the way the speaker talks. Contractions are fine.'],
-  [
-    'very_casual',
-    'Keep it short and informal, the way someone types to a friend: contractions, no greeting, no sign-off, no padding.',
-  ],
+  ['very_casual', 'Keep it informal, the way someone types to a friend. Contractions are fine.'],
   [
     'excited',
     "Let the speaker's energy come through in the phrasing and punctuation, without adding any claim or enthusiasm they did not express.",
