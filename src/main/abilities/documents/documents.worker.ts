@@ -93,7 +93,8 @@ const api = {
     bounded(READERS.get(kind)?.(Buffer.from(bytes), kind) ?? null),
   readPdfText: async ({ file, maxPages }: { file: string; maxPages?: number }) =>
     readPdfBytes(await readFile(file), { maxPages }),
-  fromPdfjs: async (file: string) => bounded(await fromPdfjs(await readFile(file))),
+  fromPdfjs: async ({ file, isForListener }: Omit<DocumentToRead, 'kind'>) =>
+    bounded(await fromPdfjs(await readFile(file), isForListener)),
   plainPdfText: async (file: string) => bounded(plainPdfText(await readFile(file))),
   drawFirstPages: async ({ file, most, width }: { file: string; most: number; width: number }) =>
     drawFirstPages(await readFile(file), most, width),

@@ -18,6 +18,6 @@ export async function extractText(file: string, isForListener = false): Promise<
   const kind = kindOf(file);
   if (kind !== 'pdf') return askDocumentWorker('readDocument', { file, kind, isForListener });
   // Two requests, so that the plainer reader still gets its turn when the first took the worker down.
-  const laidOut = await askDocumentWorker('fromPdfjs', file).catch(() => null);
+  const laidOut = await askDocumentWorker('fromPdfjs', { file, isForListener }).catch(() => null);
   return laidOut ?? askDocumentWorker('plainPdfText', file);
 }

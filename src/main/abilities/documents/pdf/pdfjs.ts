@@ -17,6 +17,7 @@ import { MAX_PIXELS } from '../pictures/picture-size.ts';
 import { readablePages } from '../text-quality.ts';
 import { layoutPage, type PageLayout } from './layout.ts';
 import type { PdfTextItem } from './lines.ts';
+import { withoutRunningLines } from './running-lines.ts';
 
 const MAX_PDF_PAGES = 2000;
 /** A page with less text than this may be a picture of a page. */
@@ -137,48 +138,68 @@ async function runsOf(page: PDFPageProxy): Promise<PdfTextItem[]> {
   return runs;
 }
 
-/** Without `findScans` no page's pictures are decoded, which is most of the cost of a scanned document. */
-async function readPages(
+interface PagesRead<Read> {
+  pageCount: number;
+  title: string;
+  pages: Read[];
+}
+
+async function eachPage<Read>(
   bytes: Uint8Array,
-  { maxPages = MAX_PDF_PAGES }: ReadOptions,
-  findScans: boolean,
-): Promise<PdfText> {
+  read: (page: PDFPageProxy, operators: UnknownRecord) => Promise<Read>,
+  { maxPages = MAX_PDF_PAGES }: ReadOptions = {},
+): Promise<PagesRead<Read>> {
   const { task, pdfjs } = await openPdf(bytes);
-  const imageOperators = IMAGE_OPERATORS.map((name) => asRecord(pdfjs.OPS)[name]);
-  const paintsImage = (page: PDFPageProxy, chars: number) =>
-    page.getOperatorList().then(
-      ({ fnArray }) => fnArray.some((operator) => imageOperators.includes(operator)),
-      () => chars === 0,
-    );
   try {
     const pdf = await task.promise;
     const metadata = await pdf.getMetadata().catch(() => null);
     const title = asString(asRecord(metadata?.info).Title).trim();
-    const pages: PdfPageText[] = [];
+    const pages: Read[] = [];
     for (let number = 1; number <= Math.min(pdf.numPages, maxPages); number++) {
       const page = await pdf.getPage(number);
       try {
-        const layout = layoutPage(await runsOf(page));
-        const scanned = findScans && layout.chars < FEW_CHARS && (await paintsImage(page, layout.chars));
-        pages.push({ page: number, ...layout, scanned });
+        pages.push(await read(page, asRecord(pdfjs.OPS)));
       } finally {
         page.cleanup();
       }
     }
-    return { pageCount: pdf.numPages, pages, ...(title && { title }) };
+    return { pageCount: pdf.numPages, pages, title };
   } finally {
     await task.destroy().catch(() => {});
   }
 }
 
-export function readPdfBytes(bytes: Uint8Array, options: ReadOptions = {}): Promise<PdfText> {
-  return readPages(bytes, options, true);
+const layoutOf = async (page: PDFPageProxy) => layoutPage(await runsOf(page));
+
+export async function readPdfBytes(bytes: Uint8Array, options: ReadOptions = {}): Promise<PdfText> {
+  const readPage = async (page: PDFPageProxy, operators: UnknownRecord): Promise<PdfPageText> => {
+    const layout = await layoutOf(page);
+    const paintsImage = () =>
+      page.getOperatorList().then(
+        ({ fnArray }) => IMAGE_OPERATORS.some((name) => fnArray.includes(asNumber(operators[name]))),
+        () => layout.chars === 0,
+      );
+    return {
+      page: page.pageNumber,
+      ...layout,
+      scanned: layout.chars < FEW_CHARS && (await paintsImage()),
+    };
+  };
+  const { title, ...read } = await eachPage(bytes, readPage, options);
+  return { ...read, ...(title && { title }) };
+}
+
+/** A listener is spared what every page bears. */
+async function markdownPages(bytes: Uint8Array, isForListener: boolean): Promise<PagesRead<PageLayout>> {
+  if (!isForListener) return eachPage(bytes, layoutOf);
+  const { pages, ...read } = await eachPage(bytes, runsOf);
+  return { ...read, pages: withoutRunningLines(pages).map(layoutPage) };
 }
 
 /** Null when it finds no text, or nonsense. */
-export async function fromPdfjs(bytes: Uint8Array): Promise<ExtractedText | null> {
+export async function fromPdfjs(bytes: Uint8Array, isForListener = false): Promise<ExtractedText | null> {
   try {
-    const { pageCount, pages } = await readPages(bytes, {}, false);
+    const { pageCount, pages } = await markdownPages(bytes, isForListener);
     const readable = readablePages(pages.map(({ markdown }) => tidy(markdown)));
     return readable?.text ? { ...readable, kind: 'pdf', parts: pageCount } : null;
   } catch (error) {
