@@ -89,6 +89,17 @@ it.each([
     '1. مواعيد العمل كل يوم 9:00 – 17:00 على الـ Windows 11',
   ],
   [
+    'and puts the full stops of Arabic behind their words, and «لا» right',
+    [
+      { ...at('نعمل كل يوم ال نعمل ليال بعد ذلك نرتاح', 0, 0), w: 380 },
+      { ...at('.', 268, 0), w: 3 },
+      { ...at('.', 148, 0), w: 3 },
+      at('ال', 0, -12),
+      { ...at('شكرا على ال Windows', 0, -24), w: 190 },
+    ],
+    'نعمل كل يوم. لا نعمل ليال. بعد ذلك نرتاح لا شكرا على ال Windows',
+  ],
+  [
     'and an Arabic table from its first column on, with its brackets',
     [
       at(')بالجنيه(', 0, 36),

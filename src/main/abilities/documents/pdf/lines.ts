@@ -15,11 +15,14 @@ const RIGHT_TO_LEFT = /[\p{Script=Arabic}\p{Script=Hebrew}\u0640]/gu;
 const LEFT_TO_RIGHT = /[^\P{L}\p{Script=Arabic}\p{Script=Hebrew}\u0640]/gu;
 /** The vowels of Arabic and Hebrew, over or under a letter. */
 const SIGNS = /^[\u0591-\u05C7\u064B-\u0652\u0670]+$/;
+const STOP = /^\s*[.!?]+\s*$/;
 /** Such as a number whose last digits are bold, or one with that of a note. */
 const INSIDE_NUMBER = /(?<=\p{N})\0(?=\p{N})/gu;
 const LEFT_TO_RIGHT_OR_DIGIT = new RegExp(`${LEFT_TO_RIGHT.source}|[0-9]`, 'gu');
 /** pdf.js turns the two letters of a lam-alef ligature round. Behind the article's alef that can be told: no word has two. */
 const TURNED_LIGATURE = /(?<=ا)([اأإآ])ل/g;
+/** Nor is the article a word by itself, but before a foreign one: this is «لا», "no". */
+const TURNED_NO = /(?<![\p{L}\p{M}])([وف]?)ال(?![\p{L}\p{M}]|\s*[\p{Script=Latin}\p{N}])/gu;
 /** Browsers write Arabic brackets as they are drawn, so that a word begins with the closing one. */
 const TURNED_BRACKETS = /(?<!\S)\)([^()]+)\((?![\p{L}\p{N}])/gu;
 
@@ -107,7 +110,11 @@ function toCells(
       within.length > 1 && isRaised(run, { y, height }) ? raised(run.str) : run.str,
     );
     const text = collapseSpaces(inReadingOrder(pieces, readsFromRight(within)).join(''));
-    return { x, end, text: text.replace(TURNED_LIGATURE, 'ل$1').replace(TURNED_BRACKETS, '($1)') };
+    return {
+      x,
+      end,
+      text: text.replace(TURNED_LIGATURE, 'ل$1').replace(TURNED_NO, '$1لا').replace(TURNED_BRACKETS, '($1)'),
+    };
   });
 }
 
@@ -123,6 +130,31 @@ function withSigns(items: readonly PdfTextItem[]): PdfTextItem[] {
     signs = '';
     return whole;
   });
+}
+
+/**
+ * pdf.js joins the Arabic words on both sides of a full stop, which then lies within their run. It goes behind the word
+ * that ends nearest to it.
+ */
+function withStopsInside(runs: readonly PdfTextItem[]): PdfTextItem[] {
+  const stops = runs.filter(({ str }) => STOP.test(str)).toSorted((one, other) => one.x - other.x);
+  const placed = new Set<PdfTextItem>();
+  const whole = runs.map((run) => {
+    if (stops.length === 0 || countMatches(run.str, RIGHT_TO_LEFT) === 0) return run;
+    const end = run.x + run.w;
+    const wordEnds = [...run.str.matchAll(/(?<=\S)\s/g)].map(({ index }) => index);
+    let { str } = run;
+    // From the left, where the run ends, so that the places before it stay.
+    for (const stop of stops.filter(({ x, w }) => x > run.x && x + w < end)) {
+      const place = ((end - stop.x - stop.w) / run.w) * run.str.length;
+      const [nearest] = wordEnds.toSorted((one, other) => Math.abs(one - place) - Math.abs(other - place));
+      if (nearest === undefined) continue;
+      str = str.slice(0, nearest) + stop.str.trim() + str.slice(nearest);
+      placed.add(stop);
+    }
+    return { ...run, str };
+  });
+  return whole.filter((run) => !placed.has(run));
 }
 
 /** From the top of the page down. */
@@ -155,6 +187,6 @@ export function toLines(items: readonly PdfTextItem[]): Line[] {
     y,
     height,
     rightToLeft: readsFromRight(onLine),
-    cells: toCells(onLine, { y, height }, readsFromRight),
+    cells: toCells(withStopsInside(onLine), { y, height }, readsFromRight),
   }));
 }
