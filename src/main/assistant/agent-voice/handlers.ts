@@ -18,6 +18,7 @@ function onSpeech(
   replyTo: unknown,
   durationMs: unknown,
   heardSpeech: unknown,
+  speechMs: unknown,
 ) {
   const clip = {
     audioBuffer: audio instanceof Uint8Array ? audio : new Uint8Array(),
@@ -25,7 +26,7 @@ function onSpeech(
     durationMs: Math.max(0, asNumber(durationMs)),
     heardSpeech: heardSpeech !== false,
   };
-  return receiveSpeech(clip, asString(replyTo) || null);
+  return receiveSpeech(clip, asString(replyTo) || null, asNumber(speechMs, clip.durationMs));
 }
 
 async function onPartial(audio: unknown, mimeType: unknown): Promise<void> {

@@ -74,6 +74,12 @@ async function followUpWithoutCard(runId: string, { words, request }: Utterance)
 
 const isYesOrNo = (answer: SpokenAnswer | null) => answer === 'yes' || answer === 'no';
 
+/** Whether the words are a yes or a no to one of the cards that wait. */
+export function answersCard(words: string): boolean {
+  const cards = agentDesk().runs.flatMap(({ confirm }) => confirm ?? []);
+  return cards.some((card) => isYesOrNo(answerToCard(words, card)));
+}
+
 /** The agent's key and the wake word only guess at a run. Other words are said to the one that they name. */
 function isAimed({ replyTo, saidAt, request }: Utterance): boolean {
   if (!replyTo) return false;
@@ -95,9 +101,7 @@ function tellUnclear(words: string): void {
  */
 async function runMeant(utterance: Utterance): Promise<{ runId: string | null } | null> {
   const { words, replyTo, saidAt, request } = utterance;
-  const cards = agentDesk().runs.flatMap(({ confirm }) => confirm ?? []);
-  if (isAimed(utterance) || !cards.some((card) => isYesOrNo(answerToCard(words, card))))
-    return { runId: replyTo };
+  if (isAimed(utterance) || !answersCard(words)) return { runId: replyTo };
   const [only, another] = toldLast(saidAt) ?? [];
   if (only && !another) return { runId: only.id };
   if (!another || !(await intercepted('jobs', words, request))) tellUnclear(words);

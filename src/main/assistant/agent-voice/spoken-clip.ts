@@ -38,7 +38,7 @@ import {
 } from './kept-requests.ts';
 import { isRealtimeStop } from './live/phrases.ts';
 import { agentMicTrigger, setAgentListening, wasCalledAgain, wasForLiveMode } from './listening.ts';
-import { routeWords } from './route-words.ts';
+import { answersCard, routeWords } from './route-words.ts';
 import { screenFor, takePendingScreen } from './screen-context.ts';
 import { studyTeacher } from './slots.ts';
 import { askForMissing } from './waiting-tasks.ts';
@@ -109,7 +109,7 @@ async function takeWords(
     return rearmRealtime();
   }
   if (forLive && !realtimeOn() && onlySteered(words, replyTo)) return;
-  if (!replyTo && (await handleRealtime(words, spokenLanguage))) return;
+  if (!replyTo && !answersCard(words) && (await handleRealtime(words, spokenLanguage))) return;
   rearmRealtime();
   learnNames(words);
   const screen = seen && screenFor(words, seen);
@@ -196,12 +196,19 @@ function withFirstWords(clip: RecordedClip): RecordedClip {
   return { ...clip, audioBuffer: pcmToWav(pcm, WAKE_SAMPLE_RATE), mimeType: 'audio/wav', durationMs, pcm };
 }
 
-/** Resolves when the words have been dealt with, which for a new request is when its run has ended. */
-export async function receiveSpeech(recorded: RecordedClip, replyTo: string | null): Promise<void> {
+/**
+ * `speechMs` is how long ago the first word was said. Resolves when the words have been dealt with, which for a new request
+ * is when its run has ended.
+ */
+export async function receiveSpeech(
+  recorded: RecordedClip,
+  replyTo: string | null,
+  speechMs = recorded.durationMs,
+): Promise<void> {
   const spoken = {
     clip: withFirstWords(recorded),
     replyTo,
-    saidAt: Date.now() - recorded.durationMs,
+    saidAt: Date.now() - speechMs,
     calledAgain: wasCalledAgain(),
     forLive: wasForLiveMode(),
   };

@@ -1,7 +1,14 @@
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
-import { ask, done, toldToModel, turnCalls } from '../../../../test/support/agent/replies.ts';
+import { ask, done, step, toldToModel, turnCalls } from '../../../../test/support/agent/replies.ts';
 import { runOf } from '../../../../test/support/agent/sample-desks.ts';
-import { runOnDesk, runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import {
+  nextCard,
+  runOnDesk,
+  runsEnded,
+  runTyped,
+  useAgent,
+} from '../../../../test/support/agent/use-agent.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import type { FakeWindow } from '../../../../test/support/fake-host/fake-window.ts';
 import { seedProviders } from '../../../../test/support/local-api/data-folder.ts';
 import { clipOf, silence } from '../../../../test/support/speech/clips.ts';
@@ -107,6 +114,26 @@ describe('the microphone', () => {
     expect([realtimeOn(), agentListening()]).toEqual([true, true]);
     await say('stop');
     expect([realtimeOn(), agentListening()]).toEqual([false, false]);
+  });
+
+  it("takes a yes to a card in live mode for that card's answer", async () => {
+    const burn = vi.fn(async () => ({ ok: true, text: 'Burnt.' }));
+    withTools(testTool('shelf.burn', { actionClass: 'outward', asks: true, run: burn }));
+    api().provider.chat.next(step('shelf.burn'));
+    const running = runTyped('burn the shelf');
+    await nextCard();
+    api().provider.chat.always(done());
+    startRealtime('test');
+    api().provider.speech.always('Yes, go ahead.');
+    await receiveSpeech(clipOf(), null, 0);
+    await running;
+    expect([burn.mock.calls.length, listRuns().length, realtimeOn(), agentListening()]).toEqual([
+      1,
+      1,
+      true,
+      true,
+    ]);
+    stopRealtime('test');
   });
 
   it('opens again for live mode once a dictation is over', async () => {

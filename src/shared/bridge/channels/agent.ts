@@ -85,8 +85,16 @@ export const agent = {
     string
   >(),
   startDemo: call('agent:start-demo', 'demoId').typed<[demoId: string], DemoRefusal | null>(),
-  speech: call('agent:speech', 'audio', 'mimeType', 'replyTo', 'durationMs', 'speechHeard').typed<
-    [audio: Uint8Array, mimeType: string, replyTo: string | null, durationMs: number, heardSpeech: boolean]
+  speech: call('agent:speech', 'audio', 'mimeType', 'replyTo', 'durationMs', 'speechHeard', 'speechMs').typed<
+    [
+      audio: Uint8Array,
+      mimeType: string,
+      replyTo: string | null,
+      durationMs: number,
+      heardSpeech: boolean,
+      /** From the first word to the end. */
+      speechMs?: number,
+    ]
   >(),
   /** Spoken requests that could not be transcribed yet, newest first. */
   keptSpeech: call('agent:kept-speech').typed<[], KeptRequest[]>(),

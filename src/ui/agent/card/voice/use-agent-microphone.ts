@@ -16,10 +16,10 @@ export function useAgentMicrophone(): Microphone {
   }, [liveMode]);
 
   const microphone = useVoiceCapture({
-    onAudio({ bytes, mimeType, durationMs, heardSpeech }, replyTo) {
+    onAudio({ bytes, mimeType, durationMs, heardSpeech, speechMs }, replyTo) {
       // Whoever has spoken goes on typing elsewhere, also where the words were no answer and the question still waits.
       giveKeyboardBack();
-      void dorvane.agent.speech(bytes, mimeType, replyTo, durationMs, heardSpeech);
+      void dorvane.agent.speech(bytes, mimeType, replyTo, durationMs, heardSpeech, speechMs);
     },
     onNothing: (trouble) => void dorvane.agent.heardNothing(trouble),
     onPartial(readBytes, mimeType) {

@@ -34,6 +34,8 @@ export interface SpokenClip {
   mimeType: string;
   durationMs: number;
   heardSpeech: boolean;
+  /** From the first word to the end. */
+  speechMs: number;
 }
 
 interface RecordingEvents extends MicrophoneEvents {
@@ -48,6 +50,7 @@ export class VoiceRecording {
   readonly #events: RecordingEvents;
   #startedAt = Date.now();
   #endpoint = newEndpointState();
+  #speechAt = 0;
   #loudAt = 0;
   #pauseReported = false;
   #released = false;
@@ -96,7 +99,8 @@ export class VoiceRecording {
   async finish(cancelled: boolean): Promise<SpokenClip | null> {
     clearInterval(this.#ticker);
     const tape = this.#tape;
-    const durationMs = Date.now() - this.#startedAt;
+    const endedAt = Date.now();
+    const durationMs = endedAt - this.#startedAt;
     if (tape) await stopTape(tape);
     this.release();
     const { heardSpeech } = this.#endpoint;
@@ -108,7 +112,8 @@ export class VoiceRecording {
     }
     const isSilence = !heardSpeech && (this.#request.live || durationMs < MIN_CLIP_MS);
     if (cancelled || !tape?.hasData || isSilence) return null;
-    return { bytes: await tape.bytes(), mimeType: tape.mimeType, durationMs, heardSpeech };
+    const speechMs = heardSpeech ? endedAt - this.#speechAt : durationMs;
+    return { bytes: await tape.bytes(), mimeType: tape.mimeType, durationMs, heardSpeech, speechMs };
   }
 
   release(): void {
@@ -122,7 +127,10 @@ export class VoiceRecording {
   #tick(rms: number, now: number): void {
     const hadSpeech = this.#endpoint.heardSpeech;
     const action = this.#request.mode === 'hold' ? this.#stepHeld(rms, now) : this.#stepHandsFree(rms, now);
-    if (this.#endpoint.heardSpeech && !hadSpeech) this.#events.onSpeech();
+    if (this.#endpoint.heardSpeech && !hadSpeech) {
+      this.#speechAt = now;
+      this.#events.onSpeech();
+    }
     this.#watchForPause(rms, now);
     if (action === 'give-up' && this.#request.live) this.#dropSilence(now);
     else if (action !== 'continue') this.#events.onEnd(action);
