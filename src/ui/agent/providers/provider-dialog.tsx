@@ -43,6 +43,11 @@ const TEXTS: Record<ProviderKind, { title: string; lede: string; example: string
   },
 };
 
+/** They cut off what is longer than the 4,096 tokens with which they usually begin, and do not say so. */
+const FOUND_NEARBY = phrase(
+  '{name} answers on this computer. Use it, or give another address. Set its context length to 32,000 or more, or the agent loses part of its instructions.',
+);
+
 /** A model server may be slow to answer, or be started while the form is open. */
 const LOOK_AGAIN_MS = 3000;
 
@@ -150,11 +155,7 @@ function ProviderForm({ kind, settings, other, onClose }: FormProps) {
     <form onSubmit={submit}>
       <Stack gap={4}>
         <Muted>{t(TEXTS[kind].lede)}</Muted>
-        {found && address === found.address && (
-          <Notice>
-            {t('{name} answers on this computer. Use it, or give another address.', { name: found.name })}
-          </Notice>
-        )}
+        {found && address === found.address && <Notice>{t(FOUND_NEARBY, { name: found.name })}</Notice>}
         {servesBoth && address === other.address && (
           <Notice>
             {t(

@@ -45,8 +45,8 @@ export default {
     'به يفكّر الوكيل، ويمكنه تنقيح إملائك. يصلح أي مزوّد يدعم واجهة OpenAI البرمجية، على الإنترنت أو على هذا الكمبيوتر.',
   'It writes down meetings and videos, and dictation if you like. Without one, dictation is transcribed on this computer, and meetings wait.':
     'يكتب ما يقال في الاجتماعات ومقاطع الفيديو، وإملاءك إن شئت. ومن دونه يُحوَّل الإملاء إلى نص على هذا الكمبيوتر، وتنتظر الاجتماعات.',
-  '{name} answers on this computer. Use it, or give another address.':
-    'يعمل {name} على هذا الكمبيوتر. استخدمه، أو أدخل عنوانًا آخر.',
+  '{name} answers on this computer. Use it, or give another address. Set its context length to 32,000 or more, or the agent loses part of its instructions.':
+    'يعمل {name} على هذا الكمبيوتر. استخدمه، أو أدخل عنوانًا آخر. واضبط طول السياق فيه على 32,000 أو أكثر، وإلا ضاع على الوكيل جزء من تعليماته.',
   'The provider that you have set already has models for this too. Use it, or give another address.':
     'لدى المزوّد الذي أعددته نماذج لهذا أيضًا. استخدمه، أو أدخل عنوانًا آخر.',
   'What the environment sets wins, and cannot be changed here.':
