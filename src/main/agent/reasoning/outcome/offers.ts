@@ -31,11 +31,11 @@ function isOffer(sentence: string): boolean {
   return ENGLISH_OFFER.test(opening) || ARABIC_OFFER.test(opening);
 }
 
-/** The answer itself, and the offers behind it. */
-function withOffersApart(text: string): { answer: string[]; offers: string[] } {
+/** The answer itself, and the offers behind it, with the breaks between them. */
+function withOffersApart(text: string): { answer: string; behind: string[] } {
   const sentences = sentencesOf(text);
   const end = sentences.findLastIndex((sentence) => sentence.trim() && !isOffer(sentence)) + 1;
-  return { answer: sentences.slice(0, end), offers: sentences.slice(end).filter(isOffer) };
+  return { answer: sentences.slice(0, end).join(''), behind: sentences.slice(end) };
 }
 
 function tellingWords(offer: string): Set<string> {
@@ -50,12 +50,16 @@ function sameOffer(first: Set<string>, second: Set<string>): boolean {
 
 /** The text without the offers that `earlier` texts made or that are too many; all of it when nothing would be left. */
 export function trimOffers(text: string, earlier: readonly string[] = [], max = MAX_OFFERS): string {
-  const madeBefore = earlier.flatMap((each) => withOffersApart(each).offers).map(tellingWords);
-  const { answer, offers } = withOffersApart(text);
+  const madeBefore = earlier
+    .flatMap((each) => withOffersApart(each).behind.filter(isOffer))
+    .map(tellingWords);
+  const { answer, behind } = withOffersApart(text);
+  const offers = behind.filter(isOffer);
   const isNew = (offer: string) => !madeBefore.some((made) => sameOffer(made, tellingWords(offer)));
   const kept = offers.filter(isNew).slice(0, max);
   if (kept.length === offers.length) return text;
-  return [...answer, ...kept].join('').trim() || text;
+  const rest = behind.filter((piece) => !isOffer(piece) || kept.includes(piece)).join('');
+  return (answer + rest.replace(/\n{3,}/g, '\n\n')).trim() || text;
 }
 
 /** A status line is no place for an offer. */

@@ -90,10 +90,10 @@ test('setbacks are not spoken, and machinery is not named unless the user did', 
 
 test.each<[string, string[], number, string]>([
   [
-    'Saved. Want me to print it? Would you like me to mail it? Or, do you want me to file it?',
+    'Saved.\n\nWant me to print it? Would you like me to mail it? Or, do you want me to file it?',
     [],
     2,
-    'Saved. Want me to print it? Would you like me to mail it?',
+    'Saved.\n\nWant me to print it? Would you like me to mail it?',
   ],
   ['Read it. Would you like me to draft a reply too?', ['Here. Want me to draft a reply?'], 2, 'Read it.'],
   // A message that was asked for, and is now worded anew, is no talk of the agent's own.
