@@ -22,7 +22,12 @@ const AFTER_TOPIC = [
   /[,.;]?\s+and\s+(?:then\s+)?(?:send|share|post|upload|email|whatsapp|message)\b.*$/i,
   /(?:^|\s+)(?:in|as)\s+(?:an?\s+)?(?:vertical|horizontal|square|portrait|landscape|9:16|16:9|4:5)\b.*$/i,
 ];
-const LASTING = String.raw`(?:\d{1,3}\s*-?\s*(?:(?:s|secs?|seconds?|mins?|minutes?)\b|(?:ثاني|ثوان|دقي|دقائق|دقايق)[ء-ي]*)\s*)`;
+const LASTING = String.raw`(?:(?:${[
+  String.raw`\d{1,3}[\s-]*(?:s|secs?|seconds?|mins?|minutes?)\b(?: long\b)?`,
+  String.raw`(?:half an?|an?|one|two|three)[\s-](?:seconds?|minutes?)\b(?: long\b)?`,
+  String.raw`\d{1,3}\s*(?:ثاني|ثوان|دقي|دقائق|دقايق)[ء-ي]*`,
+  'دقيقتين',
+].join('|')})\s*)`;
 /** By itself it ends the topic: "5 minute crafts" are one. */
 const LENGTH = new RegExp(
   String.raw`\s+(?:in|for|that is|that's|lasting|في|لمدة|مدته|مدتها)\s+${LASTING}|` +

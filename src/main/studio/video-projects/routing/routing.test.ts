@@ -29,6 +29,8 @@ describe('a request for a video', () => {
     ['أنشئ فيديو مدته خمس وأربعون ثانية عن القهوة بتعليق صوتي', { topic: 'القهوة', seconds: 45 }],
     ['اعمل فيديو عن القهوة في 3 دقائق', { topic: 'القهوة', seconds: 180 }],
     ['make a half-minute video about tea', { topic: 'tea', seconds: 30 }],
+    ['make a video about tea, half a minute', { topic: 'tea', seconds: 30 }],
+    ['make a video about coffee 30 seconds long', { topic: 'coffee', seconds: 30 }],
     ['make a video about 5 minute crafts, 20s', { topic: '5 minute crafts', seconds: 20 }],
     ['make a 1 minute 30 second video about tea', { seconds: 90 }],
     ['make a 30 second video about my 10 minute workout', { seconds: 30 }],
