@@ -52,7 +52,7 @@ const FROM_PAGES = [
 const KEPT: [file: string, words: string[], reason: string][] = [
   ['credentials-v2.json', ['wallet'], 'the wallet holds what the user puts into it'],
   ['flow-data.json', ['term', 'trigger', 'snippet'], 'the user writes these lists by hand'],
-  ['meet.json', ['', 'rule'], 'the user writes it for later meetings'],
+  ['meet.json', ['rule'], 'the user writes it for later meetings'],
   ['reminders.json', ['reminder'], 'it is made to come back'],
   ['writing-voice.json', ['voice'], 'the user answers to be written for'],
 ];
