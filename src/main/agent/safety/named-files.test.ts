@@ -9,6 +9,7 @@ test.each([
   ['Add milk to shopping list.txt', 'shopping list.txt', true],
   ['Add milk to the shopping list', 'Shopping-list.txt', true],
   ['Mend the letter to the bank', 'Letter to the bank.docx', true],
+  ['Change the phone number in my CV', 'Nora Hassan CV 2026.docx', true],
   ['Write the shopping list into a file', 'Letter to the bank.docx', false],
   ['Write a summary of this page', 'mary.txt', false],
   ['Put 2027 into the table', '2027.xlsx', false],

@@ -41,8 +41,8 @@ export const namesFileToChange = (text: string, path: string) =>
   !WANTS_NEW_FILE.test(text) && namesFile(text, path);
 
 /**
- * By its whole name, with its ending or without; or by most of the words that tell it from others, where no other file of
- * its folder has them too; or by the name of a folder of theirs that it lies in.
+ * By its whole name, with its ending or without; or by words of it that no other file of its folder has too, as "my CV" does
+ * "Nora Hassan CV 2026.docx"; or by the name of a folder of theirs that it lies in.
  */
 function namesFile(text: string, path: string): boolean {
   const words = wordsIn(text);
@@ -54,7 +54,7 @@ function namesFile(text: string, path: string): boolean {
   if (foldersAround(path).some((folder) => isTelling(folder) && saysAll(said, folder))) return true;
   const telling = [...tellingWords(base)];
   const named = telling.filter((word) => said.includes(word));
-  if (named.length === 0 || named.length * 2 < telling.length) return false;
+  if (named.length === 0) return false;
   const others = orElse(() => readdirSync(dirname(path)), []).filter((other) => other !== base);
   return (
     others.length < MANY_FILES &&
