@@ -23,14 +23,9 @@ describe('two readings', () => {
     expect(verifyTransition(before, after)).toEqual({ verdict: 'CHANGED', evidence });
   });
 
-  test('do not differ by numbers, flags, case, notes or four pixels', () => {
+  test('do not differ by numbers, case, notes or four pixels', () => {
     const before = state('window: A — app', 'scrolled to 100 of 900px', '[1] checkbox "Keep  me"');
-    const after = state(
-      'window: A — app',
-      'a note',
-      'scrolled to 104 of 950px',
-      ' [7] checkbox "keep me" (checked)\r',
-    );
+    const after = state('window: A — app', 'a note', 'scrolled to 104 of 950px', ' [7] checkbox "keep me"\r');
     expect(renderTransition(verifyTransition(before, after), 'a click')).toContain(
       'NO_CHANGE — after a click the page is exactly as it was (the same window, the same 1 control, the same scroll position).',
     );
@@ -39,6 +34,8 @@ describe('two readings', () => {
   test('leave open what changed when only a value or the text did', () => {
     expect(verifyTransition('url: a\nversion: 1', 'url: a\nversion: 2').verdict).toBe('UNKNOWN');
     expect(verifyTransition('url: a\nversion: 2', 'url: a\nversion: 2').verdict).toBe('NO_CHANGE');
+    const box = (flag: string) => state('window: A — app', `[1] CheckBox "Urgent" (${flag})`);
+    expect(verifyTransition(box('unchecked'), box('checked')).verdict).toBe('UNKNOWN');
   });
 
   test('say nothing when one is no reading', () => {

@@ -8,6 +8,8 @@ const LABELS_SHOWN = 3;
 interface StateRow {
   role: string;
   name: string;
+  /** Its value, and whether it is ticked, chosen or disabled. */
+  holds: string;
 }
 
 export interface PageState {
@@ -15,8 +17,8 @@ export interface PageState {
   /** Of the page, or of the window with its process. */
   title: string;
   scrollY: number | null;
-  /** Differs once the page's text or a field's value has changed. Null for a window. */
-  version: string | null;
+  /** Differs once the page's text or a field's value has changed. For a window, it is all that its controls hold. */
+  version: string;
   rows: StateRow[];
   /** File names, in lower case. */
   attached: string[];
@@ -36,7 +38,7 @@ const LINE_FORMS: readonly [RegExp, LineReader][] = [
   [/^version: (\d+)$/, (state, version) => (state.version = version)],
   [/^attached:\s*"([^"]*)"/, (state, name) => state.attached.push(name.trim().toLowerCase())],
   // Its number is a position in one reading, not an identity.
-  [/^\[\d+\]\s+(\S+)\s+"([^"]*)"/, (state, role, name) => state.rows.push({ role, name })],
+  [/^\[\d+\]\s+(\S+)\s+"([^"]*)"(.*)/, (state, role, name, holds) => state.rows.push({ role, name, holds })],
 ];
 
 function readLine(state: PageState, line: string): boolean {
@@ -51,9 +53,14 @@ function readLine(state: PageState, line: string): boolean {
 
 /** Null when no line of the text belongs to a page or window reading. */
 export function parseState(text: string | null | undefined): PageState | null {
-  const state: PageState = { url: '', title: '', scrollY: null, version: null, rows: [], attached: [] };
+  const state: PageState = { url: '', title: '', scrollY: null, version: '', rows: [], attached: [] };
   const fitted = (text ?? '').split('\n').map((line) => readLine(state, line.trim()));
-  return fitted.includes(true) ? { ...state, attached: [...new Set(state.attached)].filter(Boolean) } : null;
+  if (!fitted.includes(true)) return null;
+  return {
+    ...state,
+    version: state.version || state.rows.map(({ holds }) => holds).join('\n'),
+    attached: [...new Set(state.attached)].filter(Boolean),
+  };
 }
 
 type Tally = Map<string, { count: number; label: string }>;
