@@ -43,7 +43,8 @@ function boxOf(text: Text, at: number): DOMRect | undefined {
 function betweenDigits(one: DOMRect, other: DOMRect, before: string, after: string): string {
   const size = Math.max(one.height, other.height);
   const isBeside = other.top < one.bottom && other.bottom > one.top;
-  if (!isBeside || Math.abs(other.left - one.right) > size * NOTICED.gap) return '';
+  if (!isBeside) return '';
+  if (Math.abs(other.left - one.right) > size * NOTICED.gap) return ' ';
   const line = ({ bottom, height }: DOMRect) => bottom - height * BASELINE;
   const lift = (line(one) - line(other)) / size;
   const amount = (/\S+\s?\S*$/.exec(before)?.[0] ?? '') + (/^\S+\s?\S*/.exec(after)?.[0] ?? '');
@@ -62,18 +63,24 @@ function textBeside(texts: readonly Text[], index: number): Text | undefined {
   return beside && ENDS_IN_DIGIT.test(beside.data) ? beside : undefined;
 }
 
-/** Where digits of two elements touch in the text, and stand at different heights on the page. */
+/** Whether the text has a line or a cell of its own, which sets it apart anyway. */
+function isInOwnBlock(text: Text, beside: Text): boolean {
+  const own = [...lineage(text.parentElement)].filter((element) => !element.contains(beside));
+  return own.some((element) => !/^(?:inline|contents)/.test(getComputedStyle(element).display));
+}
+
+/** Where digits of two elements touch in the text, and stand apart or at different heights on the page. */
 export function digitsApart(root: Node): Insertions {
   const texts = textNodes(root);
   const found = new Map<Node, string>();
   for (const [index, text] of texts.entries()) {
     const beside = BEGINS_WITH_DIGIT.test(text.data) && textBeside(texts, index);
     const [one, other] = beside ? [boxOf(beside, beside.length - 1), boxOf(text, 0)] : [];
-    if (!one || !other) continue;
+    if (!beside || !one || !other) continue;
     const said = (nodes: Text[]) => nodes.map(({ data }) => data).join('');
     const before = said(texts.slice(Math.max(0, index - NEIGHBOURS), index));
     const mark = betweenDigits(one, other, before, said(texts.slice(index, index + NEIGHBOURS)));
-    if (mark) found.set(text, mark);
+    if (mark && !(mark === ' ' && isInOwnBlock(text, beside))) found.set(text, mark);
   }
   return found;
 }

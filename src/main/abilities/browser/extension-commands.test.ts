@@ -191,13 +191,14 @@ test('begins at the headline, keeps digits apart that are drawn apart, and lists
   const { site, page } = await visit({
     '/': `<title>Kettles tested | Shop</title><nav>${menu} <h2><a href="/old">Kettles tested</a></h2></nav><h2>Shop</h2><h1>Kettles tested</h1>
       <p>It costs <del><s>$25</s></del> $19<sup>99</sup>, holds 1<sup>1</sup>/<sub>2</sub> litres, and lasts 10<sup>8</sup> years.</p>
+      <p><span>4.5</span><span style="margin-left: 8px">120 reviews</span></p>
       <button onclick="this.insertAdjacentHTML('afterend', '<p>Your question was sent.</p>')">Ask</button>
       ${lines}<h2 id="end">Verdict</h2><p>Buy it.</p><a href="/buy?id=7">Buy</a>
       <div style="position: fixed; bottom: 0"><button>Accept all cookies</button></div>`,
   });
   const read = await textOf('page.read', { maxChars: 20_000 });
   expect(read).toMatch(
-    /\n\nKettles tested\n\nIt costs ~~\$25~~ \$19\.99, holds 1 1\/2 litres, and lasts 10\^8 years\./,
+    /\n\nKettles tested\n\nIt costs ~~\$25~~ \$19\.99, holds 1 1\/2 litres, and lasts 10\^8 years\.\n\n4\.5 120 reviews/,
   );
   const shown = read.slice(read.indexOf('\n\n') + 2).length;
   expect(read).toContain(`read ${shown} of `);
