@@ -1,7 +1,7 @@
 // Finding the controls of a page, and the one that a command means.
 import { allElements, focusedElement, isInView, isShown, isWithin, parentOf, selectAll } from './dom.ts';
 import { textOf } from './drawn-text.ts';
-import { bestNamed, isEditor, nameOf, plainName, roleOf, takesText } from './naming.ts';
+import { bestNamed, isEditor, nameOf, plainName, roleOf, shownNameOf, takesText } from './naming.ts';
 import { elementOf } from './refs.ts';
 
 const CONTROL_ROLES =
@@ -81,7 +81,7 @@ function byName({ text = '', role, typing }: Target): Element | undefined {
     (element) => (!typing || takesText(element)) && (!role || roleOf(element) === role.toLowerCase()),
   );
   if (!text) return controls[0];
-  const named = bestNamed(controls, text, nameOf)[0];
+  const named = bestNamed(controls, text, shownNameOf)[0];
   if (named || typing || role) return named;
   const key = plainName(text);
   const showing = allElements().filter(

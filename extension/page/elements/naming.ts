@@ -1,9 +1,11 @@
 // What a control is and what it is called, much as a screen reader would say it. Never what a field holds.
 import { escapeRegExp } from '../../../src/shared/text/strings.ts';
-import { referredTo, squeeze } from './dom.ts';
-import { textOf } from './drawn-text.ts';
+import { BUTTON, lineage, parentOf, referredTo, selectAll, squeeze } from './dom.ts';
+import { drawnText, textOf } from './drawn-text.ts';
 
 const MAX_NAME_CHARS = 80;
+const FIELD = `input:not([type=hidden], [type=submit], [type=button]), select, textarea,
+  [contenteditable], [role=radio], [role=checkbox], [role=switch]`;
 
 const INPUT_ROLES: Partial<Record<string, string>> = {
   button: 'button',
@@ -65,6 +67,24 @@ function labelText(label: Node): string {
   return label instanceof Text ? label.data : Array.from(label.childNodes, labelText).join('');
 }
 
+/**
+ * The words of the closest part of the page that holds these fields and no other one, such as the question that they answer.
+ * Their own `labels` and buttons are no part of it.
+ */
+export function wordsAround(fields: readonly Element[], labels: readonly Element[] = []): string {
+  for (const outer of lineage(fields[0] ? parentOf(fields[0]) : null)) {
+    if (selectAll(FIELD, outer).some((field) => !fields.includes(field))) return '';
+    const legend = textOf(outer.querySelector('legend'));
+    if (legend) return legend;
+    const leftOut = [...fields, ...labels];
+    if (!squeeze(drawnText(outer, new Map(), { leftOut }))) continue;
+    return squeeze(
+      drawnText(outer, new Map(), { leftOut: [...leftOut, ...selectAll(`${BUTTON}, a`, outer)] }),
+    );
+  }
+  return '';
+}
+
 function* namesOf(element: Element): Generator<string | null | undefined> {
   yield referredTo(element, 'aria-labelledby').map(labelText).join(' ');
   yield element.getAttribute('aria-label');
@@ -90,6 +110,14 @@ export function shortText(text: string): string {
 
 export function nameOf(element: Element): string {
   return shortText(namesOf(element).map(squeeze).find(Boolean) ?? '');
+}
+
+/** Many forms have their labels only beside their fields, as in the cells of a table, and a name that is for the site alone. */
+export function shownNameOf(element: Element): string {
+  const name = nameOf(element);
+  if (!element.matches(FIELD) || ![element.getAttribute('name'), element.id].includes(name)) return name;
+  const beside = wordsAround([element]);
+  return beside && beside.length <= MAX_NAME_CHARS ? shortText(beside) : name;
 }
 
 export function isDisabled(element: Element): boolean {

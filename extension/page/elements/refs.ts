@@ -15,10 +15,10 @@ export function highestRef(): number {
   return highest;
 }
 
-export function refFor(element: Element, name = nameOf(element)): number {
+export function refFor(element: Element): number {
   const ref = numbers.get(element) ?? ++highest;
   numbers.set(element, ref);
-  described.set(ref, { element: new WeakRef(element), name });
+  described.set(ref, { element: new WeakRef(element), name: nameOf(element) });
   isSecret(element);
   return ref;
 }

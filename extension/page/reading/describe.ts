@@ -10,6 +10,7 @@ import {
   isDisabled,
   isNativeField,
   nameOf,
+  shownNameOf,
   roleOf,
   shortText,
   takesText,
@@ -123,7 +124,7 @@ export function describe(limit: number): Description {
     element,
     sight,
     role: roleOf(element),
-    name: nameOf(element),
+    name: shownNameOf(element),
   }));
   const identity = ({ role, name }: { role: string; name: string }) => `${role} ${name.toLowerCase()}`;
   const holders = new Map(
@@ -133,7 +134,7 @@ export function describe(limit: number): Description {
     ]),
   );
   const elements = named.map(({ element, ...seen }): PageElement => ({
-    ref: refFor(element, seen.name),
+    ref: refFor(element),
     ...seen,
     inView: seen.sight !== 'away',
     disabled: isDisabled(element) || undefined,

@@ -1,7 +1,7 @@
 // The fields of a form as a person would list them. A group of radio buttons is one field.
 import { visibleControls } from '../elements/controls.ts';
-import { isWithin, lineage, parentOf, referredTo, selectAll, squeeze } from '../elements/dom.ts';
-import { drawnText, textOf } from '../elements/drawn-text.ts';
+import { isWithin, referredTo, selectAll } from '../elements/dom.ts';
+import { textOf } from '../elements/drawn-text.ts';
 import {
   isChecked,
   isEditor,
@@ -10,7 +10,9 @@ import {
   nameOf,
   roleOf,
   shortText,
+  shownNameOf,
   takesText,
+  wordsAround,
   writtenAs,
 } from '../elements/naming.ts';
 import { refFor } from '../elements/refs.ts';
@@ -20,7 +22,6 @@ import { isLocked } from '../acting/typing.ts';
 const MAX_OPTIONS = 60;
 const MAX_BUTTONS = 12;
 const MAX_VALUE_CHARS = 500;
-const FIELD = 'input:not([type=hidden]), select, textarea, [contenteditable], [role=radio], [role=checkbox]';
 const NO_HELP =
   'input, select, textarea, button, a, label, legend, fieldset, form, [contenteditable], [role], h1, h2, h3, h4, h5, h6';
 
@@ -71,20 +72,13 @@ export function radioGroup(radio: Element): Element[] {
   return group ? selectAll('[role=radio], input[type=radio]', group) : [radio];
 }
 
-/** The question that it answers: the legend or the words of the closest part of the page that holds no other field. */
 function groupName(radio: Element): string {
   const labelled = radio.closest('fieldset, [role=radiogroup]');
   if (labelled?.matches('[aria-label], [aria-labelledby]')) return nameOf(labelled);
   const group = radioGroup(radio);
-  const answers = group.flatMap((one) => [one, ...((one instanceof HTMLInputElement && one.labels) || [])]);
-  for (const outer of lineage(parentOf(radio))) {
-    if (selectAll(FIELD, outer).some((field) => !group.includes(field))) break;
-    const words = textOf(outer.querySelector('legend')) || drawnText(outer, new Map(), { leftOut: answers });
-    if (words.trim()) return shortText(squeeze(words));
-  }
-  return shortText(
-    textOf(labelled?.querySelector('legend')) || (radio.getAttribute('name') ?? nameOf(radio)),
-  );
+  const answers = group.flatMap((one) => Array.from((one instanceof HTMLInputElement && one.labels) || []));
+  const question = wordsAround(group, answers) || textOf(labelled?.querySelector('legend'));
+  return shortText(question || (radio.getAttribute('name') ?? nameOf(radio)));
 }
 
 function valueOf(element: Element, kind: string): string {
@@ -123,7 +117,7 @@ function textBehind(field: Element): string {
 export function describeField(element: Element): FormField {
   const kind = kindOf(element) ?? 'text';
   const value = valueOf(element, kind);
-  const name = kind === 'radio' ? groupName(element) : nameOf(element);
+  const name = kind === 'radio' ? groupName(element) : shownNameOf(element);
   const hint =
     referredTo(element, 'aria-describedby').map(textOf).join(' ') ||
     textBehind(element) ||

@@ -83,17 +83,20 @@ test('tells controls of one name apart by what they belong to', async () => {
   ]);
 });
 
-test('names a group of radio buttons by its own question', async () => {
+test('names fields and groups of radio buttons by the words beside them, where they have no name of their own', async () => {
   const answers = (name: string) =>
     ['Yes', 'No'].map((answer) => `<label><input type="radio" name="${name}"> ${answer}</label>`).join('');
   await visit({
     '/': `<fieldset><legend>Your household</legend>
         <p>Pets ${answers('q1')}</p><p>Do you smoke? ${answers('q2')}</p></fieldset>
       <fieldset><legend>Visits</legend>${answers('q3')}<input aria-label="Other"></fieldset>
-      <div><b>Garden</b><div>${answers('q4')}</div></div>`,
+      <div><b>Garden</b><div>${answers('q4')}</div></div>
+      <table><tr><td>الاسم<td><input name="txt$1"><tr><td><input name="txt$2"><button>Search</button></table>`,
   });
   const form = await textOf('page.form');
   expect(form.match(/(?<=#\d+ ).*?(?= {2}\(radio)/g)).toEqual(['Pets', 'Do you smoke?', 'Visits', 'Garden']);
+  expect(form).toMatch(/#\d+ الاسم {2}\(text\)\n- #\d+ txt\$2 {2}\(text\)/);
+  expect(await textOf('page.type', { target: 'الاسم', text: 'نورا' })).toContain('"characters":4');
 });
 
 test('saves what a link is there to download', async () => {
