@@ -65,6 +65,7 @@ const STEP_TEXTS = {
   'type in the window': 'الكتابة في النافذة',
   'type this text': 'كتابة هذا النص',
   'change "{name}" in the window': 'تغيير «{name}» في النافذة',
+  'choose "{name}" in the window': 'اختيار «{name}» في النافذة',
   'choose a file in the window': 'اختيار ملف في النافذة',
   'press {name}': 'الضغط على {name}',
   'press keys': 'الضغط على مفاتيح',

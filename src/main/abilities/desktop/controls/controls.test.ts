@@ -7,6 +7,7 @@ import { input, useFakeInput } from '../../../../../test/support/fake-host/fake-
 import { decodeHelperArg } from '../../../../../test/support/helper-peer/helper-peer.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { NOTEPAD } from '../../../../../test/support/helper-peer/usual-replies.ts';
+import { describeStep } from '../../../agent/reasoning/reply/step-label.ts';
 import { parseSliderTarget, sliderPoint } from './slider.ts';
 
 vi.mock(
@@ -139,7 +140,9 @@ describe('file dialogs', () => {
       'does not exist',
     );
     expect(await toolText('screen.pickfile', { path: '~/.ssh/id_rsa' })).toContain('never reads');
-    expect(await toolText('screen.pickfile', { paths: [first, second] })).toMatch(/^picked 2 files/);
+    const args = { paths: [first, second] };
+    expect(describeStep({ tool: 'screen.pickfile', args })).toBe('choose "a.jpg, b c.jpg" in the window');
+    expect(await toolText('screen.pickfile', args)).toMatch(/^picked 2 files/);
     expect(
       peer()
         .sent('filedlg')

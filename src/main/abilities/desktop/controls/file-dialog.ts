@@ -83,7 +83,7 @@ async function savedFile(
   return older;
 }
 
-function filesNamed({ paths, path, file }: UnknownRecord): string[] {
+export function filesNamed({ paths, path, file }: UnknownRecord): string[] {
   const written: unknown[] = Array.isArray(paths) ? paths : [path ?? file];
   return written.map((each) => resolvePath(str(each))).filter(Boolean);
 }

@@ -1,6 +1,7 @@
 // The tools that look at the screen, and those that read and work the controls of other apps.
+import { basename } from 'node:path';
 import { STAYS_ON } from '../../../../shared/agent/safety/press.ts';
-import { quoting } from '../../../../shared/agent/step-words.ts';
+import { naming, quoting } from '../../../../shared/agent/step-words.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
@@ -12,7 +13,7 @@ import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '.
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { getFieldInfo, getFocusContext } from '../../../core/win32/focus.ts';
 import { captureSelection } from '../../../shell/delivery/selection.ts';
-import { pickFile, pickingAsks } from '../controls/file-dialog.ts';
+import { filesNamed, pickFile, pickingAsks } from '../controls/file-dialog.ts';
 import { fillControl, pressControl, readControls } from '../controls/press-control.ts';
 import { setControl } from '../controls/set-control.ts';
 import { captureScreenFrame } from '../screen/capture.ts';
@@ -161,7 +162,10 @@ export const screenTools: readonly Tool[] = [
     name: 'screen.pickfile',
     summary: serverPrompt('tool.screen.pickfile', 1),
     args: String.raw`{ "path": "C:\\Users\\me\\Desktop\\report.pdf" } or { "paths": ["...a.jpg", "...b.jpg"] }, plus optional "mode": "open" or "save", "overwrite": true`,
-    step: 'choose a file in the window',
+    step: (args) => {
+      const files = filesNamed(args).map((path) => basename(path));
+      return naming('choose "{name}" in the window', files.join(', '), 'choose a file in the window');
+    },
     needs: 'ui-automation',
     ...ACTS,
     asks: pickingAsks,
