@@ -73,6 +73,9 @@ function labelText(label: Node): string {
  */
 export function wordsAround(fields: readonly Element[], labels: readonly Element[] = []): string {
   for (const outer of lineage(fields[0] ? parentOf(fields[0]) : null)) {
+    // Among thousands the first one mostly tells.
+    const first = outer.querySelector(FIELD);
+    if (first && !fields.includes(first)) return '';
     if (selectAll(FIELD, outer).some((field) => !fields.includes(field))) return '';
     const legend = textOf(outer.querySelector('legend'));
     if (legend) return legend;
