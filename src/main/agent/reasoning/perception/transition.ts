@@ -136,6 +136,6 @@ export function renderTransition({ verdict, evidence }: Transition, action: stri
   if (verdict === 'CHANGED') return `VERIFIED: ${action} changed things — ${evidence.join('; ')}.`;
   return (
     `VERIFIED: NO_CHANGE — after ${action} the page is exactly as it was (${evidence.join(', ')}). ` +
-    'If it was to change the page, pressing the same thing again will do nothing again: choose a different target, or take a page.screenshot and look before you choose.'
+    'If it was to change the page, pressing the same thing again will do nothing again: choose a different target, or take a screenshot and look before you choose.'
   );
 }
