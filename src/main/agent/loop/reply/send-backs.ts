@@ -144,6 +144,7 @@ const DONE_CHECKS: readonly ((
   sendingNotShown,
   goalUnproved,
   saysMoreThanWasDone,
+  // It goes by what the answer was found to be worth.
   ownRequestRefused,
 ];
 
