@@ -94,9 +94,19 @@ export function textOfAll(xml: string, name: string): string {
   return Array.from(elementsOf(xml, name), ({ content }) => decodeEntities(content)).join('');
 }
 
+/** By the name of their attribute. Making one takes longer than using it, and a sheet has a million. */
+const ATTRIBUTES = new Map<string, RegExp>();
+
+function attributePattern(name: string): RegExp {
+  const known = ATTRIBUTES.get(name);
+  if (known) return known;
+  const pattern = new RegExp(String.raw`(?:^|\s)${name}\s*=\s*(?:"([^"]*)"|'([^']*)')`, 'i');
+  ATTRIBUTES.set(name, pattern);
+  return pattern;
+}
+
 /** Empty when it is absent. `name` may be a pattern. */
 export function attribute({ attributes }: { attributes: string }, name: string): string {
-  const [, double, single] =
-    new RegExp(String.raw`(?:^|\s)${name}\s*=\s*(?:"([^"]*)"|'([^']*)')`, 'i').exec(attributes) ?? [];
+  const [, double, single] = attributePattern(name).exec(attributes) ?? [];
   return decodeEntities(double ?? single ?? '');
 }
