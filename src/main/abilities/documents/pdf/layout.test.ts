@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { pagesUnreadable, textQuality } from '../text-quality.ts';
 import { layoutPage } from './layout.ts';
+import { withLigatures } from './ligatures.ts';
 import { plainLetters } from './pdfjs.ts';
 
 const at = (str: string, x: number, y: number, h = 10) => ({ str, x, y, w: 20, h });
@@ -89,15 +90,13 @@ it.each([
     '1. مواعيد العمل كل يوم 9:00 – 17:00 على الـ Windows 11',
   ],
   [
-    'and puts the full stops of Arabic behind their words, and «لا» right',
+    'and puts the full stops of Arabic behind their words',
     [
-      { ...at('نعمل كل يوم ال نعمل ليال بعد ذلك نرتاح', 0, 0), w: 380 },
+      { ...at('نعمل كل يوم من نعمل ليلا بعد ذلك نرتاح', 0, 0), w: 380 },
       { ...at('.', 268, 0), w: 3 },
       { ...at('.', 148, 0), w: 3 },
-      at('ال', 0, -12),
-      { ...at('شكرا على ال Windows', 0, -24), w: 190 },
     ],
-    'نعمل كل يوم. لا نعمل ليال. بعد ذلك نرتاح لا شكرا على ال Windows',
+    'نعمل كل يوم. من نعمل ليلا. بعد ذلك نرتاح',
   ],
   [
     'and an Arabic table from its first column on, with its brackets',
@@ -235,4 +234,12 @@ it('tells words from nonsense, in any script', () => {
   ).toEqual(['words', 'words', '', 'symbols', '', '']);
   expect(pagesUnreadable([arabic, '', soup])).toEqual({ unreadable: true, judged: 2, bad: [2] });
   expect(pagesUnreadable([arabic, arabic, soup]).unreadable).toBe(false);
+});
+
+it('tells the two letters of a lam-alef from an alef and a lam by what the page draws', () => {
+  const drawn = ['2', ' ', 'ا', 'لا', ' ', 'م', 'ل', 'ا', 'ع', ' ', 'م', 'لا', 'س'];
+  expect(withLigatures([at('سالم عالم', 0, 0), at('الا 2', 0, 0)], drawn).map(({ str }) => str)).toEqual([
+    'سلام عالم',
+    'لاا 2',
+  ]);
 });

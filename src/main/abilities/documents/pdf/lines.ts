@@ -19,10 +19,6 @@ const STOP = /^\s*[.!?]+\s*$/;
 /** Such as a number whose last digits are bold, or one with that of a note. */
 const INSIDE_NUMBER = /(?<=\p{N})\0(?=\p{N})/gu;
 const LEFT_TO_RIGHT_OR_DIGIT = new RegExp(`${LEFT_TO_RIGHT.source}|[0-9]`, 'gu');
-/** pdf.js turns the two letters of a lam-alef ligature round. Behind the article's alef that can be told: no word has two. */
-const TURNED_LIGATURE = /(?<=ا)([اأإآ])ل/g;
-/** Nor is the article a word by itself, but before a foreign one: this is «لا», "no". */
-const TURNED_NO = /(?<![\p{L}\p{M}])([وف]?)ال(?![\p{L}\p{M}]|\s*[\p{Script=Latin}\p{N}])/gu;
 /** Browsers write Arabic brackets as they are drawn, so that a word begins with the closing one. */
 const TURNED_BRACKETS = /(?<!\S)\)([^()]+)\((?![\p{L}\p{N}])/gu;
 
@@ -113,7 +109,7 @@ function toCells(
     return {
       x,
       end,
-      text: text.replace(TURNED_LIGATURE, 'ل$1').replace(TURNED_NO, '$1لا').replace(TURNED_BRACKETS, '($1)'),
+      text: text.replace(TURNED_BRACKETS, '($1)'),
     };
   });
 }

@@ -16,6 +16,7 @@ import { noText, tidy, withoutControls, type ExtractedText } from '../extracted-
 import { MAX_PIXELS } from '../pictures/picture-size.ts';
 import { readablePages } from '../text-quality.ts';
 import { layoutPage, type PageLayout } from './layout.ts';
+import { mayBeTurned, withLigatures } from './ligatures.ts';
 import type { PdfTextItem } from './lines.ts';
 import { withoutRunningLines } from './running-lines.ts';
 
@@ -67,7 +68,10 @@ class ReaderFiles {
   }
 }
 
-export async function openPdf(bytes: Uint8Array, options: { CanvasFactory?: object } = {}) {
+export async function openPdf(
+  bytes: Uint8Array,
+  options: { CanvasFactory?: object; maxImageSize?: number } = {},
+) {
   const folder = readerFolder();
   // Imported here, its worker half runs on this thread and needs no address.
   const [pdfjs] = await Promise.all([
@@ -76,13 +80,13 @@ export async function openPdf(bytes: Uint8Array, options: { CanvasFactory?: obje
   ]);
   const task = pdfjs.getDocument({
     data: new Uint8Array(bytes),
-    ...options,
     disableFontFace: true,
     useSystemFonts: false,
     useWorkerFetch: false,
     BinaryDataFactory: ReaderFiles,
     verbosity: 0,
     maxImageSize: MAX_PIXELS,
+    ...options,
     cMapUrl: `${folder}/cmaps/`,
     cMapPacked: true,
     standardFontDataUrl: `${folder}/standard_fonts/`,
@@ -116,8 +120,35 @@ async function fieldValuesOf(page: PDFPageProxy): Promise<PdfTextItem[]> {
   });
 }
 
-async function runsOf(page: PDFPageProxy): Promise<PdfTextItem[]> {
-  const runs = (await page.getTextContent()).items.flatMap((item) => {
+/** What each page draws, letter by letter. Without its pictures, which would take most of the time. */
+class DrawnLetters {
+  readonly #bytes: Uint8Array;
+  #opened: ReturnType<typeof openPdf> | undefined;
+
+  constructor(bytes: Uint8Array) {
+    this.#bytes = bytes;
+  }
+
+  async on(number: number): Promise<string[]> {
+    this.#opened ??= openPdf(this.#bytes, { maxImageSize: 1 });
+    const { task, pdfjs } = await this.#opened;
+    const page = await (await task.promise).getPage(number);
+    const { fnArray, argsArray } = await page.getOperatorList();
+    page.cleanup();
+    return fnArray.flatMap((operator, index) =>
+      operator === pdfjs.OPS.showText
+        ? asList(asList(argsArray[index])[0]).map((glyph) => plainLetters(asString(asRecord(glyph).unicode)))
+        : [],
+    );
+  }
+
+  async close(): Promise<void> {
+    await (await this.#opened)?.task.destroy();
+  }
+}
+
+async function runsOf(page: PDFPageProxy, letters: DrawnLetters): Promise<PdfTextItem[]> {
+  const read = (await page.getTextContent()).items.flatMap((item) => {
     if (!('str' in item)) return [];
     const [a = 0, b = 0, c = 0, d = 0, x = 0, y = 0] = item.transform.map((value) => asNumber(value));
     return [
@@ -130,6 +161,9 @@ async function runsOf(page: PDFPageProxy): Promise<PdfTextItem[]> {
       },
     ];
   });
+  const runs = mayBeTurned(read)
+    ? withLigatures(read, await letters.on(page.pageNumber).catch(() => []))
+    : read;
   // Each right after what is written on its line, as if they were part of the page's own text.
   for (const value of await fieldValuesOf(page)) {
     const label = runs.findLastIndex(({ y }) => Math.abs(y - value.y) < value.h / 2);
@@ -146,10 +180,11 @@ interface PagesRead<Read> {
 
 async function eachPage<Read>(
   bytes: Uint8Array,
-  read: (page: PDFPageProxy, operators: UnknownRecord) => Promise<Read>,
+  read: (runs: PdfTextItem[], page: PDFPageProxy, operators: UnknownRecord) => Read | Promise<Read>,
   { maxPages = MAX_PDF_PAGES }: ReadOptions = {},
 ): Promise<PagesRead<Read>> {
   const { task, pdfjs } = await openPdf(bytes);
+  const letters = new DrawnLetters(bytes);
   try {
     const pdf = await task.promise;
     const metadata = await pdf.getMetadata().catch(() => null);
@@ -158,22 +193,24 @@ async function eachPage<Read>(
     for (let number = 1; number <= Math.min(pdf.numPages, maxPages); number++) {
       const page = await pdf.getPage(number);
       try {
-        pages.push(await read(page, asRecord(pdfjs.OPS)));
+        pages.push(await read(await runsOf(page, letters), page, asRecord(pdfjs.OPS)));
       } finally {
         page.cleanup();
       }
     }
     return { pageCount: pdf.numPages, pages, title };
   } finally {
-    await task.destroy().catch(() => {});
+    await Promise.allSettled([task.destroy(), letters.close()]);
   }
 }
 
-const layoutOf = async (page: PDFPageProxy) => layoutPage(await runsOf(page));
-
 export async function readPdfBytes(bytes: Uint8Array, options: ReadOptions = {}): Promise<PdfText> {
-  const readPage = async (page: PDFPageProxy, operators: UnknownRecord): Promise<PdfPageText> => {
-    const layout = await layoutOf(page);
+  const readPage = async (
+    runs: PdfTextItem[],
+    page: PDFPageProxy,
+    operators: UnknownRecord,
+  ): Promise<PdfPageText> => {
+    const layout = layoutPage(runs);
     const paintsImage = () =>
       page.getOperatorList().then(
         ({ fnArray }) => IMAGE_OPERATORS.some((name) => fnArray.includes(asNumber(operators[name]))),
@@ -191,8 +228,8 @@ export async function readPdfBytes(bytes: Uint8Array, options: ReadOptions = {})
 
 /** A listener is spared what every page bears. */
 async function markdownPages(bytes: Uint8Array, isForListener: boolean): Promise<PagesRead<PageLayout>> {
-  if (!isForListener) return eachPage(bytes, layoutOf);
-  const { pages, ...read } = await eachPage(bytes, runsOf);
+  if (!isForListener) return eachPage(bytes, (runs) => layoutPage(runs));
+  const { pages, ...read } = await eachPage(bytes, (runs) => runs);
   return { ...read, pages: withoutRunningLines(pages).map(layoutPage) };
 }
 

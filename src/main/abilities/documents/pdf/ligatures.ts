@@ -1,0 +1,22 @@
+// pdf.js turns Arabic round letter by letter, and with it the two letters of a lam-alef that are drawn as one: «سلام»
+// becomes «سالم». What the page draws, glyph by glyph, tells which letters are one.
+import type { PdfTextItem } from './lines.ts';
+
+const LETTER = /(?=\p{L})\p{Script=Arabic}/gu;
+const lettersOf = (text: string) => (text.match(LETTER) ?? []).join('');
+
+/** Only a text with these two in this order can be turned. */
+const MAY_BE_TURNED = /[اأإآ]ل/;
+
+export const mayBeTurned = (runs: readonly PdfTextItem[]) => runs.some(({ str }) => MAY_BE_TURNED.test(str));
+
+/** `glyphs` are the letters of each that the page draws, in the order in which it draws them. */
+export function withLigatures(runs: readonly PdfTextItem[], glyphs: readonly string[]): PdfTextItem[] {
+  const fromRight = glyphs.map(lettersOf).filter(Boolean).reverse();
+  const right = fromRight.join('');
+  const turned = fromRight.map((glyph) => [...glyph].reverse().join('')).join('');
+  return runs.map((run) => {
+    let at = MAY_BE_TURNED.test(run.str) ? turned.indexOf(lettersOf(run.str)) : -1;
+    return at < 0 ? run : { ...run, str: run.str.replace(LETTER, () => right.charAt(at++)) };
+  });
+}
