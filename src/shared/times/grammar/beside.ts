@@ -135,4 +135,4 @@ const evening: Rule<BesideTime> = as(inOrder(eveOf, feast), ([, said]) => ({
   offset: DAY_BEFORE,
 }));
 
-export const besideAnother: Rule<BesideTime> = either(evening, dayAfter, partBefore, offsetBehind);
+export const besideAnother: Rule<BesideTime> = either(evening, offsetBehind, dayAfter, partBefore);
