@@ -1,5 +1,7 @@
-import { expect, it, vi } from 'vitest';
+import { setImmediate } from 'node:timers/promises';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
+import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { fillPlaceholders, type Sayable } from '../../../shared/language/said.ts';
 import { askJson } from './ask-json.ts';
 
@@ -22,6 +24,26 @@ it('says why the provider does not answer, also where another try might help', a
   expect(problem).toContain('A web page answered');
   await askJson('Rules.', 'Go.', { onProblem });
   expect(problem).toContain('no credit left: “Top up.”');
+});
+
+it('lets an answer that is read as it comes go on after the deadline', async () => {
+  let heard = 0;
+  async function* chunks() {
+    for (const part of ['{"a"', ': ', '1', '}']) {
+      const before = heard;
+      yield part;
+      while (heard === before) await setImmediate();
+    }
+  }
+  chat().next({ chunks: chunks() });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const onText = () => {
+    vi.advanceTimersByTime(19 * SECOND_MS);
+    heard++;
+  };
+  const policy = { tries: { usual: 1 }, deadlineMs: 45 * SECOND_MS };
+  expect(await askJson('Rules.', 'Go.', { onText, policy })).toEqual({ a: 1 });
 });
 
 it('asks once with a key that is refused', async () => {

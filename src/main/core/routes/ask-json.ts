@@ -148,7 +148,9 @@ export async function askJson(system: string, user: string, options: AskJsonOpti
 
   const answerTokens = clamp(maxTokens, ANSWER_TOKENS.fewest, ANSWER_TOKENS.most);
   const question: Question = { ...options, system, user, answerTokens, tag, log };
-  const limits = { ...policy, deadlineMs: options.deadlineMs ?? policy.deadlineMs };
+  // Somebody reads a streamed answer as it comes, so it may end after the deadline. A stream that stalls is left anyway.
+  const takesLateAnswers = options.onText !== undefined;
+  const limits = { ...policy, deadlineMs: options.deadlineMs ?? policy.deadlineMs, takesLateAnswers };
   const value = await askInTurn(candidatesOf(routes), limits, options.signal, (candidate, attempt) =>
     tryOnce(question, candidate, attempt),
   ).catch(() => null);
