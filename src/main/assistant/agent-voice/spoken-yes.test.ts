@@ -76,3 +76,13 @@ test.each([
   expect(agentDesk().runs).toMatchObject([{ phase: 'confirm' }, { follows: request }]);
   expect(sent).toEqual([]);
 });
+
+test("counts for the card of what was just asked for, while a job's card waits", async () => {
+  const sent = await cardsToMail('ann');
+  chat().next(step('mail.send', { action: 'send', to: 'sara', text: 'It runs again.' }), done());
+  const asked = say('Mail Sara that the lift runs again');
+  await nextCard();
+  await say('Send it');
+  await asked;
+  expect([cardsOpen(), sent]).toEqual([1, ['sara']]);
+});

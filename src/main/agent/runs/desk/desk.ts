@@ -98,17 +98,19 @@ export function foregroundRunId(): string | null {
 }
 
 /**
- * What a yes or a no answers that was said to no run in particular: what the person was told last. That is more than one
- * run where several questions wait. Null where it came up only while they spoke, or is not what the card shows: only a
- * job's question makes way for what has ended since.
+ * What a yes or a no answers that was said to no run in particular: what the person was told last, which a job's question
+ * makes way for. That is more than one run where other questions wait too, and null where it came up only while they spoke
+ * or where the card still shows a question from before.
  */
 export function toldLast(saidAt: number): AgentRun[] | null {
   const told = deskEntries().toSorted((first, second) => second.toldAt - first.toldAt);
   const [last] = told;
   if (!last?.toldAt || last.toldAt > saidAt) return null;
-  const asking = told.filter(({ view: { phase } }) => phase === 'confirm' || phase === 'ask');
-  if (last.view.phase === 'confirm') return asking.map(({ view }) => view);
-  return asking.includes(last) || asking.every(({ view }) => view.background) ? [last.view] : null;
+  const { phase, background } = last.view;
+  const asking = told.filter(({ view }) => view.phase === 'confirm' || view.phase === 'ask');
+  const isOnlyOwn = !background && asking.every((entry) => entry === last || entry.view.background);
+  if (phase === 'ask' || isOnlyOwn) return [last.view];
+  return phase === 'confirm' ? asking.map(({ view }) => view) : null;
 }
 
 function addEntry(fields: Partial<AgentRun>, request: RunRequest = {}, partOf?: DeskEntry): DeskEntry {
