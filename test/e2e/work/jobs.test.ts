@@ -82,6 +82,21 @@ test('a job of two milestones is proved only by real evidence, and its page foll
   await expect(page.getByText('No jobs.')).toBeVisible();
 });
 
+test('all actions that are ready are approved with one press', async ({ launch, provider, desktop }) => {
+  const files = ['milk.txt', 'bread.txt'];
+  planAs(provider, { milestones: files.map((title) => ({ title })) });
+  for (const name of files)
+    provider.chat.next(step('files.write', { path: join(desktop.home, name), text: name }));
+  for (const name of files) fs.writeFileSync(join(desktop.home, name), 'last year');
+  const { row, press, start } = await jobsPage(await launch(SIGNED_IN));
+  await start('Write the prices down');
+  await expect(row).toContainText('2 actions are ready — review');
+  provider.chat.always(done('It is written.'));
+  await press('Approve all');
+  const written = () => files.map((name) => fs.readFileSync(join(desktop.home, name), 'utf8'));
+  await expect.poll(written).toEqual(files);
+});
+
 test('killed just after an approval, a job asks again and does not send twice', async ({
   launch,
   provider,

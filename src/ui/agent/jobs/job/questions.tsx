@@ -1,6 +1,6 @@
 // What a job is waiting to hear: approvals, "keep going", and its own questions.
 import { useState } from 'react';
-import { actionsReadyLine, ALL_APPROVALS, type QuestionView } from '../../../../shared/jobs/views.ts';
+import { actionsReadyLine, type QuestionView } from '../../../../shared/jobs/views.ts';
 import { AnswerForm } from '../../../kit/controls/answer-form.tsx';
 import { Button } from '../../../kit/controls/button.tsx';
 import { ReadyAnswers } from '../../../kit/controls/ready-answers.tsx';
@@ -14,12 +14,15 @@ type OnAnswer = (questionId: string, answer: string) => void;
 function Approvals({ approvals, onAnswer }: { approvals: QuestionView[]; onAnswer: OnAnswer }) {
   const t = useTranslate();
   const [unfolded, setUnfolded] = useState<string | null>(null);
-  const choices = (questionId: string, yes: string, no: string) => (
+  // Each by its id: one that comes up in the moment of the click has not been read.
+  const answer = (questions: QuestionView[], text: string) =>
+    questions.forEach(({ id }) => onAnswer(id, text));
+  const choices = (questions: QuestionView[], yes: string, no: string) => (
     <Row className={styles.buttons}>
-      <Button size="sm" variant="primary" onClick={() => onAnswer(questionId, 'yes')}>
+      <Button size="sm" variant="primary" onClick={() => answer(questions, 'yes')}>
         {yes}
       </Button>
-      <Button size="sm" onClick={() => onAnswer(questionId, 'no')}>
+      <Button size="sm" onClick={() => answer(questions, 'no')}>
         {no}
       </Button>
     </Row>
@@ -28,9 +31,10 @@ function Approvals({ approvals, onAnswer }: { approvals: QuestionView[]; onAnswe
     <div className={styles.question}>
       <div className={styles.asking}>
         <strong dir="auto">{t(actionsReadyLine(approvals.length))}</strong>
-        {approvals.length > 1 && choices(ALL_APPROVALS, t('Approve all'), t('Decline all'))}
+        {approvals.length > 1 && choices(approvals, t('Approve all'), t('Decline all'))}
       </div>
-      {approvals.map(({ id, text, detail }) => {
+      {approvals.map((approval) => {
+        const { id, text, detail } = approval;
         const open = id === unfolded;
         return (
           <div key={id}>
@@ -46,7 +50,7 @@ function Approvals({ approvals, onAnswer }: { approvals: QuestionView[]; onAnswe
                 {' '}
                 <span>{open ? t('hide') : t('what exactly')}</span>
               </Words>
-              {choices(id, t('Yes'), t('No'))}
+              {choices([approval], t('Yes'), t('No'))}
             </div>
             {open && detail && <Words as="p" className={styles.detail} text={detail} />}
           </div>
