@@ -239,21 +239,6 @@ test('it presses no button that took the place of the one that was judged, befor
   expect(toldToModel(api().provider)).toContain('FAILED [NOT_ASKED]: this would press "Pay now"');
 });
 
-test('nobody is asked about a button that the page has replaced since it was read', async () => {
-  const page = await visit('https://forms.test/');
-  api().provider.chat.next(step('page.state'));
-  api().provider.chat.next(async () => {
-    await page.evaluate('send.outerHTML = send.outerHTML');
-    const ref = Number(/\[(\d+)\] button "إرسال"/.exec(toldToModel(api().provider))?.[1]);
-    return step('page.click', { ref });
-  });
-  api().provider.chat.next(done());
-  const run = await runTyped('send it', { approval: 'sends' });
-  expect(run.steps.map(({ tool }) => tool)).toEqual(['page.state']);
-  expect(toldToModel(api().provider)).toMatch(/Not done\. element \d+ is gone — call page\.state/);
-  expect(await page.title()).toBe('untouched');
-});
-
 test('a message that Enter sends is shown with the person whose chat is open, and goes to nobody else', async () => {
   const page = await visit('https://web.whatsapp.com/');
   const message = { target: 'Type a message', text: 'See you at 8', submit: true };

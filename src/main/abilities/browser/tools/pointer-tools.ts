@@ -47,13 +47,6 @@ async function clickWithDesktopPointer(target: ElementTarget, failure: string): 
   };
 }
 
-/** What a page has replaced cannot be pressed any more: its number is never given again. */
-async function whyGone(target: ElementTarget): Promise<string | null> {
-  if (target.ref === undefined) return null;
-  const { ok, error = NO_REASON } = await browserCommand('page.pressed', { ...target });
-  return ok ? null : error;
-}
-
 const CLICK_STEP = quoting('click "{name}"', 'click on the page', 'label', 'text');
 
 const click: Tool = {
@@ -71,7 +64,7 @@ const click: Tool = {
   app: 'browser',
   sends: 'presses',
   pressed: (args) => pressedInPage(aimOf(args, 'text', 'role', 'selector')),
-  refuses: async (args) => (await clickRefusal(aimOf(args).tabId)) ?? whyGone(aimOf(args)),
+  refuses: async (args) => clickRefusal(aimOf(args).tabId),
   async run(args, { holdsMachine }) {
     const target = aimOf(args, 'text', 'role', 'selector');
     const refusal = await clickRefusal(target.tabId);
