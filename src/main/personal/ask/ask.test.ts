@@ -149,6 +149,11 @@ test('answers from the index, shows each source, and starts no script that an an
   expect(await meet.askSource('dict:d1')).toMatchObject({ kind: 'dictation', text: said });
   expect(await meet.askSource('file:d1')).toBeNull();
 
+  // What an answer has quoted may hold the next one too.
+  script({ json: { answer: 'The invoices [dict:d1].', found: true } });
+  await ask('Which papers are going over to Zamalek?', chat?.id);
+  expect(answerCalls().at(-1)?.user).toContain(said);
+
   // By itself the index takes it in seconds later, and only once the user is at rest.
   addNoteReturning('The caterer is called Nadia');
   script({ json: { answer: 'Nadia.', found: true } });

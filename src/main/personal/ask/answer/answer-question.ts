@@ -196,7 +196,6 @@ class Inquiry {
       askBody({
         history: this.#history,
         question: this.question,
-        isFollowUp: this.#asked.context !== '',
         isLast: false,
         ...given,
       }),

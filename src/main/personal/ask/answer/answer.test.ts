@@ -4,13 +4,13 @@ import { passagesFrom } from '../apps/passages.ts';
 import { factsFromQuestion } from '../facts.ts';
 import { answerFound, checkCitations, withoutCitations } from './citations.ts';
 import { drawableDraft, partialAnswer } from './drafts.ts';
-import { followUpContext, historyBlock, quotedKeys, withoutQuoted } from './history.ts';
+import { followUpContext, historyBlock } from './history.ts';
 
 const citation = (key: string): [string, AskCitation] => [
   key,
   { key, kind: 'note', meetingId: null, noteId: null, atMs: 0, quote: '', label: key },
 ];
-const exchange = (question: string, answer = 'Yes.', ...cited: string[]) => ({ question, answer, cited });
+const exchange = (question: string, answer = 'Yes.') => ({ question, answer });
 
 test('reads an answer out of half a reply', () => {
   const raw = String.raw`{"answer" : "A \"b\"\n\u00e9 \/ [m1@0`;
@@ -34,17 +34,11 @@ test('keeps the citations that point at something shown', () => {
   expect(answerFound(undefined, 'There is nothing left:\n- one\n- two')).toBe(true);
 });
 
-test('gives the model the conversation in short, and no material twice', () => {
+test('gives the model the conversation in short', () => {
   const answer = '- **Yes** [m1@01:05]. You agreed. Then more.';
   const history = ['one', 'two', 'three', 'four', 'five'].map((question) => exchange(question, answer));
   const block = historyBlock(history);
   expect(block).toContain('Asked before that: "one"; "two"\nQ: three\nA: Yes. You agreed.');
-
-  const keys = quotedKeys([exchange('one', '', 'note:7', 'src:gmail-1')]);
-  const page = '[note:7] Long\nand longer\n\n[src:gmail-1] Mail\nFrom Gmail:\n[note:8] New';
-  expect(withoutQuoted(page, keys)).toBe(
-    '[note:7] (quoted earlier in this conversation)\n\n[src:gmail-1] Mail\nFrom Gmail:\n[note:8] New',
-  );
 });
 
 test.each([

@@ -10,24 +10,16 @@ import { withoutSecrets } from '../../../agent/runs/start/start-run.ts';
 export interface AskExchange {
   question: string;
   answer: string;
-  /** The keys that the answer cited. */
-  cited: string[];
 }
 
-type HistoryTurn = Pick<AskTurn, 'role' | 'text' | 'citations'>;
+type HistoryTurn = Pick<AskTurn, 'role' | 'text'>;
 
 /** A question without an answer right after it is left out. The model gets no password that was in either. */
 export function historyFrom(turns: readonly HistoryTurn[]): AskExchange[] {
   return turns.flatMap((turn, at) => {
     const next = turns[at + 1];
     if (turn.role !== 'user' || next?.role !== 'assistant') return [];
-    return [
-      {
-        question: withoutSecrets(turn.text),
-        answer: withoutSecrets(next.text),
-        cited: next.citations.map(({ key }) => key),
-      },
-    ];
+    return [{ question: withoutSecrets(turn.text), answer: withoutSecrets(next.text) }];
   });
 }
 
@@ -75,33 +67,6 @@ export function historyBlock(history: readonly AskExchange[]): string {
       ]),
     '',
   ].join('\n');
-}
-
-/** What was read in the connected apps is numbered anew for each question, so its keys mean nothing in the next. */
-export function quotedKeys(history: readonly AskExchange[]): Set<string> {
-  return new Set(history.flatMap(({ cited }) => cited).filter((key) => !key.startsWith('src:')));
-}
-
-const ENTRY = /^(?:- )?\[([^\s[\]]+)\]/;
-const HEADING = /^[A-Z][^:]{0,80}:$/;
-
-/** The page with a short line in place of each entry that the conversation has quoted already. */
-export function withoutQuoted(page: string, keys: ReadonlySet<string>): string {
-  if (keys.size === 0) return page;
-  let inQuoted = false;
-  return page
-    .split('\n')
-    .flatMap((line) => {
-      const key = ENTRY.exec(line)?.[1];
-      if (key !== undefined) {
-        inQuoted = keys.has(key);
-        return [inQuoted ? `[${key}] (quoted earlier in this conversation)` : line];
-      }
-      const endsEntry = !line.trim() || HEADING.test(line.trim());
-      if (endsEntry) inQuoted = false;
-      return inQuoted ? [] : [line];
-    })
-    .join('\n');
 }
 
 const CONTEXT_CHARS = 600;

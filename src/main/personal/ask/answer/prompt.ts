@@ -1,6 +1,6 @@
 // What the model is told and shown. The server holds the wording; the versions here say which reply it asks for.
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { type AskExchange, historyBlock, quotedKeys, withoutQuoted } from './history.ts';
+import { type AskExchange, historyBlock } from './history.ts';
 
 const INTRO = serverPrompt('meet-ask-intro', 1);
 const ONE_MEETING = serverPrompt('meet-ask-scope-one', 1);
@@ -64,20 +64,17 @@ export interface AskBody {
   inventory: string;
   page: string;
   question: string;
-  /** It leans on the conversation, and often asks for more of what that has quoted. */
-  isFollowUp: boolean;
   /** The model may not ask for another look. */
   isLast: boolean;
 }
 
-export function askBody({ history, inventory, page, question, isFollowUp, isLast }: AskBody): string {
+export function askBody({ history, inventory, page, question, isLast }: AskBody): string {
   const before = historyBlock(history);
-  const material = isFollowUp ? page : withoutQuoted(page, quotedKeys(history));
   return [
     ...(before ? [before] : []),
     'Material:',
     ...(inventory ? [inventory] : []),
-    material.trim() || '(nothing in range)',
+    page.trim() || '(nothing in range)',
     '',
     `Question: ${question}`,
     ...(isLast ? ['', 'This is your one extra look. Answer now.'] : []),
