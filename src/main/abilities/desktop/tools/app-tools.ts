@@ -196,7 +196,7 @@ const tools: Tool[] = [
     step: onApp('switch to {name}'),
     needs: 'app-control',
     actionClass: 'write',
-    lane: 'foreground',
+    lane: 'present',
     timeoutMs: 30 * SECOND_MS,
     paths: 'none',
     ...KEEPS_TO_ITSELF,

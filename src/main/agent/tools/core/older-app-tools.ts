@@ -18,7 +18,7 @@ const focus: Tool = {
   needs: 'app-control',
   actionClass: 'write',
   verifier: unverified('Windows accepted the request, but the window in front was not read back'),
-  lane: 'foreground',
+  lane: 'present',
   timeoutMs: 30 * SECOND_MS,
   paths: 'none',
   ...KEEPS_TO_ITSELF,
