@@ -159,3 +159,19 @@ test('lists are left in one call that asks once: by their own request, else by m
   expect(sent.map(({ to, subject }) => [to?.[0]?.address, subject])).toEqual([['off@b.test', 'unsubscribe']]);
   expect(JSON.stringify(taken)).not.toContain('Trap');
 });
+
+test('nobody is asked about a mail that could not go out', async () => {
+  await playGmail([FROM_SARA]);
+  const mail = { action: 'send', to: 'sara@x.test', subject: 'Lunch', body: 'At one?' };
+  api().provider.chat.next(
+    step('gmail.messages', { ...mail, bcc: 'omar@x.test' }),
+    step('gmail.messages', { ...mail, to: 'Sara' }),
+    step('gmail.messages', mail),
+    done('Sent.'),
+  );
+  const run = runTyped('write Sara a mail that asks for lunch at one');
+  expect((await answerNextCard(true)).send).toMatchObject({ to: 'sara@x.test', text: 'At one?' });
+  await run;
+  expect(sent).toHaveLength(1);
+  expect(toldToModel(api().provider)).toMatch(/Not done\. gmail\.messages does not take "bcc"/);
+});

@@ -9,7 +9,7 @@ import { toolMissing, toolUnavailable } from '../../core/machine/capabilities.ts
 import { registerActionClass } from '../safety/action-class.ts';
 import { offLimits } from '../safety/places.ts';
 import { unknownArgument } from './arguments.ts';
-import { fail, failed } from './failure.ts';
+import { fail, failed, renderError } from './failure.ts';
 import { findMcpSpec, isRemoteMcpTool, mcpToolNames } from './mcp-source.ts';
 import type { Tool, ToolResult, ToolSpec } from './tool.ts';
 
@@ -32,7 +32,7 @@ export function registerTools(family: readonly Tool[]): Unsubscribe {
   const undos = family.flatMap((tool) => {
     const known = heldToItsArguments(tool);
     byName.set(tool.name, tool.launches ? known : heldToFileGuard(known));
-    return [() => void byName.delete(tool.name), ...introduce(tool)];
+    return [() => void byName.delete(tool.name), ...introduce(known)];
   });
   return () => {
     for (const undo of undos.splice(0)) undo();
@@ -56,12 +56,16 @@ function heldToFileGuard(tool: Tool): Tool {
   };
 }
 
-/** The same tool, which refuses a call with an argument that it does not know. */
+/** The same tool, which refuses a call with an argument that it does not know, also before anybody is asked about it. */
 function heldToItsArguments(tool: Tool): Tool {
   const { takes } = tool;
   if (!takes) return tool;
   return {
     ...tool,
+    async refuses(args) {
+      const problem = unknownArgument(args, takes, tool.name);
+      return problem ? renderError(problem) : ((await tool.refuses?.(args)) ?? null);
+    },
     async run(args, context) {
       const problem = unknownArgument(args, takes, tool.name);
       return problem ? failed(problem) : tool.run(args, context);

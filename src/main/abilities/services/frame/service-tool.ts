@@ -11,7 +11,7 @@ import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { actionOf } from '../../connections/services/arguments.ts';
 import { CallArguments } from './call-arguments.ts';
 import { need, untilStopped } from './outcomes.ts';
-import { Service } from './service.ts';
+import { NoService, Service } from './service.ts';
 
 type Run<Way, Result extends ToolResult> = (args: CallArguments, way: Way) => Promise<Result>;
 
@@ -35,7 +35,10 @@ interface ToolParts<Name extends string, Reads extends Name, Way> {
   actions: Readonly<{ [Each in Name]: Run<Way, Each extends Reads ? ToolResult : CheckedResult> }>;
 }
 
-/** `open` gives the actions their way to the service, or ends the tool where there is none. */
+/**
+ * `open` gives the actions their way to the service, or ends the tool where there is none. `rehearse` gives them one that does
+ * nothing, by which wrong arguments are found before anybody is asked about the call.
+ */
 export function actionTool<Name extends string, Reads extends Name, Way>(
   {
     name,
@@ -51,6 +54,7 @@ export function actionTool<Name extends string, Reads extends Name, Way>(
   }: ToolParts<Name, Reads, Way>,
   app: string,
   open: (signal: AbortSignal, onlyReads: boolean) => Way,
+  rehearse?: () => Way,
 ): Tool {
   const names = Object.keys(actions).filter((key): key is Name => Object.hasOwn(actions, key));
   const isReader = names.every((key) => reads.some((read) => read === key));
@@ -58,12 +62,12 @@ export function actionTool<Name extends string, Reads extends Name, Way>(
     listed.includes(asTrimmed(given[choice]).toLowerCase());
   const looks = isAmong(reads);
   const found = isReader ? ONLY_READS : verifier;
-  const run = showingWhatItFound((given, { signal }) =>
+  const call = (given: UnknownRecord, way: () => Way) =>
     untilStopped<ToolResult>(async () => {
       const action = need(actionOf(name, given, names, choice));
-      return actions[action](new CallArguments(name, choice, given), open(signal, looks(given)));
-    }),
-  );
+      return actions[action](new CallArguments(name, choice, given), way());
+    });
+  const run = showingWhatItFound((given, { signal }) => call(given, () => open(signal, looks(given))));
   return {
     name,
     summary: serverPrompt(`tool.${name}`, version),
@@ -79,6 +83,7 @@ export function actionTool<Name extends string, Reads extends Name, Way>(
     integration: true,
     looks,
     asks: (given) => !isReader && !isAmong([...reads, ...quiet])(given),
+    ...(rehearse && { refuses: async (given) => (await call(given, rehearse)).error?.message ?? null }),
     ...(typeof found === 'string' ? verifiedBy(found, run, proves) : { verifier: found, run }),
   };
 }
@@ -95,5 +100,6 @@ export function serviceTool<Name extends string, Reads extends Name>({
     { ...parts, step: inService(service) },
     app,
     (signal, onlyReads) => new Service(service, signal, onlyReads),
+    () => new NoService(service, AbortSignal.abort()),
   );
 }

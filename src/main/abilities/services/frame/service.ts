@@ -49,3 +49,14 @@ export class Service {
     return serviceCall(service, request, this.#signal, this.#onlyReads);
   }
 }
+
+/** Ends the tool at its first request. So its arguments are read, and nothing is done. */
+export class NoService extends Service {
+  override async ask(): Promise<never> {
+    throw new Stop({ ok: false, text: 'nothing was asked of the service' });
+  }
+
+  override async peek(): Promise<never> {
+    return this.ask();
+  }
+}
