@@ -6,9 +6,6 @@ import { answerText, askFootage, type FootageAskOptions } from './ask-footage.ts
 import type { CodeDescription } from './code-description.ts';
 import { numberedSegments } from './numbered-segments.ts';
 
-const TRANSCRIPT_TOKENS = 5000;
-const ANSWER_TOKENS = 400;
-
 export interface ModelDescription {
   title: string;
   summary: string;
@@ -32,13 +29,12 @@ export async function describeWithModel(
   options: FootageAskOptions = {},
 ): Promise<ModelDescription | null> {
   if (segments.length === 0) return null;
-  const { text, truncated } = numberedSegments(segments, TRANSCRIPT_TOKENS);
+  const { text, truncated } = numberedSegments(segments);
   const numbered = chapters.map(({ seg }, at) => `${at + 1}@${seg + 1}`).join(' ') || '1@1';
   const answer = await askFootage(
     {
       system: serverPrompt('footage-describe', 1),
       user: `CHAPTERS: ${numbered}\nTRANSCRIPT${truncated ? ' (start only)' : ''}:\n${text}`,
-      maxTokens: ANSWER_TOKENS,
       label: 'footage.describe',
     },
     options,

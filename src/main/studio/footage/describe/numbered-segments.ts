@@ -4,7 +4,8 @@ import { stamp } from '../../media/transcript/clock.ts';
 import { estimateTokens } from '../../video/facts/fact-lists.ts';
 import type { FootageSegment } from '../words/align-words.ts';
 
-const USUAL_BUDGET = 6000;
+/** More than an hour of talk in Arabic, and two in English. */
+const MAX_TOKENS = 30_000;
 
 export interface NumberedTranscript {
   text: string;
@@ -13,10 +14,7 @@ export interface NumberedTranscript {
   truncated: boolean;
 }
 
-export function numberedSegments(
-  segments: readonly FootageSegment[],
-  maxTokens = USUAL_BUDGET,
-): NumberedTranscript {
+export function numberedSegments(segments: readonly FootageSegment[]): NumberedTranscript {
   const lines: string[] = [];
   let spent = 0;
   let truncated = false;
@@ -25,7 +23,7 @@ export function numberedSegments(
     if (!said) continue;
     const line = `${at + 1}|${stamp(start)}|${said}`;
     spent += estimateTokens(line) + 1;
-    truncated = spent > maxTokens;
+    truncated = spent > MAX_TOKENS;
     if (truncated) break;
     lines.push(line);
   }

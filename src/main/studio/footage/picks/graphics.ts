@@ -11,7 +11,6 @@ import { judge, type Picks } from './judge.ts';
 
 const MOST_GRAPHICS = 8;
 const APART_MS = 15_000;
-const ANSWER_TOKENS = 600;
 const LABEL_CHARS = 28;
 const LABEL_WORDS = 4;
 
@@ -105,7 +104,7 @@ export async function pickGraphics(
   options: FootageAskOptions = {},
 ): Promise<Picks<GraphicPick>> {
   if (segments.length === 0) return { picks: [], by: 'code' };
-  const answer = await judge({ task: 'graphics', maxTokens: ANSWER_TOKENS }, segments, request, options);
+  const answer = await judge('graphics', segments, request, options);
   const proposed = asList(answer?.graphics)
     .map(asRecord)
     .flatMap(({ line, ...given }) => {

@@ -14,14 +14,9 @@ export interface Picks<Pick> {
   by: 'model' | 'code';
 }
 
-export interface JudgeTask {
-  /** The line that tells the model what to choose. */
-  task: string;
-  maxTokens: number;
-}
-
+/** `task` is the line that tells the model what to choose. */
 export async function judge(
-  { task, maxTokens }: JudgeTask,
+  task: string,
   segments: readonly FootageSegment[],
   request: string,
   options: FootageAskOptions,
@@ -31,7 +26,6 @@ export async function judge(
     {
       system: serverPrompt('footage-judge', 1),
       user: `TASK ${task}\nREQUEST: ${request.slice(0, REQUEST_CHARS)}\nTRANSCRIPT:\n${text}`,
-      maxTokens,
       label: 'footage.judge',
     },
     options,

@@ -7,7 +7,6 @@ import { judge } from './judge.ts';
 
 /** A person is introduced early. */
 const SEGMENTS_READ = 40;
-const ANSWER_TOKENS = 80;
 
 /** A name in the request needs no model. */
 export async function pickLowerThird(
@@ -18,7 +17,7 @@ export async function pickLowerThird(
   const named = introduced(request)?.who ?? null;
   if (named || segments.length === 0) return named;
   const early = segments.slice(0, SEGMENTS_READ);
-  const answer = await judge({ task: 'lower_third', maxTokens: ANSWER_TOKENS }, early, request, options);
+  const answer = await judge('lower_third', early, request, options);
   const [name, title] = [answerText(answer?.name, 28), answerText(answer?.title, 40)];
   return name ? { name, ...(title && { title }) } : null;
 }

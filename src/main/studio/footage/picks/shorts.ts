@@ -84,7 +84,7 @@ export async function pickShorts(
 ): Promise<Picks<ShortPick>> {
   if (segments.length === 0) return { picks: [], by: 'code' };
   const count = clamp(wanted, 1, MOST_SHORTS);
-  const task = { task: `shorts n=${count} max=${maxSeconds}`, maxTokens: 120 + 70 * count };
+  const task = `shorts n=${count} max=${maxSeconds}`;
   const answer = await judge(task, segments, request, options);
   const picks = modelShorts(answer?.shorts, segments, count, maxSeconds);
   if (picks.length > 0) return { picks, by: 'model' };

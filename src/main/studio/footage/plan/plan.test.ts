@@ -11,6 +11,7 @@ import { loadEdl } from '../store/edl-store.ts';
 import { newEdl } from '../store/new-edl.ts';
 import { type FootageCache, readCache } from '../store/footage-cache.ts';
 import { pickGraphics } from '../picks/graphics.ts';
+import { pickShorts } from '../picks/shorts.ts';
 import type { EditPlan } from '../request/edit-plan.ts';
 import { momentIn } from '../request/moments.ts';
 import { parseRequest } from '../request/parse-request.ts';
@@ -256,6 +257,24 @@ test.each([
   const { ask } = modelSaying({ graphics: [{ line: 1, t: 'stat_callout', ...graphic }] });
   const { picks } = await pickGraphics([{ start: 0, end: 4000, text }], '', { ask });
   expect(picks.map((pick) => pick.slots)).toEqual([slots]);
+});
+
+test('a model finds shorts in all of an hour of Arabic talk, though each letter takes it a token', async () => {
+  const text = 'أربعون في المئة من عملائنا لم يعودوا في السنة الأولى، فغيرنا التغليف.';
+  const segments = Array.from({ length: 600 }, (_, at) => ({
+    start: at * 6000,
+    end: at * 6000 + 5000,
+    text,
+  }));
+  const shorts = [590, 400, 200, 100, 1].map((from) => ({ from, to: from + 5, title: text, why: text }));
+  const { ask, asked } = modelSaying({ shorts });
+  const cutOff: Ask = async (request) => {
+    const reply = await ask(request);
+    return { ...reply, text: reply.text.slice(0, request.maxTokens) };
+  };
+  const { picks, by } = await pickShorts(segments, 5, 60, '', { ask: cutOff });
+  expect([by, picks.length]).toEqual(['model', 5]);
+  expect(asked[0]?.user).toContain('\n600|59:54|');
 });
 
 test('a telephone number stands by itself on the closing card', async () => {
