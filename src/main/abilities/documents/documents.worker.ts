@@ -1,7 +1,7 @@
 // Parses documents for the main process.
 import { readFile } from 'node:fs/promises';
 import { Worker } from 'node:worker_threads';
-import { sum } from '../../../shared/basics/numbers.ts';
+import { sum, widthOfRows } from '../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { decodeText } from '../../core/files/text-encoding.ts';
 import { serveWorker } from '../../core/workers/serve.ts';
@@ -38,6 +38,7 @@ import {
   textNumbersIn,
   type AreaToShow,
 } from './workbook/show.ts';
+import { rowsForWorkbook } from './workbook/csv.ts';
 import { delimitedParts, type TablePart, workbookParts } from './workbook/table-parts.ts';
 
 const MAX_MEMORY_BYTES = 2 * 1024 ** 3;
@@ -68,6 +69,11 @@ interface SheetChange extends SheetShape {
   file: string;
   sheet: string;
   edits: CellEdit[];
+}
+
+export interface SheetToCreate extends NewSheet {
+  /** A CSV or TSV file, whose rows it gets. */
+  from?: string;
 }
 
 interface DocumentToRead {
@@ -141,7 +147,17 @@ const api = {
   settleInDocx: async ({ file, ...wanted }: SuggestionsToSettle & { file: string }) =>
     settleInDocx(await readFile(file), wanted),
   createWorkbook: (sheets: NewSheet[]) => createWorkbook(sheets),
-  workbookAndLooks: (sheets: NewSheet[]) => workbookAndLooks(sheets),
+  async workbookAndLooks(given: SheetToCreate[]) {
+    const sheets = await Promise.all(
+      given.map(async ({ from, ...sheet }) =>
+        from
+          ? { ...sheet, rows: rowsForWorkbook(decodeText(await readFile(from)), /\.tsv$/i.test(from)) }
+          : sheet,
+      ),
+    );
+    const sizes = sheets.map(({ rows }) => ({ rows: rows.length, columns: widthOfRows(rows) }));
+    return { ...(await workbookAndLooks(sheets)), sizes };
+  },
   async troubleIn(file: string) {
     const bytes = await readFile(file);
     return { texts: textNumbersIn(bytes), failed: failedResultsIn(bytes) };

@@ -2,7 +2,7 @@
 // with their first use.
 import { onFile } from '../../../shared/agent/step-words.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
-import { asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { asList, asTrimmed, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { ONLY_READS } from '../../agent/reasoning/goal/coverage.ts';
 import { failingUnlessFound, showingWhatItFound, verifiedBy } from '../../agent/tools/checked.ts';
 import { str } from '../../agent/tools/arguments.ts';
@@ -152,11 +152,16 @@ export const writingTools: readonly Tool[] = [
     name: 'sheet.create',
     summary: serverPrompt('tool.sheet.create', 1),
     args: '{ "path": "~/Desktop/suppliers.xlsx", "sheets": [{ "name": "Suppliers", "rows": [["Name", "Country", "Price"], ["Acme", "UK", 420]], "formats"?: { "C": "#,##0.00 €" } }] }',
-    takes: ['path', 'sheets', 'rows', 'sheet', 'formats'],
+    takes: ['path', 'sheets', 'rows', 'from', 'sheet', 'formats'],
     step: onFile('write "{name}"', 'write a document'),
     answers: 'file',
     counts: 'filesWritten',
     ...WRITES_FILE,
+    paths: ({ path, from, sheets }) => [
+      path,
+      from,
+      ...asList(sheets).map((sheet) => isRecord(sheet) && sheet.from),
+    ],
     ...verifiedBy(
       'the file is measured on disk after the write',
       failingUnlessFound(async (args, context) => (await sheetTools()).createSheet(args, context)),

@@ -49,6 +49,16 @@ export function parseCsv(text: string, isTabbed = false): string[][] {
   return rows;
 }
 
+/** What a workbook gets of such a file. A text that begins with "=" would be a formula there, and may come from anybody. */
+export const rowsForWorkbook = (text: string, isTabbed: boolean): string[][] =>
+  parseCsv(text, isTabbed).map((row) =>
+    row.map((field) => {
+      // Many programs write a number that is to keep its zeros as ="007".
+      const [, quoted] = /^="([^"]*)"$/.exec(field) ?? [];
+      return quoted ?? (field.startsWith('=') ? ` ${field}` : field);
+    }),
+  );
+
 const BEYOND_ASCII = /[^\0-\u007F]/;
 
 /** Without the mark, Excel takes the text for one in the system's old code page, and shows Arabic as nonsense. */

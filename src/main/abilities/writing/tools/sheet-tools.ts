@@ -1,20 +1,21 @@
 // sheet.read, sheet.edit and sheet.create: workbooks and CSV files, without any spreadsheet program.
 import { stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
-import { clamp, widthOfRows } from '../../../../shared/basics/numbers.ts';
+import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { joined, said } from '../../../../shared/language/said.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
-import type { FileConfirmRequest } from '../../../core/files/guard.ts';
+import { refuse, type FileConfirmRequest } from '../../../core/files/guard.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
+import type { SheetToCreate } from '../../documents/documents.worker.ts';
 import { wrongFormat, type AskedFormats } from '../../documents/workbook/new/asked-formats.ts';
 import { shapeIn, shapeNotes } from '../../documents/workbook/asked-shape.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
 import { chartsNote } from '../../documents/workbook/chart-values.ts';
-import type { NewSheet } from '../../documents/workbook/new/create.ts';
 import { failuresNote } from '../../documents/workbook/formulas/failed-results.ts';
 import { grownNote, stoppingNote } from '../../documents/workbook/formulas/longer-lists.ts';
 import { markedForExcel, toCsv } from '../../documents/workbook/csv.ts';
@@ -124,7 +125,7 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
   return onFile(args.path, async (path) => {
     if (extname(path).toLowerCase() !== '.xlsx') {
       return failed(
-        `${path} is not a .xlsx file. A .csv is plain text — read it with sheet.read and write it back with files.write.`,
+        `${path} is not a .xlsx file. A .csv is plain text — read it with sheet.read and write it back with files.write, or make a workbook "from" it with sheet.create where it is long.`,
       );
     }
     const edits = editsIn(args);
@@ -177,30 +178,34 @@ const formatsIn = (formats: unknown): AskedFormats =>
     ? Object.fromEntries(Object.entries(formats).map(([at, format]) => [at, str(format)]))
     : {};
 
-function sheetsIn({ sheets, rows, sheet, formats }: UnknownRecord): NewSheet[] {
-  const alone = Array.isArray(rows) ? [{ name: str(sheet, 'Sheet1'), rows }] : [];
+function sheetsIn({ sheets, rows, from, sheet, formats }: UnknownRecord): SheetToCreate[] {
+  const alone = Array.isArray(rows) || from ? [{ name: str(sheet, 'Sheet1'), rows, from }] : [];
   const given: unknown[] = Array.isArray(sheets) ? sheets : alone;
   return given.filter(isRecord).map((each, index) => ({
     name: str(each.name, `Sheet${index + 1}`),
     rows: asList(each.rows).map((row) => (Array.isArray(row) ? row : [row]).map(asValue)),
+    from: resolvePath(str(each.from)),
     formats: formatsIn(each.formats ?? (given === alone ? formats : undefined)),
   }));
 }
 
-function describeSheet({ name, rows }: NewSheet): string {
-  const columns = widthOfRows(rows);
-  return `"${name}" (${rows.length} rows × ${columns} columns)`;
+/** Why a sheet cannot get its rows from that file. */
+function refusalOf({ from }: SheetToCreate): string | null {
+  if (!from) return null;
+  return separatorOf(from)
+    ? refuse(from)
+    : `${from} is no .csv or .tsv file, so no sheet can be made "from" it`;
 }
 
 export function createSheet(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   return onFile(args.path, async (path) => {
     const sheets = sheetsIn(args);
     const [first] = sheets;
-    if (!first || sheets.every(({ rows }) => rows.length === 0))
-      return failed('there are no rows — give "rows": [["Header"],["value"]]');
-    const wrong = sheets.map((sheet) => wrongFormat(sheet.formats ?? {})).find(Boolean);
-    if (wrong) return failed(wrong);
     const separator = separatorOf(path);
+    if (!first || sheets.every(({ rows, from }) => rows.length === 0 && (!from || separator)))
+      return failed('there are no rows — give "rows": [["Header"],["value"]]');
+    const wrong = sheets.map((sheet) => refusalOf(sheet) ?? wrongFormat(sheet.formats ?? {})).find(Boolean);
+    if (wrong) return failed(wrong);
     if (separator) {
       if (sheets.length > 1)
         return failed('a CSV holds one sheet. Write a .xlsx, or write one CSV per sheet.');
@@ -209,11 +214,14 @@ export function createSheet(args: UnknownRecord, context: ToolContext): Promise<
       return result.ok ? { ...result, text } : result;
     }
     context.progress(said('building the workbook'));
-    const { bytes, looks } = await askDocumentWorker('workbookAndLooks', sheets, WORKBOOK);
+    const { bytes, looks, sizes } = await askDocumentWorker('workbookAndLooks', sheets, WORKBOOK);
     const result = await writeBytes(path, bytes, context);
     if (!result.ok) return result;
     const { texts, failed: failing } = await askDocumentWorker('troubleIn', path, WORKBOOK);
-    const created = `Created ${path} with ${sheets.map(describeSheet).join(', ')}.`;
+    const described = sheets.map(
+      ({ name }, index) => `"${name}" (${sizes[index]?.rows} rows × ${sizes[index]?.columns} columns)`,
+    );
+    const created = `Created ${path} with ${described.join(', ')}.`;
     const advice =
       'An amount such as "1.035 €" can mean two numbers, so it stays a text: write it as a number.';
     const notes = [texts.length > 0 ? `${texts.join('. ')}. ${advice}` : '', ...failuresNote(failing), looks];

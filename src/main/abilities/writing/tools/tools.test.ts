@@ -196,6 +196,26 @@ it('does not write over what was saved while it waited for an answer', async () 
   expect(readFileSync(path)).toEqual(newer);
 });
 
+it('makes a workbook of CSV files, whose texts become no formulas', async () => {
+  const orders = Array.from({ length: 3000 }, (_, at) => `${at + 1};"=""0${at}""";12,50;=1+1`);
+  putFile('orders.csv', ['Qty;Code;Price;Note', ...orders].join('\r\n'));
+  putFile('pupils.tsv', 'الاسم\tالدرجة\nسارة\t95');
+  const sheets = [
+    { name: 'Orders', from: '~/orders.csv' },
+    { name: 'طلاب', from: '~/pupils.tsv' },
+  ];
+  expect(await call('sheet.create', { path: '~/a.xlsx', sheets })).toContain(
+    '"Orders" (3001 rows × 4 columns), "طلاب" (2 rows × 2 columns)',
+  );
+  const { sheet, cells } = readWorkbook(readFileSync(inHome('a.xlsx')));
+  expect(sheet.rows[3000]).toEqual([3000, '02999', 12.5, ' =1+1']);
+  expect(cells.filter(({ formula }) => formula)).toEqual([]);
+  expect(await call('sheet.create', { path: '~/b.xlsx', from: '~/a.xlsx' })).toContain(
+    'no .csv or .tsv file',
+  );
+  expect(await call('sheet.create', { path: '~/b.xlsx', from: '~/none.csv' })).toContain('is not there');
+});
+
 it('reads and writes CSV files, and answers for files that are none', async () => {
   const path = inHome('t.tsv');
   expect(await call('sheet.create', { path, rows: [['a b', 1], 'x'] })).toBe(`Wrote 2 rows to ${path}.`);
