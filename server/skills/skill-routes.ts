@@ -42,8 +42,10 @@ const refusesPictures = ({ status }: Reply) => [400, 404, 413, 415, 422].include
 
 /** Writes procedures from a session in which the user showed a job. Nothing of it is kept. */
 async function learn(request: ApiRequest, context: ServerContext): Promise<Reply> {
-  const { screenshots, ...evidence } = await request.json();
-  const words = { type: 'text', text: JSON.stringify(evidence) };
+  const { screenshots, activity, ...evidence } = await request.json();
+  // Where the pointer went tells nothing of a job, and is more than many models can read.
+  const clicks = asList(activity).filter((event) => asRecord(event).kind === 'click');
+  const words = { type: 'text', text: JSON.stringify({ ...evidence, activity: clicks }) };
   const pictures = asList(screenshots).flatMap(picture);
   const ask = (content: unknown[]) =>
     askForJson(context, request.signal, { prompt: 'agent-learn-job@1', content });

@@ -52,12 +52,15 @@ it('lets the model learn from a session without its pictures when it takes none'
   chat.next(JSON.stringify({ skills: [skill, { title: 'Without steps' }] }));
   const session = {
     narration: [{ at: 1, text: 'I match the payouts' }],
+    activity: ['move', 'click'].map((kind) => ({ at: 1, kind, app: 'excel' })),
     screenshots: [{ at: 1, app: 'excel', title: 'Payouts', dataUrl: 'data:image/jpeg;base64,AAAA' }],
   };
   expect(await (await post('/api/learn', session)).json()).toEqual({ skills: [skill] });
   const sent = chat.calls.map(({ body }) => JSON.stringify(body));
   expect(sent.map((text) => text.includes('base64,AAAA'))).toEqual([true, false]);
   expect(sent[1]).toContain('I match the payouts');
+  expect(sent[1]).toContain('click');
+  expect(sent[1]).not.toContain('move');
 });
 
 it('asks the model for a way out, and never takes a submitted skill for refused', async () => {
