@@ -250,7 +250,9 @@ it('finds its way over pages without words, and cuts paragraphs', async () => {
   expect(nextPosition(pages, { page: 3, piece: 0 })).toBeNull();
   expect(clampPosition(pages, { page: 7, piece: 3 })).toEqual({ page: 3, piece: 0 });
   expect(clampPosition(pages, { page: 0, piece: 3 })).toEqual({ page: 1, piece: 0 });
-  const [built] = await buildPages(['# One\nA line\nwrapped.\n- Milk\n- Bread\n## Two\nMore.\n\nEnd.']);
+  const [built] = await buildPages([
+    '# One\nA line\nwrapped.\n- Milk\n- Bread\n## Two\nMore.\n\n| Tea | 3 |\n| --- | --- |\n| Milk | 1 |',
+  ]);
   expect(built?.pieces.map(({ text, paragraph }) => `${paragraph} ${text}`)).toEqual([
     '0 # One',
     '1 A line wrapped.',
@@ -258,7 +260,8 @@ it('finds its way over pages without words, and cuts paragraphs', async () => {
     '3 - Bread',
     '4 ## Two',
     '5 More.',
-    '6 End.',
+    '6 | Tea | 3 |',
+    '7 | Milk | 1 |',
   ]);
   const [code] = await buildPages([
     'Run this:\n```sh\nnpm start\n```\nThen open the page.\n\n> It\n> works.',

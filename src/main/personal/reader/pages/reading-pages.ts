@@ -13,8 +13,8 @@ import {
 type Pages = readonly PageContent[];
 
 const BLANK_LINES = /\n[ \t]*\n\s*/;
-/** A heading and each item of a list are paragraphs of their own, however close the text follows. */
-const ITEM = String.raw`[ \t]*(?:[-*+•‣▪]|\d{1,3}[.)])[ \t]`;
+/** A heading and each item of a list or row of a table are paragraphs of their own, however close the text follows. */
+const ITEM = String.raw`[ \t]*(?:[-*+•‣▪|]|\d{1,3}[.)])[ \t]`;
 const PARAGRAPH_END = new RegExp(
   String.raw`${BLANK_LINES.source}|\n(?=#{1,6} |${ITEM})|(?<=^#{1,6} .*)\n`,
   'm',
