@@ -137,7 +137,7 @@ export function recallBlock({ sections, others }: MemoryRecall): string {
   const shown = sections.map(sectionForPrompt).filter(Boolean);
   const known =
     shown.length > 0 &&
-    `\n\nWhat you already know about this user (from their memory, the parts that match this task; where two disagree, the one that was noted last holds):\n\n${shown.join('\n\n')}`;
+    `\n\nWhat you already know about this user (from their memory, the parts that match this task; where two disagree, the one that was noted last holds, and in each part that stands last):\n\n${shown.join('\n\n')}`;
   const rest =
     others.length > 0 &&
     `\n\nTheir memory ${known ? 'also has' : 'has'} sections on: ${others.join(', ')}. If this task depends on one of those, memory.search reads it.`;

@@ -29,6 +29,12 @@ test('a fact that is known gains a source, and one that restates another takes i
   ]);
 });
 
+test('what was noted last stands last, also where it takes the place of another', () => {
+  save({ text: 'Omar plays the cello in Leeds' }, { text: 'Omar moved his concerts to York' });
+  save({ text: 'Omar plays the cello in London' });
+  expect(places()).toEqual(['Omar: Omar moved his concerts to York', 'Omar: Omar plays the cello in London']);
+});
+
 test.each([
   ['by its subject', { about: 'Omar' }, { about: 'Sara' }],
   ['by how it begins', {}, {}],

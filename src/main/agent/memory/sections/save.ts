@@ -80,6 +80,8 @@ function putInto(
   if (!same) fact.text = text;
   addSources(fact, [source]);
   fact.at = at;
+  // What was noted last stands last.
+  section.facts = [...section.facts.filter((other) => other !== fact), fact];
   return { action: 'updated', fact, before };
 }
 
