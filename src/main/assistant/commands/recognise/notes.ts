@@ -1,6 +1,6 @@
 // Requests for an alarm, a reminder or a note.
 import { type ActionPlan, rulePlan } from '../../../../shared/commands/action-plan.ts';
-import { hasArabic } from '../../../../shared/language/arabic.ts';
+import { anySpelling, hasArabic } from '../../../../shared/language/arabic.ts';
 import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 import { forms, opensWith } from '../../../../shared/text/phrase-forms.ts';
@@ -33,6 +33,15 @@ const NOTE = new RegExp(
     String.raw`\s*(?<says>[:,.-]|${either('about|saying|that|of')}\s)?\s*(?<words>.*)$`,
   ].join(''),
   'i',
+);
+/** «اكتب ملاحظة إن الاجتماع اتأجل», but not «اكتب ملاحظة في آخر الصفحة» or «للمدير», which say where and to whom */
+const NOTE_AR = new RegExp(
+  [
+    `^(?:${anySpelling('اكتب|سجل|دون|اعمل|خذ|خد')})(?: ?${anySpelling('لي')})?\\s+${anySpelling('ملاحظة')}`,
+    `(?:\\s*[:،,.]\\s*|\\s+)(?!(?:${anySpelling('في|على|تحت|فوق')})\\s|لل)`,
+    `(?:(?:${anySpelling('ان|بان')})\\s+)?(\\S.*)$`,
+  ].join(''),
+  'u',
 );
 /** "Please take note that the office is closed" */
 const TAKE_HEED = /^take\s+note\s+(?:of|that)\b/i;
@@ -105,6 +114,6 @@ export function matchReminder(text: string): ActionPlan | null {
 export function matchNote(text: string): ActionPlan | null {
   const note = notedWords(text);
   if (note !== null) return notePlan(note, note ? 'spoken note' : 'spoken note, from what was said before');
-  const toSelf = NOTE_TO_SELF.exec(text)?.[1];
+  const toSelf = NOTE_TO_SELF.exec(text)?.[1] ?? NOTE_AR.exec(text)?.[1];
   return toSelf ? notePlan(toSelf, 'note to self') : null;
 }
