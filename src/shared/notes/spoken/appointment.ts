@@ -14,7 +14,7 @@ const mine = anyOfWords('my,our,the,a,an');
 const others = anyOfWords('his,her,their,your,he,she,they,you,i,we,it', 'عنده,عندها,عندهم,له,لها,ليه,ليها');
 const aboutIt = anyOfWords('with,at,in,for,to,about,of,is,and,مع,في,عند,بتاع,بتاعي,ل,ب,حق,علي,بخصوص');
 
-function namesAppointment(what: string): boolean {
+export function namesAppointment(what: string): boolean {
   const words = timeWords(what, KNOWN_WORDS);
   if (having(words, 0)) return true;
   const from = mine(words, 0)?.next ?? 0;
@@ -27,7 +27,7 @@ function namesAppointment(what: string): boolean {
 }
 
 /** Dinner at 8 is in the evening, and the dentist in the morning: only what it is tells. */
-function isEitherHalf({ clock, part }: SaidTime): boolean {
+export function isEitherHalf({ clock, part }: SaidTime): boolean {
   return clock !== undefined && !clock.half && !clock.hasZero && !part && clock.hour >= 7 && clock.hour <= 9;
 }
 

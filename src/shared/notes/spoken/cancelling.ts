@@ -3,6 +3,7 @@
 import { either, inOrder, type Rule } from '../../times/grammar/rule.ts';
 import { correction, joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { momentOf } from '../../times/moment.ts';
+import { sentencesOf } from '../../text/sentences.ts';
 import { ALARM, anyOfWords, CLOSINGS, LEADS, TIMER } from './request-words.ts';
 import { isOnly, type Sentence, sentenceOf, withoutOwningDays } from './sentence.ts';
 
@@ -108,15 +109,22 @@ function beforeIt(sentence: Sentence, { words }: Sentence): Named | null {
   return isOwn && find(alarm, sentence, named) !== null ? { sentence, named, stops: false } : null;
 }
 
+/** "Send Sara the report. Cancel my alarm." */
+function saysMore(said: string): boolean {
+  const sentences = sentencesOf(said).map((text) => sentenceOf(text));
+  return sentences.filter(({ words }) => !isOnly(polite, words, 0, words.length)).length > 1;
+}
+
 /** Null when no alarm is to go, or none that can be placed. */
 export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms | null {
+  const isAll = !saysMore(said);
   const parts = withoutOwningDays(said)
     .split(/(?<!\b[ap]\.m)[.,;!?،؛؟]+(?=\s|$)/i)
     .filter((part) => part.trim())
     .map((part) => sentenceOf(part));
   const [which] = parts.flatMap((part, at) => {
     const before = parts[at - 1];
-    return directly(part) ?? (before && beforeIt(before, part)) ?? [];
+    return (isAll ? directly(part) : null) ?? (before && beforeIt(before, part)) ?? [];
   });
   if (!which) return null;
   const { sentence, named, stops } = which;

@@ -4,6 +4,7 @@ import { joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { type Moment, momentOf, momentsOf, type Reading } from '../../times/moment.ts';
 import { timeWords } from '../../times/words/lexicon.ts';
 import { calendarDistance } from '../due-text.ts';
+import { isEitherHalf, namesAppointment } from './appointment.ts';
 import { hasHour, type RequestTime, severalOf, timesOf } from './request-time.ts';
 import { anyOfWords, KNOWN_WORDS, LEADS, PRONOUNS } from './request-words.ts';
 import { behindJoiners, type Request } from './requests.ts';
@@ -202,7 +203,11 @@ export function readRequest(
     isAboutHead && !inHead.some(({ doubt }) => doubt === 'none') && and(sentence.words, from - 1) !== null;
   // "My flight is at nine, remind me to bring the charger" has no time of its own, and "in a week on Friday, …" two.
   const isUntimed = Boolean(what && own.length === 0 && (headTime?.said.clock ?? inHead.length > 1));
-  const isClear = !isUntimed && !mayBeTwo && !(isAboutHead && isConditional(sentence, head));
+  // "Remind me about dinner on Friday at 8"
+  const isAtEitherHalf =
+    own.some(({ said: time }) => (time.day ?? time.rhythm) && isEitherHalf(time)) && namesAppointment(what);
+  const isClear =
+    !isUntimed && !mayBeTwo && !isAtEitherHalf && !(isAboutHead && isConditional(sentence, head));
   const start = isAboutHead ? head : behindJoiners(sentence.words, from, cue);
   const text = withoutEndMarks(textBetween(sentence, start, next));
   const sure = isClear && isUnderstood(sentence, request, { head, own, times, rest });

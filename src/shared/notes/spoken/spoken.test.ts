@@ -145,6 +145,7 @@ describe('a request is sure', () => {
     'Remind me that tomorrow is bin day, tonight at 9',
     'Remind me at 5 to book a table for 6 on Saturday',
     'Remind me at 5 to call Ben today',
+    'Remind me on Friday at 8 to call Ben',
     'Remind me to call extension 12 at 5',
     'Remind me tomorrow to be on time',
     'Wake me up at 7 and wake me up at 7:30',
@@ -167,6 +168,7 @@ describe('a request is sure', () => {
     ['the time of what it has to come before', 'Remind me to pack the night before the flight on Friday'],
     ['an hour that would be too late', 'ذكرني أطلع قبل الساعة خمسة'],
     ['an event in either half of the day', 'Dinner with Sara on Friday at 8'],
+    ['an event that is to be reminded of', 'Remind me about dinner on Friday at 8'],
     ['a day that may be that of the matter', 'Remind me at nine to pack for the flight tomorrow'],
     ['an alarm without an hour', 'Wake me up tomorrow morning'],
     ['an early alarm', 'صحيني بدري بكرة'],
@@ -416,5 +418,6 @@ describe('an alarm to cancel', () => {
     'cancel the second alarm',
     'cancel the alarm, and make another for the eggs at 7',
     'turn off every alarm after eight',
+    'Send the report to Sara. Cancel my alarm.',
   ])('cannot be placed in "%s", so none goes', (said) => expect(alarmsToCancel(said, NOW)).toBeNull());
 });
