@@ -13,5 +13,5 @@ export const COMMAND_FAILURES: Readonly<Record<string, string>> = {
   'that link does not start with https://': 'لا يبدأ الرابط بـ ‎https://',
   'that snippet has been deleted': 'حُذف هذا المقتطف',
   'notes are read-only in Incognito': 'لا تُحفظ الملاحظات في الوضع الخفي',
-  'that was not an alarm command': 'لم يكن هذا أمرًا للمنبّه',
+  'it is not clear which alarm you mean': 'ليس واضحًا أي منبّه تقصد',
 };

@@ -109,7 +109,7 @@ async function saveNote({ text = '', heard }: ActionStep): Promise<StepOutcome> 
 
 function commandAlarm({ text = '' }: ActionStep): StepOutcome {
   const result = handleSpokenAlarm(text);
-  if (!result) return { ok: false, error: said('that was not an alarm command') };
+  if (!result) return { ok: false, error: said('it is not clear which alarm you mean') };
   logger('alarm').info(`voice command: ${result.text}`);
   return result.ok ? DONE : { ok: false, error: result.text };
 }

@@ -7,7 +7,7 @@ import { stopOfflineRecovery, sweep } from '../../../dictation/pending/sweep.ts'
 import { noteKeyPressed } from '../../../dictation/session/purpose-keys.ts';
 import { registerNotes } from '../register.ts';
 import { listNotes } from '../store/notes.ts';
-import { listReminders } from '../store/reminders.ts';
+import { createReminder, listReminders } from '../store/reminders.ts';
 
 const road = useDictation();
 
@@ -31,4 +31,13 @@ test('a note that was spoken while speech-to-text was down becomes a note, with 
   expect(fillPlaceholders(status.text)).toMatch(
     /^Saved a note\. Reminder: call the bank, .+ — from what you said 5 minutes ago\.$/,
   );
+});
+
+test('"cancel my alarm" is a note only while there is none', async () => {
+  onTestFinished(registerNotes());
+  createReminder({ text: '', dueAt: Date.now() + 60 * MINUTE_MS, alarm: true });
+  await road().dictate('Cancel my alarm.', () => noteKeyPressed('quick'));
+  expect([listReminders(), listNotes()]).toEqual([[], []]);
+  await road().dictate('Cancel my alarm.', () => noteKeyPressed('quick'));
+  expect(listNotes()).toHaveLength(1);
 });

@@ -8,6 +8,7 @@ import type { LateNote } from '../../../dictation/slots.ts';
 import type { NoteKind } from '../../../shell/hotkeys/slots.ts';
 import { appendMeetingNotes, meetingForNotes } from '../notebook/meeting-notes.ts';
 import { type Formatter, saveQuickNote } from '../quick/quick-note.ts';
+import { changeAlarm } from '../spoken-alarms/run.ts';
 
 const log = logger('notes');
 
@@ -59,6 +60,12 @@ export async function noteBranch(dictation: SpokenDictation): Promise<BranchEnd 
   const { noteKind, text, recognised: heard } = dictation;
   if (!noteKind) return undefined;
   try {
+    // "Cancel my alarm" is no note.
+    const changed = noteKind === 'quick' ? changeAlarm(heard) : null;
+    if (changed) {
+      dictation.showDone(changed);
+      return {};
+    }
     const format: Formatter = (words) => dictation.formatNote(words);
     await finish(dictation, await finishNoteDictation(noteKind, text, format, { heard }));
   } catch (error) {

@@ -25,6 +25,11 @@ type CommandOf<Action> = Extract<AlarmCommand, { action: Action }>;
 const isSameDay = (one: number, other: number) =>
   new Date(one).toDateString() === new Date(other).toDateString();
 
+const isTimer = ({ id }: AlarmView) => findReminder(id)?.fromNow === true;
+
+/** "My alarm", while one is set for the morning and a timer runs: only the user knows which. */
+const mayBeTimer = (alarms: readonly AlarmView[]) => alarms.some(isTimer) && !alarms.every(isTimer);
+
 /** "Tomorrow's alarm" of a series is left out once. */
 function cancelOn(day: number | null, { id, nextAt, repeat }: AlarmView): void {
   if (day !== null && repeat !== 'none') skipOccurrence(id, nextAt);
@@ -36,9 +41,9 @@ interface CancelReply extends SpokenReply {
   wasAt?: number;
 }
 
-/** Null when a series may ring on that day, but has another time before it. */
+/** Null when it is not clear which: a series may ring on that day, but has another time before it. */
 function cancel(
-  { all, at, day, isTimer }: CommandOf<'cancel'>,
+  { all, at, day, isTimer: onlyTimers }: CommandOf<'cancel'>,
   text: string,
   now: number,
 ): CancelReply | null {
@@ -53,18 +58,19 @@ function cancel(
     !at ||
     (time.getMinutes() === at.minute &&
       (at.eitherHalf ? time.getHours() % 12 === at.hour % 12 : time.getHours() === at.hour));
-  const alarms = listAlarms(now).filter(({ id }) => !isTimer || findReminder(id)?.fromNow);
+  const alarms = listAlarms(now).filter((alarm) => !onlyTimers || isTimer(alarm));
   const found = alarms.filter(
     ({ nextAt }) => isAt(new Date(nextAt)) && (day === null || isSameDay(nextAt, day)),
   );
   const [first] = found;
   if (!first) {
-    if (isTimer) return { ok: false, text: words.noTimer };
+    if (onlyTimers) return { ok: false, text: words.noTimer };
     if (alarms.length === 0) return { ok: false, text: words.none };
     if (day !== null && alarms.some(({ repeat }) => repeat !== 'none')) return null;
     const clock = at && words.clock(new Date(now).setHours(at.hour, at.minute));
     return { ok: false, text: clock ? words.noneAt(clock) : words.noneThen };
   }
+  if (!all && !at && mayBeTimer(found)) return null;
   // Of those at 7:00 and at 19:00 only the next one was meant.
   const isMeant = (nextAt: number) => new Date(nextAt).getHours() === new Date(first.nextAt).getHours();
   const targets = all ? found : at ? found.filter(({ nextAt }) => isMeant(nextAt)) : [first];
@@ -104,14 +110,16 @@ function cancelAndSet(command: CommandOf<'cancel'>, text: string, now: number): 
   return { ok, text: `${cancelled}. ${keptText(kept, text, now)}` };
 }
 
-function move(command: CommandOf<'move'>, text: string, now: number): SpokenReply {
+function move(command: CommandOf<'move'>, text: string, now: number): SpokenReply | null {
   const words = wordsFor(text);
   const alarms = listAlarms(now);
   const { from, day } = command;
-  const alarm = alarms.find(
+  const found = alarms.filter(
     ({ nextAt }) => (!from || ringsAt(from, nextAt)) && (day === undefined || isSameDay(nextAt, day)),
   );
+  const [alarm] = found;
   if (!alarm) return { ok: false, text: alarms.length === 0 ? words.none : words.noneThen };
+  if (!from && mayBeTimer(found)) return null;
   const dueAt = movedTime(command, alarm.nextAt);
   if (dueAt <= now) return { ok: false, text: words.past(words.clock(dueAt)) };
   updateReminder(alarm.id, { dueAt });
@@ -133,10 +141,17 @@ function runAlarmCommand(command: AlarmCommand, text: string, now: number): Spok
   return { ok: true, text: minutes > 0 ? snoozedText(minutes, text, now) : words.stopped };
 }
 
-/** Null when the words are no alarm command. */
+/** Null when the words are no alarm command, or do not say which alarm. */
 export function handleSpokenAlarm(text: string, now = Date.now()): SpokenReply | null {
   const command = matchAlarmCommand(text, now, { ringing: alarmIsRinging() });
   return command && runAlarmCommand(command, text, now);
+}
+
+/** The same for an alarm that is set already or rings. Null when nothing was done. */
+export function changeAlarm(text: string, now = Date.now()): string | null {
+  const command = matchAlarmCommand(text, now, { ringing: alarmIsRinging() });
+  const reply = command && command.action !== 'set' ? runAlarmCommand(command, text, now) : null;
+  return reply?.ok ? reply.text : null;
 }
 
 const NAMES_REMINDING = /remind|remember|فكر|ذكر|ذكير|نبه|تنس/;

@@ -70,6 +70,16 @@ describe('cancelling', () => {
     expect(match('cancel the 10 minute timer')).toBeNull();
   });
 
+  it('leaves open whether "my alarm" is the timer that runs or the one for the morning', () => {
+    wakeAt(31);
+    handleSpokenAlarm('set a timer for 10 minutes');
+    for (const said of ['cancel my alarm', 'make my alarm half an hour later'])
+      expect(handleSpokenAlarm(said)).toBeNull();
+    expect(handleSpokenAlarm("cancel tomorrow's alarm")?.ok).toBe(true);
+    expect(handleSpokenAlarm('cancel my alarm')?.ok).toBe(true);
+    expect(listAlarms()).toEqual([]);
+  });
+
   it('takes away the one that was just named, and sets what is asked for instead', () => {
     for (const hour of [13, 14, 15]) wakeAt(hour);
     handleSpokenAlarm("I don't need my alarm any more, cancel it.");
