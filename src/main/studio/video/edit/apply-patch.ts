@@ -20,7 +20,6 @@ export interface Patched {
   skipped: string[];
 }
 
-const MAX_OPERATIONS = 40;
 const OPEN_TO_CHANGE: readonly string[] = ['meta', 'style', 'scenes'];
 
 type Holder = UnknownRecord | unknown[];
@@ -97,7 +96,7 @@ export function applyPatch(storyboard: Storyboard, operations: readonly PatchOpe
   let patched: UnknownRecord = { ...structuredClone(storyboard) };
   let applied = 0;
   const skipped: string[] = [];
-  for (const operation of operations.slice(0, MAX_OPERATIONS)) {
+  for (const operation of operations) {
     const attempt = structuredClone(patched);
     try {
       carryOut(attempt, operation);

@@ -79,6 +79,14 @@ describe('a patch', () => {
     ]);
   });
 
+  test('may concern every text, as when a video is translated', () => {
+    const last = { op: 'replace', path: '/scenes/2/slots/label', value: 'مستخدم' };
+    const others = Array.from({ length: 60 }, () => ({ ...last, value: 'users' }));
+    expect(applyPatch(storyboard, [...others, last]).storyboard).toMatchObject({
+      scenes: [{}, {}, { slots: { label: 'مستخدم' } }],
+    });
+  });
+
   test.each(['/meta/__proto__/spoilt', '/meta/constructor/prototype/spoilt', '/style/__proto__'])(
     'cannot reach beyond the record by %s',
     (path) => {
