@@ -336,6 +336,31 @@ it('fills a field with the look that typing has there, not with that of its hint
   expect(change(bold, 'نور')).toBe(field(bold, '', run('نور', bold.replace('<w:lang', '<w:rtl/><w:lang'))));
 });
 
+it('lets a paragraph run from right to left once its words are Arabic, and no other', () => {
+  const run = (text: string, look = '') =>
+    `<w:r>${look && `<w:rPr>${look}</w:rPr>`}<w:t xml:space="preserve">${text}</w:t></w:r>`;
+  const paragraph = (look: string, ...runs: string[]) => `<w:p><w:pPr>${look}</w:pPr>${runs.join('')}</w:p>`;
+  const after = (xml: string, ...texts: [find: string, replace: string][]) =>
+    texts.reduce((written, [find, replace]) => {
+      const { bytes } = replaceInDocx(zip({ 'word/document.xml': written }), { find, replace });
+      return String(readArchive(bytes)[0]?.data);
+    }, xml);
+  const look = (own: string) => `<w:pStyle w:val="A"/>${own}<w:jc w:val="both"/>`;
+  const letters = (own: string) => `<w:b/>${own}<w:lang w:val="en-GB"/>`;
+  const rent = paragraph(look('<w:bidi w:val="0"/>'), run('The rent is due. ', letters('')), run('Pay it.'));
+  const half = after(rent, ['The rent is due.', 'الإيجار مستحق.']);
+  expect(half).toBe(rent.replace('The rent is due.', 'الإيجار مستحق.'));
+  expect(after(half, ['Pay it.', 'ادفعه.'])).toBe(
+    paragraph(look('<w:bidi/>'), run('الإيجار مستحق. ', letters('<w:rtl/>')), run('ادفعه.', '<w:rtl/>')),
+  );
+  const name = paragraph('', run('Tenant: Ahmed'));
+  expect(after(name, ['Ahmed', 'أحمد'])).toBe(name.replace('Ahmed', 'أحمد'));
+  const cell = `<w:tbl>${paragraph('', run('Ahmed'))}</w:tbl>`;
+  expect(after(cell, ['Ahmed', 'أحمد'])).toBe(cell.replace('Ahmed', 'أحمد'));
+  const arabic = paragraph('', run('المستأجر: أحمد'));
+  expect(after(arabic, ['أحمد', 'محمد'])).toBe(arabic.replace('أحمد', 'محمد'));
+});
+
 it('makes a line like another part by part, between their tabs', () => {
   const job = (title: string, dates: string) =>
     `<w:p><w:r><w:rPr><w:b/></w:rPr><w:t xml:space="preserve">${title}</w:t></w:r><w:r><w:rPr></w:rPr><w:tab/><w:t xml:space="preserve">${dates}</w:t></w:r></w:p>`;

@@ -1,5 +1,6 @@
 // Changes a Word document's own file. All else stays as it is written, and so the document looks as it did.
 import { sum } from '../../../../shared/basics/numbers.ts';
+import { isRtl } from '../../../../shared/language/direction.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { escapeRegExp } from '../../../../shared/text/strings.ts';
 import { findPart } from '../../../core/archive/read-zip.ts';
@@ -7,6 +8,7 @@ import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { partText, wholeArchive, withPartChanged } from './document-package.ts';
 import { changesBetween } from './word-changes.ts';
+import { turned } from './word-direction.ts';
 import { COPY, withoutLeftovers } from './word-leftovers.ts';
 import { cellAt, type TableCell } from './word-places.ts';
 import { attribute, decodeEntities, type Span, spliced, tagsOf } from './xml.ts';
@@ -187,24 +189,43 @@ function refuseEmptiedField({ pieces }: Paragraph, changed: readonly Piece[]): v
       );
 }
 
+const paragraphsIn = (xml: string, within: Span) =>
+  paragraphsOf(xml).filter(({ start, end }) => start >= within.start && end <= within.end);
+
+/** An Arabic text in the place of an English one turns its paragraph, unless that goes on in English around it. */
+function withTurned(xml: string, pattern: RegExp, replacement: string, within: Span): string {
+  if (!isRtl(replacement)) return xml;
+  const edits = paragraphsIn(xml, within).flatMap(({ start, end, pieces }) => {
+    const text = pieces.map((piece) => piece.text).join('');
+    const around = text.replace(pattern, '');
+    const turns = isRtl(around) || !/\p{L}/u.test(around);
+    if (!turns || around === text || isRtl(text.match(pattern)?.join('') ?? '')) return [];
+    const whole = xml.slice(start, end);
+    // Tables and forms keep their shape, and a text box has paragraphs of its own.
+    const isInTable = xml.lastIndexOf('<w:tbl>', start) > xml.lastIndexOf('</w:tbl>', start);
+    const keeps = isInTable || /<w:(?:txbxContent|sdt)\b/.test(whole);
+    return keeps ? [] : { start, end, text: turned(whole) };
+  });
+  return spliced(xml, edits);
+}
+
 export function replaceInPart(
-  xml: string,
+  given: string,
   pattern: RegExp,
   replacement: string,
-  within: Span = { start: 0, end: xml.length },
+  area: Span = { start: 0, end: given.length },
 ): { xml: string; count: number } {
-  const isWithin = ({ start, end }: Span) => start >= within.start && end <= within.end;
-  const done = paragraphsOf(xml)
-    .filter(isWithin)
-    .map((paragraph) => {
-      const { count, changed } = replaceIn(paragraph, pattern, replacement);
-      const { start, end, isCopy } = paragraph;
-      refuseEmptiedField(paragraph, changed);
-      const edits = goesToo(xml, paragraph, changed)
-        ? [{ start, end, text: '' }]
-        : changed.map((piece) => ({ ...piece, text: newText(piece.text, xml, piece) }));
-      return { count, edits, isCopy };
-    });
+  const xml = withTurned(given, pattern, replacement, area);
+  const within = { start: area.start, end: area.end + xml.length - given.length };
+  const done = paragraphsIn(xml, within).map((paragraph) => {
+    const { count, changed } = replaceIn(paragraph, pattern, replacement);
+    const { start, end, isCopy } = paragraph;
+    refuseEmptiedField(paragraph, changed);
+    const edits = goesToo(xml, paragraph, changed)
+      ? [{ start, end, text: '' }]
+      : changed.map((piece) => ({ ...piece, text: newText(piece.text, xml, piece) }));
+    return { count, edits, isCopy };
+  });
   return {
     xml: spliced(
       xml,

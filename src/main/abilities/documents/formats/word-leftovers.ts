@@ -1,16 +1,13 @@
 // What a text leaves behind when it is changed: the mark of a template's field that it is only a stand-in, and boxes
 // that have lost all their words.
 import { isRtl } from '../../../../shared/language/direction.ts';
+import { lettersRunning, RUN_LOOK } from './word-direction.ts';
 import { type Span, spliced, tagsOf, textOfAll } from './xml.ts';
 
 /** It holds a text box once more, for programs that cannot show the first. */
 export const COPY = 'mc:Fallback';
 const STAND_IN = /<w:showingPlcHdr\b[^<>]*\/>/;
 const LOOK_OF_STAND_IN = /<w:rStyle w:val="[^"]*placeholder[^"]*"\/>/gi;
-const RUN_LOOK =
-  /(<w:r(?:\s[^<>]*)?>)(?:<w:rPr>(?:<w:rPrChange\b[^]*?<\/w:rPrChange>|(?!<\/w:rPr>)[^])*<\/w:rPr>|<w:rPr\/>)?/g;
-/** Word wants the traits of letters in their order. */
-const BEHIND_DIRECTION = /(?=<w:(?:cs|em|lang|eastAsianLayout|specVanish|oMath)\b)|$/;
 const HOLDERS = new Set(['mc:AlternateContent', 'w:drawing', 'w:pict']);
 /** Of a shape in a group of them. */
 const IN_GROUP = 'wps:wsp';
@@ -75,7 +72,7 @@ function eachChanged(
 function typedIn(field: string, properties: string): string {
   const isTurned = isRtl(textOfAll(field, 'w:t'));
   const own = /<w:rPr>([^]*?)<\/w:rPr>/.exec(properties)?.[1] ?? '';
-  const look = own.replace(/<w:rtl\b[^<>]*\/>/, '').replace(BEHIND_DIRECTION, isTurned ? '<w:rtl/>' : '');
+  const look = lettersRunning(own, isTurned);
   return field
     .replace(RUN_LOOK, (_, run: string) => run + (look && `<w:rPr>${look}</w:rPr>`))
     .replace(STAND_IN, '')
