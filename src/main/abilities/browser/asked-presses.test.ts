@@ -239,6 +239,31 @@ test('it presses no button that took the place of the one that was judged, befor
   expect(toldToModel(api().provider)).toContain('FAILED [NOT_ASKED]: this would press "Pay now"');
 });
 
+test('nothing is asked or read of a button that the page has replaced since it was read', async () => {
+  const page = await visit('https://forms.test/');
+  const { chat } = api().provider;
+  const read: string[] = [];
+  chat.when(isReaderCall, ({ user }) => {
+    read.push(user);
+    return { json: {} };
+  });
+  chat.next(step('page.state'));
+  chat.next(async () => {
+    await page.evaluate(
+      `for (const old of document.querySelectorAll('body > button')) old.outerHTML = old.outerHTML`,
+    );
+    const refs = ['إرسال', 'Continue'].map((name) =>
+      Number(new RegExp(`\\[(\\d+)\\] button "${name}"`).exec(toldToModel(api().provider))?.[1]),
+    );
+    return steps(...refs.map((ref): [string, UnknownRecord] => ['page.click', { ref }]));
+  });
+  chat.next(done());
+  const run = await runTyped('send it', { approval: 'sends' });
+  expect(run.steps.map(({ tool }) => tool)).toEqual(['page.state']);
+  expect(toldToModel(api().provider)).toMatch(/Not done\. element \d+ is gone — call page\.state/);
+  expect([await page.title(), read]).toEqual(['untouched', []]);
+});
+
 test('a message that Enter sends is shown with the person whose chat is open, and goes to nobody else', async () => {
   const page = await visit('https://web.whatsapp.com/');
   const message = { target: 'Type a message', text: 'See you at 8', submit: true };

@@ -1,7 +1,11 @@
 // What a click or an Enter in the person's browser would press, as the page itself says.
 import type { Press } from '../../../shared/agent/tool-facts.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { failureCode } from '../tools/failure.ts';
 import { pageLink } from './links.ts';
+
+const SILENT =
+  'The page does not answer, so nobody can tell what this would press. It may be busy, or show a box that the user must answer. Wait a moment and read the page again.';
 
 /**
  * The target as `page.click` takes it, or with `enter` the field as `page.type` does: by default the one in use. A busy page
@@ -9,7 +13,9 @@ import { pageLink } from './links.ts';
  */
 export async function pressedInPage(target: UnknownRecord, { enter = false } = {}): Promise<Press | null> {
   const answer = await pageLink.current?.browserCommand('page.pressed', { ...target, enter });
-  return answer?.unanswered ? { label: '', unseen: true } : readPressed(answer?.result);
+  if (answer?.unanswered) return { label: '', unseen: SILENT };
+  const error = answer?.error ?? '';
+  return failureCode(error) === 'STALE_REF' ? { label: '', unseen: error } : readPressed(answer?.result);
 }
 
 /** What the helper's own script says of a press, in whichever browser it runs. Null where nothing is pressed. */

@@ -35,6 +35,7 @@ import {
   spentByRun,
   spentThisMonth,
 } from '../../store/spend-ledger.ts';
+import { failureCode } from '../../tools/failure.ts';
 import { risky } from '../../tools/guards.ts';
 import { findTool } from '../../tools/registry.ts';
 import { asksForScreenAt } from '../../tools/sharing/batch-access.ts';
@@ -59,15 +60,13 @@ const log = logger('agent');
 
 const WEB_ADDRESS = /https?:\/\/\S+/;
 const APPROVAL_LIMITS = 'This approval does not cover other actions.';
-const UNSEEN =
-  'The page does not answer, so nobody can tell what this would press. It may be busy, or show a box that the user must answer. Wait a moment and read the page again.';
 
 /** The first steps of batches that asked for nothing. They run at once, on the page by which they were judged. */
 const judgedJustNow = new WeakSet<ToolCall>();
 
 /** Other tools have arguments of these names that mean something else. */
 const pressOf = ({ tool, args }: ToolCall) => (factsOf(tool)?.pressed ? args : {});
-const isUnseen = (step: ToolCall) => pressOf(step).unseen === true;
+const whyUnseen = (step: ToolCall) => toText(pressOf(step).unseen);
 
 type Proposal = Pick<AgentAction, 'confirm' | 'steps'>;
 type Question = Extract<TurnDecision, { kind: 'ask' }>;
@@ -302,8 +301,8 @@ async function pointless(run: RunSession, { tool, args }: ToolCall): Promise<str
 
 /** Nobody is asked to allow what cannot be done, or what nobody can tell. */
 async function decide(run: RunSession, proposal: Proposal): Promise<TurnDecision> {
-  if (proposal.steps.some(isUnseen))
-    return { kind: 'refuse', observation: `OBSERVATION: Not done. ${UNSEEN}` };
+  const unseen = proposal.steps.map(whyUnseen).find(Boolean);
+  if (unseen) return { kind: 'refuse', observation: `OBSERVATION: Not done. ${unseen}` };
   const decision = decideTurn(proposal, factsAbout(run));
   if (decision.kind !== 'ask') return decision;
   for (const step of proposal.steps) {
@@ -354,11 +353,12 @@ export async function unaskedPress(run: RunSession, call: ToolCall): Promise<Ste
   if (judgedJustNow.has(call)) return null;
   const [step = call] = await withLabelsLookedUp(run, [call]);
   const [label, chat] = [toText(step.args.label), toText(step.args.chat)];
-  if (isUnseen(step)) {
+  const unseen = whyUnseen(step);
+  if (unseen) {
     return {
-      code: 'PAGE_SILENT',
-      text: `FAILED [PAGE_SILENT]: ${UNSEEN}`,
-      error: 'The page did not answer, so nothing was pressed.',
+      code: failureCode(unseen),
+      text: `FAILED: ${unseen}`,
+      error: 'Nothing could tell what this would press; not run.',
     };
   }
   const isRisky = actOfStep(step.tool, step.args) !== null;
