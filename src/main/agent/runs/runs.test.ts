@@ -214,6 +214,10 @@ describe('the desk', () => {
       /has not decided on this action[^]*and the drawer too[^]*The user approved/,
     );
     expect(messageRun(id, 'too late')).toBe(false);
+
+    script(done());
+    await continueConversation(id, 'Now the same for the cupboard');
+    expect(toldToModel(api().provider)).toContain('The user said meanwhile: "and the drawer too"');
   });
 
   it('hears "stop" in the middle of a long step, and while a card waits', async () => {

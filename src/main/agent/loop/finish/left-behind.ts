@@ -73,7 +73,7 @@ function newestOf(all: readonly LeftStep[], room: number): LeftStep[] {
 const isUnchanged = ({ path, stamp }: LeftFile) => sameStamp(stamp, stampOf(path));
 
 /** `isOpen`: the run has ended on a question. */
-export function noteLeftBehind({ task, history, wrote }: RunSession, isOpen = false): void {
+export function noteLeftBehind({ task, history, heard, wrote }: RunSession, isOpen = false): void {
   const room = isOpen ? ROOM_FOR_THE_REST : ROOM;
   const from = task.follows?.from ?? '';
   const stillOurs = [...(files.get(from) ?? [])].filter(([, file]) => isUnchanged(file));
@@ -86,7 +86,8 @@ export function noteLeftBehind({ task, history, wrote }: RunSession, isOpen = fa
       ({ action, ok, detail, result }) => (ok || isInDoubt(detail ?? result)) && !TOLD_AGAIN.has(action),
     )
     .map((record) => leftBy(record, room));
-  setKeepingLast(left, task.id, newestOf([...earlier, ...own], room.all), RUNS_KEPT);
+  const said = heard.map((words) => ({ text: `The user said meanwhile: ${JSON.stringify(words)}` }));
+  setKeepingLast(left, task.id, newestOf([...earlier, ...said, ...own], room.all), RUNS_KEPT);
 }
 
 /** Whether that run, or one before it in its conversation, wrote the file, and nobody has changed it since. */
