@@ -47,7 +47,8 @@ function stored(): [name: string, content: string][] {
   return paths.toSorted().map((file) => [path.relative(folder, file), fs.readFileSync(file, 'latin1')]);
 }
 
-test('a run is told what fits its task, and of one business nothing of the other', async () => {
+test('a run is told what fits its task and how the user is, and of one business nothing of the other', async () => {
+  await useTool('save', { text: 'Wants to be called Noura', about: 'Noura', category: 'preferences' });
   await useTool('save', { text: 'Blue Finch prints posters', about: 'Blue Finch', category: 'Business' });
   await useTool('save', { text: 'Redwood rents out canoes', about: 'Redwood', category: 'business' });
   await useTool('save', { text: 'سارة تدير متجر القاهرة', about: 'سارة', category: 'people' });
@@ -56,8 +57,10 @@ test('a run is told what fits its task, and of one business nothing of the other
   say(done());
   const { id } = await runTyped('Write up what Blue Finch prints');
   const told = toldToModel(api().provider);
+  const today = localDayKey(new Date());
   expect(told).toContain(
-    `## Blue Finch (business, noted ${localDayKey(new Date())})\n- Blue Finch prints posters\n\nTheir memory also has sections on: سارة.`,
+    `## Blue Finch (business, noted ${today})\n- Blue Finch prints posters\n\n` +
+      `## Noura (preferences, noted ${today})\n- Wants to be called Noura\n\nTheir memory also has sections on: سارة.`,
   );
   expect(told).toContain('\n\nThe team meets on Mondays.\n\nThis task is about Blue Finch. Memory');
   expect(told).not.toContain('Redwood');

@@ -104,7 +104,7 @@ test('the owner is named with what they have plugged in', () => {
   ].join('\n');
   const disk = { path: 'D:\\', label: '', removable: false };
   expect(ownerLine({ name: 'Nora Hassan', drives: [...drivesInMounts(mounts), disk] })).toBe(
-    'Their name is "Nora Hassan". Other drives: /media/nora/My films (removable, "My films"), /run/media/nora/صور (removable, "صور"), D:\\ (disk).',
+    'Their account gives their name as "Nora Hassan". Other drives: /media/nora/My films (removable, "My films"), /run/media/nora/صور (removable, "صور"), D:\\ (disk).',
   );
   expect(ownerLine({ name: '', drives: [] })).toBe('');
 

@@ -107,7 +107,7 @@ export function ownerLine({ name, drives }: Owner): string {
     return `${path} (${label ? `${kind}, ${JSON.stringify(label)}` : kind})`;
   });
   return [
-    name && `Their name is ${JSON.stringify(name)}.`,
+    name && `Their account gives their name as ${JSON.stringify(name)}.`,
     named.length > 0 && `Other drives: ${named.join(', ')}.`,
   ]
     .filter(Boolean)

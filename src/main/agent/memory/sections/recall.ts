@@ -2,6 +2,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { joinedForms } from '../../../../shared/language/arabic.ts';
+import type { MemoryCategory } from '../../../../shared/memory/categories.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { tokenise, wordSet } from '../text/measures.ts';
 import { loadIndex } from './files.ts';
@@ -36,6 +37,8 @@ export interface RecallOptions {
   index?: MemoryIndex;
   budgetTokens?: number;
   maxSections?: number;
+  /** What is recalled behind the sections that fit, whatever the text is about. */
+  always?: readonly MemoryCategory[];
   /** Sections that are neither recalled nor named. */
   exclude?: ReadonlySet<string>;
 }
@@ -77,11 +80,12 @@ function byPlace(first: MemoryIndexEntry, second: MemoryIndexEntry): number {
 export function querySections(
   index: MemoryIndex,
   query: string,
+  always: readonly MemoryCategory[] = [],
 ): { entry: MemoryIndexEntry; score: number }[] {
   const words = new Set(tokenise(query).flatMap(joinedForms));
   return Object.values(index.entries)
     .map((entry) => ({ entry, score: scoreEntry(entry, words) }))
-    .filter(({ score }) => score > 0)
+    .filter(({ entry, score }) => score > 0 || always.includes(entry.category))
     .toSorted(
       (first, second) =>
         second.score - first.score ||
@@ -97,11 +101,11 @@ function readWithin(dir: string, entry: MemoryIndexEntry, budget: number): strin
 }
 
 export function recallSections(dir: string, query: string, options: RecallOptions = {}): MemoryRecall {
-  const { index = loadIndex(dir), budgetTokens = DEFAULT_MEMORY_BUDGET_TOKENS, exclude } = options;
+  const { index = loadIndex(dir), budgetTokens = DEFAULT_MEMORY_BUDGET_TOKENS, always, exclude } = options;
   const { maxSections = DEFAULT_SECTIONS } = options;
   const sections: RecalledSection[] = [];
   let budget = Math.max(0, Math.floor(budgetTokens * CHARS_PER_TOKEN));
-  for (const { entry, score } of querySections(index, query)) {
+  for (const { entry, score } of querySections(index, query, always)) {
     if (exclude?.has(entry.section)) continue;
     if (sections.length >= maxSections || budget < MIN_PREFIX_BYTES) break;
     const text = readWithin(dir, entry, budget);
@@ -137,7 +141,7 @@ export function recallBlock({ sections, others }: MemoryRecall): string {
   const shown = sections.map(sectionForPrompt).filter(Boolean);
   const known =
     shown.length > 0 &&
-    `\n\nWhat you already know about this user (from their memory, the parts that match this task; where two disagree, the one that was noted last holds, and in each part that stands last):\n\n${shown.join('\n\n')}`;
+    `\n\nWhat you already know about this user (from their memory; where two disagree, the one that was noted last holds, and in each part that stands last):\n\n${shown.join('\n\n')}`;
   const rest =
     others.length > 0 &&
     `\n\nTheir memory ${known ? 'also has' : 'has'} sections on: ${others.join(', ')}. If this task depends on one of those, memory.search reads it.`;

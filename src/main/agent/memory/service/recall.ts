@@ -16,6 +16,8 @@ const log = logger('memory');
 const SEARCH = { budgetTokens: 1000, maxSections: 6 };
 const RELATED = { budgetTokens: 600, maxSections: 5 };
 const MAX_RELATED = 12;
+/** "Call me Noura" and "I like prices in euros" hold for every task, and share no word with most. */
+const OF_THE_USER = ['profile', 'preferences'] as const;
 
 /** What the workspace's shared memory holds for a task. */
 export const sharedBlock = new Slot<(task: string) => string>('sharedBlock');
@@ -39,6 +41,7 @@ export function recallForTask(
     const choice = decideContext(index, task, runId);
     const recall = recallSections(dir, task, {
       index,
+      always: OF_THE_USER,
       exclude: choice.excluded,
       // Anything else means the usual budget.
       budgetTokens: budgetTokens !== undefined && budgetTokens >= 0 ? budgetTokens : undefined,
