@@ -1,4 +1,5 @@
 // Replaces text in an open Word document, or fills one cell of a table.
+import { isRtl } from '../../../../shared/language/direction.ts';
 import type { TableCell } from '../../documents/formats/word-places.ts';
 import { changesBetween, type TextChange } from '../../documents/formats/word-changes.ts';
 import { indented, psText, psValue } from '../script/frame.ts';
@@ -6,7 +7,7 @@ import { BEGIN_CHANGE } from '../script/open-document.ts';
 import { HINTS } from './hints-script.ts';
 import { cellWith, ONE_CELL } from './places-script.ts';
 import { FIND_CHARS, SEARCH, searched, STOP_AT_END } from './search-script.ts';
-import { inOneParagraph } from './text-script.ts';
+import { directionOf, inOneParagraph } from './text-script.ts';
 import type { RequestFor } from './word-actions.ts';
 
 const REPLACE_ALL = 2;
@@ -40,6 +41,19 @@ const WORD_BY_WORD = [
   '[void](EachHit $text $matchCase $change)',
 ];
 
+/**
+ * An Arabic text in the place of an English one turns its paragraph, unless that goes on in English around it. Tables keep
+ * their shape. In a document's own file `documents/formats/word-edit.ts` does the same.
+ */
+const TURN = [
+  '$turn = {',
+  "  $around = $hit.Paragraphs.Item(1).Range.Text.Replace($written, '')",
+  "  $arabic = [regex]::Matches($around, '\\p{IsArabic}').Count",
+  "  $isArabic = $arabic -ge 0.3 * [regex]::Matches($around, '\\p{L}').Count",
+  `  if ($isArabic -and $hit.Tables.Count -eq 0) { $hit.ParagraphFormat.ReadingOrder = ${directionOf('ع')} }`,
+  '}',
+];
+
 /** Behind a blank line a paragraph begins. */
 const inParagraphs = (text: string) => inOneParagraph(text.replace(/(?:\r?\n){2,}/g, '\r'));
 
@@ -68,6 +82,7 @@ export function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'rep
   if (!find) throw new Error('give the text to "find"');
   const tooLong = `Word finds and replaces at most ${FIND_CHARS} characters at a time; split it`;
   const to = searched(replace, tooLong);
+  const turns = isRtl(replace) && !isRtl(find);
   const options = [
     '$text',
     '$matchCase',
@@ -115,6 +130,7 @@ export function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'rep
     `      [void]$find.Execute(${options.join(', ')})`,
     '    }',
     '  }',
+    ...indented(turns ? [...TURN, `[void](EachHit ${to} $true $turn)`] : []),
     '  foreach ($box in $boxes) { if (-not (HasWords $box)) { $box.Delete() } }',
     '  Keep',
     '}',
