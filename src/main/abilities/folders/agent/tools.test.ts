@@ -46,6 +46,9 @@ it('searches, reads, checks and saves with citations', async () => {
     /^1 snippet from the Acme Ltd folder[^]+\n\[Acme Ltd, S1 p1\] Contract, whole file:\nEither party/,
   );
   expect((await call('search', { query: 'zeppelin penalties' })).text).toMatch(/^NOT IN THE DOCUMENTS/);
+  expect((await call('search', { ...inAcme, query: 'When can we cancel the contract?' })).text).toMatch(
+    /^1 snippet [^]+ 45 days[^]+ do not mention "cancel"/,
+  );
   expect((await call('read', { ...inAcme, file: '[S1 p7]', part: 99 })).text).toBe(
     `[Acme Ltd, S1 p1] Contract, whole file (part 1 of 1):\n\n${CONTRACT}`,
   );

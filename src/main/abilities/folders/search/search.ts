@@ -18,7 +18,6 @@ const USUAL_LIMIT = 6;
 const MAX_LIMIT = 12;
 const TITLE_BOOST = 3;
 const SAME_TEXT_CHARS = 80;
-const SHOWN_WHEN_UNSUPPORTED = 2;
 
 interface Item {
   folder: Folder;
@@ -130,17 +129,9 @@ export function describeSearch(
 ): string {
   if (files === 0)
     return `${scope} has no readable files yet. Add files to it first (folders.add), or ask the person for them.`;
-  const isUnsupported = grounding.level === 'none';
-  const shown = isUnsupported ? snippets.slice(0, SHOWN_WHEN_UNSUPPORTED) : snippets;
-  const opening = isUnsupported
-    ? [
-        notSupportedNote(scope, grounding.missing),
-        ...(shown.length > 0 ? ['', 'The nearest things it does hold, for context only:'] : []),
-      ]
-    : [
-        `${counted(snippets.length, 'snippet')} from ${scope} for "${query}". Quote and cite them as written; a figure or clause that is not in a snippet is not in the documents.`,
-      ];
-  const found = shown.flatMap(({ cite, folderName, title, label, via, text }) => {
+  if (snippets.length === 0) return notSupportedNote(scope, grounding.missing);
+  const opening = `${counted(snippets.length, 'snippet')} from ${scope} for "${query}". Quote and cite them as written; a figure or clause that is not in a snippet is not in the documents.`;
+  const found = snippets.flatMap(({ cite, folderName, title, label, via, text }) => {
     return [
       '',
       // Each folder counts its own files.
@@ -148,8 +139,9 @@ export function describeSearch(
       text,
     ];
   });
-  const closing = grounding.level === 'partial' ? ['', partialNote(grounding.missing)] : [];
-  return [...opening, ...found, ...closing].join('\n');
+  // Documents may say it in other words than the question, so whether they answer it is the reader's to tell.
+  const closing = grounding.level === 'strong' ? [] : ['', partialNote(grounding.missing)];
+  return [opening, ...found, ...closing].join('\n');
 }
 
 /** The whole text of a folder's readable items, to hold a draft to. */
