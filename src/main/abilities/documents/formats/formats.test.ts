@@ -146,6 +146,19 @@ it('names a picture and a chart where a Word document shows them, but not to a l
   expect(fromDocx(report, true).text).toBe('Sales\n\nEnd');
 });
 
+it('tells where a link leads whose text does not say so', () => {
+  const link = (id: string, text: string) => `<w:hyperlink r:id="${id}"><w:t>${text}</w:t></w:hyperlink>`;
+  const invitation = zip({
+    'word/document.xml': `<w:p><w:t>Join </w:t>${link('rId1', 'here')}</w:p><w:p>${link('rId2', 'www.example.com')}</w:p><w:p>${link('rId3', 'sara@example.com')}<w:hyperlink w:anchor="_Toc1"><w:t> Rent</w:t></w:hyperlink></w:p>`,
+    'word/_rels/document.xml.rels':
+      '<Relationship Id="rId1" Target="https://meet.example.com/a?b=1&amp;c=2" TargetMode="External"/><Relationship Id="rId2" Target="http://www.example.com/" TargetMode="External"/><Relationship Id="rId3" Target="mailto:sara@example.com" TargetMode="External"/>',
+  });
+  expect(fromDocx(invitation).text).toBe(
+    'Join here\n(Link: https://meet.example.com/a?b=1&c=2)\nwww.example.com\nsara@example.com Rent',
+  );
+  expect(fromDocx(invitation, true).text).toBe('Join here\nwww.example.com\nsara@example.com Rent');
+});
+
 it('reads the numbers that Word writes by itself, and notes behind their paragraph', () => {
   const levels = ['%1.', '%1.%2', '(%3)'].map((text, level) => {
     const format = level === 2 ? 'lowerLetter' : 'decimal';

@@ -75,7 +75,7 @@ function readSuggestion(paragraph: Paragraph, tag: XmlTag, textBefore: string): 
     suggested.text += decodeEntities(textBefore);
 }
 
-/** `notes` has what is told of each note and picture, by the element that refers to it, and its id. */
+/** `notes` has what is told of each note, picture and link, by the element that refers to it, and its id. */
 function wordDialect(numbers?: WordNumbers, notes: ReadonlyMap<string, string> = new Map()): Dialect {
   return {
     paragraphTags: ['w:p'],
@@ -92,6 +92,8 @@ function wordDialect(numbers?: WordNumbers, notes: ReadonlyMap<string, string> =
         paragraph.notes.push(notes.get(`${tag.name} ${attribute(tag, 'w:id')}`) ?? '');
       else if (PICTURES.has(tag.name))
         paragraph.notes.push(notes.get(`picture ${attribute(tag, 'r:(?:embed|id)')}`) ?? '');
+      else if (tag.name === 'w:hyperlink')
+        paragraph.notes.push(notes.get(`link ${attribute(tag, 'r:id')}`) ?? '');
       // With attributes they are page breaks and tab stops.
       else if (tag.kind === 'empty' && !tag.attributes) paragraph.text += WORD_BREAKS.get(tag.name) ?? '';
     },
@@ -150,6 +152,10 @@ function asItStands(xml: string): string {
   );
 }
 
+/** Many links show their address as their text. */
+const isNews = (note: string, { text }: Paragraph) =>
+  note !== '' && !text.includes(note.replace(/^Link: (?:https?:\/\/|mailto:)?|\/$/g, ''));
+
 /** A paragraph inside another (a text box, a note) follows the whole of the one around it. */
 function paragraphText(written: string, dialect: Dialect, tidied = tidy, hasNotes = true): string {
   const xml = asItStands(written);
@@ -172,7 +178,7 @@ function paragraphText(written: string, dialect: Dialect, tidied = tidy, hasNote
   }
   const lines = all.lines((paragraph) => [
     paragraph.text.trim() ? dialect.mark(paragraph) : '',
-    ...(hasNotes ? paragraph.notes.filter(Boolean).map((note) => `(${note})`) : []),
+    ...(hasNotes ? paragraph.notes.filter((note) => isNews(note, paragraph)).map((note) => `(${note})`) : []),
   ]);
   return tidied(lines.join('\n'));
 }
@@ -186,9 +192,14 @@ function notesOf(document: DocumentPackage): Map<string, string> {
       return [`${reference} ${attribute(note, 'w:id')}`, text && `${kind}: ${text}`];
     }),
   );
-  const parts = relationshipsIn(document.read('word/_rels/document.xml.rels'), 'word');
+  const related = document.read('word/_rels/document.xml.rels');
+  const parts = relationshipsIn(related, 'word');
   return new Map([
     ...notes,
+    ...Array.from(elementsOf(related, 'Relationship'), (link): [string, string] => [
+      `link ${attribute(link, 'Id')}`,
+      `Link: ${attribute(link, 'Target')}`,
+    ]),
     ...parts.map(({ id, target }): [string, string] => [`picture ${id}`, `Picture: ${target}`]),
   ]);
 }
