@@ -128,24 +128,27 @@ it('leaves a stream that has stalled', async () => {
   expect((await reply).text).toBe('second');
 });
 
-it('lets the only model write for as long as words keep coming', async () => {
-  setServerVariables(dataPath(), { DORVANE_LLM_MODEL: 'mine' });
-  let heard = 0;
-  async function* chunks() {
-    for (const word of ['one ', 'two ', 'three ', 'four']) {
-      const before = heard;
-      yield word;
-      while (heard === before) await setImmediate();
+it.each(['', 'mine'])(
+  'lets a model write for as long as words keep coming, with only "%s" set',
+  async (only) => {
+    setServerVariables(dataPath(), { DORVANE_LLM_MODEL: only });
+    let heard = 0;
+    async function* chunks() {
+      for (const word of ['one ', 'two ', 'three ', 'four']) {
+        const before = heard;
+        yield word;
+        while (heard === before) await setImmediate();
+      }
     }
-  }
-  chat().next({ chunks: chunks() }, 'asked again');
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const onText = () => {
-    vi.advanceTimersByTime(STREAM_STALL_MS - 1);
-    heard++;
-  };
-  expect((await ask({ onText })).text).toBe('one two three four');
-});
+    chat().next({ chunks: chunks() }, 'asked again');
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const onText = () => {
+      vi.advanceTimersByTime(STREAM_STALL_MS - 1);
+      heard++;
+    };
+    expect((await ask({ onText })).text).toBe('one two three four');
+  },
+);
 
 it('asks again with more room for a cut-off reply, unless the caller set the cap', async () => {
   const cut = { text: 'ha', finishReason: 'length' };

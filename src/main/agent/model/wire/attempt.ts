@@ -108,8 +108,8 @@ export async function attempt(
     }
     if (!response.ok) return await statusFailure(response, which, fail);
 
-    // Nothing else can answer, and a model on the user's own computer writes slowly: it may, while words keep coming.
-    if (isStreaming(options) && which.onlyRoute) deadlines.clear('overall');
+    // A long answer takes any model its time, and another would have to begin anew: it may, while words keep coming.
+    if (isStreaming(options)) deadlines.clear('overall');
     const answer = await readAnswer(response, options, deadlines);
     const reply = successReply(answer, { ...call, headersMs, skills: servedSkills(response.headers) });
     logUsage(options.label ?? 'unlabelled', reply);

@@ -46,7 +46,7 @@ function turnsOf({
   return [images.length > 0 ? { ...first, images } : first, ...others];
 }
 
-export const defaultAsk: Ask = async ({ turns, user, images, ...request }) => {
+export const defaultAsk: Ask = async ({ turns, user, images, onText = () => {}, ...request }) => {
   const startedAt = Date.now();
   try {
     const reply = await askAgent({
@@ -54,6 +54,8 @@ export const defaultAsk: Ask = async ({ turns, user, images, ...request }) => {
       ...request,
       turns: turnsOf({ turns, user, images }),
       think: false,
+      // Its answers are long, and only a streamed one has the time that it takes.
+      onText,
     });
     const { ok, text, raw, usage, ms, firstTokenMs, truncated } = reply;
     return {
