@@ -41,6 +41,8 @@ export interface Attempt {
   answers: AnsweringModel;
   /** Aborts when the time is up, unless late answers count, and when the caller cancels. */
   signal: AbortSignal;
+  /** For an answer that has begun: it may take longer than there is time. */
+  goesOn: () => void;
 }
 
 type Ask<C, Answer> = (candidate: C, attempt: Attempt) => Promise<Outcome<Answer>>;
@@ -87,7 +89,8 @@ async function askWithin<C, Answer>(
   const timer: Timer | undefined = Number.isFinite(ms) ? setTimeout(() => time.abort(), ms) : undefined;
   const either = signal ? AbortSignal.any([time.signal, signal]) : time.signal;
   try {
-    return await ask(candidate, { number, isLast, answers, signal: either });
+    const goesOn = () => clearTimeout(timer);
+    return await ask(candidate, { number, isLast, answers, signal: either, goesOn });
   } catch (error) {
     if (signal?.aborted) throw abortError();
     if (!time.signal.aborted || !isAbortError(error)) throw error;

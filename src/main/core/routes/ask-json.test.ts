@@ -1,8 +1,10 @@
 import { setImmediate } from 'node:timers/promises';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { setServerVariables } from '../../../../test/support/local-api/data-folder.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { fillPlaceholders, type Sayable } from '../../../shared/language/said.ts';
+import { dataPath } from '../store/data-folder.ts';
 import { askJson } from './ask-json.ts';
 
 const api = useLocalApi();
@@ -26,9 +28,11 @@ it('says why the provider does not answer, also where another try might help', a
   expect(problem).toContain('no credit left: “Top up.”');
 });
 
-it('lets an answer that is read as it comes go on after the deadline', async () => {
+it('gives the only model its time to begin, and then as long as words keep coming', async () => {
+  setServerVariables(dataPath(), { DORVANE_LLM_MODEL: 'mine' });
   let heard = 0;
   async function* chunks() {
+    vi.advanceTimersByTime(40 * SECOND_MS);
     for (const part of ['{"a"', ': ', '1', '}']) {
       const before = heard;
       yield part;

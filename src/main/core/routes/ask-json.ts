@@ -2,7 +2,7 @@
 import { NO_MODEL } from '../../../shared/agent/tasks/run-answer.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { SECOND_MS } from '../../../shared/basics/time.ts';
+import { SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
 import type { Sayable } from '../../../shared/language/said.ts';
 import { providerProblem } from '../account/local-api/provider-address.ts';
 import { logger, type Logger } from '../log/logger.ts';
@@ -96,7 +96,7 @@ async function refusal(
 async function tryOnce(
   question: Question,
   { route, model }: TextCandidate,
-  { number, answers, signal }: Attempt,
+  { number, isLast, answers, signal, goesOn }: Attempt,
 ): Promise<Outcome<unknown>> {
   const { log, onText } = question;
   const { text, downgraded, unresolved } = compatibleText(JSON.stringify(askRequestBody(model, question)));
@@ -106,7 +106,13 @@ async function tryOnce(
 
   const startedAt = Date.now();
   const stall = new AbortController();
-  const stallTimer = onText && setTimeout(() => stall.abort(), STALL_MS);
+  let stallTimer: Timer | undefined;
+  function awaitNextPiece(): void {
+    clearTimeout(stallTimer);
+    stallTimer = setTimeout(() => stall.abort(), STALL_MS);
+  }
+  // A model on the user's own computer reads a long question for a while before it begins.
+  if (onText && !isLast) awaitNextPiece();
   try {
     const response = await postCall({ route, body: text, signal: AbortSignal.any([signal, stall.signal]) });
     const missing = promptsMissing(response.headers);
@@ -116,7 +122,10 @@ async function tryOnce(
     }
     if (!response.ok) return await refusal(response, answers.model, question);
     const { content, cutOff } = onText
-      ? await readStreamedText(response, onText, () => stallTimer?.refresh())
+      ? await readStreamedText(response, onText, () => {
+          goesOn();
+          awaitNextPiece();
+        })
       : completionOf(await readAnswer(response));
     question.onReply?.();
     const value = extractJson(content) ?? (cutOff && question.salvage?.(content));
@@ -148,9 +157,7 @@ export async function askJson(system: string, user: string, options: AskJsonOpti
 
   const answerTokens = clamp(maxTokens, ANSWER_TOKENS.fewest, ANSWER_TOKENS.most);
   const question: Question = { ...options, system, user, answerTokens, tag, log };
-  // Somebody reads a streamed answer as it comes, so it may end after the deadline. A stream that stalls is left anyway.
-  const takesLateAnswers = options.onText !== undefined;
-  const limits = { ...policy, deadlineMs: options.deadlineMs ?? policy.deadlineMs, takesLateAnswers };
+  const limits = { ...policy, deadlineMs: options.deadlineMs ?? policy.deadlineMs };
   const value = await askInTurn(candidatesOf(routes), limits, options.signal, (candidate, attempt) =>
     tryOnce(question, candidate, attempt),
   ).catch(() => null);

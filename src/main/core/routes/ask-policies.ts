@@ -47,11 +47,11 @@ export const ASK = {
   misheard: { tries: ONCE },
   spellings: { tries: ONCE, deadlineMs: 25 * SECOND_MS },
   json: { tries: TRIES, deadlineMs: 45 * SECOND_MS },
-  // Without its answer a part of the meeting is missing, so it outlasts a fault of a few seconds. An answer can have 4,000
-  // tokens, and a model on the user's own computer writes some 25 in a second.
+  // Without its answer a part of the meeting is missing, so it outlasts a fault of a few seconds. A model on the user's own
+  // computer may read an hour's talk for longer than a minute before it begins.
   writeUp: {
     tries: { usual: 3 },
-    deadlineMs: 3 * MINUTE_MS,
+    deadlineMs: 90 * SECOND_MS,
     backOff: { firstMs: 3 * SECOND_MS, longestMs: 8 * SECOND_MS },
   },
   code: { tries: ONCE, deadlineMs: 13 * SECOND_MS, routeMs: 4 * SECOND_MS },

@@ -60,9 +60,10 @@ export class WriteUpQuestions {
     const isAway = this.#silences >= AWAY_FROM;
     const answer = isAway
       ? null
-      : await this.#sayingThatItWaits(() =>
+      : await this.#sayingThatItWaits((onText) =>
           askJson(system, user, {
             ...options,
+            onText,
             policy: ASK.writeUp,
             signal: this.#input.signal,
             onReply: () => (hasReplied = true),
@@ -78,15 +79,16 @@ export class WriteUpQuestions {
     return answer;
   }
 
-  async #sayingThatItWaits(ask: () => Promise<unknown>): Promise<unknown> {
+  async #sayingThatItWaits(ask: (onText: () => void) => Promise<unknown>): Promise<unknown> {
     let isSaid = false;
     const timer: Timer = setTimeout(() => {
       isSaid = true;
       this.#input.progress(WAITING);
     }, WAITING_AFTER_MS);
-    const answer = await ask();
-    clearTimeout(timer);
-    if (isSaid && answer !== null) this.#input.progress(this.#status);
-    return answer;
+    return ask(() => {
+      clearTimeout(timer);
+      if (isSaid) this.#input.progress(this.#status);
+      isSaid = false;
+    }).finally(() => clearTimeout(timer));
   }
 }
