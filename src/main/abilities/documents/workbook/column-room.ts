@@ -89,15 +89,16 @@ export function withRoom(
   for (const { path } of sheets) {
     const [old, now] = [partText(before, path), partText(after, path)];
     if (old === now) continue;
-    const had = roomNeeded(old, styles);
     const widthOf = widthsIn(now);
+    const tooWide = [...roomNeeded(now, styles)].filter(([column, room]) => room > widthOf(column));
+    if (tooWide.length === 0) continue;
+    const had = roomNeeded(old, styles);
     // What was shown in a column no wider has room in this one too.
     const shownAlready = (width: number) =>
       Math.max(0, ...Array.from(had, ([column, room]) => (widthOf(column) <= width ? room : 0)));
     let xml = now;
-    for (const [column, room] of roomNeeded(now, styles))
-      if (room > widthOf(column) && room > shownAlready(widthOf(column)))
-        xml = withWidth(xml, column, Math.ceil(room + MARGIN));
+    for (const [column, room] of tooWide)
+      if (room > shownAlready(widthOf(column))) xml = withWidth(xml, column, Math.ceil(room + MARGIN));
     if (xml !== now) parts = putPart(parts, path, Buffer.from(xml));
   }
   return parts;

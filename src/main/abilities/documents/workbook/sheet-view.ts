@@ -46,7 +46,7 @@ export class SheetView {
     this.data = dataPlace(xml);
     this.rows = [...placedRows(xml)];
     this.#byRow = new Map(this.rows.map((row) => [row.row, row]));
-    this.merged = Array.from(elementsOf(xml, 'mergeCell'), (merged) =>
+    this.merged = Array.from(elementsOf(xml.slice(this.data.end), 'mergeCell'), (merged) =>
       parseRange(attribute(merged, 'ref')),
     ).filter((range) => range !== null);
     this.#columnStyles = Array.from(elementsOf(xml.slice(0, this.data.tag.start), 'col'), (column) => ({
@@ -164,12 +164,10 @@ export class SheetView {
 }
 
 function dataPlace(xml: string): DataPlace {
-  let found: DataPlace | undefined;
   for (const tag of tagsOf(xml)) {
     if (localName(tag) !== 'sheetData') continue;
-    if (tag.kind !== 'close') found ??= { tag, end: tag.kind === 'empty' ? tag.end : xml.length };
-    else if (found) found.end = tag.start;
+    const closing = xml.lastIndexOf(`</${tag.name}`);
+    return { tag, end: tag.kind === 'empty' ? tag.end : closing < 0 ? xml.length : closing };
   }
-  if (!found) throw new Error(NO_DATA);
-  return found;
+  throw new Error(NO_DATA);
 }

@@ -16,6 +16,7 @@ import { withTableColumns } from './table-columns.ts';
 
 /** Formulas that are written once for several cells would read differently some rows further down. */
 export function withoutSharing(xml: string): string {
+  if (!/\st=["']shared/.test(xml)) return xml;
   const first = new Map<string, { formula: string; ref: string }>();
   const splices: Splice[] = [];
   for (const { content, ref, tag } of placedCells(xml)) {
