@@ -98,6 +98,8 @@ it.each([
     ['Ana', ...lines, 'x', 'y'].join('\n'),
   );
   expect(read(tableOf([line('One')], [line('Two')]))).toBe('One\nTwo');
+  const shifts = tableOf([line('Early'), line('Sara')], [line('Late'), line('Omar') + line('Ali')]);
+  expect(read(shifts)).toContain('| Late | Omar; Ali |');
 });
 
 it('reads the sheets of an OpenDocument workbook by their names, with what is written once for several cells', () => {

@@ -40,7 +40,8 @@ function tableLines<Paragraph>(
   const rows = read
     .map((row) =>
       row.flatMap(({ lines, columns, isRepeated }) => {
-        const text = escapeCell(lines.filter(Boolean).join(' '));
+        // Lines in a cell are mostly several things, such as those who share a shift.
+        const text = escapeCell(lines.join('\n').trim().replace(/\n+/g, '; '));
         return Array.from({ length: columns }, (_, at) => (at === 0 || isRepeated ? text : ''));
       }),
     )
