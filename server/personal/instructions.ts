@@ -2,24 +2,21 @@
 import { PERSONA_TRAIT_IDS, type PersonaTraits } from '../../src/shared/style/persona.ts';
 import { readPersona, readProfile } from './style-store.ts';
 
-const SENTENCES: { [Trait in keyof PersonaTraits]: Record<PersonaTraits[Trait], string> } = {
+/** What is usual goes without saying: the agent's own rules tell it, and more exactly. */
+const SENTENCES: { [Trait in keyof PersonaTraits]: Partial<Record<PersonaTraits[Trait], string>> } = {
   length: {
-    short: 'Keep what you say to them to a sentence or two.',
-    medium: 'Say what they need in a short paragraph.',
+    short: 'Keep what you say to them short.',
     long: 'Give them detailed answers.',
   },
   formality: {
     casual: 'Talk casually, as a friend would.',
-    neutral: 'Be friendly and plain, neither casual nor formal.',
     formal: 'Be formal and polite.',
   },
   directness: {
     direct: 'Come straight to the point, with no preamble.',
-    balanced: 'Be honest, and considerate about it.',
     gentle: 'Put bad news and objections gently.',
   },
   language: {
-    match: 'Answer in the language of their message.',
     english: 'Answer in English, whatever language they write in.',
     arabic: 'Answer in Arabic, whatever language they write in.',
     mixed: 'They mix Arabic and English, so you may mix them as they do.',
@@ -30,8 +27,7 @@ const SENTENCES: { [Trait in keyof PersonaTraits]: Record<PersonaTraits[Trait], 
     lots: 'Use emoji freely.',
   },
   explain: {
-    minimal: 'Say only what was done, without explaining it.',
-    some: 'Explain only what they need to know.',
+    minimal: 'Explain only what they ask about.',
     thorough: 'Explain your reasoning as well.',
   },
 };
@@ -40,7 +36,8 @@ function sentenceFor<Trait extends keyof PersonaTraits>(
   trait: Trait,
   value: PersonaTraits[Trait] | undefined,
 ): string[] {
-  return value === undefined ? [] : [SENTENCES[trait][value]];
+  const sentence = value && SENTENCES[trait][value];
+  return sentence ? [sentence] : [];
 }
 
 function personaText(recordsFolder: string): string {

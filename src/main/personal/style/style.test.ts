@@ -71,7 +71,7 @@ test('a chosen trait is in the next request, and goes back to what was learned',
   const { persona } = page();
   expect(await toldFor(ASK)).not.toContain('How to talk to this user');
   await persona.set('length', 'short');
-  expect(await toldFor(ASK)).toContain('Keep what you say to them to a sentence or two.');
+  expect(await toldFor(ASK)).toContain('(not how to write for others): Keep what you say to them short.');
   expect(await persona.set('length', 'lots')).toMatchObject({ traits: { length: 'short' } });
   expect(await persona.set('length', null)).toMatchObject({ traits: { length: 'medium' }, overrides: {} });
   await persona.set('emoji', 'lots');
