@@ -31,7 +31,7 @@ test.each([
     'Their is a bug in the pitorch api, we could of fixed it',
     'There is a bug in the PyTorch API, we could have fixed it',
   ],
-  ['The code is 5 5 5 and the gap is 5 mm', 'The code is 5 5 5 and the gap is 5 mm'],
+  ['The code is 5 5 5 and the gap is 5 mm', 'The code is 555 and the gap is 5 mm'],
   ['My email is soraya underscore ali at example dot com', 'My email is soraya_ali@example.com'],
   ['ايميلي khalid آت gmail دوت com', 'ايميلي khalid@gmail.com'],
   ['اممم انا انا هبعتلك الملف بكره, ماشي', 'انا هبعتلك الملف بكره، ماشي'],

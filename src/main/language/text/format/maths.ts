@@ -231,7 +231,7 @@ function numberOf(names: string, joint: string): Rewrite {
     mentions: new RegExp(String.raw`\b${name}\b`, 'i'),
     write([said = '']) {
       const groups = said.split(',').map((digits) => spokenDigits(digits.trim()));
-      return /\d/.test(said) || groups.join('').length < LEAST_READ_OUT ? undefined : groups.join(joint);
+      return groups.join('').length < LEAST_READ_OUT ? undefined : groups.join(joint);
     },
   };
 }

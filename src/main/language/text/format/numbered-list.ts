@@ -5,7 +5,8 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { trimEndOf, wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 
-const ENGLISH = UNITS.slice(1, 11).map((unit) => `number ${unit}`);
+/** The recogniser may write "number 1". */
+const ENGLISH = UNITS.slice(1, 11).map((unit, at) => `number (?:${unit}|${at + 1})`);
 const ARABIC = splitWords('أولا ثانيا ثالثا رابعا خامسا سادسا سابعا ثامنا تاسعا عاشرا');
 /** "Number one, the price. Number two, the date." may be two answers. */
 const FEWEST_ITEMS = 3;
