@@ -174,6 +174,8 @@ describe('a whole utterance', () => {
     'He already sent it',
     'I think, sent it',
     'did you send it',
+    'can you send it',
+    'I need you to send it.',
     'Thank you.',
     'That is all. Enter.',
     'blah blah scroll down',

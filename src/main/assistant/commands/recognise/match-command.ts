@@ -48,7 +48,9 @@ const prepared = (utterance: string) => spokenOpen(clean(utterance));
 
 export function matchCommand(utterance: string, context: CommandContext): ActionPlan | null {
   const text = prepared(utterance);
-  return matchAlarm(text) ?? matchFamily(text, context);
+  const plan = matchAlarm(text) ?? matchFamily(text, context);
+  // "I need you to send it" is a message, and an Enter cannot be taken back.
+  return plan?.kind === 'submit' && TO_SOMEBODY.test(utterance) ? null : plan;
 }
 
 /** An alarm must be the whole utterance. Reading its time takes longest, so the rest comes first. */
