@@ -32,7 +32,7 @@ export interface AskJsonOptions {
   deadlineMs?: number;
   policy?: AskPolicy;
   signal?: AbortSignal;
-  /** Has the reply streamed, and gets all of its text that there is, whenever more has come. */
+  /** Has the reply streamed, which may then take as long as words keep coming. Gets all of its text, whenever more has come. */
   onText?(text: string): void;
   /** Makes an answer of a reply that the token cap cut off, so that its JSON never ends. Otherwise it is none. */
   salvage?(reply: string): unknown;

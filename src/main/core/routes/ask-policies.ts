@@ -9,7 +9,7 @@ interface Tries {
 
 export interface AskPolicy {
   tries: Tries;
-  /** For everything, waits included. Without one, each try has limits of its own. */
+  /** For everything, waits included, but a streamed answer only has to begin in it. Without one, each try has limits of its own. */
   deadlineMs?: number;
   /** A call that is in the air at the deadline may still answer. */
   takesLateAnswers?: boolean;
