@@ -54,6 +54,12 @@ const TICKETS = `<meta charset="utf-8"><title>Tickets</title><form method="post"
   <label>Day <select><option>Friday<option>Saturday</select></label><label><input type="checkbox"> I accept the terms</label>
   <label><input type="checkbox"> Send me news</label><p>8.00 each</p><button type="button">Continue</button></form>
   <form method="post" action="/reserved"><p>8.00 each</p><label>Tickets <input></label><button>Submit</button></form>`;
+const dialog = (id: string, says: string, ...names: string[]) =>
+  `<dialog id="${id}"><p>${says}</p>${names.map((name) => button(name, `document.title = '${name}'; ${id}.close()`)).join('')}</dialog>`;
+const TRIPS = `<title>My trips</title><ul><li>Luxor, $180 ${button('Cancel Luxor', 'luxor.showModal()')}
+  <li>Aswan, $140 ${button('Cancel Aswan', 'aswan.showModal()')}<li>Cairo ${button('Delete Cairo', 'cairo.showModal()')}</ul>
+  ${dialog('luxor', 'Do you really want to cancel?', 'Yes, cancel', 'Keep it')}${dialog('aswan', 'This costs $90.', 'Cancel anyway')}
+  ${dialog('cairo', 'Delete this trip?', 'Delete', 'Pay the fee')}`;
 const CHAT = `<meta charset="utf-8"><title>untouched</title><style>#log { height: 300px; overflow-y: auto }</style>
   <div id="main"><header><span>Eve Stone</span></header><div id="log" role="application"><div style="height: 900px">
   <div role="row"><div>Hello</div><div>9:41</div></div></div></div>
@@ -71,6 +77,7 @@ async function visit(address: string) {
     if (pathname === '/settings') return SETTINGS;
     if (pathname === '/kinds') return KINDS;
     if (pathname === '/tickets') return TICKETS;
+    if (pathname === '/trips') return TRIPS;
     if (pathname === '/about') return `<title>untouched</title><h1>About cookies</h1>${button('Allow')}`;
     if (hostname === 'id.test') return pathname === '/sign-in' ? SIGN_IN : CONSENT;
     return hostname === 'web.whatsapp.com' ? CHAT : FORMS;
@@ -262,6 +269,42 @@ test('nothing is asked or read of a button that the page has replaced since it w
   expect(run.steps.map(({ tool }) => tool)).toEqual(['page.state']);
   expect(toldToModel(api().provider)).toMatch(/Not done\. element \d+ is gone — call page\.state/);
   expect([await page.title(), read]).toEqual(['untouched', []]);
+});
+
+test('a dialog that asks once more about what a card has just allowed brings no second card, unless there is more to it', async () => {
+  const page = await visit('https://forms.test/trips');
+  const { chat } = api().provider;
+  const read: UnknownRecord[] = [];
+  chat.when(isReaderCall, ({ user }) => {
+    const deed = asRecord(JSON.parse(user));
+    read.push(deed);
+    const again = !String(deed.around).includes('$90');
+    return { json: { acts: true, kind: 'deletes', again, sentence: `${String(deed.press)} is done.` } };
+  });
+  const press = (...names: string[]) => {
+    chat.next(...names.map((text) => step('page.click', { text })), done());
+    return runTyped('see to my trips', { approval: 'sends' });
+  };
+  const free = press('Cancel Luxor', 'Yes, cancel');
+  expect((await answerNextCard(true)).title).toBe('Cancel Luxor is done. Allow this?');
+  await free;
+  expect(await page.title()).toBe('Yes, cancel');
+  expect(read[1]).toMatchObject({ allowed: expect.arrayContaining(['the button: Cancel Luxor']) });
+
+  const deletes = press('Delete Cairo', 'Delete');
+  await answerNextCard(true);
+  await deletes;
+  expect(await page.title()).toBe('Delete');
+
+  const costs = press('Cancel Aswan', 'Cancel anyway');
+  await answerNextCard(true);
+  expect((await answerNextCard(false)).title).toBe('Cancel anyway is done. Allow this?');
+  await costs;
+  await page.reload();
+  const pays = press('Delete Cairo', 'Pay the fee');
+  await answerNextCard(true);
+  expect((await answerNextCard(false)).title).toContain('Pay the fee');
+  await pays;
 });
 
 test('a message that Enter sends is shown with the person whose chat is open, and goes to nobody else', async () => {

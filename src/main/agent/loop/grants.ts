@@ -8,6 +8,7 @@ import { orElse } from '../../../shared/basics/attempt.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { MAX_KEPT_BYTES } from '../../core/files/backup-folder.ts';
 import { sizeOf } from '../../core/store/file-facts.ts';
+import { isObservation } from '../reasoning/goal/coverage.ts';
 import { isExecutable } from '../safety/executables.ts';
 import { namesFileToChange } from '../safety/named-files.ts';
 import { actOfStep } from '../safety/pressed-step.ts';
@@ -44,7 +45,7 @@ export interface Grant extends Covers {
   from: 'request' | 'card' | 'task';
   until?: 'others';
   /** What the card showed of the step, which by its turn may press something else or want more. */
-  shown?: { press: UnknownRecord; changes: readonly FileChange[] };
+  shown?: { press: UnknownRecord; changes: readonly FileChange[]; question: string };
 }
 
 export function covers<Thing extends keyof Things>(
@@ -103,6 +104,13 @@ export function grantsAtStart(run: RunSession): Grant[] {
 
 export function shownOnCard(run: RunSession, call: ToolCall): Grant['shown'] {
   return run.grants.findLast(({ from, step }) => from === 'card' && step?.(call))?.shown;
+}
+
+/** What a card asked before the press that the run has just made on a site, if one did. */
+export function justAllowed(run: RunSession, site: string): string {
+  const last = run.history.findLast(({ action }) => !isObservation(action));
+  const shown = last?.ok && shownOnCard(run, { tool: last.action, args: last.args });
+  return shown && shown.press.site === site && actOfStep(last.action, shown.press) ? shown.question : '';
 }
 
 /** Whether nobody need be asked about writing a file that is there. */

@@ -9,7 +9,9 @@ export function pressFrom({ label, does, acts, pays, ...args }: UnknownRecord): 
   return {
     label: toText(label),
     ...((does === 'looks' || does === 'chooses' || does === 'tells') && { does }),
-    ...((acts === null || acts === 'pays' || acts === 'deletes' || acts === 'other') && { acts }),
+    ...((acts === null || acts === 'pays' || acts === 'deletes' || acts === 'other' || acts === 'again') && {
+      acts,
+    }),
     ...(pays === true && { pays }),
     hints,
     fills,

@@ -23,6 +23,8 @@ export interface Reading {
   looks: boolean;
   /** The gravest that it does. */
   kind: Act;
+  /** The page only asks once more about what the person has just said yes to. */
+  again: boolean;
   /** Whole, with its full stop. */
   sentence: string;
 }
@@ -53,7 +55,7 @@ export function questionAbout(deed: Deed, language: UiLanguage): string {
 
 /** Null for an answer that is of no use. */
 export function readingOf(answer: string): Reading | null {
-  const { acts, kind, sentence } = asRecord(extractJson(answer));
+  const { acts, kind, again, sentence } = asRecord(extractJson(answer));
   const plain = typeof sentence === 'string' ? collapseSpaces(inPlainSight(withoutSecrets(sentence))) : '';
   return plain
     ? {
@@ -61,6 +63,7 @@ export function readingOf(answer: string): Reading | null {
         acts: acts !== false || kind === 'pays' || kind === 'deletes',
         looks: acts === false && kind === 'looks',
         kind: kind === 'pays' || kind === 'deletes' ? kind : 'other',
+        again: again === true && kind !== 'pays',
         sentence: cutWithEllipsis(plain, SENTENCE_CHARS),
       }
     : null;

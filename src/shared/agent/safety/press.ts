@@ -23,8 +23,8 @@ export interface NamedPress {
   site?: string;
   /** It submits a form that takes a payment card. */
   pays?: boolean;
-  /** What the reader has found: null where it only looks. */
-  acts?: Act | null;
+  /** What the reader has found: null where it only looks, and "again" where the page asks once more what a card has just asked. */
+  acts?: Act | 'again' | null;
   /** In its words: what becomes of it. */
   told?: string;
 }
@@ -110,6 +110,7 @@ export function actOfPress(press: NamedPress): Act | typeof UNREAD | null {
   if (press.pays) return 'pays';
   if (press.does === 'tells') return 'other';
   const named = press.does === 'looks' ? null : actNamed(press);
+  if (press.acts === 'again') return named === 'pays' ? named : null;
   if (named || !isUnsure(press)) return named;
   return press.acts === undefined ? UNREAD : press.acts;
 }

@@ -60,6 +60,8 @@ const log = logger('agent');
 
 const WEB_ADDRESS = /https?:\/\/\S+/;
 const APPROVAL_LIMITS = 'This approval does not cover other actions.';
+const PAGE_MAY_ASK =
+  'Where the page asks once more whether to do just that, press yes without "confirm": the user is asked if there is more to it.';
 
 /** The first steps of batches that asked for nothing. They run at once, on the page by which they were judged. */
 const judgedJustNow = new WeakSet<ToolCall>();
@@ -205,12 +207,18 @@ function isSamePress(before: UnknownRecord, now: UnknownRecord): boolean {
 }
 
 /** What was asked about, and what the yes lets the run do again. */
-function noteYes(run: RunSession, { confirm, steps }: Proposal, labelled: readonly ToolCall[]): void {
+function noteYes(
+  run: RunSession,
+  { confirm, steps }: Proposal,
+  labelled: readonly ToolCall[],
+  question: string,
+): void {
   for (const { args } of unnamedPresses(run, labelled))
     run.grants.push({ from: 'card', window: ({ leave }) => leave === args.leave });
   for (const [at, call] of steps.entries()) {
     const { tool, args } = call;
-    const shown = { press: labelled[at]?.args ?? {}, changes: factsOf(tool)?.changes?.(args) ?? [] };
+    const changes = factsOf(tool)?.changes?.(args) ?? [];
+    const shown = { press: labelled[at]?.args ?? {}, changes, question };
     run.grants.push({ from: 'card', step: (next) => next.args === args, shown });
     // A question in the model's words was about what the command does, such as telling somebody something.
     const key = !confirm && startsProgram(call) && repeatKey(args);
@@ -252,11 +260,11 @@ async function askPerson(
   run.turns.splice(waiting, 1);
   if (approved) {
     if (useScreen) grantScreen(run.desk);
-    noteYes(run, proposal, labelled);
+    noteYes(run, proposal, labelled, [card.title, detail, list].join('\n'));
     const exactText = sent === null ? '' : ` The approved send text is exactly:\n${sent}`;
     tellModel(
       run,
-      `OBSERVATION: The user approved this exact action: “${title}”${exactText} ${APPROVAL_LIMITS}`,
+      `OBSERVATION: The user approved this exact action: “${title}”${exactText} ${APPROVAL_LIMITS}${labelled.some(({ args }) => args.site) ? ` ${PAGE_MAY_ASK}` : ''}`,
     );
   } else if (remarked) {
     tellModel(

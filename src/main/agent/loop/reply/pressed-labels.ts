@@ -9,7 +9,7 @@ import { withBoundTab } from '../../model/aim/tab-binding.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { actOfPress, UNREAD } from '../../../../shared/agent/safety/press.ts';
 import type { RunSession } from '../session.ts';
-import { mayWriteIn, startsProgram } from '../grants.ts';
+import { justAllowed, mayWriteIn, startsProgram } from '../grants.ts';
 import { stateFor, surfaceActedOn } from '../steps/batch.ts';
 import { pressIn } from '../../safety/pressed-step.ts';
 import { type Deed, isShownWhole, type Reading } from '../../safety/reader.ts';
@@ -22,7 +22,7 @@ import { commandDeed, deedOf } from './read-steps.ts';
 
 /** Only the page, the window or the reader says these of a press. */
 const LOOKED_UP = wordSet(
-  'label does hints fills beside behind site chat typed pays grants unseen window leave acts told',
+  'label does hints fills beside behind site chat typed pays grants unseen window leave acts told allowed',
 );
 
 const WEB_ADDRESS = /https?:\/\/[^\s"<>]+/;
@@ -49,7 +49,8 @@ export function controlOf(run: RunSession, { tool, args: { ref } }: ToolCall): s
 /** What only a reader can tell of a step: a press, or an address, whose name does not say what it does, or a strange command. */
 function unreadDeed(run: RunSession, { tool, args }: ToolCall, steps: readonly ToolCall[]): Deed | null {
   const press = pressIn(tool, args);
-  if (press) return actOfPress(press) === UNREAD ? deedOf(press, args) : null;
+  const act = press && actOfPress(press);
+  if (press) return act === UNREAD || (act && args.allowed) ? deedOf(press, args) : null;
   const mayAsk = approvalRules(run.policy.level).cards;
   if (!startsProgram({ tool, args }) || !mayAsk || !risky(tool, args, mayWriteIn(run))) return null;
   const read = { ...args, acts: null };
@@ -73,8 +74,9 @@ export async function isFoundToLook(run: RunSession, step: ToolCall): Promise<bo
 async function withReading(run: RunSession, step: ToolCall, steps: readonly ToolCall[]): Promise<ToolCall> {
   const reading = await readWhole(run, unreadDeed(run, step, steps));
   if (!reading) return step;
-  const { acts, kind, sentence } = reading;
-  return { ...step, args: { ...step.args, acts: acts ? kind : null, told: sentence } };
+  const { acts, kind, again, sentence } = reading;
+  const found = again && step.args.allowed ? 'again' : kind;
+  return { ...step, args: { ...step.args, ...(acts ? { acts: found, told: sentence } : { acts: null }) } };
 }
 
 async function lookUp(run: RunSession, step: ToolCall): Promise<ToolCall> {
@@ -84,7 +86,10 @@ async function lookUp(run: RunSession, step: ToolCall): Promise<ToolCall> {
     .catch(() => null);
   // Filling in a form tells nothing of where that is.
   const site = press?.does === 'tells' && URL.parse(WEB_ADDRESS.exec(run.seen.page ?? '')?.[0] ?? '')?.host;
-  return press ? { ...step, args: { ...args, ...(site && { site }), ...press } } : step;
+  if (!press) return step;
+  // In a dialog, more is told of its page than the title.
+  const allowed = press.site && press.behind?.includes('\n') ? justAllowed(run, press.site) : '';
+  return { ...step, args: { ...args, ...(site && { site }), ...press, ...(allowed && { allowed }) } };
 }
 
 /** What a step puts into the fields of a page, by their names. */

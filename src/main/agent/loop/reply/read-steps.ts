@@ -31,7 +31,7 @@ const DEEDS = { looks: 'opens', tells: 'tells', chooses: 'press' } as const;
 /** A press as the page or the window has named it, with the place where it is made and what stands typed there. */
 export function deedOf(
   { label, does = 'chooses', hints = '', fills, beside }: NamedPress,
-  { site, behind, window, typed }: UnknownRecord,
+  { site, behind, window, typed, allowed }: UnknownRecord,
 ): Deed {
   const page = [site, behind].map(toText).join('\n').trim();
   const plain = { page, window: toText(window), typed: toText(typed), code: hints };
@@ -41,6 +41,7 @@ export function deedOf(
     ...(beside && { around: linesIn(beside) }),
     // In one order, whether they are filled in by now or will be: the same press is read once.
     ...(fills && { fields: linesIn(fills).toSorted() }),
+    ...(toText(allowed) && { allowed: linesIn(toText(allowed)) }),
   };
 }
 
