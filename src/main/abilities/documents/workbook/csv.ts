@@ -49,9 +49,33 @@ export function parseCsv(text: string, isTabbed = false): string[][] {
   return rows;
 }
 
+const DAY = /^(\d\d?)([/.-])(\d\d?)\2(\d{4})(| \d\d?:\d\d(?::\d\d)?)$/;
+
+/**
+ * Days as a workbook takes them. One that is beyond the 12th tells how all of its column are written. Where none is, they could
+ * mean two things and stay as they are.
+ */
+function withDays(rows: string[][]): string[][] {
+  const isBeyond = (place: number) =>
+    new Set(
+      rows.flatMap((row) =>
+        row.flatMap((field, column) => (Number(DAY.exec(field)?.[place]) > 12 ? column : [])),
+      ),
+    );
+  const [dayFirst, monthFirst] = [isBeyond(1), isBeyond(3)];
+  return rows.map((row) =>
+    row.map((field, column) => {
+      const [written, first = '', , second = '', year, time] = DAY.exec(field) ?? [];
+      if (!written || dayFirst.has(column) === monthFirst.has(column)) return field;
+      const [day, month] = dayFirst.has(column) ? [first, second] : [second, first];
+      return `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}${time}`;
+    }),
+  );
+}
+
 /** What a workbook gets of such a file. A text that begins with "=" would be a formula there, and may come from anybody. */
 export const rowsForWorkbook = (text: string, isTabbed: boolean): string[][] =>
-  parseCsv(text, isTabbed).map((row) =>
+  withDays(parseCsv(text, isTabbed)).map((row) =>
     row.map((field) => {
       // Many programs write a number that is to keep its zeros as ="007".
       const [, quoted] = /^="([^"]*)"$/.exec(field) ?? [];

@@ -14,7 +14,9 @@ const SHOWN = 12;
 /** As a sheet's dates are shown here. */
 const SHOWN_DAY = /^\d{4}-\d\d-\d\d/;
 
-const isTextNumber = (value: CellValue | undefined) => typeof value === 'string' && looksLikeNumber(value);
+/** "0047" is the number of an invoice. */
+const isTextNumber = (value: CellValue | undefined) =>
+  typeof value === 'string' && looksLikeNumber(value) && !/^0\d/.test(westernDigits(value));
 
 function placesNote(what: string, found: readonly string[]): string {
   if (found.length === 0) return '';

@@ -4,7 +4,7 @@ import { writeArchive } from '../../../core/archive/zip.ts';
 import { fromXlsx } from '../formats/workbook.ts';
 import type { CellValue } from './cells.ts';
 import { createWorkbook, workbookAndLooks } from './new/create.ts';
-import { parseCsv, toCsv } from './csv.ts';
+import { parseCsv, rowsForWorkbook, toCsv } from './csv.ts';
 import { editWorkbook, type CellEdit } from './edit.ts';
 import { gridToMarkdown } from './grid-table.ts';
 import { readWorkbook, sliced } from './read.ts';
@@ -406,4 +406,16 @@ it('names the numbers and dates that are texts, where a sum leaves them out or a
   expect(textNumbersNote(days, [], { column: 1, row: 1 })).toBe(
     'Dates stored as text, which sorting and formulas take for words: A3:A4',
   );
+});
+
+it('knows the days of a CSV file by those that are written like them', () => {
+  const rows = [
+    'Booked,Paid,Sent,Part',
+    '01/02/2026,1/2/2026 9:05,3.4.2026,1/2/2026',
+    '13/02/2026,2/28/2026 14:00,,1-2',
+  ];
+  expect(rowsForWorkbook(rows.join('\n'), false).slice(1)).toEqual([
+    ['2026-02-01', '2026-01-02 9:05', '3.4.2026', '1/2/2026'],
+    ['2026-02-13', '2026-02-28 14:00', '', '1-2'],
+  ]);
 });
