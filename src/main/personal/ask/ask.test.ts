@@ -154,6 +154,12 @@ test('answers from the index, shows each source, and starts no script that an an
   await ask('Which papers are going over to Zamalek?', chat?.id);
   expect(answerCalls().at(-1)?.user).toContain(said);
 
+  // Where the words of a question are in no record, those that the model has in their place are looked for.
+  script({ json: { answer: '', search: 'invoices' } }, { json: { answer: 'Zamalek.', found: true } });
+  await ask('الفواتير رايحة فين؟');
+  expect(answerCalls().at(-2)?.user).not.toContain(said);
+  expect(answerCalls().at(-1)?.user).toContain(said);
+
   // By itself the index takes it in seconds later, and only once the user is at rest.
   addNoteReturning('The caterer is called Nadia');
   script({ json: { answer: 'Nadia.', found: true } });

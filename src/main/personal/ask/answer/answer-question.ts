@@ -129,6 +129,10 @@ class Inquiry {
     this.#asked = { question, now, ...followUpContext(question, history) };
   }
 
+  get #mode(): PromptMode {
+    return this.#material ? 'index' : 'records';
+  }
+
   get #isStopped(): boolean {
     return this.options.signal?.aborted === true;
   }
@@ -149,7 +153,7 @@ class Inquiry {
 
     const retrieval = await this.#retrieve();
     const given = { inventory: scope ? '' : inventoryLine(inventory), page: retrieval.page };
-    const { reply, mode, promptsMissing } = await this.#askWithKnownPrompts(given, progress);
+    const { reply, promptsMissing } = await this.#askWithKnownPrompts(given, progress);
     if (this.#isStopped) return refused('');
     if (!reply) return refused(promptsMissing ? SERVER_BEHIND : this.#problem || NO_ANSWER);
 
@@ -161,21 +165,22 @@ class Inquiry {
       ? progress.begin('Looking again for “{words}”', { words: cutText(read.search, SHOWN_SEARCH) })
       : progress.begin('Reading one meeting further');
     const more = await this.#lookAgain(read, retrieval);
-    const again = await this.#ask('ask-again', mode, { ...given, page: more.page, isLast: true }, progress);
+    const again = await this.#ask(
+      'ask-again',
+      this.#mode,
+      { ...given, page: more.page, isLast: true },
+      progress,
+    );
     if (this.#isStopped) return refused('');
     endLook();
     return this.#finish(readReply(again.reply), more, progress, inventory);
   }
 
   /** A server that is behind may know the oldest prompt alone. */
-  async #askWithKnownPrompts(
-    given: GivenMaterial,
-    progress: AskProgress,
-  ): Promise<ModelReply & { mode: PromptMode }> {
-    const mode = this.#material ? 'index' : 'records';
-    const first = await this.#ask('ask', mode, given, progress);
-    if (first.reply || !first.promptsMissing || this.#isStopped) return { ...first, mode };
-    return { ...(await this.#ask('ask-v1', 'oldest', given, progress)), mode: 'oldest' };
+  async #askWithKnownPrompts(given: GivenMaterial, progress: AskProgress): Promise<ModelReply> {
+    const first = await this.#ask('ask', this.#mode, given, progress);
+    if (first.reply || !first.promptsMissing || this.#isStopped) return first;
+    return this.#ask('ask-v1', 'oldest', given, progress);
   }
 
   async #ask(
@@ -288,14 +293,14 @@ class Inquiry {
   }
 
   async #lookAgain({ search, meeting }: ModelAnswer, before: AskRetrieval): Promise<AskRetrieval> {
-    if (!this.#material) {
-      const extraMeetingId = before.listed.includes(meeting) ? meeting : undefined;
-      return this.#retrieve({ extraQuery: search, extraMeetingId });
-    }
     const meetingId = meeting.split('@', 1)[0];
-    const found = await this.#search({ extraQuery: search, ...(meetingId && { meetingId }) });
+    const more = { extraQuery: search, ...(meetingId && { meetingId }) };
+    // Where the question's own words found nothing, others may.
+    const found = this.options.scope ? null : await this.#search(more);
     this.#material = found ?? this.#material;
-    return this.#retrieve({ extraMeetingId: meetingId });
+    if (this.#material) return this.#retrieve({ extraMeetingId: meetingId });
+    const extraMeetingId = before.listed.includes(meeting) ? meeting : undefined;
+    return this.#retrieve({ extraQuery: search, extraMeetingId });
   }
 
   #finish(
