@@ -425,8 +425,9 @@ class Reader {
     if (role && isTransfer(role))
       transfers(call, { does: role, from: first ? [first] : [], to: second ? [second] : [], keeps: false });
     else if (role && isChange(role)) changes(call, role, first ? [first] : []);
-    // Nothing is called, and only a reader can tell what it shows.
-    else if (!role && !opens) this.acts.strange(`[${type}]::${written}`);
+    // It is given nothing and only gives something, and a reader can tell what that shows.
+    else if (!role && (!opens || (name.startsWith('get') && given.length === 0)))
+      this.acts.strange(`[${type}]::${written}`);
     else
       this.need(
         role !== undefined &&
