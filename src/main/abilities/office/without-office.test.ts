@@ -82,6 +82,17 @@ document.add_paragraph("Nora’s rent is 900 EUROS & no more.")
 document.sections[0].header.paragraphs[0].text = "900 euros"
 document.save(sys.argv[1])`;
 
+it('names the longer words that a replaced one was a part of', async () => {
+  const path = inHome('letter.docx');
+  const text = 'Dear Anna, Ann comes. سيصل أحمد، فاكتب لأحمد.';
+  await call('office.word', { action: 'create', path, paragraphs: [{ text }] });
+  const replace = async (find: string, by: string) =>
+    (await call('office.word', { action: 'replace', path, find, replace: by })).text;
+  expect(await replace('Ann', 'Sara')).toContain('mend those that read wrong: "Saraa". The previous');
+  expect(await replace('أحمد', 'خالد')).toContain('"لخالد"');
+  expect(await replace('comes', 'goes')).not.toContain('longer words');
+});
+
 it('replaces and adds text in a Word document, and leaves its look', async () => {
   const path = inHome('lease.docx');
   mkdirSync(inHome(''), { recursive: true });

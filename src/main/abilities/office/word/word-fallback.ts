@@ -33,7 +33,14 @@ import {
 import { WHICH_PARAGRAPHS } from './append-script.ts';
 import { settledClaim } from './suggestions-script.ts';
 import { refuseNoFormat, refuseNoPlace } from './format-script.ts';
-import { inOtherLetters, missingParagraphs, notFound, picturesList, tablesToMarkdown } from './word-text.ts';
+import {
+  inLongerWords,
+  inOtherLetters,
+  missingParagraphs,
+  notFound,
+  picturesList,
+  tablesToMarkdown,
+} from './word-text.ts';
 
 const TITLE_CHARS = 80;
 const QUOTED_CHARS = 60;
@@ -198,7 +205,9 @@ async function replaceInFile(path: string, args: UnknownRecord, context: ToolCon
   const after = await countNow(line ?? find, matchCase);
   if (line ? after < count : after > 0) return notThere(path, backup);
   const others = matchCase ? (await countNow(find, false)) - (await countNow(find, true)) : 0;
-  return changed(path, `"${find}" was replaced ${count} time(s)`, inOtherLetters(find, others) + backup);
+  const longer = inLongerWords(replace, (await extractText(path))?.text ?? '');
+  const notes = inOtherLetters(find, others) + longer + backup;
+  return changed(path, `"${find}" was replaced ${count} time(s)`, notes);
 }
 
 async function formatInFile(path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {

@@ -1,12 +1,13 @@
 // Word's texts as plain ones, and which of the paragraphs asked for a document does not hold.
 import { asRecord, toText } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { collapseSpaces, escapeRegExp } from '../../../../shared/text/strings.ts';
 import type { PictureInText } from '../../documents/formats/word-remove.ts';
 import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
 import type { Grid } from '../../documents/workbook/read.ts';
 
 const BESIDE_CHARS = 60;
+const LONGER_WORDS_SHOWN = 8;
 
 /** A paragraph's or a cell's text, without the marks that end it. */
 export function wordText(raw: string): string {
@@ -61,6 +62,16 @@ export const inOtherLetters = (find: string, count: number): string =>
   count > 0
     ? ` "${find}" also stands there ${count} time(s) in other letters, in capitals or small ones, and was left so.`
     : '';
+
+/** "Saraa", where "Sara" has taken the place of "Ann" in "Anna". */
+export function inLongerWords(replacement: string, text: string): string {
+  const around = String.raw`[\p{L}\p{M}]*`;
+  const words = text.match(new RegExp(around + escapeRegExp(replacement) + around, 'gu')) ?? [];
+  const longer = [...new Set(words)].filter((word) => word !== replacement).slice(0, LONGER_WORDS_SHOWN);
+  return replacement && longer.length > 0
+    ? ` It is part of longer words there, so mend those that read wrong: ${longer.map((word) => `"${word}"`).join(', ')}.`
+    : '';
+}
 
 const compared = (text: string) => collapseSpaces(wordText(text)).toLowerCase();
 
