@@ -215,6 +215,7 @@ export function createSheet(args: UnknownRecord, context: ToolContext): Promise<
     }
     context.progress(said('building the workbook'));
     const { bytes, looks, sizes } = await askDocumentWorker('workbookAndLooks', sheets, WORKBOOK);
+    if (sizes.every(({ rows }) => rows === 0)) return failed('there are no rows in that file');
     const result = await writeBytes(path, bytes, context);
     if (!result.ok) return result;
     const { texts, failed: failing } = await askDocumentWorker('troubleIn', path, WORKBOOK);

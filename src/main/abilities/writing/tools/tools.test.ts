@@ -213,6 +213,9 @@ it('makes a workbook of CSV files, whose texts become no formulas', async () => 
   expect(await call('sheet.create', { path: '~/b.xlsx', from: '~/a.xlsx' })).toContain(
     'no .csv or .tsv file',
   );
+  expect(await call('sheet.create', { path: '~/b.xlsx', from: putFile('empty.csv', '') })).toContain(
+    'no rows',
+  );
   expect(await call('sheet.create', { path: '~/b.xlsx', from: '~/none.csv' })).toContain('is not there');
 });
 
