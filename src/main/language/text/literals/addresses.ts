@@ -2,6 +2,7 @@
 import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
+import { isCommonWord } from '../words/common-words.ts';
 
 interface AddressResult {
   text: string;
@@ -59,6 +60,8 @@ function pattern(source: string): RegExp {
 /** "J-o-h-n", read out letter by letter */
 const SPELLED = /(?<![a-z0-9])[a-z0-9](?:[- ][a-z0-9]){2,}(?![a-z0-9])/gi;
 const LETTERS_BEFORE = String.raw`(?:(?:[a-z0-9]\s+){2,15}(?=[a-z0-9]\s))?`;
+/** "Sara 90" is one mailbox, while "I paid 50 at example dot com" names none. */
+const NAME_BEFORE = String.raw`(?:([a-z]{2,})\s+(?=\d{1,4}\s))?`;
 
 /** Every other word is a joiner. */
 function joinParts(spoken: string): string {
@@ -86,11 +89,12 @@ const SPOKEN_DOMAIN: Rule = {
 
 const SPOKEN_EMAIL: Rule = {
   pattern: pattern(
-    String.raw`(?<=^|[\s(<"“‘]|(?:^|\s)')(${LETTERS_BEFORE}${MAILBOX}(?:${SPOKEN_JOINER}${MAILBOX})${MORE_PARTS})${SPOKEN_AT}(${DOMAIN})`,
+    String.raw`(?<=^|[\s(<"“‘]|(?:^|\s)')${NAME_BEFORE}(${LETTERS_BEFORE}${MAILBOX}(?:${SPOKEN_JOINER}${MAILBOX})${MORE_PARTS})${SPOKEN_AT}(${DOMAIN})`,
   ),
-  write([spoken = '', domain = ''], { before }) {
+  write([name = '', spoken = '', domain = ''], { before }) {
+    if (isCommonWord(name)) return undefined;
     const written = spoken.replace(SPELLED, (letters) => letters.replace(/[- ]/g, ''));
-    const mailbox = joinParts(written).toLowerCase();
+    const mailbox = (name + joinParts(written)).toLowerCase();
     const isPlace = NEVER_A_MAILBOX.has(mailbox) || NEVER_A_DOMAIN_STEM.has(before);
     return isPlace ? undefined : `${mailbox}@${domain.toLowerCase()}`;
   },

@@ -19,6 +19,8 @@ test.each([
   ['visit Example Dot Com', 'visit Example.Com'],
   ['write to John dot Smith at example dot co dot uk', 'write to john.smith@example.co.uk'],
   ['write to info at north dash bank dot co dot uk', 'write to info@north-bank.co.uk'],
+  ['my email is Sara 90 at example dot com', 'my email is sara90@example.com'],
+  ['I paid 50 at example dot com', 'I paid 50 at example.com'],
   ['we met at example dot com', 'we met at example.com'],
   ['the team at example dot com', 'the team at example.com'],
   ['sign up at example dot com', 'sign up at example.com'],
