@@ -246,6 +246,21 @@ test('a scene may add up rows that it names, and say how much of the total they 
   ]);
 });
 
+test.each(['Revenue (£k)', 'Sales (thousand EGP)', 'المبيعات (ألف جنيه)'])(
+  'the figures of "%s" are thousands, as its heading says',
+  (heading) => {
+    const sales = factsFromTable([
+      ['Month', heading],
+      ['May', 180],
+      ['June', 210],
+    ]);
+    const src = sales.filter(({ value }) => value === 180 || value === 210).map(({ id }) => id);
+    const untraced = (value: number, suffix: string) =>
+      traceNumbers(scene('stat', { value, suffix, label: 'sold' }, { src }), sales).length;
+    expect([untraced(210, 'k'), untraced(390, 'k'), untraced(210, 'M')]).toEqual([0, 0, 1]);
+  },
+);
+
 test('a comparison whose figures no fact carries leaves no empty headings behind', () => {
   const sides = { a: { label: 'Up', points: ['Aqaba: 17%'] }, b: { label: 'Down', points: ['Irbid: 31%'] } };
   expect(check([hook, scene('compare_split', sides)]).storyboard.scenes.map(({ t }) => t)).toEqual([

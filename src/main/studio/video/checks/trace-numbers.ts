@@ -11,7 +11,7 @@ import { namedNumbers, wordNumbers, writtenNumbers } from './word-numbers.ts';
 
 const english = (words: string) => new RegExp(`(?<![a-z])(?:${words})(?!${UNIT_GOES_ON})`, 'i');
 
-/** Words in a scene that its bare numbers are counted in. */
+/** Words that the bare numbers beside them are counted in. */
 const SCALE_HINT: readonly [RegExp, number][] = [
   [english('k|thousands?'), 1e3],
   [english('m|mn|mm|millions?'), 1e6],
@@ -22,12 +22,8 @@ const SCALE_HINT: readonly [RegExp, number][] = [
   [/مليار/, 1e9],
 ];
 
-/** What a source says of all of its figures. */
-const SOURCE_SCALE: readonly [RegExp, number][] = [
-  [/\bin thousands\b|بالآلاف|بالألف/i, 1e3],
-  [/\bin millions\b|بالملايين|بالمليون/i, 1e6],
-  [/\bin billions\b|بالمليارات|بالمليار/i, 1e9],
-];
+/** "3 thousand" says nothing of other figures, as "Revenue (£k)" and "in thousands" do. */
+const AMOUNT = /\p{N}[\p{N}.,٫٬]*\s*\S*/gu;
 
 /** There an "m" that was read as millions may stand for these. */
 const METRES = /\bmet(?:re|er)s?\b/i;
@@ -145,9 +141,11 @@ export function allowedFor(
 ): AllowedNumbers {
   const cited = facts.filter(({ id }) => scene.src.includes(id));
   const strict = cited.flatMap(factNumbers);
+  const sums = sumsOf(cited);
   const metas = facts.filter(({ kind }) => kind === 'meta');
-  const inFull = SOURCE_SCALE.filter(([words]) => metas.some(({ text }) => words.test(text))).flatMap(
-    ([, factor]) => strict.map((value) => factor * value),
+  const unitsTold = [...metas, ...cited].map(({ text }) => text.replace(AMOUNT, ' ')).join('\n');
+  const inFull = SCALE_HINT.filter(([words]) => words.test(unitsTold)).flatMap(([, factor]) =>
+    [...strict, ...sums].map((value) => factor * value),
   );
   const listLengths = Object.values(scene.slots).flatMap((slot) =>
     Array.isArray(slot) ? [slot.length] : [],
@@ -161,7 +159,7 @@ export function allowedFor(
       ...listLengths,
       ...impliedCounts(cited),
       ...cited.flatMap((fact) => sharesIn(cited, fact)),
-      ...sumsOf(cited),
+      ...sums,
     ],
     scales: [...sceneScales(scene), ...(cited.some(({ text }) => METRES.test(text)) ? [1e-6] : [])],
     // A scene that rests on the user's own words names no fact, and their list is numbered too.
