@@ -376,6 +376,17 @@ it('lets a paragraph run from right to left once its words are Arabic, and no ot
   expect(after(arabic, ['أحمد', 'محمد'])).toBe(arabic.replace('أحمد', 'محمد'));
 });
 
+it('gives an Arabic paragraph the style that was asked for, also in an English document', () => {
+  const style = '<w:style w:styleId="Heading1"><w:name w:val="heading 1"/></w:style>';
+  const xml = '<w:body><w:p><w:r><w:rPr><w:b/></w:rPr><w:t>Trip</w:t></w:r></w:p></w:body>';
+  const book = zip({ 'word/document.xml': xml, 'word/styles.xml': style });
+  const paragraphs = [{ text: 'ملاحظات', style: 'Heading 1' }, { text: 'معطف' }];
+  const added = String(readArchive(appendToDocx(book, { paragraphs }))[0]?.data);
+  expect(added.slice(xml.length - '</w:body>'.length)).toBe(
+    '<w:p><w:pPr><w:pStyle w:val="Heading1"/><w:bidi/></w:pPr><w:r><w:rPr><w:rtl/></w:rPr><w:t xml:space="preserve">ملاحظات</w:t></w:r></w:p><w:p><w:pPr><w:bidi/></w:pPr><w:r><w:rPr><w:b/><w:rtl/></w:rPr><w:t xml:space="preserve">معطف</w:t></w:r></w:p></w:body>',
+  );
+});
+
 it('makes a line like another part by part, between their tabs', () => {
   const job = (title: string, dates: string) =>
     `<w:p><w:r><w:rPr><w:b/></w:rPr><w:t xml:space="preserve">${title}</w:t></w:r><w:r><w:rPr></w:rPr><w:tab/><w:t xml:space="preserve">${dates}</w:t></w:r></w:p>`;

@@ -1,6 +1,7 @@
 // Adds paragraphs to a Word document's own file.
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { partText } from './document-package.ts';
+import { turned } from './word-direction.ts';
 import { asXml, OF_ITS_PLACE, withMainText } from './word-edit.ts';
 import { paragraphPlaces, placeWith } from './word-places.ts';
 import { attribute, elementsOf, spliced, tagsOf, textOfAll } from './xml.ts';
@@ -104,14 +105,13 @@ const weighted = (run: string, bold: boolean) =>
 
 /** Part by part between its tabs. */
 export function paragraphXml({ text, bold }: NewParagraph, { paragraph, runs }: Look): string {
-  const turns = isRtl(text) && !paragraph.includes('<w:bidi');
-  const own = turns ? '<w:pPr><w:bidi/></w:pPr>' : paragraph;
   const written = text.split(/(?=\t)/).map((part, at) => {
     const like = runs[at] ?? runs.at(-1) ?? PLAIN;
     const letters = bold === undefined ? like : weighted(like, bold);
-    return `<w:r>${turns ? '<w:rPr><w:rtl/></w:rPr>' : letters}${asXml(part)}</w:r>`;
+    return `<w:r>${letters}${asXml(part)}</w:r>`;
   });
-  return `<w:p>${own}${written.join('')}</w:p>`;
+  const made = `<w:p>${paragraph}${written.join('')}</w:p>`;
+  return isRtl(text) ? turned(made) : made;
 }
 
 /** Behind the last paragraph. The last section's page stands behind all of them. */
