@@ -53,11 +53,11 @@ function learnedVersion(version: number): Promise<unknown> {
   return vi.waitUntil(() => learned().made[0]?.version === version, PATIENCE);
 }
 
-function runOnce(task = TASK) {
+function runOnce(task = TASK, request?: Parameters<typeof runTyped>[1]) {
   const { chat } = api().provider;
   for (let turn = 1; turn <= 4; turn++) chat.next(step('page.click', { text: `button ${turn}` }));
   chat.next(done('The sheet is exported.'));
-  return runTyped(task);
+  return runTyped(task, request);
 }
 
 it('remembers how a proved run went, and keeps nothing in incognito', async () => {
@@ -66,6 +66,9 @@ it('remembers how a proved run went, and keeps nothing in incognito', async () =
   await runOnce();
   expect(recallRecipes(TASK)).toEqual([]);
   setIncognito(false);
+  const follows = { task: 'export the other sheet', result: 'Exported.' };
+  await runOnce('now the one for Sam', { follows });
+  expect(recallRecipes('and the one for Sam')).toEqual([]);
 
   expect((await runOnce()).outcome).toBe('done');
   const second = await runOnce();

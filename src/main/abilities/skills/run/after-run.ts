@@ -12,8 +12,11 @@ import { isSameTask } from '../recipes/scoring.ts';
 
 const log = logger('learned');
 
-export function keepRecipe({ record }: EndedRun): void {
-  recordRecipe(record);
+/** "Take it out of the other one" says nothing on another day, nor in another conversation. */
+const standsAlone = ({ follows }: EndedRun['request']) => !follows || follows.asked === true;
+
+export function keepRecipe({ record, request }: EndedRun): void {
+  if (standsAlone(request)) recordRecipe(record);
 }
 
 /** Most errands never come again, and nobody can tell beforehand which do. */
@@ -24,9 +27,7 @@ export async function learnFromEndedRun({ record, request }: EndedRun): Promise<
   const covered = Boolean(record.skillPin) || (await userSkillFits(record.task));
   const conclusions = conclusionsOfRun(record.id);
   const drafted = draftSkill(record, { covered, conclusions });
-  // "Take it out of the other one" says nothing on another day.
-  const standsAlone = !request.follows || request.follows.asked === true;
-  const draft = drafted && standsAlone && hasComeBefore(record) ? drafted : null;
+  const draft = drafted && standsAlone(request) && hasComeBefore(record) ? drafted : null;
   const stored = draft && (await learnSkill(draft));
   if (stored) {
     const what = stored.created ? 'a new skill' : `skill v${stored.version}`;
