@@ -426,6 +426,10 @@ describe('routing', () => {
     dismissAgent();
     expect(finishedRunContext(id)).toMatchObject({ result: 'That too.', from: id });
     expect(contextFor(id, Date.now() + 10 * MINUTE_MS)).toBeNull();
+
+    script(done());
+    await continueConversation(id, 'and the last one');
+    expect(toldToModel(api().provider).match(/Which shelf/g)).toHaveLength(1);
   });
 
   it('are held to what the earlier run was, also when it is run again from the history', async () => {

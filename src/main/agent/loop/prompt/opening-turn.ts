@@ -172,9 +172,10 @@ function followUpBlock(
   const isHeldBy = (words: string, whole: string) => answersIn(whole).length > 0 && whole.startsWith(words);
   const isInTask = isHeldBy(task, said);
   const isAgain = failed && task === said;
+  const later = (at: number) => [...earlier.slice(at + 1).map((exchange) => exchange.said), task, said];
   const short = (text: string | undefined, limit: number) => cutWithEllipsis((text ?? '').trim(), limit);
   const exchanges = earlier
-    .filter((exchange) => !isHeldBy(exchange.said, isInTask ? said : task))
+    .filter((exchange, at) => !later(at).some((whole) => isHeldBy(exchange.said, whole)))
     .slice(-EXCHANGES_SHOWN)
     .flatMap(({ said, answer }) => [
       `- They said: ${short(said, EXCHANGE_CHARS)}`,
