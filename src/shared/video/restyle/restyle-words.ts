@@ -141,7 +141,7 @@ export const EN_FILLER = wordSet(`
   make it its it's the a an video clip please pls plz more much bit little a-bit and or color colour colors colours
   colored coloured change to use using in into try can could would you mode theme version look feel with accent accents
   instead go set turn switch me give lets let's let be should way ok okay now also but then keep everything all of
-  so really very just tone palette scheme i want wanted need like prefer for this that one some background bg seconds
+  so really very just tone palette scheme i want wanted need like prefer for this that one some seconds
   second secs sec s minutes minute min mins long slightly lot way format shape size ratio aspect make's do maybe hey
   thanks thank whole entire vibe overall can't cant something is`);
 

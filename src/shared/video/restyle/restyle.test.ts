@@ -19,7 +19,7 @@ describe('a restyle', () => {
     ['أزرق غامق', 'seed:#2f6bff, mode:dark'],
     ['dark  blue, please', 'seed:#1e3a8a'],
     ['black and white', 'mode:dark'],
-    ['a white background with a red accent', 'preset:clean_product, seed:#e8343d'],
+    ['a blue background', null],
     ['another style', 'preset:midnight, mode:dark'],
     ['خليه مربع و٣٠ ثانية', 'format:1:1, target_sec:30'],
     ['square, 30 seconds', 'format:1:1, target_sec:30'],
