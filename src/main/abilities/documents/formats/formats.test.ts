@@ -351,7 +351,7 @@ it('fills a field with the look that typing has there, not with that of its hint
   expect(change(bold, 'نور')).toBe(field(bold, '', run('نور', bold.replace('<w:lang', '<w:rtl/><w:lang'))));
 });
 
-it('lets a paragraph run from right to left once its words are Arabic, and no other', () => {
+it('lets a paragraph run the way of its words once these are replaced by Arabic or by English ones', () => {
   const run = (text: string, look = '') =>
     `<w:r>${look && `<w:rPr>${look}</w:rPr>`}<w:t xml:space="preserve">${text}</w:t></w:r>`;
   const paragraph = (look: string, ...runs: string[]) => `<w:p><w:pPr>${look}</w:pPr>${runs.join('')}</w:p>`;
@@ -372,6 +372,10 @@ it('lets a paragraph run from right to left once its words are Arabic, and no ot
   expect(after(name, ['Ahmed', 'أحمد'])).toBe(name.replace('Ahmed', 'أحمد'));
   const cell = `<w:tbl>${paragraph('', run('Ahmed'))}</w:tbl>`;
   expect(after(cell, ['Ahmed', 'أحمد'])).toBe(cell.replace('Ahmed', 'أحمد'));
+  const due = paragraph(look('<w:bidi/>'), run('الإيجار مستحق.', letters('<w:rtl/>')));
+  expect(after(due, ['الإيجار مستحق.', 'The rent is due.'])).toBe(
+    paragraph(look('<w:bidi w:val="0"/>'), run('The rent is due.', letters(''))),
+  );
   const arabic = paragraph('', run('المستأجر: أحمد'));
   expect(after(arabic, ['أحمد', 'محمد'])).toBe(arabic.replace('أحمد', 'محمد'));
 });

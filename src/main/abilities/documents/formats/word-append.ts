@@ -1,7 +1,7 @@
 // Adds paragraphs to a Word document's own file.
 import { isRtl } from '../../../../shared/language/direction.ts';
 import { partText } from './document-package.ts';
-import { turned } from './word-direction.ts';
+import { runsFromRight, turned } from './word-direction.ts';
 import { asXml, OF_ITS_PLACE, withMainText } from './word-edit.ts';
 import { paragraphPlaces, placeWith } from './word-places.ts';
 import { attribute, elementsOf, spliced, tagsOf, textOfAll } from './xml.ts';
@@ -111,7 +111,7 @@ export function paragraphXml({ text, bold }: NewParagraph, { paragraph, runs }: 
     return `<w:r>${letters}${asXml(part)}</w:r>`;
   });
   const made = `<w:p>${paragraph}${written.join('')}</w:p>`;
-  return isRtl(text) ? turned(made) : made;
+  return isRtl(text) ? turned(made, true) : made;
 }
 
 /** Behind the last paragraph. The last section's page stands behind all of them. */
@@ -132,9 +132,11 @@ export function appendToDocx(bytes: Buffer, { paragraphs, after }: ParagraphsToA
     };
     const above = after ? paragraphWith(after) : { end: endOf(xml), xml: lastParagraph(xml) };
     const usual = lookBelow(above.xml, styles);
+    const lookFor = ({ like, style }: NewParagraph) =>
+      like ? lookOf(paragraphWith(like).xml) : style ? lookOfStyle(styles, style) : usual;
     const written = paragraphs.map((each) => {
-      if (each.like) return paragraphXml(each, lookOf(paragraphWith(each.like).xml));
-      return paragraphXml(each, each.style ? lookOfStyle(styles, each.style) : usual);
+      const made = paragraphXml(each, lookFor(each));
+      return runsFromRight(each.text) === false ? turned(made, false) : made;
     });
     return spliced(xml, [{ start: above.end, end: above.end, text: written.join('') }]);
   });

@@ -1,6 +1,5 @@
 // Changes a Word document's own file. All else stays as it is written, and so the document looks as it did.
 import { sum } from '../../../../shared/basics/numbers.ts';
-import { isRtl } from '../../../../shared/language/direction.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { escapeRegExp } from '../../../../shared/text/strings.ts';
 import { findPart } from '../../../core/archive/read-zip.ts';
@@ -8,7 +7,7 @@ import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { partText, wholeArchive, withPartChanged } from './document-package.ts';
 import { changesBetween } from './word-changes.ts';
-import { turned } from './word-direction.ts';
+import { runsFromRight, turned } from './word-direction.ts';
 import { COPY, withoutLeftovers } from './word-leftovers.ts';
 import { cellAt, type TableCell } from './word-places.ts';
 import { attribute, decodeEntities, type Span, spliced, tagsOf } from './xml.ts';
@@ -192,19 +191,20 @@ function refuseEmptiedField({ pieces }: Paragraph, changed: readonly Piece[]): v
 const paragraphsIn = (xml: string, within: Span) =>
   paragraphsOf(xml).filter(({ start, end }) => start >= within.start && end <= within.end);
 
-/** An Arabic text in the place of an English one turns its paragraph, unless that goes on in English around it. */
+/** An Arabic text in the place of an English one, or the other way round, turns its paragraph, unless that goes on as before around it. */
 function withTurned(xml: string, pattern: RegExp, replacement: string, within: Span): string {
-  if (!isRtl(replacement)) return xml;
+  const fromRight = runsFromRight(replacement);
+  if (fromRight === undefined) return xml;
   const edits = paragraphsIn(xml, within).flatMap(({ start, end, pieces }) => {
     const text = pieces.map((piece) => piece.text).join('');
-    const around = text.replace(pattern, '');
-    const turns = isRtl(around) || !/\p{L}/u.test(around);
-    if (!turns || around === text || isRtl(text.match(pattern)?.join('') ?? '')) return [];
+    const old = text.match(pattern)?.join('');
+    const around = runsFromRight(text.replace(pattern, '')) ?? fromRight;
+    if (old === undefined || around !== fromRight || runsFromRight(old) !== !fromRight) return [];
     const whole = xml.slice(start, end);
     // Tables and forms keep their shape, and a text box has paragraphs of its own.
     const isInTable = xml.lastIndexOf('<w:tbl>', start) > xml.lastIndexOf('</w:tbl>', start);
     const keeps = isInTable || /<w:(?:txbxContent|sdt)\b/.test(whole);
-    return keeps ? [] : { start, end, text: turned(whole) };
+    return keeps ? [] : { start, end, text: turned(whole, fromRight) };
   });
   return spliced(xml, edits);
 }

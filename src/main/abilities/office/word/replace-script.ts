@@ -1,5 +1,5 @@
 // Replaces text in an open Word document, or fills one cell of a table.
-import { isRtl } from '../../../../shared/language/direction.ts';
+import { runsFromRight } from '../../documents/formats/word-direction.ts';
 import type { TableCell } from '../../documents/formats/word-places.ts';
 import { changesBetween, type TextChange } from '../../documents/formats/word-changes.ts';
 import { indented, psText, psValue } from '../script/frame.ts';
@@ -42,15 +42,16 @@ const WORD_BY_WORD = [
 ];
 
 /**
- * An Arabic text in the place of an English one turns its paragraph, unless that goes on in English around it. Tables keep
- * their shape. In a document's own file `documents/formats/word-edit.ts` does the same.
+ * An Arabic text in the place of an English one, or the other way round, turns its paragraph, unless that goes on as before
+ * around it. Tables keep their shape. In a document's own file `documents/formats/word-edit.ts` does the same.
  */
-const TURN = [
+const turnTo = (fromRight: boolean, direction: number) => [
   '$turn = {',
   "  $around = $hit.Paragraphs.Item(1).Range.Text.Replace($written, '')",
-  "  $arabic = [regex]::Matches($around, '\\p{IsArabic}').Count",
-  "  $isArabic = $arabic -ge 0.3 * [regex]::Matches($around, '\\p{L}').Count",
-  `  if ($isArabic -and $hit.Tables.Count -eq 0) { $hit.ParagraphFormat.ReadingOrder = ${directionOf('ع')} }`,
+  "  $letters = [regex]::Matches($around, '\\p{L}').Count",
+  "  $isArabic = [regex]::Matches($around, '\\p{IsArabic}').Count -ge 0.3 * $letters",
+  `  $turns = $letters -eq 0 -or $isArabic -eq ${psValue(fromRight)}`,
+  `  if ($turns -and $hit.Tables.Count -eq 0) { $hit.ParagraphFormat.ReadingOrder = ${direction} }`,
   '}',
 ];
 
@@ -82,7 +83,8 @@ export function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'rep
   if (!find) throw new Error('give the text to "find"');
   const tooLong = `Word finds and replaces at most ${FIND_CHARS} characters at a time; split it`;
   const to = searched(replace, tooLong);
-  const turns = isRtl(replace) && !isRtl(find);
+  const fromRight = runsFromRight(replace);
+  const turns = fromRight !== undefined && runsFromRight(find) === !fromRight;
   const options = [
     '$text',
     '$matchCase',
@@ -130,7 +132,9 @@ export function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'rep
     `      [void]$find.Execute(${options.join(', ')})`,
     '    }',
     '  }',
-    ...indented(turns ? [...TURN, `[void](EachHit ${to} $true $turn)`] : []),
+    ...indented(
+      turns ? [...turnTo(fromRight, directionOf(replace)), `[void](EachHit ${to} $true $turn)`] : [],
+    ),
     '  foreach ($box in $boxes) { if (-not (HasWords $box)) { $box.Delete() } }',
     '  Keep',
     '}',
