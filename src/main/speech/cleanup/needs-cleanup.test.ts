@@ -21,6 +21,7 @@ it.each([
   ['Send the blue folder, no, sorry, the red binder.', 'a restart'],
   [`Hi. ${words(35)}`, 'a 35-word sentence'],
   ['the first thing and the second thing', 'a spoken list'],
+  ['We are looking for. A new apartment. With two bedrooms.', 'a full stop within a sentence'],
 ])('cleans %j: %s', (text, why) => {
   expect(needsCleanup(text)).toEqual({ needed: true, why });
 });
@@ -31,6 +32,7 @@ it('leaves alone what reads clean', () => {
     "Hi Sara, no, sorry, we're closed on Sunday.",
     'Oh no, sorry to hear that.',
     'I like the first one.',
+    'Got it, I like that. See you then. Bye.',
     'I like three of them.',
     'I would like three coffees.',
     'It was like a dream.',

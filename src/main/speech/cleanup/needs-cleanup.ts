@@ -4,6 +4,7 @@ import { either, wholeWords } from '../../../shared/text/phrases.ts';
 import { countMatches, splitWords } from '../../../shared/text/strings.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { holdsCorrection } from '../../language/text/tidy/corrections/cue.ts';
+import { CLASS, hasClass } from '../../language/text/words/word-classes.ts';
 
 const ALWAYS_CLEAN_WORDS = 60;
 const RUN_ON_WORDS = 35;
@@ -98,6 +99,15 @@ function runOn(text: string): string | null {
   return longest >= RUN_ON_WORDS ? `a ${longest}-word sentence` : null;
 }
 
+/** "I need to. Talk to you about. The budget": some recognisers write a full stop at each breath. */
+function stopsWithinSentence(text: string): boolean {
+  return [...text.matchAll(/([a-z]+)\.\s+(?=\S)/gi)].some(
+    ([, word = '']) =>
+      hasClass(word, CLASS.AUX | CLASS.DET | CLASS.PREP | CLASS.CONJ) &&
+      !hasClass(word, CLASS.PRON | CLASS.ADV),
+  );
+}
+
 /** `lacksStop` says that the text goes where sentences end in a stop, and that this one does not. */
 export function needsCleanup(dictation: string, lacksStop = false): CleanupNeed {
   const text = dictation.trim();
@@ -115,6 +125,7 @@ export function needsCleanup(dictation: string, lacksStop = false): CleanupNeed 
     (RESTART.test(text) || holdsCorrection(text) ? 'a restart' : null) ??
     runOn(text) ??
     (countMatches(text, LIST_CUE) >= 2 ? 'a spoken list' : null) ??
-    (lacksStop && words.length >= UNENDED_WORDS.other ? 'a sentence with no end' : null);
+    (lacksStop && words.length >= UNENDED_WORDS.other ? 'a sentence with no end' : null) ??
+    (stopsWithinSentence(text) ? 'a full stop within a sentence' : null);
   return why ? { needed: true, why } : { needed: false, why: 'reads clean' };
 }
