@@ -2,7 +2,15 @@
 import { find } from '../elements/controls.ts';
 import { isShown, selectAll } from '../elements/dom.ts';
 import { describeField, OWN_LIST, radioGroup } from '../reading/form-reading.ts';
-import { bestNamed, isChecked, isDisabled, isEditor, isTextField, nameOf } from '../elements/naming.ts';
+import {
+  bestNamed,
+  isChecked,
+  isDisabled,
+  isEditor,
+  isTextField,
+  nameOf,
+  shownNameOf,
+} from '../elements/naming.ts';
 import { noteFilled } from './filled-forms.ts';
 import { press } from './pointing.ts';
 import { bringIntoView } from './scrolling.ts';
@@ -67,7 +75,7 @@ export function fillField({ ref, value }: Filling): boolean {
   }
   if (field instanceof HTMLSelectElement) select(field, value);
   else if (kind === 'checkbox') tick(field, value.trim());
-  else if (kind === 'radio') tick(choose(radioGroup(field), value, nameOf), 'yes');
+  else if (kind === 'radio') tick(choose(radioGroup(field), value, shownNameOf), 'yes');
   else if (isEditor(field)) writeInEditor(field, value, { replace: true });
   else if (isTextField(field)) fillText(field, value);
   else if (field instanceof HTMLInputElement) slide(field, value);

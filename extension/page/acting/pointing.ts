@@ -3,7 +3,7 @@ import type { Point, Rect } from '../../../src/shared/geometry/rect.ts';
 import { find, type Target } from '../elements/controls.ts';
 import { elementAt, faceOf, isShown, isWithin, selectAll, sightOf } from '../elements/dom.ts';
 import type { Sight } from '../elements/sight.ts';
-import { isDisabled, nameOf, roleOf } from '../elements/naming.ts';
+import { isDisabled, nameOf, roleOf, shownNameOf } from '../elements/naming.ts';
 import { checkUnchanged } from '../elements/refs.ts';
 import { submitsFilled } from './filled-forms.ts';
 import { linkToFollow } from './press-kind.ts';
@@ -147,7 +147,7 @@ interface Clicked {
 
 export function click(target: Target): Clicked {
   const element = reach(target);
-  const answer = { clicked: nameOf(element), role: roleOf(element) };
+  const answer = { clicked: shownNameOf(element), role: roleOf(element) };
   const link = linkToFollow(element);
   if (link) return { ...answer, opens: follow(link) };
   return { ...answer, submitted: submitsFilled(() => press(element)) || undefined };

@@ -6,7 +6,7 @@ import type { NamedPress } from '../../../src/shared/agent/safety/press.ts';
 import { chatScreen } from '../chats/conversation.ts';
 import { find, isMessageBox, isSearch, type Target } from '../elements/controls.ts';
 import { focusedElement, selectAll } from '../elements/dom.ts';
-import { isTextField, nameOf, takesText } from '../elements/naming.ts';
+import { isTextField, nameOf, shownNameOf, takesText } from '../elements/naming.ts';
 import { aroundOf } from './beside.ts';
 import { mayGrant } from './consent.ts';
 import { hintsOfPress, kindOfPress, linkToFollow } from './press-kind.ts';
@@ -84,7 +84,7 @@ function takesCard(form: HTMLFormElement | null): boolean {
 }
 
 function withSurroundings(control: Element, form: HTMLFormElement | null): Pressed {
-  const name = nameOf(control);
+  const name = shownNameOf(control);
   const group = BARE_ANSWER.test(name) ? control.closest('[role=group], fieldset') : null;
   const isNamed = ![control.id, control.getAttribute('name')].includes(name);
   const does = kindOfPress(control, form);

@@ -115,11 +115,23 @@ export function nameOf(element: Element): string {
   return shortText(namesOf(element).map(squeeze).find(Boolean) ?? '');
 }
 
+/** In a table of fields, what stands at the head of its row and of its column. */
+function headsOf(field: Element): string {
+  const cell = field.closest('td');
+  const [row, top] = [cell?.closest('tr'), cell?.closest('table')?.rows[0]];
+  const head = cell && top?.cells[cell.cellIndex];
+  // Merged cells would move the columns.
+  if (!head?.matches('th') || row?.cells.length !== top?.cells.length) return '';
+  const first = row?.cells[0] === cell ? null : row?.cells[0];
+  const heads = [first, head].map((each) => textOf(each));
+  return heads.every(Boolean) ? heads.join(', ') : '';
+}
+
 /** Many forms have their labels only beside their fields, as in the cells of a table, and a name that is for the site alone. */
 export function shownNameOf(element: Element): string {
   const name = nameOf(element);
   if (!element.matches(FIELD) || ![element.getAttribute('name'), element.id].includes(name)) return name;
-  const beside = wordsAround([element]);
+  const beside = wordsAround([element]) || headsOf(element);
   return beside && beside.length <= MAX_NAME_CHARS ? shortText(beside) : name;
 }
 

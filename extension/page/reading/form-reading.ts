@@ -83,7 +83,7 @@ function groupName(radio: Element): string {
 
 function valueOf(element: Element, kind: string): string {
   if (kind === 'checkbox') return isChecked(element) ? 'yes' : 'no';
-  if (kind === 'radio') return radioGroup(element).filter(isChecked).map(nameOf).join();
+  if (kind === 'radio') return radioGroup(element).filter(isChecked).map(shownNameOf).join();
   if (element instanceof HTMLSelectElement) {
     return Array.from(element.selectedOptions)
       .filter(({ value }) => value)
@@ -96,7 +96,7 @@ function valueOf(element: Element, kind: string): string {
 }
 
 function optionsOf(element: Element, kind: string): string[] | undefined {
-  if (kind === 'radio') return radioGroup(element).map(nameOf);
+  if (kind === 'radio') return radioGroup(element).map(shownNameOf);
   if (!(element instanceof HTMLSelectElement)) return undefined;
   const labels = Array.from(element.options)
     .filter(({ value, disabled }) => value && !disabled)

@@ -86,16 +86,37 @@ test('tells controls of one name apart by what they belong to', async () => {
 test('names fields and groups of radio buttons by the words beside them, where they have no name of their own', async () => {
   const answers = (name: string) =>
     ['Yes', 'No'].map((answer) => `<label><input type="radio" name="${name}"> ${answer}</label>`).join('');
-  await visit({
+  const { page } = await visit({
     '/': `<fieldset><legend>Your household</legend>
         <p>Pets ${answers('q1')}</p><p>Do you smoke? ${answers('q2')}</p></fieldset>
       <fieldset><legend>Visits</legend>${answers('q3')}<input aria-label="Other"></fieldset>
       <div><b>Garden</b><div>${answers('q4')}</div></div>
-      <table><tr><td>الاسم<td><input name="txt$1"><tr><td><input name="txt$2"><button>Search</button></table>`,
+      <table><tr><td>الاسم<td><input name="txt$1"><tr><td><input name="txt$2"><button>Search</button></table>
+      <table><tr><th><th>E-mail<th>SMS<tr><td>Offers<td><i role="switch" id="e0" style="padding: 9px"></i><td><input type="checkbox" name="s0">
+        <tr><td colspan="2">Delivery <input name="e1"><td><input name="s1"></table>
+      <table><tr><th><th>Good<th>Bad<tr><td>Food<td><input type="radio" name="f"><td><input type="radio" name="f"></table>
+      <table><tr><td>First<td><input name="n1"><td>Last<td><input name="n2"></table>`,
   });
   const form = await textOf('page.form');
-  expect(form.match(/(?<=#\d+ ).*?(?= {2}\(radio)/g)).toEqual(['Pets', 'Do you smoke?', 'Visits', 'Garden']);
+  expect(form.match(/(?<=#\d+ ).*?(?= {2}\(radio)/g)).toEqual([
+    'Pets',
+    'Do you smoke?',
+    'Visits',
+    'Garden',
+    'Food',
+  ]);
   expect(form).toMatch(/#\d+ الاسم {2}\(text\)\n- #\d+ txt\$2 {2}\(text\)/);
+  expect(form.match(/(?<=#\d+ ).*?(?= {2}\()/g)?.slice(-7)).toEqual([
+    'Offers, E-mail',
+    'Offers, SMS',
+    'Delivery',
+    's1',
+    'Food',
+    'n1',
+    'n2',
+  ]);
+  await textOf('page.form', { values: { Food: 'Bad' } });
+  expect(await page.locator('[name=f]').last().isChecked()).toBe(true);
   expect(await textOf('page.type', { target: 'الاسم', text: 'نورا' })).toContain('"characters":4');
 });
 
