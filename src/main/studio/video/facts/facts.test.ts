@@ -18,6 +18,8 @@ describe('numbers', () => {
     ['−4.5% or 2019-2024', [-4.5, 2019, -2024]],
     ['5M, 5 m, 5 minutes, 5 billionaires', [5_000_000, 5_000_000, 5, 5]],
     ['10x faster, 300ms, 5km, A4, COVID-19, x-5', []],
+    ['0100 555 0142 or ٠١٠٠٥٥٥٠١٤٢, 9:00 to 10:30', [1_005_550_142, 1_005_550_142, 9, 10, 30]],
+    ['0 10 20 and 05 12 2026', [0, 10, 20, 5, 12, 2026]],
     [undefined, []],
   ])('%j holds %j', (text, numbers) => {
     expect(numbersIn(text)).toEqual(numbers);

@@ -35,7 +35,8 @@ const SCALE_WORD = new RegExp(
   String.raw`\s*(?:(${ENGLISH_SCALES.join('|')})(?!${UNIT_GOES_ON})|(${ARABIC_SCALES.join('|')}))`,
   'iy',
 );
-const DIGITS = /([-−])?(\d{1,3}(?:,\d{3}(?!\d))+(?:\.\d+)?|\d+(?:\.\d+)?|\.\d+)/g;
+/** The first form is a telephone's, which is the same number however it is parted. */
+const DIGITS = /([-−])?(\b0\d(?:[ -]?\d){7,}|\d{1,3}(?:,\d{3}(?!\d))+(?:\.\d+)?|\d+(?:\.\d+)?|\.\d+)/g;
 const ASCII_LETTER = /[a-z]/i;
 
 /** How far people round: relative to the reference, or absolute for one of at least 1. */
@@ -53,7 +54,8 @@ export interface FoundNumber {
 
 /** "1,234.5" and "3.5 مليار" are numbers. "10x", "A4" and "COVID-19" hold none. */
 export function findNumbers(text: string): FoundNumber[] {
-  const folded = westernDigits(text);
+  // "9:00" is nine.
+  const folded = westernDigits(text).replace(/(?<=\d):00(?!\d)/g, ':::');
   const found: FoundNumber[] = [];
   DIGITS.lastIndex = 0;
   for (let match = DIGITS.exec(folded); match; match = DIGITS.exec(folded)) {
@@ -67,7 +69,7 @@ export function findNumbers(text: string): FoundNumber[] {
     if (followsLetter || (!scaled && ASCII_LETTER.test(folded.charAt(end)))) continue;
     // Read with its exponent: a multiplication would turn 2.3 billion into 2299999999.9999995.
     const power = SCALE[english?.toLowerCase() ?? arabic ?? ''] ?? 0;
-    const value = Number(`${digits.replaceAll(',', '')}e${power}`);
+    const value = Number(`${digits.replace(/[, -]/g, '')}e${power}`);
     if (Number.isFinite(value)) found.push({ value: sign ? -value : value, at: match.index, end });
   }
   return found;
