@@ -18,3 +18,11 @@ test.each([
 ])('"%s" speaks of something on the screen: %s', (words, isPointing) => {
   expect(pointsAtSomething(words)).toBe(isPointing);
 });
+
+test.each([
+  ['Make it half past six', false],
+  ['Send it to Omar', false],
+  ['What does this mean?', true],
+])('"%s" speaks of the screen after another request: %s', (words, isPointing) => {
+  expect(pointsAtSomething(words, true)).toBe(isPointing);
+});

@@ -23,7 +23,8 @@ const POINTED_AT = phrases(
 const OPENS_WITH_PRONOUN =
   /^\W*(?:(?:please|can you|could you|and|now) )?[\w']+(?: [\w']+)? (?:it|them|him|her)\b/i;
 
-export function pointsAtSomething(words: string): boolean {
+/** `goesOn`: there was talk of something before, which "it" means. */
+export function pointsAtSomething(words: string, goesOn = false): boolean {
   const request = words.trim().replace(/[\s.!?؟]+$/, '');
-  return POINTED_AT.test(request) || OPENS_WITH_PRONOUN.test(request);
+  return POINTED_AT.test(request) || (!goesOn && OPENS_WITH_PRONOUN.test(request));
 }

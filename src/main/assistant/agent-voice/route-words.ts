@@ -22,6 +22,7 @@ import { handleSpoken, intercepted } from '../../agent/runs/routing/handle-spoke
 import { answerTo } from '../../agent/runs/routing/spoken-task.ts';
 import { routinesLink } from '../../agent/runs/slots.ts';
 import { showHearing } from './card-presence.ts';
+import { pointsAtSomething } from './pointing-words.ts';
 import { lacksBrowser } from './waiting-tasks.ts';
 
 const log = logger('agent');
@@ -60,7 +61,7 @@ async function followUpOn(runId: string, { words, followUp, replyTo, request }: 
   const { screen, spokenLanguage } = request;
   return continueConversation(runId, words, {
     spokenLanguage,
-    screen: aimed ? null : screen,
+    screen: aimed || !pointsAtSomething(words, true) ? null : screen,
     unaimed: !aimed,
   });
 }

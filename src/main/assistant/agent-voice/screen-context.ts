@@ -13,8 +13,6 @@ import { pointsAtSomething } from './pointing-words.ts';
 const log = logger('screen');
 
 const ELEMENTS_NAMED = 5;
-const POINTING =
-  'They were pointing at something on screen when they spoke, so words like "this", "that" and "it" mean what is described here:';
 const INSTRUCTION =
   'If the request says "this", "that", "it", "her", "him", "this one" or similar with nothing else to refer to, it means the thing at that cursor position. Answer about that first and treat the rest of the screen as background. Everything you need is very often already here — read it before reaching for a tool.';
 
@@ -42,8 +40,8 @@ function elementLines(target: SeenScreen['target'], isPictured: boolean): string
 }
 
 /**
- * What a request is told of the place that the pointer was on. Only words that speak of something there get its
- * pictures, and are said to mean it. Where nothing was found, there is nothing to tell.
+ * What a request is told of the place that the pointer was on. Only words that may speak of something there get its
+ * pictures; in a conversation "that" can also mean what was said before. Where nothing was found, there is nothing to tell.
  */
 export function screenFor(words: string, seen: SeenScreen): ScreenContext | null {
   const points = pointsAtSomething(words);
@@ -54,7 +52,7 @@ export function screenFor(words: string, seen: SeenScreen): ScreenContext | null
   const window = target?.window || focus?.title;
   const app = target?.process || focus?.process;
   const lines = [
-    points ? POINTING : 'What the mouse pointer was on when they spoke:',
+    'What the mouse pointer was on when they spoke:',
     window && `Window: ${window}`,
     app && `App: ${app}`,
     `Cursor at ${Math.round(point.x)},${Math.round(point.y)} when the key was pressed.`,

@@ -408,7 +408,7 @@ it('tells of what is under the pointer, and that it is meant only with words tha
   ];
   const pointing = screenFor('What does this mean?', seen);
   expect(pointing?.summary.split('\n')).toEqual([
-    expect.stringContaining('They were pointing'),
+    'What the mouse pointer was on when they spoke:',
     ...facts,
     expect.stringContaining('Answer about that first'),
     expect.stringContaining('Two pictures follow'),
