@@ -206,8 +206,16 @@ export function readRequest(
   // "Remind me about dinner on Friday at 8"
   const isAtEitherHalf =
     own.some(({ said: time }) => (time.day ?? time.rhythm) && isEitherHalf(time)) && namesAppointment(what);
+  // "My lectures are on Sunday and Tuesday at nine, remind me half an hour before"
+  const hasSeveralAnchors =
+    own.some(({ said: { offset } }) => offset) &&
+    inHead.some((time) => severalOf(sentence, { said: time.said, found: [time] }, inHead).length > 1);
   const isClear =
-    !isUntimed && !mayBeTwo && !isAtEitherHalf && !(isAboutHead && isConditional(sentence, head));
+    !isUntimed &&
+    !mayBeTwo &&
+    !isAtEitherHalf &&
+    !hasSeveralAnchors &&
+    !(isAboutHead && isConditional(sentence, head));
   const start = isAboutHead ? head : behindJoiners(sentence.words, from, cue);
   const text = withoutEndMarks(textBetween(sentence, start, next));
   const sure = isClear && isUnderstood(sentence, request, { head, own, times, rest });

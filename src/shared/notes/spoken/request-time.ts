@@ -5,7 +5,7 @@ import { anyOfWords, CLOSINGS, LEADS, PURPOSE } from './request-words.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
 import type { Request } from './requests.ts';
 import { isOnly, type Sentence } from './sentence.ts';
-import { shaped } from '../../times/grammar/rule.ts';
+import { either, type Rule, shaped } from '../../times/grammar/rule.ts';
 
 export interface RequestTime {
   said: SaidTime;
@@ -120,6 +120,8 @@ export function severalOf(sentence: Sentence, chosen: RequestTime, own: readonly
     length: _length,
     day,
     rhythm,
+    part,
+    prayer,
     ...shared
   } = listed.reduce<SaidTime>((all, { said }) => ({ ...all, ...said }), chosen.said);
   const { clock } = listed.find(({ said }) => said.clock)?.said ?? chosen.said;
@@ -127,14 +129,17 @@ export function severalOf(sentence: Sentence, chosen: RequestTime, own: readonly
   const all = { ...first, end: last.end, next: last.next };
   const others = chosen.found.filter((time) => !listed.includes(time));
   const sharedDay = { ...(day && { day }), ...(rhythm && { rhythm }) };
+  const sharedHalf = { ...(part && { part }), ...(prayer && { prayer }) };
   return listed.map(({ said, doubt }, place) => ({
     said:
       // "At five and again an hour later", but not "in an hour and at five"
       clock && said.length && place > 0 && doubt !== 'number'
-        ? { ...shared, ...sharedDay, clock, offset: { length: said.length, side: 1 } }
+        ? { ...shared, ...sharedDay, ...sharedHalf, clock, offset: { length: said.length, side: 1 } }
         : {
             ...shared,
             ...(!said.day && !said.rhythm && sharedDay),
+            // "At 8 in the morning and 4 in the afternoon"
+            ...(!said.part && !said.prayer && sharedHalf),
             // "At six today and tomorrow"
             ...(!hasHour(said) && chosenHour),
             ...said,
@@ -232,8 +237,13 @@ function secondMatter(
   const end = first.next;
   const from = and(words, end)?.next ?? (joinedWord(words, end) ? end : null);
   if (from === null || second.from < from) return null;
-  const hasOwn = !isOnly(another, words, from, second.from) || !isOnly(closing, words, second.next, next);
-  return hasOwn ? { end, from } : null;
+  // "At eight and four and midnight" are three times of one matter.
+  const aTime: Rule<unknown> = (_, at) => {
+    const time = others.find((found) => found.from === at);
+    return time ? { value: true, next: time.next } : null;
+  };
+  const isMore = isOnly(either(aTime, another, and, closing), words, from, next);
+  return isMore ? null : { end, from };
 }
 
 /** "On Friday to call Sam and on Sunday to write to Ann" */

@@ -57,6 +57,14 @@ describe('when to remind stands beside the request or at its end', () => {
       ['reminder | take my pills | Thu 15 08:00 | Wed 14 21:00'],
     ],
     [
+      'فكرني آخد الدوا الساعة 8 الصبح و4 العصر و12 بالليل',
+      ['reminder | آخد الدوا | Thu 15 08:00 | Wed 14 16:00 | Thu 15 00:00'],
+    ],
+    [
+      'Remind me to take the pill at 8 am and 4 pm and midnight',
+      ['reminder | take the pill | Thu 15 08:00 | Wed 14 16:00 | Thu 15 00:00'],
+    ],
+    [
       'Remind me at noon to eat and at five to call Sam',
       ['reminder | eat | Wed 14 12:00', 'reminder | call Sam | Wed 14 17:00'],
     ],
@@ -198,6 +206,7 @@ describe('a request is sure', () => {
     ['an order before it', 'Book a table for two and remind me at five'],
     ['a time that no clock knows', 'Remind me to send the notes once the meeting is over'],
     ['an event that no clock knows', 'Wake me up when the bread is done'],
+    ['several days before it', 'My lectures are on Sunday and Tuesday at 9, remind me half an hour before'],
     ['either half of the day', 'The dentist is on Tuesday at seven, remind me two hours before'],
     ['a place', 'Remind me when I get home to plug in the drill'],
     ['a time that was never said', 'Remind me at the usual time to call Ben'],
