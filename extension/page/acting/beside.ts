@@ -1,6 +1,6 @@
 // What stands around a control: the fields that a press sends along, the question that it answers, and the page's own words.
 // A button may be called "Save" or "OK", and only these tell what comes of it.
-import { lineage, parentOf, selectAll } from '../elements/dom.ts';
+import { isShown, lineage, parentOf, selectAll } from '../elements/dom.ts';
 import { digitsApart, drawnText } from '../elements/drawn-text.ts';
 import { isSecret } from '../elements/secrets.ts';
 import { roleOf } from '../elements/naming.ts';
@@ -43,7 +43,7 @@ function partAround(control: Element): { part: Element; said: string } {
   const own = control.closest('form');
   let part = control;
   for (const outer of lineage(parentOf(control))) {
-    if (selectAll('form', outer).some((form) => form !== own)) break;
+    if (selectAll('form', outer).some((form) => form !== own && isShown(form))) break;
     part = outer;
     const said = outer.matches(PART) ? wordsIn(outer) : '';
     if (said) return { part, said };

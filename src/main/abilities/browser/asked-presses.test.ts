@@ -55,8 +55,8 @@ const TICKETS = `<meta charset="utf-8"><title>Tickets</title><form method="post"
   <label><input type="checkbox"> Send me news</label><p>8.00 each</p><button type="button">Continue</button></form>
   <form method="post" action="/reserved"><p>8.00 each</p><label>Tickets <input></label><button>Submit</button></form>`;
 const dialog = (id: string, says: string, ...names: string[]) =>
-  `<dialog id="${id}"><p>${says}</p>${names.map((name) => button(name, `document.title = '${name}'; ${id}.close()`)).join('')}</dialog>`;
-const TRIPS = `<title>My trips</title><ul><li>Luxor, $180 ${button('Cancel Luxor', 'luxor.showModal()')}
+  `<dialog id="${id}"><form method="dialog"><p>${says}</p>${names.map((name) => button(name, `document.title = '${name}'`)).join('')}</form></dialog>`;
+const TRIPS = `<title>My trips</title><p>All is free until 20 January.</p><ul><li>${button('Cancel Luxor', 'luxor.showModal()')}
   <li>Aswan, $140 ${button('Cancel Aswan', 'aswan.showModal()')}<li>Cairo ${button('Delete Cairo', 'cairo.showModal()')}</ul>
   ${dialog('luxor', 'Do you really want to cancel?', 'Yes, cancel', 'Keep it')}${dialog('aswan', 'This costs $90.', 'Cancel anyway')}
   ${dialog('cairo', 'Delete this trip?', 'Delete', 'Pay the fee')}`;
@@ -289,6 +289,8 @@ test('a dialog that asks once more about what a card has just allowed brings no 
   expect((await answerNextCard(true)).title).toBe('Cancel Luxor is done. Allow this?');
   await free;
   expect(await page.title()).toBe('Yes, cancel');
+  // The dialog's own form, which does not show yet, keeps nothing of the page from being told.
+  expect(read[0]?.around).toContain('All is free until 20 January.');
   expect(read[1]).toMatchObject({ allowed: expect.arrayContaining(['the button: Cancel Luxor']) });
 
   const deletes = press('Delete Cairo', 'Delete');
