@@ -14,10 +14,10 @@ const ARABIC_SOUND = '(?:[اأإ]م{2,}|م{3,}|آ{2,}|[اأ]{3,})';
 /** Somebody who quotes a sound means it. */
 const OWN_WORD_START = String.raw`(?<![\p{L}\p{N}_'’/@"“«-]|\w\.)`;
 const OWN_WORD_END = String.raw`(?![\p{L}\p{N}_/@"”»]|['’.-]\w)`;
-/** "We leave uh, tomorrow" */
-const ITS_COMMA = String.raw`(?:(?<=[^\s,.?!] \S+),)?`;
+/** "We leave uh, tomorrow", "Uh— I think so" */
+const ITS_MARK = String.raw`(?:(?<=[^\s,.?!] \S+),|\s*[—–]|\s+-(?=\s))?`;
 const HESITATIONS = new RegExp(
-  String.raw`${OWN_WORD_START}(${SOUND}(?:-${SOUND}|[ -](?:huh|oh)\b)?)${OWN_WORD_END}${ITS_COMMA}`,
+  String.raw`${OWN_WORD_START}(${SOUND}(?:-${SOUND}|[ -](?:huh|oh)\b)?)${OWN_WORD_END}${ITS_MARK}`,
   'giu',
 );
 /** Most texts need no further look. */

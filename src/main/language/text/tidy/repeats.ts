@@ -61,7 +61,8 @@ const SENTENCE_WORDS = 40;
 const OPEN_CLASSES = CLASS.NOUN | CLASS.VERB | CLASS.ADJ | CLASS.ADV;
 
 function matchForm(word: string): string {
-  return /^[a-z0-9']+$/i.test(word) ? word.toLowerCase() : wordForMatch(word);
+  const plain = word.replaceAll('’', "'");
+  return /^[a-z0-9']+$/i.test(plain) ? plain.toLowerCase() : wordForMatch(word);
 }
 
 function isNumber(form: string): boolean {
@@ -247,7 +248,12 @@ function isRepeat(copies: Copies): boolean {
   // "I, I, I wanted": what follows the last copy counts.
   const lastCopy = lastCopyOf(copies);
   const second = words.slice(lastCopy, lastCopy + length);
-  if (run.at(-1)?.form !== second.at(-1)?.form) return true;
+  const [last, lastAgain] = [run.at(-1), second.at(-1)];
+  if (last && lastAgain && last.form !== lastAgain.form) {
+    if (!isShortened(last, lastAgain)) return true;
+    // "Where is she she's late"
+    if (hasClass(words[start - 1]?.form ?? '', CLASS.AUX)) return false;
+  }
   // "Press, hold, release, press, hold, release" lists what to do, and «الله» is said again in prayer.
   const isWhole = run.slice(0, -1).some(endsWithMark) || /[.?!؟…:;"”]$/.test(run.at(-1)?.text ?? '');
   if (isWhole || isSpelling(copies) || run.some(({ form }) => /\d/.test(form) || form === 'الله'))
@@ -277,12 +283,18 @@ function isFragment({ text, form }: Word, whole: Word, length: number): boolean 
   return FRAGMENT.test(form) || length >= SHORTEST_BEFORE_FRAGMENT;
 }
 
+/** "I I'm not sure", "we we're late" */
+function isShortened({ form }: Word, whole: Word): boolean {
+  return whole.form.startsWith(`${form}'`);
+}
+
 function isSaidAgain(words: readonly Word[], start: number, length: number): boolean {
   for (let at = start; at < start + length; at++) {
     const [word, again] = [words[at], words[at + length]];
     if (!word?.form || !again) return false;
     const isLast = at === start + length - 1;
-    if (word.form !== again.form && !(isLast && isFragment(word, again, length))) return false;
+    const goesOn = isLast && (isFragment(word, again, length) || isShortened(word, again));
+    if (word.form !== again.form && !goesOn) return false;
   }
   return true;
 }

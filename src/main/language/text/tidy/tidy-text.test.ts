@@ -16,6 +16,8 @@ test.each([
   ['I wa I wanted to ask.', 'I wanted to ask.'],
   ['My brother, my brother called called us', 'My brother called us'],
   ['المريض المريض تعبان', 'المريض تعبان'],
+  ["I, uh, I'm not sure. Forget it, it's fine.", "I'm not sure. Forget it, it's fine."],
+  ['Uh— I think so.', 'I think so.'],
   ["I'll be, uh, late, and, um, hungry.", "I'll be late, and hungry."],
   ['Hmm. I I agree, mm-hmm, we had had enough uh.', 'I agree, we had had enough.'],
   ['Is it done, um?', 'Is it done?'],
