@@ -18,6 +18,8 @@ export interface Moment {
   monthDay?: number;
   /** A repeat was asked for that no reminder can hold. */
   onlyOnce?: true;
+  /** It was to end some day, which no reminder does by itself. */
+  endless?: true;
   /** After so many minutes or hours, whatever the clock shows by then. */
   fromNow?: true;
 }
@@ -157,8 +159,8 @@ function startOfToday(now: number, { day }: SaidTime): Date {
 }
 
 /** The repeats that a reminder can hold; null for any other. */
-function repeatOf({ every, count, weekdays, ends }: Rhythm): Repeat | null {
-  if (count !== 1 || ends) return null;
+function repeatOf({ every, count, weekdays }: Rhythm): Repeat | null {
+  if (count !== 1) return null;
   if (weekdays) {
     if (weekdays.length === 1) return 'weekly';
     if (weekdays.length === 7) return 'daily';
@@ -298,6 +300,7 @@ export function momentOf(said: SaidTime, reading: Reading): Moment | null {
     repeat: repeat ?? 'none',
     ...(monthDay !== undefined && { monthDay }),
     ...(repeat === null && { onlyOnce: true }),
+    ...(repeat !== null && said.rhythm?.ends && { endless: true }),
     ...(isFromNow(at, said, reading.now) && { fromNow: true }),
   };
 }

@@ -106,7 +106,7 @@ describe('a time', () => {
     ['on weekday mornings', 'Thu Jan 15 09:00 weekdays'],
     ['every first of the month', 'Sun Feb 01 09:00 monthly'],
     ['every half hour', 'Wed Jan 14 10:50 once'],
-    ['every day at 8 pm until Friday', 'Wed Jan 14 20:00 once'],
+    ['every day at 8 pm until Friday', 'Wed Jan 14 20:00 daily'],
     ['every Thursday starting next week', 'Thu Jan 22 09:00 weekly'],
     ['at the end of every month', 'Sat Jan 31 09:00 monthly'],
     ['every month on the last day', 'Sat Jan 31 09:00 monthly'],

@@ -17,6 +17,8 @@ interface Words {
   repeated: Partial<Record<Repeat, string>>;
   /** Where a repeat was asked for that no reminder can hold. */
   onlyOnce: string;
+  /** Where a repeat was to end some day. */
+  endless: string;
   /** Where no time was understood, and where nothing was set for that reason. */
   withoutTime: string;
   noneSet: string;
@@ -33,6 +35,7 @@ export const KEPT_WORDS: Record<'en' | 'ar', Words> = {
     alarm: 'Alarm',
     repeated: { daily: 'every day', weekdays: 'on weekdays', weekly: 'every week', monthly: 'every month' },
     onlyOnce: 'only once, as I cannot repeat it that way',
+    endless: 'until you cancel it',
     withoutTime: 'as no time to come was understood',
     noneSet: 'but set no reminder',
     unsure: 'please check the time, as it was not all clear',
@@ -45,6 +48,7 @@ export const KEPT_WORDS: Record<'en' | 'ar', Words> = {
     alarm: 'منبّه',
     repeated: { daily: 'كل يوم', weekdays: 'أيام العمل', weekly: 'كل أسبوع', monthly: 'كل شهر' },
     onlyOnce: 'مرة واحدة فقط، فهذا التكرار غير متاح',
+    endless: 'حتى تلغيه',
     withoutTime: 'لأن الوقت فات أو لم يُفهم',
     noneSet: 'لكن دون تذكير',
     unsure: 'يُرجى التأكد من الوقت، فلم يكن واضحًا تمامًا',
@@ -62,6 +66,7 @@ function reminderText({ thought, reminders }: KeptThought, now: number, language
     ...reminders.map(due),
     words.repeated[first?.repeat ?? 'none'] ?? '',
     thought.times.some(({ onlyOnce }) => onlyOnce) ? words.onlyOnce : '',
+    thought.times.some(({ endless }) => endless) ? words.endless : '',
     thought.times.length === 0 ? words.withoutTime : thought.sure ? '' : words.unsure,
   ];
   const title = thought.kind === 'alarm' ? words.alarm : words.reminder;

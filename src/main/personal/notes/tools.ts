@@ -28,14 +28,16 @@ interface Timed {
   read: readonly Thought[];
 }
 
-/** With the time that the model gave. A repeat that no reminder can hold is still told. */
+/** With the time that the model gave. What no reminder can hold of a repeat is still told. */
 function timedThought({ kind, text, what, time, read }: Timed): Thought {
+  const repeats = time.repeat !== 'none';
   const onlyOnce = read.some(({ times }) => times.some((moment) => moment.onlyOnce));
+  const endless = read.some(({ times }) => times.some((moment) => moment.endless));
   return {
     kind: kind === 'alarm' ? 'alarm' : 'reminder',
     text,
     what: what || (read[0]?.what ?? ''),
-    times: [{ ...time, ...(onlyOnce && time.repeat === 'none' && { onlyOnce }) }],
+    times: [{ ...time, ...(onlyOnce && !repeats && { onlyOnce }), ...(endless && repeats && { endless }) }],
     asked: true,
     sure: true,
   };

@@ -20,6 +20,9 @@ it('says what was saved and how its times were understood, in the language of th
   expect(await label('remind me every two hours to drink')).toBe(
     'Reminder: drink, today 12:00 PM, only once, as I cannot repeat it that way',
   );
+  expect(await label('Wake me up at 6 every day until Friday')).toBe(
+    'Alarm: tomorrow 6:00 AM, every day, until you cancel it',
+  );
   expect(await label('please remind me to call mom')).toBe(
     'Reminder: call mom, today 11:00 AM, as no time to come was understood',
   );

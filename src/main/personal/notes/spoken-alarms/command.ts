@@ -153,13 +153,17 @@ export function snoozedText(minutes: number, text: string, now: number): string 
 /** The clock time alone is clear for a day. */
 export function setReply(alarms: readonly Thought[], text: string, now: number): string {
   const words = wordsFor(text);
-  const { repeated, onlyOnce, comma } = KEPT_WORDS[hasArabic(text) ? 'ar' : 'en'];
+  const { repeated, onlyOnce, endless, comma } = KEPT_WORDS[hasArabic(text) ? 'ar' : 'en'];
   const times = alarms.flatMap((alarm) => alarm.times);
   const inMinutes = (at: number) => Math.round((at - now) / MINUTE_MS);
   const due = times.map(({ at }) => (inMinutes(at) < DAY_MINUTES ? words.clock(at) : words.due(at, now)));
   const [first] = times;
   const minutes = inMinutes(first?.at ?? now);
-  const facts = [repeated[first?.repeat ?? 'none'], times.some((time) => time.onlyOnce) ? onlyOnce : ''];
+  const facts = [
+    repeated[first?.repeat ?? 'none'],
+    times.some((time) => time.onlyOnce) ? onlyOnce : '',
+    times.some((time) => time.endless) ? endless : '',
+  ];
   const lead = times.length === 1 && minutes >= 1 && minutes <= LEAD_MINUTES ? words.lead(minutes) : '';
   return [words.set(due.join(words.and)), ...facts.filter(Boolean)].join(comma) + lead;
 }
