@@ -95,7 +95,7 @@ test('an "error" in what a tool only found is no trouble', () => {
   expect(unexpected).toEqual(['page.click']);
 });
 
-test('only what reads, or reaches nobody else, goes ahead without a question', () => {
+test('only what reads, and no passwords, or reaches nobody else, goes ahead without a question', () => {
   registerAll();
   const calls: [tool: string, args: UnknownRecord, looks: boolean, asks: boolean][] = [
     ['gmail.messages', { action: 'List' }, true, false],
@@ -109,6 +109,11 @@ test('only what reads, or reaches nobody else, goes ahead without a question', (
     ['gdocs.read', {}, true, false],
     ['gdocs.save', { text: 'a plan' }, false, false],
     ['files.read', {}, false, false],
+    ['sheet.read', { path: '~/prices.xlsx' }, false, false],
+    ['sheet.read', { path: '~/Passwords.xlsx' }, false, true],
+    ['sheet.create', { path: '~/a.xlsx', from: '~/Passwords.csv' }, false, true],
+    ['files.markdown', { path: '~/Passwords.xlsx' }, false, true],
+    ['office.excel', { action: 'read', path: '~/Passwords.xlsx' }, false, true],
   ];
   expect(calls.map(([tool, args]) => [tool, args, readsConnector(tool, args), risky(tool, args)])).toEqual(
     calls,

@@ -12,6 +12,7 @@ import type { Tool } from '../../agent/tools/tool.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 import { isWindows } from '../../core/machine/os.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
+import { asksToRead } from '../files/tools/private-files.ts';
 import { officeAction, officeAsks, officeReads, type OfficeTool } from './actions.ts';
 
 const SHARED = {
@@ -33,11 +34,13 @@ const changesOf =
     return officeReads(tool, args) ? [] : [{ action: 'write', path: resolvePath(str(written)), edits }];
   };
 
-/** A document is copied aside before it is changed. */
+/** What may hold passwords is asked about before it is read. A document is copied aside before it is changed. */
 const asksToChange = (tool: FileTool): Tool['asks'] => {
   const changes = changesOf(tool);
   return (args, wrote) =>
-    officeAsks(tool, args) && changes(args).some((change) => !hasWayBack(change, wrote));
+    officeReads(tool, args)
+      ? asksToRead(args, wrote)
+      : officeAsks(tool, args) && changes(args).some((change) => !hasWayBack(change, wrote));
 };
 
 const refusesWithoutApp =

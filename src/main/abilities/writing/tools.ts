@@ -2,7 +2,7 @@
 // with their first use.
 import { onFile } from '../../../shared/agent/step-words.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
-import { asList, asTrimmed, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { asList, asRecord, asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { ONLY_READS } from '../../agent/reasoning/goal/coverage.ts';
 import { failingUnlessFound, showingWhatItFound, verifiedBy } from '../../agent/tools/checked.ts';
 import { str } from '../../agent/tools/arguments.ts';
@@ -10,6 +10,7 @@ import { fileLock } from '../../agent/tools/sharing/resource-locks.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
+import { asksToRead } from '../files/tools/private-files.ts';
 import { isScreen, screenshotFolder } from './markup/screen-words.ts';
 
 const LANE = { lane: 'no-screen-in-background' } as const;
@@ -32,6 +33,10 @@ const WRITES_FILE = {
   sends: 'none',
   changes: ({ path }: UnknownRecord) => [{ action: 'write', path: resolvePath(str(path)) }],
 } as const satisfies Partial<Tool>;
+
+/** The files whose rows a new workbook gets. */
+const tablesFor = ({ from, sheets }: UnknownRecord) =>
+  [from, ...asList(sheets).map((sheet) => asRecord(sheet).from)].filter(Boolean);
 
 const documentTool = () => import('./tools/document-tool.ts');
 const sourceTools = () => import('./tools/source-tools.ts');
@@ -120,6 +125,7 @@ export const writingTools: readonly Tool[] = [
     step: onFile('read "{name}"', 'read a file'),
     counts: 'pagesRead',
     ...LOOKS,
+    asks: asksToRead,
     paths: ['path'],
     run: async (args) => (await sheetTools()).readSheet(args),
   },
@@ -157,11 +163,8 @@ export const writingTools: readonly Tool[] = [
     answers: 'file',
     counts: 'filesWritten',
     ...WRITES_FILE,
-    paths: ({ path, from, sheets }) => [
-      path,
-      from,
-      ...asList(sheets).map((sheet) => isRecord(sheet) && sheet.from),
-    ],
+    asks: (args, mayUse) => tablesFor(args).some((path) => asksToRead({ path }, mayUse)),
+    paths: (args) => [args.path, ...tablesFor(args)],
     ...verifiedBy(
       'the file is measured on disk after the write',
       failingUnlessFound(async (args, context) => (await sheetTools()).createSheet(args, context)),

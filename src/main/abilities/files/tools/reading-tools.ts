@@ -6,13 +6,12 @@ import { failingUnlessFound, verifiedBy } from '../../../agent/tools/checked.ts'
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { fileLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolResult } from '../../../agent/tools/tool.ts';
-import { isPrivate } from '../../../core/files/guard.ts';
-import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { findInFile, MOST_CHARS, outlineFile, readChunkOf, readFile } from '../browsing/read.ts';
 import { clipped, LOOKS } from './file-tools.ts';
 import { pdfFields, pdfFill } from './pdf-forms.ts';
 import { showPicture } from './pictures.ts';
+import { asksToRead } from './private-files.ts';
 import { orScannedPages } from './scan-rescue.ts';
 import { toMarkdown } from './to-markdown.ts';
 
@@ -26,12 +25,6 @@ function reading(
   return async (args) => orScannedPages(str(args.path), clipped(await read(str(args.path), args), maxChars));
 }
 
-/** What may hold passwords is asked about, unless the person has named the file or the run wrote it. */
-const asks: Tool['asks'] = ({ path }, mayUse) => {
-  const place = resolvePath(str(path));
-  return isPrivate(place) && !mayUse?.(place);
-};
-
 export const readingTools: readonly Tool[] = [
   {
     name: 'files.read',
@@ -42,7 +35,7 @@ export const readingTools: readonly Tool[] = [
     counts: 'pagesRead',
     insteadOf: 'cat tac nl head tail less more type gc get-content',
     ...LOOKS,
-    asks,
+    asks: asksToRead,
     lane: 'quiet',
     paths: ['path'],
     ...KEEPS_TO_ITSELF,
@@ -55,7 +48,7 @@ export const readingTools: readonly Tool[] = [
     step: onFile('read "{name}"', 'read a file'),
     counts: 'pagesRead',
     ...LOOKS,
-    asks,
+    asks: asksToRead,
     lane: 'no-screen-in-background',
     paths: ['path'],
     ...KEEPS_TO_ITSELF,
@@ -68,7 +61,7 @@ export const readingTools: readonly Tool[] = [
     step: onFile('read "{name}"', 'read a file'),
     counts: 'pagesRead',
     ...LOOKS,
-    asks,
+    asks: asksToRead,
     lane: 'no-screen-in-background',
     paths: ['path'],
     ...KEEPS_TO_ITSELF,
@@ -81,7 +74,7 @@ export const readingTools: readonly Tool[] = [
     step: onFile('read "{name}"', 'read a file'),
     insteadOf: 'grep egrep fgrep rg findstr sls select-string',
     ...LOOKS,
-    asks,
+    asks: asksToRead,
     lane: 'no-screen-in-background',
     paths: ['path'],
     ...KEEPS_TO_ITSELF,
@@ -108,6 +101,7 @@ export const readingTools: readonly Tool[] = [
     answers: 'content',
     counts: 'pagesRead',
     actionClass: 'write',
+    asks: asksToRead,
     lane: 'no-screen-in-background',
     paths: ['path', 'to'],
     ...KEEPS_TO_ITSELF,
