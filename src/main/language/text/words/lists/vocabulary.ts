@@ -2,7 +2,7 @@
 // line breaks. A name made only of ordinary words rewrites that phrase wherever it is said, so add one with care.
 
 export const DESIGN = `
-  Comme des Garçons | Number (N)ine | TheSoloIst | C.P. Company | Arc'teryx | A-COLD-WALL | Off-White | Y/Project
+  Comme des Garçons | Number (N)ine | TheSoloIst | C.P. Company | Arc'teryx | A-COLD-WALL | Y/Project
   Acne Studios | The Row | Stone Island | Balenciaga | Bottega Veneta | Maison Margiela | Margiela | Miu Miu | Prada
   Gucci | Chanel | Dior | Hermès | Louis Vuitton | Saint Laurent | Yves Saint Laurent | Givenchy | Loewe | Celine
   Fendi | Versace | Valentino | Burberry | Balmain | Lanvin | Schiaparelli | Jacquemus | Vetements | Moncler
@@ -20,7 +20,7 @@ export const DESIGN = `
   Maria Grazia Chiuri | Anthony Vaccarello | Olivier Rousteing | Glenn Martens | Jun Takahashi | Takahiro Miyashita
   Chitose Abe | Hiroshi Fujiwara | Errolson Hugh | Massimo Osti | Jerry Lorenzo | Elie Saab | Zuhair Murad
   Iris van Herpen | Hussein Chalayan
-  Net-a-Porter | LN-CC | i-D | AnOther | 032c | SSENSE | Dover Street Market | Business of Fashion | Grailed
+  Net-a-Porter | LN-CC | AnOther | 032c | SSENSE | Dover Street Market | Business of Fashion | Grailed
   Harper's Bazaar | Women's Wear Daily | Highsnobiety | Hypebeast | SHOWstudio | Farfetch | Mytheresa | Mr Porter
   Selfridges | Bergdorf Goodman | Vestiaire Collective | Depop | Pitti Uomo | Paris Fashion Week | Milan Fashion Week
   London Fashion Week | New York Fashion Week | Juergen Teller
