@@ -152,10 +152,13 @@ describe('the opening turn', () => {
       '- 24 hours ago — "day" (failed)',
     ]);
 
-    const long = `I have stopped. ${'One more was sent. '.repeat(20)}Bassem still waits.`;
-    const stopped = { ...past('mails', 60_000), outcome: 'partly', result: long };
-    expect(recentRunsBlock([...runs, stopped], +NOW)).toContain('Bassem still waits.');
-    expect(recentRunsBlock([{ ...stopped, outcome: 'done' }], +NOW)).not.toContain('Bassem');
+    const letter = `Dear neighbour, ${'it is loud at night. '.repeat(30)}Yours, Noura`;
+    const written = { ...past('letter', 3 * MINUTE_MS), ok: true, result: letter };
+    expect(recentRunsBlock([...runs, written], +NOW)).toContain('Yours, Noura');
+    const longer = { ...past('book', 60_000), ok: true, result: letter.repeat(9) };
+    expect(recentRunsBlock([longer, written], +NOW)).toMatch(
+      /"letter" \(done\)\n {2}→ Dear neighbour, .{1,100}…$/,
+    );
   });
 });
 

@@ -6,13 +6,12 @@ import { counted } from '../../../../shared/text/strings.ts';
 
 const MAX_SHOWN = 8;
 const MAX_AGE_MS = DAY_MS;
-const MAX_TASK_CHARS = 110;
-/** Of the last one, if it was not finished: "carry on" needs to know what was done, and what was not. */
-const UNFINISHED_CHARS = 1500;
+/** Of all that was asked and answered. "Make the letter friendlier" may come after a question in between. */
+const ROOM_CHARS = 3000;
+/** Of each text, once that is used up. */
+const MIN_CHARS = 110;
 
 type PastRun = Pick<RunRecord, 'task' | 'startedAt' | 'ok' | 'result'> & { outcome?: string };
-
-const isDone = ({ outcome, ok }: PastRun) => (outcome ? outcome === 'done' : ok);
 
 function ago(elapsedMs: number): string {
   const minutes = Math.round(Math.max(0, elapsedMs) / MINUTE_MS);
@@ -21,16 +20,20 @@ function ago(elapsedMs: number): string {
 }
 
 export function recentRunsBlock(runs: readonly PastRun[], now = Date.now()): string {
+  let room = ROOM_CHARS;
+  const fitting = (text: string) => {
+    const line = shortenLine(text, Math.max(MIN_CHARS, room));
+    room -= line.length;
+    return line;
+  };
   const lines = runs
     .map((past) => ({ ...past, age: now - Date.parse(past.startedAt) }))
     .filter(({ age }) => age <= MAX_AGE_MS)
     .sort((first, second) => first.age - second.age)
     .slice(0, MAX_SHOWN)
-    .map((past, index) => {
-      const room = index === 0 && !isDone(past) ? UNFINISHED_CHARS : MAX_TASK_CHARS;
-      const clipped = (text: string) => shortenLine(text, room);
-      const answer = clipped(past.result);
-      return `- ${ago(past.age)} — "${clipped(past.task)}" (${past.outcome || (past.ok ? 'done' : 'failed')})${answer && `\n  → ${answer}`}`;
+    .map((past) => {
+      const answer = fitting(past.result);
+      return `- ${ago(past.age)} — "${fitting(past.task)}" (${past.outcome || (past.ok ? 'done' : 'failed')})${answer && `\n  → ${answer}`}`;
     });
   if (lines.length === 0) return '';
   return [
