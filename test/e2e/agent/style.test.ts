@@ -34,7 +34,7 @@ test('tasks follow the interview and a chosen trait, and what ChatGPT knows is r
     await runTask(page, task);
     return toldToModel(provider);
   };
-  const short = 'Keep what you say to them to a sentence or two.';
+  const short = 'Keep what you say to them short.';
 
   await test.step('the interview shows in writing tasks alone, and a trait in every task', async () => {
     await showRoute(page, 'settings/agent');
