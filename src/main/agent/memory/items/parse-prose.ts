@@ -7,7 +7,8 @@ import { parseAnswer } from './parse-json.ts';
 const PASTE_CONFIDENCE = 0.6;
 const MAX_PROSE_FACTS = 200;
 
-const RULE = /^([-=_*])\1{2,}$/;
+/** A line across the page, or the fence of a code block. */
+const RULE = /^([-=_*`])\1{2,}\w*$/;
 const MARKDOWN_HEADING = /^#{1,6}\s/;
 const BOLD_LINE = /^\*\*[^*]+\*\*:?$/;
 const LABEL_LINE = /^[^:]{1,40}:$/;
@@ -19,10 +20,11 @@ const SENTENCE_END = /(?<=[.!?])["')\]]?\s+(?=["'(“‘A-Z])/;
 
 const groupOf = (words: string) => PROSE_HEADINGS.get(words.trim().toLowerCase());
 
+const isHeading = (line: string) =>
+  MARKDOWN_HEADING.test(line) || BOLD_LINE.test(line) || LABEL_LINE.test(line);
+
 /** The group that a heading names. */
 function headingGroup(line: string): MemoryGroup | undefined {
-  const isHeading = MARKDOWN_HEADING.test(line) || BOLD_LINE.test(line) || LABEL_LINE.test(line);
-  if (!isHeading) return undefined;
   return groupOf(
     line
       .replace(/^#+\s+/, '')
@@ -45,10 +47,8 @@ class ProseReader {
   #group: MemoryGroup | undefined;
 
   read(line: string): void {
-    const group = headingGroup(line);
-    const endsGroup = RULE.test(line) || MARKDOWN_HEADING.test(line) || LABEL_LINE.test(line);
-    if (group || endsGroup) {
-      this.#group = group;
+    if (isHeading(line) || RULE.test(line)) {
+      this.#group = headingGroup(line);
       return;
     }
     const bullet = BULLET.exec(line)?.[1];

@@ -33,6 +33,7 @@ Team:
 1) Omar Hill
 ---
 **Glossary:** CTR is clicks
+**Top of mind**
 Mood: sunny. Likes e.g. tea. "Never" late.
 My api key is in the drawer. In therapy since May.`;
   const parsed = parseProse(pasted);
