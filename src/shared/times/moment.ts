@@ -7,7 +7,7 @@ import { lengthOf, shifted, UNITS } from './grammar/length.ts';
 import type { Rhythm } from './grammar/repeat.ts';
 import type { SaidTime } from './grammar/said-time.ts';
 import { weekendDays } from './home.ts';
-import { possibleDays } from './possible-days.ts';
+import { isRamadan, possibleDays } from './possible-days.ts';
 import { prayerOn } from './prayer-hours.ts';
 import type { PartOfDay, Prayer } from './words/time-words.ts';
 
@@ -47,6 +47,8 @@ const HOURS: Record<PartOfDay, number> = {
   night: 20,
   midnight: 24,
   breakfast: 8,
+  iftar: 8,
+  afterIftar: 9,
   dinner: 19,
   bedtime: 22,
 };
@@ -85,6 +87,8 @@ function hourInPart(hour: number, part: PartOfDay): number {
   switch (part) {
     case 'dawn':
     case 'breakfast':
+    case 'iftar':
+    case 'afterIftar':
     case 'morning':
       return hour === 12 && part === 'morning' ? 12 : face;
     case 'noon':
@@ -105,8 +109,16 @@ function certainHour({ hour, half, hasZero }: Clock, part?: PartOfDay): number |
   return hasZero ? hour : null;
 }
 
+/** «بعد الفطار»: in Ramadan that meal is at sunset. */
+function withMealOn(day: Date, said: SaidTime): SaidTime {
+  const { part, ...rest } = said;
+  const isMeal = part?.part === 'iftar' || part?.part === 'afterIftar';
+  return isMeal && isRamadan(day) ? { ...rest, prayer: { prayer: 'maghrib' } } : said;
+}
+
 /** When on the day, where its hour is certain or was left to what is usual. */
-function certainTimeOn(day: Date, { clock, part, prayer }: SaidTime): number | null {
+function certainTimeOn(day: Date, said: SaidTime): number | null {
+  const { clock, part, prayer } = withMealOn(day, said);
   const told = part?.part ?? (prayer && PART_OF_PRAYER[prayer.prayer]);
   if (clock) {
     const hour = certainHour(clock, told);

@@ -1,4 +1,5 @@
 // The days that were meant, nearest first: "Friday" is this one, or the one after when its hour is past.
+import { lazy } from '../basics/lazy.ts';
 import { midnightAfter } from '../basics/time.ts';
 import type { Day, Period } from './grammar/day.ts';
 import { weekendDays, workingDays } from './home.ts';
@@ -57,14 +58,25 @@ function* dates(
 const DAYS_IN_HIJRI_YEAR = 355;
 
 /** By the calendar of Saudi Arabia. Elsewhere the moon may be seen a day later. */
+const hijriCalendar = lazy(
+  () => new Intl.DateTimeFormat('en-u-ca-islamic-umalqura', { day: 'numeric', month: 'numeric' }),
+);
+
+function hijriPart(date: Date, part: 'day' | 'month'): number {
+  return Number(
+    hijriCalendar()
+      .formatToParts(date)
+      .find(({ type }) => type === part)?.value,
+  );
+}
+
+const RAMADAN = 9;
+export const isRamadan = (date: Date) => hijriPart(date, 'month') === RAMADAN;
+
 function* hijriDates({ dates: wanted }: Kind<'hijri'>, today: Date): Generator<Date> {
-  const calendar = new Intl.DateTimeFormat('en-u-ca-islamic-umalqura', { day: 'numeric', month: 'numeric' });
   for (let ahead = 0; ahead <= DAYS_IN_HIJRI_YEAR; ahead++) {
     const date = midnightAfter(today, ahead);
-    const parts = calendar.formatToParts(date);
-    const [day, month] = (['day', 'month'] as const).map((name) =>
-      Number(parts.find(({ type }) => type === name)?.value),
-    );
+    const [day, month] = [hijriPart(date, 'day'), hijriPart(date, 'month')];
     if (wanted.some(([inMonth, month0]) => inMonth === day && month0 + 1 === month)) yield date;
   }
 }

@@ -196,6 +196,10 @@ it('knows the weekend and the prayers of where the user lives', () => {
   expect(when('بعد العصر بربع ساعة')).toBe('Wed Jan 14 15:12');
   expect(when('قبل لا يأذن المغرب بعشر دقايق')).toBe('Wed Jan 14 17:06');
   expect(when('بعد العصر', '2026-07-14T10:20')).toBe('Tue Jul 14 16:37');
+  // Ramadan, and a day of no fasting
+  expect(when('بعد الفطار بنص ساعة', '2026-02-25T10:20')).toBe('Wed Feb 25 18:21');
+  expect(when('الساعة تسعة بعد الفطار', '2026-02-25T10:20')).toBe('Wed Feb 25 21:00');
+  expect(when('بعد الفطار')).toBe('Thu Jan 15 09:00');
   vi.stubEnv('TZ', 'Europe/London');
   expect(when('الفجر')).toBe('Thu Jan 15 05:00');
 });

@@ -15,6 +15,9 @@ export type PartOfDay =
   | 'night'
   | 'midnight'
   | 'breakfast'
+  /** «الفطار» is breakfast, and in Ramadan the meal at sunset. */
+  | 'iftar'
+  | 'afterIftar'
   | 'dinner'
   | 'bedtime';
 
