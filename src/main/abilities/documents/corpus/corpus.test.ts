@@ -19,7 +19,14 @@ const corpus = corpusFromPages('/docs', [{ id: 's1', path: '/docs/a', title: 'Le
 
 it('numbers the documents of a folder, and leaves guarded files out', async () => {
   putFile('docs/b.txt', Array.from({ length: 7 }, () => 'x'.repeat(1000)).join('\n\n'));
-  for (const name of ['a.exe', '~$lock.txt', 'credentials.json', 'sub/c.md', 'keepass/d.txt'])
+  for (const name of [
+    'a.exe',
+    '~$lock.txt',
+    'credentials.json',
+    'sub/c.md',
+    'keepass/d.txt',
+    'Passwords.txt',
+  ])
     putFile(`docs/${name}`);
   symlinkSync(putFile('.ssh/config'), inHome('docs/link.txt'));
   const built = await buildCorpus(inHome('docs'), { recursive: true });
@@ -28,7 +35,7 @@ it('numbers the documents of a folder, and leaves guarded files out', async () =
     ['S2', 'c.md', 1],
   ]);
   expect(describeCorpus(built)).toMatch(
-    /\| S1 \| b.txt \| txt \| 4 \| 7,012 \|[^]*## Not read\n\n- a.exe — .exe is not a document$/,
+    /\| S1 \| b.txt \| txt \| 4 \| 7,012 \|[^]*## Not read\n\n- a.exe — .exe is not a document\n- Passwords.txt — it may hold passwords/,
   );
   expect((await buildCorpus(inHome('docs'))).skipped[0]).toMatchObject({
     name: '1 folder inside',

@@ -7,7 +7,7 @@ import { counted } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { readRange } from '../../../core/files/read-range.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
-import { entryFilter, refuse } from '../../../core/files/guard.ts';
+import { entryFilter, isPrivate, refuse } from '../../../core/files/guard.ts';
 import { readEntries } from '../../../core/files/read-entries.ts';
 import { canExtract, extractText } from '../extract.ts';
 import { oldFormat } from '../formats/old-formats.ts';
@@ -87,6 +87,7 @@ async function readSource(path: string): Promise<Omit<CorpusSource, 'id' | 'path
     throw new Error(oldFormat(path) || `${extension || 'no extension'} is not a document`);
   const stats = await stat(path);
   if (!stats.isFile()) throw new Error('not an ordinary file');
+  if (isPrivate(path)) throw new Error('it may hold passwords; files.read asks the person about it first');
   if (PLAIN.has(extension)) {
     const bytes = await readRange(path, 0, Math.min(stats.size, MAX_CHARS_PER_SOURCE * MAX_BYTES_PER_CHAR));
     const text = decodeText(bytes).slice(0, MAX_CHARS_PER_SOURCE);
