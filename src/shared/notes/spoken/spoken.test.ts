@@ -39,6 +39,7 @@ describe('when to remind stands beside the request or at its end', () => {
     ['ذكرني الليلة أجهز لاجتماع بكرة', ['reminder | أجهز لاجتماع بكرة | Wed 14 20:00']],
     ['Remind me again tomorrow to call Ben', ['reminder | call Ben | Thu 15 09:00']],
     ['Remind me to call Ben tomorrow before lunch', ['reminder | call Ben | Thu 15 12:00']],
+    ['Remind me to call Ben. Tomorrow. At five.', ['reminder | call Ben | Thu 15 17:00']],
     ['In twenty minutes. Remind me to turn the rice.', ['reminder | turn the rice | Wed 14 10:40']],
     ['فكرني أحضر محاضرة الساعة 2 بكرة الساعة 1', ['reminder | أحضر محاضرة الساعة 2 | Thu 15 13:00']],
     [

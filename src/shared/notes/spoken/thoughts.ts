@@ -106,7 +106,8 @@ function isOpenRequest([request, another]: readonly Thought[]): boolean {
 }
 
 /** Two sentences that are one matter: a time behind a full stop still belongs to what stands before it. */
-function readTogether(first: string, second: string, now: number): Thought[] {
+function readTogether(opening: string, second: string, now: number): Thought[] {
+  const first = withoutEndMarks(opening);
   const read = readSentence(`${first}, ${second}`, { now, before: '' });
   const [only, another] = read;
   return only && !another ? [{ ...only, text: `${first}. ${second}` }] : read;
@@ -149,8 +150,8 @@ function matters(part: string, now: number): Matter[] {
       joinedUp.splice(-1, 1, { text: `${last.text} ${text}`, read: isMuteAlarm(read) ? lastRead : read });
     else if (!last || !(isOne || isTimeBefore)) joinedUp.push({ text, read });
     else {
-      const first = withoutEndMarks(last.text);
-      joinedUp.splice(-1, 1, { text: `${first}. ${text}`, read: readTogether(first, text, now) });
+      const joined = `${withoutEndMarks(last.text)}. ${text}`;
+      joinedUp.splice(-1, 1, { text: joined, read: readTogether(last.text, text, now) });
     }
   }
   return joinedUp;
