@@ -101,6 +101,8 @@ describe('a time', () => {
     ['every night', 'Wed Jan 14 20:00 daily'],
     ['every weekday at 8', 'Thu Jan 15 08:00 weekdays'],
     ['Monday to Friday at 8', 'Thu Jan 15 08:00 weekdays'],
+    ['every school day at 8', 'Thu Jan 15 08:00 weekdays'],
+    ['كل يوم مدرسة الساعة 2', 'Wed Jan 14 14:00 weekdays'],
     ['on Mondays', 'Mon Jan 19 09:00 weekly'],
     ['Sunday mornings', 'Sun Jan 18 09:00 weekly'],
     ['on weekday mornings', 'Thu Jan 15 09:00 weekdays'],

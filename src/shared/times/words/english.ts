@@ -215,7 +215,7 @@ export const ENGLISH: TimeWords = {
   inMonth: 'in,during,next,by,early in',
   gone: 'yesterday,last night,last week,last month,last year,this morning already',
   goneAfter: 'ago',
-  workday: 'weekday,week day,working day,workday,work day',
+  workday: 'weekday,week day,working day,workday,work day,school day',
   in: `in,after,within,in another,in about,in like,in exactly,in roughly,in around,in maybe,in just,in just about,
     in just over,in less than`,
   fromNow: 'from now,from today,time,later,from this moment',
