@@ -75,14 +75,22 @@ function timesChosen(
   kind: Pick<Reading, 'alarm' | 'wakes' | 'follows'>,
   context: Context,
 ): Moment[] {
+  let { follows } = kind;
   return chosen.flatMap((time) => {
     const isBesideAnother = time.said.offset !== undefined || time.said.pastHour !== undefined;
-    const reading = { now: context.now, ...kind };
+    // "At five in the morning and another at half past"
+    const reading = { now: context.now, ...kind, ...(follows !== undefined && { follows }) };
     const anchors = isBesideAnother ? anchorsOf(sentence, time, context) : [];
-    if (anchors.length === 0) return momentsOf(time.said, reading);
-    return anchors.flatMap((anchor) =>
-      momentsOf(time.said, { ...reading, anchor: anchor.at }).map((moment) => asOftenAs(anchor, moment)),
-    );
+    const moments =
+      anchors.length === 0
+        ? momentsOf(time.said, reading)
+        : anchors.flatMap((anchor) =>
+            momentsOf(time.said, { ...reading, anchor: anchor.at }).map((moment) =>
+              asOftenAs(anchor, moment),
+            ),
+          );
+    follows = moments.at(-1)?.at;
+    return moments;
   });
 }
 

@@ -120,8 +120,8 @@ export function severalOf(sentence: Sentence, chosen: RequestTime, own: readonly
     length: _length,
     day,
     rhythm,
-    part,
-    prayer,
+    part: _part,
+    prayer: _prayer,
     ...shared
   } = listed.reduce<SaidTime>((all, { said }) => ({ ...all, ...said }), chosen.said);
   const { clock } = listed.find(({ said }) => said.clock)?.said ?? chosen.said;
@@ -129,6 +129,8 @@ export function severalOf(sentence: Sentence, chosen: RequestTime, own: readonly
   const all = { ...first, end: last.end, next: last.next };
   const others = chosen.found.filter((time) => !listed.includes(time));
   const sharedDay = { ...(day && { day }), ...(rhythm && { rhythm }) };
+  // "At seven and eight in the evening", but not "at 8 in the morning and 4"
+  const { part, prayer } = [...others, last].findLast(({ said }) => said.part ?? said.prayer)?.said ?? {};
   const sharedHalf = { ...(part && { part }), ...(prayer && { prayer }) };
   return listed.map(({ said, doubt }, place) => ({
     said:
@@ -138,7 +140,6 @@ export function severalOf(sentence: Sentence, chosen: RequestTime, own: readonly
         : {
             ...shared,
             ...(!said.day && !said.rhythm && sharedDay),
-            // "At 8 in the morning and 4 in the afternoon"
             ...(!said.part && !said.prayer && sharedHalf),
             // "At six today and tomorrow"
             ...(!hasHour(said) && chosenHour),

@@ -285,6 +285,14 @@ describe('one breath is taken apart', () => {
       'The dog has his tablet at noon and at eight in the evening, please remind me',
       ['reminder | The dog has his tablet | Wed 14 12:00 | Wed 14 20:00'],
     ],
+    [
+      'Set alarms for 5 am, 5:10 and another for 5:20',
+      ['alarm | Thu 15 05:00 | Thu 15 05:10 | Thu 15 05:20'],
+    ],
+    [
+      'Remind me at 8 in the morning and 4 to take the pill',
+      ['reminder | take the pill | Thu 15 08:00 | Wed 14 16:00'],
+    ],
     ['Set a timer for 10 minutes', ['alarm | Wed 14 10:30']],
     ['I need to wake up at 5 tomorrow', ['alarm | Thu 15 05:00']],
     ['I have to be up by 5:45 tomorrow. Set an alarm.', ['alarm | Thu 15 05:45']],
