@@ -7,7 +7,7 @@ import { isOtherLatinLanguage } from '../language/other-latin.ts';
 import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { ENDS_SENTENCE, wantsComma, type Stretch } from './commas.ts';
 import { carryOutCorrections } from './corrections/corrections.ts';
-import { collapseRepeatedRuns, isNumberWord } from './repeats.ts';
+import { collapseRepeatedRuns, isNumberWord, withoutStammers } from './repeats.ts';
 
 const SOUND = '(?:uhhuh|u[hm]+|er+m*|ah+|oh+m+|hm+|mm+|mhm+|oo+h+|eh)';
 const ARABIC_SOUND = '(?:[اأإ]م{2,}|م{3,}|آ{2,}|[اأ]{3,})';
@@ -185,7 +185,9 @@ const MEANS_AT_PAUSE = /(?<=\p{L}) (?=يعني[،,])/gu;
 /** `asWritten` adds no capital and leaves the spaces before marks: "git add ." */
 export function removeFillers(transcript: string, language?: string, asWritten = false): string {
   const english = !isOtherLatinLanguage(language);
-  let text = english ? removeHesitations(transcript) : transcript.replace(ARABIC_HESITATIONS, '');
+  let text = english
+    ? removeHesitations(withoutStammers(transcript))
+    : transcript.replace(ARABIC_HESITATIONS, '');
   text = collapseRepeatedRuns(text).text;
   if (english && !asWritten) text = carryOutCorrections(text);
   if (english)

@@ -118,6 +118,16 @@ export function isStutter(word: string, text = ''): boolean {
   );
 }
 
+const STAMMER = /(?<![\p{L}\p{N}'’-])([\p{L}'’]{1,5})-(?:\1-)*(?=(\1[\p{L}'’]*)(?![\p{L}\p{N}-]))/giu;
+
+/** "I-I don't know", "W-what?", but "so-so", "bye-bye" and "t-test" */
+export function withoutStammers(text: string): string {
+  return text.replace(STAMMER, (said, begun: string, word: string) => {
+    const isWhole = begun.length === word.length;
+    return isClosedClass(word) && !(isWhole && SAID_TWICE.has(matchForm(word))) ? '' : said;
+  });
+}
+
 const ENDS_WITH_MARK = /[^\p{L}\p{N}\p{M}'’]$/u;
 const ENDS_SENTENCE = /[.?!؟…:;]["”’)]*$/;
 const TRAILING_MARKS = /(?<![^\p{L}\p{N}\p{M}])[^\p{L}\p{N}\p{M}]*$/u;
@@ -254,8 +264,9 @@ function isRepeat(copies: Copies): boolean {
     // "Where is she she's late"
     if (hasClass(words[start - 1]?.form ?? '', CLASS.AUX)) return false;
   }
-  // "Press, hold, release, press, hold, release" lists what to do, and «الله» is said again in prayer.
-  const isWhole = run.slice(0, -1).some(endsWithMark) || /[.?!؟…:;"”]$/.test(run.at(-1)?.text ?? '');
+  // "Press, hold, release, press, hold, release" lists what to do, and «الله» is said again in prayer. An ellipsis ends nothing.
+  const isWhole =
+    run.slice(0, -1).some(endsWithMark) || /(?:[?!؟:;"”]|(?<!\.)\.)$/.test(run.at(-1)?.text ?? '');
   if (isWhole || isSpelling(copies) || run.some(({ form }) => /\d/.test(form) || form === 'الله'))
     return false;
   // "New line, new line" leaves one out.

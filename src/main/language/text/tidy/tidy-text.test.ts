@@ -18,6 +18,11 @@ test.each([
   ['المريض المريض تعبان', 'المريض تعبان'],
   ["I, uh, I'm not sure. Forget it, it's fine.", "I'm not sure. Forget it, it's fine."],
   ['Uh— I think so.', 'I think so.'],
+  [
+    "I-I don't know. W-what? It was so-so, like the t-test.",
+    "I don't know. What? It was so-so, like the t-test.",
+  ],
+  ['I want a... a coffee. No... no, thanks.', 'I want a coffee. No... no, thanks.'],
   ["I'll be, uh, late, and, um, hungry.", "I'll be late, and hungry."],
   ['Hmm. I I agree, mm-hmm, we had had enough uh.', 'I agree, we had had enough.'],
   ['Is it done, um?', 'Is it done?'],
