@@ -247,6 +247,15 @@ it('tells of what comes only once, also days later', () => {
   expect(shown()).toHaveLength(1);
 });
 
+it('tells of what would only come again in a week or a month', () => {
+  const rent = remind(SEVEN, 'monthly', 'rent');
+  tickAt(SEVEN + 5 * HOUR_MS);
+  expect(shown()).toEqual(['rent']);
+  expect(findReminder(rent.id)?.dueAt).toBe(new Date(2025, 1, 15, 7).getTime());
+  tickAt(SEVEN + 6 * HOUR_MS);
+  expect(shown()).toHaveLength(1);
+});
+
 it('fires each occurrence once, also after a restart and when the file cannot be written', () => {
   remind(SEVEN);
   expect(tickAt(SEVEN)).toEqual(['stretch']);

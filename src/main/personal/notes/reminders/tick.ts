@@ -108,8 +108,8 @@ export function tickReminders(now = Date.now()): Reminder[] {
       return entry ? handled(entry, now) : reminder;
     }),
   );
-  // A series comes again, and nobody is woken half a day late. Of all else the user is told.
-  const isOver = ({ repeat, alarm }: Reminder) => alarm || repeat !== 'none';
+  // What comes every day comes again soon, and nobody is woken half a day late. Of all else the user is told.
+  const isOver = ({ repeat, alarm }: Reminder) => alarm || repeat === 'daily' || repeat === 'weekdays';
   present(entries.filter(({ reminder, verdict }) => verdict === 'due' || !isOver(reminder)));
   const due = entries.filter(({ verdict }) => verdict === 'due');
   return due.map(({ reminder }) => findReminder(reminder.id) ?? reminder);
