@@ -107,6 +107,8 @@ function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor }: Rest): b
   const plain = times.filter(({ doubt }) => doubt !== 'number');
   const inTime = (at: number) => plain.some(({ from, next }) => from <= at && at < next);
   if (!hasTime && plain.length > 0) return false;
+  // "The day before and an hour before"
+  if (holdsAnchor && plain.some(({ said }) => said.offset)) return false;
   if (severalTimes(words, start) || isOnly(either(fraction, joiner), words, 0, words.length)) return false;
   const hasOwnStart = inTime(start) ? holdsAnchor : opening(words, start) === null;
   if (!purpose(words, start) && !hasOwnStart) return false;

@@ -117,7 +117,7 @@ export const ARABIC: TimeWords = {
   partBeside: [
     ['فجرا,فجر', 'dawn'],
     ['عصر', 'afternoon'],
-    ['صباح,بدري', 'morning'],
+    ['صباح,بدري,بكير', 'morning'],
     ['ضهر,ظهر', 'noon'],
     ['مساء', 'evening'],
     ['ليله', 'night'],
