@@ -68,8 +68,10 @@ export interface Press extends NamedPress {
   pays?: boolean;
   /** The site to whose account it gives a program access. */
   grants?: string;
-  /** Why nobody can tell what would be pressed, so that it is not: the page does not answer, or has replaced the button. */
-  unseen?: string;
+  /** The page did not answer, so nobody can tell what would be pressed by the time that it does. */
+  unseen?: boolean;
+  /** The page has replaced the button since it was read. In these words the press fails. */
+  gone?: string;
 }
 
 /** What a call keeps for later: what the user's own phrase will stand for, whom they mean by a name, or what runs by itself. */

@@ -266,8 +266,8 @@ test('nothing is asked or read of a button that the page has replaced since it w
   });
   chat.next(done());
   const run = await runTyped('send it', { approval: 'sends' });
-  expect(run.steps.map(({ tool }) => tool)).toEqual(['page.state']);
-  expect(toldToModel(api().provider)).toMatch(/Not done\. element \d+ is gone — call page\.state/);
+  expect(run.steps.map(({ errorCode }) => errorCode)).toEqual([undefined, 'STALE_REF']);
+  expect(toldToModel(api().provider)).toMatch(/FAILED \[STALE_REF\]: element \d+ is gone — call page\.state/);
   expect([await page.title(), read]).toEqual(['untouched', []]);
 });
 

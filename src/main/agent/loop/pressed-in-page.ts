@@ -4,18 +4,15 @@ import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/r
 import { failureCode } from '../tools/failure.ts';
 import { pageLink } from './links.ts';
 
-const SILENT =
-  'The page does not answer, so nobody can tell what this would press. It may be busy, or show a box that the user must answer. Wait a moment and read the page again.';
-
 /**
  * The target as `page.click` takes it, or with `enter` the field as `page.type` does: by default the one in use. A busy page
  * is given as long as for the press itself, which would else go ahead unasked.
  */
 export async function pressedInPage(target: UnknownRecord, { enter = false } = {}): Promise<Press | null> {
   const answer = await pageLink.current?.browserCommand('page.pressed', { ...target, enter });
-  if (answer?.unanswered) return { label: '', unseen: SILENT };
+  if (answer?.unanswered) return { label: '', unseen: true };
   const error = answer?.error ?? '';
-  return failureCode(error) === 'STALE_REF' ? { label: '', unseen: error } : readPressed(answer?.result);
+  return failureCode(error) === 'STALE_REF' ? { label: '', gone: error } : readPressed(answer?.result);
 }
 
 /** What the helper's own script says of a press, in whichever browser it runs. Null where nothing is pressed. */

@@ -35,7 +35,6 @@ import {
   spentByRun,
   spentThisMonth,
 } from '../../store/spend-ledger.ts';
-import { failureCode } from '../../tools/failure.ts';
 import { risky } from '../../tools/guards.ts';
 import { findTool } from '../../tools/registry.ts';
 import { asksForScreenAt } from '../../tools/sharing/batch-access.ts';
@@ -60,6 +59,8 @@ const log = logger('agent');
 
 const WEB_ADDRESS = /https?:\/\/\S+/;
 const APPROVAL_LIMITS = 'This approval does not cover other actions.';
+const UNSEEN =
+  'The page does not answer, so nobody can tell what this would press. It may be busy, or show a box that the user must answer. Wait a moment and read the page again.';
 const PAGE_MAY_ASK =
   'Where the page asks once more whether to do just that, press yes without "confirm": the user is asked if there is more to it.';
 
@@ -68,7 +69,8 @@ const judgedJustNow = new WeakSet<ToolCall>();
 
 /** Other tools have arguments of these names that mean something else. */
 const pressOf = ({ tool, args }: ToolCall) => (factsOf(tool)?.pressed ? args : {});
-const whyUnseen = (step: ToolCall) => toText(pressOf(step).unseen);
+const isUnseen = (step: ToolCall) => pressOf(step).unseen === true;
+const whyGone = (step: ToolCall) => toText(pressOf(step).gone);
 
 type Proposal = Pick<AgentAction, 'confirm' | 'steps'>;
 type Question = Extract<TurnDecision, { kind: 'ask' }>;
@@ -295,6 +297,7 @@ async function askPerson(
 async function pointless(run: RunSession, { tool, args }: ToolCall): Promise<string | null> {
   const refusal =
     toolUnavailable(tool) ??
+    (whyGone({ tool, args }) || null) ??
     missingText({ tool, args }) ??
     refusedAnyway(tool, args) ??
     (await factsOf(tool)?.refuses?.(withBoundTab(tool, args, run.tab)));
@@ -309,8 +312,8 @@ async function pointless(run: RunSession, { tool, args }: ToolCall): Promise<str
 
 /** Nobody is asked to allow what cannot be done, or what nobody can tell. */
 async function decide(run: RunSession, proposal: Proposal): Promise<TurnDecision> {
-  const unseen = proposal.steps.map(whyUnseen).find(Boolean);
-  if (unseen) return { kind: 'refuse', observation: `OBSERVATION: Not done. ${unseen}` };
+  if (proposal.steps.some(isUnseen))
+    return { kind: 'refuse', observation: `OBSERVATION: Not done. ${UNSEEN}` };
   const decision = decideTurn(proposal, factsAbout(run));
   if (decision.kind !== 'ask') return decision;
   for (const step of proposal.steps) {
@@ -349,7 +352,8 @@ export async function approve(run: RunSession, proposal: Proposal): Promise<Appr
       `${fillPlaceholders(decision.record)} (${approval ? `this task's approval level, ${approval}` : "the user's setting"})`,
     );
   }
-  if (proposal.steps[0]) judgedJustNow.add(proposal.steps[0]);
+  const [first] = proposal.steps;
+  if (first && !labelled.steps.some(whyGone)) judgedJustNow.add(first);
   return { approved: true };
 }
 
@@ -361,14 +365,15 @@ export async function unaskedPress(run: RunSession, call: ToolCall): Promise<Ste
   if (judgedJustNow.has(call)) return null;
   const [step = call] = await withLabelsLookedUp(run, [call]);
   const [label, chat] = [toText(step.args.label), toText(step.args.chat)];
-  const unseen = whyUnseen(step);
-  if (unseen) {
+  if (isUnseen(step)) {
     return {
-      code: failureCode(unseen),
-      text: `FAILED: ${unseen}`,
-      error: 'Nothing could tell what this would press; not run.',
+      code: 'PAGE_SILENT',
+      text: `FAILED [PAGE_SILENT]: ${UNSEEN}`,
+      error: 'The page did not answer, so nothing was pressed.',
     };
   }
+  const gone = whyGone(step);
+  if (gone) return { code: 'STALE_REF', text: `FAILED [STALE_REF]: ${gone}`, error: gone };
   const isRisky = actOfStep(step.tool, step.args) !== null;
   const approved = shownOnCard(run, call)?.press;
   const approvedChat = toText(approved?.chat);

@@ -22,7 +22,7 @@ import { commandDeed, deedOf } from './read-steps.ts';
 
 /** Only the page, the window or the reader says these of a press. */
 const LOOKED_UP = wordSet(
-  'label does hints fills beside behind site chat typed pays grants unseen window leave acts told allowed',
+  'label does hints fills beside behind site chat typed pays grants unseen gone window leave acts told allowed',
 );
 
 const WEB_ADDRESS = /https?:\/\/[^\s"<>]+/;
