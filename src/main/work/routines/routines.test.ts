@@ -348,6 +348,9 @@ describe('a spoken routine', () => {
     vi.setSystemTime(at('2025-06-02T20:00'));
     await answerQuestion(question, 'Yes');
     expect(listTasks()).toMatchObject([{ enabled: true }]);
+
+    await continueConversation(agentDesk().runs[0]!.id, 'make it seven');
+    expect(toldToModel(api().provider)).toContain(`"instead_of": "${listTasks()[0]!.id}"`);
   });
 
   it.each([

@@ -1,7 +1,8 @@
 // The tool with which a run saves work for later.
-import { describeRunTime, describeSchedule, saidSchedule } from '../../../shared/agent/routines/schedule.ts';
+import { saidSchedule } from '../../../shared/agent/routines/schedule.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
+import { scheduledLine } from '../../agent/runs/routing/spoken-task.ts';
 import { deleteTask, saveTask } from '../../agent/store/routines.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed } from '../../agent/tools/failure.ts';
@@ -57,7 +58,7 @@ const schedule: Tool = {
     if (earlier) deleteTask(earlier);
 
     const sentences = [
-      `Scheduled in Dorvane: "${saved.name}" — ${describeSchedule(saved.schedule)}, next run ${describeRunTime(saved.nextRunAt)} (local time). To change it, save it anew with "instead_of": "${saved.id}".`,
+      scheduledLine(saved),
       ...(saved.sendsTo
         ? [`Its runs may send only to ${saved.sendsTo.join(', ')}; tell the person that.`]
         : []),

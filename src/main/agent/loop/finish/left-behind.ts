@@ -90,6 +90,11 @@ export function noteLeftBehind({ task, history, heard, wrote }: RunSession, isOp
   setKeepingLast(left, task.id, newestOf([...earlier, ...said, ...own], room.all), RUNS_KEPT);
 }
 
+/** For what Dorvane did without a run, as if one had called the tool. */
+export function noteOwnStep(runId: string, tool: string, args: object, answer: string): void {
+  setKeepingLast(left, runId, [{ text: `${tool} ${JSON.stringify(args)} -> ${answer}` }], RUNS_KEPT);
+}
+
 /** Whether that run, or one before it in its conversation, wrote the file, and nobody has changed it since. */
 export function isAsLeftBy(runId: string | undefined, key: string): boolean {
   const file = files.get(runId ?? '')?.get(key);

@@ -21,10 +21,11 @@ interface OwnAnswer extends TakenAnswer {
   conversation?: string;
 }
 
+/** Gives the id of its card. */
 export function showOwnAnswer(
   words: string,
   { ok, answer, closing, trigger, refused = false, conversation }: OwnAnswer,
-): void {
+): string {
   const task = withoutSecrets(words);
   const ending = ok
     ? ({ phase: 'done', result: answer } as const)
@@ -56,4 +57,5 @@ export function showOwnAnswer(
   recordRun(record);
   countTask(record);
   retire(entry);
+  return id;
 }

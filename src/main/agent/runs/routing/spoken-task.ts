@@ -2,7 +2,7 @@
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import type { FinishedRun } from '../../../../shared/agent/run-row.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
-import { describeRunTime } from '../../../../shared/agent/routines/schedule.ts';
+import { describeRunTime, describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
 import { closingInArabic, failedWith } from '../../../../shared/agent/tasks/run-answer.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
@@ -10,6 +10,7 @@ import { isRtl } from '../../../../shared/language/direction.ts';
 import { fillPlaceholders, said, type Said } from '../../../../shared/language/said.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { deepseekChat } from '../../../core/routes/model-routes.ts';
+import { noteOwnStep } from '../../loop/finish/left-behind.ts';
 import { CANCELLED } from '../../loop/flow.ts';
 import { blankUsage } from '../../loop/new-session.ts';
 import type { FollowUpContext } from '../../loop/task.ts';
@@ -50,6 +51,18 @@ export function savedAnswer({ nextRunAt, schedule }: Routine, summary: Said, req
   return schedule.kind === 'once'
     ? said("{summary}. It runs {when}, and you'll find it under Scheduled and Jobs.", values)
     : said("{summary}. First run {when}, and you'll find it under Scheduled and Jobs.", values);
+}
+
+/** What the model is told of a routine that is saved. */
+export function scheduledLine({ id, name, schedule, nextRunAt = NaN }: Routine): string {
+  return `Scheduled in Dorvane: "${name}" — ${describeSchedule(schedule)}, next run ${describeRunTime(nextRunAt)} (local time). To change it, save it anew with "instead_of": "${id}".`;
+}
+
+/** So that "make it seven", said next, changes the routine and saves no second one. */
+export function tellOfSaved(runId: string, routine: Routine | undefined): void {
+  if (!routine?.nextRunAt) return;
+  const { name, instruction, schedule } = routine;
+  noteOwnStep(runId, 'task.schedule', { name, instruction, schedule }, scheduledLine(routine));
 }
 
 function endCard(entry: DeskEntry, ending: Partial<AgentRun>): void {
@@ -128,6 +141,7 @@ export async function saveSpokenTask(
   recordRun(record);
   countTask(record);
   routinesLink.current?.onSaved?.(routine, id);
+  if (!isOpen) tellOfSaved(id, routine);
   const ending = isOpen
     ? ({ phase: 'ask', question: answer } as const)
     : ({ phase: 'done', result: answer } as const);

@@ -8,7 +8,7 @@ import { isIncognito } from '../../../core/store/incognito.ts';
 import { deskEntry, dismissAgent } from '../../../agent/runs/desk/desk.ts';
 import { speakResult } from '../../../agent/runs/desk/voice.ts';
 import { showOwnAnswer } from '../../../agent/runs/routing/own-answer.ts';
-import { answerTo, savedAnswer } from '../../../agent/runs/routing/spoken-task.ts';
+import { answerTo, savedAnswer, tellOfSaved } from '../../../agent/runs/routing/spoken-task.ts';
 import { conversationOf } from '../../../agent/runs/start/start-run.ts';
 import { deleteTask, listTasks, saveTask } from '../../../agent/store/routines.ts';
 import { closeQuestion, listRuns } from '../../../agent/store/runs.ts';
@@ -57,7 +57,9 @@ function reply(
   dismissAgent(runId);
   closeQuestion(runId, how.refused ? 'refused' : 'answered');
   const said = answerTo(draft.spoken, ending);
-  showOwnAnswer(words, { ...said, ...how, trigger: 'answer', conversation: conversationOf(runId) });
+  const conversation = conversationOf(runId);
+  const answeredId = showOwnAnswer(words, { ...said, ...how, trigger: 'answer', conversation });
+  tellOfSaved(answeredId, findTask(draft.task.id));
   speakResult(said.answer);
   return said.answer;
 }
