@@ -34,8 +34,8 @@ function sameDigits(
 ): Match | null {
   let [left, right] = [said[row]?.digits ?? '', answer[column]?.digits ?? ''];
   // "Twelve ninety nine" and "$12.99", but not "twenty five" and "2.5"
-  const price = /^(\d+)\.(\d\d)$/.exec(right);
-  if (price && left === price[1] && said[row + 1]?.digits === price[2]) return [2, 1, 0];
+  const [, whole, part = ''] = /^(\d+)\.(\d\d?)$/.exec(right) ?? [];
+  if (whole && left === whole && said[row + 1]?.digits === part.padEnd(2, '0')) return [2, 1, 0];
   let [saidCount, answerCount] = [1, 1];
   while (left !== right && left && right && saidCount < MOST_NUMBERS && answerCount < MOST_NUMBERS) {
     const isShorter = left.length < right.length;
@@ -45,6 +45,17 @@ function sameDigits(
     else right += more.digits;
   }
   return left && left === right ? [saidCount, answerCount, 0] : null;
+}
+
+/** "A b 7 9" and "AB79": letters and digits that were read out one by one. */
+function spelledOut(said: readonly Unit[], { key, digits }: Unit, row: number): Match | null {
+  let [read, count] = ['', 0];
+  while (read.length < key.length) {
+    const next = said[row + count++];
+    if (!next || (!next.digits && next.letters.length !== 1)) return null;
+    read += next.digits || next.letters;
+  }
+  return count > 1 && !digits && read === key ? [count, 1, 0] : null;
 }
 
 /** Finds what can match at a place of the two texts. */
@@ -63,7 +74,8 @@ function matcher(
     if (!one || !other) return NONE;
     if (one.key === other.key) return SAME;
     const number = one.digits && other.digits ? sameDigits(said, answer, row, column) : null;
-    if (number) return [number];
+    const same = number ?? spelledOut(said, other, row);
+    if (same) return [same];
     // What stands in both texts has its partner elsewhere.
     if (isAnswered[row] && wasSaid[column]) return NONE;
     const matches: Match[] = likeness.isAlike(one, other) ? [[1, 1, COST.alike]] : [];

@@ -62,8 +62,9 @@ describe('a clean-up', () => {
     ['the total is one thousand two hundred dollars', 'The total is $1,200.'],
     ['it starts at half past three or quarter to five', 'It starts at 3:30 or 4:45.'],
     ['my number is zero one double two nineteen ninety', 'My number is 01221990.'],
-    ['it costs twelve ninety nine', 'It costs $12.99.'],
+    ['it costs twelve ninety nine or thirteen fifty', 'It costs $12.99 or $13.50.'],
     ['take b twelve every day', 'Take B12 every day.'],
+    ['the code is a b 7 9 x q', 'The code is AB79XQ.'],
     ['it grew by two point five percent to one point five million', 'It grew by 2.5% to 1.5 million.'],
     [
       'العقد بقيمة ألف وخمس مئة درهم يوم التلات الساعة ستة ونص',
