@@ -35,7 +35,7 @@ const REPEATS = wholeWords(
 const CALENDAR_THINGS = [
   openingWords('(?:please )?(?:book|reserve)'),
   wholeWords('calendar|meeting|appointment|event|invite|invitation|interview|call with|reminder|remind me'),
-  /(?:^|\s)(?:احجز|تحجز)|اجتماع|موعد|ميعاد|دعوه|كالندر|التقويم|فكرني|ذكرني|نبهني|صحيني/,
+  /(?:^|\s)(?:احجز|تحجز)|اجتماع|موعد|ميعاد|دعوه|كالندر|التقويم|فكرني|ذكرني|نبهني|صحيني|تذكير|منبه/,
 ];
 const OUR_SCHEDULE = wholeWords('jobs?|scheduled page|dorvane|automation|the schedule|to schedule');
 const ADD_TO_SCHEDULE = wholeWords('add (?:it|this|that) to (?:the )?(?:scheduled?|jobs?|automations?)');

@@ -13,6 +13,7 @@ describe('a sentence', () => {
     ['check the mail twice a day', true],
     ['كل يوم الساعة ٨ شوف الايميل', true],
     ['فكرني كل يوم اشرب مية', false],
+    ['خلي تذكير البنك بعد بكرة الساعة تسعة', false],
     ['send every report of this week', false],
     ['tomorrow at 5 pm check the delivery', true],
     ['add this to the jobs tomorrow at 5', true],
