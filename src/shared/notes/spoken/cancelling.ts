@@ -141,7 +141,7 @@ export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms 
   // "The first alarm" names no day, and a weekend has several.
   const isVague = times.some(
     ({ said: part, doubt, from }) =>
-      (doubt === 'word' && !part.clock) ||
+      (doubt === 'word' && !part.clock && part.day?.kind !== 'weekday') ||
       part.length !== undefined ||
       part.day?.kind === 'weekend' ||
       range(words, from) !== null,

@@ -424,6 +424,7 @@ describe('an alarm to cancel', () => {
     ["turn off tomorrow's 7 o'clock alarm", { all: false, at: expect.any(Object), day: expect.any(Number) }],
     ['remove the 7 am alarm for tomorrow', { all: false, at: expect.any(Object), day: expect.any(Number) }],
     ["cancel tomorrow's alarm", { all: false, at: null, day: expect.any(Number) }],
+    ["cancel Saturday's alarm", { all: false, at: null, day: expect.any(Number) }],
     ['مش عايز أصحى بدري يوم الجمعة، شيل المنبه', { all: false, at: null, day: expect.any(Number) }],
   ])('is found in "%s"', (said, expected) =>
     expect(alarmsToCancel(said, NOW)).toEqual({ day: null, onlyRinging: false, ...expected }),

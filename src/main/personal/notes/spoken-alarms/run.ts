@@ -12,7 +12,7 @@ import { cancelAlarm } from '../reminders/cancel.ts';
 import { listAlarms } from '../reminders/due.ts';
 import { moveStandingReminder, namesStandingReminder } from '../reminders/standing.ts';
 import { forgetPresented } from '../reminders/tick.ts';
-import { findReminder, skipOccurrence, updateReminder } from '../store/reminders.ts';
+import { createReminder, findReminder, skipOccurrence, updateReminder } from '../store/reminders.ts';
 import { type AlarmCommand, matchAlarmCommand, setReply, snoozedText, wordsFor } from './command.ts';
 
 export interface SpokenReply {
@@ -110,8 +110,8 @@ function cancelAndSet(command: CommandOf<'cancel'>, text: string, now: number): 
   return { ok, text: `${cancelled}. ${keptText(kept, text, now)}` };
 }
 
-function move(command: CommandOf<'move'>, text: string, now: number): SpokenReply | null {
-  const words = wordsFor(text);
+function move(command: CommandOf<'move'>, said: string, now: number): SpokenReply | null {
+  const words = wordsFor(said);
   const alarms = listAlarms(now);
   const { from, day } = command;
   const found = alarms.filter(
@@ -122,9 +122,17 @@ function move(command: CommandOf<'move'>, text: string, now: number): SpokenRepl
   if (!from && mayBeTimer(found)) return null;
   const dueAt = movedTime(command, alarm.nextAt);
   if (dueAt <= now) return { ok: false, text: words.past(words.clock(dueAt)) };
+  const text = `${words.moved}${words.to(words.clock(dueAt))}`;
+  // "Move tomorrow's alarm to six": the others of the series stay.
+  if (day !== undefined && alarm.repeat !== 'none') {
+    skipOccurrence(alarm.id, alarm.nextAt);
+    createReminder({ text: alarm.label, dueAt, alarm: true });
+    const next = listAlarms(now).find(({ id }) => id === alarm.id);
+    return { ok: true, text: text + (next ? words.onlyOnce(words.due(next.nextAt, now)) : '') };
+  }
   updateReminder(alarm.id, { dueAt });
   forgetPresented(alarm.id);
-  return { ok: true, text: `${words.moved}${words.to(words.clock(dueAt))}` };
+  return { ok: true, text };
 }
 
 function runAlarmCommand(command: AlarmCommand, text: string, now: number): SpokenReply | null {

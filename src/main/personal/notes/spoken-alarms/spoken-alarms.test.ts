@@ -126,6 +126,14 @@ it.each([
   expect(times).toContain(moved);
 });
 
+it('moves one day of a series alone', () => {
+  createReminder({ text: '', dueAt: new Date(2025, 0, 16, 7).getTime(), repeat: 'daily', alarm: true });
+  expect(handleSpokenAlarm("Move tomorrow's alarm to 6")?.text).toMatch(
+    /^Alarm moved to 6:00.AM this once. It rings again Friday 7:00.AM$/,
+  );
+  expect(listAlarms().map(({ nextAt }) => hourMinute(nextAt))).toEqual(['06:00', '07:00']);
+});
+
 it('only ends what rings when told to stop, and leaves one day out of a series', () => {
   createReminder({ text: '', dueAt: new Date(2025, 0, 16, 7).getTime(), repeat: 'daily', alarm: true });
   expect(handleSpokenAlarm('Stop the alarm')).toEqual({ ok: false, text: 'No alarm is ringing' });
