@@ -271,9 +271,11 @@ function nextPastHour(minute: number, { now, anchor = now }: Reading): number {
   return inHour > anchor ? inHour : inHour + HOUR_MS;
 }
 
-/** "This time tomorrow" */
+/** "This time tomorrow", "this time next week" */
 function withTimeOfNow({ sameTime, ...said }: SaidTime, now: number): SaidTime {
   if (!sameTime) return said;
+  const { day, ...rest } = said;
+  if (day?.kind === 'edge') return { ...rest, length: lengthOf(day.ahead, UNITS[day.period]) };
   const date = new Date(now);
   const hour = date.getHours();
   const half = hour < 12 ? 'am' : 'pm';

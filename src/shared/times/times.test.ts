@@ -105,6 +105,8 @@ describe('a time', () => {
     ['كل يوم مدرسة الساعة 2', 'Wed Jan 14 14:00 weekdays'],
     ['on Mondays', 'Mon Jan 19 09:00 weekly'],
     ['Sunday mornings', 'Sun Jan 18 09:00 weekly'],
+    ['from Monday every day at 8', 'Mon Jan 19 08:00 daily'],
+    ['this time next week', 'Wed Jan 21 10:20'],
     ['on weekday mornings', 'Thu Jan 15 09:00 weekdays'],
     ['every first of the month', 'Sun Feb 01 09:00 monthly'],
     ['every half hour', 'Wed Jan 14 10:50 once'],

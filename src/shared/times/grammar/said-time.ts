@@ -224,7 +224,7 @@ function sharedRhythm(first: SaidTime, second: SaidTime): SaidTime | null {
   if (rhythm?.weekdays && second.rhythm?.weekdays)
     return { rhythm: onDays([...rhythm.weekdays, ...second.rhythm.weekdays]) };
   // "Sunday" "mornings"
-  return first.day?.kind === 'weekday' && second.rhythm?.every === 'day'
+  return first.day?.kind === 'weekday' && second.rhythm?.every === 'day' && second.part
     ? { rhythm: onDays([first.day.weekday]) }
     : {};
 }
