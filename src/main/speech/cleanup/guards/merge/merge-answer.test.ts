@@ -63,6 +63,7 @@ describe('a clean-up', () => {
     ['it starts at half past three or quarter to five', 'It starts at 3:30 or 4:45.'],
     ['my number is zero one double two nineteen ninety', 'My number is 01221990.'],
     ['it costs twelve ninety nine or thirteen fifty', 'It costs $12.99 or $13.50.'],
+    ['it was minus five degrees and 2 and a half kilos', 'It was -5° and 2.5 kg.'],
     ['take b twelve every day', 'Take B12 every day.'],
     ['the code is a b 7 9 x q', 'The code is AB79XQ.'],
     ['it grew by two point five percent to one point five million', 'It grew by 2.5% to 1.5 million.'],
@@ -87,6 +88,11 @@ describe('a clean-up', () => {
       'the dose is 50 milligrams a day',
       'The dose is 15 milligrams a day.',
       'The dose is 50 milligrams a day.',
+    ],
+    [
+      'add one and a half cups of sugar and bake it at 180 degrees',
+      'Add 1½ cups of sugar and bake it at 180°C.',
+      'Add one and a half cups of sugar and bake it at 180 degrees.',
     ],
     ['the A100 costs more', 'The A10 costs more.', 'The A100 costs more.'],
     [

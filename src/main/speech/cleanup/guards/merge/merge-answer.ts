@@ -111,7 +111,7 @@ export function mergeAnswer(saidText: string, answerText: string, options: Merge
   const isWrong = (judgement: Judgement | undefined) =>
     judgement !== undefined && (judgement.lost.length > 0 || (judgement.invented.length > 0 && !mayInvent));
   const wrong = changes.filter((_, at) => isWrong(judgements[at]));
-  if (wrong.length === 0) return accept(answer.text, 'every word accounted for');
+  if (wrong.length === 0) return accept(answerText.trim(), 'every word accounted for');
 
   const bound = changes.filter((_, at) => !isWrong(judgements[at]) && judgements[at]?.isBound);
   const back = withBoundOnes(wrong, bound);

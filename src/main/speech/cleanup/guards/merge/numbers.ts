@@ -74,10 +74,11 @@ function decimalsAt(words: readonly SaidWord[], from: number): Read<string> {
 /** A number that may stand before a scale, or behind a larger one. */
 function partAt(words: readonly SaidWord[], at: number): Read<number> | null {
   const { text = '' } = words[at] ?? {};
-  if (/^\d+(?:\.\d+)?$/.test(text)) return { value: Number(text), next: at + 1 };
+  const written = /^\d+(?:\.\d+)?$/.test(text) ? Number(text) : undefined;
   // Behind thousands, a hundred stands alone: «ألف ومية».
   const inWord = SCALES.get(text) === HUNDRED ? HUNDRED : IN_ONE_WORD.get(text);
-  const whole = inWord ? { value: inWord, next: at + 1 } : small(words, at);
+  const value = written ?? inWord;
+  const whole = value === undefined ? small(words, at) : { value, next: at + 1 };
   if (!whole) return null;
   const decimals = decimalsAt(words, whole.next);
   return { value: Number(whole.value + decimals.value), next: decimals.next };

@@ -112,7 +112,12 @@ const ENDINGS: readonly (readonly [RegExp, string])[] = [
   [/^(\w+)'d$/, '$1 would'],
 ];
 /** Beside a number, whose word they are a part of. */
-const SIGNS = new Map(Object.entries({ $: 'dollars', '£': 'pounds', '€': 'euros', '%': 'percent' }));
+const SIGNS = new Map(
+  Object.entries({ $: 'dollars', '£': 'pounds', '€': 'euros', '%': 'percent', '°': 'degrees' }),
+);
+/** "25°C" */
+const DEGREES_OF = new Map(Object.entries({ C: 'celsius', F: 'fahrenheit' }));
+const MINUS = /(?:^|\s)[-−]$/;
 
 const NEGATIONS = new Set(
   `not no never nothing nobody none neither nor without مش مو ما لا لم لن ليس ليست مفيش مافيش بلاش ولا بدون غير`.split(
@@ -211,6 +216,8 @@ export function unitsOf(text: string): Unit[] {
   const units: Unit[] = [];
   for (let at = 0; at < words.length;) {
     const { keys, kind, next } = keysAt(text, words, places, at);
+    const digits = kind === 'number' ? keys[0] : undefined;
+    let behind = next;
     let { start = 0 } = places[at] ?? {};
     let { end = 0 } = places[next - 1] ?? {};
     // "Wh- we'll need": a word that broke off
@@ -226,14 +233,20 @@ export function unitsOf(text: string): Unit[] {
       const [before, after] = [SIGNS.get(text.charAt(start - 1)), SIGNS.get(text.charAt(end))];
       if (before) start--;
       if (after) end++;
-      keys.push(...[before, after].filter((sign) => sign !== undefined));
+      const scale = after === 'degrees' ? DEGREES_OF.get(text.charAt(end)) : undefined;
+      if (scale) [end, behind] = [end + 1, behind + 1];
+      keys.push(...[before, after, scale].filter((sign) => sign !== undefined));
+      if (MINUS.test(text.slice(Math.max(0, start - 2), start))) {
+        start--;
+        keys.unshift('minus');
+      }
     }
     const letters = lettersOf(text.slice(start, end));
     const opensItem = MARKER.test(text.slice(Math.max(0, start - LONGEST_MARKER), start));
     for (const [place, key] of keys.entries()) {
       units.push({
         key,
-        digits: kind === 'number' && place === 0 ? key : '',
+        digits: key === digits ? key : '',
         isDate: kind === 'date',
         negates: NEGATIONS.has(key) || NEGATED_VERB.test(key),
         isName,
@@ -244,11 +257,18 @@ export function unitsOf(text: string): Unit[] {
         opensItem: place === 0 && opensItem,
       });
     }
-    at = next;
+    at = behind;
   }
   return units;
 }
 
-export function passageOf(text: string): Passage {
+/** "1½" is "1 1/2": a sign that is no word would stay behind when its number is put back. */
+const FRACTIONS = new Map(Object.entries({ '½': '1/2', '¼': '1/4', '¾': '3/4' }));
+
+export function passageOf(written: string): Passage {
+  const text = written.replace(
+    /(\d?)([½¼¾])/g,
+    (_, whole: string, part: string) => `${whole && `${whole} `}${FRACTIONS.get(part)}`,
+  );
   return { text, units: unitsOf(text) };
 }
