@@ -9,8 +9,8 @@ import { ENDS_SENTENCE, wantsComma, type Stretch } from './commas.ts';
 import { carryOutCorrections } from './corrections/corrections.ts';
 import { collapseRepeatedRuns, isNumberWord, withoutStammers } from './repeats.ts';
 
-const SOUND = '(?:uhhuh|u[hm]+|er+m*|ah+|oh+m+|hm+|mm+|mhm+|oo+h+|eh)';
-const ARABIC_SOUND = '(?:[اأإ]م{2,}|م{3,}|آ{2,}|[اأ]{3,})';
+const SOUND = '(?:uhhuh|u[hm]+|er+m*|ah+|oh+m+|hm+|mm+|mhm+|oo+h+|ehm*)';
+const ARABIC_SOUND = '(?:[اأإ]م{2,}|م{3,}|آ{2,}|[اأ]{2,})';
 /** Somebody who quotes a sound means it. */
 const OWN_WORD_START = String.raw`(?<![\p{L}\p{N}_'’/@"“«-]|\w\.)`;
 const OWN_WORD_END = String.raw`(?![\p{L}\p{N}_/@"”»]|['’.-]\w)`;
@@ -34,7 +34,7 @@ const SAID_AGAIN = /^(?:no|yes|yeah|very|so|لا|نعم)$/i;
 
 /** Two letters "م" are also the end of "أمم", nations: "أمم كثيرة سبقتنا". */
 const ARABIC_HESITATIONS =
-  /(?<![^\s،,.?؟!])(?:[اأإ]م{3,}|م{3,}|آ{2,}|[اأ]{3,}|(?:(?<=(?:^|[.?؟!])\s*)[اأإ]مم(?! (?!ال)\S+ة\s)|[اأإ]مم(?=[،,])))(?![^\s،,.?؟!])(?:(?<=\p{L} \S+)[،,])?/gu;
+  /(?<![^\s،,.?؟!])(?:[اأإ]م{3,}|م{3,}|آ{2,}|[اأ]{2,}|(?:(?<=(?:^|[.?؟!])\s*)[اأإ]مم(?! (?!ال)\S+ة\s)|[اأإ]مم(?=[،,])))(?![^\s،,.?؟!])(?:(?<=\p{L} \S+)[،,])?/gu;
 
 /** What says nothing between two marks, at each place of a sentence. */
 const FILLERS = {

@@ -17,7 +17,8 @@ test.each([
   ['My brother, my brother called called us', 'My brother called us'],
   ['المريض المريض تعبان', 'المريض تعبان'],
   ["I, uh, I'm not sure. Forget it, it's fine.", "I'm not sure. Forget it, it's fine."],
-  ['Uh— I think so.', 'I think so.'],
+  ['Uh— I think so. Ehm, not yet.', 'I think so. Not yet.'],
+  ['انا بدي اا اسألك', 'انا بدي اسألك'],
   [
     "I-I don't know. W-what? It was so-so, like the t-test.",
     "I don't know. What? It was so-so, like the t-test.",

@@ -3,7 +3,7 @@ import { keySet } from '../tokens.ts';
 import type { Unit } from './units.ts';
 import { SUBJECTS } from './words.ts';
 
-const HESITATION = /^(?:u[hm]+|er+m*|a+h+|m*hm+|mm+|eh|oh|huh|uhhuh|ا?ه+|اا+ه*|ا?م{2,}|ا{2,}م+)$/;
+const HESITATION = /^(?:u[hm]+|er+m*|a+h+|m*hm+|mm+|ehm*|oh|huh|uhhuh|ا?ه+|اا+ه*|ا?م{2,}|ا{2,}م+)$/;
 const FILLERS = keySet(
   `okay basically actually literally just like anyway anyways really very so yeah haha ha`,
   'يعني طب كده كدا بقى بقا ايوه أيوه يا خلاص بس اصلا أصلا طيب ماشي تمام ده دي دا والله',
