@@ -1,9 +1,7 @@
-// A question that the model answers with one word, beside the run's conversation.
+// A question that the model answers with one word, beside the run's conversation. Many think first, so nothing caps the answer.
 import { askAgent } from '../model/ask-agent.ts';
 import { shortId } from './channels.ts';
 import type { AgentTask } from './task.ts';
-
-const MAX_TOKENS = 8;
 
 /** The empty text when no answer came. */
 export async function askWord(
@@ -15,7 +13,6 @@ export async function askWord(
     label: `run ${shortId(task.id)} ${label}`,
     system: 'Answer with exactly one word.',
     turns: [{ role: 'user', text: question }],
-    maxTokens: MAX_TOKENS,
     signal: task.signal,
   });
   return reply.ok ? reply.text : '';

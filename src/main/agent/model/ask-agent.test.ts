@@ -7,6 +7,7 @@ import type { AskAgentOptions } from '../../../shared/agent/model-call.ts';
 import { fillPlaceholders } from '../../../shared/language/said.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
+import { askWord } from '../loop/ask-word.ts';
 import { askAgent } from './ask-agent.ts';
 import { DeepSeekAuthError, plainModelFailure } from './failures.ts';
 import { resetStalls, visionHealth } from './routes.ts';
@@ -149,6 +150,21 @@ it.each(['', 'mine'])(
     expect((await ask({ onText })).text).toBe('one two three four');
   },
 );
+
+it('hears the one word of a model that thinks before it answers', async () => {
+  chat().next(({ body }) => {
+    const tokens = [
+      '<think>',
+      ...'They ask whether it is done. It seems so to me. '.split(' '),
+      '</think>',
+      'done',
+    ];
+    const said = tokens.slice(0, Number(body.max_tokens));
+    return { text: said.join(' '), finishReason: said.length < tokens.length ? 'length' : 'stop' };
+  });
+  const task = { id: 'coding', signal: new AbortController().signal };
+  expect(await askWord({ task }, 'ending', 'Is it done?')).toBe('done');
+});
 
 it('asks again with more room for a cut-off reply, unless the caller set the cap', async () => {
   const cut = { text: 'ha', finishReason: 'length' };

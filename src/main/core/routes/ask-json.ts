@@ -22,7 +22,8 @@ import { extractJson, providerErrorDetail } from './json-reply.ts';
 
 /** A stream that is silent for so long has stalled. */
 const STALL_MS = 20 * SECOND_MS;
-const ANSWER_TOKENS = { fewest: 256, usual: 1500, most: 8000 };
+/** Many models think before they answer, and that counts too. */
+const ANSWER_TOKENS = { fewest: 2000, most: 8000 };
 
 export interface AskJsonOptions {
   /** Names the pass in the log. */
@@ -145,7 +146,7 @@ async function tryOnce(
 }
 
 export async function askJson(system: string, user: string, options: AskJsonOptions = {}): Promise<unknown> {
-  const { label = 'meet', maxTokens = ANSWER_TOKENS.usual, policy = ASK.json } = options;
+  const { label = 'meet', maxTokens = ANSWER_TOKENS.fewest, policy = ASK.json } = options;
   const tag = `meet:${label}`;
   const log = logger(tag);
   const routes = correctionRoutes(getSettings());

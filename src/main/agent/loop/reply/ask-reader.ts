@@ -12,7 +12,6 @@ const log = logger('agent');
 
 /** Nobody waits longer for a card. */
 const TIME_MS = 6 * SECOND_MS;
-const MOST_TOKENS = 300;
 
 const answers = new WeakMap<RunSession, Map<string, Reading | null>>();
 
@@ -22,7 +21,6 @@ async function ask(run: RunSession, question: string): Promise<Reading | null> {
     system: READER_PROMPT,
     turns: [{ role: 'user', text: question }],
     json: true,
-    maxTokens: MOST_TOKENS,
     temperature: 0,
     signal: AbortSignal.any([run.task.signal, AbortSignal.timeout(TIME_MS)]),
   });

@@ -20,7 +20,6 @@ const log = logger('agent');
 const LEARN_PROMPT = serverPrompt('agent-learn', 2);
 const TRANSCRIPT_CHARS = 6000;
 const RELATED_TO_CHARS = 1500;
-const MAX_ANSWER_TOKENS = 400;
 
 export interface LearnedFromRun {
   added: MemorySaveResult[];
@@ -50,7 +49,6 @@ async function proposeChanges(
     ],
     json: true,
     think: false,
-    maxTokens: MAX_ANSWER_TOKENS,
     signal,
   });
   const unwanted = [...tombstones(), ...listItems().filter(({ status }) => status === 'rejected')];

@@ -3,8 +3,6 @@ import { askAgent } from '../../../agent/model/ask-agent.ts';
 import { agentRoutes } from '../../../agent/model/routes.ts';
 import type { SongNameAsker } from '../lyrics/web-search.ts';
 
-const MAX_TOKENS = 120;
-
 /** Null when no model is in use. */
 export function songNameAsk(): SongNameAsker | null {
   if (agentRoutes().length === 0) return null;
@@ -15,7 +13,6 @@ export function songNameAsk(): SongNameAsker | null {
       turns: [{ role: 'user', text }],
       json: true,
       think: false,
-      maxTokens: MAX_TOKENS,
       signal,
     });
     return ok ? answer : null;

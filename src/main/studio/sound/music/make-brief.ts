@@ -17,7 +17,7 @@ import { ARCS, briefFromWords, type MusicBrief } from './words-brief.ts';
 const REQUEST_CHARS = 600;
 const WORDS_TRANSCRIPT_CHARS = 600;
 const MODEL_TRANSCRIPT_CHARS = 2400;
-const MAX_TOKENS = 300;
+const MAX_TOKENS = 2000;
 const LONGEST_ITEM = 30;
 const LONGEST_SUBTEXT = 80;
 const MOST_ITEMS = 4;

@@ -35,7 +35,7 @@ export type Ask = (request: AskRequest) => Promise<AskReply>;
 export const TEMPERATURE = { director: 0.4, digest: 0.1, patch: 0.2, microfix: 0.2 } as const;
 
 /** The most tokens of an answer. A change may concern the words of every scene, and Arabic takes many models twice as many. */
-export const CAPS = { director: 4000, digest: 3000, patch: 4000, microfix: 600 } as const;
+export const CAPS = { director: 4000, digest: 3000, patch: 4000, microfix: 2000 } as const;
 
 function turnsOf({
   turns = [],
