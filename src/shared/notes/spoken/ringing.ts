@@ -4,8 +4,8 @@ import { clamp } from '../../basics/numbers.ts';
 import { MINUTE_MS } from '../../basics/time.ts';
 import { splitWords } from '../../text/strings.ts';
 import { momentOf } from '../../times/moment.ts';
-import { fraction } from '../../times/grammar/clock.ts';
-import { as, either, inOrder, type Rule } from '../../times/grammar/rule.ts';
+import { fraction, number } from '../../times/grammar/clock.ts';
+import { as, either, inOrder, notBefore, type Rule } from '../../times/grammar/rule.ts';
 import { unit } from '../../times/grammar/unit.ts';
 import { anyOfWords, CLOSINGS, TIMER } from './request-words.ts';
 import { isOnly, type Sentence, sentenceOf } from './sentence.ts';
@@ -20,7 +20,7 @@ const PAUSE = /[.,;:!?،؛؟]+(?=\s|$)|\n+/;
 const polite = anyOfWords(
   ...CLOSINGS,
   "yes,yeah,no,nope,alright,right,dorvane,hey,ugh,oh,well,just,already,so,man,i'm,im,i,am,me,have,and,begging,you",
-  'خلاص,طيب,اوك,ماشي,يا,عم,انا,لقد,كمان,و,اه,ايوه,حاضر,والله,والنبي,و النبي,حبيبي,لا',
+  'خلاص,خلص,طيب,اوك,ماشي,يا,عم,انا,لقد,كمان,و,اه,ايوه,حاضر,والله,والنبي,و النبي,حبيبي,لا',
 );
 
 const stopWords = anyOfWords(
@@ -38,7 +38,7 @@ const stopping = either(stopWords, aboutAlarm, polite);
 
 const laterWords = anyOfWords(
   'snooze,later,not now,more,not yet,a bit,a little,a moment,longer,a little longer,a bit longer,sleep,lie in,sleep in,postpone,delay,put it off,leave me alone',
-  'غفوه,اجل,اجله,اجلها,اجلي,نام,نايم,انام,بعدين,لاحقا,شويه,شوي,حبه,كمان شويه,مش دلوقتي,مو الحين,سيبني,خلني,خليني',
+  'غفوه,اجل,اجله,اجلها,اجلي,نام,نايم,انام,بعدين,لاحقا,شويه,شوي,حبه,كمان شويه,مش دلوقتي,مو الحين,سيبني,اتركني,خلني,خليني',
 );
 const aboutSnooze = anyOfWords(
   "it,that,the alarm,give,let me,let,for,another,more,remind me,wake me up,wake me,again,come back,ring,till,until,need,want,only,do,this,instead,try,move,push,to,put,make,by,of,can,off,then,i'll get up",
@@ -63,12 +63,21 @@ const partOfMinute = inOrder(
   as(unit, (said) => (said === 'minute' ? said : null)),
 );
 
+/** "Snooze for ten": an hour is said with "until". */
+const forMinutes = notBefore(
+  as(inOrder(anyOfWords('for'), number), ([, count]) => count),
+  unit,
+);
+
 function snoozeMinutes(sentence: Sentence, now: number): number | null {
   const { words } = sentence;
   if (has(laterWords, sentence) && isOnly(either(laterWords, polite), words, 0, words.length))
     return USUAL_MINUTES;
   const [minutes] = words.flatMap((_, at) => partOfMinute(words, at)?.value ?? []);
   if (typeof minutes === 'number' && speaksOnly(snoozing, sentence)) return minutes;
+  const [count] = words.flatMap((_, at) => forMinutes(words, at)?.value ?? []);
+  if (count && has(laterWords, sentence) && isOnly(either(forMinutes, snoozing), words, 0, words.length))
+    return count;
   const [time, another] = sentence.times;
   if (another || !speaksOnly(snoozing, sentence)) return null;
   // "Ten." means minutes, and "until ten" the hour.

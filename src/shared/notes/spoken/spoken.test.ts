@@ -391,6 +391,8 @@ describe('to a ringing alarm', () => {
     ['كمان شوية', 5],
     ['أجل ربع دقيقة', 15],
     ['snooze for eleven minutes', 11],
+    ['snooze for ten', 10],
+    ['snooze for 45', 45],
     ['give me 3 more minutes', 3],
     ['let me sleep till eleven', 40],
     ['snooze for two hours', 120],
