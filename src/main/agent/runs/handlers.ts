@@ -12,8 +12,7 @@ import { listRuns } from '../store/runs.ts';
 import { boundsOfAnotherTry } from './bounds-of-run.ts';
 import { answerConfirm, cancelRun } from './desk/confirmations.ts';
 import { agentDesk, deskEntry, dismissAgent, isAgentRunning } from './desk/desk.ts';
-import { rememberFinished } from './desk/follow-up.ts';
-import { answerQuestion, recalledContext } from './routing/conversation.ts';
+import { answerQuestion, recalledContext, recallStored } from './routing/conversation.ts';
 import { limitsOf } from './named-agent.ts';
 import { handleSpoken } from './routing/handle-spoken.ts';
 import { resumableRuns, resumeRun } from './routing/resume.ts';
@@ -91,10 +90,9 @@ function runAgain(runId: unknown): boolean {
 }
 
 function followUpStored(runId: unknown): boolean {
-  const stored = listRuns().find(({ id }) => id === runId);
+  const stored = recallStored(asString(runId));
   if (!stored?.task.trim()) return false;
   fromSessionsToCard();
-  rememberFinished(stored);
   agentFront.current?.toggleListening(stored.id, "the card's follow-up button");
   return true;
 }

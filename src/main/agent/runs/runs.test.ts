@@ -40,11 +40,16 @@ import {
   setRunVideo,
   SOMETHING_BROKE,
 } from './desk/desk.ts';
-import { contextFor } from './desk/follow-up.ts';
+import { contextFor, forgetFollowUp } from './desk/follow-up.ts';
 import { messageRun } from './desk/messages.ts';
 import { followNextRun } from './remote-approvals.ts';
 import { replyToCodingAgent } from './routing/coding-reply.ts';
-import { answerQuestion, continueConversation, finishedRunContext } from './routing/conversation.ts';
+import {
+  answerQuestion,
+  continueConversation,
+  finishedRunContext,
+  recalledContext,
+} from './routing/conversation.ts';
 import { handleSpoken } from './routing/handle-spoken.ts';
 import { checkpointForRun, resumableRuns } from './routing/resume.ts';
 import { followFromOrigin } from './routing/spoken-task.ts';
@@ -430,6 +435,11 @@ describe('routing', () => {
     script(done());
     await continueConversation(id, 'and the last one');
     expect(toldToModel(api().provider).match(/Which shelf/g)).toHaveLength(1);
+
+    dismissAgent();
+    forgetFollowUp();
+    const known = recalledContext(listRuns()[0]!.id);
+    expect(known).toMatchObject({ task: 'and the last one', earlier: [...thread, { answer: 'That too.' }] });
   });
 
   it('are held to what the earlier run was, also when it is run again from the history', async () => {

@@ -1,5 +1,6 @@
 // Words that continue a run which has ended: the answer to its question, or a follow-up.
 import { answeredTask } from '../../../../shared/agent/answered-task.ts';
+import { conversationOf, type RunRow } from '../../../../shared/agent/run-row.ts';
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
@@ -31,11 +32,25 @@ export function finishedRunContext(runId: string): FollowUpContext | null {
   return context?.task ? context : null;
 }
 
-/** Also for a run that is only in the stored history, which becomes the one that is followed up. */
+/** Makes a run from the stored history the one that is followed up, with what was said before it. */
+export function recallStored(runId: string): RunRow | undefined {
+  const runs = listRuns();
+  const at = runs.findIndex(({ id }) => id === runId);
+  const stored = runs[at];
+  if (!stored) return undefined;
+  const earlier = runs
+    .slice(at + 1)
+    .filter((run) => conversationOf(run) === conversationOf(stored))
+    .map(({ task, result, closing }) => ({ said: task, answer: result, ...(closing && { closing }) }))
+    .reverse();
+  rememberFinished({ ...stored, earlier });
+  return stored;
+}
+
+/** Also for a run that is only in the stored history. */
 export function recalledContext(runId: string): FollowUpContext | null {
   const known = finishedRunContext(runId);
-  const stored = known ? undefined : listRuns().find(({ id }) => id === runId);
-  if (stored) rememberFinished(stored);
+  if (!known) recallStored(runId);
   return known ?? finishedRunContext(runId);
 }
 
