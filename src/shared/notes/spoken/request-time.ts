@@ -140,6 +140,8 @@ export function severalOf(sentence: Sentence, chosen: RequestTime, own: readonly
         : {
             ...shared,
             ...(!said.day && !said.rhythm && sharedDay),
+            // "On the 1st and 15th of every month"
+            ...(said.day?.kind === 'date' && rhythm?.every === 'month' && { rhythm }),
             ...(!said.part && !said.prayer && sharedHalf),
             // "At six today and tomorrow"
             ...(!hasHour(said) && chosenHour),

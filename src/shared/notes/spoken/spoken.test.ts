@@ -207,6 +207,8 @@ describe('a request is sure', () => {
     ['an order before it', 'Book a table for two and remind me at five'],
     ['a time that no clock knows', 'Remind me to send the notes once the meeting is over'],
     ['an event that no clock knows', 'Wake me up when the bread is done'],
+    ['how many days it is for', 'Remind me for the next 5 days at 9 to take the pill'],
+    ['the same behind its hour', 'Wake me up at 6 for the next three days'],
     ['two times before it', 'My exam is on the 20th at 9, remind me the day before and an hour before'],
     ['several days before it', 'My lectures are on Sunday and Tuesday at 9, remind me half an hour before'],
     ['either half of the day', 'The dentist is on Tuesday at seven, remind me two hours before'],

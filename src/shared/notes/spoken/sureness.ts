@@ -293,6 +293,17 @@ function isPartOfMore({ text, words, times }: Sentence, own: readonly FoundTime[
   });
 }
 
+const lasting = inOrder(anyOfWords('for', 'لمده,مده'), maybe(anyOfWords('the,the next,the coming,next')));
+
+/** "At nine for the next five days" is every day, and not in five days. */
+function isForDays({ words, times }: Sentence, { cueEnd, next }: Request): boolean {
+  const isSaidOf = ({ from, said: { length } }: FoundTime) =>
+    Boolean(length?.days) &&
+    words.some((_, at) => at >= cueEnd && at <= from && (lasting(words, at)?.next ?? 0) >= from);
+  const own = times.filter(({ from }) => from >= cueEnd && from < next);
+  return own.some(({ said }) => said.clock) && own.some(isSaidOf);
+}
+
 /** Whether the words only look like a request for something new to come. `rest` is what it says beside its time. */
 export function asksForOther(sentence: Sentence, request: Request, rest: string): boolean {
   const { cueEnd } = request;
@@ -337,6 +348,7 @@ export function isUnderstood(
         changesEarlier(sentence, time),
     ) &&
     !mixesCounts(own) &&
+    !isForDays(sentence, request) &&
     (holdsAnchor || !isPartOfMore(sentence, found)) &&
     !remindsOthers(sentence, request) &&
     saysNoMoreOfWhen({
