@@ -30,7 +30,7 @@ export interface Context {
 
 const lead = anyOfWords(...LEADS);
 /** Names nothing to be done: "remind me of that", "put a timer on for ten minutes". */
-const nothing = anyOfWords(...PRONOUNS, 'on,again', 'واحد');
+const nothing = anyOfWords(...PRONOUNS, 'on,again', 'واحد,ب');
 
 /** "Remind me about it every year or I'm in trouble": what was said before it. */
 const isAboutIt = anyOfWords('about it,of it', 'بيه,بيها,به,بها');
