@@ -69,7 +69,7 @@ const POINT = `${GAP}point${GAP}`;
 const SEGMENT_WORD = String.raw`(?:${NUMBER_WORD}|oh\b)`;
 const SEGMENT = String.raw`\d{1,4}|${SEGMENT_WORD}(?:${WORD_GAP}${SEGMENT_WORD}){0,2}`;
 
-const HOUR = anyOf(UNITS.slice(1, 13).join(', '));
+const HOUR = String.raw`(?:${anyOf(UNITS.slice(1, 13).join(', '))}|1[0-2]|[1-9])`;
 /** "Two thousand five" is no amount before "hundred", nor "two hundred and twenty" before "second". */
 const MORE_OF_AMOUNT = anyPhrase([...SCALES.keys(), 'first', 'second', 'third']);
 /** "Two thousand five hundred" is round, and "twenty-two thousand five hundred" is not. */
@@ -275,10 +275,10 @@ const PRICE: Rewrite = {
   },
 };
 
-/** "Seven forty-five p.m." */
+/** "Seven forty-five p.m.", "7 45 p.m.", but "May 5 10 a.m." */
 const CLOCK: Rewrite = {
   pattern: phrase(
-    String.raw`(${HOUR})${WORD_GAP}(oh${WORD_GAP}${DIGIT}|${NUMBER_WORD}(?:${WORD_GAP}${DIGIT})?)(?=${GAP}(?:[ap]\.?m\b|in the (?:morning|afternoon|evening)\b|at night\b))`,
+    String.raw`(${HOUR})${WORD_GAP}(oh${WORD_GAP}${DIGIT}|0\d|1[3-9]|[2-5]\d|${NUMBER_WORD}(?:${WORD_GAP}${DIGIT})?)(?=${GAP}(?:[ap]\.?m\b|in the (?:morning|afternoon|evening)\b|at night\b))`,
   ),
   label: 'clock',
   mentions: /\b(?:[ap]\.?m|in the (?:morning|afternoon|evening)|at night)\b/i,

@@ -217,6 +217,8 @@ test.each([
   ['النسبة ثلاثة وثمانين بالمئة', 'النسبة 83%'],
   ['The total is one thousand two hundred and fifty dollars', 'The total is 1250 dollars'],
   ['It leaves at seven forty-five p.m. or eight oh five a.m.', 'It leaves at 7:45 p.m. or 8:05 a.m.'],
+  ['the meeting is at 10 30 am', 'the meeting is at 10:30 am'],
+  ['on May 5 10 am works', 'on May 5 10 am works'],
   ['Pressure one thirty over eighty five, pulse fine', 'Pressure 130/85, pulse fine'],
   ['رقم الطلب أربعة سبعة اثنان تسعة', 'رقم الطلب 4729'],
   ['The school was built in nineteen sixty eight', 'The school was built in 1968'],
