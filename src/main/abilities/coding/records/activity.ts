@@ -13,7 +13,7 @@ export const ACTIVITY_RULE =
 
 const SHOWN_FINISHED = 8;
 const SHOWN_JOB_FILES = 6;
-const SHOWN_RUNS = 6;
+const SHOWN_RUNS = 30;
 const SHOWN_CHANGES = 10;
 const LOG_LINES = { focus: 40, running: 8, finished: 4 };
 const MAX_JOB_FILE = 8000;

@@ -37,7 +37,7 @@ export function recentRunsBlock(runs: readonly PastRun[], now = Date.now()): str
     });
   if (lines.length === 0) return '';
   return [
-    '\n\nWhat you were asked in the last 24 hours, newest first. Of anything else you have no record here: say so, and do not guess.',
+    '\n\nWhat you were asked last, newest first. dorvane.activity tells of earlier requests: do not guess at them.',
     ...lines,
   ].join('\n');
 }
