@@ -76,8 +76,8 @@ const AFTER_TOPIC = new RegExp(
   'i',
 );
 
-/** Behind a topic stands who is to read it, the music and the like, which the model passes on. */
-const SAYS_MORE = /[,;:.!?،؛؟]\s/;
+/** Behind a topic may stand who is to read it, the music, or something else to do. The model tells that from "salt and pepper". */
+const SAYS_MORE = /[,;:.!?،؛؟]\s|\s(?:(?:and|then|after that|it|ثم)(?!\S)|و)/i;
 
 export function isPlainlyNewVideo(text: string): boolean {
   const request = timesInDigits(text.replace(/[\s.!،,]+$/, '').replace(/\s+/g, ' '));

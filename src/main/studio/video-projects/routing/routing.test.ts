@@ -6,7 +6,7 @@ describe('a request for a video', () => {
   test.each([
     [
       'make a 30 second vertical video about coffee with a voiceover',
-      { from: 'topic', topic: 'coffee', format: '9:16', seconds: 30, voiceover: true, editor: null },
+      { from: 'topic', topic: 'coffee', format: '9:16', seconds: 30 },
     ],
     [
       'make a video about the Fortune 500 and send it to my team',
@@ -22,7 +22,7 @@ describe('a request for a video', () => {
     ['make a video of report.pdf', { from: 'file' }],
     ['make a reel from my photos', { from: 'media' }],
     ['اعمل فيديو عن القهوة', { from: 'topic', topic: 'القهوة' }],
-    ['اعمل فيديو عن القهوة 30 ثانية مع تعليق صوتي', { topic: 'القهوة', seconds: 30, voiceover: true }],
+    ['اعمل فيديو عن القهوة 30 ثانية مع تعليق صوتي', { topic: 'القهوة', seconds: 30 }],
     ['make a video about the music of the 80s', { topic: 'the music of the 80s' }],
     ['اعمل فيديو عن القهوة لمدة دقيقة من فضلك', { topic: 'القهوة', seconds: 60 }],
     ['اعمل فيديو عن القهوة مدته ٣٠ ثانية', { topic: 'القهوة', seconds: 30 }],
@@ -125,6 +125,10 @@ describe('a whole request', () => {
     'make a video from report.pdf',
     'make a video about cats and send it to my sister',
     'make a video about cats and then open Spotify',
+    'make a video about tides and turn off the lights',
+    'make a video about cats after that open Spotify',
+    'make a video about cats send it to Sara',
+    'اعمل فيديو عن القهوة واقفل النور',
     'write a report on cats and make a video',
     'make a video about my trip in CapCut',
     'make a video about cats using Premiere',

@@ -5,17 +5,15 @@ import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { NamedFormat } from '../../../../shared/video/formats.ts';
 import { withoutPoints } from '../../video/timing/points.ts';
 import { requestedSeconds } from '../../video/timing/requested-length.ts';
-import { formatIn, topicOf, topicStart, voiceoverIn } from './details.ts';
+import { formatIn, topicOf, topicStart } from './details.ts';
 import { type Editor, EDITOR_SKILLS, editorIn } from './editors.ts';
 import { isPlainlyNewVideo } from './plain-request.ts';
 import {
-  CHAINED,
   DEICTIC,
   EDIT_FOOTAGE,
   FILE_WORD,
   MAKE_VERB,
   MEDIA_WORD,
-  MULTI_STEP,
   NOT_MAKING,
   STRONG_MAKE,
   THEIR_FOOTAGE,
@@ -33,9 +31,6 @@ export interface VideoRequest {
   topic: string;
   format?: NamedFormat;
   seconds?: number;
-  voiceover?: true;
-  /** The desktop editor that is to be used. */
-  editor: Editor | null;
 }
 
 export type FootageRoute = { target: 'app'; app: Editor; skill: string } | { target: 'in-app' };
@@ -64,17 +59,14 @@ export function videoRequest(given: string): VideoRequest | null {
   if (![MAKE_VERB, DEICTIC, BEGINS_WITH_IT].some((words) => words.test(text))) return null;
   if (NOT_MAKING.test(text) && !STRONG_MAKE.test(text)) return null;
   const source = sourceOf(text);
-  const wishes = withoutPoints(text);
   // A video about the town square need not be one, nor one about 5 minute crafts last as long.
-  const shape = wishes.replace(source.topic, ' ');
+  const shape = withoutPoints(text).replace(source.topic, ' ');
   const format = formatIn(shape);
   const seconds = requestedSeconds(shape);
   return {
     ...source,
     ...(format && { format }),
     ...(seconds && { seconds }),
-    ...(voiceoverIn(wishes) && { voiceover: true }),
-    editor: namedEditor(text),
   };
 }
 
@@ -86,8 +78,7 @@ export function wholeRequest(given: string): VideoRequest | null {
   if (!request || request.from === 'file' || request.from === 'media') return null;
   // "Make it a vertical video" may well be said of the last video.
   if (request.from === 'last' && request.format) return null;
-  if (CHAINED.test(text) || MULTI_STEP.test(text) || routeVideo(text, request) === 'footage') return null;
-  return request;
+  return routeVideo(text, request) === 'footage' ? null : request;
 }
 
 export function routeVideo(text: string, request = videoRequest(text)): 'footage' | 'generate' {

@@ -95,21 +95,6 @@ export const THEIR_FOOTAGE = new RegExp(
   'i',
 );
 
-/** Something else is to follow the video. */
-export const CHAINED = anyOf(
-  [
-    '(?:and|then|after that|afterwards) (?:send|share|post|upload|e?mail|message|whatsapp|attach|put|publish|tweet)',
-    '(?:and|then|after that|afterwards) (?:save it to|drop it in|open|play|show|write|make|create|add|tell|remind)',
-    'and then|(?:send|share|post|upload) it',
-  ],
-  ['(?:و|ثم)\\s*(?:ابعت|ارسل|أرسل|ابعث|انشر|شير|افتح|اكتب|شغل)'],
-);
-
-export const MULTI_STEP = anyOf([
-  '(?:write|draft) (?:a )?(?:report|doc|summary)\\b.*\\bvideo',
-  'video\\b.*\\b(?:and|then) (?:write|draft|make a (?:doc|pdf|deck))',
-]);
-
 /** The kind that is posted, and not one that is told: "the story of my grandfather". */
 const POSTED_STORY = String.raw`(?<!\btell(?:s|ing)? (?:[\w'’]+ ){0,3})(?:story|stories)(?! (?:of|about|behind|how)\b)`;
 
