@@ -40,12 +40,12 @@ function mayAddUnit(unit: number, last: WordKind | undefined): boolean {
 /** "two thousand twenty four" gives "2024". Words that are not one number, like "nineteen ninety", give nothing. */
 export function spokenNumber(text: string): string | undefined {
   const said = text.trim().toLowerCase();
-  if (/^\d/.test(said)) return said.replaceAll(',', '');
+  if (/^[\d.,]+$/.test(said)) return said.replaceAll(',', '');
   let total = 0;
   let group = 0;
   let last: WordKind | undefined;
   for (const word of said.replace(/^an?\s+/, '').split(/[\s-]+(?:and\s+)?/)) {
-    const unit = UNITS.indexOf(word);
+    const unit = /^\d+$/.test(word) ? Number(word) : UNITS.indexOf(word);
     const scale = SCALES.get(word);
     if (unit >= 0 && mayAddUnit(unit, last)) {
       group += unit;

@@ -41,12 +41,13 @@ const GAP = String.raw`[ \t]+`;
 const WORD_GAP = String.raw`[ \t-]+`;
 const NUMBER_WORD = String.raw`${anyPhrase([...UNITS, ...TENS, ...SCALES.keys()])}\b`;
 const WRITTEN = String.raw`\d+(?:,\d{3})*(?:\.\d+)?`;
-const ARTICLE = String.raw`an?${GAP}(?=${anyPhrase(SCALES.keys())}\b)`;
+/** "A hundred", "1 hundred" */
+const COUNTED = String.raw`(?:an?|${WRITTEN})${GAP}(?=${anyPhrase(SCALES.keys())}\b)`;
 /** "A hundred and thirty" */
 const AND = String.raw`(?:(?<=\b(?:hundred|thousand)[ \t]+)and${GAP})?`;
-const SPOKEN = `(?:${ARTICLE})?${NUMBER_WORD}(?:${WORD_GAP}${AND}${NUMBER_WORD})*`;
+const SPOKEN = `(?:${COUNTED})?${NUMBER_WORD}(?:${WORD_GAP}${AND}${NUMBER_WORD})*`;
 /** An amount is no longer than this, which keeps a long run of numbers from being rescanned. */
-const SHORT_SPOKEN = `(?:${ARTICLE})?${NUMBER_WORD}(?:${WORD_GAP}${AND}${NUMBER_WORD}){1,20}`;
+const SHORT_SPOKEN = `(?:${COUNTED})?${NUMBER_WORD}(?:${WORD_GAP}${AND}${NUMBER_WORD}){1,20}`;
 const NUMBER = `${WRITTEN}|${SPOKEN}`;
 const VARIABLE = String.raw`[a-z]\d+|[b-hj-np-z]`;
 const OPERAND = `${NUMBER}|${VARIABLE}`;

@@ -273,6 +273,7 @@ test.each([
   ['three times four people, twenty over two weeks', 'three times four people, twenty over two weeks'],
   ['version two point oh five point three', 'version 2.05.3'],
   ['three point one four is a hundred per cent', '3.14 is 100%'],
+  ["I'm 1 hundred percent sure", "I'm 100% sure"],
   ['two thousand twenty four minus 1,000', '2024 - 1000'],
   ["one two three plus four, it's minus five", "one two three plus four, it's minus five"],
   // Emoji.
