@@ -339,7 +339,8 @@ it('takes notes and alarms', () => {
   ]);
   expect(read('فكرني أكلم البنك بكرة')).toBe('note فكرني أكلم البنك بكرة');
   expect(read('سجل ملاحظة إن المدرسة مقفولة الخميس')).toBe('note المدرسة مقفولة الخميس');
-  for (const said of ['اكتب ملاحظة في آخر الصفحة', 'اكتب ملاحظة للمدير', 'سجل ملاحظاتك هنا'])
+  expect(read('سجل ملاحظة، كلم السباك')).toBe('note كلم السباك');
+  for (const said of ['اكتب ملاحظة في آخر الصفحة', 'سجل ملاحظة صوتية', 'سجل ملاحظاتك هنا'])
     expect(parseAction(said, NOTEPAD), said).toBeNull();
   const timedFirst = 'Tomorrow at ten, remind me to feed the cat';
   expect(parseAction(timedFirst, NOTEPAD)).toMatchObject({
