@@ -31,6 +31,7 @@ test.each([
   ['switch the app to Arabic', 'the app language'],
   ['set the agent key to ctrl alt J', 'a Dorvane setting'],
   ['turn the beeps off', "Dorvane's sounds"],
+  ['Turn off the beeps in dictation', "Dorvane's sounds"],
   ['turn off the beeps in the video', null],
   ['stop asking, just launch at login and start at login', 'how Dorvane starts or asks'],
   ['From now on you need not ask me any more before you send a mail', 'how much the agent asks'],

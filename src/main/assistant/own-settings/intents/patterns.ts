@@ -149,8 +149,8 @@ export const settingPatterns = lazy(() => ({
     )}\b|snippets?\b(?!\s+of\s+code\b))`,
     'i',
   ),
-  /** Not "the sounds in my video". */
-  sounds: wholeWords(`(?:the|${DORVANES}|dictation) (?:sounds|beeps|chimes|tones)(?! (?:in|of|from) )`),
+  /** "The beeps in dictation", but not "the sounds in my video" */
+  sounds: wholeWords('(?:the|dictation) (?:sounds|beeps|chimes|tones)(?! (?:in|of|from) (?!dictation))'),
   startsOrAsks: wholeWords(
     'asks? (?:me )?(?:first|before)',
     'start (?:dorvane )?(?:at|on|with) (?:login|startup|windows)|launch at login',
