@@ -59,6 +59,7 @@ export async function endingOf(output: string, job = ''): Promise<AgentEnding> {
   setKeepingLast(answers, told, answer, ANSWERS_KEPT);
   const word = await answer;
   const isTold = ['asks', 'done', 'told', 'part', 'open'].includes(word);
+  if (!isTold) answers.delete(told);
   const asks = isTold ? word === 'asks' : IS_QUESTION.test(lastWords);
   const sentences = lastWords.split(/(?<=[.?؟!])\s+|\n/);
   const question = asks
