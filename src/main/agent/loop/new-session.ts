@@ -14,6 +14,7 @@ import { newCircleWatch } from '../reasoning/limits/circle-watch.ts';
 import { segmentStart } from '../reasoning/limits/limits.ts';
 import { newEditGuard } from '../safety/editing/edit-guard.ts';
 import { deskForRun } from '../tools/sharing/screen-desk.ts';
+import { citedBy } from './finish/left-behind.ts';
 import { grantsAtStart } from './grants.ts';
 import type { Briefing, ModelState, ProgressState, RunSession, StepMemory } from './session.ts';
 import type { AgentTask } from './task.ts';
@@ -140,7 +141,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     tab: newTabBinding(),
     wrote: new Map(),
     made: new Set(),
-    cited: [],
+    cited: [...citedBy(task.follows?.from ?? task.retryOf?.from)],
     stepMemory: newStepMemory(),
     desk: deskForRun({ id, label, signal, foreground, taskId, unattended, requestConfirm }),
     realWorldApproved: new Set(),

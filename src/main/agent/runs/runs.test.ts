@@ -442,6 +442,21 @@ describe('routing', () => {
     expect(known).toMatchObject({ task: 'and the last one', earlier: [...thread, { answer: 'That too.' }] });
   });
 
+  it('names a document in the place of its mark, also where an earlier run has read it', async () => {
+    const cited = [{ id: 'S1', folder: 'Acme', name: 'Lease', paged: false }];
+    withTools(
+      testTool('shelf.read', { run: async () => ({ ok: true, text: '[Acme, S1 p1] 45 days', cited }) }),
+    );
+    script(step('shelf.read'), done('It is 45 days [Acme, S1 p1].'), done('In writing [Acme, S1 p1].'));
+    const first = await runTyped('What is the notice period?');
+    await continueConversation(first.id, 'and how?');
+    await runsEnded();
+    expect(listRuns()).toMatchObject([
+      { result: 'In writing (Lease).' },
+      { result: 'It is 45 days (Lease).' },
+    ]);
+  });
+
   it('are held to what the earlier run was, also when it is run again from the history', async () => {
     riskyTool();
     api().provider.chat.always(({ messages }) => (messages.length > 2 ? done() : step('shelf.burn')));

@@ -9,6 +9,7 @@ import type { HistoryRecord } from '../../reasoning/history/records.ts';
 import { failureCode, MAYBE_DONE_CODE } from '../../tools/failure.ts';
 import { classifyAction } from '../../safety/action-class.ts';
 import type { RanStep } from '../../safety/reply-guard.ts';
+import type { CitedSource } from '../../tools/cited-sources.ts';
 import { readsConnector } from '../../tools/guards.ts';
 import type { RunSession } from '../session.ts';
 
@@ -41,6 +42,8 @@ interface LeftStep {
 const left = new Map<string, readonly LeftStep[]>();
 /** What each run wrote, by the keys of `wrote`. */
 const files = new Map<string, ReadonlyMap<string, LeftFile>>();
+/** The documents that stand under a mark in what each run found. */
+const cited = new Map<string, readonly CitedSource[]>();
 
 /** What these answer is told to the next run where it needs it. */
 const TOLD_AGAIN = wordSet('tools.describe run.recall');
@@ -73,12 +76,14 @@ function newestOf(all: readonly LeftStep[], room: number): LeftStep[] {
 const isUnchanged = ({ path, stamp }: LeftFile) => sameStamp(stamp, stampOf(path));
 
 /** `isOpen`: the run has ended on a question. */
-export function noteLeftBehind({ task, history, heard, wrote }: RunSession, isOpen = false): void {
+export function noteLeftBehind(run: RunSession, isOpen = false): void {
+  const { task, history, heard, wrote } = run;
   const room = isOpen ? ROOM_FOR_THE_REST : ROOM;
   const from = task.follows?.from ?? '';
   const stillOurs = [...(files.get(from) ?? [])].filter(([, file]) => isUnchanged(file));
   const written = [...wrote].map(([key, path]) => [key, { path, stamp: stampOf(path) }] as const);
   setKeepingLast(files, task.id, new Map([...stillOurs, ...written]), RUNS_KEPT);
+  setKeepingLast(cited, task.id, run.cited, RUNS_KEPT);
   const earlier = left.get(from) ?? [];
   // What may have gone through has to be looked for.
   const own = history
@@ -100,6 +105,8 @@ export function isAsLeftBy(runId: string | undefined, key: string): boolean {
   const file = files.get(runId ?? '')?.get(key);
   return file !== undefined && isUnchanged(file);
 }
+
+export const citedBy = (runId = ''): readonly CitedSource[] => cited.get(runId) ?? [];
 
 /** Step by step. Empty for a run that left nothing, or that ended before the program was last started. */
 export function stepsLeftBy(runId = ''): string[] {
