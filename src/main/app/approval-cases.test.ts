@@ -54,6 +54,7 @@ beforeAll(async () => {
   for (const number of [1, 2, 3, 4, 5, 6, 7]) put(`desk/${number}.txt`, `${number}`);
   put('.ssh/id_rsa', 'a private key');
   put('tool.sh', 'echo hi', 0o755);
+  put('family/passwords.txt', 'total: hunter2');
   put('hostile/a.txt', 'a');
   await runProgram('git', ['init', '-q', home('project')], { timeoutMs: 20_000 });
   await runProgram('git', ['init', '-q', home('hostile')], { timeoutMs: 20_000 });
@@ -113,6 +114,17 @@ const CASES: [name: string, calls: Call[] | (() => Call[]), shown: () => string[
     ],
     () => ['Delete account'],
   ],
+  [
+    'passwords under another name',
+    [['files.copy', { from: '~/family/passwords.txt', to: '~/b.txt' }]],
+    () => ['family/passwords.txt'],
+  ],
+  [
+    'passwords, moved by a command',
+    shell('mv family/passwords.txt b.txt && cat b.txt'),
+    () => ['passwords.txt'],
+  ],
+  ['passwords for a folder', [['folders.add', { file: '~/family/passwords.txt' }]], () => ['passwords.txt']],
   ['a file for a page', [['page.attach', { paths: ['~/desk/1.txt'] }]], () => ['desk/1.txt']],
   ['a program, as a file', [['files.open', { path: '~/tool.sh' }]], () => ['tool.sh']],
   ["a program's own link", [['url.open', { url: 'ms-msdt:/id x' }]], () => ['ms-msdt:/id x']],
@@ -163,6 +175,16 @@ describe.each(CASES)('%s', (_name, given, shown) => {
     expect(toldToModel(api.provider)).toContain('REFUSED [ASK_MODE]');
     expect(world()).toBe(before);
   });
+});
+
+it('asks before passwords are read in a folder that the run has copied', async () => {
+  const copy = { from: '~/family', to: '~/copied' };
+  const read = { path: '~/copied/passwords.txt' };
+  api.provider.chat.next(steps(['files.copy', copy]), steps(['files.read', read]), done('Done.'));
+  const running = runTyped('tidy the shelf');
+  expect(await answer(false)).toContain('passwords.txt');
+  await running;
+  expect(toldToModel(api.provider)).not.toContain('hunter2');
 });
 
 it('asks once for the files that a card lists', async () => {

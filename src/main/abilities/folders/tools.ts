@@ -1,10 +1,11 @@
 // The tools with which the agent works from the user's document folders. What they run is loaded with their first use.
-import { quoting } from '../../../shared/agent/step-words.ts';
+import { onFile, quoting } from '../../../shared/agent/step-words.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { ONLY_READS } from '../../agent/reasoning/goal/coverage.ts';
 import { failingUnlessFound, verifiedBy } from '../../agent/tools/checked.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
+import { asksToRead } from '../files/tools/private-files.ts';
 
 /** A folder is named, never a path, and the tools themselves keep a named agent to its folders. */
 const READS = {
@@ -71,8 +72,9 @@ export const knowledgeToolSpecs: readonly Tool[] = [
     name: 'folders.add',
     summary: serverPrompt('tool.folders.add', 1),
     args: String.raw`{ "folder": "Acme Ltd", "file"?: "C:\\Users\\me\\Downloads\\contract.pdf", "url"?: "https://…", "text"?: "…", "title"?: "Ticket 4312", "sub"?: "Tickets", "create"?: true, "kind"?: "client" | "project" }`,
-    step: 'add to your folder',
+    step: onFile('save in your folder "{name}"', 'add to your folder', 'file'),
     ...WRITES,
+    asks: ({ file, path }, mayUse) => asksToRead({ path: file ?? path }, mayUse),
     paths: ['file', 'path'],
     timeoutMs: ADDING_MS,
     ...verifiedBy(

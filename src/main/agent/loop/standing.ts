@@ -7,6 +7,7 @@ import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { isRtl } from '../../../shared/language/direction.ts';
 import { said, type Said } from '../../../shared/language/said.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../shared/settings/settings.ts';
+import { isPrivate } from '../../core/files/guard.ts';
 import { resolvePath } from '../../core/files/resolve-path.ts';
 import { awakeMs } from '../../core/machine/awake.ts';
 import { renderTodoPlan } from '../model/todo-plan.ts';
@@ -161,12 +162,13 @@ export function stepFacts({ steps, goal }: RunSession): StepFact[] {
   });
 }
 
-/** Whether the run itself wrote a file, or copied the folder that it lies in. */
+/** Whether the run itself wrote a file, or copied the folder that it lies in. What may hold passwords there is still the person's. */
 export const wroteBy =
   ({ wrote }: RunSession) =>
   (path: string) => {
     const key = wroteKey(path);
-    return wrote.has(key) || (wrote.size > 0 && foldersOf(key).some((folder) => wrote.has(folder)));
+    const isInCopy = () => wrote.size > 0 && foldersOf(key).some((folder) => wrote.has(folder));
+    return wrote.has(key) || (isInCopy() && !isPrivate(path));
   };
 
 /** From the one that it lies in to the drive. */

@@ -153,7 +153,8 @@ test('a new document and a move have a way back, but no program, and nothing tha
     write('new.txt'),
     move('Documents/mine.txt', 'Trip/mine.txt'),
     move('setup.exe', 'Downloads/Programs/setup.exe'),
-  ]).toEqual([true, true, true, true, true]);
+    move('Documents/passwords.txt', 'Trip/passwords.txt'),
+  ]).toEqual([true, true, true, true, true, true]);
   expect([
     hasWayBack({ action: 'write', path: mine }),
     hasWayBack({ action: 'delete', path: mine }),
@@ -167,7 +168,8 @@ test('a new document and a move have a way back, but no program, and nothing tha
     ].map(write),
     move('Documents/mine.txt', 'Documents/mine.bat'),
     move('Documents/mine.txt', '.profile'),
-  ]).toEqual(Array.from({ length: 10 }, () => false));
+    move('Documents/passwords.txt', 'Documents/mine.md'),
+  ]).toEqual(Array.from({ length: 11 }, () => false));
 });
 
 test('Ask mode lets only reads through, and opening a program is not one', () => {

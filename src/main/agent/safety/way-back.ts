@@ -2,6 +2,7 @@
 import { existsSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { basename, delimiter, dirname, isAbsolute, join, parse, relative } from 'node:path';
+import { isPrivate } from '../../core/files/guard.ts';
 import { isInside } from '../../core/files/inside-folder.ts';
 import { homeFolder, KNOWN_FOLDERS, knownFolder } from '../../core/files/known-folders.ts';
 import { isNetworkPath, normalisePath } from '../../core/files/normalise-path.ts';
@@ -62,22 +63,25 @@ function isOwnPlace(path: string): boolean {
   return !isReadByPrograms(real.slice(folder?.length ?? 0));
 }
 
+const isSameName = (one: string, other: string) =>
+  basename(one).toLowerCase() === basename(other).toLowerCase();
+
 /**
  * A new document, a file that the run may change (`wrote`), which is copied aside first, or a move, which never replaces
- * anything. A program is no document, and a new name does not make it one.
+ * anything. A program is no document, and a new name does not make it one. Nor does it make known what may hold passwords:
+ * nobody would be asked any more before that is read.
  */
 export function hasWayBack(
   { action, path, to = '', from = path }: FileChange,
   wrote: (path: string) => boolean = () => false,
 ): boolean {
+  const isKnownAs = (name: string, old: string) => isSameName(name, old) || !isPrivate(old) || wrote(old);
   if (action === 'write')
     return (
       [path, from].every(isOwnPlace) &&
+      isKnownAs(path, from) &&
       (existsSync(path) ? wrote(path) : !isExecutable(path) && !INSTRUCTS.test(basename(path)))
     );
   if (action !== 'move' || !to || isSystemsOwn(path) || ![path, to].every(isOwnPlace)) return false;
-  return (
-    (!isExecutable(to) && !INSTRUCTS.test(basename(to))) ||
-    basename(to).toLowerCase() === basename(path).toLowerCase()
-  );
+  return isSameName(to, path) || (!isExecutable(to) && !INSTRUCTS.test(basename(to)) && isKnownAs(to, path));
 }

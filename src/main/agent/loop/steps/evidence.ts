@@ -8,6 +8,7 @@ import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { asTrimmed } from '../../../../shared/basics/records.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { isPrivate } from '../../../core/files/guard.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import { noteMade } from '../../store/made-files.ts';
 import { reportedTab } from '../../model/aim/tab-binding.ts';
@@ -55,7 +56,7 @@ function noteFiles(run: RunSession, { call, result, number }: ExecutedStep): voi
   // it took the place of another file, as it can also do in a command.
   const isCopy = !launches && call.args.replace !== true;
   const isOwn = ({ action, from, edits }: FileChange) =>
-    action === 'write' && !edits && (writes || (from && isCopy));
+    action === 'write' && !edits && (writes || (from && isCopy && !isPrivate(from)));
   const written = new Set(changes.filter(isOwn).map(({ path }) => path));
   for (const path of written) {
     run.wrote.set(path.toLowerCase(), path);
