@@ -182,7 +182,7 @@ export function askText({ why, options }: Extract<ProjectChoice, { kind: 'ask' }
     .map(({ path, marker }, at) => `${at + 1}. ${path}${marker ? '' : ' (not a project folder)'}`)
     .join('; ');
   const question = listed
-    ? `Ask the person, in their language, which of these it is (or another folder), by the folders' names: ${listed}. `
+    ? `Unless their words plainly mean one of these, as in another language, ask the person, in their language, which it is (or another folder), by the folders' names: ${listed}. `
     : "Ask the person for the project's folder. ";
-  return `NEEDS THE PERSON: which project folder? ${why}. Do not guess and do not start the job. ${question}Then make the same call again with that folder as cwd. For a program that is not there yet, ask nobody: add "new":true.`;
+  return `NEEDS THE PERSON: which project folder? ${why}. The job has not started. ${question}Then make the same call again with that folder as cwd. For a program that is not there yet, ask nobody: add "new":true.`;
 }
