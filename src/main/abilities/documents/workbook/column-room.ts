@@ -17,26 +17,36 @@ const BOLD = 1.08;
 const MARK = 0.55;
 const MARGIN = 1;
 
+interface WideNumber {
+  column: number;
+  style: number;
+  value: number;
+}
+
 /** How much room the widest number of each column takes, in digits of the usual font. */
 function roomNeeded(xml: string, styles: CellStyles): Map<number, number> {
-  const needed = new Map<number, number>();
-  const largest = new Map<string, number>();
+  const formats = styles.formats;
+  // In the same format, a smaller number needs no more room.
+  const largest = new Map<string, WideNumber>();
   for (const cell of placedCells(xml)) {
-    const { value } = readCell(cell, []);
     const style = Number(attribute(cell, 's'));
-    const format = styles.formatOf(style);
     // Without a format a number is rounded to fit.
-    if (typeof value !== 'number' || attribute(cell, 't') === 's' || format === GENERAL) continue;
-    // In the same format, a smaller number needs no more room.
+    if ((formats[style] ?? GENERAL) === GENERAL || attribute(cell, 't') === 's') continue;
+    const { value } = readCell(cell, []);
+    if (typeof value !== 'number') continue;
     const like = `${cell.column} ${style} ${value < 0}`;
-    if (Math.abs(value) <= (largest.get(like) ?? -1)) continue;
-    largest.set(like, Math.abs(value));
-    const text = widestAs(format, value);
+    const known = largest.get(like);
+    if (!known || Math.abs(value) > Math.abs(known.value))
+      largest.set(like, { column: cell.column, style, value });
+  }
+  const needed = new Map<number, number>();
+  for (const { column, style, value } of largest.values()) {
+    const text = widestAs(styles.formatOf(style), value);
     const marks = text.match(/[.,:' ]/g)?.length ?? 0;
     const { size, isBold } = styles.fontOf(style);
     const digits = text.length - marks * (1 - MARK);
     const room = digits * (size / USUAL_SIZE) * (isBold ? BOLD : 1) + MARGIN;
-    needed.set(cell.column, Math.max(needed.get(cell.column) ?? 0, room));
+    needed.set(column, Math.max(needed.get(column) ?? 0, room));
   }
   return needed;
 }

@@ -19,7 +19,7 @@ import { withLongerLists } from './formulas/longer-lists.ts';
 import { columnLike, withOpening, type Change } from './moving/new-lines.ts';
 import { chooseSheet, layoutOf, partsOf, stringsIn, type WorkbookLayout } from './package.ts';
 import { withPivotsRenewed } from './pivots.ts';
-import { placedCells, placedRows } from './placed-cells.ts';
+import { allCells, allRows } from './placed-cells.ts';
 import { recalculated } from './formulas/recalculate.ts';
 import { contains, parseRef, toRef } from './references.ts';
 import { RichTexts } from './rich-text.ts';
@@ -127,7 +127,7 @@ async function withEdits({ parts, layout, sheet }: Change, edits: readonly CellE
 
 /** What stands in rows or columns that go. Emptied first, they no longer count in any result. */
 function filledIn({ parts, sheet }: Change, { axis, first, count }: LineChange): CellEdit[] {
-  return Array.from(placedCells(partText(parts, sheet.path)))
+  return allCells(partText(parts, sheet.path))
     .filter((cell) => cell[axis] >= first && cell[axis] < first + count && cell.content)
     .map(({ ref }) => ({ ref, value: null }));
 }
@@ -135,7 +135,7 @@ function filledIn({ parts, sheet }: Change, { axis, first, count }: LineChange):
 /** Of the rows around those that come or go. One that fills several cells is none. */
 function formulasNear({ parts, sheet }: Change, { first, count, isRemoval }: LineChange): FormulaNearby[] {
   const last = first + (isRemoval ? count : 1) + 1;
-  return Array.from(placedRows(withoutSharing(partText(parts, sheet.path))))
+  return allRows(withoutSharing(partText(parts, sheet.path)))
     .filter(({ row }) => row >= first - 2 && row <= last)
     .flatMap(({ cells }) => cells)
     .flatMap(({ column, row, content }) => {
@@ -147,7 +147,7 @@ function formulasNear({ parts, sheet }: Change, { first, count, isRemoval }: Lin
 
 /** Rows right below a list that are filled for the first time go on with its formulas. */
 function formulasOfNext(change: Change, edits: readonly CellEdit[]): CellEdit[] {
-  const cells = Array.from(placedCells(partText(change.parts, change.sheet.path)));
+  const cells = allCells(partText(change.parts, change.sheet.path));
   const filled = new Set(cells.flatMap(({ row, content }) => (content === '' ? [] : row)));
   const rows = edits.flatMap(({ ref, value }) =>
     value === null || value === '' ? [] : (parseRef(ref)?.row ?? []),
@@ -207,7 +207,7 @@ async function withSorted(change: Change, sort: SortOrder): Promise<Change> {
   const { parts, layout, sheet } = change;
   const changed = withoutFormulaList(withRowsSorted(parts, layout, sheet, sort), layout);
   // Formulas may look for the first row that fits.
-  const open = Array.from(placedCells(partText(changed, sheet.path)))
+  const open = allCells(partText(changed, sheet.path))
     .filter((cell) => contains(sort.range, cell))
     .map((cell) => ({ ...cell, sheet: layout.sheets.indexOf(sheet) }));
   return { ...change, parts: await recalculated(parts, changed, layout, open) };

@@ -72,6 +72,16 @@ export function* placedRows(xml: string): Generator<PlacedRow> {
   if (row) yield row;
 }
 
+let latest: { xml: string; rows: readonly PlacedRow[] } | undefined;
+
+/** All at once, for a change: each of its parts looks at the same sheet, and reading a large one takes most of the time. */
+export function allRows(xml: string): readonly PlacedRow[] {
+  if (latest?.xml !== xml) latest = { xml, rows: [...placedRows(xml)] };
+  return latest.rows;
+}
+
+export const allCells = (xml: string) => allRows(xml).flatMap(({ cells }) => cells);
+
 export function* placedCells(xml: string): Generator<PlacedCell> {
   for (const { cells } of placedRows(xml)) yield* cells;
 }

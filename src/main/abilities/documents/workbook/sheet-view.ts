@@ -2,7 +2,7 @@
 import { attribute, elementsOf, tagsOf, type XmlTag } from '../formats/xml.ts';
 import { readCell, type CellValue } from './cells.ts';
 import type { CellsTaken } from './formulas/formula.ts';
-import { localName, placedRows, type PlacedCell, type PlacedRow } from './placed-cells.ts';
+import { allRows, localName, type PlacedCell, type PlacedRow } from './placed-cells.ts';
 import { parseRange, type CellPosition, type CellRange } from './references.ts';
 
 export interface HeldCell {
@@ -44,7 +44,7 @@ export class SheetView {
     this.xml = xml;
     this.#sharedStrings = sharedStrings;
     this.data = dataPlace(xml);
-    this.rows = [...placedRows(xml)];
+    this.rows = allRows(xml);
     this.#byRow = new Map(this.rows.map((row) => [row.row, row]));
     this.merged = Array.from(elementsOf(xml.slice(this.data.end), 'mergeCell'), (merged) =>
       parseRange(attribute(merged, 'ref')),

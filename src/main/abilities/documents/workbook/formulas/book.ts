@@ -9,7 +9,7 @@ import type { PlacedFormula } from './dependence.ts';
 import { parseFormula } from './formula.ts';
 import { namedCellsIn, withCells, withEachSheet } from './named-cells.ts';
 import { stringsIn, type WorkbookLayout } from '../package.ts';
-import { isHidden, placedRows } from '../placed-cells.ts';
+import { allRows, isHidden } from '../placed-cells.ts';
 import { columnLetters, columnNumber, parseRange, parseRef } from '../references.ts';
 
 export interface Book {
@@ -44,7 +44,7 @@ export function bookOf(parts: readonly ArchivePart[], layout: WorkbookLayout): B
     const cells: CellRead[] = [];
     const shared = new Map<string, { formula: string; ref: string }>();
     const xml = partText(parts, path);
-    const rows = Array.from(placedRows(xml));
+    const rows = allRows(xml);
     for (const cell of rows.flatMap((row) => row.cells)) {
       const read = readCell(cell, sharedStrings);
       const [written] = cell.content.includes('f') ? elementsOf(cell.content, 'f') : [];

@@ -10,7 +10,7 @@ import { calculatedOnOpening, isOutOfDate } from './calculation-setting.ts';
 import { resultType, type CellRead, type CellValue } from '../cells.ts';
 import { CellSet, spread, type BookPosition, type PlacedFormula } from './dependence.ts';
 import { type WorkbookLayout } from '../package.ts';
-import { placedCells, prefixOf } from '../placed-cells.ts';
+import { allCells, prefixOf } from '../placed-cells.ts';
 import { partText, withPartChanged } from '../../formats/document-package.ts';
 import { spliced } from '../../formats/xml.ts';
 
@@ -51,7 +51,7 @@ const STORED = /<(?:\w+:)?v(?:\s[^<>]*)?(?:\/>|>[^<]*<\/(?:\w+:)?v>)/g;
 
 /** Puts results in the place of those that the formulas had. Null takes one away. */
 function withResults(xml: string, results: ReadonlyMap<string, CellValue>): string {
-  const splices = Array.from(placedCells(xml)).flatMap(({ ref, tag, content, start, end }) => {
+  const splices = allCells(xml).flatMap(({ ref, tag, content, start, end }) => {
     const value = results.get(ref);
     if (value === undefined) return [];
     const prefix = prefixOf(tag);

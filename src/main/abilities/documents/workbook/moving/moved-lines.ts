@@ -10,7 +10,14 @@ import { withAnchors, withPageBreaks, withPlaces, withWidths } from './moved-pla
 import { lastOf, movedFormulaOf, movedLine, withFormulas, type LineChange } from './moved-references.ts';
 import { linkedParts, type SheetEntry, type WorkbookLayout } from '../package.ts';
 import { withPivotSources } from '../pivots.ts';
-import { placedCells, placedRows, prefixOf, type PlacedCell, type PlacedRow } from '../placed-cells.ts';
+import {
+  allCells,
+  placedCells,
+  placedRows,
+  prefixOf,
+  type PlacedCell,
+  type PlacedRow,
+} from '../placed-cells.ts';
 import { toRef } from '../references.ts';
 import { withTableColumns } from './table-columns.ts';
 
@@ -98,7 +105,7 @@ type FormulaChange = (formula: string, cell?: PlacedCell) => string;
 export function withCellFormulas(xml: string, change: FormulaChange): string {
   const pieces: string[] = [];
   let from = 0;
-  for (const cell of placedCells(xml)) {
+  for (const cell of allCells(xml)) {
     if (!cell.content.includes('f>')) continue;
     pieces.push(
       xml.slice(from, cell.tag.end),
