@@ -79,7 +79,7 @@ function addedIn(formula: Formula): CellsTaken[] {
 /** Among amounts in different currencies, each keeps to its own. */
 function align(numbers: readonly ShownNumber[]): void {
   for (const alike of Map.groupBy(numbers, ({ cell }) => signOf(cell.format)).values()) {
-    const most = Math.max(...alike.map(({ decimals }) => decimals));
+    const most = alike.reduce((highest, { decimals }) => Math.max(highest, decimals), 0);
     for (const each of alike) each.decimals = most;
   }
 }
@@ -92,8 +92,9 @@ function alignCurrencies(numbers: readonly ShownNumber[]): void {
     );
     const cents = areThousandths || hasThreeDecimals(currency) ? 3 : CENTS;
     // A unit's price may have more than other amounts of its currency.
-    const ofColumn = alike.map(({ cell, decimals }) => (measureOf(cell.format) === 'money' ? 0 : decimals));
-    const least = Math.max(cents, ...ofColumn);
+    const least = alike
+      .filter(({ cell }) => measureOf(cell.format) !== 'money')
+      .reduce((highest, { decimals }) => Math.max(highest, decimals), cents);
     if (currency && alike.some(({ decimals }) => decimals > 0))
       for (const each of alike) each.decimals = Math.max(least, each.decimals);
   }
