@@ -237,9 +237,8 @@ it('tells words from nonsense, in any script', () => {
 });
 
 it('tells the two letters of a lam-alef from an alef and a lam by what the page draws', () => {
-  const drawn = ['2', ' ', 'ا', 'لا', ' ', 'م', 'ل', 'ا', 'ع', ' ', 'م', 'لا', 'س'];
-  expect(withLigatures([at('سالم عالم', 0, 0), at('الا 2', 0, 0)], drawn).map(({ str }) => str)).toEqual([
-    'سلام عالم',
-    'لاا 2',
-  ]);
+  const drawn = '2| |ا|لا| |م|ل|ا|ع| |م|لا|س|ل|ا|ؤ|س|لا'.split('|');
+  const runs = ['الا 2', 'سالم عالم', 'ال', 'سؤ', 'لا'].map((text) => at(text, 0, 0));
+  const read = withLigatures(runs, drawn).map(({ str }) => str);
+  expect(read).toEqual(['لاا 2', 'سلام عالم', 'ال', 'سؤ', 'لا']);
 });

@@ -10,13 +10,18 @@ const MAY_BE_TURNED = /[اأإآ]ل/;
 
 export const mayBeTurned = (runs: readonly PdfTextItem[]) => runs.some(({ str }) => MAY_BE_TURNED.test(str));
 
-/** `glyphs` are the letters of each that the page draws, in the order in which it draws them. */
+/** `glyphs` are the letters of each that the page draws. Both come in the order in which it draws them. */
 export function withLigatures(runs: readonly PdfTextItem[], glyphs: readonly string[]): PdfTextItem[] {
   const fromRight = glyphs.map(lettersOf).filter(Boolean).reverse();
   const right = fromRight.join('');
   const turned = fromRight.map((glyph) => [...glyph].reverse().join('')).join('');
+  let end = turned.length;
   return runs.map((run) => {
-    let at = MAY_BE_TURNED.test(run.str) ? turned.indexOf(lettersOf(run.str)) : -1;
-    return at < 0 ? run : { ...run, str: run.str.replace(LETTER, () => right.charAt(at++)) };
+    const letters = lettersOf(run.str);
+    // A run of one glyph is not turned round.
+    let at = Math.max(...[turned, right].map((all) => all.lastIndexOf(letters, end - letters.length)));
+    if (at < 0) return run;
+    end = at;
+    return { ...run, str: run.str.replace(LETTER, () => right.charAt(at++)) };
   });
 }
