@@ -14,7 +14,7 @@ import styles from './cards.module.css';
 
 export function LiveVoiceCard({ children }: { children: ReactNode }) {
   const t = useTranslate();
-  const { noKeys } = useWhatWorks();
+  const { noKeys, dictates } = useWhatWorks();
   const canSay = useCanSay();
   const { data: isOn = false, set } = useBridgeData(() => dorvane.realtime.get(), {
     follow: dorvane.realtime.onState,
@@ -32,7 +32,8 @@ export function LiveVoiceCard({ children }: { children: ReactNode }) {
         variant={isOn ? 'primary' : 'secondary'}
         icon={isOn ? Square : Mic}
         aria-pressed={isOn}
-        disabled={change.busy}
+        // What keeps it from understanding stands above.
+        disabled={change.busy || !(isOn || dictates)}
         onClick={() => change.run()}
       >
         {t(isOn ? 'Stop live voice' : 'Start live voice')}
