@@ -38,7 +38,7 @@ const BELOW_TITLE_BAR: Rect = {
   height: SCREEN.height - TITLE_BAR_PX,
 };
 const AROUND_THE_BAR: Rect = { x: 400, y: 590, width: 640, height: 310 };
-const AROUND_THE_CARD: Rect = { ...AROUND_THE_BAR, y: 10 };
+const AROUND_THE_CARD: Rect = { x: 370, y: 10, width: 700, height: 339 };
 const AROUND_THE_ANSWER: Rect = { x: 500, y: 96, width: 790, height: 400 };
 const AROUND_THE_SUMMARY: Rect = { x: 172, y: 72, width: 735, height: 388 };
 
