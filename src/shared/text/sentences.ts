@@ -3,13 +3,15 @@ import { trailingRun, trimEndOf } from './spacing.ts';
 
 const END_MARK = /[.!?…؟।]$/;
 const CLOSER = /["'”’)\]]/;
-const ABBREVIATION = /(?:^|[^a-z.])(?:mrs?|ms|dr|prof|vs|e\.g|i\.e)\.$|(?<!\p{L})\p{Script=Arabic}\.$/iu;
+const ABBREVIATION =
+  /(?:^|[^a-z.])(?:mrs?|ms|dr|prof|vs|e\.g|i\.e)\.$|(?<![\p{L}\p{M}])\p{Script=Arabic}\.$/iu;
 /** "No. 5", "p. 12". */
 const BEFORE_NUMBER = /(?:^|[^a-z])(?:no|nr|pp?|fig|vol|ext)\.$/i;
 /** "1. Buy milk". */
 const LIST_NUMBER = /(?:^|\n)\s*\d{1,3}\.$/;
-/** These can end a sentence too. A small letter after them shows that they do not: "at 4 p.m. on Tuesday". */
-const MAY_END = /(?:^|[^a-z])(?:(?:[a-z]\.)+[a-z]|etc|approx|inc|ltd|co|corp|jr|sr|st|ave)\.$/i;
+/** These can end a sentence too. A small letter after them shows that they do not: "at 4 p.m. on Tuesday", "6 ft. tall". */
+const MAY_END =
+  /(?:^|[^a-z])(?:(?:[a-z]{1,2}\.)+[a-z]|\d[ -]?[a-z]{2,3}|etc|approx|inc|ltd|co|corp|jr|sr|st|ave)\.$/i;
 
 function endsSentence(before: string, next: string): boolean {
   const bare = trimEndOf(before, CLOSER).slice(-8);

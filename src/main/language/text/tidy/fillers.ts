@@ -1,5 +1,6 @@
 // Takes out of a raw transcript what the speaker would have struck out: hesitations, fillers and what was begun again.
 // A hesitation is known by its sound, and a filler by standing between two marks without saying anything.
+import { opensSentence } from '../../../../shared/text/sentences.ts';
 import { closeUpMarks, wordBefore } from '../../../../shared/text/spacing.ts';
 import { splitWords, upperFirst } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
@@ -55,10 +56,10 @@ function fillers(phrases: string): RegExp {
   return new RegExp(String.raw`^\s*(?:(so|okay|ok|well)\s+(?!\1\b))*${phrase}\s*$`, 'i');
 }
 
-/** Not after an ellipsis, "a.m.", "Ph.D.", "6 ft." or "Mr.", and not the "i" of "iPhone" or an address. */
-const ABBREVIATION = String.raw`(?:[A-Za-z]{1,2}\.[A-Za-z]{1,2}|\d+[\s-]?[a-z]{2,3}|etc|vs|approx|Mrs?|Ms|Dr|Prof|St|Jr|Sr|Inc|Ltd|Co|Corp)`;
+/** Not the "i" of "iPhone" or an address. */
 const NO_NAME = String.raw`(?![A-Z]|[a-z]*:\/\/|ww\.)`;
-const SENTENCE_INITIAL = new RegExp(String.raw`(^|(?<!\b${ABBREVIATION}|\.)[.?!]\s+)([a-z])${NO_NAME}`, 'g');
+/** Not after an ellipsis. */
+const SENTENCE_INITIAL = new RegExp(String.raw`(?<=^|(?<!\.)[.?!]\s+)[a-z]${NO_NAME}`, 'g');
 const PLAIN_INITIAL = new RegExp(`^[a-z]${NO_NAME}`);
 
 /** Millimetres and ohms after a number, abbreviations such as the ER, "to err is human", "Nice day, eh?" and "Um Ahmed" */
@@ -80,14 +81,19 @@ function isRealWord(sound: string, before: string, after: string): boolean {
   return /^(?:mm|ohm)$/i.test(sound) && isNumberWord(before);
 }
 
-const MARK = /((?<!\b(?:Mrs?|Ms|Dr|Prof|St))(?<![,،;؛:.?!؟…])[,،;؛:.?!؟…]+(?=\s|$)\s*|\n\s*)/;
+const MARK = /(?<![,،;؛:.?!؟…])[,،;؛:.?!؟…]+(?=\s|$)\s*|\n\s*/g;
 
 function stretchesOf(text: string): Stretch[] {
-  const parts = text.split(MARK);
-  return Array.from({ length: Math.ceil(parts.length / 2) }, (_, at) => ({
-    words: parts[2 * at] ?? '',
-    mark: parts[2 * at + 1] ?? '',
-  }));
+  const stretches: Stretch[] = [];
+  let start = 0;
+  for (const { 0: mark, index } of text.matchAll(MARK)) {
+    const end = index + mark.length;
+    // "Mr. Adel", "in the U.S. now"
+    if (/^\.\s/.test(mark) && end < text.length && !opensSentence(text, end)) continue;
+    stretches.push({ words: text.slice(start, index), mark });
+    start = end;
+  }
+  return [...stretches, { words: text.slice(start), mark: '' }];
 }
 
 /** Where a stretch stands. */
@@ -150,8 +156,6 @@ const isSame = (one: string, other = '') => one.trim().toLowerCase() === other.t
 
 function isFiller({ words, mark }: Stretch, { before, next }: Place): boolean {
   if (EXCLAIMED.test(words) && (isSame(words, before?.words) || isSame(words, next?.words))) return false;
-  // "I live in the U.S. now, and": the stop ends no sentence.
-  if (before?.mark.startsWith('.') && /^\s*\p{Ll}/u.test(words)) return false;
   const opens = !before || ENDS_SENTENCE.test(before.mark);
   const closes = !next || ENDS_SENTENCE.test(mark);
   // "She said, okay", "I was like, okay, let's go"
@@ -197,6 +201,8 @@ export function removeFillers(transcript: string, language?: string, asWritten =
   text = text.trim().replace(/\s{2,}/g, ' ');
   if (asWritten) return text;
   return closeUpMarks(
-    text.replace(SENTENCE_INITIAL, (_, before: string, letter: string) => before + letter.toUpperCase()),
+    text.replace(SENTENCE_INITIAL, (letter, at: number) =>
+      opensSentence(text, at) ? letter.toUpperCase() : letter,
+    ),
   );
 }
