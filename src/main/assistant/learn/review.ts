@@ -38,8 +38,8 @@ const inWords = wordedBy({
   'Learned plan: {title}': 'خطة متعلَّمة: {title}',
   'Do the job "{title}" the way I showed you, step by step. If anything is unclear or different from what I showed, stop and ask me.':
     'أنجز العمل «{title}» كما أريتك، خطوة بخطوة. إن كان شيء غير واضح أو مختلفًا عما أريتك، فتوقف واسألني.',
-  'Use my private learned skill “{title}”. Follow its steps, verify the result, and report the files made, evidence, uncertainty and any failures. Ask before each action that changes anything.':
-    'استخدم مهارتي الخاصة المتعلَّمة «{title}». اتبع خطواتها، وتحقق من النتيجة، وأخبرني بالملفات التي أُنشئت، وبالأدلة، وبما هو غير مؤكد، وبأي إخفاق. اسألني قبل كل إجراء يغيّر شيئًا.',
+  'Use my private learned skill “{title}”. Follow its steps, verify the result, and report the files made, evidence, uncertainty and any failures.':
+    'استخدم مهارتي الخاصة المتعلَّمة «{title}». اتبع خطواتها، وتحقق من النتيجة، وأخبرني بالملفات التي أُنشئت، وبالأدلة، وبما هو غير مؤكد، وبأي إخفاق.',
 });
 
 function inOneLine(title: string): string {
@@ -152,7 +152,7 @@ export async function scheduleProcedure(plan: unknown): Promise<OkResult<Sayable
     id,
     name: cutText(inWords('Learned plan: {title}', { title }), LIMITS.name),
     instruction: inWords(
-      'Use my private learned skill “{title}”. Follow its steps, verify the result, and report the files made, evidence, uncertainty and any failures. Ask before each action that changes anything.',
+      'Use my private learned skill “{title}”. Follow its steps, verify the result, and report the files made, evidence, uncertainty and any failures.',
       { title },
     ),
     schedule: { kind: 'daily', time: startTime },
