@@ -20,6 +20,15 @@ export function audioOf(durationMs: number, label = 7): Uint8Array {
   return new Uint8Array(durationMs * 3).fill(label);
 }
 
+/**
+ * A paste keeps its distance from the last one, as the other program may still be reading the clipboard. Ours has read it
+ * when a dictation ends, so the clock goes on by as much, and sixty sentences don't take a minute.
+ */
+const PASTE_IS_READ_MS = 1000;
+const now = performance.now.bind(performance);
+let passedMs = 0;
+performance.now = () => now() + passedMs;
+
 export class DictationRoad {
   readonly api: TestApi;
   readonly peer: HelperPeer;
@@ -63,6 +72,7 @@ export class DictationRoad {
       ? this.recording.stop(audioOf(5000), AUDIO_TYPE, 5000)
       : this.recording.stop(...stop));
     await this.recording.setActive(false);
+    passedMs += PASTE_IS_READ_MS;
     return entry;
   }
 
