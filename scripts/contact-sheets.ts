@@ -181,7 +181,7 @@ async function drawMotion(browser: Browser, page: Page): Promise<void> {
   await writeSheet(browser, 'motion.cross-over', await drawMoments(page, video, across));
 }
 
-/** The picture of the guide, and of the README once videos can be asked for. */
+/** The picture of the README and of the guide. */
 async function drawReadme(browser: Browser, page: Page): Promise<void> {
   if (!isWanted('readme')) return;
   const shots: { lang: SampleLanguage; preset: PresetId; at: number }[] = [
