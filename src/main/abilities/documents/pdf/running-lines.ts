@@ -45,6 +45,8 @@ export function withoutRunningLines(pages: readonly Page[]): PdfTextItem[][] {
   for (const { at, forms } of edges)
     for (const form of forms) bearers.set(form, (bearers.get(form) ?? new Set()).add(at));
   const isRunning = (form: string) => (bearers.get(form)?.size ?? 0) >= LEAST_PAGES;
-  const running = new Set(edges.filter(({ forms }) => forms.some(isRunning)).flatMap(({ line }) => line));
+  // The first page may begin with the title, or with what the columns of a table are called. That is said once.
+  const [, ...later] = edges;
+  const running = new Set(later.filter(({ forms }) => forms.some(isRunning)).flatMap(({ line }) => line));
   return pages.map((page) => page.filter((run) => !running.has(run)));
 }
