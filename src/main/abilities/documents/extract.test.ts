@@ -1,6 +1,7 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { deflateSync } from 'node:zlib';
+import { PDFName } from '@cantoo/pdf-lib';
 import { afterEach, describe, expect, it } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { inHome, putFile } from '../../../../test/support/agent/files.ts';
@@ -29,6 +30,18 @@ it.each(KINDS)('reads the English and the Arabic of a real %s', async (kind) => 
 it('reads a Chinese PDF, whose characters it must look up', async () => {
   const pdf = await chinesePdf('C4E3BAC3CAC0BDE7');
   expect((await extractText(putFile('chinese.pdf', pdf)))?.text).toBe('你好世界');
+});
+
+it('reads the two letters in their order that an Arabic font draws as one', async () => {
+  const pdf = await makePdf((made) => {
+    const streamOf = (text: string) => made.context.register(made.context.stream(text));
+    const letters = '1 begincodespacerange <00> <FF> endcodespacerange 1 beginbfchar <41> <FC32> endbfchar';
+    const font = { Type: 'Font', Subtype: 'Type1', BaseFont: 'Helvetica', ToUnicode: streamOf(letters) };
+    const { node } = made.addPage();
+    node.setFontDictionary(PDFName.of('F1'), made.context.register(made.context.obj(font)));
+    node.addContentStream(streamOf('BT /F1 12 Tf 50 700 Td (A) Tj ET'));
+  });
+  expect((await extractText(putFile('arabic.pdf', pdf)))?.text).toBe('في');
 });
 
 it('reads the answers of a filled form beside their questions', async () => {

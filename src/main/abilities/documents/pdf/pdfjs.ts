@@ -97,9 +97,7 @@ export async function openPdf(
 
 /** Some PDFs hold each Arabic letter in the shape that it has in its word, and "fi" as one letter. No search finds those. */
 export const plainLetters = (text: string) =>
-  withoutControls(text).replace(/[\uFB00-\uFB06\uFB50-\uFDFF\uFE70-\uFEFC]+/g, (shapes) =>
-    shapes.normalize('NFKC'),
-  );
+  withoutControls(text).replace(/[\uFB00-\uFDFF\uFE70-\uFEFC]+/g, (shapes) => shapes.normalize('NFKC'));
 
 /** What stands in the fields of a form is no part of the page's own text. */
 async function fieldValuesOf(page: PDFPageProxy): Promise<PdfTextItem[]> {
@@ -148,7 +146,9 @@ class DrawnLetters {
 }
 
 async function runsOf(page: PDFPageProxy, letters: DrawnLetters): Promise<PdfTextItem[]> {
-  const read = (await page.getTextContent()).items.flatMap((item) => {
+  // pdf.js turns Arabic round. A letter that stands for two must not have been parted before.
+  const { items } = await page.getTextContent({ disableNormalization: true });
+  const read = items.flatMap((item) => {
     if (!('str' in item)) return [];
     const [a = 0, b = 0, c = 0, d = 0, x = 0, y = 0] = item.transform.map((value) => asNumber(value));
     return [
