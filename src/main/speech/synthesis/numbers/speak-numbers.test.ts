@@ -36,7 +36,7 @@ it.each([
   ['50% and 5-10%', '50 percent and 5 to 10 percent'],
   ['1st 2nd 3rd 12th 20th 21st', 'first second third twelfth twentieth twenty-first'],
   ['5 km, 1 km, 5 KM, 2 lbs, 25°C', '5 kilometers, 1 kilometer, 5 KM, 2 pounds, 25 degrees celsius'],
-  ['5M, 10K, 4K, 5 M', '5 million, 10 thousand, 4K, 5 M'],
+  ['5M, 10K, 4K, 5 M, seat 14B', '5 million, 10 thousand, 4K, 5 M, seat 14B'],
   ['1990–2000', '1990 to 2000'],
   ['1234-5678 but 12345-6789', '1234 to five thousand six hundred seventy-eight but 12345-6789'],
   ['about ~5', 'about about 5'],

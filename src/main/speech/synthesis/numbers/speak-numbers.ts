@@ -131,7 +131,8 @@ const RULES: readonly Rule[] = [
   rule(`${FREE_LEFT}${NUMBER}\\s?(${UNIT})${NOT_IN_WORD}`, (say, _written, digits = '', unit = '') =>
     say.measure(digits, rowOf(UNITS, unit)),
   ),
-  rule(`${FREE_LEFT}${NUMBER}(bn|mn|tn|K|M|B)${NOT_IN_WORD}`, (say, written, digits = '', magnitude) =>
+  // Without a currency, "14B" is a seat, a flat or a class.
+  rule(`${FREE_LEFT}${NUMBER}(bn|mn|tn|K|M)${NOT_IN_WORD}`, (say, written, digits = '', magnitude) =>
     // "4K" is a screen, not an amount.
     say === ENGLISH && /^\dK$/.test(written) ? written : say.magnitude(amount(digits, magnitude)),
   ),
