@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { pagesUnreadable, textQuality } from '../text-quality.ts';
 import { layoutPage } from './layout.ts';
-import { withLigatures } from './ligatures.ts';
+import { mayBeTurned, withLigatures } from './ligatures.ts';
 import { plainLetters } from './pdfjs.ts';
 
 const at = (str: string, x: number, y: number, h = 10) => ({ str, x, y, w: 20, h });
@@ -236,9 +236,10 @@ it('tells words from nonsense, in any script', () => {
   expect(pagesUnreadable([arabic, arabic, soup]).unreadable).toBe(false);
 });
 
-it('tells the two letters of a lam-alef from an alef and a lam by what the page draws', () => {
-  const drawn = '2| |ا|لا| |م|ل|ا|ع| |م|لا|س|ل|ا|ؤ|س|لا'.split('|');
-  const runs = ['الا 2', 'سالم عالم', 'ال', 'سؤ', 'لا'].map((text) => at(text, 0, 0));
+it('tells letters that are drawn as one, such as a lam-alef, by what the page draws', () => {
+  const drawn = '2| |ا|لا| |م|ل|ا|ع| |م|لا|س|ل|ا|ؤ|س|لا|في'.split('|');
+  const runs = ['الا 2', 'سالم عالم', 'ال', 'سؤ', 'لا', 'يف'].map((text) => at(text, 0, 0));
   const read = withLigatures(runs, drawn).map(({ str }) => str);
-  expect(read).toEqual(['لاا 2', 'سلام عالم', 'ال', 'سؤ', 'لا']);
+  expect(read).toEqual(['لاا 2', 'سلام عالم', 'ال', 'سؤ', 'لا', 'في']);
+  expect(mayBeTurned(runs.slice(-1))).toBe(true);
 });

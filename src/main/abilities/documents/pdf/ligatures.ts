@@ -1,14 +1,12 @@
-// pdf.js turns Arabic round letter by letter, and with it the two letters of a lam-alef that are drawn as one: «سلام»
-// becomes «سالم». What the page draws, glyph by glyph, tells which letters are one.
+// pdf.js turns Arabic round letter by letter, and with it letters that are drawn as one, such as a lam-alef: «سلام» becomes
+// «سالم», and in some fonts «في» becomes «يف». What the page draws, glyph by glyph, tells which letters are one.
 import type { PdfTextItem } from './lines.ts';
 
 const LETTER = /(?=\p{L})\p{Script=Arabic}/gu;
 const lettersOf = (text: string) => (text.match(LETTER) ?? []).join('');
 
-/** Only a text with these two in this order can be turned. */
-const MAY_BE_TURNED = /[اأإآ]ل/;
-
-export const mayBeTurned = (runs: readonly PdfTextItem[]) => runs.some(({ str }) => MAY_BE_TURNED.test(str));
+export const mayBeTurned = (runs: readonly PdfTextItem[]) =>
+  runs.some(({ str }) => lettersOf(str).length > 1);
 
 /** `glyphs` are the letters of each that the page draws. Both come in the order in which it draws them. */
 export function withLigatures(runs: readonly PdfTextItem[], glyphs: readonly string[]): PdfTextItem[] {
