@@ -1,6 +1,6 @@
 // Hands words to the one place that should take them: a question, a working run, a finished one, or a new request.
 import type { AgentRun } from '../../../shared/agent/run.ts';
-import { type SpokenAnswer, spokenAnswer } from '../../../shared/agent/spoken/answers.ts';
+import { interjectionKind, type SpokenAnswer, spokenAnswer } from '../../../shared/agent/spoken/answers.ts';
 import { routeSpoken } from '../../../shared/agent/spoken/route.ts';
 import { said } from '../../../shared/language/said.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
@@ -10,6 +10,7 @@ import { agentDesk, deskEntry, toldLast } from '../../agent/runs/desk/desk.ts';
 import { followUpTarget } from '../../agent/runs/desk/follow-up.ts';
 import { answerToCard, messageRun } from '../../agent/runs/desk/messages.ts';
 import { speakResult } from '../../agent/runs/desk/voice.ts';
+import type { FollowUpContext } from '../../agent/loop/task.ts';
 import type { SpokenRequest } from '../../agent/runs/request.ts';
 import { replyToCodingAgent } from '../../agent/runs/routing/coding-reply.ts';
 import {
@@ -53,9 +54,14 @@ function runsToRoute(): AgentRun[] {
   );
 }
 
+/** Thanks for a result need no answer, which would take its place before it is read. */
+const onlyThanks = (words: string, { asked }: FollowUpContext) =>
+  !asked && interjectionKind(words) === 'thanks';
+
 async function followUpOn(runId: string, { words, followUp, replyTo, request }: Utterance): Promise<boolean> {
   const context = finishedRunContext(runId);
   if (!context) return false;
+  if (onlyThanks(words, context)) return true;
   log.info(`follow-up to a finished run — continuing ${inQuotes(context.task)} on the same card`);
   const aimed = replyTo !== null || followUp;
   const { screen, spokenLanguage } = request;
@@ -69,6 +75,7 @@ async function followUpOn(runId: string, { words, followUp, replyTo, request }: 
 async function followUpWithoutCard(runId: string, { words, request }: Utterance): Promise<boolean> {
   const context = finishedRunContext(runId);
   if (!context) return false;
+  if (onlyThanks(words, context)) return true;
   log.info(`follow-up to ${inQuotes(context.task)} — its card had gone, the conversation had not`);
   return continueConversation(runId, words, { spokenLanguage: request.spokenLanguage });
 }

@@ -245,6 +245,16 @@ describe('what was said', () => {
     expect(agentDesk().runs[0]?.conversation).toBe(first?.id);
   });
 
+  it('leaves a result where it is when it only thanks for it', async () => {
+    api().provider.chat.next(done('The top one is tidy.'));
+    await say('tidy the shelf');
+    const { id } = agentDesk().runs[0]!;
+    await say('Perfect, thank you!', id);
+    await say('شكرا', id);
+    expect(agentDesk().runs).toMatchObject([{ id, result: 'The top one is tidy.' }]);
+    expect(listRuns()).toHaveLength(1);
+  });
+
   it('tells the skill ledger when it corrects a run', async () => {
     const hosted = await HostedService.start(api().origin);
     onTestFinished(() => hosted.close());
