@@ -350,7 +350,9 @@ describe('a spoken routine', () => {
     expect(listTasks()).toMatchObject([{ enabled: true }]);
 
     await continueConversation(agentDesk().runs[0]!.id, 'make it seven');
-    expect(toldToModel(api().provider)).toContain(`"instead_of": "${listTasks()[0]!.id}"`);
+    const told = toldToModel(api().provider);
+    expect(told).toContain(`"instead_of": "${listTasks()[0]!.id}"`);
+    expect(told).toMatch(/They said: every day at 8:30[^]*Previously asked: Yes/);
   });
 
   it.each([

@@ -5,6 +5,7 @@ import type { FinishedRun } from '../../../../shared/agent/run-row.ts';
 import type { RunStarter } from '../../../../shared/agent/run-trigger.ts';
 import type { Said } from '../../../../shared/language/said.ts';
 import { blankUsage } from '../../loop/new-session.ts';
+import type { FollowUpContext } from '../../loop/task.ts';
 import { recordRun } from '../../store/runs.ts';
 import { openCard, retire } from '../desk/desk.ts';
 import type { TakenAnswer } from '../slots.ts';
@@ -19,24 +20,29 @@ interface OwnAnswer extends TakenAnswer {
   refused?: boolean;
   /** The id of the first run of the conversation that it belongs to. */
   conversation?: string;
+  /** The question that the words answered. */
+  follows?: FollowUpContext;
 }
 
 /** Gives the id of its card. */
 export function showOwnAnswer(
   words: string,
-  { ok, answer, closing, trigger, refused = false, conversation }: OwnAnswer,
+  { ok, answer, closing, trigger, refused = false, conversation, follows }: OwnAnswer,
 ): string {
   const task = withoutSecrets(words);
   const ending = ok
     ? ({ phase: 'done', result: answer } as const)
     : ({ phase: 'error', error: answer } as const);
   const shared = { task, ...(closing && { closing }), ...(conversation && { conversation }) };
-  const entry = openCard({
-    ...shared,
-    status: closing ?? answer,
-    ...ending,
-    ...(refused && { endedAs: REFUSED.outcomeLabel }),
-  });
+  const entry = openCard(
+    {
+      ...shared,
+      status: closing ?? answer,
+      ...ending,
+      ...(refused && { endedAs: REFUSED.outcomeLabel }),
+    },
+    { follows },
+  );
   const { id, startedAt } = entry.view;
   const record: FinishedRun = {
     ...shared,

@@ -6,6 +6,7 @@ import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { deskEntry, dismissAgent } from '../../../agent/runs/desk/desk.ts';
+import { questionContext } from '../../../agent/runs/desk/follow-up.ts';
 import { speakResult } from '../../../agent/runs/desk/voice.ts';
 import { showOwnAnswer } from '../../../agent/runs/routing/own-answer.ts';
 import { answerTo, savedAnswer, tellOfSaved } from '../../../agent/runs/routing/spoken-task.ts';
@@ -58,7 +59,9 @@ function reply(
   closeQuestion(runId, how.refused ? 'refused' : 'answered');
   const said = answerTo(draft.spoken, ending);
   const conversation = conversationOf(runId);
-  const answeredId = showOwnAnswer(words, { ...said, ...how, trigger: 'answer', conversation });
+  const question = answerTo(draft.spoken, draft.summary).answer;
+  const follows = questionContext({ id: runId, task: draft.spoken, question });
+  const answeredId = showOwnAnswer(words, { ...said, ...how, trigger: 'answer', conversation, follows });
   tellOfSaved(answeredId, findTask(draft.task.id));
   speakResult(said.answer);
   return said.answer;
