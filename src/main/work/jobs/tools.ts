@@ -3,6 +3,7 @@ import { boundsForWritten } from '../../../shared/agent/safety/run-bounds.ts';
 import { textsOf } from '../../../shared/agent/tool-facts.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
+import { shortId } from '../../agent/loop/channels.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { failed } from '../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../agent/tools/tool.ts';
@@ -32,7 +33,7 @@ function handOff(host: JobHost | undefined, args: UnknownRecord, context: ToolCo
   if (!answer.ok) return failed(`not handed off — ${answer.why}. Carry on in this run.`);
   return {
     ok: true,
-    text: `Handed off. Dorvane now waits for ${answer.waitingOn} without looking at the screen or spending anything, and runs "${followUp}" when it happens. This run ends here; do nothing more.`,
+    text: `Handed off. Dorvane now waits for ${answer.waitingOn} without looking at the screen or spending anything, and runs "${followUp}" when it happens. This run ends here; do nothing more. Should the person no longer want it: dorvane.automations {"action": "delete", "id": "${shortId(answer.jobId)}"}.`,
   };
 }
 

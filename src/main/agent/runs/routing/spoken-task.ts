@@ -55,7 +55,7 @@ export function savedAnswer({ nextRunAt, schedule }: Routine, summary: Said, req
 
 /** What the model is told of a routine that is saved. */
 export function scheduledLine({ id, name, schedule, nextRunAt = NaN }: Routine): string {
-  return `Scheduled in Dorvane: "${name}" — ${describeSchedule(schedule)}, next run ${describeRunTime(nextRunAt)} (local time). To change it, save it anew with "instead_of": "${id}".`;
+  return `Scheduled in Dorvane: "${name}" — ${describeSchedule(schedule)}, next run ${describeRunTime(nextRunAt)} (local time). To change it, save it anew with "instead_of": "${id}". To cancel it: dorvane.automations {"action": "delete", "id": "${id}"}.`;
 }
 
 /** So that "make it seven", said next, changes the routine and saves no second one. */

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { describe, expect, test, vi } from 'vitest';
@@ -5,11 +6,14 @@ import { done } from '../../../../../test/support/agent/replies.ts';
 import { PATIENCE, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import { useJobHost } from '../../../../../test/support/agent/jobs.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
+import { listTasks } from '../../../agent/store/routines.ts';
+import { upsertTask } from '../../routines/routine-list.ts';
 import { intercept } from '../host/intercept.ts';
 import { JobHost } from '../host/job-host.ts';
 
@@ -172,6 +176,42 @@ describe('the tool', () => {
       ['accepted wave', 1],
       ['', 0],
     ]);
+  });
+
+  test('scheduled tasks are paused and deleted like automations, and background jobs ended', () => {
+    const routine = (name: string, fields: Partial<Routine> = {}) =>
+      upsertTask({
+        id: randomUUID(),
+        name,
+        instruction: `tell me the ${name}`,
+        schedule: { kind: 'daily', time: '08:00' },
+        unattended: true,
+        enabled: true,
+        createdAt: '',
+        ...fields,
+      });
+    routine('weather');
+    routine('news');
+    routine('score', { schedule: { kind: 'once', date: '2020-01-01' }, enabled: false });
+    const waitFor = { kind: 'file' as const, path: inHome('film.mp4') };
+    const milestones = [{ title: 'rename it', criteria: [], dependsOn: [], waitFor }];
+    const plan = { criteria: [], milestones, budget: { workingHours: 1, costUsd: 1, externalActions: 1 } };
+    const { id } = host().engine.create('rename the film', plan, { bounds: {} }).job;
+    host().engine.schedule(id);
+    const state = () => listTasks().map(({ name, enabled }) => `${name} ${enabled}`);
+
+    expect(tool({ action: 'list' })).toMatch(
+      /on, next run.*weather\n.*the news\n.*job, waiting] rename the film/,
+    );
+    tool({ action: 'pause', id: 'weather' });
+    tool({ action: 'delete', id: 'news' });
+    expect(state()).toEqual(['weather false', 'score false']);
+    tool({ action: 'undo' });
+    tool({ action: 'undo' });
+    expect(state()).toEqual(['weather true', 'news true', 'score false']);
+    expect(tool({ action: 'pause', id: 'film' })).toContain('only be ended');
+    tool({ action: 'delete', id: id.slice(0, 8) });
+    expect([host().views(), host().hub.list()]).toMatchObject([[{ status: 'stopped' }], []]);
   });
 
   test('watches a folder for changes, and says so in English', async () => {

@@ -8,11 +8,20 @@ import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { shortId } from '../../../agent/loop/channels.ts';
+import { section } from '../../../agent/reasoning/text-blocks.ts';
+import { TASKS_READ_ONLY } from '../../../agent/store/agent-file.ts';
 import { fail, failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { JobEngine } from '../engine/engine.ts';
 import type { AutomationHost } from './automation-host.ts';
 import { type Automation, type AutomationChange, isListed, isLive } from './automation.ts';
-import { type AutomationRequest, readAutomationRequest, resolveAutomation } from './tool-request.ts';
+import { type Change, type OtherWork, otherWork } from './other-work.ts';
+import {
+  type AutomationRequest,
+  namedAutomations,
+  readAutomationRequest,
+  resolveNamed,
+} from './tool-request.ts';
 
 const MAX_AUTOMATIONS = 25;
 const UNDO_KEPT = 20;
@@ -28,10 +37,9 @@ const SWITCHES = {
 } as const;
 
 interface UndoEntry {
-  id: string;
-  /** Null for a creation. */
-  before: Automation | null;
   summary: string;
+  /** What that turns on again is held to `bounds`. */
+  takeBack(bounds: RunBounds): unknown;
 }
 
 const NOT_KEPT = 'an automation is not saved in Incognito, so there can be none.';
@@ -44,42 +52,81 @@ function automationLine({ id, status, when, then }: Automation): string {
   return `- ${shortId(id)} [${STATE_WORDS[status] ?? 'on'}] every time ${describeEvent(when)}: ${then}`;
 }
 
-function listText(all: readonly Automation[]): string {
+function listText(all: readonly Automation[], others: readonly OtherWork[]): string {
   const listed = all.filter(isListed);
-  if (listed.length === 0)
-    return 'No automations yet. Create one with action "create", a "when" and a "then".';
-  const heading = `${counted(listed.length, 'automation')} (shown on Dorvane's Jobs page):`;
-  return [heading, ...listed.map(automationLine)].join('\n');
+  const heading =
+    listed.length === 0
+      ? 'No automations yet. Create one with action "create", a "when" and a "then".'
+      : `${counted(listed.length, 'automation')} (shown on Dorvane's Jobs page):`;
+  return [
+    heading,
+    ...listed.map(automationLine),
+    ...section(
+      'Also at work, or to run later (shown on the Scheduled and Jobs pages):',
+      others.map(({ line }) => line),
+    ),
+  ].join('\n');
 }
 
 export class AutomationActions {
   readonly #host: AutomationHost;
+  readonly #engine: JobEngine;
   #undoStack: UndoEntry[] = [];
 
-  constructor(host: AutomationHost) {
+  constructor(host: AutomationHost, engine: JobEngine) {
     this.#host = host;
+    this.#engine = engine;
   }
 
   /** Whatever a call makes or turns on is held to `bounds`, those of the run that calls. */
   run(args: UnknownRecord, bounds: RunBounds = {}, now = Date.now()): ToolResult {
     const request = readAutomationRequest(args, now);
     if (typeof request === 'string') return failed(fail('BAD_ARGS', request));
-    if (request.action === 'list') return succeeded(listText(this.#host.all()));
+    if (request.action === 'list') return succeeded(this.#list());
     if (request.action === 'undo') return this.#undo(bounds);
     if (isIncognito() && (request.action === 'create' || request.action === 'update'))
       return refused(NOT_KEPT);
     if (request.action === 'create') return this.#create(request, bounds);
 
-    const found = resolveAutomation(this.#host.all(), request.ref);
+    const found = resolveNamed([...namedAutomations(this.#host.all()), ...this.#others()], request.ref);
     if (typeof found === 'string') return failed(found);
-    const before = structuredClone(found);
+    if ('line' in found) return this.#changeOther(found, request.action, bounds);
+    const before = structuredClone(found.automation);
     const held = bothBounds(before.bounds ?? {}, bounds);
     if (request.action === 'update') return this.#update(before, { ...request, bounds: held });
     return request.action === 'delete' ? this.#delete(before) : this.#switch(before, request.action, held);
   }
 
+  /** Without the jobs of automations, which end with these. */
+  #others(): OtherWork[] {
+    return otherWork(this.#engine).filter(({ id }) => !this.#host.automationJobs.has(id));
+  }
+
+  #list(): string {
+    return listText(this.#host.all(), this.#others());
+  }
+
+  #changeOther(work: OtherWork, how: Change, bounds: RunBounds): ToolResult {
+    if (isIncognito()) return refused(TASKS_READ_ONLY);
+    const changed = work.change(how, bounds);
+    if (typeof changed === 'string') return failed(changed);
+    const { answer, takeBack } = changed;
+    if (takeBack) this.#push({ summary: `the change to "${work.does}"`, takeBack });
+    return succeeded(answer);
+  }
+
+  #push(entry: UndoEntry): void {
+    this.#undoStack = [...this.#undoStack, entry].slice(-UNDO_KEPT);
+  }
+
   #remember(verb: string, { id, then }: Automation, before: Automation | null): void {
-    this.#undoStack = [...this.#undoStack, { id, before, summary: `${verb} "${then}"` }].slice(-UNDO_KEPT);
+    this.#push({
+      summary: `${verb} "${then}"`,
+      takeBack: (bounds) =>
+        before
+          ? this.#host.restore({ ...before, bounds: bothBounds(before.bounds ?? {}, bounds) })
+          : this.#host.remove(id),
+    });
   }
 
   /** Says why an automation that is on cannot fire yet. */
@@ -91,10 +138,8 @@ export class AutomationActions {
   #undo(bounds: RunBounds): ToolResult {
     const entry = this.#undoStack.pop();
     if (!entry) return failed('there is no automation change to undo.');
-    if (entry.before)
-      this.#host.restore({ ...entry.before, bounds: bothBounds(entry.before.bounds ?? {}, bounds) });
-    else this.#host.remove(entry.id);
-    return succeeded(`Undone: ${entry.summary}.\n${listText(this.#host.all())}`);
+    entry.takeBack(bounds);
+    return succeeded(`Undone: ${entry.summary}.\n${this.#list()}`);
   }
 
   #create({ when, then, writes }: RequestOf<'create'>, bounds: RunBounds): ToolResult {

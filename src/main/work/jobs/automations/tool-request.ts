@@ -124,9 +124,9 @@ export function eventPhrase(when: unknown): StepPhrase | undefined {
 export function keptByAutomation(args: UnknownRecord, all: readonly Automation[]): KeptWords[] {
   const after = toText(args.then ?? args.task ?? args.do);
   if (!after) return [];
-  const changed = resolveAutomation(all, toText(args.id ?? args.automation ?? args.which));
+  const changed = resolveNamed(namedAutomations(all), toText(args.id ?? args.automation ?? args.which));
   const when = eventPhrase(args.when ?? args.trigger);
-  const before = typeof changed === 'object' ? changed.then : undefined;
+  const before = typeof changed === 'object' ? changed.does : undefined;
   return [{ after, byItself: true, ...(when && { when }), ...(before && { before }) }];
 }
 
@@ -160,30 +160,45 @@ export function readAutomationRequest(args: UnknownRecord, now: number): Automat
   return action === 'update' ? readUpdate(args, ref, now) : { action, ref };
 }
 
-function matchingWords(automations: readonly Automation[], ref: string): Automation[] {
+/** What a call can name. */
+export interface Named {
+  id: string;
+  does: string;
+  when: string;
+}
+
+function matchingWords<Item extends Named>(listed: readonly Item[], ref: string): Item[] {
   const words = splitWords(ref.toLowerCase()).filter((word) => word.length > 1);
   // No word at all would match everything, and delete the only automation there is.
   if (words.length === 0) return [];
-  return automations.filter(({ when, then }) => {
-    const described = `${then} ${describeEvent(when)}`.toLowerCase();
+  return listed.filter(({ when, does }) => {
+    const described = `${does} ${when}`.toLowerCase();
     return words.every((word) => described.includes(word));
   });
 }
 
 /** By its id, the beginning of its id, or words from it. */
-export function resolveAutomation(list: readonly Automation[], ref: string): Automation | string {
+export function resolveNamed<Item extends Named>(listed: readonly Item[], ref: string): Item | string {
   if (!ref) return 'Which automation?';
-  const listed = list.filter(isListed);
   const byWords = matchingWords(listed, ref);
   const byId = listed.filter(({ id }) => id === ref);
   const byPrefix = listed.filter(({ id }) => ID_PREFIX.test(ref) && id.startsWith(ref));
   const found = [byId, byPrefix, byWords].find(({ length }) => length === 1)?.[0];
   if (found) return found;
   if (byWords.length > 1) {
-    const choices = byWords.map(({ id, then }) => `${shortId(id)} (${then})`).join('; ');
+    const choices = byWords.map(({ id, does }) => `${shortId(id)} (${does})`).join('; ');
     return `"${ref}" matches ${byWords.length} automations: ${choices}. Say which by its id.`;
   }
   return listed.length > 0
     ? `No automation matches "${ref}". Use action "list" to see them.`
     : 'There are no automations yet.';
+}
+
+export function namedAutomations(all: readonly Automation[]) {
+  return all.filter(isListed).map((automation) => ({
+    id: automation.id,
+    does: automation.then,
+    when: describeEvent(automation.when),
+    automation,
+  }));
 }

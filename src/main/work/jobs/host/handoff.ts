@@ -28,7 +28,7 @@ export interface HandoffRequest {
   bounds: RunBounds;
 }
 
-export type HandoffAnswer = { ok: true; waitingOn: string } | { ok: false; why: string };
+export type HandoffAnswer = { ok: true; jobId: string; waitingOn: string } | { ok: false; why: string };
 
 /** By run, until the loop takes it at the end of the turn. */
 const handoffs = new Map<string, RunHandoff>();
@@ -69,7 +69,7 @@ export function handOffRun(host: JobHost, request: HandoffRequest): HandoffAnswe
   log.info(`run ${shortId(runId)} handed off to job ${shortId(jobId)}: waiting on ${waitingOn}`);
   const eta = etas.estimate(etaKey);
   handoffs.set(runId, { jobId, wait: { since: Date.now(), ...(eta && { eta }) } });
-  return { ok: true, waitingOn };
+  return { ok: true, jobId, waitingOn };
 }
 
 export function takeHandoff(runId: string): RunHandoff | null {

@@ -96,7 +96,7 @@ export class JobHost {
         toMainWindow('jobs:automations', this.automations.views());
       },
     });
-    this.automationActions = new AutomationActions(this.automations);
+    this.automationActions = new AutomationActions(this.automations, this.engine);
   }
 
   /** Takes up what the last process left. Milestone runs may start here already. */
