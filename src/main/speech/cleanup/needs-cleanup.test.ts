@@ -32,7 +32,7 @@ it('leaves alone what reads clean', () => {
     "Hi Sara, no, sorry, we're closed on Sunday.",
     'Oh no, sorry to hear that.',
     'I like the first one.',
-    'Got it, I like that. See you then. Bye.',
+    'Yes, I can, and I like that. I will. See you then. Bye.',
     'I like three of them.',
     'I would like three coffees.',
     'It was like a dream.',

@@ -103,8 +103,7 @@ function runOn(text: string): string | null {
 function stopsWithinSentence(text: string): boolean {
   return [...text.matchAll(/([a-z]+)\.\s+(?=\S)/gi)].some(
     ([, word = '']) =>
-      hasClass(word, CLASS.AUX | CLASS.DET | CLASS.PREP | CLASS.CONJ) &&
-      !hasClass(word, CLASS.PRON | CLASS.ADV),
+      hasClass(word, CLASS.DET | CLASS.PREP | CLASS.CONJ) && !hasClass(word, CLASS.PRON | CLASS.ADV),
   );
 }
 
