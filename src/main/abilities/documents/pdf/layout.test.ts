@@ -8,7 +8,7 @@ const at = (str: string, x: number, y: number, h = 10) => ({ str, x, y, w: 20, h
 const lines = (...texts: string[]) => texts.map((text, index) => at(text, 0, 500 - index * 12));
 
 it.each([
-  ['joins runs by their gaps', [at('a', 0, 0), at('b', 21, 4), at('c', 46, 0), at('d', 79, 0)], 'ab c  d'],
+  ['joins runs by their gaps', [at('a', 0, 0), at('b', 21.5, 4), at('c', 46, 0), at('d', 79, 0)], 'ab c  d'],
   [
     'mends broken words, not ranges',
     lines('infor-', 'mation of 2019-', '2020 and é\u2010', 'té'),

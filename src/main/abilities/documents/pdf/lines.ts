@@ -6,7 +6,8 @@ import { collapseSpaces, countMatches } from '../../../../shared/text/strings.ts
 const DEFAULT_HEIGHT = 10;
 const SAME_LINE = { share: 0.45, least: 1.5 };
 const CELL_GAP = 1.25;
-const WORD_GAP = 0.12;
+/** Less than the narrowest blank. Some Arabic fonts leave nearly as much between two letters, as in «أكثر». */
+const WORD_GAP = 0.16;
 const GUESSED_CHAR_WIDTH = 0.5;
 const RAISED_BY = 0.15;
 const NUMBERS = /^[-−\d, ]+$/;
