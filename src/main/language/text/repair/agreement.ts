@@ -50,7 +50,8 @@ const LETTERS = new Map(
     c: 'two three four five six seven eight nine ten',
     o: 'one',
     f: 'of',
-    p: 'in on at for from with',
+    p: 'in on for from with',
+    g: 'at',
     r: 'always never often usually still sometimes really also even',
     q: `brother sister mother father mom mum dad son daughter wife husband uncle aunt cousin friend neighbour neighbor boss`,
     K: 'people children men women kids parents police',
@@ -81,7 +82,7 @@ const OPENS = '(?:^|k)';
 const OPENS_OR_JOINS = '(?:^z?|k)';
 const ONE = '(?:[hu]|[aet]j*[nq]|oftj*N)';
 const SEVERAL = '(?:w|(?:[slt]j*)?K|[slt]j*N)';
-const ENDS = '(?=$|[bBdDmMp])';
+const ENDS = '(?=$|[bBdDmMpg])';
 /** "The teacher explain the rules", but "the function get user" and "the button buy now is missing" */
 const ONLY_VERB_BEHIND_NOUN = '(?<=n)v(?!n|.*[bBdDVPm])';
 
@@ -138,7 +139,8 @@ const RULES: readonly (readonly [RegExp, (form: string, before: string) => strin
   // "Every days", "one of my friend", "these three brother"
   [new RegExp(`(?<=e)N${ENDS}`, 'g'), singularOf],
   [new RegExp(`(?<=(?:^|[^x])oftj*)[nq]${ENDS}`, 'g'), pluralOf],
-  [new RegExp(`(?<=(?:^|[bBvVPtkpz])[cl]j*)[nq](?=$|[BDmMp])`, 'g'), pluralOf],
+  // "In two month", but "call me at ten mom"
+  [new RegExp(`(?<=(?:^|[bBvVPtkpz])[cl]j*)[nq](?=$|[BDmMpg])`, 'g'), pluralOf],
   // "These test is", "this tests are"
   [/^s(?=j*n[bd])/g, (form) => THIS_OF_THESE.get(form)],
   [/^a(?=j*N[BD])/g, (form) => (form === 'this' ? 'these' : undefined)],

@@ -68,6 +68,8 @@ test.each([
 
 test.each([
   'GROG and THEIR IS',
+  'Call me at ten period.',
+  'See you at five mom',
   'your welcome message and its engine',
   'the. The plan, and the, the plan',
   'A dog, an uninstaller, a 8 ball, option a or b',
