@@ -5,6 +5,7 @@ import { oneOf } from '../../../../shared/basics/records.ts';
 import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { askWord } from '../../../agent/loop/ask-word.ts';
+import { withoutSecrets } from '../../../core/files/secret-text.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { MARKER } from '../launch/script-facts.ts';
 import { cleanLines } from '../records/log-text.ts';
@@ -54,7 +55,7 @@ export async function endingOf(output: string, job = ''): Promise<AgentEnding> {
   const lastWords = finalLines(cleanLines(output), LINES_READ).join('\n').slice(-MOST_CHARS);
   if (!lastWords) return UNTOLD;
   const asked = job && `The job:\n${cutText(job, JOB_CHARS)}\n\n`;
-  const told = `${asked}Its last words:\n${lastWords}`;
+  const told = withoutSecrets(`${asked}Its last words:\n${lastWords}`);
   const answer = answers.get(told) ?? ask(told);
   setKeepingLast(answers, told, answer, ANSWERS_KEPT);
   const word = await answer;
