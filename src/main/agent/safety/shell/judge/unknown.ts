@@ -1,8 +1,10 @@
 // What a card has to say of a program that does not keep to its line in the table, or has none; and whether a reader may find that
 // it only looks.
 import { existsSync } from 'node:fs';
+import { resolve } from 'node:path';
+import { mayBeShown } from '../../../../core/files/guard.ts';
 import { placeOf } from '../../place-names.ts';
-import { isElsewhere, mayLookAt, maySearch } from '../may-look.ts';
+import { isElsewhere, mayLookAt, maySearch, withHome } from '../may-look.ts';
 import { LOOKERS } from '../table/everywhere.ts';
 import { type Call, isTold, type Place, plainWord, type Word } from '../words.ts';
 import { pathsOf } from './effects.ts';
@@ -44,11 +46,21 @@ const RUNS_MORE =
 const SAYS_IT_LOOKS =
   /^(?:--?|[/.])?(?:get|find|show|list|ls|status|query|describe|inspect|info|view|select|tables)(?=$|[-\s])[^;]*$/i;
 
+/** What a script opens stands between its quotes. */
+const opensKept = (script: string, { folder }: Place) =>
+  script
+    .split(/["']/)
+    .map((text) => resolve(folder, withHome(text)))
+    .some((path) => existsSync(path) && !mayBeShown(path));
+
 /** Whether the most that a strange command could do, by its shape, is to look. Only of such a one may a reader say that it does. */
 function mayLook({ name, words, place }: Call, isScript: boolean): boolean {
   if (RUNS_MORE.test(name) || words.some((word) => isKept(word, place))) return false;
-  if (isScript)
-    return /^(?:python3?|py)$/.test(name) && words[0]?.text === '-c' && SCRIPTS.python(words[1]?.text ?? '');
+  if (isScript) {
+    const [option, { text: script } = { text: '' }] = words;
+    const isPython = /^(?:python3?|py)$/.test(name) && option?.text === '-c';
+    return isPython && SCRIPTS.python(script) && !opensKept(script, place);
+  }
   const says = words
     .slice(0, 3)
     .some(({ text }, at) => SAYS_IT_LOOKS.test(text) && (at === 0 || !/^[-/]/.test(text)));
