@@ -427,17 +427,21 @@ describe('in a run', () => {
 
   it('task.schedule puts another time in the place of the first', async () => {
     const at = (time: string) => ({ instruction: 'Read the news', schedule: { kind: 'daily', time } });
-    chat().next(step('task.schedule', at('09:00')), done('At nine.'));
-    await runTyped('look at the news every day at nine', { approval: 'all' });
+    const sendsTo = ['sam@example.com'];
+    chat().next(step('task.schedule', { ...at('09:00'), sendsTo }), done('At nine.'));
+    await runTyped('read the news every day at nine');
     const { id } = listTasks()[0]!;
     expect(toldToModel(api().provider)).toContain(`"instead_of": "${id}"`);
     chat().next(
       step('task.schedule', { ...at('10:00'), instead_of: 'nine' }),
-      step('task.schedule', { ...at('09:30'), instead_of: id }),
-      done('At half past nine.'),
+      step('task.schedule', { ...at('10:00'), instead_of: id }),
+      done('At ten.'),
     );
-    await runTyped('make it half past nine', { approval: 'all' });
-    expect(listTasks()).toMatchObject([{ schedule: { time: '09:30' } }]);
+    await runTyped('make it ten', { approval: 'all' });
+    const [{ id: changed } = { id: '' }] = listTasks();
+    chat().next(step('task.schedule', { ...at('09:30'), instead_of: changed }), done('At half past nine.'));
+    await runTyped('make it half past nine');
+    expect(listTasks()).toMatchObject([{ schedule: { time: '09:30' }, sendsTo }]);
   });
 
   it("task.schedule is no way out of a named agent's limits", async () => {

@@ -33,9 +33,10 @@ const schedule: Tool = {
   lock: 'none',
   app: 'none',
   sends: 'none',
-  inPlainWords: () => ({ name: null, schedule: null }),
-  keeps: ({ instruction, schedule: given }) => [
+  inPlainWords: () => ({ name: null, schedule: null, instead_of: null }),
+  keeps: ({ instruction, schedule: given, instead_of }) => [
     {
+      before: findTask(str(instead_of).trim())?.instruction,
       after: str(instruction),
       byItself: true,
       ...(given !== undefined && {
@@ -45,10 +46,12 @@ const schedule: Tool = {
   ],
   async run(args, context) {
     const earlier = str(args.instead_of).trim();
-    if (earlier && !findTask(earlier)) return failed(`not scheduled — nothing is saved under "${earlier}"`);
+    const replaced = findTask(earlier);
+    if (earlier && !replaced) return failed(`not scheduled — nothing is saved under "${earlier}"`);
     const made = taskFromArgs(args, context);
     if (!made.ok) return failed(`not scheduled — ${made.why}`);
-    saveTask(made.task);
+    // Another time is no leave to send to others.
+    saveTask({ ...(replaced?.sendsTo && { sendsTo: replaced.sendsTo }), ...made.task });
     const saved = findTask(made.task.id);
     if (!saved?.enabled || !saved.nextRunAt)
       return failed(
