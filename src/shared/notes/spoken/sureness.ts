@@ -3,6 +3,7 @@
 // not carried out by the rules alone.
 import { hasArabic } from '../../language/arabic.ts';
 import { fraction, number } from '../../times/grammar/clock.ts';
+import { lengthOfOne } from '../../times/grammar/length.ts';
 import { either, inOrder, many, maybe, type Rule, shaped } from '../../times/grammar/rule.ts';
 import { correction, type FoundTime, isWide, joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { word } from '../../times/words/lexicon.ts';
@@ -293,15 +294,18 @@ function isPartOfMore({ text, words, times }: Sentence, own: readonly FoundTime[
   });
 }
 
-const lasting = inOrder(anyOfWords('for', 'لمده,مده'), maybe(anyOfWords('the,the next,the coming,next')));
+const lasting = inOrder(anyOfWords('for', 'لمده,مده'), maybe(anyOfWords('the next,the coming')), lengthOfOne);
 
-/** "At nine for the next five days" is every day, and not in five days. */
-function isForDays({ words, times }: Sentence, { cueEnd, next }: Request): boolean {
-  const isSaidOf = ({ from, said: { length } }: FoundTime) =>
-    Boolean(length?.days) &&
-    words.some((_, at) => at >= cueEnd && at <= from && (lasting(words, at)?.next ?? 0) >= from);
-  const own = times.filter(({ from }) => from >= cueEnd && from < next);
-  return own.some(({ said }) => said.clock) && own.some(isSaidOf);
+/** "At nine for a week", "for the next five days": every day for so long, and not so much later. */
+function isForDays({ words }: Sentence, { cueEnd, next }: Request, own: readonly RequestTime[]): boolean {
+  const lasts = (at: number) => {
+    const [, , { days, months } = { days: 0, months: 0 }] = lasting(words, at)?.value ?? [];
+    return days + months > 0;
+  };
+  return (
+    own.some(({ said: { clock, length, rhythm } }) => !rhythm?.ends && (clock ?? rhythm ?? length?.days)) &&
+    words.some((_, at) => at >= cueEnd && at < next && lasts(at))
+  );
 }
 
 /** Whether the words only look like a request for something new to come. `rest` is what it says beside its time. */
@@ -348,7 +352,7 @@ export function isUnderstood(
         changesEarlier(sentence, time),
     ) &&
     !mixesCounts(own) &&
-    !isForDays(sentence, request) &&
+    !isForDays(sentence, request, own) &&
     (holdsAnchor || !isPartOfMore(sentence, found)) &&
     !remindsOthers(sentence, request) &&
     saysNoMoreOfWhen({
