@@ -135,7 +135,7 @@ async function askModel(
   return ask(NAME_SYSTEM, question, signal).catch(() => null);
 }
 
-/** Two searches. What no result's title names, the model is asked to read off the page. */
+/** Two searches. Any page can be called "Songs about boats - a list", so a title names the song only where no model answers. */
 export async function findSongOnline(
   words: string,
   ask: SongNameAsker | null,
@@ -153,22 +153,19 @@ export async function findSongOnline(
       note('the search tab did not answer');
       continue;
     }
-    const named = nameFromLinks(reading.links);
-    if (named) {
-      note(`named "${named.title}" from a result title`);
-      return { match: fromTitle(named), tried };
-    }
-    if (!ask || !reading.text) {
-      note(`no title parsed and ${ask ? 'the page was empty' : 'no model was available'}`);
-      continue;
-    }
     if (signal?.aborted) break;
     onProgress(said('Reading the results…'));
-    const read = readNamed(await askModel(ask, words, reading.text, signal), words);
+    const answer = ask && reading.text ? await askModel(ask, words, reading.text, signal) : null;
+    const read = readNamed(answer, words);
     if (read) {
       note(`the model read "${read.title}" off the page (${read.confidence})`);
       const confidence = Math.min(MAX_MODEL_CONFIDENCE, read.confidence);
       return { match: { ...read, source: 'lyrics', confidence }, tried };
+    }
+    const named = answer === null && nameFromLinks(reading.links);
+    if (named) {
+      note(`named "${named.title}" from a result title`);
+      return { match: fromTitle(named), tried };
     }
     note('the results did not name one song');
   }
