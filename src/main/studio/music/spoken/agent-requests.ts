@@ -42,7 +42,7 @@ const POINTING =
 const ADVICE = wholeWords('should|could|would|recommend|suggest|good|best|favou?rite|for my|for a|for the');
 
 /** "What's the song that goes hello from the other side": it need not play now. */
-const SUNG_WORDS = /\b(?:that|it|which) goes (?:(?:something )?like )?((?!with )\S+ .+)$/;
+const SUNG_WORDS = /(?:\b(?:that|it|which) goes (?:(?:something )?like )?|\sب?[تي]قول )((?!with )\S+ .+)$/;
 /** Only what plays aloud can be listened to. */
 const NAMES_FILE = /\.(?:mp[34]|m4[av]|mov|mkv|webm|avi|wav|flac|ogg|opus|aac)\b/i;
 

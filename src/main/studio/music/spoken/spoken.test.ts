@@ -30,6 +30,7 @@ test.each([
   ["who sings this, and don't put it on", { hint: '', play: 'dont-play' }],
   ['find out the name of this song and play it', { hint: '', play: 'play' }],
   ["what's the song that goes hello from the other side", { hint: 'hello from the other side' }],
+  ['ايه اسم الاغنية اللي بتقول القمر نايم', { hint: 'القمر نايم' }],
   ['what is the name of the song that goes with this video', { hint: '' }],
   ['identify the song from clip.mp4', null],
   ['مين اللي بيغني ده', { hint: '' }],
