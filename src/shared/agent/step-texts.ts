@@ -354,6 +354,7 @@ const STEP_TEXTS = {
   'leave out once: "{name}"': 'تخطّي مرة واحدة: «{name}»',
   'stop reminding you of this: {name}': 'التوقف عن تذكيرك بهذا: {name}',
   'set up an automation': 'إعداد تشغيل تلقائي',
+  'stop doing this by itself: {name}': 'التوقف عن تنفيذ هذا من تلقاء نفسه: {name}',
   'every time {path} changes': 'كلما تغيّر {path}',
   'every time a file in {path} is new or changed': 'كلما أُضيف ملف إلى {path} أو تغيّر فيه',
   'every time a file appears at {path}': 'كلما ظهر ملف في {path}',

@@ -1,13 +1,14 @@
 // The agent's two tools for work that outlasts its run: handing off a wait, and managing automations.
 import { boundsForWritten } from '../../../shared/agent/safety/run-bounds.ts';
 import { textsOf } from '../../../shared/agent/tool-facts.ts';
+import { naming } from '../../../shared/agent/step-words.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { shortId } from '../../agent/loop/channels.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { failed } from '../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../agent/tools/tool.ts';
-import { eventPhrase, filesToWrite, keptByAutomation } from './automations/tool-request.ts';
+import { endedBy, eventPhrase, filesToWrite, keptByAutomation } from './automations/tool-request.ts';
 import { type HandoffAnswer, handOffRun, readHandoffWait } from './host/handoff.ts';
 import type { JobHost } from './host/job-host.ts';
 import { INSTRUCTION_CHARS, oneLine } from './record/text.ts';
@@ -56,7 +57,10 @@ export function jobTools(host: () => JobHost | undefined): Tool[] {
       name: 'dorvane.automations',
       summary: serverPrompt('tool.dorvane.automations', 1),
       args: '{ "action": "list" } | { "action": "create", "when": { "kind": "notification", "app": "WhatsApp", "match": "Dalrin" }, "then": "draft a reply to Dalrin and show it to me", "writes"?: ["~/Documents/log.txt"] } | { "action": "update", "id": "3f2a…", "when"?: {…}, "then"?: "…" } | { "action": "pause" | "resume" | "delete", "id": "3f2a… or words from it" } | { "action": "undo" } — when.kind: notification {app?, match?}, file {path, change?}, page {url, match?}, email-reply {thread: its subject, from?}. For a time ("every day at 9") use task.schedule.',
-      step: 'set up an automation',
+      step: (args) => {
+        const name = host()?.automationActions.called(endedBy(args));
+        return naming('stop doing this by itself: {name}', name, 'set up an automation');
+      },
       actionClass: 'unknown',
       verifier: unverified("it changes only Dorvane's own list of automations"),
       lane: 'quiet',
@@ -64,7 +68,8 @@ export function jobTools(host: () => JobHost | undefined): Tool[] {
       asks: (args) => filesToWrite(args).length > 0,
       paths: ({ when, writes }) => [asRecord(when).path, ...textsOf(writes)],
       ...KEEPS_TO_ITSELF,
-      inPlainWords: ({ when }) => ({ when: eventPhrase(when) }),
+      inPlainWords: ({ when }) => ({ when: eventPhrase(when), action: null, id: null }),
+      changesOwn: (args) => endedBy(args) !== '',
       keeps: (args) => keptByAutomation(args, host()?.automations.all() ?? []),
       async run(args, { bounds }) {
         const isWritten = [args.then, args.task, args.do].some((words) => words !== undefined);

@@ -2,9 +2,10 @@ import { randomUUID } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { describe, expect, test, vi } from 'vitest';
-import { done } from '../../../../../test/support/agent/replies.ts';
-import { PATIENCE, useAgent } from '../../../../../test/support/agent/use-agent.ts';
+import { done, step } from '../../../../../test/support/agent/replies.ts';
+import { answerNextCard, PATIENCE, runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import { useJobHost } from '../../../../../test/support/agent/jobs.ts';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
@@ -212,6 +213,25 @@ describe('the tool', () => {
     expect(tool({ action: 'pause', id: 'film' })).toContain('only be ended');
     tool({ action: 'delete', id: id.slice(0, 8) });
     expect([host().views(), host().hub.list()]).toMatchObject([[{ status: 'stopped' }], []]);
+  });
+
+  test('the agent ends what was asked for at once, and asks first where somebody else may want it', async () => {
+    withTools(testTool('mail.read', { app: 'google' }));
+    const { chat } = api().provider;
+    const end = step('dorvane.automations', { action: 'delete', id: 'tidy' });
+    const automate = () => tool({ when: SLACK, then: 'tidy my downloads' });
+    automate();
+    chat.next(end, done());
+    await runTyped('Could you stop tidying my downloads?');
+    expect(host().automations.all()).toEqual([]);
+
+    automate();
+    chat.next(step('mail.read'), end, done());
+    const running = runTyped('what does my mail say');
+    const { title, list } = await answerNextCard(false);
+    expect([title, list]).toEqual(['Stop doing this by itself: tidy my downloads?', undefined]);
+    await running;
+    expect(host().automations.all()).toHaveLength(1);
   });
 
   test('watches a folder for changes, and says so in English', async () => {

@@ -88,13 +88,23 @@ export class AutomationActions {
       return refused(NOT_KEPT);
     if (request.action === 'create') return this.#create(request, bounds);
 
-    const found = resolveNamed([...namedAutomations(this.#host.all()), ...this.#others()], request.ref);
+    const found = this.#find(request.ref);
     if (typeof found === 'string') return failed(found);
     if ('line' in found) return this.#changeOther(found, request.action, bounds);
     const before = structuredClone(found.automation);
     const held = bothBounds(before.bounds ?? {}, bounds);
     if (request.action === 'update') return this.#update(before, { ...request, bounds: held });
     return request.action === 'delete' ? this.#delete(before) : this.#switch(before, request.action, held);
+  }
+
+  /** For the card: what is done by the one that a call names. */
+  called(ref: string): string {
+    const found = this.#find(ref);
+    return typeof found === 'string' ? '' : found.does;
+  }
+
+  #find(ref: string) {
+    return resolveNamed([...namedAutomations(this.#host.all()), ...this.#others()], ref);
   }
 
   /** Without the jobs of automations, which end with these. */

@@ -160,6 +160,13 @@ export function readAutomationRequest(args: UnknownRecord, now: number): Automat
   return action === 'update' ? readUpdate(args, ref, now) : { action, ref };
 }
 
+/** What a call pauses or deletes, as it names it. Empty for every other call. */
+export function endedBy(args: UnknownRecord): string {
+  const request = readAutomationRequest(args, Date.now());
+  const ends = typeof request === 'object' && (request.action === 'pause' || request.action === 'delete');
+  return ends ? request.ref : '';
+}
+
 /** What a call can name. */
 export interface Named {
   id: string;
