@@ -9,7 +9,7 @@ import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { changeLearned, type Conclusion, learned, withMarks } from './learned-file.ts';
 import { MIN_PROBLEM_CHARS, mostAlike, problemWords } from './problems.ts';
-import { shareable } from './shareable.ts';
+import { keepable, shareable } from './shareable.ts';
 
 const log = logger('learned');
 
@@ -64,7 +64,7 @@ export function addConclusion(
   const { tool = '', app = '', patchId, origin, runId } = found;
   const { conclusions, forgotten } = learned();
   const problem = problemWords(found.problem);
-  const fix = shareable(found.fix, LIMITS.fix);
+  const fix = keepable(found.fix, LIMITS.fix);
   if (problem.length < MIN_PROBLEM_CHARS || fix.length < MIN_PROBLEM_CHARS) return null;
   const removed = forgotten.flatMap((mark) =>
     mark.startsWith(PROBLEM_MARK) ? [{ problem: mark.slice(PROBLEM_MARK.length) }] : [],

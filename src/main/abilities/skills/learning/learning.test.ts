@@ -53,7 +53,7 @@ describe('problems', () => {
       step('shell.run', true, 'Run dir'),
     ]);
     expect(fixes).toEqual([
-      { problem: 'the save button is hidden', fix: 'Click "…", then Save', tool: 'page.click' },
+      { problem: 'the save button is hidden', fix: 'Click "More", then Save', tool: 'page.click' },
     ]);
     expect(fixFor('FAILED: the Save button is now hidden', fixes, 'page.click')).toBe(fixes[0]);
     expect(fixFor('the Save button is hidden', fixes, 'screen.click')).toBeNull();

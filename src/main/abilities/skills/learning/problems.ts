@@ -3,7 +3,7 @@ import type { RunStep } from '../../../../shared/agent/run.ts';
 import type { RecipeFix } from '../../../../shared/agent/skills/recipe.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { dropSecrets, shareable } from './shareable.ts';
+import { dropSecrets, keepable } from './shareable.ts';
 
 const KEY_CHARS = 120;
 const WORDS_CHARS = 200;
@@ -80,7 +80,7 @@ export function fixesFromSteps(steps: readonly RunStep[]): RecipeFix[] {
     const problem = problemKey(error || summary);
     if (problem.length < MIN_PROBLEM_CHARS || fixes.has(problem)) continue;
     const cure = steps.slice(index + 1).find((later) => later.ok && later.tool === tool && !isCutOff(later));
-    fixes.set(problem, cure ? { problem, fix: shareable(cure.summary, FIX_CHARS), tool } : null);
+    fixes.set(problem, cure ? { problem, fix: keepable(cure.summary, FIX_CHARS), tool } : null);
   }
   return [...fixes.values()].filter((fix) => fix !== null).slice(0, FIXES_KEPT);
 }

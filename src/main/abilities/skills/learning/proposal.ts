@@ -39,7 +39,7 @@ export function proposalFrom(
   facts: { conclusions: readonly RecipeFix[]; skillPin?: string; newProcedure?: boolean },
 ): SkillProposal | null {
   const { conclusions, skillPin, newProcedure } = facts;
-  const steps = toldSteps(run.steps);
+  const steps = toldSteps(run.steps).map((step) => shareable(step));
   const concluded = conclusions.flatMap((known) => {
     // Its own words keep what the failure quoted, which is not for others to read.
     const failure = run.steps.find(({ error }) => error && problemWords(error) === known.problem);

@@ -7,9 +7,9 @@ const HEAL_CHARS = 600;
 
 type Replacement = readonly [pattern: RegExp, by: string];
 
+/** What was quoted was typed or read: a message, a name, a search. */
+const QUOTED = /["“”][^"“”]{0,400}["“”]/g;
 const PERSONAL: readonly Replacement[] = [
-  // What was quoted was typed or read: a message, a name, a search.
-  [/["“”][^"“”]{0,400}["“”]/g, '"…"'],
   // A link's path can name a document or hold a key, and what stands before its host can be a password.
   [/(\bhttps?:\/\/)(?:[^\s/@]*@)?([^\s/?#]+)[/?#]\S*/gi, '$1$2'],
   [/\b[a-z]:[\\/]users[\\/](?:[^\\/:*?"<>|\r\n]{1,64}(?=[\\/])|[^\\/\s"]+)/gi, 'C:\\Users\\[user]'],
@@ -38,6 +38,11 @@ export function redactForHeal(text: string, limit = HEAL_CHARS): string {
   return cutText(replaceAll(text, SECRETS), limit);
 }
 
+/** For what stays on this computer, where 'click "…"' would teach nobody anything. */
+export function keepable(text: string, limit: number): string {
+  return redactForHeal(replaceAll(text, PERSONAL), limit).trim();
+}
+
 export function shareable(text: string | null | undefined, limit = DEFAULT_CHARS): string {
-  return redactForHeal(replaceAll(text ?? '', PERSONAL), limit).trim();
+  return keepable((text ?? '').replace(QUOTED, '"…"'), limit);
 }

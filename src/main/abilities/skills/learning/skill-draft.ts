@@ -9,7 +9,7 @@ import { wasStopped } from '../../../agent/reasoning/outcome/outcome.ts';
 import { researchQuery } from '../../../agent/reasoning/research/how-to.ts';
 import { tagsOfTask } from '../tags/task-tags.ts';
 import { fixesFromSteps, isCutOff } from './problems.ts';
-import { shareable } from './shareable.ts';
+import { keepable, shareable } from './shareable.ts';
 
 const MIN_SKILL_STEPS = 3;
 const MAX_STEPS = 14;
@@ -33,11 +33,11 @@ export interface SkillDraft {
   at: string;
 }
 
-/** What was done, without confirmations and without anything personal. */
+/** What was done, without confirmations and secrets. */
 export function toldSteps(steps: readonly RunStep[]): string[] {
   return steps
     .filter((step) => step.ok && step.tool !== 'confirm' && !isCutOff(step))
-    .map(({ summary }) => shareable(summary, LIMITS.step))
+    .map(({ summary }) => keepable(summary, LIMITS.step))
     .filter(Boolean)
     .slice(0, MAX_STEPS);
 }
@@ -80,7 +80,7 @@ export function draftSkill(
   if (run.outcome !== 'done' || wasStopped(run.result) || !run.changed) return null;
   const learned = conclusions.map(({ problem, fix, tool }) => ({
     problem,
-    fix: shareable(fix, LIMITS.fix),
+    fix: keepable(fix, LIMITS.fix),
     tool,
   }));
   const fixes = [...fixesFromSteps(run.steps), ...learned].slice(0, MAX_FIXES);
