@@ -8,6 +8,7 @@ test.each([
   ["call me, that's J O H N", 'call me JOHN'],
   ['J O H N at example dot com', 'john at example dot com'],
   ['I-B-M in the U.S.A.', 'IBM in the USA'],
+  ['My name is Jon. J-O-H-N. I work at SAP. S-A-P is big', 'My name is John. I work at SAP. SAP is big'],
   ['S for Sam, A for apple, M for mother', 'SAM'],
   ['my name is Sam, S for Sam, A for apple, M for mother', 'my name is Sam'],
   ['kilo alpha tango', 'KAT'],
@@ -20,6 +21,7 @@ test.each([
 test.each([
   'e.g. an x-ray',
   'golf hotel',
+  'J.R.R. Tolkien never saw the U.S.A. It is far',
   'a.b.c@example.com',
   'plan A for Monday, B for Tuesday',
   'I like it, I like it',

@@ -32,9 +32,14 @@ const START = String.raw`(?<![\p{L}\p{N}_]|\p{L}['’])`;
 const END = String.raw`(?!\p{L}|['’]\p{L})`;
 const LETTER = '[A-Za-z]';
 
-/** Dots are either all followed by a space or none is, so "at 9 a.m. I left" spells nothing. */
+/** "J.R.R. Tolkien", "in the U.S.A. It is" */
+const INITIALS = String.raw`(?:${LETTER}\.){3,}\s+\p{Lu}`;
+/**
+ * Dots are either all followed by a space or none is, so "at 9 a.m. I left" spells nothing. The last one belongs to the
+ * letters, unless a sentence follows.
+ */
 const HYPHENATED = new RegExp(
-  String.raw`${START}(?:(?:${LETTER}(?:-\s*|\.)){2,}|(?:${LETTER}[-.]\s+){2,})${LETTER}${END}(?:\.(?!\p{L}))?`,
+  String.raw`${START}(?!${INITIALS})(?:(?:${LETTER}(?:-\s*|\.)){2,}|(?:${LETTER}[-.]\s+){2,})${LETTER}${END}(?:\.(?!\p{L}|\s+[\p{Lu}\p{Lo}]))?`,
   'gu',
 );
 const SPACED = new RegExp(String.raw`${START}(?:${LETTER}\s+){3,}${LETTER}${END}(?![\p{N}_])`, 'gu');
@@ -92,10 +97,16 @@ function caseFor(letters: string, priorWord: string): string {
 }
 
 /** The text before a spelled run without its lead-in, and without the misheard word when that stands last. */
-function takeIntroduction(before: string, letters: string): { kept: string; priorWord: string } {
+function takeIntroduction(
+  before: string,
+  letters: string,
+  after: string,
+): { kept: string; priorWord: string } {
   const leadIn = LEAD_IN.exec(before.slice(-LOOK_BACK))?.[0] ?? '';
   const introduced = before.slice(0, before.length - leadIn.length);
-  const upToWord = trimEndOf(introduced, /[\s,]/);
+  // "My name is Jon. J-O-H-N.", but not "I like Sam. S-A-M is"
+  const isSentence = after === '' || after.startsWith('.');
+  const upToWord = trimEndOf(introduced, isSentence ? /[\s,.]/ : /[\s,]/);
   const word = trailingRun(upToWord, /[\p{L}'’-]/u).replace(/^['’-]+/, '');
   if (looksLikeTheSameWord(word, letters)) return { kept: upToWord.slice(0, -word.length), priorWord: word };
   return { kept: /^[,:]/.test(leadIn) ? `${introduced} ` : introduced, priorWord: '' };
@@ -112,7 +123,7 @@ function writeRuns({ text, learned, lessons }: SpellingResult, style: SpellingSt
     const after = text.slice(index + run.length);
     const letters = style.letters(run).toLowerCase();
     if (!letters || (style.bare && isInAnAddress(text.slice(0, index), after))) continue;
-    const { kept, priorWord } = takeIntroduction(output + text.slice(copied, index), letters);
+    const { kept, priorWord } = takeIntroduction(output + text.slice(copied, index), letters, after);
     const word = style.bare && MAILBOX_NEXT.test(after) ? letters : caseFor(letters, priorWord);
     if (!isCommonWord(word)) learned.push(word);
     if (priorWord && priorWord.toLowerCase() !== letters) lessons.push({ from: priorWord, to: word });
