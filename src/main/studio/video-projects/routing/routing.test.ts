@@ -173,6 +173,8 @@ test.each([
   ['an Instagram story with my tips', '9:16'],
   ['اعمل فيديو للستوري', '9:16'],
   ['فيديو يوتيوب عن القهوة', '16:9'],
+  ['make a YouTube short about coffee', '9:16'],
+  ['make a short YouTube video about coffee', '16:9'],
   ['for the upright screen in our window', '9:16'],
   ['tell the story of my grandfather', undefined],
 ])('%j names the shape %j', (text, format) => {

@@ -103,7 +103,7 @@ export const FORMAT_WORDS = [
   [
     '9:16',
     anyOf(
-      [`vertical|upright|portrait|reels?|tiktok|shorts|${POSTED_STORY}`],
+      [`vertical|upright|portrait|reels?|tiktok|shorts|youtube short|${POSTED_STORY}`],
       ['عمودي|طولي|ستوري|ريلز|تيك ?توك|شورتس'],
     ),
   ],
