@@ -113,6 +113,8 @@ test('only what reads, and no passwords, or reaches nobody else, goes ahead with
     ['sheet.read', { path: '~/Passwords.xlsx' }, false, true],
     ['sheet.create', { path: '~/a.xlsx', from: '~/Passwords.csv' }, false, true],
     ['files.markdown', { path: '~/Passwords.xlsx' }, false, true],
+    ['image.markup', { pdf: '~/backup-codes.pdf' }, false, true],
+    ['image.markup', { pdf: '~/contract.pdf' }, false, false],
     ['office.excel', { action: 'read', path: '~/Passwords.xlsx' }, false, true],
   ];
   expect(calls.map(([tool, args]) => [tool, args, readsConnector(tool, args), risky(tool, args)])).toEqual(

@@ -181,6 +181,7 @@ export const writingTools: readonly Tool[] = [
     ...LANE,
     ...KEEPS_TO_ITSELF,
     actionClass: 'write',
+    asks: ({ pdf }, mayUse) => asksToRead({ path: pdf }, mayUse),
     paths: ({ image, pdf, out }) =>
       asTrimmed(pdf) ? [pdf, out] : [isScreen(image) ? screenshotFolder() : image, out],
     ...verifiedBy(
