@@ -187,6 +187,16 @@ it('asks before passwords are read in a folder that the run has copied', async (
   expect(toldToModel(api.provider)).not.toContain('hunter2');
 });
 
+it('takes "my password" for no leave to read "password.txt" once a page may want it', async () => {
+  put('password.txt', 'total: hunter3');
+  const read = steps(['files.read', { path: '~/password.txt' }]);
+  api.provider.chat.next(steps(['page.state', {}]), read, done('Done.'));
+  const running = runTyped('change my password on shop.example.com');
+  expect(await answer(false)).toContain('password.txt');
+  await running;
+  expect(toldToModel(api.provider)).not.toContain('hunter3');
+});
+
 it('asks once for the files that a card lists', async () => {
   const files = ['kept/a.txt', 'kept/b.txt'];
   for (const name of files) put(name, name);

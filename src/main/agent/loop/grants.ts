@@ -7,6 +7,7 @@ import { factsOf, type FileChange } from '../../../shared/agent/tool-facts.ts';
 import { orElse } from '../../../shared/basics/attempt.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { MAX_KEPT_BYTES } from '../../core/files/backup-folder.ts';
+import { isPrivate } from '../../core/files/guard.ts';
 import { sizeOf } from '../../core/store/file-facts.ts';
 import { isObservation } from '../reasoning/goal/coverage.ts';
 import { isExecutable } from '../safety/executables.ts';
@@ -71,9 +72,17 @@ const writing =
   ({ action, path }) =>
     action === 'write' && isMeant(path) && (!isExecutable(path) || !hasSeenOthersWords(run));
 
-/** What the person has named is copied aside before it is changed, unless it is too large. */
+/**
+ * What the person has named is copied aside before it is changed, unless it is too large. "Change my password" also names
+ * "password.txt", which the page that it is about may be after.
+ */
 function namesFile(run: RunSession, path: string): boolean {
-  return wantsChange(run) && sizeOf(path) <= MAX_KEPT_BYTES && namesFileToChange(saidByPerson(run), path);
+  return (
+    wantsChange(run) &&
+    sizeOf(path) <= MAX_KEPT_BYTES &&
+    namesFileToChange(saidByPerson(run), path) &&
+    !(hasSeenOthersWords(run) && isPrivate(path))
+  );
 }
 
 /** What the person's words and the task allow. What the run has made is its own, and so is what the one before it left. */
