@@ -23,3 +23,15 @@ test("the helper's answers are worded for the model", async () => {
   peer().next('launch', { ok: true, via: 'the Start menu' });
   expect(await run('app.open')).toBe('launched Mail (via the Start menu)');
 });
+
+test('a program is started without a question only by its name alone', () => {
+  const asks = olderAppTools.find(({ name }) => name === 'app.open')!.asks as (args: object) => boolean;
+  const calls = [
+    { target: 'Notepad' },
+    { target: 'https://example.com/' },
+    { target: 'powershell', args: '-c rm thesis.md' },
+    { target: '~/Downloads/setup.exe' },
+    { target: 'ms-msdt:/id x' },
+  ];
+  expect(calls.map(asks)).toEqual([false, false, true, true, true]);
+});

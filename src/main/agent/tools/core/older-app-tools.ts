@@ -6,6 +6,8 @@ import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { HELPER_DOWN_MESSAGE } from '../../../core/win32/helper.ts';
 import { focusApp, launchTarget } from '../../../core/win32/launch.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
+import { opensHarmlessly, SCHEME_TARGET } from '../../safety/addresses.ts';
+import { isExecutable } from '../../safety/executables.ts';
 import { str } from '../arguments.ts';
 import { failed } from '../failure.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../tool.ts';
@@ -45,6 +47,12 @@ const open: Tool = {
   actionClass: 'write',
   verifier: unverified('it was started, but nothing waited for its window'),
   lane: 'present',
+  /** With a command line, any program does whatever that says. */
+  asks(args) {
+    const target = str(args.target).trim();
+    const startsUnknown = SCHEME_TARGET.test(target) ? !opensHarmlessly(target) : isExecutable(target);
+    return startsUnknown || str(args.args).trim() !== '';
+  },
   paths: pathsAmong('target'),
   launches: true,
   ...KEEPS_TO_ITSELF,
