@@ -17,7 +17,7 @@ import {
   textBetween,
   withoutEndMarks,
 } from './sentence.ts';
-import { asksForOther, isDeadline, isOfMatter, isUnderstood } from './sureness.ts';
+import { asksForOther, holdsLater, isOfMatter, isUnderstood } from './sureness.ts';
 import { note, type Thought } from './thought.ts';
 
 export interface Context {
@@ -228,7 +228,7 @@ export function readRequest(
   const text = withoutEndMarks(textBetween(sentence, start, next));
   const sure = isClear && isUnderstood(sentence, request, { head, own, times, rest });
   const isForMatter = found.some(
-    (time) => (!sure && isOfMatter(sentence, time, cueEnd)) || (what && isDeadline(sentence, time, cueEnd)),
+    (time) => (!sure && isOfMatter(sentence, time, cueEnd)) || (what && holdsLater(sentence, time, request)),
   );
   const thought: Thought = {
     kind,

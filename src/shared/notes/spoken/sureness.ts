@@ -157,10 +157,18 @@ export function isOfMatter({ words }: Sentence, { from, said }: FoundTime, cueEn
   return binds(words, from) !== null || binds(words, from - 1) !== null;
 }
 
-/** "Finish the report this week": that says by when, and still holds on the day of the reminder. */
-export function isDeadline({ words }: Sentence, { from, said: { day } }: FoundTime, cueEnd: number): boolean {
+/**
+ * "Finish the report this week" says by when, and "leave an hour before the meeting" before what. Both still hold when the
+ * reminder comes.
+ */
+export function holdsLater(
+  { words }: Sentence,
+  { from, next, said: { day, offset } }: FoundTime,
+  request: Request,
+): boolean {
   const isThisPeriod = day?.kind === 'edge' && day.edge === 'end' && day.isVague;
-  return Boolean(isThisPeriod) && !isOnly(lead, words, cueEnd, from);
+  const isBeforeIt = offset !== undefined && (courtesies(words, next)?.next ?? next) < request.next;
+  return (isThisPeriod || isBeforeIt) && !isOnly(lead, words, request.cueEnd, from);
 }
 
 const begins = either(lead, purpose, anyOfWords('called,named'));
@@ -210,7 +218,7 @@ const before = word((said) => said.before);
 function isSomeTimeBefore({ words }: Sentence, { from, next, said }: FoundTime, cueEnd: number): boolean {
   const hasOwnHour = said.part !== undefined && !isWide(said.part);
   const isSaid = (at: number) => before(words, at) !== null && !(at >= from && hasOwnHour);
-  return !said.offset && words.some((_, at) => at >= Math.min(cueEnd, from) && at < next && isSaid(at));
+  return !said.offset && words.some((_, at) => at >= Math.min(cueEnd, from) && at <= next && isSaid(at));
 }
 
 /** "Set my alarm for 7 instead of 6", "remind me of that tomorrow instead": it changes what was set before. */

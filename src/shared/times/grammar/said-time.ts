@@ -137,7 +137,7 @@ const shortUnit = shaped(/^[hm]$/, ([said]) => UNITS[said === 'h' ? 'hour' : 'mi
 const laterThanNow: Rule<Length> = either(
   as(inOrder(inWord, number, shortUnit), ([, amount, said]) => lengthOf(amount, said)),
   as(inOrder(inWord, either(lengthOfOne, aBit), maybe(fromNow)), ([, said]) => said),
-  as(inOrder(length, fromNow), ([said]) => said),
+  as(inOrder(maybe(near), length, fromNow), ([, said]) => said),
   // «ساعه كمان»
   as(inOrder(lengthOfOne, extra), ([said]) => said),
 );
