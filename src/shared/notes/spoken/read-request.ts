@@ -1,4 +1,5 @@
 // Reads one request: what it is about and when, with the sentence around it.
+import { lengthOf, UNITS } from '../../times/grammar/length.ts';
 import { inOrder, maybe } from '../../times/grammar/rule.ts';
 import { joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { type Moment, momentOf, momentsOf, type Reading } from '../../times/moment.ts';
@@ -6,7 +7,7 @@ import { timeWords } from '../../times/words/lexicon.ts';
 import { calendarDistance } from '../due-text.ts';
 import { isEitherHalf, namesAppointment } from './appointment.ts';
 import { hasHour, type RequestTime, severalOf, timesOf } from './request-time.ts';
-import { anyOfWords, KNOWN_WORDS, LEADS, PRONOUNS } from './request-words.ts';
+import { anyOfWords, KNOWN_WORDS, LEADS, PRONOUNS, TIMER } from './request-words.ts';
 import { behindJoiners, type Request } from './requests.ts';
 import {
   isOnly,
@@ -125,6 +126,15 @@ function onDayBefore(
   return !what || followsOn || (before.clock && isBefore()) ? { ...own, said } : own;
 }
 
+const timer = anyOfWords(...TIMER);
+
+/** "A timer for 10": the number counts minutes, and is no hour. */
+function inMinutes({ said, found }: RequestTime): RequestTime {
+  const { clock, ...rest } = said;
+  const isNumber = clock && clock.doubt !== 'none' && Object.keys(rest).length === 0;
+  return { said: isNumber ? { length: lengthOf(clock.hour, UNITS.minute) } : said, found };
+}
+
 const and = anyOfWords('and');
 const condition = anyOfWords('if,unless', 'لو,اذا');
 
@@ -189,7 +199,10 @@ export function readRequest(
   const named = matterIn(behind);
   const said = named || (isMadeOf(lead, opening) ? '' : purposeIn(opening));
   const what = isMadeOf(nothing, said) || isAboutIt(timeWords(said), 0) ? '' : said;
-  const own = beside.map((time) => onDayBefore(time, sentence, { cue, what, last }, context));
+  const isTimer = sentence.words.some((_, at) => at >= from && at < cueEnd && timer(sentence.words, at));
+  const own = beside.map((time) =>
+    isTimer ? inMinutes(time) : onDayBefore(time, sentence, { cue, what, last }, context),
+  );
   const inHead = sentence.times.filter(
     (time) => time.from >= head && time.next <= from && time.doubt !== 'number',
   );

@@ -218,7 +218,8 @@ const before = word((said) => said.before);
 function isSomeTimeBefore({ words }: Sentence, { from, next, said }: FoundTime, cueEnd: number): boolean {
   const hasOwnHour = said.part !== undefined && !isWide(said.part);
   const isSaid = (at: number) => before(words, at) !== null && !(at >= from && hasOwnHour);
-  return !said.offset && words.some((_, at) => at >= Math.min(cueEnd, from) && at <= next && isSaid(at));
+  const hasOffset = said.offset ?? said.prayer?.shift;
+  return !hasOffset && words.some((_, at) => at >= Math.min(cueEnd, from) && at <= next && isSaid(at));
 }
 
 /** "Set my alarm for 7 instead of 6", "remind me of that tomorrow instead": it changes what was set before. */
@@ -226,7 +227,7 @@ function changesEarlier({ words }: Sentence, { from, next }: FoundTime): boolean
   return words.some((_, at) => at >= from && at <= next && instead(words, at) !== null);
 }
 
-/** "Timers for 5 and 10 minutes": the five are minutes too, and no hour. */
+/** "Alarms for 5 and 10 minutes": the five are minutes too, and no hour. */
 function mixesCounts(own: readonly RequestTime[]): boolean {
   return (
     own.some(({ said }) => said.length) &&
