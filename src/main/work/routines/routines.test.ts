@@ -426,6 +426,7 @@ describe('in a run', () => {
   });
 
   it('task.schedule puts another time in the place of the first', async () => {
+    withTools(testTool('mail.read', { app: 'google' }));
     const at = (time: string) => ({ instruction: 'Read the news', schedule: { kind: 'daily', time } });
     const sendsTo = ['sam@example.com'];
     chat().next(step('task.schedule', { ...at('09:00'), sendsTo }), done('At nine.'));
@@ -440,8 +441,18 @@ describe('in a run', () => {
     await runTyped('make it ten', { approval: 'all' });
     const [{ id: changed } = { id: '' }] = listTasks();
     chat().next(step('task.schedule', { ...at('09:30'), instead_of: changed }), done('At half past nine.'));
-    await runTyped('make it half past nine');
+    await runTyped('Can you make it half past nine?');
     expect(listTasks()).toMatchObject([{ schedule: { time: '09:30' }, sendsTo }]);
+
+    // A mail may want it, too.
+    const [{ id: last } = { id: '' }] = listTasks();
+    chat().next(step('mail.read'), step('task.schedule', { ...at('23:00'), instead_of: last }), done());
+    const running = runTyped('file my mail');
+    expect(await answerNextCard(false)).toMatchObject({
+      title: 'Have this done by itself (Every day at 11:00 PM): Read the news?',
+    });
+    await running;
+    expect(listTasks()).toMatchObject([{ schedule: { time: '09:30' } }]);
   });
 
   it("task.schedule is no way out of a named agent's limits", async () => {

@@ -44,6 +44,7 @@ const schedule: Tool = {
       }),
     },
   ],
+  changesOwn: ({ instead_of }) => str(instead_of).trim() !== '',
   async run(args, context) {
     const earlier = str(args.instead_of).trim();
     const replaced = findTask(earlier);

@@ -116,7 +116,7 @@ function changePhrase(change: FileChange, text = '', isTaken = false): StepPhras
 function keptPhrase(kept: KeptWords): StepPhrase {
   const { name = '', before = '', after = '', byItself, exact, when } = kept;
   const values = { name, before, after };
-  if (byItself && before)
+  if (byItself && before && before !== after)
     return { text: 'do this from now on by itself: {after}. Until now it was: {before}', values };
   if (byItself)
     return when
