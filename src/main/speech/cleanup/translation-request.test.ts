@@ -5,6 +5,8 @@ it.each([
   ['Send him the report tomorrow, translate this to French.', 'ar', 'Send him the report tomorrow', 'French'],
   ['Translate to Spanish: where is the station', 'ar', 'where is the station', 'Spanish'],
   ['Translate to Spanish. Where is the station?', 'ar', 'Where is the station?', 'Spanish'],
+  ['Can you translate this into French, please? I will be late.', 'ar', 'I will be late.', 'French'],
+  ['I will be late. Can you translate that into French, please?', 'ar', 'I will be late', 'French'],
   ['Okay translate italian food is great', 'ar', 'food is great', 'Italian'],
   ['See you, and then translate it into Farsi', 'ar', 'See you', 'Persian'],
   ['هوصل متأخر نص ساعة، ترجم ده للفرنساوي.', 'ar', 'هوصل متأخر نص ساعة', 'French'],

@@ -52,7 +52,7 @@ const FALLBACK_NAMES = new Map([
 
 const COMMAND = String.raw`translate(?:\s*(?:this|that|it))?(?:\s*(?:into|in to|in|to))?`;
 const NAME = String.raw`\s*(?<name>${anyPhrase(LANGUAGES.keys(), ' ')})`;
-const PLEASE = String.raw`(?:\s*please)?\s*`;
+const PLEASE = String.raw`(?:,?\s*please)?\s*`;
 const PAUSE = String.raw`[\s,.—-]`;
 const CLOSING_LEAD_INS = '(?:(?:can you|could you|please|and|then|now) )*';
 const OPENING_LEAD_INS = '(?:(?:can you|could you|please|ok|okay) )*';
@@ -61,9 +61,9 @@ const AT_THE_END = new RegExp(
   String.raw`(?<!${PAUSE})${PAUSE}*\b${CLOSING_LEAD_INS}${COMMAND}(?:${NAME})?${PLEASE}[.!?]*$`,
   'i',
 );
-// The recogniser often ends the request with a full stop, which must not turn the language's name into the body.
+// The recogniser often ends the request with a mark, which must not turn the language's name into the body.
 const AT_THE_START = new RegExp(
-  String.raw`^${OPENING_LEAD_INS}${COMMAND}(?:${NAME}\.?)?${PLEASE}[:,-]*\s`,
+  String.raw`^${OPENING_LEAD_INS}${COMMAND}(?:${NAME}${PLEASE}[.?]?|${PLEASE})[:,-]*\s`,
   'i',
 );
 /** The languages as Egyptians and others call them. */
