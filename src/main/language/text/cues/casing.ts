@@ -42,7 +42,7 @@ function request(mode: CaseMode, moreObjects: string): string {
 
 function trailingRule(mode: CaseMode): RegExp {
   const link = mode === 'title' ? 'and|then' : 'and|then|now';
-  const ending = String.raw`(?:\s*please)?(?:\s*[.!?]+)?$`;
+  const ending = String.raw`(?:,?\s*please)?(?:\s*[.!?]+)?$`;
   return new RegExp(
     String.raw`\b(?:(?:${link})\s+)?${request(mode, 'all of it, all of this')}${ending}`,
     'i',
@@ -51,7 +51,8 @@ function trailingRule(mode: CaseMode): RegExp {
 
 function leadingRule(mode: CaseMode): RegExp {
   const opener = `can you|could you|please${mode === 'title' ? '' : '|ok|okay'}`;
-  return new RegExp(String.raw`^(?:(?:${opener}) )*${request(mode, 'the following')}(?:\s*[:,-]+)?\s+`, 'i');
+  const ending = String.raw`(?:,?\s*please\b)?(?:\s*[:,-]+)?\s+(?!please\b)`;
+  return new RegExp(String.raw`^(?:(?:${opener}) )*${request(mode, 'the following')}${ending}`, 'i');
 }
 
 const MODES: readonly CaseMode[] = ['upper', 'lower', 'title'];

@@ -35,7 +35,7 @@ const LEADING_CUE = new RegExp(
 const TRAILING_CUE = new RegExp(
   [
     String.raw`\b(?:and\s+)?(?:please\s+)?`,
-    String.raw`(?<verb>polish)${OBJECT}(?:\s+up)?(?:\s+please)?`,
+    String.raw`(?<verb>polish)${OBJECT}(?:\s+up)?(?:,?\s+please)?`,
     String.raw`(?:\s*[.!?])?$`,
   ].join(''),
   'i',
