@@ -48,6 +48,7 @@ test.each([
   ['wash, dry, fold, number them', 'numbered', 'wash, dry, fold'],
   ['عيش وجبنة ولبن, make it a list', 'bullets', 'عيش وجبنة ولبن'],
   ['turn this into an email. We ship on Monday', 'email', 'We ship on Monday'],
+  ['Can you turn this into an email, please? We ship on Monday', 'email', 'We ship on Monday'],
   ['sunset at the beach as a caption', 'caption', 'sunset at the beach'],
   ['milk eggs bread as a checklist', 'checklist', 'milk eggs bread'],
   ['We need chairs tables and plates in bullet points', 'bullets', 'We need chairs tables and plates'],

@@ -79,6 +79,8 @@ const POLITENESS = /^(?:(?:please|can you|could you|and|so|then|now|just|ok|okay
 /** "Milk, eggs. Can you make it a checklist?" leaves "Milk, eggs." */
 const ASKED_FOR = /(?<![^\s,.!?])(?:can|could) you\s+(?:please\s+)?$/i;
 const THANKS = /^(?:[\s,]+(?:please|thanks|thank you|for me))+(?=[\s.!?]*$)/i;
+/** "Turn this into an email, please. Hi Sam" */
+const PLEASE_FIRST = /^,?\s+please(?=[.?!:,])/i;
 /** "Turn this into an email to Sam, please." has no text yet. */
 const CLOSING_THANKS = /,\s+(?:please|thanks|thank you)[.!?]*$/i;
 /** "He speaks in bullet points", "this is fine as an email": so little makes no list and no letter. */
@@ -137,7 +139,10 @@ export function detectStructure(text: string): StructureCue | undefined {
     const isList = mode !== 'email' && mode !== 'caption' && closesList(before, match[0], after);
     if (!isList && (hasArabic(match[0]) || isPlainSpeech(before, match[0], after))) continue;
     const kept = POLITENESS.test(before) ? '' : trimEndOf(before.replace(ASKED_FOR, ''), /[\s,;:—-]/);
-    const following = trimStartOf(after, ASKED_FOR.test(before) ? /[\s,;:.?—-]/ : /[\s,;:.—-]/);
+    const following = trimStartOf(
+      after.replace(PLEASE_FIRST, ''),
+      ASKED_FOR.test(before) ? /[\s,;:.?—-]/ : /[\s,;:.—-]/,
+    );
     const body = collapseSpaces(`${kept} ${following}`);
     return { mode, cue: match[0], body: /[^\s,.!?;:'"-]/.test(body) ? body : said };
   }
