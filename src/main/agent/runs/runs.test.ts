@@ -250,6 +250,16 @@ describe('the desk', () => {
     }
   });
 
+  it('is told the words of a no, which may name what is meant instead', async () => {
+    riskyTool();
+    script(step('shelf.burn'), done('I left it.'));
+    const running = runTyped(TASK);
+    const { id } = await runOnDesk(({ phase }) => phase === 'confirm');
+    messageRun(id, 'لا مش دي، التانية');
+    await running;
+    expect(toldToModel(api().provider)).toMatch(/declined this exact action.*They said: “لا مش دي، التانية”/);
+  });
+
   it.each([
     ['cancelled', () => cancelRun()],
     ['told to stop', (id: string) => void messageRun(id, 'stop')],

@@ -49,7 +49,7 @@ import type { StepRefusal } from '../slots.ts';
 import { asksForControl, callingRun, changesOwnUnasked, keepsUnasked, languageOf } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { cardWords, isOnlyMessage, type ListedSteps } from './card-list.ts';
-import { hearRemarks, takeRemark } from './card-remarks.ts';
+import { hearRemarks, takeRemarks } from './card-remarks.ts';
 import { scriptsOf } from './own-scripts.ts';
 import { readSteps } from './read-steps.ts';
 import { controlOf, withLabels, withLabelsLookedUp, withReadings } from './pressed-labels.ts';
@@ -256,7 +256,7 @@ async function askPerson(
   hearRemarks(card.id);
   const tools = proposal.steps.map(({ tool }) => tool).join(', ') || 'no step';
   const approved = await showCard(run, card, `${tools} — ${question.why}, at the level ${run.policy.level}`);
-  const remarked = takeRemark(card.id);
+  const { remarked, refusal } = takeRemarks(card.id);
   const sent = takeSendEdit(card.id);
   const edited = approved ? applyEdit(run, card, proposal.steps, sent) : null;
   run.turns.splice(waiting, 1);
@@ -276,7 +276,7 @@ async function askPerson(
   } else {
     tellModel(
       run,
-      `OBSERVATION: The user declined this exact action: ${title}. Do not ask for approval for it again; use another safe approach or report that it was skipped.`,
+      `OBSERVATION: The user declined this exact action: ${title}.${refusal && ` They said: “${refusal}”.`} Do not ask for approval for it again; use another safe approach or report that it was skipped.`,
     );
     run.declinedAfter = run.steps.length;
     Object.assign(run.thinking.signals, { declined: true, userDeclined: true });

@@ -9,7 +9,7 @@ import {
 } from '../../../../shared/agent/spoken/answers.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
-import { noteRemark } from '../../loop/reply/card-remarks.ts';
+import { noteRefusal, noteRemark } from '../../loop/reply/card-remarks.ts';
 import { KEEP_GOING_LABEL } from '../../loop/turn/answer-limit.ts';
 import { answerConfirm, stopAtCard } from './confirmations.ts';
 import { deskEntry, type DeskEntry, isLiveEntry, updateCard } from './desk.ts';
@@ -77,6 +77,7 @@ function takenByCard(entry: DeskEntry, text: string): boolean {
   if (!job?.onSpokenWhileConfirming && (answer === 'yes' || answer === 'no')) {
     log.info(`${inQuotes(text)} said to the card — ${answer === 'yes' ? 'approved' : 'declined'}`);
     showHeard();
+    if (answer === 'no') noteRefusal(card.id, text);
     answerConfirm(card.id, answer === 'yes');
     return true;
   }
