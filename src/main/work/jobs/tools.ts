@@ -8,7 +8,13 @@ import { shortId } from '../../agent/loop/channels.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { failed } from '../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../agent/tools/tool.ts';
-import { endedBy, eventPhrase, filesToWrite, keptByAutomation } from './automations/tool-request.ts';
+import {
+  endedBy,
+  eventPhrase,
+  filesToWrite,
+  keptByAutomation,
+  readAutomationRequest,
+} from './automations/tool-request.ts';
 import { type HandoffAnswer, handOffRun, readHandoffWait } from './host/handoff.ts';
 import type { JobHost } from './host/job-host.ts';
 import { INSTRUCTION_CHARS, oneLine } from './record/text.ts';
@@ -69,7 +75,10 @@ export function jobTools(host: () => JobHost | undefined): Tool[] {
       paths: ({ when, writes }) => [asRecord(when).path, ...textsOf(writes)],
       ...KEEPS_TO_ITSELF,
       inPlainWords: ({ when }) => ({ when: eventPhrase(when), action: null, id: null }),
-      changesOwn: (args) => endedBy(args) !== '',
+      changesOwn(args) {
+        const request = readAutomationRequest(args, Date.now());
+        return typeof request === 'object' && 'ref' in request;
+      },
       keeps: (args) => keptByAutomation(args, host()?.automations.all() ?? []),
       async run(args, { bounds }) {
         const isWritten = [args.then, args.task, args.do].some((words) => words !== undefined);

@@ -232,6 +232,13 @@ describe('the tool', () => {
     expect([title, list]).toEqual(['Stop doing this by itself: tidy my downloads?', undefined]);
     await running;
     expect(host().automations.all()).toHaveLength(1);
+
+    const change = { action: 'update', id: 'tidy', when: { kind: 'notification', app: 'Mail' } };
+    chat.next(step('mail.read'), step('dorvane.automations', change), done());
+    const changing = runTyped('what does my mail say');
+    expect(await answerNextCard(false)).toMatchObject({ list: expect.stringContaining('Mail') });
+    await changing;
+    expect(host().automations.all()).toMatchObject([{ when: SLACK }]);
   });
 
   test('watches a folder for changes, and says so in English', async () => {
