@@ -2,7 +2,16 @@
 // recogniser judge what was made. Frames are left in screenshots/footage.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { cpSync, mkdirSync, readdirSync, readFileSync, renameSync, statSync, truncateSync } from 'node:fs';
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  statSync,
+  truncateSync,
+} from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
 import { exportFootage } from '../../../src/main/studio/footage/export/export-footage.ts';
@@ -241,6 +250,9 @@ test('a voice from far away is as loud as others, with music that is heard under
   expect(Math.abs(voice + 15)).toBeLessThan(1.3);
   const under = voice - toneLevel(decodeSound(saved), 9500, 0.6, 1.5);
   expect(Math.abs(under - 18)).toBeLessThan(4);
+
+  // The library that tells speech from noise would report its use, and keeps an id of the computer there for that.
+  expect(existsSync(home('.cache/Microsoft'))).toBe(false);
 });
 
 test('where a sentence is cut by its words, one pause stays and no hole, and more words can be clicked away', async ({

@@ -1,4 +1,4 @@
-// What every program that we start on Windows finds in its environment.
+// What every program that works for us finds in its environment.
 import { setOwnVariable } from '../../../platform/own-environment.ts';
 import { isWindows } from '../machine/os.ts';
 
@@ -6,6 +6,8 @@ import { isWindows } from '../machine/os.ts';
 export const ONLY_SEARCH_PATH = ['NoDefaultCurrentDirectoryInExePath', '1'] as const;
 
 export function prepareEnvironment(env = process.env): void {
+  // The library that runs the speech models would tell Microsoft of each one that it loads.
+  setOwnVariable('ORT_DISABLE_TELEMETRY', '1', env);
   if (!isWindows()) return;
   // A PowerShell 7 that started this program has named its own modules here. Windows PowerShell would find those first and
   // load none of them, and so lack its commonest commands. Unnamed, each version finds its own.
