@@ -8,7 +8,7 @@ import { declaredSlots } from '../../../src/shared/basics/slot.ts';
 import { hideCodingTools } from '../processes/coding-tools.ts';
 import { FakeHost } from './fake-host.ts';
 
-function newFolder(): string {
+export function newFolder(): string {
   return realpathSync(mkdtempSync(path.join(tmpdir(), 'dorvane-test-')));
 }
 
