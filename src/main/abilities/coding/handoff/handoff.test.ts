@@ -109,6 +109,10 @@ it('sends back a claim only while nothing in the run proves a hand-off', () => {
     'Codex in /a: not proved (the agent did not answer)',
   );
   expect(unprovedHandoffClaim('I made the mouse cursor larger.', [], ['shell.run'])).toBeNull();
+  // The answer to the start asks for these words.
+  const started = [{ ...handoff, started: true }];
+  expect(unprovedHandoffClaim('Codex has been started on the page.', started, ['code.start'])).toBeNull();
+  expect(unprovedHandoffClaim(claim, started, ['code.start'])).toContain('say that it was started');
   noteHandoff('run', { ...handoff, received: true });
   expect(unprovedHandoffClaim(claim, handoffsFor('run'), ['code.start'])).toBeNull();
 });

@@ -14,6 +14,8 @@ export interface Handoff {
   cwd: string;
   /** Something shows that the agent got the brief. */
   received: boolean;
+  /** Its job was started and goes on, whether or not anything shows yet that it got the brief. */
+  started?: boolean;
   /** What shows it, or why nothing does. */
   how: string;
   sessionId?: string;

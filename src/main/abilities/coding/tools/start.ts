@@ -228,6 +228,7 @@ async function handOver(task: CodeTask, context: ToolContext): Promise<ToolResul
     agent: label,
     cwd,
     received: proof !== '',
+    started: isLive(entry),
     how: proof || `job ${entry.id} started in a window; nothing shows yet that ${label} read the brief`,
     changed: [],
   });
