@@ -5,7 +5,7 @@ import { collapseSpaces, splitWords } from '../text/strings.ts';
 import type { AskAction } from './actions.ts';
 
 const LONGEST = 160;
-const CLOSING_MARKS = /[.!?؟]+$/;
+const CLOSING = /(?:,? please)?[.!?؟]*$/i;
 
 const IT = '(?:this|that|it|these|those|the answer|them)';
 const TASKS = '(?:to-?dos?(?: list)?|tasks?|tickets?|(?:a )?checklist)';
@@ -159,7 +159,7 @@ function firstMatch(forms: readonly Form[], message: string): AskedAction | null
 /** Null for a text that is empty or too long for such a request. */
 function shortRequest(message: string): string | null {
   const trimmed = message.trim();
-  const request = collapseSpaces(trimmed.replace(CLOSING_MARKS, ''));
+  const request = collapseSpaces(trimmed.replace(CLOSING, ''));
   return request && trimmed.length <= LONGEST ? request : null;
 }
 

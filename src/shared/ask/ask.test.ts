@@ -84,6 +84,7 @@ test.each([
   ['Create tasks from this', 'todos '],
   ['keep it in my notes', 'note '],
   ['email this to Sam', 'email Sam'],
+  ['email this to Sam, please.', 'email Sam'],
   ['Email this to Sam', null],
   ['Email Sam Lee that', 'email Sam Lee'],
   ['send this to the agent', 'agent '],

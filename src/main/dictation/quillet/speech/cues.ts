@@ -43,7 +43,7 @@ const CODE_FIRST = joinedPattern(
   String.raw`(?:${either('please|can you|could you')}\s+)?code\s+(?:(?:me|up|out)\b)?`,
 );
 const CODE_IT_LAST = joinedPattern(
-  String.raw`[\s,.:;!?،؟](?:and\s+)?(?:please\s+)?code\s+(?:it|this|that)(?:\s+${either('up|please|for me')})?`,
+  String.raw`[\s,.:;!?،؟](?:and\s+)?(?:please\s+)?code\s+(?:it|this|that)(?:,?\s+${either('up|please|for me')})*`,
   END,
 );
 const CODE_LAST = joinedPattern(String.raw`[,;:.]\s*code`, END);

@@ -15,7 +15,7 @@ it.each([
   ['Hey dorvane quill it write a parser', strong('write a parser')],
   ['كويليت، اعمل فورم', strong('اعمل فورم')],
   ['code: a login form', strong('a login form')],
-  ['add a retry loop, and code this up', strong('add a retry loop')],
+  ['add a retry loop, and code this up, please', strong('add a retry loop')],
   ['Code me a login form', weak('a login form')],
   ['a login form. Code.', weak('a login form')],
   ['Quillet', NONE],

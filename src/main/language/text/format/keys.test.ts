@@ -13,7 +13,7 @@ test.each([
   ['Fix the login bug, press enter.', 'Fix the login bug\n', ['enter']],
   ['Send the invoice to Nadia, enter.', 'Send the invoice to Nadia\n', ['enter']],
   ['Sam, press tab, Cairo press the tab key Egypt', 'Sam\tCairo\tEgypt', ['tab', 'tab']],
-  ['Send him the file, press enter please.', 'Send him the file\n', ['enter']],
+  ['Send him the file, press enter, please.', 'Send him the file\n', ['enter']],
   ['Summarize this page and press enter.', 'Summarize this page\n', ['enter']],
   ["I can't talk, press enter", "I can't talk\n", ['enter']],
   ['تمام كده، enter', 'تمام كده\n', ['enter']],

@@ -42,7 +42,7 @@ const ANY_KEY = new RegExp(
   'giu',
 );
 const CLOSING_KEY = new RegExp(
-  String.raw`(${PRESS})?${START}(${anyPhrase(Object.keys(PROSE_KEYS), GAP)})${END}(?:\s+key${END})?(?:\s+please${END})?[\s.,!?]*$`,
+  String.raw`(${PRESS})?${START}(${anyPhrase(Object.keys(PROSE_KEYS), GAP)})${END}(?:\s+key${END})?(?:,?\s+please${END})?[\s.,!?]*$`,
   'iu',
 );
 /** "Sam press tab Cairo": the next field, or the next line */
