@@ -142,6 +142,7 @@ test('file changes follow the level, but a delete always asks', () => {
 
 test('a new document and a move have a way back, but no program, and nothing that programs read by themselves', () => {
   const mine = putFile('Documents/mine.txt');
+  putFile('Documents/example.json', '{ "username": "admin", "password": "change me" }');
   const write = (name: string) => hasWayBack({ action: 'write', path: inHome(name) });
   const move = (name: string, to: string) =>
     hasWayBack({ action: 'move', path: inHome(name), to: inHome(to) });
@@ -154,7 +155,9 @@ test('a new document and a move have a way back, but no program, and nothing tha
     move('Documents/mine.txt', 'Trip/mine.txt'),
     move('setup.exe', 'Downloads/Programs/setup.exe'),
     move('Documents/passwords.txt', 'Trip/passwords.txt'),
-  ]).toEqual([true, true, true, true, true, true]);
+    // What stands there still tells.
+    move('Documents/example.json', 'Documents/config.json'),
+  ]).toEqual([true, true, true, true, true, true, true]);
   expect([
     hasWayBack({ action: 'write', path: mine }),
     hasWayBack({ action: 'delete', path: mine }),

@@ -2,7 +2,7 @@
 import { existsSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { basename, delimiter, dirname, isAbsolute, join, parse, relative } from 'node:path';
-import { isPrivate } from '../../core/files/guard.ts';
+import { isNamedPrivate } from '../../core/files/guard.ts';
 import { isInside } from '../../core/files/inside-folder.ts';
 import { homeFolder, KNOWN_FOLDERS, knownFolder } from '../../core/files/known-folders.ts';
 import { isNetworkPath, normalisePath } from '../../core/files/normalise-path.ts';
@@ -75,7 +75,8 @@ export function hasWayBack(
   { action, path, to = '', from = path }: FileChange,
   wrote: (path: string) => boolean = () => false,
 ): boolean {
-  const isKnownAs = (name: string, old: string) => isSameName(name, old) || !isPrivate(old) || wrote(old);
+  const isKnownAs = (name: string, old: string) =>
+    isSameName(name, old) || !isNamedPrivate(old) || wrote(old);
   if (action === 'write')
     return (
       [path, from].every(isOwnPlace) &&

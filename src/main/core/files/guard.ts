@@ -191,13 +191,18 @@ function holdsKeyInside(path: string): boolean {
   );
 }
 
+const isOutOfReach = (path: string) => !path || (isWindows() && isNetworkPath(path));
+
+/** Whether a file may hold passwords by its name, under which alone it is known for that. */
+export function isNamedPrivate(path: string): boolean {
+  if (isOutOfReach(path)) return false;
+  const byName = [path, realPath(path)].map(normalisePath).filter(isPrivateByName);
+  return byName.length > 0 && !(byName.every(mayOnlyTellOf) && onlyTells(writtenIn(path)));
+}
+
 /** Whether a file may hold passwords, by its name or by its content. Showing it is asked about. */
 export function isPrivate(path: string): boolean {
-  if (!path || (isWindows() && isNetworkPath(path))) return false;
-  const spellings = [path, realPath(path)].map(normalisePath);
-  const byName = spellings.filter(isPrivateByName);
-  const isPrivateName = byName.length > 0 && !(byName.every(mayOnlyTellOf) && onlyTells(writtenIn(path)));
-  return isPrivateName || listsPasswords(beginningOf(path));
+  return isNamedPrivate(path) || (!isOutOfReach(path) && listsPasswords(beginningOf(path)));
 }
 
 /** Why a resolved path is off limits, by its own name or by where its links lead. Null when it may be used. */
