@@ -28,6 +28,8 @@ export interface FollowUpContext {
   failed?: boolean;
   /** The run ended in a question, so its task is still to be done. */
   asked?: boolean;
+  /** The answers that the question offered. "The first one" means one of them. */
+  options?: readonly string[] | null;
   /** The id of the run that it continues. */
   from?: string;
   /** What that run found and changed. */

@@ -166,7 +166,7 @@ const AFTER_AN_ATTEMPT =
 
 /** A task that goes on after an answer holds the question itself, and nothing of that is told twice. */
 function followUpBlock(
-  { task, result, earlier = [], asked, failed, leftBehind }: FollowUpContext,
+  { task, result, earlier = [], asked, options, failed, leftBehind }: FollowUpContext,
   said: string,
 ): string {
   const isHeldBy = (words: string, whole: string) => answersIn(whole).length > 0 && whole.startsWith(words);
@@ -187,6 +187,7 @@ function followUpBlock(
     ...(asked ? AFTER_A_QUESTION : isAgain ? [AFTER_AN_ATTEMPT] : AFTER_A_TASK),
     ...section('Earlier in this conversation:', exchanges),
     ...(isInTask ? [] : [`Previously asked: ${task}`, answer]),
+    ...section('The answers that you offered, in their order:', asked ? (options ?? []) : []),
     ...section('What you found and changed then, newest last:', leftBehind ? [leftBehind] : []),
   ].join('\n');
 }

@@ -106,8 +106,9 @@ describe('the opening turn', () => {
   });
 
   it('does not call a task finished that it only asked about', () => {
-    const follows = { task: 'book a table', result: 'For how many?', asked: true };
-    const text = openingTurn({ task: 'Four', now: NOW, follows });
+    const follows = { task: 'book a table', result: 'For how many?', asked: true, options: ['Two', 'Four'] };
+    const text = openingTurn({ task: 'The second', now: NOW, follows });
+    expect(text).toContain('offered, in their order:\nTwo\nFour\n');
     expect(text).toMatch(/still to be done[^]*asked: book a table\nYou asked: For how many\?/);
     expect(text).not.toContain('do not redo');
   });

@@ -216,7 +216,7 @@ export function withdrawCard(entry: DeskEntry): void {
 
 /** What a card's run came to, as a follow-up sees it. */
 export function exchangeOf({ view, request, partOf }: DeskEntry): FollowUpContext {
-  const { result, error, closing, status, phase } = view;
+  const { result, error, closing, status, phase, options } = view;
   const { task, thread, id } = partOf?.view ?? view;
   const { scopes, wordsGrantNothing } = partOf?.request ?? request;
   return {
@@ -226,7 +226,7 @@ export function exchangeOf({ view, request, partOf }: DeskEntry): FollowUpContex
     ...(closing && { closing }),
     ...(thread?.length && { earlier: thread }),
     ...(phase === 'error' && { failed: true }),
-    ...(phase === 'ask' && { asked: true }),
+    ...(phase === 'ask' && { asked: true, options }),
     ...(scopes && { scopes }),
     ...(wordsGrantNothing && { wordsGrantNothing }),
   };

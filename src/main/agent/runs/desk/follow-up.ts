@@ -8,7 +8,16 @@ const FOLLOW_UP_WINDOW_MS = 10 * MINUTE_MS;
 
 export type FollowUpTarget = Pick<
   FollowUpContext,
-  'task' | 'from' | 'result' | 'closing' | 'earlier' | 'failed' | 'asked' | 'scopes' | 'wordsGrantNothing'
+  | 'task'
+  | 'from'
+  | 'result'
+  | 'closing'
+  | 'earlier'
+  | 'failed'
+  | 'asked'
+  | 'options'
+  | 'scopes'
+  | 'wordsGrantNothing'
 > & {
   id: string;
   /** It was a routine's run. */
@@ -31,6 +40,7 @@ export function rememberFinished(finished: FollowUpTarget & { outcome?: string }
     earlier = [],
     failed,
     asked,
+    options,
     outcome = '',
     scopes,
     wordsGrantNothing,
@@ -45,7 +55,7 @@ export function rememberFinished(finished: FollowUpTarget & { outcome?: string }
     ...(closing && { closing }),
     ...(earlier.length > 0 && { earlier: earlier.slice(-THREAD_MAX_TURNS) }),
     ...((failed || FAILED.test(outcome)) && { failed: true }),
-    ...((asked || outcome === 'asked') && { asked: true }),
+    ...((asked || outcome === 'asked') && { asked: true, options }),
     ...(scopes && { scopes }),
     ...(wordsGrantNothing && { wordsGrantNothing }),
     ...(scheduled && { scheduled }),
@@ -87,8 +97,16 @@ export function questionContext(asking: {
   id: string;
   task: string;
   question: string;
+  options?: readonly string[] | null;
   thread?: ThreadExchange[];
 }): FollowUpContext {
-  const { id, task, question, thread } = asking;
-  return { task, result: question, asked: true, from: id, ...(thread?.length && { earlier: thread }) };
+  const { id, task, question, options, thread } = asking;
+  return {
+    task,
+    result: question,
+    asked: true,
+    options,
+    from: id,
+    ...(thread?.length && { earlier: thread }),
+  };
 }

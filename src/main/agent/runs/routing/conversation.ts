@@ -104,7 +104,7 @@ export async function answerQuestion(runId: string, words: string, said: RunAuth
   if (!text) return;
   const request = { ...said, trigger: said.trigger ?? 'answer' };
   const entry = deskEntry(runId);
-  const { phase, question, task = '', taskId, thread } = entry?.view ?? {};
+  const { phase, question, options, task = '', taskId, thread } = entry?.view ?? {};
   if (!entry || phase !== 'ask' || !question || routinesLink.current?.asksToSave?.(runId)) {
     if (!(await answeredInConversation(runId, text, request))) await handleSpoken(text, request);
     return;
@@ -121,6 +121,6 @@ export async function answerQuestion(runId: string, words: string, said: RunAuth
     // Also "Approve all", as it is the same task that goes on.
     approval: said.approval ?? approval,
     taskId,
-    follows: questionContext({ id: runId, task, question, thread }),
+    follows: questionContext({ id: runId, task, question, options, thread }),
   });
 }
