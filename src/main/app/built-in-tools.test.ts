@@ -116,6 +116,8 @@ test('only what reads, and no passwords, or reaches nobody else, goes ahead with
     ['image.markup', { pdf: '~/backup-codes.pdf' }, false, true],
     ['image.markup', { pdf: '~/contract.pdf' }, false, false],
     ['office.excel', { action: 'read', path: '~/Passwords.xlsx' }, false, true],
+    ['office.excel', { action: 'save', path: '~/Passwords.xlsx', as: '~/a.csv' }, false, true],
+    ['office.excel', { action: 'save', path: '~/prices.xlsx', as: '~/a.csv' }, false, false],
   ];
   expect(calls.map(([tool, args]) => [tool, args, readsConnector(tool, args), risky(tool, args)])).toEqual(
     calls,

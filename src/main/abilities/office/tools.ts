@@ -34,11 +34,14 @@ const changesOf =
     return officeReads(tool, args) ? [] : [{ action: 'write', path: resolvePath(str(written)), edits }];
   };
 
-/** What may hold passwords is asked about before it is read. A document is copied aside before it is changed. */
+/**
+ * What may hold passwords is asked about before it is read, or saved as another file. A document is copied aside before it is
+ * changed.
+ */
 const asksToChange = (tool: FileTool): Tool['asks'] => {
   const changes = changesOf(tool);
   return (args, wrote) =>
-    officeReads(tool, args)
+    officeReads(tool, args) || officeAction(tool, args) === 'save'
       ? asksToRead(args, wrote)
       : officeAsks(tool, args) && changes(args).some((change) => !hasWayBack(change, wrote));
 };
