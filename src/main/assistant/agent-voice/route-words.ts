@@ -54,9 +54,12 @@ function runsToRoute(): AgentRun[] {
   );
 }
 
-/** Thanks for a result need no answer, which would take its place before it is read. */
-const onlyThanks = (words: string, { asked }: FollowUpContext) =>
-  !asked && interjectionKind(words) === 'thanks';
+/**
+ * Thanks for a result need no answer, which would take its place before it is read. "Great" may be a yes to what that asks
+ * or offers.
+ */
+const onlyThanks = (words: string, { asked, result }: FollowUpContext) =>
+  !asked && !/[?؟]/.test(result) && interjectionKind(words) === 'thanks';
 
 async function followUpOn(runId: string, { words, followUp, replyTo, request }: Utterance): Promise<boolean> {
   const context = finishedRunContext(runId);

@@ -253,6 +253,11 @@ describe('what was said', () => {
     await say('شكرا', id);
     expect(agentDesk().runs).toMatchObject([{ id, result: 'The top one is tidy.' }]);
     expect(listRuns()).toHaveLength(1);
+
+    api().provider.chat.next(done('It is. Would you like me to sweep the floor?'), done('Swept.'));
+    await say('tidy the next one', id);
+    await say('Great', agentDesk().runs[0]!.id);
+    expect(agentDesk().runs).toMatchObject([{ result: 'Swept.' }]);
   });
 
   it('tells the skill ledger when it corrects a run', async () => {
