@@ -20,12 +20,14 @@ export default defineConfig({
     // A first run fetches a speech model unasked. This is a port that fetch refuses.
     // The browser bridge takes any free port, never that of a running copy.
     // Tesseract's threads spin for each other on a busy machine.
+    // The time zone says when the weekend is and the sun sets. A test that is about another one sets it.
     // The program itself keeps the library of the speech models from reporting their use.
     env: {
       DORVANE_ADDRESS_MODEL_HUB: 'http://127.0.0.1:9',
       DORVANE_BRIDGE_PORT: '0',
       OMP_THREAD_LIMIT: '1',
       ORT_DISABLE_TELEMETRY: '1',
+      TZ: 'UTC',
     },
     silent: 'passed-only',
     restoreMocks: true,
