@@ -11,7 +11,7 @@ useFakeHost();
 const named = (path = '') =>
   path
     .replace(`${inHome('')}`, '')
-    .replace(/^[\\/]/, '')
+    .replace(/^(?:[A-Z]:)?[\\/]/, '')
     .replaceAll('\\', '/');
 
 /** Of acts that are neither changes of files nor unknown. */

@@ -1,5 +1,5 @@
 // What a program does to the files that its words name.
-import { basename, dirname, extname, isAbsolute, join, resolve } from 'node:path';
+import { basename, dirname, extname, join, resolve } from 'node:path';
 import { isElsewhere, matchesOf, maySearch, withHome } from '../may-look.ts';
 import { isRegistryKey } from '../registry.ts';
 import { unpacks } from './packing.ts';
@@ -17,9 +17,7 @@ export function pathsOf(word: Word, place: Place): string[] | null {
     const matches = matchesOf(path, place)?.map((match) => resolve(folder, match)) ?? [];
     return matches.length > 0 ? matches : null;
   }
-  return [
-    isAbsolute(path) || isElsewhere(path) ? path.replace(/(?<=[^:])[\\/]+$/, '') : resolve(folder, path),
-  ];
+  return [isElsewhere(path) ? path.replace(/(?<=[^:])[\\/]+$/, '') : resolve(folder, path)];
 }
 
 /** Each file where they lie in one folder, and else the folders. */
