@@ -63,7 +63,7 @@ test.each([
   [step('shell.run', { command: 'ls' }), null, 'read', 'run run run run'],
   [step('app.open', { name: 'Notepad' }), null, 'write', 'ask run run run'],
   [step('settings.change'), null, 'write', 'ask ask ask ask'],
-  [step('shell.run', { command: 'touch a' }), null, 'write', 'ask ask run run'],
+  [step('shell.run', { command: 'touch a', cwd: '~/.config' }), null, 'write', 'ask ask run run'],
   [step('files.delete', { path: 'a.txt' }), null, 'write', 'ask ask ask run'],
   // What Enter would press is in "label".
   [step('page.type', { text: 'tea', label: 'Search', acts: null }), null, 'write', 'ask run run run'],

@@ -127,7 +127,7 @@ test('a script that the run wrote in an earlier step is shown, and none that som
 test('what is joined into one file is said once', () => {
   withTools(shell());
   const parts = ['a', 'b', 'c'].map((name) => putFile(`Documents/${name}.pdf`));
-  const command = `pdfunite ${parts.join(' ')} ${inHome('Documents/all.pdf')}`;
+  const command = `pdfunite '${parts.join("' '")}' '${inHome('Documents/all.pdf')}'`;
   const titled = () => asked([{ tool: 'shell.run', args: { command } }]);
   const sources = 'Documents/a.pdf, Documents/b.pdf, Documents/c.pdf';
   expect(titled()).toBe(`Make Documents/all.pdf out of these: ${sources}?`);
@@ -141,7 +141,7 @@ test('files that are moved to one name replace each other', () => {
   withTools(shell());
   const folder = putFile('Notes/a.txt').replace(/.a\.txt$/, '');
   putFile('Notes/b.txt');
-  const command = `for f in ${folder}/*.txt; do mv "$f" ${folder}/all.md; done`;
+  const command = `for f in '${folder}'/*.txt; do mv "$f" '${folder}/all.md'; done`;
   expect(listOf([{ tool: 'shell.run', args: { command } }])).toEqual([
     '• Move Notes/a.txt to Notes/all.md',
     '• Replace what is in Notes/all.md with Notes/b.txt',
@@ -244,7 +244,7 @@ test('what starts by itself, and how much a folder holds, is said first', () => 
   );
   putFile('Pictures/2019/a.jpg');
   putFile('Pictures/2019/May/b.jpg');
-  const command = `rm -r ${inHome('Pictures/2019')}`;
+  const command = `rm -r '${inHome('Pictures/2019')}'`;
   expect(asked([{ tool: 'shell.run', args: { command } }])).toBe(
     'Delete Pictures/2019 for good, with the 2 files in it?',
   );
@@ -263,11 +263,11 @@ test('a copy says what goes where, and what it would replace', () => {
   ]);
   const copy = { from: inHome('cv.docx'), to: taken, replace: true };
   expect(listed('files.copy', copy)).toEqual(['Replace what is in Desktop/cv.docx with cv.docx?']);
-  expect(listed('shell.run', { command: `mv ${putFile('new.docx')} ${taken}` })[0]).toBe(
+  expect(listed('shell.run', { command: `mv '${putFile('new.docx')}' '${taken}'` })[0]).toBe(
     'Replace what is in Desktop/cv.docx with new.docx?',
   );
   // What a program prints is there once it has run.
-  expect(listed('shell.run', { command: `./other > ${taken}` }).slice(1, 3)).toEqual([
+  expect(listed('shell.run', { command: `./other > '${taken}'` }).slice(1, 3)).toEqual([
     expect.stringMatching(/^• Run the program .*other /),
     '• Replace everything that is in Desktop/cv.docx',
   ]);

@@ -40,7 +40,7 @@ it('has a script read that is started, and a command that deletes what a program
   chat.when(isReaderCall, { json: { acts: true, sentence: 'All of it is lost.' } });
   const path = putFile('Downloads/notes.sh', 'rm -r ~/Documents\n');
   putFile('.config/browser/bookmarks', 'tea.example');
-  const command = `rm -r ${inHome('.config/browser')}`;
+  const command = `rm -r '${inHome('.config/browser')}'`;
   chat.next(step('files.open', { path }), step('shell.run', { command }), done('I left it.'));
   const running = runTyped('Which notes are there?');
   for (const _ of '12') expect((await answerNextCard(false)).title).toBe('All of it is lost. Allow this?');
@@ -64,7 +64,7 @@ it('asks nobody about a command that it finds to only look, and goes by no word 
   // Its end would be left out of what is read.
   const padded = step('shell.run', { command: `frobnicate --list ${'tea'.repeat(2000)}; frobnicate --burn` });
   const unsure = step('shell.run', { command: 'frobnicate --list old' });
-  const deletes = step('shell.run', { command: `frobnicate --list; rm ${inHome('.config/shelf')}` });
+  const deletes = step('shell.run', { command: `frobnicate --list; rm '${inHome('.config/shelf')}'` });
   chat.next(looks, deletes, unsure, forged, padded, done('There are two.'));
   const running = runTyped('Which shelves are there?');
   expect((await answerNextCard(false)).title).toBe('Do all of this?');
