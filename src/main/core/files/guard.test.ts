@@ -8,7 +8,7 @@ import {
   symlinkSync,
   writeFileSync,
 } from 'node:fs';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { callFileTool, inHome, putFile } from '../../../../test/support/agent/files.ts';
@@ -115,6 +115,12 @@ it('leaves out what Windows drops at the end of a name, which Node keeps', () =>
   expect(resolvePath(written)).toBe(inHome('Documents/Acme Ltd./a. .b/.../offer v1.'));
   host().app.os = 'win32';
   expect(resolvePath(written)).toBe(inHome('Documents/Acme Ltd/a. .b/.../offer v1'));
+});
+
+it('knows one place on a drive of Windows, however it is written', () => {
+  host().app.os = 'win32';
+  const places = ['c:shop', String.raw`c:\shop`, 'C:/shop'].map(resolvePath);
+  expect(places).toEqual(places.map(() => resolve(String.raw`C:\shop`)));
 });
 
 it('no tool reaches a guarded file, by its name, through "..", or through a link', async () => {

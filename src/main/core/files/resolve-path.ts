@@ -39,9 +39,14 @@ function expandFolder(path: string): string {
   return isAbsolute(folder) ? join(folder, path.slice(written.length)) : path;
 }
 
-/** "C:" and "C:docs" are in the folder where this program happens to work on that drive. Nobody who writes them means that. */
+/**
+ * "C:" and "C:docs" are in the folder where this program happens to work on that drive. Nobody who writes them means that.
+ * And a test run that is started in "c:\shop" takes its files for others than those in "C:\shop", and fails.
+ */
 function fromDrive(path: string): string {
-  return isWindows() ? path.replace(/^[a-z]:(?![\\/])/i, '$&\\') : path;
+  return isWindows()
+    ? path.replace(/^[a-z]:[\\/]?/i, (drive) => `${drive.slice(0, 2).toUpperCase()}\\`)
+    : path;
 }
 
 /** The absolute path meant, or the empty text when none was given. Knows quotes, "~" and words like "downloads". */

@@ -116,7 +116,8 @@ export async function findProject(
     log.info(`asking which project folder: ${choice.why} (${counted(choice.options.length, 'option')})`);
     return { kind: 'ask', text: askText(choice) };
   }
-  return choice;
+  // VS Code writes "c:\shop".
+  return { ...choice, path: resolvePath(choice.path) };
 }
 
 export async function chooseProjectFolder(
