@@ -10,9 +10,9 @@ const host = useFakeHost();
 /** In a process of its own, as this cannot be switched off again. */
 function startAndKeep(userData: string): void {
   const script = `
-    const { startFromCompiled, keepCompiled } = await import(${JSON.stringify(path.join(import.meta.dirname, 'compiled.ts'))});
+    const { startFromCompiled, keepCompiled } = await import(${JSON.stringify(new URL('compiled.ts', import.meta.url))});
     startFromCompiled({ userData: ${JSON.stringify(userData)} });
-    await import(${JSON.stringify(path.join(import.meta.dirname, '../../../shared/basics/records.ts'))});
+    await import(${JSON.stringify(new URL('../../../shared/basics/records.ts', import.meta.url))});
     keepCompiled({ userData: ${JSON.stringify(userData)} });
     process.kill(process.pid, 'SIGKILL');`;
   expect(() => execFileSync(process.execPath, ['--input-type=module', '-e', script])).toThrow('SIGKILL');
