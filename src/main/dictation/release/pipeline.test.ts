@@ -3,6 +3,7 @@ import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } fro
 import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictation-road.ts';
 import { FakeHook } from '../../../../test/support/dictation/keyboard.ts';
 import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
+import { GARBLED } from '../../../../test/support/helper-peer/helper-peer.ts';
 import { USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { apiOrigin } from '../../core/net/addresses.ts';
 import { echoGate } from '../../core/input/echo-gate.ts';
@@ -250,7 +251,7 @@ test('what was dictated stays out of the log', async () => {
 test('the log tells why a dictation did not arrive, and where a word was changed', async () => {
   startLogging();
   onTestFinished(stopLogging);
-  road().peer.always('pasteinto', { ok: false, error: 'no-window' });
+  road().peer.always('pasteinto', GARBLED);
   recordRule(lexicon(), 'core vanta', 'Korvanta', { source: 'manual', threshold: 1 });
   await road().dictate('We should send it to core vanta this week.');
   await road().dictate({ status: 503, text: 'Out of machines, sorry' });

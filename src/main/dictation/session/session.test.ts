@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictation-road.ts';
 import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
+import { GARBLED } from '../../../../test/support/helper-peer/helper-peer.ts';
 import { NOTEPAD, USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { forgetCredentials } from '../../core/account/credentials.ts';
@@ -263,7 +264,7 @@ describe('while the last words are being written', () => {
   });
 
   test('the user learns where they are when they could not be typed', async () => {
-    road().peer.always('pasteinto', { ok: false, error: 'no-window' });
+    road().peer.always('pasteinto', GARBLED);
     const { hear, written } = await writeLate();
     await road().begin();
     hear();
