@@ -12,6 +12,7 @@ it.each([
   ['cut the coughing out of birds.mp4', '/tmp/edit/birds.mp4', false],
   ['frame this\n- /tmp/pasted/photo.png', '/tmp/framed.png', false],
   ['put my notes into /tmp/notes.txt', '/tmp/notes.txt', true],
+  ['put my notes into \\temp\\notes.txt', '/Temp/notes.txt', true],
   ['put the certificates into my temp folder', '/tmp/certificates.pdf', true],
 ])('"%s": %s is what the user gets: %s', (asked, path, proves) => {
   const place = path.replace(/^~/, host().app.paths.home);

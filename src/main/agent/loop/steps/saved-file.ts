@@ -14,8 +14,11 @@ function isAmongTemporary(path: string): boolean {
   return folders.some((name) => /^te?mp$/i.test(name));
 }
 
+/** Windows takes a path in any case, and with either slash. */
+const alike = (text: string) => text.replaceAll('\\', '/').toLowerCase();
+
 /** What a file at that place proves. One that the request asks to have there is saved. */
 export function provedByFile({ asked }: Pick<RunSession, 'asked'>, path: string): 'file' | null {
-  const isWanted = SPEAKS_OF_TEMPORARY.test(asked) || asked.includes(path);
+  const isWanted = SPEAKS_OF_TEMPORARY.test(asked) || alike(asked).includes(alike(path));
   return isWanted || !isAmongTemporary(path) ? 'file' : null;
 }
