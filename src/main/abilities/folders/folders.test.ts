@@ -138,6 +138,7 @@ it('loses none of twenty adds at once, and adds the same content once', async ()
   await Promise.all(texts.map((text) => addText('Acme', { title: 'Ticket', text })));
   expect((await addText('Acme', { title: 'again', text: 'Ticket 3' })).duplicate).toBe(true);
   expect((await addText('Acme', { title: 'again', text: 'Ticket 3', sub: 'Other' })).duplicate).toBe(false);
+  expect((await addText('Acme', { title: 'again', text: 'Ticket 3', sub: 'other' })).duplicate).toBe(true);
   const { entries } = await getFolder('Acme');
   expect(new Set(entries.map(({ id, md }) => id + md)).size).toBe(21);
   for (const [index, text] of texts.entries())

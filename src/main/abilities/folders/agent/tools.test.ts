@@ -41,7 +41,7 @@ it('searches, reads, checks and saves with citations', async () => {
   expect((await call('search', { query: 'fee' })).text).toContain('the folders has no readable files yet');
   await makeFolders();
   const inAcme = { folder: 'acme ltd' };
-  const found = await call('search', { ...inAcme, query: 'notice period of Acme' });
+  const found = await call('search', { ...inAcme, sub: 'contracts', query: 'notice period of Acme' });
   expect(found.text).toMatch(
     /^1 snippet from the Acme Ltd folder[^]+\n\[Acme Ltd, S1 p1\] Contract, whole file:\nEither party/,
   );

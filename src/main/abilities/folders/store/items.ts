@@ -36,6 +36,12 @@ const MAX_TEXT_CHARS = 4_000_000;
 
 type FetchOptions = { fetcher?: Parameters<typeof fetchLink>[1] };
 
+/** The sub-folder that is meant, as the folder's items write it where they are in it already. */
+function subOf({ entries }: Folder, wanted: unknown): string {
+  const sub = safeSub(wanted);
+  return entries.find((entry) => entry.sub.toLowerCase() === sub.toLowerCase())?.sub ?? sub;
+}
+
 /** Adds to a folder in its turn, and saves it when something was added. */
 async function addInTurn(name: string, add: (folder: Folder) => Promise<AddOutcome>): Promise<AddOutcome> {
   const outcome = await inFolderQueue(name, async () => {
@@ -52,7 +58,7 @@ export async function addFile(name: string, path: string, { sub = '' } = {}): Pr
   if (!canConvert(path)) throw notConvertible(path);
   const source = resolve(path);
   return addInTurn(name, (folder) =>
-    importFile(folder, { path: source, sub: safeSub(sub), origin: 'file', source }),
+    importFile(folder, { path: source, sub: subOf(folder, sub), origin: 'file', source }),
   );
 }
 
@@ -120,7 +126,7 @@ export async function addLink(
   { sub = '', fetcher }: { sub?: string } & FetchOptions = {},
 ): Promise<AddOutcome> {
   const link = await fetchLink(address, fetcher);
-  return addInTurn(name, (folder) => addFetched(folder, link, safeSub(sub)));
+  return addInTurn(name, (folder) => addFetched(folder, link, subOf(folder, sub)));
 }
 
 export interface TextToAdd {
@@ -165,7 +171,7 @@ export async function addText(
   return addInTurn(name, async (folder) => {
     const replaced = findEntry(folder, replace);
     if (replaced) return replaceText(folder, replaced, title, text);
-    const sub = safeSub(wantedSub);
+    const sub = subOf(folder, wantedSub);
     const sha256 = sha256Hex(text);
     const same = await findSame(folder, sub, sha256);
     if (same) return { entry: same, duplicate: true };

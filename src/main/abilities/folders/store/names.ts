@@ -29,6 +29,7 @@ export function parentOf(path: string): string {
   return path.slice(0, Math.max(0, path.lastIndexOf('/')));
 }
 
+/** In any letter case: on Windows that is the same directory. */
 export function isWithinSub(sub: string, wanted: string): boolean {
-  return !wanted || sub === wanted || sub.startsWith(`${wanted}/`);
+  return !wanted || `${sub}/`.toLowerCase().startsWith(`${wanted}/`.toLowerCase());
 }
