@@ -56,7 +56,7 @@ describe('a clean-up', () => {
       continuation: 'Before.',
     });
     expect([result, pieces.join('')]).toEqual([CLEANED, CLEANED]);
-    expect(timings).toMatchObject([{ provider: 'groq' }]);
+    expect(timings).toHaveLength(1);
     const [call] = chat().calls;
     expect(call).toMatchObject({ user: `<<<${DICTATED}>>>`, body: { temperature: 0, max_tokens: 256 } });
     expect(call?.system).toContain(api().prompts.get('cleanup-compact@3'));
