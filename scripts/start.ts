@@ -6,6 +6,7 @@ import { once } from 'node:events';
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { createServer, mergeConfig, type ViteDevServer } from 'vite';
+import { ALLOCATOR } from './allocator.ts';
 import { buildHost, buildProgram } from './build/build-program.ts';
 import { type Host, outputFolder, pagesConfig, ROOT } from './build/configs.ts';
 import { findElectron } from './build/find-electron.ts';
@@ -60,6 +61,7 @@ if (isDev || !isBuilt(host)) {
 console.log('Starting it. Ctrl+C quits.');
 const devServer = isDev ? await startDevServer() : undefined;
 const env = {
+  ...ALLOCATOR,
   ...process.env,
   ...(isDev && { DORVANE_DEV_SERVER: `http://${DEV_SERVER.host}:${DEV_SERVER.port}` }),
 };

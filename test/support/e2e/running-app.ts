@@ -3,6 +3,7 @@ import type { ChildProcess } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import { type Browser, chromium, type Page } from '@playwright/test';
+import { ALLOCATOR } from '../../../scripts/allocator.ts';
 import { textOf } from '../../../src/main/core/store/file-facts.ts';
 import { within } from '../../../src/shared/basics/time.ts';
 import { PROJECT_ROOT } from '../fake-host/fake-app.ts';
@@ -96,7 +97,12 @@ export class RunningApp {
     if (!existsSync(MAIN))
       throw new Error('The program is not built. Run `npm run build -- chromium` first.');
     this.userData = desktop.userData;
-    const env = { ...desktop.env, DORVANE_CHROMIUM_ARGS: testChromiumArgs(options), ...options.env };
+    const env = {
+      ...ALLOCATOR,
+      ...desktop.env,
+      DORVANE_CHROMIUM_ARGS: testChromiumArgs(options),
+      ...options.env,
+    };
     this.process = spawnTied(process.execPath, [options.main ?? MAIN, ...(options.args ?? [])], {
       env,
       cwd: desktop.home,
