@@ -6,6 +6,7 @@ import { once } from 'node:events';
 import { globSync, readFileSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { parseArgs } from 'node:util';
+import { ALLOCATOR } from '../scripts/allocator.ts';
 import type { Benchmark, Figure } from './measure.ts';
 import { busyCores, describeConditions } from './report/conditions.ts';
 import { hasFailed, type Result, sectionOf, withResults } from './report/tables.ts';
@@ -39,6 +40,8 @@ async function measureApart(benchmark: string): Promise<Result> {
     stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
     // JSON would turn NaN into null.
     serialization: 'advanced',
+    // As the program is started.
+    env: { ...ALLOCATOR, ...process.env },
     timeout: LIMIT_MS,
   });
   let figures: Figure[] | undefined;
