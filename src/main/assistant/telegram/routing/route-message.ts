@@ -1,6 +1,5 @@
 // Decides what a message is: a command, an answer, a button press, guidance for a running task, or a task.
 import { spokenAnswer } from '../../../../shared/agent/spoken/answers.ts';
-import { continuesConversation } from '../../../../shared/agent/spoken/continuation.ts';
 import { HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { type ButtonAction, readButtonData } from './button-data.ts';
 import type { ChatState } from './chat-state.ts';
@@ -100,12 +99,9 @@ export function routeMessage(
   const answer = message.forwarded ? null : answered(message, said, chat, now, isKnownKey);
   if (answer) return answer;
 
-  const { running, pendingConfirm, last } = chat;
-  if (running) {
-    const isRemark =
-      pendingConfirm !== null || continuesConversation(said, { task: running.task, result: '' });
-    return { type: said && !message.forwarded && isRemark ? 'steer' : 'task', text: said };
-  }
+  const { running, last } = chat;
+  // Also another errand: tasks from the phone wait for one another, and this one is told to do both.
+  if (running) return { type: said && !message.forwarded ? 'steer' : 'task', text: said };
   if (last?.asked && said && now - last.endedAt <= ANSWER_WINDOW_MS)
     return { type: 'answer', text: said, fromRunId: last.runId, task: last.task, question: last.asked };
   if (last && said && message.kind === 'text' && now - last.endedAt <= FOLLOW_UP_WINDOW_MS)

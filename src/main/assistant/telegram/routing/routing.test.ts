@@ -36,7 +36,9 @@ test('each message finds its road', () => {
     [text, 'yes, but not to Sam', { ...running, pendingConfirm: card }, 'steer'],
     [text, 'stop!', { ...running, pendingConfirm: card }, 'steer'],
     [text, 'only the red ones', running, 'steer'],
-    [text, 'فكرني بكرة أدفع الإيجار', running, 'task'],
+    [text, 'make the headings bold', running, 'steer'],
+    [text, 'فكرني بكرة أدفع الإيجار', running, 'steer'],
+    [{ ...text, forwarded: true }, 'make the headings bold', running, 'task'],
     [text, 'yes', desk(59), 'confirm'],
     [text, 'yes', desk(61), 'task'],
     // Above it stands a draft, which came after the card.

@@ -180,6 +180,10 @@ async function act(
       }),
     });
 
+  /** Whoever wrote the first task, these words are the person's own. */
+  const goOn = (followFrom: string, text: string, bounds = boundsOfRun(followFrom)) =>
+    add(text, { followFrom, bounds: { ...bounds, wordsGrantNothing: undefined } });
+
   switch (route.type) {
     case 'empty':
     case 'help':
@@ -208,7 +212,8 @@ async function act(
       if (isEarly && ['yes', 'no'].includes(spokenAnswer(route.text) ?? ''))
         return tell(line('nothingToConfirm', ar));
       if (steer(taskText(message.text, attachments, true))) return tell(line('steered', ar));
-      return add(route.text);
+      // It has ended just now.
+      return chat.running?.runId ? goOn(chat.running.runId, route.text) : add(route.text);
     }
     case 'answer': {
       const { fromRunId, task, question, text } = route;
@@ -220,11 +225,7 @@ async function act(
       return add(answeredTask(task, question, text), { userWords, followFrom: fromRunId, follows, bounds });
     }
     case 'follow':
-      return add(route.text, {
-        followFrom: route.fromRunId,
-        // Whoever wrote the first task, these words are the person's own.
-        bounds: { ...(chat.last?.bounds ?? boundsOfRun(route.fromRunId)), wordsGrantNothing: undefined },
-      });
+      return goOn(route.fromRunId, route.text, chat.last?.bounds);
     case 'task':
       return add(route.text);
   }
