@@ -13,7 +13,7 @@ import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetingRule } from '../../../../shared/meetings/records.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { ruleHints } from '../rules/apply-rules.ts';
+import { ruleHints, rulesFor } from '../rules/apply-rules.ts';
 import type { SpeakerTurn } from '../speakers/turns.ts';
 import { foundItems } from './found-items.ts';
 import { writeIn } from './meeting-language.ts';
@@ -22,7 +22,7 @@ import type { AskJson } from './write-up-questions.ts';
 
 const log = logger('meet');
 
-const BRIEF = serverPrompt('meet-extract', 1);
+const BRIEF = serverPrompt('meet-extract', 2);
 const ANSWER_TOKENS = 4000;
 const WINDOW_TURNS = 30;
 const OVERLAP_TURNS = 4;
@@ -105,7 +105,7 @@ function readWindow(answer: unknown, rules: readonly MeetingRule[]): Extracted {
         due: toText(task.due),
         when: toText(task.when).trim(),
         confidence: clamp(asNumber(task.confidence, USUAL_CONFIDENCE), 0, 1),
-        rules: rules.filter((_, at) => asList(task.rules).includes(at + 1)),
+        rules: rulesFor(task.rules, rules),
         isSoftware: task.software === true,
       })),
     unclear: asList(unclear)

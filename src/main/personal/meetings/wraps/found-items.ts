@@ -2,6 +2,7 @@
 import { sum } from '../../../../shared/basics/numbers.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { SpeakerTurn } from '../speakers/turns.ts';
+import { onOneMatter } from '../texts/compare.ts';
 import { findSpan } from '../texts/find-span.ts';
 import type { Extracted, ExtractedStatement, ExtractedTask, Quoted } from './extract.ts';
 
@@ -13,6 +14,9 @@ export interface FoundItem {
   found: Quoted;
   /** "task: Send the deck — Dana — by Friday (2026-10-09)" */
   text: string;
+  kind: string;
+  /** What it is about, alone. */
+  matter: string;
 }
 
 function taskText({ title, owner, when, due }: ExtractedTask): string {
@@ -23,9 +27,14 @@ function taskText({ title, owner, when, due }: ExtractedTask): string {
 /** In the order in which they were said. */
 export function foundItems({ tasks, decisions, open, key, news }: Extracted): FoundItem[] {
   const statements = (kind: string, list: readonly ExtractedStatement[]) =>
-    list.map((found) => ({ found, text: `${kind}: ${found.text || `"${found.quote}"`}` }));
+    list.map((found) => ({
+      found,
+      text: `${kind}: ${found.text || `"${found.quote}"`}`,
+      kind,
+      matter: found.text,
+    }));
   return [
-    ...tasks.map((found) => ({ found, text: `task: ${taskText(found)}` })),
+    ...tasks.map((found) => ({ found, text: `task: ${taskText(found)}`, kind: 'task', matter: found.title })),
     ...statements('decision', decisions),
     ...statements('open question', open),
     ...statements('key point', key),
@@ -48,6 +57,17 @@ function telling(lines: readonly MeetSegment[], marked: ReadonlySet<string>): Re
   return kept;
 }
 
+/** Whether they are the same only the model can say, which easily passes over two that stand far apart. */
+function alikeLine(items: readonly FoundItem[]): string[] {
+  const pairs = items.flatMap((item, at) =>
+    items.slice(0, at).flatMap(({ kind, matter }, before) => {
+      const isAlike = kind === item.kind && onOneMatter(matter, item.matter);
+      return isAlike ? `(${before + 1}) and (${at + 1})` : [];
+    }),
+  );
+  return pairs.length > 0 ? ['', `These look alike: ${pairs.join(', ')}.`] : [];
+}
+
 /** The talk, with each item numbered below the line in which it was found. `items` are in the order of their numbers. */
 export function foundInPlace(found: Extracted, turns: readonly SpeakerTurn[]) {
   const lines = turns.flatMap(({ segments }) => segments);
@@ -65,5 +85,5 @@ export function foundInPlace(found: Extracted, turns: readonly SpeakerTurn[]) {
   for (const line of lines)
     if (kept.has(line)) text.push(`${line.speaker}: ${line.text.trim()}`, ...numbered(line.id));
     else if (text.at(-1) !== '…') text.push('…');
-  return { items, text: text.join('\n') };
+  return { items, text: [...text, ...alikeLine(items)].join('\n') };
 }

@@ -114,7 +114,6 @@ it('writes up 60 turns: each task once, with its owner, its day and its rule, an
             owner: 'Dana',
             due: '2025-03-06',
             quote: deck.text,
-            rules: [numberOf(call, 'Never email'), 9],
           },
         ].filter(Boolean),
         decisions: launch && [
@@ -143,7 +142,8 @@ it('writes up 60 turns: each task once, with its owner, its day and its rule, an
       due: '2025-03-07',
       duePhrase: 'by Friday',
       destination: 'linear',
-      risk: 'team',
+      // Whoever wants to be asked is, also where the model names no rule.
+      risk: 'external',
       confidence: 0.9,
       isSoftware: true,
     },
@@ -312,7 +312,7 @@ it('tells only what holds at the end', async () => {
     summary: noted('summary', { markdown: '## Overview\nZiegler repairs the roof of the house.' }),
   });
   const { tasks, decisions, recap } = await build(said(texts));
-  expect(seen.settle?.split('\n').slice(-9)).toEqual([
+  expect(seen.settle?.split('\n').slice(-11)).toEqual([
     `Nora Ali: ${texts[0]}`,
     '  (1) task: Sign with Dachwerk — Dana — by Friday (2025-03-07)',
     '  (2) decision: Dachwerk repairs the roof.',
@@ -322,6 +322,8 @@ it('tells only what holds at the end', async () => {
     '  (4) decision: Ziegler repairs the roof.',
     '  (5) open question: Who cleans the gutter?',
     `Nora Ali: ${texts[3]}`,
+    '',
+    'These look alike: (2) and (4).',
   ]);
   expect(tasks).toMatchObject([
     { title: 'Sign with Ziegler', ownerName: 'Sam Roth', due: '2025-03-10', duePhrase: 'on Monday' },
