@@ -333,7 +333,7 @@ describe('endings', () => {
     onTestFinished(afterBatch.fill('handoff', (run) => void (run.handoff = handoff)));
     script(step('job.handoff'));
     expect(await runTyped(TASK)).toMatchObject({ outcome: 'handed-off', result: HANDOFF_LINE });
-    expect(agentDesk().runs[0]).toMatchObject({ handoff, error: null });
+    expect(agentDesk().runs[0]).toMatchObject({ phase: 'done', handoff, error: null });
   });
 
   it('carries a long task from its opening note to its report', async () => {

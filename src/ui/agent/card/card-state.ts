@@ -139,6 +139,6 @@ export function cardView(
 export type CardShape = 'listening' | 'working' | 'done' | 'partly' | 'error';
 
 export function cardShape(phase: AgentPhase, run: AgentRun | undefined): CardShape {
-  if (isFinished(phase) && run?.endedAs) return 'partly';
+  if (isFinished(phase) && (run?.endedAs || run?.handoff)) return 'partly';
   return phase === 'listening' || phase === 'done' || phase === 'error' ? phase : 'working';
 }

@@ -121,7 +121,8 @@ function finalView(
   const { handoff } = run;
   const asks = kind === 'ask';
   return {
-    phase: kind,
+    // What waits in the background has not failed.
+    phase: handoff ? 'done' : kind,
     status: headline(text) || (ok ? said('Done') : said('Stopped')),
     closing,
     result: asks ? null : text,
