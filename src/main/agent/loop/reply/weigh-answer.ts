@@ -104,7 +104,7 @@ export async function weighAnswer(run: RunSession, answer: string, notAsked = fa
   if (!needsWeighing(run, answer, leavesOut)) return 'not weighed';
   const question = [
     ANSWER_PROMPT,
-    `The request:\n${cutText(run.asked, TEXT_CHARS)}`,
+    `The request:\n${[run.asked, ...run.heard].map((words) => cutText(words, TEXT_CHARS)).join('\n')}`,
     ...whatStepsShowed(run),
     `The answer:\n${cutText(answer, TEXT_CHARS)}`,
   ].join('\n\n');
