@@ -54,7 +54,8 @@ const taskOf = (task: string) => ({
   takeMessages: () => [],
   stepSignal: () => new AbortController().signal,
   userSpeaking: () => false,
-  messagesWaiting: () => false,
+  messagesWaiting: () => [],
+  onMessage() {},
   requestConfirm: async () => false,
 });
 

@@ -32,12 +32,19 @@ export function saveCheckpoint(run: RunSession): void {
     todo: run.todo,
     steps: run.steps,
     notes: run.notes,
+    heard: run.heard,
+    waiting: run.task.messagesWaiting(),
     memory: run.briefing.memory,
     dollars: spentSoFar(run),
     workingMs: workingMs(run),
     goal: run.goal,
     history: withoutDetail(run.history),
   });
+}
+
+/** A remark must not be lost with the program, either. Before the first turn there is no place to go on from. */
+export function keepRemarks(run: RunSession): void {
+  run.task.onMessage(() => run.turns.length > 0 && saveCheckpoint(run));
 }
 
 /**

@@ -6,6 +6,7 @@ import { privacyScoped } from '../../core/store/incognito.ts';
 import { restoreAllChrome } from '../../shell/panels/floating/mouse.ts';
 import { finish } from './finish/finish.ts';
 import { noteLeftBehind } from './finish/left-behind.ts';
+import { keepRemarks } from './keeping.ts';
 import { newSession } from './new-session.ts';
 import type { RunSession } from './session.ts';
 import { setUp } from './set-up/set-up.ts';
@@ -18,6 +19,7 @@ const log = logger('agent');
 /** Resolves on every ordinary ending, Stop included. It throws only on a fault, and then keeps its checkpoint. */
 export const runAgent = privacyScoped(async (settings: Settings, task: AgentTask): Promise<RunRecord> => {
   const run = newSession(settings, task);
+  keepRemarks(run);
   try {
     return finish(run, (await setUp(run)) ?? (await takeTurns(run)));
   } catch (error) {

@@ -112,7 +112,10 @@ export interface AgentTask extends RunBounds {
   /** Hands over what the person has said or typed to the run, and forgets it. */
   takeMessages(): string[];
   userSpeaking(): boolean;
-  messagesWaiting(): boolean;
+  /** What it would hand over. */
+  messagesWaiting(): readonly string[];
+  /** `keep` is called with each message that comes. */
+  onMessage(keep: () => void): void;
   /** Waits for the answer to a card; false once the run is stopped. */
   requestConfirm(card: ConfirmCard): Promise<boolean>;
   onGoal?(goal: RunGoal): void;

@@ -243,6 +243,7 @@ describe('the desk', () => {
       // Should the program end now, the next start offers to go on.
       await vi.waitUntil(() => checkpointForRun(id), PATIENCE);
       expect(messageRun(id, words)).toBe(true);
+      expect(checkpointForRun(id)?.waiting).toEqual([words]);
       expect(await running).toMatchObject({ result: 'I did nothing.' });
       expect(toldToModel(api().provider)).toContain('They want you to stop.');
       // Whoever has said stop knows how the answer stands to the request.
@@ -500,11 +501,14 @@ describe('routing', () => {
       taskId: null,
       unattended: false,
       mode: 'ask',
+      waiting: ['and the drawer too'],
     });
     script(step('shelf.burn'), done());
     await handleSpoken('carry on', { ...TYPED, origin: 'telegram' });
     await runsEnded();
-    expect(toldToModel(api().provider)).toMatch(/has just been resumed[^]*REFUSED \[ASK_MODE\]/);
+    expect(toldToModel(api().provider)).toMatch(
+      /has just been resumed[^]*THE USER JUST SAID[^]*and the drawer too[^]*REFUSED \[ASK_MODE\]/,
+    );
     expect(listRuns()).toMatchObject([{ id: 'interrupted', startedBy: 'telegram:resume' }]);
     expect(resumableRuns()).toEqual([]);
   });

@@ -38,6 +38,9 @@ export interface RunCheckpoint extends RunBounds {
   todo: TodoItem[];
   steps: RunStep[];
   notes: string[];
+  /** What the person said to it, and of that what its model has not been told yet. */
+  heard?: string[];
+  waiting?: readonly string[];
   /** What it was told of the user. Absent from the checkpoints of older versions. */
   memory?: string;
   dollars: number;

@@ -104,10 +104,11 @@ function planNote(run: RunSession): string {
 
 function restore(run: RunSession, checkpoint: RunCheckpoint): void {
   const saved = structuredClone(checkpoint);
-  const { steps, notes, history, todo, goal } = saved;
+  const { steps, notes, history, todo, goal, heard = [] } = saved;
   run.turns.push(...turnsAsRemembered(saved, run.briefing.memory), resumeTurn(checkpoint, Date.now()));
   run.steps.push(...steps);
   run.notes.push(...notes);
+  run.heard.push(...heard);
   if (Array.isArray(history))
     run.history.push(...history.filter((entry) => typeof asRecord(entry).action === 'string'));
   if (todo.length > 0) setTodo(run, todo);

@@ -24,8 +24,8 @@ export async function heardUser(run: RunSession): Promise<boolean> {
     const { status } = run.view;
     publish(run, { status: said('Listening to you') });
     await waitWhile(() => task.userSpeaking(), LISTEN_HOLD_MS, HOLD_POLL_MS);
-    await waitWhile(() => !task.messagesWaiting(), LISTEN_LAND_MS, LAND_POLL_MS);
+    await waitWhile(() => task.messagesWaiting().length === 0, LISTEN_LAND_MS, LAND_POLL_MS);
     publish(run, { status });
   }
-  return task.messagesWaiting();
+  return task.messagesWaiting().length > 0;
 }

@@ -9,7 +9,7 @@ import { holdToPlan, holdToScopes } from '../reply/hold-steps.ts';
 import { askSurfacesAgain } from '../reply/late-surfaces.ts';
 import { concludeAsk, concludeDone, holdBlindReply } from '../reply/send-backs.ts';
 import { awaitLatePlan, growLong, updateGoal, updateTodo } from '../reply/take-in.ts';
-import { keptDuring } from '../keeping.ts';
+import { keptDuring, saveCheckpoint } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { planCursor } from '../standing.ts';
 import { askModel } from './ask-model.ts';
@@ -66,7 +66,8 @@ function catchUp(run: RunSession): void {
     tellModel(run, noteOwed === 'full' && written ? fullPlanNote(written, planCursor(run)) : NO_PLAN_NOTE);
   run.plan.noteOwed = null;
 
-  for (const message of run.task.takeMessages()) {
+  const messages = run.task.takeMessages();
+  for (const message of messages) {
     const kind = interjectionKind(message);
     log.info(`${kind} — the user interjected: ${message}`);
     tellModel(run, interjectionNote(message));
@@ -75,4 +76,5 @@ function catchUp(run: RunSession): void {
     run.declinedAfter = null;
     run.stoppedAfter = kind === 'stop' ? run.steps.length : null;
   }
+  if (messages.length > 0) saveCheckpoint(run);
 }

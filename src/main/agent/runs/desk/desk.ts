@@ -40,6 +40,7 @@ export interface DeskEntry {
   step: AbortController;
   /** What the person has said to the run that it has not taken yet. */
   readonly messages: string[];
+  onMessage?(): void;
   /** Null while the run is live; afterwards, when its card may leave. */
   retireAt: number | null;
   endedAt: number;
@@ -135,7 +136,7 @@ function addEntry(fields: Partial<AgentRun>, request: RunRequest = {}, partOf?: 
     view,
     controller: new AbortController(),
     step: new AbortController(),
-    messages: [],
+    messages: [...(request.resume?.waiting ?? [])],
     retireAt: null,
     endedAt: Infinity,
     toldAt: 0,

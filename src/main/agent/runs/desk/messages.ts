@@ -106,6 +106,7 @@ export function messageRun(runId: string, message: string): boolean {
   if (!text || !entry || !isLiveEntry(entry)) return false;
   if (takenByCard(entry, text)) return true;
   entry.messages.push(text);
+  entry.onMessage?.();
   entry.conversation.heard = [...(entry.conversation.heard ?? []), text].slice(-HEARD_KEPT);
   updateCard(entry, { status: interjectionAck(text) });
   // A step can take many minutes.

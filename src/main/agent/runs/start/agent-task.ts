@@ -99,7 +99,10 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
     speak: (line) => void speakStatus(entry, isSaid(line) ? inWords(line) : line),
     takeMessages: () => entry.messages.splice(0),
     userSpeaking: userIsSpeakingToAgent,
-    messagesWaiting: () => entry.messages.length > 0,
+    messagesWaiting: () => entry.messages,
+    onMessage(keep) {
+      entry.onMessage = keep;
+    },
     requestConfirm: (card) => requestConfirm(entry, card),
     onGoal: job?.onGoal,
     allows: job?.allows,
