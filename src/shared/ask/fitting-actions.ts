@@ -2,6 +2,7 @@
 import { normalizeForMatch } from '../language/arabic.ts';
 import { wholeWords } from '../text/phrases.ts';
 import { countMatches } from '../text/strings.ts';
+import { isGone } from '../times/grammar/day.ts';
 import { timesIn } from '../times/grammar/said-time.ts';
 import { ASK_ACTIONS, type AskAction } from './actions.ts';
 import { withoutKeys } from './citation-marks.ts';
@@ -36,7 +37,7 @@ function scoresFor(answer: string): Partial<Record<AskAction, number>> {
   const folded = normalizeForMatch(text);
   const lines = countMatches(text, LIST_LINE);
   const hasTime = timesIn(text).some(
-    ({ said: { day }, doubt }) => day?.kind !== 'gone' && (doubt === 'none' || (day && doubt === 'word')),
+    ({ said: { day }, doubt }) => !isGone(day) && (doubt === 'none' || (day && doubt === 'word')),
   );
   const hasMeeting = MEETINGS.test(folded) || MEETINGS_AR.test(folded);
   const hasTasks = TASKS.test(folded) || HYPHENED_TASKS.test(text) || TASKS_AR.test(folded);

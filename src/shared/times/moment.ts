@@ -3,12 +3,13 @@ import { DAY_MS, HOUR_MS, MINUTE_MS, midnightAfter } from '../basics/time.ts';
 import { calendarDistance } from '../notes/due-text.ts';
 import type { Repeat } from '../notes/repeat.ts';
 import type { Clock } from './grammar/clock.ts';
+import { daysFromNow, isGone, isWeekday } from './grammar/day.ts';
 import { lengthOf, shifted, UNITS } from './grammar/length.ts';
 import type { Rhythm } from './grammar/repeat.ts';
 import type { SaidTime } from './grammar/said-time.ts';
 import { weekendDays } from './home.ts';
-import { isRamadan, possibleDays } from './possible-days.ts';
 import { prayerOn } from './prayer-hours.ts';
+import { daysToCome, isRamadan } from './spans.ts';
 import type { PartOfDay, Prayer } from './words/time-words.ts';
 
 export interface Moment {
@@ -37,6 +38,8 @@ export interface Reading {
 }
 
 const USUAL_HOUR = 9;
+/** A shorter month has it on its last day. */
+const LAST_OF_MONTH = 31;
 const HOURS: Record<PartOfDay, number> = {
   dawn: 5,
   morning: 9,
@@ -96,6 +99,8 @@ function hourInPart(hour: number, part: PartOfDay): number {
     case 'night':
     case 'midnight':
       return face < 5 ? face + 24 : face + 12;
+    case 'evening':
+      return face === 0 ? 24 : face + 12;
     default:
       return face + 12;
   }
@@ -161,12 +166,12 @@ function laterToday(now: number): number {
 }
 
 function isToday({ day, part }: SaidTime): boolean {
-  return (day?.kind === 'ahead' && day.days === 0) || (!day && part?.today === true);
+  return daysFromNow(day) === 0 || (!day && part?.today === true);
 }
 
 /** Today, or for who has not slept yet, the day that is about to end. */
 function startOfToday(now: number, { day }: SaidTime): Date {
-  const isLate = new Date(now).getHours() < FIRST_ARE_UP && day?.kind === 'ahead' && day.days > 0;
+  const isLate = new Date(now).getHours() < FIRST_ARE_UP && (daysFromNow(day) ?? 0) > 0;
   return midnightAfter(new Date(now), isLate ? -1 : 0);
 }
 
@@ -192,8 +197,8 @@ function repeatOf({ every, count, weekdays }: Rhythm): Repeat | null {
 function* daysOf(said: SaidTime, now: number): Generator<Date> {
   const today = startOfToday(now, said);
   const { every, weekdays } = said.rhythm ?? {};
-  const days = said.day && possibleDays(said.day, today, every === 'month');
-  const isStart = said.day?.kind !== 'weekday' && (weekdays !== undefined || every === 'workday');
+  const days = said.day && daysToCome(said.day, today, every === 'month');
+  const isStart = !isWeekday(said.day) && (weekdays !== undefined || every === 'workday');
   if (days && !isStart) return yield* days;
   const weekend = every === 'workday' ? weekendDays() : [];
   // "Every Thursday starting next week". Else from yesterday, whose night may not be over.
@@ -216,6 +221,14 @@ function firstOfSeveral(said: SaidTime, { now, alarm = false }: Reading): number
   return first - now < DAY_MS ? first : usualTimeOn(new Date(first), said, alarm);
 }
 
+/** It has several days, or ends with this one. */
+function isLong(day: SaidTime['day']): boolean {
+  return (
+    day !== undefined &&
+    (day.kind !== 'part' || day.place < 0 || day.part === 'weekend' || day.part === 'month')
+  );
+}
+
 /** Null for an hour of today that is past. */
 function firstTime(said: SaidTime, reading: Reading): number | null {
   const { now, alarm = false } = reading;
@@ -228,7 +241,7 @@ function firstTime(said: SaidTime, reading: Reading): number | null {
   for (const day of daysOf(said, now)) {
     const time = usualTimeOn(day, said, alarm);
     if (time > now) return today && calendarDistance(day.getTime(), now) > 0 ? null : time;
-    const isLoose = !hasHour && (today || said.day?.kind === 'edge' || said.day?.kind === 'weekend');
+    const isLoose = !hasHour && (today || isLong(said.day));
     if (isLoose && calendarDistance(time, now) === 0) return laterToday(now);
   }
   return today && !hasHour ? laterToday(now) : null;
@@ -275,7 +288,8 @@ function nextPastHour(minute: number, { now, anchor = now }: Reading): number {
 function withTimeOfNow({ sameTime, ...said }: SaidTime, now: number): SaidTime {
   if (!sameTime) return said;
   const { day, ...rest } = said;
-  if (day?.kind === 'edge') return { ...rest, length: lengthOf(day.ahead, UNITS[day.period]) };
+  if (day?.kind === 'period' && day.unit !== 'day')
+    return { ...rest, length: lengthOf(day.ahead ?? 0, UNITS[day.unit]) };
   const date = new Date(now);
   const hour = date.getHours();
   const half = hour < 12 ? 'am' : 'pm';
@@ -301,14 +315,16 @@ export function momentsOf(said: SaidTime, reading: Reading): Moment[] {
 
 /** Null when the words name no time to come. */
 export function momentOf(said: SaidTime, reading: Reading): Moment | null {
-  if (said.day?.kind === 'gone') return null;
+  if (isGone(said.day)) return null;
   if (said.sameTime && !(said.day ?? said.rhythm ?? said.length)) return null;
   const at = timeOf(withTimeOfNow(said, reading.now), reading);
   if (at === null) return null;
+  const { day, rhythm } = said;
+  const date = day?.kind === 'part' && day.part === 'day' ? day.place : undefined;
   // "The first Monday of every month" is no date.
-  const isHeld = said.day?.kind !== 'placed';
-  const repeat = said.rhythm ? (isHeld ? repeatOf(said.rhythm) : null) : 'none';
-  const monthDay = repeat === 'monthly' && said.day?.kind === 'date' ? said.day.day : undefined;
+  const isHeld = rhythm?.every !== 'month' || !day || date !== undefined || isWeekday(day);
+  const repeat = rhythm ? (isHeld ? repeatOf(rhythm) : null) : 'none';
+  const monthDay = repeat === 'monthly' && date !== undefined ? (date < 0 ? LAST_OF_MONTH : date) : undefined;
   return {
     at,
     repeat: repeat ?? 'none',

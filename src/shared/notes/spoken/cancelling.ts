@@ -1,6 +1,7 @@
 // Which alarm is to go: "cancel my 7 am alarm", "شيل منبه الساعه سبعه". One that is named in a way that we cannot place is
 // left alone, since the user did not mean just any.
 import { either, inOrder, type Rule } from '../../times/grammar/rule.ts';
+import { isWeekday } from '../../times/grammar/day.ts';
 import { correction, joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { momentOf } from '../../times/moment.ts';
 import { sentencesOf } from '../../text/sentences.ts';
@@ -141,9 +142,9 @@ export function alarmsToCancel(said: string, now = Date.now()): CancelledAlarms 
   // "The first alarm" names no day, and a weekend has several.
   const isVague = times.some(
     ({ said: part, doubt, from }) =>
-      (doubt === 'word' && !part.clock && part.day?.kind !== 'weekday') ||
+      (doubt === 'word' && !part.clock && !isWeekday(part.day)) ||
       part.length !== undefined ||
-      part.day?.kind === 'weekend' ||
+      (part.day?.kind === 'part' && part.day.part === 'weekend') ||
       range(words, from) !== null,
   );
   // "No, wait, don't", and "set another one for seven", which asks for more

@@ -1,5 +1,6 @@
 // Which of the times in a request says when to remind. It stands beside the words that ask, or at the end: in "remind me
 // tomorrow to prepare for the meeting on Friday" it is tomorrow.
+import { daysFromNow } from '../../times/grammar/day.ts';
 import { corrected, type FoundTime, joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { anyOfWords, CLOSINGS, LEADS, PURPOSE } from './request-words.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
@@ -39,7 +40,7 @@ export const hasHour = ({ clock, part, prayer, length, offset }: SaidTime) =>
 function complements(beside: SaidTime, end: SaidTime): boolean {
   if (!hasHour(beside)) return !end.day && !end.rhythm;
   const saysDay = beside.day ?? beside.rhythm ?? beside.part?.today;
-  return !saysDay && !hasHour(end) && (end.day?.kind === 'ahead' || end.rhythm !== undefined);
+  return !saysDay && !hasHour(end) && (daysFromNow(end.day) !== undefined || end.rhythm !== undefined);
 }
 
 function merged(found: readonly FoundTime[]): RequestTime | null {
@@ -141,7 +142,7 @@ export function severalOf(sentence: Sentence, chosen: RequestTime, own: readonly
             ...shared,
             ...(!said.day && !said.rhythm && sharedDay),
             // "On the 1st and 15th of every month"
-            ...(said.day?.kind === 'date' && rhythm?.every === 'month' && { rhythm }),
+            ...(said.day?.kind === 'part' && rhythm?.every === 'month' && { rhythm }),
             ...(!said.part && !said.prayer && sharedHalf),
             // "At six today and tomorrow"
             ...(!hasHour(said) && chosenHour),

@@ -27,6 +27,10 @@ const ARABIC_LET = ['خل', 'خلي', 'سب', 'سيب', 'سيبي', 'ترك', '�
   ...['مت', 'مات', 'ما ت'].flatMap((not) => [`${not}${letting}نيش`, `${not}${letting}ني`]),
   ...['لا ت', 'اوعي ت'].flatMap((not) => [`${not}${letting}ني`, `${not}${letting}نا`]),
 ]);
+/** Every way to say "don't forget": «متنساش», «ما تنسي», «اوعي تنسي» */
+const ARABIC_REMEMBER = ['مت', 'مات', 'ما ت', 'لا ت', 'اوعي ت', 'اوعا ت'].flatMap((not) =>
+  ['نساش', 'نسيش', 'نسي', 'نسا', 'نس'].map((forget) => `${not}${forget}`),
+);
 export const ARABIC_FORGET = ARABIC_LET.flatMap((verb) =>
   ['انسي', 'انسا', 'انساه', 'انساها', 'انساهم', 'ننسي', 'ننساه', 'ننساها'].map(
     (forget) => `${verb} ${forget}`,
@@ -105,7 +109,8 @@ export const HAVING = [
 export const LEADS = [
   'please,pls,ok,okay,hey,hi,dorvane,can,could,would,will,you,kindly,just,now,also,then,plus,but,oh,well,i,we,need,want,have',
   "must,gotta,got,like,i'd,i'll,to,so,and,yes,yeah,right,ah,um,uh,go ahead,maybe,that,let's say,it's,it is,that's,that is,actually,again,it,later,i should,i better,mind,if you could,if you can,if possible",
-  'ما تنساش,متنساش,ما تنسي,لا تنسي,لا تنسا,لا تنس,هل,يمكنك,تقدر,تقدري,اريد,محتاج,لو سمحت,لو سمحتي,من فضلك,بليز,ممكن,يا ريت,ياريت,يا,عايزك,عاوزك,عايز,عاوز,ابغاك,ابغي,ابيك,ابي,بدي,بدي ياك,اريدك',
+  ARABIC_REMEMBER.join(),
+  'لازم,طب,خلي بالك,خد بالك,خلي في بالك,هل,يمكنك,تقدر,تقدري,اريد,محتاج,لو سمحت,لو سمحتي,من فضلك,بليز,ممكن,يا ريت,ياريت,يا,عايزك,عاوزك,عايز,عاوز,ابغاك,ابغي,ابيك,ابي,بدي,بدي ياك,اريدك',
   'بقولك ايه,بقولك,اقولك,بص,بصي,شوف,شوفي,يرجي,الرجاء,نرجو,رجاء',
   'تكفي,تكفين,تكفون,الله يخليك,الله يخليكي,ب الله,ب الله عليك,ب الله عليكي,لطفا,اسمع,اسمعي,معلش',
   'ارجو,ارجوك,ان,كده,لو,دورفين,طيب,يلا,بقي,ابقي,و,كمان,وبعدين,بعدين,خلاص,اوك,ماشي,يعني,بس,رجاء,الحين,دلوقتي',

@@ -2,6 +2,7 @@
 // time with a matter of its own, how many times, a correction, or words for a time that no rule reads. Such a request is
 // not carried out by the rules alone.
 import { hasArabic } from '../../language/arabic.ts';
+import { daysFromNow, isGone } from '../../times/grammar/day.ts';
 import { fraction, number } from '../../times/grammar/clock.ts';
 import { lengthOfOne } from '../../times/grammar/length.ts';
 import { either, inOrder, many, maybe, type Rule, shaped } from '../../times/grammar/rule.ts';
@@ -166,7 +167,7 @@ export function holdsLater(
   { from, next, said: { day, offset } }: FoundTime,
   request: Request,
 ): boolean {
-  const isThisPeriod = day?.kind === 'edge' && day.edge === 'end' && day.isVague;
+  const isThisPeriod = day?.kind === 'period' && day.unit !== 'day' && day.ahead === 0;
   const isBeforeIt = offset !== undefined && (courtesies(words, next)?.next ?? next) < request.next;
   return (isThisPeriod || isBeforeIt) && !isOnly(lead, words, request.cueEnd, from);
 }
@@ -206,7 +207,7 @@ const instead = anyOfWords('instead', 'بدل,بدالها,بداله');
 /** "Remind me at nine to pack for the flight tomorrow": that may be the day of the flight. */
 function mayBeDayOfMatter({ from, said: { day } }: FoundTime, earlier: FoundTime | undefined): boolean {
   if (!earlier || from === earlier.next || !(earlier.said.clock ?? earlier.said.part)) return false;
-  return day?.kind === 'ahead' && day.days > 0;
+  return (daysFromNow(day) ?? 0) > 0;
 }
 
 const before = word((said) => said.before);
@@ -269,7 +270,7 @@ function tellsPast({ words, times }: Sentence, { cue, cueEnd, next }: Request): 
   return (
     hasArabic(words[cue]?.text ?? '') &&
     !firstPerson(words, cueEnd) &&
-    times.some(({ from, said }) => from > cueEnd && from < next && said.day?.kind === 'gone')
+    times.some(({ from, said }) => from > cueEnd && from < next && isGone(said.day))
   );
 }
 
@@ -279,7 +280,7 @@ const joins = either(
   word(({ until }) => until),
   word(({ from }) => from),
 );
-const ago = word(({ goneAfter }) => goneAfter);
+const ago = word((said) => said.ago);
 /** "2 - 4 pm" */
 const NUMBER_BEFORE = /\d\s?[-–/:]\s?$/;
 

@@ -108,9 +108,9 @@ const offsetBehind = either(
 
 /** "After the weekend", "بعد يوم 20" */
 const dayAfter: Rule<BesideTime> = as(inOrder(after, day), ([, said]) =>
-  said.day.kind === 'weekend'
+  said.day.kind === 'part' && said.day.part === 'weekend'
     ? { day: { ...said.day, over: true } }
-    : said.day.kind === 'ahead' || said.day.kind === 'edge'
+    : said.day.kind === 'period'
       ? null
       : { day: said.day, offset: { ...DAY_BEFORE, side: 1 } },
 );

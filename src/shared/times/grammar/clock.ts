@@ -108,32 +108,27 @@ const hourAndMinutes: Rule<Face> = as(
   ([hourSaid, , minute]) => faceAt(hourSaid, minute, true),
 );
 
+/** "Two to three" is an hour long, and "ten to three" one time. */
+const minutesTo = either(
+  fraction,
+  as(inOrder(fewMinutes, minuteUnit), ([count]) => count),
+  as(fewMinutes, (count) => ([5, 10, 20, 25].includes(count) ? count : null)),
+);
+const minutesBeside = either(
+  as(inOrder(minutes, past), ([minute]) => minute),
+  as(inOrder(minutesTo, to), ([minute]) => -minute),
+);
 /** "Ten past six", "quarter to three" */
-const besideHour: Rule<Face> = as(
-  inOrder(
-    minutes,
-    either(
-      as(past, () => 1),
-      as(to, () => -1),
-    ),
-    hour,
-  ),
-  ([minute, side, hourSaid]) => faceAt(hourSaid, side * minute, side > 0 || minute % 15 === 0),
+const besideHour: Rule<Face> = as(inOrder(minutesBeside, hour), ([minute, hourSaid]) =>
+  faceAt(hourSaid, minute, minute > 0 || minute % 15 === 0),
 );
 
 const namedByTime = meaning((said) => said.hourByName);
 /** "Quarter to noon", "ten past midnight" */
-const besideNamedHour: Rule<Face> = as(
-  inOrder(
-    minutes,
-    either(
-      as(past, () => 1),
-      as(to, () => -1),
-    ),
-    namedByTime,
-  ),
-  ([minute, side, hourSaid]) => ({ ...faceAt(hourSaid, side * minute, true), isOfDay: true }),
-);
+const besideNamedHour: Rule<Face> = as(inOrder(minutesBeside, namedByTime), ([minute, hourSaid]) => ({
+  ...faceAt(hourSaid, minute, true),
+  isOfDay: true,
+}));
 
 /** "Half four", as the British say it for half past four */
 const halfHour: Rule<Face> = as(inOrder(halfWord, hour), ([, hourSaid]) => faceAt(hourSaid, 30));
@@ -228,7 +223,26 @@ export const anyClock: Rule<Clock> = as(
     };
   },
 );
-export const clock = notBefore(anyClock, noClock);
+const until = word((said) => said.until);
+/** "9:00-12:00", but not "twenty-second" */
+const dash: Rule<true> = (words, next) =>
+  /^[-–—]$/.test(words[next]?.marks ?? '') &&
+  /\d$/.test(words[next - 1]?.text ?? '') &&
+  /^\d/.test(words[next]?.text ?? '')
+    ? { value: true, next }
+    : null;
+
+/** "Two to three", "9:00-12:00": it begins at the first. "11 to 2 pm" begins in the morning. */
+const clockSpan: Rule<Clock> = as(inOrder(anyClock, either(until, dash), anyClock), ([first, , last]) => {
+  const isSameHalf = first.hour % NOON <= last.hour % NOON;
+  const half = last.half && (isSameHalf ? last.half : last.half === 'pm' ? 'am' : 'pm');
+  return {
+    ...(half && { half }),
+    ...first,
+    doubt: last.half || last.doubt === 'none' ? last.doubt : first.doubt,
+  };
+});
+export const clock = notBefore(either(clockSpan, anyClock), noClock);
 
 /** "At quarter past", of the hour that was named before */
 export const pastHour: Rule<number> = notBefore(

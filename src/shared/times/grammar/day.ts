@@ -1,41 +1,51 @@
-// Days as they are said: "tomorrow", "next Friday", "on the 22nd", "the end of the month", "يوم 25 يناير".
+// Days as they are said: "tomorrow", "next Friday", "on the 22nd", "the end of the month", "يوم 25 يناير". Each is a part of
+// a longer time, and which one was meant is not decided here.
 import { meaning, word } from '../words/lexicon.ts';
-import { digits, number } from './clock.ts';
-import type { HijriDate } from '../words/time-words.ts';
+import type { HijriDate, Unit } from '../words/time-words.ts';
+import { digits, fraction, number } from './clock.ts';
 import { as, either, inOrder, maybe, notBefore, type Rule, shaped } from './rule.ts';
+import { count } from './length.ts';
 import { unit } from './unit.ts';
 
 export type Period = 'week' | 'month' | 'year';
 
-interface Vague {
-  /** The words name a longer time, such as "in March" or "next week", and this day stands for it. */
-  isVague?: true;
+interface Choice {
+  /** "The coming Friday" is not today, and "last Friday" the latest before today. */
+  which?: 'coming' | 'last';
+  /** So many days after it: "a week on Friday". */
+  later?: number;
+  /** The first day behind it: "after the weekend". */
+  over?: true;
+  /** The weekday that was said with a date. Both must agree. */
+  weekday?: number;
+}
+
+/** Without `ahead` it is any day, week, month or year. */
+interface Counted extends Choice {
+  kind: 'period';
+  unit: 'day' | Period;
+  /** From now: last week is -1. */
+  ahead?: number;
+}
+
+/** The first or second of a longer time, where -1 is the last. A weekday is its number, as `getDay` counts. */
+interface Part extends Choice {
+  kind: 'part';
+  part: 'day' | 'workday' | 'week' | 'weekend' | 'month' | number;
+  place: number;
+  of: Day;
+  /** This day stands for more: "early in March". */
+  isLoose?: true;
 }
 
 export type Day =
-  | { kind: 'ahead'; days: number }
-  /** With `weeks`, so many after the nearest. */
-  | { kind: 'weekday'; weekday: number; which: 'nearest' | 'coming' | 'next'; weeks?: number }
-  /** Of the month so many ahead, or of any when neither is known. The 31st may stand for the last day of a month. */
-  | ({ kind: 'date'; day: number; month?: number; year?: number; ahead?: number; orLast?: true } & Vague)
-  /** The first of these to come. */
-  | ({ kind: 'hijri'; dates: readonly HijriDate[] } & Vague)
-  /** The first or last day of this week, month or year, or of one to come. */
-  | ({ kind: 'edge'; edge: 'start' | 'end'; period: Period; ahead: number } & Vague)
-  /** With `over`, the first working day after it. */
-  | { kind: 'weekend'; ahead: number; over?: true }
-  /** "The last Friday of the month": place -1 is the last. Without a period, counted from tomorrow. */
-  | {
-      kind: 'placed';
-      place: number;
-      weekday: number | 'workday';
-      period?: Period;
-      ahead: number;
-      month?: number;
-      year?: number;
-    }
-  /** "Yesterday" */
-  | { kind: 'gone' };
+  | Counted
+  | Part
+  | ({ kind: 'year'; year: number } & Choice)
+  /** The last three days, weeks or months, up to and with today. */
+  | ({ kind: 'past'; unit: 'day' | Period; count: number } & Choice)
+  /** The nearest of these, or a whole month from there on. */
+  | ({ kind: 'hijri'; dates: readonly HijriDate[]; isMonth?: true } & Choice);
 
 export interface SaidDay {
   day: Day;
@@ -51,31 +61,34 @@ const thisOne = word((said) => said.this);
 const workday = word((said) => said.workday);
 const next = word((said) => said.next);
 const coming = word((said) => said.coming);
+const after = word((said) => said.after);
 const fromNow = word((said) => said.fromNow);
 const pluralDay = meaning((said) => said.weekdays);
 const afterNext = word((said) => said.afterNext);
 const end = word((said) => said.end);
 const start = word((said) => said.start);
 const last = word((said) => said.last);
-const middle = word((said) => said.middle);
+const lastAfter = word((said) => said.lastAfter);
+const lastOne = word((said) => said.lastOne);
+const few = word((said) => said.few);
+const recently = word((said) => said.recently);
 const mid = word((said) => said.mid);
 const weekendWord = word((said) => said.weekend);
 const dayLead = word((said) => said.dayNumber);
 const inMonth = word((said) => said.inMonth);
 const noDay = word((said) => said.noDay);
-const gone = word((said) => said.gone);
 const goneAfter = word((said) => said.goneAfter);
-const comingPeriod = meaning((said) => said.period);
+const periodName = meaning((said) => said.period);
 const monthName = meaning((said) => said.month);
 const ordinalWord = meaning((said) => said.ordinal);
+const halfOfDay = either(
+  meaning((said) => [...said.part, ...said.partBeside, ...said.prayer]),
+  meaning((said) => said.halfOfDay),
+);
 
 const onThe = inOrder(maybe(on), maybe(the));
 const onOrThe = either(inOrder(on, the), on, the);
-/** Stands for the last day of a month. */
-export const lastOfMonth = 31;
 const MIDDLE = 15;
-/** Every other month of the Hijri calendar ends with it. */
-const SURE_HIJRI_DAYS = 29;
 const isDay = (value: number) => (value >= 1 && value <= 31 ? value : null);
 export const ordinal = as(
   either(
@@ -87,23 +100,127 @@ export const ordinal = as(
 /** No hour is so late. */
 const lateNumber = as(number, (value) => (value > 12 && value <= 31 ? value : null));
 const dayOfMonth = either(ordinal, as(number, isDay));
-const yearLead = word((said) => said.yearLead);
-/** "2027", «سنه 2027» */
-export const year = as(
-  inOrder(
-    maybe(yearLead),
-    as(digits, (value) => (value >= 2000 && value < 2100 ? value : null)),
-  ),
-  ([, said]) => said,
-);
 
 const sure = (day: Day): SaidDay => ({ day, bare: false });
 
-const atOrOn = maybe(either(on, at));
+export const any = (period: Period): Day => ({ kind: 'period', unit: period });
+export const partOf = (of: Day, part: Part['part'], place = 1): Part => ({ kind: 'part', part, place, of });
+const inDays = (ahead: number): Day => ({ kind: 'period', unit: 'day', ahead });
+/** From 0 for January */
+const monthOf = (month: number, of = any('year')) => partOf(of, 'month', month + 1);
 
+/** How long what was said is, as far as something can be a part of it. */
+function lengthOf(day: Day): Period | null {
+  if (day.kind === 'year') return 'year';
+  if (day.kind === 'period') return day.unit === 'day' ? null : day.unit;
+  return day.kind === 'part' && (day.part === 'month' || day.part === 'week') ? day.part : null;
+}
+
+/** "Friday" "next week", "the first Monday" "in March", "14 April" "2027". Null where the one is no part of the other. */
+export function within(day: Day, whole: Day): Day | null {
+  if (day.kind !== 'part' || day.which) return null;
+  const isOpen = day.of.kind === 'period' && day.of.ahead === undefined;
+  if (!isOpen) {
+    const outer = within(day.of, whole);
+    return outer && { ...day, of: outer };
+  }
+  return lengthOf(day.of) === lengthOf(whole) ? { ...day, of: whole } : null;
+}
+
+/** It is one time, and not one of a row: "next Friday", "14 March 2028", "last week". */
+export const isFixed = (day: Day): boolean =>
+  day.kind === 'part'
+    ? isFixed(day.of)
+    : day.kind !== 'hijri' && (day.kind !== 'period' || day.ahead !== undefined);
+
+/** So many days from today: 0 is today. */
+export const daysFromNow = (day: Day | undefined): number | undefined =>
+  day?.kind === 'period' && day.unit === 'day' ? day.ahead : undefined;
+
+/** "Yesterday", "last Friday", "last week" */
+export const isGone = (day: Day | undefined): boolean =>
+  day !== undefined &&
+  (day.which === 'last' || day.kind === 'past' || (day.kind === 'period' && (day.ahead ?? 0) < 0));
+
+export const isWeekday = (day: Day | undefined): boolean =>
+  day?.kind === 'part' && typeof day.part === 'number' && lengthOf(day.of) === 'week';
+
+const named1900 = (value: number) => (value >= 1960 && value < 2100 ? value : null);
+const yearLead = word((said) => said.yearLead);
+/** "2027", «سنه 2027» */
+export const year: Rule<Day> = as(inOrder(maybe(yearLead), as(digits, named1900)), ([, said]) => ({
+  kind: 'year',
+  year: said,
+}));
+const namedMonth: Rule<Day> = as(inOrder(monthName, maybe(year)), ([month, inYear]) =>
+  monthOf(month, inYear),
+);
+
+/** "Next week", "last month", "السنه اللي فاتت" */
+const counted: Rule<Day> = either(
+  as(inOrder(maybe(the), periodName), ([, [said, ahead]]) => periodOf(said, ahead)),
+  as(inOrder(unit, goneAfter), ([said]) => periodOf(said, -1)),
+);
+const isPeriod = (said: Unit): said is Period => said === 'week' || said === 'month' || said === 'year';
+function periodOf(said: Unit, ahead?: number): Day | null {
+  return isPeriod(said) ? { kind: 'period', unit: said, ...(ahead !== undefined && { ahead }) } : null;
+}
+/** "The month" is this one, or another when the day that is meant is over. */
+const whole: Rule<Day> = either(
+  counted,
+  as(inOrder(maybe(inMonth), namedMonth), ([, said]) => said),
+  as(inOrder(thisOne, unit), ([, said]) => periodOf(said, 0)),
+  as(inOrder(maybe(the), unit), ([, said]) => periodOf(said)),
+  year,
+);
+
+const atOrOn = maybe(either(on, at));
 const aheadDays = meaning((said) => said.day);
-const namedAhead: Rule<SaidDay> = as(aheadDays, (days) => sure({ kind: 'ahead', days }));
-const ahead = as(inOrder(atOrOn, namedAhead), ([, said]) => said);
+const namedDay: Rule<SaidDay> = as(
+  either(
+    aheadDays,
+    meaning((said) => said.gone),
+  ),
+  (days) => sure(inDays(days)),
+);
+const ahead = as(inOrder(atOrOn, namedDay), ([, said]) => said);
+
+const A_FEW = 5;
+const RECENT: Day = { kind: 'past', unit: 'week', count: 2 };
+/** "The last" three days. «اخر الشهر» is its end. */
+const lastOnes: Rule<true> = (words, from) => {
+  const read = lastOne(words, from);
+  return words[read?.next ?? from]?.text.startsWith('ال') ? null : read;
+};
+const lastPeriods: Rule<SaidDay> = as(
+  either(
+    as(
+      inOrder(
+        lastOnes,
+        meaning((said) => said.length),
+      ),
+      ([, said]) => said,
+    ),
+    as(
+      inOrder(
+        lastOnes,
+        maybe(
+          either(
+            as(few, () => A_FEW),
+            count,
+          ),
+        ),
+        notBefore(unit, monthName),
+      ),
+      ([, amount, said]) => (amount === undefined && said === 'day' ? null : ([amount ?? 1, said] as const)),
+    ),
+  ),
+  ([amount, said]) =>
+    said === 'day' || isPeriod(said)
+      ? sure({ kind: 'past', unit: said, count: Math.max(1, Math.floor(amount)) })
+      : null,
+);
+const lately: Rule<SaidDay> = as(recently, () => sure(RECENT));
 
 /** Some Arabic days are also numbers. */
 const weekdayName: Rule<{ weekday: number; isNumber: boolean }> = either(
@@ -116,6 +233,7 @@ const weekdayName: Rule<{ weekday: number; isNumber: boolean }> = either(
     (weekday) => ({ weekday, isNumber: true }),
   ),
 );
+const weekdayIn = (weekday: number, of = any('week')) => partOf(of, weekday);
 
 const weeks = as(
   inOrder(
@@ -127,91 +245,68 @@ const weeks = as(
     ),
     unit,
   ),
-  ([count = 1, said]) => (said === 'week' ? count : null),
+  ([count = 1, said]) => (said === 'week' ? 7 * count : null),
 );
 const weekdayInWeeks: Rule<SaidDay> = as(
   either(
-    // "On Friday of next week"
-    as(inOrder(onThe, weekdayName, maybe(of), comingPeriod), ([, { weekday }, , [said, ahead]]) =>
-      said === 'week' && ahead > 0 ? { weekday, which: 'next' as const, weeks: ahead - 1 } : null,
-    ),
-    as(inOrder(weeks, on, weekdayName), ([count, , { weekday }]) => ({ weekday, weeks: count })),
+    as(inOrder(weeks, on, weekdayName), ([later, , { weekday }]) => ({ weekday, later })),
     // "Friday week"
-    as(inOrder(maybe(on), weekdayName, weeks), ([, { weekday }, count]) => ({ weekday, weeks: count })),
-    as(inOrder(onThe, weekdayName, afterNext), ([, { weekday }]) => ({ weekday, weeks: 1 })),
+    as(inOrder(maybe(on), weekdayName, weeks), ([, { weekday }, later]) => ({ weekday, later })),
+    as(inOrder(onThe, weekdayName, afterNext), ([, { weekday }]) => ({ weekday, later: 7 })),
   ),
-  (said) => sure({ kind: 'weekday', which: 'nearest', ...said }),
+  ({ weekday, later }) => sure({ ...weekdayIn(weekday), later }),
 );
 
-const whichOne = either(
-  as(thisOne, () => 'nearest' as const),
-  as(next, () => 'next' as const),
-);
+const nextWeek: Day = { kind: 'period', unit: 'week', ahead: 1 };
 const weekday: Rule<SaidDay> = notBefore(
   as(
-    inOrder(atOrOn, maybe(the), maybe(whichOne), weekdayName, maybe(thisOne), maybe(coming)),
+    inOrder(
+      atOrOn,
+      maybe(the),
+      maybe(
+        either(
+          as(thisOne, () => 'this' as const),
+          as(next, () => 'next' as const),
+        ),
+      ),
+      weekdayName,
+      maybe(thisOne),
+      maybe(coming),
+    ),
     ([led, , which, said, , isComing]) => ({
-      day: { kind: 'weekday', weekday: said.weekday, which: isComing ? 'coming' : (which ?? 'nearest') },
+      day: {
+        ...weekdayIn(said.weekday, which === 'next' ? nextWeek : undefined),
+        ...(isComing && { which: 'coming' }),
+      },
       bare: !(which ?? isComing) && (!led || said.isNumber),
     }),
   ),
   goneAfter,
 );
 
-/** "Of this month" is 0, and "of next month" 1. */
-const period: Rule<{ period: Period; ahead: number }> = either(
-  as(inOrder(maybe(the), comingPeriod), ([, [said, count]]) => ({ period: said, ahead: count })),
-  as(inOrder(maybe(either(thisOne, the)), unit), ([, said]) =>
-    said === 'week' || said === 'month' || said === 'year' ? { period: said, ahead: 0 } : null,
-  ),
-);
-export const ofMonth = as(inOrder(maybe(of), period), ([, said]) =>
-  said.period === 'month' ? said.ahead : null,
-);
-
-/** "Tuesday 20", "Monday 6th", «الخميس الرابع عشر من هذا الشهر» */
+/** "Tuesday 20", "Monday 6th" */
 const weekdayAndDate: Rule<SaidDay> = notBefore(
-  as(inOrder(onThe, weekdayName, either(lateNumber, ordinal), maybe(ofMonth)), ([, , date, ahead]) =>
-    sure({ kind: 'date', day: date, ...(ahead !== undefined && { ahead }) }),
+  as(inOrder(onThe, weekdayName, either(lateNumber, ordinal)), ([, said, date]) =>
+    sure({ ...partOf(any('month'), 'day', date), weekday: said.weekday }),
   ),
   monthName,
 );
 
 const hijriMonth = meaning((said) => said.hijriMonth);
-const hijri = (day: number, month: number, isVague = false) =>
-  sure({ kind: 'hijri', dates: [[day, month]], ...(isVague && { isVague }) });
-
-/** "April 2028" */
-const monthOfYear: Rule<SaidDay> = as(inOrder(maybe(inMonth), monthName, year), ([, month, said]) =>
-  sure({ kind: 'date', day: 1, month, year: said, isVague: true }),
-);
-
-/** "Mid February", "the end of Ramadan", "in March" */
-const inNamedMonth: Rule<SaidDay> = as(
-  inOrder(
-    either(
-      as(inOrder(maybe(on), end), () => lastOfMonth),
-      as(inOrder(maybe(on), start), () => 1),
-      as(mid, () => MIDDLE),
-      as(inMonth, () => 1),
-    ),
-    either(
-      as(monthName, (month) => ({ month, isHijri: false })),
-      as(hijriMonth, (month) => ({ month, isHijri: true })),
-    ),
-  ),
-  ([day, { month, isHijri }]) => {
-    const isEnd = day === lastOfMonth;
-    return isHijri
-      ? hijri(Math.min(day, SURE_HIJRI_DAYS), month, !isEnd)
-      : sure({ kind: 'date', day, month, ...(isEnd ? { orLast: true } : { isVague: true }) });
-  },
-);
+const hijri = (day: number, month: number): Day => ({ kind: 'hijri', dates: [[day, month]] });
+const wholeHijriMonth = (month: number): Day => ({ kind: 'hijri', dates: [[1, month]], isMonth: true });
 
 /** "March", where something else says that it is a time */
 export const month: Rule<SaidDay> = either(
-  as(monthName, (said) => sure({ kind: 'date', day: 1, month: said, isVague: true })),
-  as(hijriMonth, (said) => hijri(1, said, true)),
+  as(namedMonth, sure),
+  as(hijriMonth, (said) => sure(wholeHijriMonth(said))),
+);
+/** "In March", "next April", "in 2029" */
+const inWhole: Rule<SaidDay> = either(
+  as(inOrder(inMonth, month), ([, said]) => said),
+  as(inOrder(monthName, year), ([said, inYear]) => sure(monthOf(said, inYear))),
+  as(inOrder(yearLead, year), ([, said]) => ({ day: said, bare: true })),
+  as(inOrder(maybe(on), counted), ([, said]) => sure(said)),
 );
 
 /** "At Christmas", "on the day of Arafah" */
@@ -222,7 +317,7 @@ export const feast: Rule<SaidDay> = as(
     either(
       as(
         meaning((said) => said.feast),
-        ([day, month]): Day => ({ kind: 'date', day, month }),
+        ([day, inMonthOf]): Day => partOf(monthOf(inMonthOf), 'day', day),
       ),
       as(
         meaning((said) => said.hijriFeast),
@@ -233,105 +328,108 @@ export const feast: Rule<SaidDay> = as(
   ([led, ledDay, said]) => ({ day: said, bare: !(led ?? ledDay) }),
 );
 
+function dated(day: number, inMonthOf: number, inYear?: Day): Day {
+  return partOf(monthOf(inMonthOf, inYear), 'day', day);
+}
+const isMonth = (value: number) => (value >= 1 && value <= 12 ? value - 1 : null);
+
 const written: Rule<SaidDay> = either(
-  shaped(/^(\d{4})[-/](\d{1,2})[-/](\d{1,2})$/, ([, inYear, month, day]) =>
-    sure({ kind: 'date', day: Number(day), month: Number(month) - 1, year: Number(inYear) }),
+  shaped(/^(\d{4})[-/](\d{1,2})[-/](\d{1,2})$/, ([, inYear, said, day]) =>
+    sure(dated(Number(day), Number(said) - 1, { kind: 'year', year: Number(inYear) })),
   ),
   // The day comes first, as in most of the world.
   as(
     inOrder(
       maybe(either(dayLead, on)),
-      shaped(/^(\d{1,2})(?:\/|[.-](?=\d+[.-]))(\d{1,2})(?:[./-](\d{4}))?$/, ([, day, month, inYear]) =>
-        Number(month) >= 1 && Number(month) <= 12
-          ? { day: Number(day), month: Number(month) - 1, inYear }
-          : null,
-      ),
+      shaped(/^(\d{1,2})(?:\/|[.-](?=\d+[.-]))(\d{1,2})(?:[./-](\d{4}))?$/, ([, day, said, inYear]) => {
+        const inMonthOf = isMonth(Number(said));
+        const of: Day | undefined = inYear ? { kind: 'year', year: Number(inYear) } : undefined;
+        return inMonthOf === null ? null : dated(Number(day), inMonthOf, of);
+      }),
     ),
-    ([led, { day, month, inYear }]): SaidDay => ({
-      day: { kind: 'date', day, month, ...(inYear && { year: Number(inYear) }) },
-      bare: !led,
-    }),
+    ([led, day]): SaidDay => ({ day, bare: !led }),
   ),
 );
 
-function dated(day: number, month: number, inYear?: number): SaidDay {
-  return sure({ kind: 'date', day, month, ...(inYear !== undefined && { year: inYear }) });
-}
+const monthByNumber = word((said) => said.monthByNumber);
+const ofMonth = word((said) => said.ofMonthByNumber);
+/** «يوم عشره تلاته», «يوم 10-3»: Egypt counts the months. But «يوم عشرين عشره الصبح» has an hour. */
+const dayAndMonth: Rule<SaidDay> = (words, from) =>
+  weekdayName(words, from)
+    ? null
+    : notBefore(
+        as(
+          inOrder(monthByNumber, as(number, isDay), maybe(ofMonth), as(number, isMonth)),
+          ([, day, , inMonthOf]) => sure(dated(day, inMonthOf)),
+        ),
+        either(halfOfDay, inOrder(maybe(word((said) => said.plus)), fraction)),
+      )(words, from);
 
 /** "The 3rd of March", "March 3", "يوم 25 يناير" */
 const dateInMonth: Rule<SaidDay> = either(
-  as(inOrder(maybe(dayLead), onThe, dayOfMonth, maybe(of), hijriMonth), ([, , day, , month]) =>
-    hijri(day, month),
+  dayAndMonth,
+  as(inOrder(maybe(dayLead), onThe, dayOfMonth, maybe(of), hijriMonth), ([, , day, , inMonthOf]) =>
+    sure(hijri(day, inMonthOf)),
   ),
   as(
     inOrder(maybe(dayLead), onThe, dayOfMonth, maybe(of), monthName, maybe(year)),
-    ([, , day, , month, inYear]) => dated(day, month, inYear),
+    ([, , day, , inMonthOf, inYear]) => sure(dated(day, inMonthOf, inYear)),
   ),
   notBefore(
-    as(inOrder(maybe(on), monthName, maybe(the), dayOfMonth, maybe(year)), ([, month, , day, inYear]) =>
-      dated(day, month, inYear),
+    as(inOrder(maybe(on), monthName, maybe(the), dayOfMonth, maybe(year)), ([, inMonthOf, , day, inYear]) =>
+      sure(dated(day, inMonthOf, inYear)),
     ),
     noDay,
   ),
 );
 
-/** "On the 22nd", "the day 31", "يوم خمسه و عشرين", each also "of next month" */
+/** "On the 22nd", "the day 31", "يوم خمسه و عشرين" */
 const dateOfMonth: Rule<SaidDay> = notBefore(
   as(
-    inOrder(
-      either(
-        as(inOrder(maybe(on), dayLead, dayOfMonth), ([, , day]) => day),
-        as(inOrder(onOrThe, ordinal), ([, day]) => day),
-        as(inOrder(on, the, lateNumber), ([, , day]) => day),
-      ),
-      maybe(ofMonth),
+    either(
+      as(inOrder(maybe(on), dayLead, dayOfMonth), ([, , day]) => day),
+      as(inOrder(onOrThe, ordinal), ([, day]) => day),
+      as(inOrder(on, the, lateNumber), ([, , day]) => day),
     ),
-    ([day, monthsAhead]) => ({
-      day: { kind: 'date', day, ...(monthsAhead !== undefined && { ahead: monthsAhead }) },
-      bare: monthsAhead === undefined,
-    }),
+    (day) => ({ day: partOf(any('month'), 'day', day), bare: true }),
   ),
   either(noDay, monthName),
 );
 /** "The 28 of this month" */
-const numberOfMonth: Rule<SaidDay> = as(inOrder(onThe, dayOfMonth, of, ofMonth), ([, day, , monthsAhead]) =>
-  sure({ kind: 'date', day, ahead: monthsAhead }),
-);
+const numberOfMonth: Rule<SaidDay> = as(inOrder(onThe, dayOfMonth, of, whole), ([, day, , said]) => {
+  const date = within(partOf(any('month'), 'day', day), said);
+  return date && sure(date);
+});
 
-/** "In the middle of next month" */
-const midMonth: Rule<SaidDay> = either(
-  as(inOrder(maybe(on), mid, comingPeriod), ([, , [said, ahead]]) =>
-    said === 'month' ? sure({ kind: 'date', day: MIDDLE, ahead, isVague: true }) : null,
-  ),
-  as(middle, () => sure({ kind: 'date', day: MIDDLE, isVague: true })),
-);
-
-/** "Next week". "Some time this week" has its end to spare. */
-const comingEdge: Rule<SaidDay> = as(inOrder(maybe(on), comingPeriod), ([, [said, count]]) =>
-  sure({ kind: 'edge', edge: count > 0 ? 'start' : 'end', period: said, ahead: count, isVague: true }),
-);
-
-/** "The end of the month" is its last day, and the start of a week its first. The start of a month is no single day. */
-const edge: Rule<SaidDay> = either(
-  as(
-    inOrder(
-      maybe(on),
-      either(
-        as(end, () => 'end' as const),
-        as(start, () => 'start' as const),
-      ),
-      period,
+/** "The end of the month" is its last day, and that of a week its last working one. The start of a month is no single day. */
+const edge: Rule<SaidDay> = as(
+  inOrder(
+    maybe(on),
+    either(
+      as(end, () => -1),
+      as(start, () => 1),
+      as(mid, () => MIDDLE),
     ),
-    ([, side, said]) => {
-      const isVague = side === 'start' && said.period !== 'week';
-      return sure({ kind: 'edge', edge: side, ...said, ...(isVague && { isVague }) });
-    },
+    either(as(whole, sure), month),
   ),
-  comingEdge,
+  ([, place, { day: of }]) => {
+    if (of.kind === 'hijri') {
+      const [[, inMonthOf]] = of.dates as [HijriDate];
+      // Every other month ends with the 29th.
+      return sure(hijri(place < 0 ? 29 : place, inMonthOf));
+    }
+    const length = lengthOf(of);
+    if (length === 'week' && place < 2) return sure(partOf(of, place < 0 ? 'workday' : 'day', place));
+    if (place === MIDDLE && length !== 'month') return null;
+    return sure({ ...partOf(of, 'day', place), ...(place > 0 && { isLoose: true }) });
+  },
 );
 
-const weekend: Rule<SaidDay> = as(inOrder(onThe, maybe(whichOne), weekendWord), ([, which]) =>
-  sure({ kind: 'weekend', ahead: which === 'next' ? 1 : 0 }),
+const weekendOf = (of = any('week')) => partOf(of, 'weekend');
+const weekend: Rule<SaidDay> = as(
+  inOrder(onThe, maybe(thisOne), maybe(next), weekendWord, maybe(goneAfter)),
+  ([, , isNext, , isOver]) =>
+    sure({ ...weekendOf(isNext ? nextWeek : undefined), ...(isOver && { which: 'last' }) }),
 );
 
 const place = either(
@@ -344,58 +442,86 @@ const anyWeekday = either(
   meaning((said) => said.weekdayEach),
 );
 /** "The last Friday", "the first working day", of a month that is yet to be said */
-export const placedWeekday = as(
+export const placedDay: Rule<Part> = as(
   inOrder(
     onThe,
     place,
     either(
       anyWeekday,
       as(workday, () => 'workday' as const),
+      as(weekendWord, () => 'weekend' as const),
+      as(unit, (said) => (said === 'week' || said === 'day' ? said : null)),
     ),
   ),
-  ([, count, said]) => ({ place: count, weekday: said }),
+  ([, count, part]) => partOf(any('month'), part, count),
+);
+const placedAfter: Rule<Part> = either(
+  as(inOrder(weekdayName, lastAfter), ([{ weekday: said }]) => partOf(any('month'), said, -1)),
+  as(
+    inOrder(
+      unit,
+      either(
+        as(lastAfter, () => -1),
+        ordinalWord,
+      ),
+    ),
+    ([said, count]) => (said === 'week' ? partOf(any('month'), said, count) : null),
+  ),
 );
 /** "The last Friday of the month", "the first Monday in March", "the next working day" */
-const placed: Rule<SaidDay> = as(
-  either(
-    as(
-      inOrder(
-        placedWeekday,
-        either(
-          as(inOrder(maybe(of), period), ([, said]) => said),
-          as(inOrder(of, monthName), ([, month]) => ({ period: 'month' as const, ahead: 0, month })),
-        ),
-      ),
-      ([said, month]) => ({ ...said, ...month }),
-    ),
-    as(inOrder(onThe, either(next, place), workday), ([, count]) =>
-      count === true || count > 0
-        ? { place: count === true ? 1 : count, weekday: 'workday' as const, ahead: 0 }
-        : null,
-    ),
-    as(inOrder(onThe, workday, coming), () => ({ place: 1, weekday: 'workday' as const, ahead: 0 })),
+const placed: Rule<SaidDay> = either(
+  as(inOrder(placedDay, maybe(of), whole), ([said, , of]) => sure({ ...said, of })),
+  // «الخميس الاخير من شهر ابريل», «الاسبوع الاول من يناير»
+  as(inOrder(maybe(on), placedAfter, maybe(of), whole), ([, said, , of]) => sure({ ...said, of })),
+  as(either(inOrder(onThe, next, workday), inOrder(onThe, workday, coming)), () =>
+    sure({ ...partOf({ kind: 'period', unit: 'day' }, 'workday'), which: 'coming' }),
   ),
-  (said) => sure({ kind: 'placed', ...said }),
+);
+/** "On the second Friday", "the last working day" */
+const placedInAny: Rule<SaidDay> = as(placedDay, (said) =>
+  said.place > 0 && (typeof said.part === 'number' || said.part === 'workday') ? sure(said) : null,
 );
 
-const over: Rule<SaidDay> = as(
-  either(gone, inOrder(last, weekdayName), inOrder(weekdayName, goneAfter)),
-  () => sure({ kind: 'gone' }),
+/** "Last Friday", "الجمعه اللي فاتت", "last weekend" */
+const latest: Rule<SaidDay> = as(
+  either(
+    as(inOrder(maybe(on), lastOne, anyWeekday), ([, , said]) => weekdayIn(said)),
+    as(inOrder(maybe(on), lastOne, weekendWord), () => weekendOf()),
+    as(inOrder(maybe(on), weekdayName, goneAfter), ([, { weekday: said }]) => weekdayIn(said)),
+  ),
+  (said) => sure({ ...said, which: 'last' }),
+);
+
+/** "Friday of next week", "Thursday next week", "the 3rd of the month" */
+const ofWhole: Rule<SaidDay> = as(
+  inOrder(
+    either(weekday, dateOfMonth),
+    either(
+      counted,
+      as(inOrder(of, whole), ([, said]) => said),
+    ),
+  ),
+  ([{ day: part }, said]) => {
+    const placedIn = within(part, said);
+    return placedIn && sure(placedIn);
+  },
 );
 
 export const day: Rule<SaidDay> = either(
   placed,
-  over,
+  placedInAny,
+  lastPeriods,
+  lately,
+  ofWhole,
+  latest,
   written,
   dateInMonth,
-  dateOfMonth,
   numberOfMonth,
+  dateOfMonth,
   weekdayInWeeks,
-  monthOfYear,
-  inNamedMonth,
   edge,
+  inWhole,
   weekend,
-  midMonth,
   feast,
   ahead,
   weekdayAndDate,
@@ -406,20 +532,16 @@ export const day: Rule<SaidDay> = either(
 export const wholeDay: Rule<SaidDay> = either(
   dateInMonth,
   // "A week tomorrow", "tomorrow week"
-  as(inOrder(weeks, maybe(on), aheadDays), ([count, , days]) =>
-    sure({ kind: 'ahead', days: days + 7 * count }),
-  ),
-  as(inOrder(aheadDays, weeks), ([days, count]) => sure({ kind: 'ahead', days: days + 7 * count })),
+  as(inOrder(weeks, maybe(either(after, on)), aheadDays), ([later, , days]) => sure(inDays(days + later))),
+  as(inOrder(aheadDays, weeks), ([days, later]) => sure(inDays(days + later))),
   // "In two Fridays"
   as(inOrder(maybe(on), number, pluralDay, maybe(fromNow)), ([, count, said]) =>
-    count > 0 ? sure({ kind: 'weekday', weekday: said, which: 'nearest', weeks: count - 1 }) : null,
+    count > 0 ? sure({ ...weekdayIn(said), later: 7 * (count - 1) }) : null,
   ),
   // "اليوم الثاني" is not today.
-  as(inOrder(dayLead, ordinal, maybe(ofMonth)), ([, date, monthsAhead]) =>
-    sure({ kind: 'date', day: date, ...(monthsAhead !== undefined && { ahead: monthsAhead }) }),
-  ),
-  namedAhead,
-  comingEdge,
+  as(inOrder(dayLead, ordinal), ([, date]) => sure(partOf(any('month'), 'day', date))),
+  namedDay,
+  as(inOrder(maybe(on), counted), ([, said]) => sure(said)),
 );
 
 export { weekdayName };

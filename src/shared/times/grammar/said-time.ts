@@ -3,12 +3,25 @@ import type { SaidWord } from '../words/said-words.ts';
 import { mayOpenTime, meaning, timeWords, word } from '../words/lexicon.ts';
 import { besideAnother, dayOfAnother, offset, type Offset, side } from './beside.ts';
 import { anyClock, type Clock, clock, hour, number, pastHour } from './clock.ts';
-import { type Day, day, lastOfMonth, ofMonth, ordinal, placedWeekday, wholeDay, year } from './day.ts';
+import {
+  any,
+  type Day,
+  day,
+  daysFromNow,
+  isGone,
+  isWeekday,
+  ordinal,
+  partOf,
+  placedDay,
+  wholeDay,
+  within,
+  year,
+} from './day.ts';
 import type { Doubt } from './doubt.ts';
 import { aBit, length, lengthOf, lengthOfOne, type Length, sum, UNITS } from './length.ts';
 import { calledPrayer, partEach, partOfDay, prayer, type SaidPart, type SaidPrayer } from './part.ts';
 import { exceptDays, moreOfRhythm, onDays, type Rhythm, repeat, withoutDays } from './repeat.ts';
-import { as, either, inOrder, many, maybe, type Read, type Rule, shaped } from './rule.ts';
+import { as, either, inOrder, many, maybe, notBefore, type Read, type Rule, shaped } from './rule.ts';
 import type { PartOfDay } from '../words/time-words.ts';
 import { unit } from './unit.ts';
 
@@ -93,36 +106,36 @@ const clockRange: Rule<Clock> = either(
 /** "The last Friday of every month", "كل اول خميس في الشهر" */
 const placedEachMonth: Rule<SaidTime> = as(
   either(
-    as(inOrder(placedWeekday, every, unit), ([placed, , said]) => (said === 'month' ? placed : null)),
-    as(inOrder(every, placedWeekday, maybe(inOrder(of, unit))), ([, placed]) => placed),
+    as(inOrder(placedDay, every, unit), ([placed, , said]) => (said === 'month' ? placed : null)),
+    // "Every second Friday" is every other one.
+    as(inOrder(every, placedDay, maybe(inOrder(of, maybe(the), unit))), ([, placed, month]) =>
+      month || placed.place !== 2 ? placed : null,
+    ),
   ),
-  (placed) => ({
-    day: { kind: 'placed', period: 'month', ahead: 0, ...placed },
-    rhythm: { every: 'month', count: 1 },
-  }),
+  (placed) => ({ day: placed, rhythm: { every: 'month', count: 1 } }),
 );
 
 /** "At the end of every month", "the 15th of each month", "every first of the month", "كل اول شهر" */
 const dateOfMonth = either(
   as(start, () => 1),
-  as(end, () => lastOfMonth),
+  as(end, () => -1),
   as(inOrder(maybe(on), maybe(the), ordinal), ([, , date]) => date),
 );
 const aMonth = as(unit, (said) => (said === 'month' ? true : null));
 const dateEachMonth: Rule<SaidTime> = as(
   either(
     as(inOrder(dateOfMonth, every, aMonth), ([date]) => date),
-    as(inOrder(every, dateOfMonth, either(aMonth, ofMonth)), ([, date]) => date),
+    as(inOrder(every, dateOfMonth, maybe(of), maybe(the), aMonth), ([, date]) => date),
     // "Every month on the last day"
-    as(inOrder(every, aMonth, end), () => lastOfMonth),
+    as(inOrder(every, aMonth, end), () => -1),
   ),
-  (date) => ({ day: { kind: 'date', day: date }, rhythm: { every: 'month', count: 1 } }),
+  (date) => ({ day: partOf(any('month'), 'day', date), rhythm: { every: 'month', count: 1 } }),
 );
 
 const FRIDAY = 5;
 const atFridayPrayer: Rule<SaidTime> = as(inOrder(maybe(either(side, at, near)), fridayPrayer), () => ({
   prayer: { prayer: 'dhuhr' },
-  day: { kind: 'weekday', weekday: FRIDAY, which: 'nearest' },
+  day: partOf(any('week'), FRIDAY),
 }));
 
 /** "كل جمعه بعد الصلاه" */
@@ -130,6 +143,37 @@ const eachFridayPrayer: Rule<SaidTime> = as(inOrder(every, fridayPrayer), () => 
   prayer: { prayer: 'dhuhr' },
   rhythm: onDays([FRIDAY]),
 }));
+
+const agoWord = word((said) => said.ago);
+const agoLead = word((said) => said.agoLead);
+const afterAgo = either(
+  meaning((said) => said.month),
+  meaning((said) => said.hijriMonth),
+);
+/** So long before today. Two weeks ago is that whole week: nobody means the very day. */
+export function ago({ minutes, days, months }: Length): Day | null {
+  if (minutes > 0 || days + months === 0) return null;
+  if (months > 0) return { kind: 'period', unit: 'month', ahead: -months };
+  return days % 7 === 0
+    ? { kind: 'period', unit: 'week', ahead: -days / 7 }
+    : { kind: 'period', unit: 'day', ahead: -days };
+}
+/** "Two days ago", «من اسبوعين», "a week ago yesterday" */
+export const longAgo: Rule<Day> = either(
+  as(inOrder(lengthOfOne, agoWord, day), ([{ minutes, days, months }, , { day: from }]) => {
+    const isDay = daysFromNow(from) !== undefined || isWeekday(from);
+    return isDay && minutes + months === 0 ? { ...from, later: -days } : null;
+  }),
+  as(inOrder(lengthOfOne, agoWord), ([said]) => ago(said)),
+  as(inOrder(agoLead, notBefore(lengthOfOne, afterAgo)), ([, said]) => ago(said)),
+);
+const lastNight: Rule<SaidTime> = as(
+  word((said) => said.goneNight),
+  () => ({
+    day: { kind: 'period', unit: 'day', ahead: -1 },
+    part: { part: 'night', today: false, bare: false },
+  }),
+);
 
 /** "In 2h" */
 const shortUnit = shaped(/^[hm]$/, ([said]) => UNITS[said === 'h' ? 'hour' : 'minute']);
@@ -172,6 +216,8 @@ const piece: Rule<Piece> = either(
   })),
   as(repeat, (rhythm): Piece => ({ said: { rhythm }, doubt: 'none' })),
   as(exceptDays, (except): Piece => ({ said: { except }, doubt: 'none' })),
+  as(lastNight, (said): Piece => ({ said, doubt: 'none' })),
+  as(longAgo, (said): Piece => ({ said: { day: said }, doubt: 'none' })),
   as(dayOfAnother, (said): Piece => ({ said: { offset: said }, doubt: 'none' })),
   as(wholeDay, ({ day: said }): Piece => ({ said: { day: said }, doubt: 'none' })),
   as(offset, (said): Piece => ({ said: { offset: said }, doubt: 'none' })),
@@ -193,25 +239,17 @@ const piece: Rule<Piece> = either(
   as(clock, (said): Piece => ({ said: { clock: said }, doubt: said.doubt })),
 );
 
-/** "Next month on the 3rd" */
-function dateInPeriod(first: Day, second: Day): Day | null {
-  const isLater = first.kind === 'edge' && first.period === 'month' && first.edge === 'start';
-  return isLater && second.kind === 'date' && second.month === undefined
-    ? { ...second, ahead: first.ahead }
-    : null;
-}
-
-/** A weekday and a date are one day: "Monday the 27th", "next week on Thursday". Null for two days. */
+/** "Monday the 27th", "next week on Thursday", "next month on the 3rd". Null for two days. */
 function oneDay(first: Day, second: Day): Day | null {
-  const weekday = [first, second].find(({ kind }) => kind === 'weekday');
-  const other = weekday === first ? second : first;
-  if (weekday?.kind !== 'weekday') return dateInPeriod(first, second);
+  const [weekday, other] = isWeekday(first) ? [first, second] : [second, first];
+  if (isGone(first) || isWeekday(other)) return null;
+  const whole = within(first, second) ?? within(second, first);
+  if (whole || weekday.kind !== 'part' || typeof weekday.part !== 'number' || !isWeekday(weekday))
+    return whole;
   // «الجمعه … غدا عند عمي» is lunch, and no second day.
-  if (second.kind === 'ahead') return second.days === 2 ? second : null;
-  if (other.kind === 'weekday') return null;
-  if (other.kind !== 'edge') return other;
-  if (other.period !== 'week') return null;
-  return other.ahead === 0 ? weekday : { ...weekday, which: 'next', weeks: other.ahead - 1 };
+  if (daysFromNow(second) === 1) return null;
+  const isDay = daysFromNow(other) !== undefined || (other.kind === 'part' && other.part === 'day');
+  return isDay ? { ...other, weekday: weekday.part } : other.kind === 'hijri' ? other : null;
 }
 
 /** "Mondays" and "Thursdays", "every day" "from Sunday to Thursday", "every morning" "but not on Friday" */
@@ -224,8 +262,9 @@ function sharedRhythm(first: SaidTime, second: SaidTime): SaidTime | null {
   if (rhythm?.weekdays && second.rhythm?.weekdays)
     return { rhythm: onDays([...rhythm.weekdays, ...second.rhythm.weekdays]) };
   // "Sunday" "mornings"
-  return first.day?.kind === 'weekday' && second.rhythm?.every === 'day' && second.part
-    ? { rhythm: onDays([first.day.weekday]) }
+  const day = first.day?.kind === 'part' && isWeekday(first.day) ? first.day.part : null;
+  return typeof day === 'number' && second.rhythm?.every === 'day' && second.part
+    ? { rhythm: onDays([day]) }
     : {};
 }
 
@@ -246,7 +285,7 @@ function closerPart(first: SaidPart, second: SaidPart): SaidPart | null {
 function isLengthBeside({ length: said }: SaidTime, other: SaidTime): boolean {
   if (!said) return false;
   const { day: on, clock: hour, part, prayer: call, rhythm } = other;
-  const isToday = !on || (on.kind === 'ahead' && on.days === 0);
+  const isToday = !on || daysFromNow(on) === 0;
   return !isToday || (said.minutes > 0 && Boolean(hour ?? part ?? call ?? rhythm));
 }
 
@@ -285,10 +324,9 @@ export function joined(first: SaidTime, second: SaidTime): SaidTime | null {
 const HALF_HOUR = 30;
 /** "April 14, 2027", "the first Monday of March 2028" */
 function inYear({ day: said }: SaidTime, words: readonly SaidWord[], at: number): Read<Day> | null {
-  const isOpen =
-    (said?.kind === 'date' || said?.kind === 'placed') && said.month !== undefined && said.year === undefined;
-  const read = isOpen ? year(words, at) : null;
-  return read && isOpen ? { value: { ...said, year: read.value }, next: read.next } : null;
+  const read = said ? year(words, at) : null;
+  const value = read && said ? within(said, read.value) : null;
+  return read && value ? { value, next: read.next } : null;
 }
 
 /**

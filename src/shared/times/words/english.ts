@@ -5,7 +5,7 @@ import { splitWords } from '../../text/strings.ts';
 import { EIDS, type TimeWords } from './time-words.ts';
 
 /** From January on. */
-export const ENGLISH_MONTHS: readonly (readonly string[])[] = splitWords(`
+const ENGLISH_MONTHS: readonly (readonly string[])[] = splitWords(`
   january,jan february,feb march,mar april,apr may june,jun july,jul august,aug september,sept,sep october,oct
   november,nov december,dec`).map((names) => names.split(','));
 const BELOW_TWENTY = splitWords(`
@@ -127,6 +127,13 @@ export const ENGLISH: TimeWords = {
   period: [
     ['this week', ['week', 0]],
     ['this month', ['month', 0]],
+    ['this year', ['year', 0]],
+    ['last week,previous week', ['week', -1]],
+    ['last month,previous month', ['month', -1]],
+    ['last year,previous year', ['year', -1]],
+    ['the week before last,week before last', ['week', -2]],
+    ['the month before last,month before last', ['month', -2]],
+    ['the year before last,year before last', ['year', -2]],
     ['next week,the coming week,the following week', ['week', 1]],
     ['next month,the coming month,the following month', ['month', 1]],
     ['next year', ['year', 1]],
@@ -185,10 +192,15 @@ export const ENGLISH: TimeWords = {
   end: 'end of,the end of,at the end of,by the end of,the last day of,on the last day of,last day of,the last day,on the last day,late',
   start: `beginning of,the beginning of,start of,the start of,at the beginning of,at the start of,the first day of,
     on the first day of,first day of,the first week of,first week of,early,early in`,
-  middle: 'the middle of the month,middle of the month,mid month,in the middle of the month',
   mid: 'mid,in mid,the middle of,in the middle of,middle of',
   last: 'last',
+  lastAfter: '',
+  lastOne: 'last,the last,past,the past,previous,the previous,this past',
+  few: 'few',
+  recently: 'recently,lately',
   dayNumber: 'day,the day,on day',
+  monthByNumber: '',
+  ofMonthByNumber: '',
   feast: [
     ["new year's day,new year's,new years day,new year,the new year", [1, 0]],
     ["valentine's day,valentine's,valentines day,valentine day", [14, 1]],
@@ -213,8 +225,14 @@ export const ENGLISH: TimeWords = {
     ['the day of arafah,arafah day,arafat day', [[9, 11]]],
   ],
   inMonth: 'in,during,next,by,early in',
-  gone: 'yesterday,last night,last week,last month,last year,this morning already',
-  goneAfter: 'ago',
+  gone: [
+    ['yesterday', -1],
+    ['the day before yesterday,day before yesterday', -2],
+  ],
+  goneNight: 'last night',
+  goneAfter: '',
+  ago: 'ago,back',
+  agoLead: '',
   workday: 'weekday,week day,working day,workday,work day,school day',
   in: `in,after,within,in another,in about,in like,in exactly,in roughly,in around,in maybe,in just,in just about,
     in just over,in less than`,
@@ -243,6 +261,7 @@ export const ENGLISH: TimeWords = {
   every: 'every,each,all the,every single,of every,of each',
   other: 'other,second',
   from: 'from,every,each',
+  since: 'since',
   until: 'to,till,until,through',
   untilThen: 'till,until,through,up to',
   between: 'between,from,anywhere between',

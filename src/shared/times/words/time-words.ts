@@ -122,12 +122,21 @@ export interface TimeWords {
   weekend: string;
   end: string;
   start: string;
-  /** The middle of this month, and before the name of another. */
-  middle: string;
   mid: string;
   last: string;
+  /** Behind what is last. */
+  lastAfter: string;
+  /** Before a day, a week or a number of them that is over: "last Friday", "the past three days". */
+  lastOne: string;
+  /** Behind it: "the last few days". */
+  few: string;
+  recently: string;
   /** Before a number that is a day of the month: "يوم 25". */
   dayNumber: string;
+  /** Before two numbers that are a day and a month. */
+  monthByNumber: string;
+  /** Between them: «عشره علي تلاته» */
+  ofMonthByNumber: string;
   /** Days with a name, as their day and their month from 0. */
   feast: readonly Row<readonly [day: number, month: number]>[];
   /** Months of the Hijri calendar, from 0, and its feasts. */
@@ -136,8 +145,12 @@ export interface TimeWords {
   /** Before a month without a day: "in March". */
   inMonth: string;
   /** Days that are over: "yesterday", and what stands before or behind a weekday: "last Friday". */
-  gone: string;
+  gone: readonly Row<number>[];
+  goneNight: string;
   goneAfter: string;
+  /** Behind and before a length: "two days ago", «من يومين» */
+  ago: string;
+  agoLead: string;
   workday: string;
   /** Before a length that counts from now. */
   in: string;
@@ -175,6 +188,8 @@ export interface TimeWords {
   per: string;
   other: string;
   from: string;
+  /** Before a day from which on something lasted until now. */
+  since: string;
   until: string;
   /** Where it can only be the end of a repeat. */
   untilThen: string;

@@ -12,6 +12,7 @@ import { requestIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { cutText, shortenText } from '../../../../shared/text/cut.ts';
 import { sentencesOf } from '../../../../shared/text/sentences.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { daysFromNow } from '../../../../shared/times/grammar/day.ts';
 import { timesIn } from '../../../../shared/times/grammar/said-time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
@@ -60,7 +61,7 @@ function saveNote({ question, answer }: Subject): AskActionResult {
 /** "Today" alone names no time to be reminded at. */
 function namesTime(text: string): boolean {
   return timesIn(text).some(({ said: { day, ...rest } }) => {
-    const isToday = day?.kind === 'ahead' && day.days === 0;
+    const isToday = daysFromNow(day) === 0;
     return !isToday || Object.keys(rest).length > 0;
   });
 }

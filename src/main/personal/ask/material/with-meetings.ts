@@ -3,7 +3,7 @@
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { pacer } from '../../../core/process/pacer.ts';
-import { asksOfPlans } from '../../index/question/days-ahead.ts';
+import { asksOfPlans } from '../../index/question/plans.ts';
 import { namedPeople } from '../../index/question/named-people.ts';
 import { wordsToFind } from '../../index/question/tokenize.ts';
 import { namedKinds } from '../../index/retrieval/plan-words.ts';

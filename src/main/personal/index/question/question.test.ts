@@ -54,7 +54,7 @@ test.each([
   ['what did I do in the past week', 'the last week: 2026-02-12 00:00:00 – 2026-02-18 23:59:59'],
   ['how does my day look tomorrow', 'on Thursday 19 Feb: 2026-02-19 00:00:00 – 2026-02-19 23:59:59'],
   ['my last few days', 'the last 5 days: 2026-02-14 00:00:00 – 2026-02-18 23:59:59'],
-  ['What have I worked on lately?', 'in the last two weeks: 2026-02-05 00:00:00 – 2026-02-18 23:59:59'],
+  ['What have I worked on lately?', 'the last 2 weeks: 2026-02-05 00:00:00 – 2026-02-18 23:59:59'],
   ['وش سويت الأسبوع اللي راح', 'last week: 2026-02-09 00:00:00 – 2026-02-15 23:59:59'],
   ['الأربعاء الماضي', 'on Wednesday 11 Feb: 2026-02-11 00:00:00 – 2026-02-11 23:59:59'],
   ['the past participle', null],
@@ -101,6 +101,38 @@ test.each([
   ['When is the second draft due?', null],
   ['Am I free on the second?', 'on Monday 2 Mar: 2026-03-02 00:00:00 – 2026-03-02 23:59:59'],
 ])('%s means %s', (question, range) => expect(spoken(question, '2026-02-18T15:00')).toBe(range));
+
+/** The first day, and the last one where there are several. */
+function days(question: string, now: string): string | null {
+  const range = parseDateRange(question, new Date(now));
+  const [first, last] = [range?.from, range?.to].map((ms) => new Date(ms ?? 0).toLocaleDateString('sv-SE'));
+  return range && (first === last ? `${first}` : `${first} – ${last}`);
+}
+
+test.each([
+  ['What did I say on the last Friday of November?', '2026-11-27'],
+  ['What did we agree on the first Monday of December?', '2026-12-07'],
+  ['What did I write on Christmas Day?', '2026-12-25'],
+  ["What did I say the day after New Year's Day?", '2027-01-02'],
+  ['What did I say since the 1st?', '2027-03-01 – 2027-03-10'],
+  ['What did I say in the second week of February?', '2027-02-08 – 2027-02-14'],
+  ['What did I say from 3 to 7 February?', '2027-02-03 – 2027-02-07'],
+  ['What did I say a week ago yesterday?', '2027-03-02'],
+  ['What did I say in November and December?', '2026-11-01 – 2026-12-31'],
+  ['What did I say on Tuesday of last week?', '2027-03-02'],
+  ['What did I say the month before last?', '2027-01-01 – 2027-01-31'],
+  ['What did I say about next Friday?', '2027-03-19'],
+  ['What did I say about the second draft?', null],
+  ['What did third-party vendors say?', null],
+  ['Who said we have two weeks to finish?', null],
+  ['Am I free from Monday to Wednesday?', '2027-03-15 – 2027-03-17'],
+  ["What's on, the last Friday of the month?", '2027-03-26'],
+  ['قررنا إيه أول خميس في فبراير', '2027-02-04'],
+  ['كتبت إيه يوم تلاتة اتنين', '2027-02-03'],
+  ['كتبت إيه من يومين', '2027-03-08'],
+  ['عملت إيه من يوم الأحد', '2027-03-07 – 2027-03-10'],
+  ['عملت إيه آخر تلات أيام', '2027-03-08 – 2027-03-10'],
+])('%s asks about %s', (question, asked) => expect(days(question, '2027-03-10T10:00')).toBe(asked));
 
 test('moves by calendar days when the clocks change', () => {
   inZone('Europe/Berlin'); // forward on 29 March 2026, back on 25 October

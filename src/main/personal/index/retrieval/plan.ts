@@ -4,7 +4,7 @@ import { CONTENT_KINDS, type NodeKind } from '../graph/vocabulary.ts';
 import { nameCandidates } from '../links/names.ts';
 import { arabicParts } from '../question/arabic-phrases.ts';
 import { parseDateRange, type DateRange } from '../question/date-range.ts';
-import { asksOfPlans } from '../question/days-ahead.ts';
+import { asksOfPlans } from '../question/plans.ts';
 import { intentsOf } from '../question/intents.ts';
 import { looksHard } from '../question/services.ts';
 import { HARD_BUDGET, NORMAL_BUDGET } from './budget.ts';

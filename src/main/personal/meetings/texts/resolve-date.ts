@@ -1,6 +1,6 @@
 // Turns a spoken deadline into a calendar day.
 import { DAY_SHAPE, localDayKey, midnightAfter } from '../../../../shared/basics/time.ts';
-import { month } from '../../../../shared/times/grammar/day.ts';
+import { daysFromNow, isWeekday, month } from '../../../../shared/times/grammar/day.ts';
 import { shifted } from '../../../../shared/times/grammar/length.ts';
 import {
   type FoundTime,
@@ -8,7 +8,7 @@ import {
   standsAlone,
   timesIn,
 } from '../../../../shared/times/grammar/said-time.ts';
-import { possibleDays } from '../../../../shared/times/possible-days.ts';
+import { daysToCome } from '../../../../shared/times/spans.ts';
 import { timeWords } from '../../../../shared/times/words/lexicon.ts';
 
 const WEEK = 7;
@@ -24,22 +24,24 @@ function dayOf({ day, length, part, offset }: SaidTime, reference: Date): Date |
   if (offset || length?.months) return undefined;
   if (length) return new Date(shifted(reference.getTime(), length));
   if (!day) return part?.today ? today : undefined;
-  // Which day it is, the moon decides.
-  if (day.kind === 'hijri') return undefined;
-  if ('isVague' in day) {
-    if (day.kind !== 'edge' || day.period !== 'week') return undefined;
-    if (day.edge === 'start') return midnightAfter(today, day.ahead * WEEK);
-  }
+  if (day.kind === 'period' && day.unit === 'week' && day.ahead)
+    return midnightAfter(today, day.ahead * WEEK);
+  const isDay =
+    day.kind === 'part'
+      ? !day.isLoose && day.part !== 'month' && day.part !== 'week'
+      : day.kind === 'period' && (day.unit === 'day' || day.unit === 'week');
+  // The moon decides which day the others are.
+  if (!isDay) return undefined;
   // "Friday", said on a Friday, is in a week.
-  const earliest = midnightAfter(today, day.kind === 'weekday' ? 1 : 0);
-  for (const possible of possibleDays(day, today)) if (possible >= earliest) return possible;
+  const earliest = midnightAfter(today, isWeekday(day) ? 1 : 0);
+  for (const possible of daysToCome(day, today)) if (possible >= earliest) return possible;
   return undefined;
 }
 
 /** Whatever follows "Friday" and "tomorrow", they are days. "The second rehearsal" and «اليوم الوطني» are others than they seem. */
 function isMeant(text: string, time: FoundTime): boolean {
   const { day } = time.said;
-  return day?.kind === 'weekday' || (day?.kind === 'ahead' && day.days > 0) || standsAlone(text, time);
+  return isWeekday(day) || (daysFromNow(day) ?? 0) > 0 || standsAlone(text, time);
 }
 
 /** "YYYY-MM-DD", counted from the local day of `reference`; null for a text that names no day. */
@@ -58,6 +60,6 @@ export function namesDate(spoken: string): boolean {
   const words = timeWords(spoken);
   return (
     words.some((_, at) => month(words, at)) ||
-    timesIn(spoken).some(({ said: { day } }) => day?.kind === 'date' && day.month !== undefined)
+    timesIn(spoken).some(({ said: { day } }) => day?.kind === 'part' && day.of.kind === 'part')
   );
 }

@@ -5,6 +5,7 @@ import { NUMBERS_BELOW_HUNDRED } from '../../../../shared/language/english-numbe
 import { either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { withoutMaterial } from '../../../agent/reasoning/goal/names.ts';
 import { orderClauses } from '../../../agent/reasoning/goal/orders.ts';
+import { daysFromNow, isGone } from '../../../../shared/times/grammar/day.ts';
 import { type FoundTime, timesIn } from '../../../../shared/times/grammar/said-time.ts';
 
 const DAY_NAME = either(...DAY_NAMES);
@@ -77,7 +78,7 @@ const matchesAny = (patterns: readonly RegExp[], text: string) =>
 /** After today, or as late as tonight. */
 function isLater({ said: { day, part, length } }: FoundTime): boolean {
   if (length) return length.minutes >= 1 || length.days + length.months > 0;
-  return day ? day.kind !== 'gone' && (day.kind !== 'ahead' || day.days > 0) : part?.today === true;
+  return day ? !isGone(day) && daysFromNow(day) !== 0 : part?.today === true;
 }
 
 /** "Which bus is there tomorrow at six" is answered now. */
