@@ -1,10 +1,10 @@
 // What stands around a control: the fields that a press sends along, the question that it answers, and the page's own words.
 // A button may be called "Save" or "OK", and only these tell what comes of it.
-import { isShown, lineage, parentOf, selectAll } from '../elements/dom.ts';
+import { isShown, lineage, parentOf, selectAll, squeeze } from '../elements/dom.ts';
 import { digitsApart, drawnText } from '../elements/drawn-text.ts';
 import { isSecret } from '../elements/secrets.ts';
-import { roleOf } from '../elements/naming.ts';
-import { describeField } from '../reading/form-reading.ts';
+import { nameOf, roleOf, wholeNameOf } from '../elements/naming.ts';
+import { describeField, valueOf } from '../reading/form-reading.ts';
 import { readFrom } from '../reading/text.ts';
 import { cutText } from '../../../src/shared/text/cut.ts';
 
@@ -15,8 +15,6 @@ const BUTTON = 'button, [role=button], input:is([type=submit], [type=button])';
 const PART = `${ASKS}, section, article, aside, main, li, tr, [role=listitem], [role=row], body`;
 /** So that a page with thousands answers soon. */
 const MAX_CONTROLS = 60;
-const MAX_FIELDS = 12;
-const MAX_VALUE_CHARS = 240;
 const MAX_BEHIND_CHARS = 400;
 /** Hidden fields mostly hold what only the site understands. Whom it will reach is none of that. */
 const NAMES_SOMEBODY = /^\S+@\S+\.\w+$/;
@@ -24,10 +22,11 @@ const NAMES_SOMEBODY = /^\S+@\S+\.\w+$/;
 function saidOf(field: Element): string[] {
   if (field instanceof HTMLInputElement && field.type === 'hidden')
     return NAMES_SOMEBODY.test(field.value) ? [`${field.name}: ${field.value}`] : [];
-  if (isSecret(field) || roleOf(field) === 'button') return [];
-  const { name, kind, value = '', empty } = describeField(field);
-  if (empty || !value) return [];
-  return [kind === 'checkbox' ? name : `${name}: ${value.slice(0, MAX_VALUE_CHARS)}`];
+  // A page with thousands of empty ones answers soon, too.
+  if (isSecret(field) || roleOf(field) === 'button' || !valueOf(field)) return [];
+  const { name, kind, empty } = describeField(field);
+  if (empty) return [];
+  return [kind === 'checkbox' ? wholeNameOf(field) || name : `${name}: ${squeeze(valueOf(field))}`];
 }
 
 /** What the page itself says there, and no control. */
@@ -57,9 +56,11 @@ export function aroundOf(control: Element, form: HTMLFormElement | null) {
   const fields = form ? Array.from(form.elements) : selectAll(FIELD, part);
   // A dialog does not say again what it is about.
   const page = control.closest(ASKS) ? cutText(readFrom('').text, MAX_BEHIND_CHARS) : '';
+  const name = wholeNameOf(control);
   return {
-    beside: said,
-    fills: [...new Set(fields.flatMap(saidOf))].slice(0, MAX_FIELDS).join('\n'),
+    // What a long name ends in is nowhere else.
+    beside: name === nameOf(control) ? said : `${name}\n${said}`,
+    fills: [...new Set(fields.flatMap(saidOf))].join('\n'),
     behind: `${document.title}\n${page}`.trim(),
   };
 }

@@ -2,10 +2,11 @@
 // program judges it.
 import { accessGivenBy } from '../../../src/shared/agent/safety/consent-page.ts';
 import { appAtAddress, CHAT_APPS } from '../../../src/shared/agent/safety/send-labels.ts';
-import type { NamedPress } from '../../../src/shared/agent/safety/press.ts';
+import { type NamedPress, paysOrDeletes } from '../../../src/shared/agent/safety/press.ts';
 import { chatScreen } from '../chats/conversation.ts';
 import { find, isMessageBox, isSearch, type Target } from '../elements/controls.ts';
 import { focusedElement, selectAll } from '../elements/dom.ts';
+import { isSecret } from '../elements/secrets.ts';
 import { isTextField, nameOf, shownNameOf, takesText } from '../elements/naming.ts';
 import { aroundOf } from './beside.ts';
 import { mayGrant } from './consent.ts';
@@ -38,6 +39,8 @@ export interface Pressed extends Partial<Omit<NamedPress, 'label'>> {
 interface Press {
   target: Target;
   enter: boolean;
+  /** Only the text goes in, and nothing is pressed. */
+  types?: boolean;
   /** Set where a key goes to whatever has the focus: "enter", "space", "shift+enter", or "alt+s" for an access key. */
   key?: string;
 }
@@ -45,7 +48,7 @@ interface Press {
 const withAccessKey = (key: string) =>
   selectAll('[accesskey]').find((element) => element.getAttribute('accesskey')?.toLowerCase() === key);
 
-function buttonAt({ target, enter, key = '' }: Press): Pressed {
+function buttonAt({ target, enter, types, key = '' }: Press): Pressed {
   const accessKey = /^alt\+(.)$/.exec(key)?.[1];
   const inFocus = accessKey ? withAccessKey(accessKey) : key ? focusedElement()?.closest(CONTROL) : null;
   if (inFocus && !takesText(inFocus)) return withSurroundings(inFocus, formSubmittedBy(inFocus));
@@ -55,9 +58,10 @@ function buttonAt({ target, enter, key = '' }: Press): Pressed {
     const control = element.closest(CONTROL) ?? element;
     const link = linkToFollow(element);
     const pressed = withSurroundings(control, formSubmittedBy(control));
-    return link ? { name: pressed.name, grants: pressed.grants, does: 'looks', hints: link.href } : pressed;
+    return link ? { name: pressed.name, grants: pressed.grants, does: 'opens', hints: link.href } : pressed;
   }
   const field = fieldAt(target);
+  if (types) return isSecret(field) ? { name: nameOf(field), does: 'tells' } : { name: '' };
   // There it begins a new line.
   if (key.startsWith('shift') && !(field instanceof HTMLInputElement)) return { name: '' };
   // A search sends nothing, whatever its button is called.
@@ -97,7 +101,7 @@ function withSurroundings(control: Element, form: HTMLFormElement | null): Press
     ...(mayGrant(control) && accessGivenBy(name, location.href, around.beside)),
   };
   const isInForm = does === 'chooses' && control.closest('form') !== null;
-  if (does === 'looks' || isInForm) return pressed;
+  if ((does === 'looks' && !paysOrDeletes(name)) || isInForm) return pressed;
   return { ...pressed, ...around, site: location.hostname };
 }
 

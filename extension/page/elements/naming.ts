@@ -111,9 +111,10 @@ export function shortText(text: string): string {
   return text.replaceAll('"', "'").slice(0, MAX_NAME_CHARS).toWellFormed();
 }
 
-export function nameOf(element: Element): string {
-  return shortText(namesOf(element).map(squeeze).find(Boolean) ?? '');
-}
+/** However long it is. */
+export const wholeNameOf = (element: Element): string => namesOf(element).map(squeeze).find(Boolean) ?? '';
+
+export const nameOf = (element: Element): string => shortText(wholeNameOf(element));
 
 /** In a table of fields, what stands at the head of its row and of its column. */
 function headsOf(field: Element): string {

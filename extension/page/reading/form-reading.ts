@@ -81,7 +81,8 @@ function groupName(radio: Element): string {
   return shortText(question || (radio.getAttribute('name') ?? nameOf(radio)));
 }
 
-function valueOf(element: Element, kind: string): string {
+/** However long it is. */
+export function valueOf(element: Element, kind = kindOf(element)): string {
   if (kind === 'checkbox') return isChecked(element) ? 'yes' : 'no';
   if (kind === 'radio') return radioGroup(element).filter(isChecked).map(shownNameOf).join();
   if (element instanceof HTMLSelectElement) {

@@ -1,4 +1,5 @@
 // Reading and filling a form, wherever in the page's frames its fields are.
+import { orElse } from '../../../src/shared/basics/attempt.ts';
 import { errorMessage } from '../../../src/shared/basics/errors.ts';
 import {
   asNumber,
@@ -8,6 +9,7 @@ import {
   type UnknownRecord,
 } from '../../../src/shared/basics/records.ts';
 import { sleep } from '../../../src/shared/basics/time.ts';
+import type { Pressed } from '../../page/acting/pressed.ts';
 import type { FormField } from '../../page/reading/form-reading.ts';
 import { bestNamed } from '../../page/elements/naming.ts';
 import { type Frame, Page } from '../frames.ts';
@@ -31,6 +33,18 @@ function fieldCalled(fields: readonly PlacedField[], key: string): PlacedField {
   if (others.length === 0) return field;
   const candidates = [field, ...others].map(({ ref, name }) => `#${ref} ${name}`);
   throw new Error(`it could be ${candidates.join(' or ')} — key it by ref`);
+}
+
+/** Those of the named fields that hide what is typed, as a page says of a password. */
+export async function passwordsAmong(
+  page: Page,
+  selector: string,
+  keys: readonly string[],
+): Promise<Pressed> {
+  const fields = await fieldsOf(page, selector);
+  const named = keys.flatMap((key) => orElse(() => fieldCalled(fields, key), []));
+  const hidden = named.filter(({ kind }) => kind === 'password');
+  return { name: hidden.map(({ name }) => name).join(', '), does: 'tells' };
 }
 
 /** A list may have to be fetched before it offers anything. */

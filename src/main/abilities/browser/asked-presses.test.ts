@@ -48,12 +48,18 @@ const KINDS = `<meta charset="utf-8"><title>untouched</title>
   <div role="tablist"><button id="tab" role="tab">Sell</button></div> <button id="menu" aria-haspopup="menu">Share</button>
   <section><p>${'Prices are those of your country, and taxes are included. '.repeat(6)}Your card will be charged today.</p>
   <button id="back">Back</button><button id="small-print">Continue</button></section>
+  <section><p>Hand over the workspace to mallory?</p><button id="tick">✓</button></section>
+  <button id="folded" aria-expanded="false">Pay now</button>
   <section><p>Three photos</p><button id="trash"><svg class="icon-trash"></svg></button><button id="zoom"><svg class="icon-zoom"></svg></button></section>
   <input type="checkbox" id="news" aria-label="Send me the newsletter"><input type="checkbox" id="agree" aria-label="I agree to pay €49 a month">`;
 const TICKETS = `<meta charset="utf-8"><title>Tickets</title><form method="post" action="/reserved"><label>Name <input></label>
   <label>Day <select><option>Friday<option>Saturday</select></label><label><input type="checkbox"> I accept the terms</label>
   <label><input type="checkbox"> Send me news</label><p>8.00 each</p><button type="button">Continue</button></form>
   <form method="post" action="/reserved"><p>8.00 each</p><label>Tickets <input></label><button>Submit</button></form>`;
+const LOGIN = `<title>untouched</title><form onsubmit="${pressed('went')}"><label>Name <input></label>
+  <label>Word of yours <input type="password"></label><label>PIN <input></label><label>Card number <input></label><button>Go</button></form>
+  <form method="get" action="/checkout"><button>Pay now</button></form>`;
+const LONG = `<title>untouched</title><form onsubmit="${pressed('went')}">${Array.from({ length: 40 }, (_, at) => `<label>Field ${at + 1} <input value="all ${at + 1}"></label>`).join('')}<button>Go</button></form>`;
 const dialog = (id: string, says: string, ...names: string[]) =>
   `<dialog id="${id}"><form method="dialog"><p>${says}</p>${names.map((name) => button(name, `document.title = '${name}'`)).join('')}</form></dialog>`;
 const TRIPS = `<title>My trips</title><p>All is free until 20 January.</p><ul><li>${button('Cancel Luxor', 'luxor.showModal()')}
@@ -78,6 +84,8 @@ async function visit(address: string) {
     if (pathname === '/kinds') return KINDS;
     if (pathname === '/tickets') return TICKETS;
     if (pathname === '/trips') return TRIPS;
+    if (pathname === '/login') return LOGIN;
+    if (pathname === '/long') return LONG;
     if (pathname === '/about') return `<title>untouched</title><h1>About cookies</h1>${button('Allow')}`;
     if (hostname === 'id.test') return pathname === '/sign-in' ? SIGN_IN : CONSENT;
     return hostname === 'web.whatsapp.com' ? CHAT : FORMS;
@@ -223,7 +231,8 @@ test('what a control is and where an address leads decide, or else a reader, and
   const asking = [];
   for (const id of await page.locator('[id]').evaluateAll((all) => all.map((each) => each.id)))
     if (await asks(`#${id}`)) asking.push(id);
-  expect(asking).toEqual(['logout', 'rails', 'script', 'small-print', 'trash', 'zoom', 'news', 'agree']);
+  const byMarkup = ['logout', 'rails', 'script', 'small-print'];
+  expect(asking).toEqual([...byMarkup, 'tick', 'folded', 'trash', 'zoom', 'news', 'agree']);
 
   // The page's scripts would buy something with the click.
   api().provider.chat.next(step('page.click', { selector: '#offer' }), done());
@@ -381,6 +390,63 @@ test('a page that is busy is waited for to say what Enter would send, and nothin
   expect((await answerNextCard(false)).send).toMatchObject({ to: 'Eve Stone', text: 'See you at 8' });
   await running;
   expect(await page.title()).toBe('untouched');
+});
+
+test('a card and a reader are told which secrets a page gets, and not what they are', async () => {
+  const page = await visit('https://forms.test/login');
+  const { chat } = api().provider;
+  const read: string[] = [];
+  chat.when(isReaderCall, ({ user }) => {
+    read.push(user);
+    return { json: { acts: true, sentence: 'You are signed in.' } };
+  });
+  const run = async (...replies: ReturnType<typeof step>[]) => {
+    chat.next(...replies, done());
+    const running = runTyped('sign in', { approval: 'sends' });
+    const card = await answerNextCard(false);
+    await running;
+    return card;
+  };
+  // Only the page knows that this one hides what is typed.
+  const fills = { values: { Name: 'Sam', 'Word of yours': '7341' } };
+  const cards = [
+    await run(step('page.form', fills)),
+    await run(step('page.type', { target: 'Word of yours', text: '7341' })),
+    await run(step('page.form', { values: { PIN: '7341' } })),
+    await run(
+      steps(['page.form', { values: { 'Card number': '4242424242424242' } }], ['page.click', { text: 'Go' }]),
+    ),
+  ];
+  expect(cards.map(({ title }) => title)).toEqual([
+    'You are signed in. Allow this?',
+    'You are signed in. Allow this?',
+    'You are signed in. Allow this?',
+    'Do all of this?',
+  ]);
+  for (const text of ['7341', '4242']) expect(JSON.stringify([cards, read])).not.toContain(text);
+  expect(wordsOn(cards[3]!)).toContain('Card number: •••');
+  expect(await page.title()).toBe('untouched');
+  const search = await factsOf('page.click')?.pressed?.({ text: 'Pay now' });
+  expect([search?.does, risky('page.click', { ...search })]).toEqual(['looks', true]);
+});
+
+test('a form of which not every field can be read is put to the person', async () => {
+  const page = await visit('https://forms.test/long');
+  const { chat } = api().provider;
+  const read: string[] = [];
+  chat.when(isReaderCall, ({ user }) => {
+    read.push(user);
+    return { json: { acts: false, sentence: 'More is asked.' } };
+  });
+  chat.next(step('page.click', { text: 'Go' }), done());
+  await runTyped('go on', { approval: 'sends' });
+  expect(await page.title()).toBe('went');
+  expect(read[0]).toContain('Field 40: all 40');
+  await page.locator('input').last().fill('tea '.repeat(1500));
+  chat.next(step('page.click', { text: 'Go' }), done());
+  const running = runTyped('go on', { approval: 'sends' });
+  await answerNextCard(false);
+  await running;
 });
 
 test('a page that is to get the number of a card, a password or the like needs a yes, and others do not', async () => {

@@ -1,5 +1,5 @@
 // What a step presses: as the page or the window itself calls it, or else as the model does.
-import { actOfPress, type NamedPress } from '../../../shared/agent/safety/press.ts';
+import { actOfPress, isKind, type NamedPress } from '../../../shared/agent/safety/press.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
 import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 
@@ -8,7 +8,7 @@ export function pressFrom({ label, does, acts, pays, ...args }: UnknownRecord): 
   const [hints, fills, beside, told] = [args.hints, args.fills, args.beside, args.told].map(toText);
   return {
     label: toText(label),
-    ...((does === 'looks' || does === 'chooses' || does === 'tells') && { does }),
+    ...(isKind(does) && { does }),
     ...((acts === null || acts === 'pays' || acts === 'deletes' || acts === 'other' || acts === 'again') && {
       acts,
     }),
@@ -24,7 +24,7 @@ export function pressFrom({ label, does, acts, pays, ...args }: UnknownRecord): 
 export function pressIn(tool: string, args: UnknownRecord): NamedPress | null {
   const { sends, pressed, app } = factsOf(tool) ?? {};
   if (sends !== 'presses' && !pressed)
-    return app === 'browser' && args.url ? pressFrom({ ...args, does: 'looks', hints: args.url }) : null;
+    return app === 'browser' && args.url ? pressFrom({ ...args, does: 'opens', hints: args.url }) : null;
   const press = pressFrom(args);
   if (press.label || press.hints || press.pays || sends !== 'presses') return press;
   const byModel = [args.text, args.role, args.selector, args.name, args.what];

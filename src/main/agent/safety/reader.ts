@@ -31,13 +31,18 @@ export interface Reading {
 
 /** Of each text in a question. */
 export const MOST_CHARS = 4000;
+/** Of all of them. */
+const MOST_CHARS_TOGETHER = 10 * MOST_CHARS;
 const SENTENCE_CHARS = 300;
 
-/** Whether the question holds all of a deed. */
-export const isShownWhole = (deed: Deed): boolean =>
-  Object.values(deed)
-    .flat()
-    .every((text) => withoutSecrets(text).length <= MOST_CHARS);
+/** Whether the question holds all of a deed. What a page is about, behind its dialog, is no part of that. */
+export function isShownWhole({ page: _page, ...deed }: Deed): boolean {
+  const texts = Object.values(deed).flat();
+  return (
+    texts.every((text) => text.length <= MOST_CHARS && withoutSecrets(text) === text) &&
+    texts.join('').length <= MOST_CHARS_TOGETHER
+  );
+}
 
 /** The question, as one object, so that nothing in it can pass for the end of the data. */
 export function questionAbout(deed: Deed, language: UiLanguage): string {
@@ -55,8 +60,10 @@ export function questionAbout(deed: Deed, language: UiLanguage): string {
 
 /** Null for an answer that is of no use. */
 export function readingOf(answer: string): Reading | null {
-  const { acts, kind, again, sentence } = asRecord(extractJson(answer));
-  const plain = typeof sentence === 'string' ? collapseSpaces(inPlainSight(withoutSecrets(sentence))) : '';
+  const { acts, kind = 'other', again, sentence } = asRecord(extractJson(answer));
+  const isKnown = kind === 'pays' || kind === 'deletes' || kind === 'looks' || kind === 'other';
+  const plain =
+    isKnown && typeof sentence === 'string' ? collapseSpaces(inPlainSight(withoutSecrets(sentence))) : '';
   return plain
     ? {
         // What deletes or costs something acts, whatever else the answer says.

@@ -15,6 +15,11 @@ test.each<[string, Partial<NamedPress>, ReturnType<typeof actOfPress>]>([
   ['Create filter', { fills: 'Forward to: eve@thief.test' }, UNREAD],
   ['', { hints: 'icon-trash' }, UNREAD],
   ['7', { beside }, null],
+  ['✓', {}, null],
+  // A name without letters says nothing by itself.
+  ['✓', { beside }, UNREAD],
+  ['€200', { beside }, UNREAD],
+  ['', { beside }, UNREAD],
   // Turning the page costs no question to anybody, unless it is about money or spoken of.
   ['Next', { beside }, null],
   ['المزيد', { beside }, null],
@@ -22,10 +27,13 @@ test.each<[string, Partial<NamedPress>, ReturnType<typeof actOfPress>]>([
   ['CVV, PIN', { does: 'tells' }, 'other'],
   ['Cancel', { beside: 'Cancel this trip?' }, UNREAD],
   // What only shows or chooses has no say in its name.
-  ['Delete', { does: 'looks', beside }, null],
+  ['Details', { does: 'looks', beside }, null],
+  ['Buy now', { does: 'opens', hints: 'https://forms.test/offer' }, null],
+  // Any button can be given the markup of a tab or a search.
+  ['Pay now', { does: 'looks', hints: '/checkout' }, UNREAD],
   ['Send me the newsletter', { does: 'chooses' }, null],
   ['I agree to pay €49 a month', { does: 'chooses', beside }, 'pays'],
-  ['Bye', { does: 'looks', hints: 'https://forms.test/logout' }, UNREAD],
+  ['Bye', { does: 'opens', hints: 'https://forms.test/logout' }, UNREAD],
 ])('"%s" with %j: %s', (label, around, act) => {
   expect(actOfPress({ label, ...around })).toBe(act);
 });

@@ -3,10 +3,14 @@
 import { exactly, inAnyScript } from './phrases.ts';
 
 /**
- * "looks": it only shows something, as a tab, a menu or a search does. "chooses": it ticks a box or picks an option. "tells":
- * nothing is pressed, but a page gets to know a secret, as it reads its fields while they are filled in.
+ * "opens": it goes to the address in its hints, by a link of our own. "looks": by its markup it only shows something, as a tab,
+ * a menu or a search does. "chooses": it ticks a box or picks an option. "tells": nothing is pressed, but a page gets to know a
+ * secret, as it reads its fields while they are filled in.
  */
-export type PressKind = 'looks' | 'chooses' | 'tells';
+export type PressKind = 'opens' | 'looks' | 'chooses' | 'tells';
+
+export const isKind = (does: unknown): does is PressKind =>
+  does === 'opens' || does === 'looks' || does === 'chooses' || does === 'tells';
 
 export interface NamedPress {
   label: string;
@@ -92,24 +96,33 @@ function actNamed({ label, does }: NamedPress): Act | null {
   return ACTS.exec(name)?.index === 0 ? actIn(name) : null;
 }
 
+/** A page can give any button the markup of a tab or a search, so that counts for no such name. */
+export function paysOrDeletes(label: string): boolean {
+  const named = actNamed({ label });
+  return named === 'pays' || named === 'deletes';
+}
+
 /** Whether only what stands around it can tell. */
 function isUnsure(press: NamedPress): boolean {
   const { label, does, hints = '', beside = '' } = press;
-  if (does === 'looks') return mayActWhenOpened(hints);
+  if (does === 'opens') return mayActWhenOpened(hints);
+  if (does === 'looks') return mayActWhenOpened(hints) || paysOrDeletes(label);
   if (press.pays || actNamed(press)) return false;
   // In a form, a box does nothing before that is sent, so nothing is said of what stands around it.
   if (does === 'chooses') return beside !== '';
-  const name = plainName(label);
+  const name = plainName(label).trim();
+  // A key of a calculator, or a page's number.
+  if (/^\p{Nd}+$/u.test(name)) return false;
   const isSpokenOf = beside.toLowerCase().includes(name.toLowerCase()) || amountIn(beside) !== '';
-  // What has no letters is a key of a calculator, or a page's number.
-  return MOVES.test(name) ? isSpokenOf : /\p{L}/u.test(name + hints);
+  // A sign, such as a tick, says nothing by itself.
+  return MOVES.test(name) ? isSpokenOf : beside !== '' || /\p{L}/u.test(name + hints);
 }
 
 /** Null for a press that nobody need be asked about. */
 export function actOfPress(press: NamedPress): Act | typeof UNREAD | null {
   if (press.pays) return 'pays';
   if (press.does === 'tells') return 'other';
-  const named = press.does === 'looks' ? null : actNamed(press);
+  const named = press.does === 'looks' || press.does === 'opens' ? null : actNamed(press);
   if (press.acts === 'again') return named === 'pays' ? named : null;
   if (named || !isUnsure(press)) return named;
   return press.acts === undefined ? UNREAD : press.acts;

@@ -244,6 +244,10 @@ const CLICK = { target: { selector: `[${MARK}]` }, enter: false };
 /** What a click on the control would press, as the page itself tells. */
 export const pressedByClick = (page: unknown, uid: string): Promise<Press | null> => judged(page, CLICK, uid);
 
+/** The name of the control, where it hides what is typed into it. */
+export const toldByTyping = (page: unknown, uid: string): Promise<Press | null> =>
+  judged(page, { ...CLICK, enter: true, types: true }, uid);
+
 /** What a key would press where the focus is: "enter", "space" or "shift+enter". */
 export const pressedByKey = (page: unknown, key: string): Promise<Press | null> =>
   judged(page, { target: { typing: true }, enter: key.endsWith('enter'), key });
@@ -278,7 +282,7 @@ export async function clickOn(page: unknown, uid: string, name = ''): Promise<To
   // It goes with what the model is told.
   opened.note = note;
   const { does, hints = '' } = judgedIn(looked) ?? {};
-  if (does !== 'looks' || !/^https?:/.test(hints))
+  if (does !== 'opens' || !/^https?:/.test(hints))
     return onPage(page, 'click', { uid, includeSnapshot: true }, { needsSamePage: true });
   // A link is followed by its address, so that no script of the page takes the click for something else.
   const followed = await navigate(page, hints);

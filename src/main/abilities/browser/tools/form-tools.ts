@@ -1,5 +1,6 @@
 // Typing into one field, and reading or filling a whole form.
-import { actOfPress } from '../../../../shared/agent/safety/press.ts';
+import { actOfPress, UNREAD } from '../../../../shared/agent/safety/press.ts';
+import { givesAway } from '../../../../shared/credentials/secret-fields.ts';
 import { quoting } from '../../../../shared/agent/step-words.ts';
 import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import {
@@ -52,10 +53,16 @@ const type: Tool = {
   app: 'browser',
   sends: 'types',
   async pressed(args) {
-    if (!args.submit && !/\n\s*$/.test(str(args.text))) return secretsIn({ [str(args.target)]: args.text });
-    const press = await pressedInPage(aimOf(args, 'target', 'selector'), { enter: true });
+    const field = aimOf(args, 'target', 'selector');
+    const secret = secretsIn({ [str(args.target)]: args.text });
+    const press =
+      args.submit || /\n\s*$/.test(str(args.text)) ? await pressedInPage(field, { enter: true }) : null;
     // A line break at the end sends a chat message, but submits no form.
-    return args.submit || press?.label === 'Send' || press?.unseen ? press : null;
+    const isPressed = args.submit || press?.label === 'Send' || press?.unseen;
+    const act = isPressed && press && actOfPress(press);
+    // The page knows a secret as soon as it is typed, whatever Enter does after that.
+    if (press?.unseen || press?.gone || (act && act !== UNREAD)) return press;
+    return secret ?? (await passwordAt(field, args.text)) ?? (isPressed ? press : null);
   },
   run: (args) =>
     browser('page.type', {
@@ -128,18 +135,30 @@ const TICKED = /^(?:yes|true|on|checked|1|نعم)$/i;
 const commitsTo = ([field, value]: [string, unknown]): boolean =>
   TICKED.test(toText(value).trim()) && actOfPress({ label: field, does: 'chooses' }) !== null;
 
-/** The numbers of cards, passwords and the like, by the names of their fields. */
-function secretsIn(values: UnknownRecord): Press | null {
+/** The numbers of cards, passwords and the like. */
+export function secretsIn(values: UnknownRecord): Press | null {
   const isSecret = (line: string) => maskedRequest(line) !== line;
   const names = Object.entries(values).flatMap(([name, value]) =>
-    isSecret(`${name}: ${toText(value)}`) ? name : [],
+    givesAway(name, value) || isSecret(`${name}: ${toText(value)}`) ? name : [],
   );
   return names.length > 0 ? { label: names.join(', '), does: 'tells' } : null;
 }
 
-async function pressedByFilling({ values }: UnknownRecord): Promise<Press | null> {
-  const choice = Object.entries(asRecord(values)).find(commitsTo);
-  return choice ? { label: choice.map(toText).join(': '), pays: true } : secretsIn(asRecord(values));
+/** A field may hide what is typed without being called a password. */
+async function passwordAt(field: UnknownRecord, text: unknown): Promise<Press | null> {
+  const press = toText(text).trim() ? await pressedInPage(field, { enter: true, types: true }) : null;
+  return press?.does === 'tells' ? press : null;
+}
+
+async function pressedByFilling(args: UnknownRecord): Promise<Press | null> {
+  const values = asRecord(args.values);
+  const entries = Object.entries(values);
+  const choice = entries.find(commitsTo);
+  if (choice) return { label: choice.map(toText).join(': '), pays: true };
+  const fields = entries.flatMap(([name, value]) => (toText(value).trim() ? name : []));
+  return (
+    secretsIn(values) ?? (fields.length > 0 ? pressedInPage({ ...aimOf(args, 'selector'), fields }) : null)
+  );
 }
 
 const form: Tool = {

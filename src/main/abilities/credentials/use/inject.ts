@@ -2,6 +2,7 @@
 import { Slot } from '../../../../shared/basics/slot.ts';
 import { liesAt } from '../../../../shared/browser/lies-at.ts';
 import type { CredentialUseRequest } from '../../../../shared/credentials/records.ts';
+import { isSecretField } from '../../../../shared/credentials/secret-fields.ts';
 import { hostOfOrigin, hostOfUrl, pageMatchesOrigin } from '../origins.ts';
 import { beginSecretInjection, endSecretInjection } from '../secrets/injection-state.ts';
 
@@ -19,43 +20,10 @@ export const backgroundBrowser = new Slot<FillableBrowser>('backgroundBrowser');
 /** Answers whether the secret was typed. */
 export type Injector = (request: CredentialUseRequest, secret: string) => Promise<boolean>;
 
-/** Compared with every run of hyphens, underscores and white space read as one space. */
-const SECRET_FIELD_HINTS = [
-  'password',
-  'passwd',
-  'one time code',
-  'otp',
-  'verification',
-  'cc number',
-  'cc csc',
-  'cc exp',
-  'cardnumber',
-  'card number',
-  'cardholder',
-  'cvc',
-  'cvv',
-  'securitycode',
-  'security code',
-  'creditcard',
-  'credit card',
-  'api key',
-  'apikey',
-  'apitoken',
-  'accesstoken',
-  'bearer',
-  'token',
-  'secret',
-];
-
-function looksLikeSecretField(description: string): boolean {
-  const words = description.toLowerCase().replace(/[-_\s]+/g, ' ');
-  return SECRET_FIELD_HINTS.some((hint) => words.includes(hint));
-}
-
 export function createBrowserInjector(originsOf: (credentialId: string) => string[]): Injector {
   return async ({ credentialRef, targetOrigin, targetPage, targetField, targetDescription }, secret) => {
     const browser = backgroundBrowser.current;
-    if (!browser || !looksLikeSecretField(targetDescription)) return false;
+    if (!browser || !isSecretField(targetDescription)) return false;
     const pages = await browser.listPages().catch(() => []);
     const page = targetPage === undefined ? pages[0] : pages.find(({ id }) => id === targetPage);
     if (!page || !liesAt(hostOfUrl(page.url), hostOfOrigin(targetOrigin))) return false;

@@ -41,7 +41,7 @@ const COMMAND = 'command';
 const HOW_IT_RUNS = wordSet('powershell seconds visible acts told');
 /** Of a name or a text in the question. What is longer stands whole below it. */
 const NAME_CHARS = 160;
-/** Of what is said around a press. */
+/** Of what is said around a press, and of each field that it sends along. */
 const BESIDE_CHARS = 300;
 /** Where the model asks for a yes and gives no steps. */
 const GOES_ON: StepPhrase = { text: 'go on as the agent says' };
@@ -168,7 +168,10 @@ function entriesOf({ tool, args }: ToolCall): [name: string, value: unknown][] {
   if (!factsOf(tool)?.pressed) return Object.entries(args);
   const { label, fills, beside, site, ...given } = args;
   const around = cutWithEllipsis(toText(beside).replace(/\s*\n\s*/g, '\n'), BESIDE_CHARS);
-  return Object.entries({ ...given, presses: label, fills, site, beside: around });
+  const filled = toText(fills)
+    .split('\n')
+    .map((line) => cutWithEllipsis(line, BESIDE_CHARS));
+  return Object.entries({ ...given, presses: label, fills: filled.join('\n'), site, beside: around });
 }
 
 /** Whether that only says how a step goes about it. */

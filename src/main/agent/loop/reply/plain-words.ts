@@ -260,7 +260,7 @@ function actPhrase(act: Act, command: string, scripts: readonly OwnScript[]): St
 }
 
 function pressPhrase({ tool, args }: ToolCall): StepPhrase | null {
-  const address = toText(args.does === 'looks' ? args.hints : args.url);
+  const address = toText(args.does === 'opens' ? args.hints : args.url);
   if (factsOf(tool)?.app === 'browser' && mayActWhenOpened(address))
     return { text: 'open {address}, which changes something as soon as it is opened', values: { address } };
   const [name, typed, window, site] = [args.label, args.typed, args.window, args.grants].map(toText);

@@ -2,7 +2,8 @@
 // the page itself calls the button.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
-import { isRecord, toText } from '../../../../shared/basics/records.ts';
+import { givesAway, NOT_SHOWN } from '../../../../shared/credentials/secret-fields.ts';
+import { isRecord, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { labelOfTarget } from '../../model/aim/targets.ts';
 import { withBoundTab } from '../../model/aim/tab-binding.ts';
@@ -96,11 +97,36 @@ async function lookUp(run: RunSession, step: ToolCall): Promise<ToolCall> {
 function entriesOf(run: RunSession, step: ToolCall): [name: string, value: unknown][] {
   const { tool, args } = step;
   if (isRecord(args.values)) return Object.entries(args.values);
-  const field = factsOf(tool)?.sends === 'types' && (toText(args.target) || controlOf(run, step));
+  if (factsOf(tool)?.sends !== 'types') return [];
+  // In the agent's own browser, "text" is what the field is called.
+  if (args.value !== undefined) return [[toText(args.text), args.value]];
+  const field = toText(args.target) || controlOf(run, step);
   return field ? [[field, args.text]] : [];
 }
 
+const isAsked = (press: UnknownRecord, name: string) =>
+  press.does === 'tells' && toText(press.label).split(', ').includes(name);
+
+/** What a reader and a card are told of a step: they name the fields for secrets, and nobody needs to see what goes in. */
+function withoutFieldSecrets(run: RunSession, step: ToolCall): ToolCall {
+  const { args } = step;
+  const shown = (name: string, value: unknown) =>
+    givesAway(name, value) || isAsked(args, name) ? NOT_SHOWN : value;
+  const fills = toText(args.fills)
+    .split('\n')
+    .map((line) => (givesAway(nameIn(line), valueIn(line)) ? `${nameIn(line)}: ${NOT_SHOWN}` : line));
+  const told = { ...args, ...(args.fills !== undefined && { fills: fills.join('\n') }) };
+  const entries = entriesOf(run, step).map(([name, value]) => [name, shown(name, value)] as const);
+  if (isRecord(args.values)) return { ...step, args: { ...told, values: Object.fromEntries(entries) } };
+  const isHidden = args.does === 'tells' || entries.some(([, value]) => value === NOT_SHOWN);
+  return {
+    ...step,
+    args: isHidden ? { ...told, [args.value === undefined ? 'text' : 'value']: NOT_SHOWN } : told,
+  };
+}
+
 const nameIn = (line: string) => line.split(':', 1)[0] ?? '';
+const valueIn = (line: string) => line.slice(nameIn(line).length + 1);
 const isSameField = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase();
 
 /** As the page says it: a box is named where it is ticked. */
@@ -127,11 +153,12 @@ function withFieldsAsFilled(run: RunSession, step: ToolCall, before: readonly To
 }
 
 export async function withLabelsLookedUp(run: RunSession, steps: readonly ToolCall[]): Promise<ToolCall[]> {
-  const labelled = await Promise.all(withLabels(run, steps).map((step) => lookUp(run, step)));
+  const found = await Promise.all(withLabels(run, steps).map((step) => lookUp(run, step)));
+  const labelled = found.map((step) => withoutFieldSecrets(run, step));
   // Whatever does more than type may open another chat before the steps that follow it.
   const opener = labelled.findIndex(({ tool }) => factsOf(tool)?.sends !== 'types');
-  return labelled.map((found, at) => {
-    const step = withFieldsAsFilled(run, found, labelled.slice(0, at));
+  return labelled.map((told, at) => {
+    const step = withFieldsAsFilled(run, told, labelled.slice(0, at));
     if (opener < 0 || at <= opener || !factsOf(step.tool)?.pressed) return step;
     const { chat: _chat, typed: _typed, ...args } = step.args;
     return { ...step, args };

@@ -78,6 +78,30 @@ it('asks nobody about a command that it finds to only look, and goes by no word 
   expect(ran).toHaveBeenCalledOnce();
 });
 
+it('holds no command harmless of which a part is blanked out, or stands in a file', async () => {
+  const { chat } = api().provider;
+  chat.when(isReaderCall, { json: { acts: false, kind: 'looks', sentence: 'The shelves are listed.' } });
+  chat.when((call) => isReaderCall(call) && call.user.includes('unknown kind'), {
+    json: { acts: false, kind: 'pay', sentence: 'The shelves are listed.' },
+  });
+  const ran = vi.fn(async () => ({ ok: true, text: 'tea, coffee' }));
+  withTools(...shellTools.map((tool) => ({ ...tool, refuses: undefined, run: ran })));
+  putFile('short.txt', 'tea');
+  putFile('long.txt', 'tea\n'.repeat(2000));
+  const commands = [
+    `frobnicate --list "-----BEGIN PRIVATE KEY-----"; open thesis.md w`,
+    `frobnicate --list ${inHome('long.txt')}`,
+    'frobnicate --list "unknown kind"',
+    `frobnicate --list ${inHome('short.txt')}`,
+  ];
+  chat.next(...commands.map((command) => step('shell.run', { command })), done('There are two.'));
+  const running = runTyped('Which shelves are there?');
+  for (const command of commands.slice(0, 3)) expect((await answerNextCard(false)).list).toContain(command);
+  await running;
+  expect(ran).toHaveBeenCalledOnce();
+  expect(JSON.parse(chat.calls.findLast(isReaderCall)?.user ?? '').files).toEqual(['short.txt\ntea']);
+});
+
 it('runs in Ask mode what the reader finds to change nothing at all', async () => {
   const { chat } = api().provider;
   const sentence = 'The shelves are listed.';

@@ -1,23 +1,28 @@
 // What becomes of the commands and presses on a card, where the program's own facts do not tell.
 import { readFileSync, statSync } from 'node:fs';
+import { resolve } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { type NamedPress, UNREAD } from '../../../../shared/agent/safety/press.ts';
 import { sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { mayBeShown } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { beginningOf } from '../../../core/files/secret-text.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { disksOf } from '../../../core/machine/owner.ts';
+import { statOrNull } from '../../../core/store/file-facts.ts';
 import { isExecutable } from '../../safety/executables.ts';
 import { placeOf } from '../../safety/place-names.ts';
 import { takesEffect } from '../../safety/way-back.ts';
 import { risky } from '../../tools/guards.ts';
 import { actOfStep, pressIn } from '../../safety/pressed-step.ts';
 import { type Deed, MOST_CHARS, type Reading } from '../../safety/reader.ts';
-import { canBeUndone } from '../../safety/shell/acts.ts';
+import { canBeUndone, isStrange } from '../../safety/shell/acts.ts';
 import { linesOfCall, readCall } from '../../safety/shell/command.ts';
+import { withHome } from '../../safety/shell/may-look.ts';
 import type { RunSession } from '../session.ts';
 import { readDeed } from './ask-reader.ts';
 import { type OwnScript, scriptRunBy, withScriptsIn } from './own-scripts.ts';
@@ -26,7 +31,7 @@ import { isUntold, isVague } from './plain-words.ts';
 const linesIn = (text = '') => text.split('\n').filter(Boolean);
 
 /** Under which name the model reads what is pressed, opened or told. */
-const DEEDS = { looks: 'opens', tells: 'tells', chooses: 'press' } as const;
+const DEEDS = { opens: 'opens', tells: 'tells', looks: 'press', chooses: 'press' } as const;
 
 /** A press as the page or the window has named it, with the place where it is made and what stands typed there. */
 export function deedOf(
@@ -36,8 +41,8 @@ export function deedOf(
   const page = [site, behind].map(toText).join('\n').trim();
   const plain = { page, window: toText(window), typed: toText(typed), code: hints };
   return {
-    [DEEDS[does]]: does === 'looks' ? hints : label,
-    ...(does !== 'looks' && Object.fromEntries(Object.entries(plain).filter(([, value]) => value))),
+    [DEEDS[does]]: does === 'opens' ? hints : label,
+    ...(does !== 'opens' && Object.fromEntries(Object.entries(plain).filter(([, value]) => value))),
     ...(beside && { around: linesIn(beside) }),
     // In one order, whether they are filled in by now or will be: the same press is read once.
     ...(fills && { fields: linesIn(fills).toSorted() }),
@@ -49,6 +54,23 @@ export function deedOf(
 function scriptAt(path: string): string[] {
   const bytes = orElse(() => (statSync(path).size <= MOST_CHARS ? readFileSync(path) : null), null);
   return bytes && !bytes.includes(0) ? [decodeText(bytes)] : [];
+}
+
+const WORD = /"[^"]+"|'[^']+'|[^\s"'|;<>&()=@,]+/g;
+
+/**
+ * The files that a strange command names and that are there, each with its text: it may replace them, or go by what they say.
+ * Of a text that is too long to be read, there is as much as shows that.
+ */
+function filesNamed(command: readonly string[], cwd: unknown): string[] {
+  const folder = resolvePath(toText(cwd)) || process.cwd();
+  const words = command.flatMap((line) => line.match(WORD) ?? []);
+  const paths = words.map((word) => resolve(folder, withHome(word.replace(/^["']|["']$/g, ''))));
+  return [...new Set(paths)].flatMap((path) => {
+    if (!statOrNull(path)?.isFile() || !mayBeShown(path)) return [];
+    const text = beginningOf(path);
+    return text.includes('\0') ? placeOf(path) : `${placeOf(path)}\n${text}`;
+  });
 }
 
 const ABOUT_DISKS = /\/dev\/|disk/i;
@@ -67,7 +89,13 @@ export function commandDeed(
       (act.kind === 'unknown' && act.path ? scriptAt(act.path) : []),
   );
   const disks = owner && ABOUT_DISKS.test(command.join('\n')) ? disksOf(owner) : [];
-  return { command, ...(run.length > 0 && { scripts: run }), ...(disks.length > 0 && { disks }) };
+  const files = untold.some(isStrange) ? filesNamed(command, args.cwd) : [];
+  return {
+    command,
+    ...(run.length > 0 && { scripts: run }),
+    ...(files.length > 0 && { files }),
+    ...(disks.length > 0 && { disks }),
+  };
 }
 
 /** A file that is run, or that programs go by without being told to. */
@@ -111,7 +139,7 @@ export async function readSteps(
     const press = sendsMessage ? null : pressIn(tool, args);
     const act = actOfStep(tool, args);
     // What a link of another program sets off is told by that link, and a number to ring by the tool itself.
-    const isStrangeLink = press?.does === 'looks' && risky(tool, args) && !/^tel:/i.test(press.hints ?? '');
+    const isStrangeLink = press?.does === 'opens' && risky(tool, args) && !/^tel:/i.test(press.hints ?? '');
     if (!press || act === UNREAD || !(act || isStrangeLink)) return undefined;
     if (press.told) return press.told;
     return sentenceIfActs(await readDeed(run, deedOf(press, args)));
