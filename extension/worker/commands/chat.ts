@@ -2,7 +2,8 @@
 import { asNumber, asString, type UnknownRecord } from '../../../src/shared/basics/records.ts';
 import { sleep } from '../../../src/shared/basics/time.ts';
 import { sentOn } from '../../../src/shared/chats/sent-check.ts';
-import { namesMatch, pickChat, pickName } from '../../../src/shared/chats/words.ts';
+import { pickChat, pickName } from '../../../src/shared/chats/words.ts';
+import { answersTo } from '../../../src/shared/language/names.ts';
 import type { ListedChat } from '../../page/chats/chat-list.ts';
 import type { ScreenLine } from '../../page/chats/conversation.ts';
 import { Page } from '../frames.ts';
@@ -82,10 +83,10 @@ async function open(page: Page, params: UnknownRecord) {
   await page.ask(page.top, 'openChatRow', chat);
   const opened = chat;
   const timeoutMs = asNumber(params.timeoutMs, 20_000) / 2;
-  await poll(timeoutMs, async () => namesMatch((await screenOf(page)).header, opened));
+  await poll(timeoutMs, async () => answersTo((await screenOf(page)).header, opened));
   if (via === 'the search box') await page.ask(page.top, 'searchChats', '');
   const { header, composer } = await screenOf(page);
-  return namesMatch(header, opened)
+  return answersTo(header, opened)
     ? { opened: header, already: false, composer, via }
     : { note: `clicked "${opened}" but the header reads "${header || 'nothing'}"` };
 }

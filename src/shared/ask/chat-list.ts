@@ -1,5 +1,5 @@
 // How chats are titled, previewed, searched and grouped in their list.
-import { normalizeForMatch } from '../language/arabic.ts';
+import { searchFor, searchForm } from '../language/search.ts';
 import { DAY_MS } from '../basics/time.ts';
 import { cutAtBlank, shortenText } from '../text/cut.ts';
 import { collapseSpaces } from '../text/strings.ts';
@@ -58,17 +58,15 @@ const folded = new WeakMap<AskChat, string>();
 export function searchedText(chat: AskChat): string {
   const known = folded.get(chat);
   if (known !== undefined) return known;
-  const text = normalizeForMatch([chat.title, ...chat.turns.map((turn) => turn.text)].join('\n'));
+  const text = searchForm([chat.title, ...chat.turns.map((turn) => turn.text)].join('\n'));
   folded.set(chat, text);
   return text;
 }
 
 /** The chats that hold every word of the query, latest first. */
 export function searchChats(chats: readonly AskChat[], query: string): AskChat[] {
-  const words = normalizeForMatch(query)
-    .split(/[^\p{L}\p{N}]+/u)
-    .filter(Boolean);
-  return sortChats(chats.filter((chat) => words.every((word) => searchedText(chat).includes(word))));
+  const wanted = searchFor(query);
+  return sortChats(chats.filter((chat) => wanted.isIn(searchedText(chat))));
 }
 
 const CHAT_GROUPS = ['today', 'yesterday', 'week', 'month', 'older'] as const;

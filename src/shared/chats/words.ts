@@ -1,5 +1,6 @@
 // The words by which chat apps mark times, states and controls, in English and Arabic, and comparing what was said.
 import { monthPattern } from '../ask/date-words.ts';
+import { answersTo, meantBy } from '../language/names.ts';
 import { anyOf, WORD_END } from '../text/word-sets.ts';
 
 const whole = (...patterns: string[]) => new RegExp(`^(?:${patterns.join('|')})$`, 'iu');
@@ -94,27 +95,14 @@ export function sameWords(one: string, other: string): boolean {
   return shorter.length >= Math.min(MIN_PART, longer.length) && longer.includes(shorter);
 }
 
-const NAME_WORD = /[\p{L}\p{M}\p{N}'’]+/gu;
-const WRITTEN_WITHOUT_BLANKS = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}]/u;
-
-/** Whether a shown name answers to the one that was asked for: "Ana Lopez" does to "Ana", but "Juliana" does not. */
-export function namesMatch(shown: string, wanted: string): boolean {
-  const name = fold(wanted);
-  if (WRITTEN_WITHOUT_BLANKS.test(name)) return fold(shown).includes(name);
-  const words = (shown.match(NAME_WORD) ?? []).map(fold);
-  const hasRun = (from: number) => words.some((_, to) => words.slice(from, to + 1).join('') === name);
-  return name !== '' && words.some((_, from) => hasRun(from));
-}
-
 /** The one name that is meant; several when it fits more than one and none exactly; null when it fits none. */
 export function pickName(names: readonly string[], wanted: string): string | string[] | null {
-  const fitting = [...new Set(names.filter((name) => namesMatch(name, wanted)))];
-  const exact = fitting.find((name) => fold(name) === fold(wanted));
-  return exact ?? (fitting.length > 1 ? fitting : (fitting[0] ?? null));
+  const meant = [...new Set(meantBy(names, wanted, (name) => [name]))];
+  return meant.length > 1 ? meant : (meant[0] ?? null);
 }
 
 /** As `pickName`, among the chat that is open and those in the list. "Maya" may be either of the two who are there. */
 export function pickChat(open: string, listed: readonly string[], wanted: string): string | string[] | null {
-  const isOpenOne = (name: string) => namesMatch(name, open) || namesMatch(open, name);
+  const isOpenOne = (name: string) => answersTo(name, open) || answersTo(open, name);
   return pickName([open, ...listed.filter((name) => !isOpenOne(name))].filter(Boolean), wanted);
 }

@@ -47,12 +47,6 @@ export function foldLetters(text: string): string {
   return withFolds(text.normalize('NFC').replace(DIACRITICS_AND_TATWEEL, ''), LETTERS);
 }
 
-/** For finding one text in another: in lower case, with Arabic in one spelling. */
-export function searchForm(text: string): string {
-  const lower = text.toLowerCase();
-  return ARABIC_CHARACTER.test(lower) ? foldLetters(lower) : lower;
-}
-
 export function hasArabic(text: string): boolean {
   return ARABIC_LETTER.test(text);
 }

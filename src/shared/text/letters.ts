@@ -26,9 +26,13 @@ export function plainWords(text: string): string {
   return text.toLowerCase().replace(ANYTHING_ELSE, ' ').trim();
 }
 
-/** "Café" gives "Cafe". A character keeps its place. */
+/** Latin and Greek letters with their accents, and an accent that is written apart. */
+const ACCENTED = /[\u00C0-\u024F\u0370-\u03FF\u1E00-\u1FFF]|[\u0300-\u036F]/g;
+const ACCENT = /[\u0300-\u036F]/g;
+
+/** "Café Nguyễn" gives "Cafe Nguyen". */
 export function withoutAccents(text: string): string {
-  return text.normalize('NFC').replace(/[\u00C0-\u024F]/g, (letter) => letter.normalize('NFD').charAt(0));
+  return text.normalize('NFC').replace(ACCENTED, (letter) => letter.normalize('NFD').replace(ACCENT, ''));
 }
 
 /** The different words of three letters or more. */

@@ -1,6 +1,8 @@
 // Finds a Google Doc by its link, by words of its title or as the newest, and reads it out.
 import { asList, asRecord, asString } from '../../../shared/basics/records.ts';
 import { type FindOutcome, GDOCS_TEXT } from '../../../shared/gdocs/outcome.ts';
+import { isSameName, meantBy } from '../../../shared/language/names.ts';
+import { searchFor, searchForm } from '../../../shared/language/search.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { DOC_READ_FIELDS, docText } from '../../abilities/services/formats/google-files.ts';
 import { googleFileId } from '../../abilities/services/formats/ids.ts';
@@ -36,7 +38,7 @@ export function driveDocsQuery(name: string): string {
 }
 
 /** The newest first. */
-export async function searchDocs(name: string, pageSize: number, signal?: AbortSignal): Promise<DriveDoc[]> {
+async function searchDocs(name: string, pageSize: number, signal?: AbortSignal): Promise<DriveDoc[]> {
   const query = {
     q: driveDocsQuery(name),
     orderBy: 'modifiedTime desc',
@@ -50,16 +52,24 @@ export async function searchDocs(name: string, pageSize: number, signal?: AbortS
     .map(({ id, name: title }) => ({ id: asString(id), name: asString(title) }));
 }
 
-const foldedName = (name: string) => collapseSpaces(name.normalize('NFKC')).toLowerCase();
-
 /** The whole name before its beginning, and that before any part of it. */
 export function pickDoc(docs: readonly DriveDoc[], name: string): DriveDoc | undefined {
-  const wanted = foldedName(name);
+  if (!name) return docs[0];
+  const [wanted, words] = [searchForm(name), searchFor(name)];
+  const [meant] = meantBy(docs, name, (doc) => [doc.name]);
+  if (meant && isSameName(meant.name, name)) return meant;
   return (
-    docs.find((doc) => !wanted || foldedName(doc.name) === wanted) ??
-    docs.find((doc) => foldedName(doc.name).startsWith(wanted)) ??
-    docs.find((doc) => foldedName(doc.name).includes(wanted))
+    docs.find((doc) => searchForm(doc.name).startsWith(wanted)) ??
+    docs.find((doc) => words.isIn(searchForm(doc.name)))
   );
+}
+
+const ALL_LOOKED_THROUGH = 1000;
+
+/** Google finds a name only as it is spelt, so otherwise it is looked for among all of them. */
+export async function docNamed(name: string, signal?: AbortSignal): Promise<DriveDoc | undefined> {
+  const found = pickDoc(await searchDocs(name, 25, signal), name);
+  return found ?? (name ? pickDoc(await searchDocs('', ALL_LOOKED_THROUGH, signal), name) : undefined);
 }
 
 /** The id in a link to a document. */
@@ -77,7 +87,7 @@ export async function readDoc(id: string, signal?: AbortSignal): Promise<unknown
 async function chooseDoc({ document, name = '' }: DocLookup, signal?: AbortSignal): Promise<string> {
   if (document) return linkedDoc(document);
   const wanted = collapseSpaces(name);
-  const doc = pickDoc(await searchDocs(wanted, 25, signal), wanted);
+  const doc = await docNamed(wanted, signal);
   if (doc) return doc.id;
   throw new Refused(
     wanted

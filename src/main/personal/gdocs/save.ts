@@ -2,6 +2,7 @@
 import { asRecord, asString, parseJson } from '../../../shared/basics/records.ts';
 import { utcDayKey } from '../../../shared/basics/time.ts';
 import { GDOCS_TEXT, type SaveOutcome } from '../../../shared/gdocs/outcome.ts';
+import { isSameName } from '../../../shared/language/names.ts';
 import { said } from '../../../shared/language/said.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import type { ServiceCallResult } from '../../abilities/connections/calls/service-call.ts';
@@ -9,7 +10,7 @@ import { holds } from '../../abilities/connections/services/texts.ts';
 import { DOC_READ_FIELDS, docEndIndex, docText } from '../../abilities/services/formats/google-files.ts';
 import { documentLink } from '../../abilities/services/google/docs.ts';
 import { convertForDoc } from './convert.ts';
-import { linkedDoc, readDoc, searchDocs, UNTITLED } from './find.ts';
+import { docNamed, linkedDoc, readDoc, UNTITLED } from './find.ts';
 import { askGoogle, callGoogle, guarded, Refused } from './google-calls.ts';
 import { DOC_CHECK_FIELDS, docOutline } from './outline.ts';
 
@@ -29,9 +30,8 @@ export interface DocSave {
 async function targetOf({ document, append }: DocSave, title: string, signal?: AbortSignal) {
   if (document) return linkedDoc(document);
   if (!append || !title) return undefined;
-  const wanted = title.toLowerCase();
-  const docs = await searchDocs(title, 10, signal);
-  return docs.find(({ name }) => name.trim().toLowerCase() === wanted)?.id;
+  const doc = await docNamed(title, signal);
+  return doc && isSameName(doc.name, title) ? doc.id : undefined;
 }
 
 async function createDoc(title: string, signal?: AbortSignal): Promise<string> {

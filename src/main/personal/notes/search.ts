@@ -1,9 +1,10 @@
 // Ranks notes against a query. A note never changes in place, so its terms are kept for as long as it lives.
 import { roundTo, sum } from '../../../shared/basics/numbers.ts';
-import { joinedForms, searchForm } from '../../../shared/language/arabic.ts';
+import { joinedForms } from '../../../shared/language/arabic.ts';
+import { type Search, searchFor, searchForm } from '../../../shared/language/search.ts';
 import type { Note, NoteHit } from '../../../shared/notes/note.ts';
-import { plainWords, withoutAccents } from '../../../shared/text/letters.ts';
 import { pieceAround } from '../../../shared/text/cut.ts';
+import { plainWords } from '../../../shared/text/letters.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { tokenise } from '../../agent/memory/text/measures.ts';
 import { pacer } from '../../core/process/pacer.ts';
@@ -22,7 +23,7 @@ type Terms = readonly { weight: number; list: string }[];
 
 const termsOf = new WeakMap<Note, Terms>();
 
-const listed = (words: string) => ['', ...tokenise(withoutAccents(words)), ''].join(' ');
+const listed = (words: string) => ['', ...tokenise(words), ''].join(' ');
 
 function keptTerms(note: Note): Terms {
   const known = termsOf.get(note);
@@ -62,22 +63,14 @@ function scoreOf(note: Note, terms: readonly string[]): number {
 }
 
 /** The text around the first hit. */
-export function snippetFor(text: string, terms: readonly string[]): string {
+export function snippetFor(text: string, wanted: Search): string {
   const line = collapseSpaces(text);
-  const lower = searchForm(withoutAccents(line));
-  const found = terms.map((term) => lower.indexOf(term)).filter((position) => position >= 0);
-  return pieceAround(line, found.length > 0 ? Math.min(...found) : 0, SNIPPET_CHARS);
-}
-
-/** Finds plain words as they stand, whatever parts them. */
-function phrasePattern(phrase: string): RegExp {
-  const words = phrase.replaceAll(' ', String.raw`[^\p{L}\p{N}]+`);
-  return new RegExp(String.raw`(?<![\p{L}\p{N}])${words}(?![\p{L}\p{N}])`, 'iu');
+  return pieceAround(line, wanted.placeIn(line), SNIPPET_CHARS);
 }
 
 /** For a query of nothing but small words, such as "to do". */
-function phraseScore({ title, text }: Note, phrase: RegExp): number {
-  const holds = (words: string) => phrase.test(withoutAccents(words));
+function phraseScore({ title, text }: Note, phrase: string): number {
+  const holds = (words: string) => ` ${plainWords(searchForm(words))} `.includes(` ${phrase} `);
   return holds(title) ? TITLE_WEIGHT : holds(text) ? BODY_WEIGHT : 0;
 }
 
@@ -87,20 +80,19 @@ export async function searchNotes(
   query: string,
   limit = MAX_HITS,
 ): Promise<NoteHit[]> {
-  const phrase = plainWords(withoutAccents(query));
+  const phrase = plainWords(searchForm(query));
   if (!phrase) return [];
-  const content = tokenise(withoutAccents(query));
-  const terms = content.length > 0 ? content : [phrase];
-  const pattern = phrasePattern(phrase);
+  const content = tokenise(query);
+  const wanted = searchFor(content.length > 0 ? content.join(' ') : phrase);
   const matches: { note: Note; score: number }[] = [];
   const pace = pacer();
   for (const note of notes) {
-    const score = content.length > 0 ? scoreOf(note, content) : phraseScore(note, pattern);
+    const score = content.length > 0 ? scoreOf(note, content) : phraseScore(note, phrase);
     if (score > 0) matches.push({ note, score });
     await pace();
   }
   return matches
     .toSorted((first, second) => second.score - first.score || second.note.updatedAt - first.note.updatedAt)
     .slice(0, limit)
-    .map((hit) => ({ ...hit, snippet: snippetFor(hit.note.text, terms) }));
+    .map((hit) => ({ ...hit, snippet: snippetFor(hit.note.text, wanted) }));
 }

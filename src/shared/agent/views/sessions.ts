@@ -1,6 +1,6 @@
 // Past runs as the sessions window lists them: summed up, folded into conversations, searched and grouped by day.
 import { sum } from '../../basics/numbers.ts';
-import { searchForm } from '../../language/arabic.ts';
+import { type Search, searchFor, searchForm } from '../../language/search.ts';
 import { fillPlaceholders, said, type Said, type Sayable } from '../../language/said.ts';
 import { conversationOf, isRoutineRun, type RunRow } from '../run-row.ts';
 import { runSavedMs } from '../time-saved/saved.ts';
@@ -87,15 +87,14 @@ export function totalsOf(rows: readonly SessionRow[]) {
 }
 
 /** By all that was said in the conversation, which opens with all of it. */
-function matchesSession({ earlier = [], ...latest }: SessionRow, query: string): boolean {
-  const text = searchForm([...earlier, latest].map(({ task, result }) => `${task}\n${result}`).join('\n'));
-  return searchForm(query)
-    .split(/\s+/)
-    .every((word) => text.includes(word));
+function matchesSession({ earlier = [], ...latest }: SessionRow, wanted: Search): boolean {
+  const text = [...earlier, latest].map(({ task, result }) => `${task}\n${result}`).join('\n');
+  return wanted.isIn(searchForm(text));
 }
 
 export function filterSessions(rows: readonly SessionRow[], query: string): SessionRow[] {
-  return rows.filter((row) => matchesSession(row, query));
+  const wanted = searchFor(query);
+  return rows.filter((row) => matchesSession(row, wanted));
 }
 
 /** One row for each conversation: its latest run, with the time that all of them saved. */

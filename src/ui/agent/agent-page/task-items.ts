@@ -4,7 +4,7 @@ import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { AgentPhase, AgentRun, ThreadExchange } from '../../../shared/agent/run.ts';
 import { agentMood } from '../../../shared/mascot/moods.ts';
-import { normalizeArabic } from '../../../shared/language/arabic.ts';
+import { type Search, searchFor, searchForm } from '../../../shared/language/search.ts';
 import { localeFor, timeOfDay } from '../../../shared/language/local-times.ts';
 
 /** A live run that has ended is stored already, and its row says how. */
@@ -83,9 +83,9 @@ function conversationKey(runId: string, { live, stored }: TaskSources): string {
 }
 
 /** What stands for a conversation: its newest run. A search finds it by any of its tasks. */
-function asOneItem([newest, ...earlier]: AgentTaskItem[], wanted: string): AgentTaskItem[] {
+function asOneItem([newest, ...earlier]: AgentTaskItem[], wanted: Search): AgentTaskItem[] {
   if (!newest) return [];
-  const matches = (task: string) => normalizeArabic(task).includes(wanted);
+  const matches = (task: string) => wanted.isIn(searchForm(task));
   const task = taskItemTask(newest);
   // A run that went on once its question was answered repeats the task.
   const follows = earlier.map(taskItemTask).find((other) => matches(other) && !task.startsWith(other));
@@ -106,7 +106,7 @@ export function listTasks(sources: TaskSources, search = '', folder?: string): A
       .map((run) => ({ kind: 'past' as const, run })),
   ];
   items.sort((first, second) => taskItemStartedAt(second) - taskItemStartedAt(first));
-  const wanted = normalizeArabic(search);
+  const wanted = searchFor(search);
   // As a task's opening spells it, which is not always the folder's whole name.
   const opening = folder === undefined ? undefined : folderOfTask(inFolder(folder, ''));
   return [...Map.groupBy(items, (item) => conversationKey(taskItemId(item), sources)).values()]

@@ -3,7 +3,7 @@ import { ClipboardList, CornerDownLeft, SearchX } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { agoLabel } from '../../../shared/agent/views/session-labels.ts';
 import { PASTE_FAILED_NOTICE, pasteFailed, type ClipboardEntry } from '../../../shared/panels/clipboard.ts';
-import { normalizeArabic } from '../../../shared/language/arabic.ts';
+import { searchFor, searchForm } from '../../../shared/language/search.ts';
 import { wordsDirection } from '../../../shared/language/direction.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Badge } from '../../kit/controls/chips.tsx';
@@ -84,8 +84,8 @@ export function ClipboardWindow() {
   }
 
   const all = entries ?? [];
-  const wanted = normalizeArabic(query);
-  const shown = all.filter(({ text }) => normalizeArabic(text).includes(wanted));
+  const wanted = searchFor(query);
+  const shown = all.filter(({ text }) => wanted.isIn(searchForm(text)));
 
   return (
     <FloatingPanel

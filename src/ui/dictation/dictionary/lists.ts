@@ -6,6 +6,7 @@ import type {
   LexiconState,
 } from '../../../shared/data/lexicon.ts';
 import { normalizeArabic } from '../../../shared/language/arabic.ts';
+import { searchFor, searchForm } from '../../../shared/language/search.ts';
 import type { DictionaryFilter } from './tables.ts';
 
 const CANDIDATES_SHOWN = 12;
@@ -31,9 +32,9 @@ export function filterTerms(
   filter: DictionaryFilter,
   search: string,
 ): LexiconEntry[] {
-  const wanted = normalizeArabic(search);
+  const wanted = searchFor(search);
   const isFound = ({ canonical, variants }: LexiconEntry) =>
-    [canonical, ...variants].some((spelling) => normalizeArabic(spelling).includes(wanted));
+    [canonical, ...variants].some((spelling) => wanted.isIn(searchForm(spelling)));
   return entries.filter((entry) => filter.keeps(entry) && isFound(entry));
 }
 

@@ -25,7 +25,8 @@ import { renderDesktopChat } from './render-desktop.ts';
 import { type ChatRouteState, renderRoute, webHomeFor } from './route.ts';
 import { sentOn } from '../../../../shared/chats/sent-check.ts';
 import { renderSent } from './sent-check.ts';
-import { foldMessage, namesMatch, pickChat, pickName } from '../../../../shared/chats/words.ts';
+import { foldMessage, pickChat, pickName } from '../../../../shared/chats/words.ts';
+import { answersTo } from '../../../../shared/language/names.ts';
 import { said } from '../../../../shared/language/said.ts';
 
 const SEARCH_SETTLES_MS = 1200;
@@ -60,7 +61,7 @@ async function desktopWindow(app: string): Promise<WindowRef | null> {
 async function isInstalled(app: string): Promise<boolean> {
   if (!isWindows()) return false;
   const match = matchApp(app, await refreshApps().catch(() => []));
-  return match !== null && namesMatch(match.entry.name, app);
+  return match !== null && answersTo(match.entry.name, app);
 }
 
 async function describeRoute(app: string): Promise<ToolResult> {
@@ -162,7 +163,7 @@ async function openChat(
 
 function describeOpened(app: string, name: string, via: string, chat: DesktopChat): ToolResult {
   const { header, messageBox, send } = chat;
-  const ok = namesMatch(header, name);
+  const ok = answersTo(header, name);
   const lines = [
     ok
       ? `opened: the chat with ${header} (via ${via}).`

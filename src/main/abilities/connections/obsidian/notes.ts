@@ -3,8 +3,7 @@ import type { Dirent } from 'node:fs';
 import { readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { lazy } from '../../../../shared/basics/lazy.ts';
-import { searchForm } from '../../../../shared/language/arabic.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
+import { searchFor, searchForm, type Search } from '../../../../shared/language/search.ts';
 import { readEntries } from '../../../core/files/read-entries.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { NOTE_EXTENSION, relativeName } from './paths.ts';
@@ -51,16 +50,15 @@ async function readNote(path: string): Promise<string | null> {
   }
 }
 
-function matchingLine(text: string, words: readonly string[]): string {
-  const isMatch = (line: string) => words.some((word) => searchForm(line).includes(word));
+function matchingLine(text: string, wanted: Search): string {
+  const isMatch = (line: string) => wanted.countIn(searchForm(line)) > 0;
   return (text.split(/\r?\n/).find(isMatch) ?? '').trim().slice(0, MAX_LINE_LENGTH);
 }
 
 /** Notes whose name or text holds every word of the query, those by name first. */
 export async function searchNotes(vault: string, query: string, limit = 20): Promise<VaultNoteMatch[]> {
-  const words = splitWords(searchForm(query));
-  if (words.length === 0) return [];
-  const holdsAll = (text: string) => words.every((word) => text.includes(word));
+  const wanted = searchFor(query);
+  if (wanted.words.length === 0) return [];
   const byName: VaultNoteMatch[] = [];
   const byText: VaultNoteMatch[] = [];
   const pace = pacer();
@@ -68,14 +66,14 @@ export async function searchNotes(vault: string, query: string, limit = 20): Pro
   for (let at = 0; at < paths.length; at += READ_AHEAD) {
     const batch = paths.slice(at, at + READ_AHEAD).map((path) => {
       const note = relativeName(vault, path);
-      const isNamed = holdsAll(searchForm(note));
+      const isNamed = wanted.isIn(searchForm(note));
       return { note, isNamed, reading: isNamed ? null : readNote(path) };
     });
     for (const { note, isNamed, reading } of batch) {
       const text = await reading;
       if (isNamed) byName.push({ note, line: '' });
-      else if (text && holdsAll(searchForm(text))) {
-        byText.push({ note, line: matchingLine(text, words) });
+      else if (text && wanted.isIn(searchForm(text))) {
+        byText.push({ note, line: matchingLine(text, wanted) });
         if (byName.length + byText.length >= 3 * limit) return [...byName, ...byText].slice(0, limit);
       }
       await pace();

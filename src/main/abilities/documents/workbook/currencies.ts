@@ -1,7 +1,7 @@
 // How people write currencies in a table: by code, by sign, by the short form of a country, or in words. The forms come with
 // the runtime.
 import { lazy } from '../../../../shared/basics/lazy.ts';
-import { searchForm } from '../../../../shared/language/arabic.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 
 const CODES: ReadonlySet<string> = new Set(Intl.supportedValuesOf('currency'));
 /** Between them, these know the short forms of all countries: "kr" and "Kč", "ر.س.", "лв.". */
@@ -16,7 +16,7 @@ function written(language: string, currency: string, currencyDisplay: 'symbol' |
 
 /** "دينارًا" is "دينار", and "kr." is "kr". */
 const plain = (form: string) =>
-  searchForm(form.replace(/\p{Cf}/gu, '').trim())
+  searchForm(form)
     .replace(/\.$/, '')
     .replace(/(?<=\p{Script=Arabic}{3})ا$/u, '');
 

@@ -2,7 +2,7 @@
 import type { Dirent, Stats } from 'node:fs';
 import { basename, join } from 'node:path';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { searchForm } from '../../../../shared/language/arabic.ts';
+import { searchFor, searchForm } from '../../../../shared/language/search.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
@@ -76,12 +76,11 @@ export function searchFiles(
 ): Promise<ToolResult> {
   return onVetted(written, options, async (folder) => {
     // Asked for plain text, models write "*.pdf" all the same.
-    const wanted = searchForm(query.trim()).split('*').filter(Boolean);
-    if (wanted.length === 0) return failed('nothing to search for');
+    const wanted = searchFor(query.replaceAll('*', ' '));
+    if (wanted.words.length === 0) return failed('nothing to search for');
     const hits: string[] = [];
     for await (const { path, entry } of walk(folder, BY_NAME, options)) {
-      const name = searchForm(entry.name);
-      if (!wanted.every((piece) => name.includes(piece))) continue;
+      if (!wanted.isIn(searchForm(entry.name))) continue;
       const inside = entry.isDirectory() ? await insideOf(path, options) : '';
       if (hits.push(`${entryMark(entry.isDirectory())}${path}${inside}`) >= limit) break;
     }
@@ -122,7 +121,7 @@ export async function searchContent(
   options?: FileOpOptions,
 ): Promise<ToolResult> {
   async function search(folder: string): Promise<ToolResult> {
-    const wanted = searchForm(query.trim());
+    const wanted = searchForm(query);
     if (!wanted) return failed('nothing to search for');
     const hits: string[] = [];
     const unread: string[] = [];

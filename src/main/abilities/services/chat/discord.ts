@@ -1,5 +1,6 @@
 // Discord, as Dorvane's bot, in the one server that it was added to.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
+import { isSameName, meantBy } from '../../../../shared/language/names.ts';
 import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, holds } from '../../connections/services/texts.ts';
@@ -35,12 +36,12 @@ async function channels(args: CallArguments, service: Service): Promise<ToolResu
 async function channelOf(args: CallArguments, service: Service): Promise<string> {
   const given = str(args.values.channel).trim();
   if (/^\d{15,25}$/.test(given)) return given;
-  const name = given.replace(/^#/, '').toLowerCase();
-  const named = name ? await listChannels(service) : [];
-  return (
-    named.find((channel) => channel.name.toLowerCase() === name)?.id ??
-    refused('"channel" is required — a channel name or id from discord.messages channels')
-  );
+  const wanted = given.replace(/^#/, '');
+  const named = wanted ? await listChannels(service) : [];
+  const [channel] = meantBy(named, wanted, ({ name }) => [name]);
+  return channel && isSameName(channel.name, wanted)
+    ? channel.id
+    : refused('"channel" is required — a channel name or id from discord.messages channels');
 }
 
 async function read(args: CallArguments, service: Service): Promise<ToolResult> {

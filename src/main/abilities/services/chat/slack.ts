@@ -1,10 +1,12 @@
 // Slack, as the user: their conversations, searching them, and posting.
 import { asList, asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { HOUR_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { isSameName, meantBy, nameKey } from '../../../../shared/language/names.ts';
+import { searchFor, searchForm } from '../../../../shared/language/search.ts';
 import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import type { ConnectorRequest } from '../../connections/calls/service-call.ts';
 import { str } from '../../connections/services/arguments.ts';
-import { clip, folded, holds } from '../../connections/services/texts.ts';
+import { clip, holds } from '../../connections/services/texts.ts';
 import { localMinute } from '../formats/times.ts';
 import type { CallArguments } from '../frame/call-arguments.ts';
 import { lines, proved, refused, unconfirmed } from '../frame/outcomes.ts';
@@ -80,9 +82,9 @@ function readable(text: unknown, people: People): string {
 
 async function people(args: CallArguments, service: Service): Promise<ToolResult> {
   args.takes('query');
-  const wanted = folded(args.text('query'));
+  const wanted = searchFor(args.text('query'));
   const found = [...(await listPeople(service))]
-    .filter(([, name]) => folded(name).includes(wanted))
+    .filter(([, name]) => wanted.isIn(searchForm(name)))
     .slice(0, PEOPLE_SHOWN)
     .map(([id, name]) => `- ${name} — user ${id}`);
   return { ok: true, text: lines(`${found.length} person(s):`, found, 'Nobody matches.') };
@@ -97,6 +99,7 @@ function labelOf({ id, is_im: isDirect, user, name }: UnknownRecord, known: Peop
 async function channels(args: CallArguments, service: Service): Promise<ToolResult> {
   args.takes('query');
   const query = args.text('query').replace(/^#/, '');
+  const wanted = searchFor(query);
   const [known, conversations] = await Promise.all([listPeople(service), listConversations(service)]);
   const matches = conversations
     .filter((item) => !item.is_im || known.has(str(item.user)))
@@ -105,7 +108,7 @@ async function channels(args: CallArguments, service: Service): Promise<ToolResu
       label: labelOf(item, known),
       isMember: Boolean(item.is_im || item.is_mpim || item.is_member),
     }))
-    .filter(({ label }) => folded(label).includes(folded(query)))
+    .filter(({ label }) => wanted.isIn(searchForm(label)))
     .sort((one, other) => Number(other.isMember) - Number(one.isMember));
 
   const matching = query && ` matching "${query}"`;
@@ -135,13 +138,13 @@ async function search(args: CallArguments, service: Service): Promise<ToolResult
 }
 
 async function channelNamed(service: Service, channel: string, isReading: boolean): Promise<string> {
-  const wanted = channel.replace(/^#/, '').toLowerCase();
+  const wanted = channel.replace(/^#/, '');
   const named = (await listConversations(service))
     .filter((item) => !item.is_im)
-    .map((item) => ({ id: str(item.id), name: str(item.name).toLowerCase() }));
-  const exact = named.find(({ name }) => name === wanted);
-  if (exact) return exact.id;
-  const like = named.filter(({ name }) => wanted && name.includes(wanted));
+    .map((item) => ({ id: str(item.id), name: str(item.name) }));
+  const [meant, ...others] = meantBy(named, wanted, ({ name }) => [name]);
+  if (meant && others.length === 0 && isSameName(meant.name, wanted)) return meant.id;
+  const like = named.filter(({ name }) => wanted && nameKey(name).includes(nameKey(wanted)));
   // What is only read may be found by a part of its name. What is written goes nowhere by a guess.
   if (isReading && like.length === 1 && like[0]) return like[0].id;
   const names = like.slice(0, 8).map(({ name }) => `#${name}`);
@@ -153,8 +156,10 @@ async function channelNamed(service: Service, channel: string, isReading: boolea
 }
 
 async function personNamed(known: People, user: string): Promise<string> {
-  const wanted = folded(user);
-  const matches = [...known].filter(([, name]) => `${folded(name)} `.startsWith(`${wanted} `));
+  // "Ali" is no word to Sara Ali.
+  const matches = meantBy([...known], user, ([, name]) => [name]).filter(([, name]) =>
+    nameKey(name).startsWith(nameKey(user)),
+  );
   const [first] = matches;
   if (first && matches.length === 1) return first[0];
   return refused(

@@ -231,13 +231,9 @@ test('an issue is sent as it was given, and found again', () => {
 });
 
 test('GitHub in words', () => {
-  expect(
-    describeRepos(
-      [{ full_name: 'a/Web', private: true, open_issues_count: 2 }, { full_name: 'a/api' }],
-      'web',
-    ),
-  ).toBe('- a/Web (private) — 2 open issues/PRs');
-  expect(describeIssues([{ number: 1, pull_request: {} }], 'issues')).toBe('No issues in that state.');
+  const repos = [{ full_name: 'a/Web', private: true, open_issues_count: 2 }, { full_name: 'a/api' }];
+  expect(describeRepos(repos, '')).toBe('- a/Web (private) — 2 open issues/PRs\n- a/api');
+  expect(describeIssues([], 'issues')).toBe('No issues in that state.');
   const pull = {
     number: 3,
     title: 'T',

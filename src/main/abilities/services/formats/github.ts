@@ -7,6 +7,7 @@ import {
   isOneOf,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
+import { searchFor, searchForm } from '../../../../shared/language/search.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import type { GithubRequest } from '../../connections/github/github-fetch.ts';
 import { isRefusal, refusal, type Refusal } from '../../connections/services/refusal.ts';
@@ -93,7 +94,7 @@ function shape(toolName: string, args: UnknownRecord): { writes: boolean; reques
     if (!Number.isInteger(limit) || limit < 1 || limit > MAX_REPOS)
       throw new Refused(`"limit" must be 1 to ${MAX_REPOS}`);
     return read(
-      `/user/repos?sort=updated&per_page=${limit}&affiliation=owner,collaborator,organization_member`,
+      `/user/repos?sort=updated&per_page=${asTrimmed(args.query) ? MAX_REPOS : limit}&affiliation=owner,collaborator,organization_member`,
     );
   }
   if (toolName !== 'github.issues' && toolName !== 'github.prs')
@@ -155,33 +156,34 @@ function count(value: unknown): string {
   return String(typeof value === 'number' ? value : 0);
 }
 
-export function describeRepos(repos: unknown, query: string): string {
-  const wanted = query.trim().toLowerCase();
-  const lines = asList(repos)
-    .map(asRecord)
-    .filter((repo) => asString(repo.full_name).toLowerCase().includes(wanted))
-    .map((repo) => {
-      const open = count(repo.open_issues_count);
-      const issues = open === '0' ? '' : ` — ${open} open issues/PRs`;
-      return `- ${asString(repo.full_name)}${repo.private ? ' (private)' : ''}${issues}`;
-    });
+/** GitHub has no search in the user's own repositories, so what it lists is looked through here. */
+export function repositoriesLike(query: string): (repo: UnknownRecord) => boolean {
+  const wanted = searchFor(query);
+  return (repo) => wanted.isIn(searchForm(asString(repo.full_name)));
+}
+
+/** GitHub lists pull requests among the issues. */
+export const isIssue = (item: UnknownRecord): boolean => !item.pull_request;
+
+export function describeRepos(repos: readonly UnknownRecord[], query: string): string {
+  const lines = repos.map((repo) => {
+    const open = count(repo.open_issues_count);
+    const issues = open === '0' ? '' : ` — ${open} open issues/PRs`;
+    return `- ${asString(repo.full_name)}${repo.private ? ' (private)' : ''}${issues}`;
+  });
   if (lines.length > 0) return lines.join('\n');
-  return wanted ? `No repository matching "${query}".` : 'No repositories.';
+  return query.trim() ? `No repository matching "${query}".` : 'No repositories.';
 }
 
 function authorOf(item: UnknownRecord): string {
   return asString(asRecord(item.user).login);
 }
 
-export function describeIssues(items: unknown, kind: 'issues' | 'pulls'): string {
-  const lines = asList(items)
-    .map(asRecord)
-    // GitHub lists pull requests among the issues.
-    .filter((item) => kind === 'pulls' || !item.pull_request)
-    .map(
-      (item) =>
-        `- #${count(item.number)} ${asString(item.title)} — ${asString(item.state)}, by @${authorOf(item)} — ${asString(item.html_url)}`,
-    );
+export function describeIssues(items: readonly UnknownRecord[], kind: 'issues' | 'pulls'): string {
+  const lines = items.map(
+    (item) =>
+      `- #${count(item.number)} ${asString(item.title)} — ${asString(item.state)}, by @${authorOf(item)} — ${asString(item.html_url)}`,
+  );
   if (lines.length > 0) return lines.join('\n');
   return kind === 'issues' ? 'No issues in that state.' : 'No pull requests in that state.';
 }

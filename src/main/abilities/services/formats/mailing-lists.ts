@@ -1,6 +1,7 @@
 // The mailing lists behind the user's mail, and the best way out that each offers: one request (RFC 8058), a mail to
 // the list, or a page to click on (RFC 2369).
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { plainWords } from '../../../../shared/text/letters.ts';
 
 const ROUTE_RANK = { none: 0, link: 1, mailto: 2, 'one-click': 3 } as const;
@@ -136,8 +137,8 @@ export function groupSenders(mails: readonly ListMail[]): ListSender[] {
 
 /** From the start of a word: "Gap" does not name "Singapore Airlines". */
 function isNamed(name: string, wanted: string): boolean {
-  const words = plainWords(wanted);
-  return words !== '' && ` ${plainWords(name)}`.includes(` ${words}`);
+  const words = plainWords(searchForm(wanted));
+  return words !== '' && ` ${plainWords(searchForm(name))}`.includes(` ${words}`);
 }
 
 /** `wanted` holds names, addresses and domains. */

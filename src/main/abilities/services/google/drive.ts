@@ -1,5 +1,6 @@
 // Google Drive: the files that Google lets Dorvane see, and sharing one.
 import { asList, asRecord, isOneOf } from '../../../../shared/basics/records.ts';
+import { searchFor, searchForm } from '../../../../shared/language/search.ts';
 import { SITES } from '../../../../shared/connections/sites.ts';
 import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
@@ -11,6 +12,8 @@ import { serviceTool } from '../frame/service-tool.ts';
 import type { Service } from '../frame/service.ts';
 
 const VISIBILITY = `Google lets Dorvane see only the files it made or opened, not the rest of the Drive. For another file, find its link with history.search (e.g. the file's name) or in ${SITES.drive} in the user's Chrome, then pass the link to google.docs or google.sheets.`;
+
+const ALL_LOOKED_THROUGH = 1000;
 
 const KINDS: readonly [ending: string, kind: string][] = [
   ['.spreadsheet', 'Sheet'],
@@ -30,15 +33,24 @@ async function list(args: CallArguments, service: Service): Promise<ToolResult> 
   const wanted = args.text('query', 120);
   const named = wanted && ` and name contains '${wanted.replace(/[\\']/g, String.raw`\$&`)}'`;
   const limit = args.limit(30, 100);
-  const query = {
-    q: `trashed = false${named}`,
-    pageSize: limit,
-    orderBy: 'modifiedTime desc',
-    fields: 'files(id,name,mimeType,webViewLink,modifiedTime)',
+  const listed = async (condition: string, pageSize: number) => {
+    const query = {
+      q: `trashed = false${condition}`,
+      pageSize,
+      orderBy: 'modifiedTime desc',
+      fields: 'files(id,name,mimeType,webViewLink,modifiedTime)',
+    };
+    const { body } = await service.ask({ api: 'drive', path: '/files', query }, 'listing Drive');
+    return asList(asRecord(body).files).map(asRecord);
   };
-  const { body } = await service.ask({ api: 'drive', path: '/files', query }, 'listing Drive');
-  const files = asList(asRecord(body).files).map((item) => {
-    const { id, name, mimeType, webViewLink, modifiedTime } = asRecord(item);
+  let found = await listed(named, limit);
+  if (wanted && found.length === 0) {
+    // Google finds a name only as it is spelt.
+    const words = searchFor(wanted);
+    const all = await listed('', ALL_LOOKED_THROUGH);
+    found = all.filter(({ name }) => words.isIn(searchForm(str(name)))).slice(0, limit);
+  }
+  const files = found.map(({ id, name, mimeType, webViewLink, modifiedTime }) => {
     return `- "${str(name)}" (${driveKind(str(mimeType))}) — ${minuteOf(modifiedTime)} — ${str(webViewLink)} — id ${str(id)}`;
   });
   if (files.length === 0) {

@@ -4,11 +4,13 @@ import { join } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, toText } from '../../../../shared/basics/records.ts';
+import { meantBy } from '../../../../shared/language/names.ts';
+import { searchFor, searchForm } from '../../../../shared/language/search.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { OWNER_ONLY } from '../../../core/store/atomic-file.ts';
 import { str } from '../../connections/services/arguments.ts';
-import { clip, folded, holds, sizeText } from '../../connections/services/texts.ts';
+import { clip, holds, sizeText } from '../../connections/services/texts.ts';
 import { replaceForbidden } from '../../files/free-name.ts';
 import {
   addressesOf,
@@ -101,10 +103,10 @@ async function read(args: CallArguments, service: Service): Promise<ToolResult> 
 }
 
 function chosenAttachment(attachments: readonly MailAttachment[], name: string): MailAttachment {
-  const wanted = folded(name);
-  const chosen = wanted
-    ? (attachments.find((file) => folded(file.name) === wanted) ??
-      attachments.find((file) => folded(file.name).includes(wanted)))
+  const wanted = searchFor(name);
+  const chosen = name
+    ? (meantBy(attachments, name, (file) => [file.name])[0] ??
+      attachments.find((file) => wanted.isIn(searchForm(file.name))))
     : attachments.length === 1 && attachments[0];
   if (chosen) return chosen;
   const names = quotedList(attachments.map((file) => file.name));

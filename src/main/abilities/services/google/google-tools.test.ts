@@ -275,15 +275,14 @@ test('each action asks what the official client would ask', async () => {
     [
       'google.drive',
       { action: 'search', query: "Budget's" },
+      // Nothing is called so, and it may be spelt otherwise.
       [
-        () =>
-          files.files.list({
-            q: String.raw`trashed = false and name contains 'Budget\'s'`,
-            pageSize: 30,
-            orderBy: 'modifiedTime desc',
-            fields: 'files(id,name,mimeType,webViewLink,modifiedTime)',
-          }),
-      ],
+        { q: String.raw`trashed = false and name contains 'Budget\'s'`, pageSize: 30 },
+        { q: 'trashed = false', pageSize: 1000 },
+      ].map((query) => () => {
+        const fields = 'files(id,name,mimeType,webViewLink,modifiedTime)';
+        return files.files.list({ ...query, orderBy: 'modifiedTime desc', fields });
+      }),
     ],
     [
       'google.drive',

@@ -1,5 +1,6 @@
 // Repositories, issues and pull requests on GitHub. What is written is read back from there.
 import {
+  asList,
   asRecord,
   asString,
   asTrimmed,
@@ -16,7 +17,9 @@ import {
   describeIssues,
   describePull,
   describeRepos,
+  isIssue,
   readBackPath,
+  repositoriesLike,
   shapeGithub,
   writeMatches,
 } from '../formats/github.ts';
@@ -36,16 +39,43 @@ async function answerOf(request: GithubRequest, signal: AbortSignal): Promise<un
   return answer.ok ? answer.body : failedWith(reasonOf(answer));
 }
 
+const LISTED = 30;
+const PAGES_READ = 10;
+const MORE = '\n(There may be more than these: GitHub lists further ones, which were not read.)';
+
+/** Reads on until as much is found as a list shows: what is wanted can stand on a later page. */
+async function list(
+  { method, path }: GithubRequest,
+  { isWanted = () => true, most = LISTED }: { isWanted?: (item: UnknownRecord) => boolean; most?: number },
+  describe: (items: readonly UnknownRecord[]) => string,
+  signal: AbortSignal,
+): Promise<string> {
+  const size = Number(new URLSearchParams(path.split('?')[1]).get('per_page'));
+  const found: UnknownRecord[] = [];
+  for (let page = 1; page <= PAGES_READ && found.length < most; page++) {
+    const listed = asList(await answerOf({ method, path: `${path}&page=${page}` }, signal)).map(asRecord);
+    found.push(...listed.filter(isWanted));
+    if (listed.length < size && found.length <= most) return describe(found);
+  }
+  return describe(found.slice(0, most)) + MORE;
+}
+
 async function read(
   name: string,
   args: UnknownRecord,
   request: GithubRequest,
   signal: AbortSignal,
 ): Promise<string> {
+  if (name === 'github.repos') {
+    const query = asString(args.query);
+    const wanted = { isWanted: repositoriesLike(query), most: Number(args.limit ?? LISTED) };
+    return list(request, wanted, (repos) => describeRepos(repos, query), signal);
+  }
+  if (name === 'github.issues')
+    return list(request, { isWanted: isIssue }, (items) => describeIssues(items, 'issues'), signal);
+  if (asTrimmed(args.action) === 'list')
+    return list(request, {}, (items) => describeIssues(items, 'pulls'), signal);
   const body = await answerOf(request, signal);
-  if (name === 'github.repos') return describeRepos(body, asString(args.query));
-  if (name === 'github.issues') return describeIssues(body, 'issues');
-  if (asTrimmed(args.action) === 'list') return describeIssues(body, 'pulls');
   const files = await githubFetch(
     { method: 'GET', path: `${request.path}/files?per_page=50` },
     undefined,

@@ -1,5 +1,6 @@
 // Jira: searching issues, reading them, opening new ones and commenting.
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
+import { isSameName } from '../../../../shared/language/names.ts';
 import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { clip, holds } from '../../connections/services/texts.ts';
@@ -106,8 +107,8 @@ async function issueType(
     .map(asRecord)
     .filter(({ subtask }) => subtask !== true)
     .map(({ id, name }) => ({ id: str(id), name: str(name) }));
-  const name = (wanted || 'Task').toLowerCase();
-  const type = types.find((item) => item.name.toLowerCase() === name) ?? (wanted ? undefined : types[0]);
+  const type =
+    types.find(({ name }) => isSameName(name, wanted || 'Task')) ?? (wanted ? undefined : types[0]);
   const names = types.map((item) => item.name).join(', ');
   return type ?? refused(`${project} has no issue type "${wanted || 'Task'}" — it has ${names}`);
 }

@@ -1,8 +1,9 @@
 // Linear: open issues, and changing them. The server knows the queries behind the operations.
 import { asList, asRecord, isFiniteNumber, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { isSameName, meantBy } from '../../../../shared/language/names.ts';
 import type { CheckedResult, ToolResult } from '../../../agent/tools/tool.ts';
 import { str } from '../../connections/services/arguments.ts';
-import { clip, folded, holds } from '../../connections/services/texts.ts';
+import { clip, holds } from '../../connections/services/texts.ts';
 import type { CallArguments } from '../frame/call-arguments.ts';
 import { lines, proved, refused, unconfirmed } from '../frame/outcomes.ts';
 import { serviceTool } from '../frame/service-tool.ts';
@@ -108,9 +109,7 @@ async function teamOf(args: CallArguments, service: Service): Promise<string> {
   const wanted = args.text('team', 60);
   const all = await listTeams(service);
   if (!wanted && all.length !== 1) refused(`"team" is required — this account has ${all.length} teams`);
-  const team = wanted
-    ? all.find(({ key, id }) => str(key).toLowerCase() === wanted.toLowerCase() || id === wanted)
-    : all[0];
+  const team = wanted ? meantBy(all, wanted, ({ key, id }) => [str(key), str(id)])[0] : all[0];
   return team ? str(team.id) : refused(`no team "${wanted}" — see linear.issues teams`);
 }
 
@@ -148,7 +147,7 @@ async function stateOf(service: Service, issue: UnknownRecord, wanted: string): 
   const teamId = str(asRecord(issue.team).id);
   const { workflowStates } = await run(service, 'states', { teamId }, "reading the team's states");
   const states = nodesOf(workflowStates);
-  const state = states.find(({ name }) => folded(str(name)) === folded(wanted));
+  const state = states.find(({ name }) => isSameName(str(name), wanted));
   const names = states.map(({ name }) => str(name)).join(', ');
   return state ? str(state.id) : refused(`no state "${wanted}" — this team has ${names}`);
 }
@@ -174,7 +173,7 @@ async function update(args: CallArguments, service: Service): Promise<CheckedRes
   const isChanged =
     str(issue.identifier) !== '' &&
     (!title || str(issue.title) === title) &&
-    (!state || folded(str(asRecord(issue.state).name)) === folded(state));
+    (!state || isSameName(str(asRecord(issue.state).name), state));
   if (!isChanged) return unconfirmed(`Changed ${key}`, 'reading it back did not show the change', CHECK);
   return proved(`Changed ${key}, read back: ${issueText(issue)}`, {
     claim: `${key} shows the change in Linear, read back`,

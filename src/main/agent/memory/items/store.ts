@@ -10,7 +10,7 @@ import {
   type MemoryItemPatch,
   type MemoryStatus,
 } from '../../../../shared/memory/items.ts';
-import { normalizeArabic } from '../../../../shared/language/arabic.ts';
+import { searchFor, searchForm } from '../../../../shared/language/search.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { MEMORY_READ_ONLY } from '../read-only.ts';
 import { clearTombstone, tombstoneFact, tombstones } from '../facts/agent-facts.ts';
@@ -84,11 +84,9 @@ export function itemsByGroup(status: MemoryStatus = 'confirmed'): Record<MemoryG
 }
 
 export function searchItems(query: string): MemoryItem[] {
-  const wanted = normalizeArabic(query);
-  if (!wanted) return [];
-  return listItems().filter(
-    ({ status, text }) => status !== 'rejected' && normalizeArabic(text).includes(wanted),
-  );
+  const wanted = searchFor(query);
+  if (wanted.words.length === 0) return [];
+  return listItems().filter(({ status, text }) => status !== 'rejected' && wanted.isIn(searchForm(text)));
 }
 
 function writeItems(items: MemoryItem[]): MemoryItem[] {

@@ -2,6 +2,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { joinedForms } from '../../../../shared/language/arabic.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import type { MemoryCategory } from '../../../../shared/memory/categories.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { tokenise, wordSet } from '../text/measures.ts';
@@ -66,7 +67,7 @@ export function hasProvenance(dir: string, provenance: string): boolean {
 
 function scoreEntry({ title, terms }: MemoryIndexEntry, words: ReadonlySet<string>): number {
   // The title's words are among the terms.
-  const matched = terms.filter((term) => words.has(term));
+  const matched = terms.filter((term) => words.has(searchForm(term)));
   if (matched.length === 0) return 0;
   const titleWords = wordSet(title);
   return matched.reduce((score, term) => score + (titleWords.has(term) ? TITLE_POINTS : 1), 0);

@@ -1,5 +1,6 @@
 // How the memory compares texts: by their content words, with plurals folded together.
-import { hasArabic, normalizeForMatch, withoutArticle } from '../../../../shared/language/arabic.ts';
+import { hasArabic, withoutArticle } from '../../../../shared/language/arabic.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { cutAtBlank } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { wordSet as listOf } from '../../../../shared/text/word-sets.ts';
@@ -27,11 +28,9 @@ function singular(word: string): string {
   return word.endsWith('us') ? word : word.slice(0, -1);
 }
 
-/** The content words in text order, duplicates kept. Arabic is brought to one spelling: "أحمد" and "احمد" are one. */
+/** The content words in text order, duplicates kept. All writings of a word are one: "أحمد" and "احمد", "café" and "cafe". */
 export function tokenise(text: string): string[] {
-  const words = BEYOND_ASCII.test(text)
-    ? normalizeForMatch(text).match(WORD)
-    : text.toLowerCase().match(ASCII_WORD);
+  const words = BEYOND_ASCII.test(text) ? searchForm(text).match(WORD) : text.toLowerCase().match(ASCII_WORD);
   return (words ?? []).filter(counts).map(singular).filter(counts);
 }
 

@@ -14,7 +14,7 @@ test('words are compared without their endings, and filler does not count', () =
   ]);
   expect(tokenise('status bus class companies gas')).toEqual(['status', 'bus', 'class', 'company', 'gas']);
   expect(tokenise('سَارة تدير متجر أحمد')).toEqual(tokenise('ساره تدير متجر احمد'));
-  expect(tokenise('Café Zoë’s')).toEqual(['café', 'zoë']);
+  expect(tokenise('Café Zoë’s')).toEqual(['cafe', 'zoe']);
   expect(similarity('is the a', 'of it')).toBe(0);
 });
 

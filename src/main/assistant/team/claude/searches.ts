@@ -3,20 +3,13 @@ import type { RunRow } from '../../../../shared/agent/run-row.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { DAY_SHAPE } from '../../../../shared/basics/time.ts';
 import type { TranscriptEntry } from '../../../../shared/data/transcript.ts';
+import { isSameName, nameKey } from '../../../../shared/language/names.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import type { Note } from '../../../../shared/notes/note.ts';
 import type { JobAnswer } from '../../../../shared/team/claude-tools.ts';
 import { PERSONAL_NAMES } from '../../../agent/memory/lives/life-context.ts';
 import { pacer } from '../../../core/process/pacer.ts';
-import {
-  cap,
-  matchesAll,
-  oneLine,
-  queryWords,
-  snippetAround,
-  textArgument,
-  wholeNumber,
-  wholeText,
-} from './find-text.ts';
+import { cap, oneLine, queryOf, snippetAround, textArgument, wholeNumber, wholeText } from './find-text.ts';
 
 const MAX_RESULTS = 20;
 const RESULTS = { usual: 10, least: 1, most: MAX_RESULTS };
@@ -39,17 +32,13 @@ export type TaskRow = Pick<RunRow, 'id' | 'task' | 'startedAt' | 'ok' | 'outcome
 export const refusal = (text: string): JobAnswer => ({ ok: false, text });
 const found = (text: string, data: UnknownRecord): JobAnswer => ({ ok: true, text, data });
 
-function wordsOf(args: UnknownRecord): string[] {
-  return queryWords(textArgument(args, 'query'));
-}
-
 /** Gives way to the hotkeys and the windows while it goes through a long history. */
 export async function searchDictations(
   dictations: readonly TranscriptEntry[],
   args: UnknownRecord,
 ): Promise<JobAnswer> {
-  const words = wordsOf(args);
-  if (words.length === 0) return refusal('Say what to look for.');
+  const wanted = queryOf(args);
+  if (wanted.words.length === 0) return refusal('Say what to look for.');
   const day = textArgument(args, 'since').slice(0, 10);
   const since = DAY_SHAPE.test(day) ? day : '';
   const pause = pacer();
@@ -59,7 +48,7 @@ export async function searchDictations(
     if (
       correctedText &&
       timestamp.slice(0, 10) >= since &&
-      matchesAll(`${correctedText} ${appContext}`, words)
+      wanted.isIn(searchForm(`${correctedText} ${appContext}`))
     )
       matches.push(entry);
     await pause();
@@ -71,7 +60,7 @@ export async function searchDictations(
       id,
       at: timestamp,
       app: appContext || null,
-      snippet: snippetAround(correctedText, words),
+      snippet: snippetAround(correctedText, wanted),
     }));
   if (hits.length === 0) return found('No dictations match.', { dictations: [] });
   const paragraphs = hits.map(({ at, app, snippet }) => `[${at}${app ? ` · ${app}` : ''}] ${snippet}`);
@@ -79,11 +68,12 @@ export async function searchDictations(
 }
 
 export function listNotes(notes: readonly Note[], args: UnknownRecord): JobAnswer {
-  const words = wordsOf(args);
+  const wanted = queryOf(args);
   const offset = wholeNumber(args, 'offset', { usual: 0, least: 0, most: MAX_OFFSET });
   const candidates = notes
     .filter(
-      ({ archived, title, text, tags }) => !archived && matchesAll([title, text, ...tags].join(' '), words),
+      ({ archived, title, text, tags }) =>
+        !archived && wanted.isIn(searchForm([title, text, ...tags].join(' '))),
     )
     .toSorted((first, second) => second.updatedAt - first.updatedAt);
   const page = candidates
@@ -122,14 +112,12 @@ export function getNote(notes: readonly Note[], args: UnknownRecord): JobAnswer 
   });
 }
 
-const lifeKey = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]+/gu, '');
-
 /** The life's own name, or null for none that is known. */
 export function matchLife(name: string, lives: readonly string[]): string | null {
-  const key = lifeKey(name);
+  const key = nameKey(name);
   if (!key) return null;
   if (PERSONAL_NAMES.includes(key)) return PERSONAL;
-  return lives.find((life) => lifeKey(life) === key) ?? null;
+  return lives.find((life) => isSameName(life, name)) ?? null;
 }
 
 export function searchMemoryFacts(
@@ -137,8 +125,8 @@ export function searchMemoryFacts(
   lives: readonly string[],
   args: UnknownRecord,
 ): JobAnswer {
-  const words = wordsOf(args);
-  if (words.length === 0)
+  const wanted = queryOf(args);
+  if (wanted.words.length === 0)
     return refusal('Say what to look for. Dorvane does not hand over its whole memory.');
   const named = textArgument(args, 'life', LIFE_CHARS);
   const life = named ? matchLife(named, lives) : null;
@@ -148,7 +136,7 @@ export function searchMemoryFacts(
   }
   const hits = facts
     .filter((fact) => !life || fact.life === life || fact.life === SHARED)
-    .filter(({ title, text }) => matchesAll(`${title} ${text}`, words))
+    .filter(({ title, text }) => wanted.isIn(searchForm(`${title} ${text}`)))
     .slice(0, wholeNumber(args, 'limit', RESULTS))
     .map((fact) => ({ text: oneLine(fact.text, 300), life: fact.life }));
   if (hits.length === 0) return found('Nothing remembered matches.', { facts: [] });

@@ -9,6 +9,7 @@ import {
   SECOND_MS,
   unlessAborted,
 } from '../../../../shared/basics/time.ts';
+import { searchFor, searchForm } from '../../../../shared/language/search.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { isConnected } from '../../../abilities/connections/connected-set.ts';
 import { findTool } from '../../../agent/tools/registry.ts';
@@ -115,10 +116,10 @@ async function readNotion({ plan: { query }, signal }: Search): Promise<AppPassa
 
 async function readDrive({ plan, signal }: Search): Promise<AppPassage[]> {
   const listing = await runTool('google.drive', { action: 'list', limit: 40 }, signal);
-  const words = searchWords(plan.query).toLowerCase().split(' ').filter(Boolean);
+  const wanted = searchFor(searchWords(plan.query));
   const all = passagesFrom('drive', listing, Infinity);
-  const isNamed = ({ title }: AppPassage) => words.some((word) => title.toLowerCase().includes(word));
-  const [first, ...others] = words.length > 0 ? all.filter(isNamed).slice(0, 4) : all.slice(0, 3);
+  const isNamed = ({ title }: AppPassage) => wanted.countIn(searchForm(title)) > 0;
+  const [first, ...others] = wanted.words.length > 0 ? all.filter(isNamed).slice(0, 4) : all.slice(0, 3);
   if (!first) return [];
   if (!first.url || !GOOGLE_DOC.test(first.url)) return [first, ...others];
   const content = await runTool('google.docs', { action: 'read', document: first.url }, signal).catch(

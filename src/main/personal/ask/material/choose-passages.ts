@@ -1,6 +1,7 @@
 // Which passages of the meetings a question is shown.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { nameKey } from '../../../../shared/language/names.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { rankCounted } from '../../index/question/bm25.ts';
 import type { QuestionIntents } from '../../index/question/intents.ts';
@@ -50,9 +51,8 @@ function spread({ passages, newestMeetings }: PassageChoice): MeetingPassage[] {
 
 export function choosePassages(choice: PassageChoice): Set<MeetingPassage> {
   const { passages, intents, people, wholeMeeting } = choice;
-  const folded = new Set(people.map(normalizeForMatch));
-  const isNamed = ({ segment }: MeetingPassage) =>
-    folded.size > 0 && folded.has(normalizeForMatch(segment.speaker));
+  const folded = new Set(people.map(nameKey));
+  const isNamed = ({ segment }: MeetingPassage) => folded.size > 0 && folded.has(nameKey(segment.speaker));
   const asksView = intents.evolve && people.length > 0;
 
   const whole = passages.filter(({ wrap }) => wrap.meetingId === wholeMeeting);

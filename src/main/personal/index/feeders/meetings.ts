@@ -1,6 +1,7 @@
 // A recorded meeting as nodes: the meeting, what was said, who was there, and what was promised.
 import { asNumber, asString, oneOf } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { nameKey } from '../../../../shared/language/names.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
 import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
@@ -12,7 +13,6 @@ import {
   type GraphEdge,
   type GraphNodeEntry,
 } from '../graph/vocabulary.ts';
-import { nameKey } from '../links/names.ts';
 import { blindRef, localDate, parseTime, text, texts } from './common.ts';
 import { personNodeId } from './people.ts';
 

@@ -1,5 +1,6 @@
 // The names and addresses by which people are found.
-import { normalizeForMatch, wordsWithin } from '../../../../shared/language/arabic.ts';
+import { wordsWithin } from '../../../../shared/language/arabic.ts';
+import { nameKey } from '../../../../shared/language/names.ts';
 import { firstName } from '../../../../shared/language/person-name.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import type { EntityKeyEntry } from '../graph/vocabulary.ts';
@@ -9,11 +10,6 @@ const MAX_CANDIDATES = 40;
 const ADDRESS = /^[^@\s]+@[^@\s]+$/;
 const ADDRESS_IN_TEXT = /[^@\s,;<>()]+@[^@\s,;<>()]+\.[a-z]{2,}/g;
 const NOBODY = /^(?:speaker \d+|you)$/;
-
-/** The same however the name was written. */
-export function nameKey(name: string): string {
-  return normalizeForMatch(name);
-}
 
 /** What a person can be looked up by. An address also gives the name in front of its "@". */
 export function entityKeysFor(

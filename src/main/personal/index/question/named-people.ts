@@ -1,11 +1,12 @@
 // Which known people a text names.
-import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { nameKey } from '../../../../shared/language/names.ts';
 import { firstName } from '../../../../shared/language/person-name.ts';
-import { padded } from './arabic-phrases.ts';
 
 const MIN_FIRST_NAME = 3;
 /** What a speaker is called before anybody has named them. */
 const NO_NAME = /^(?:speaker\s*\d+|you)$/i;
+/** Whole words are found between blanks. */
+const padded = (text: string) => ` ${nameKey(text)} `;
 const BETWEEN_WORDS = /[^\p{L}\p{N}]+/u;
 
 interface KnownName {
@@ -23,11 +24,11 @@ export interface NamedPerson {
 
 /** Finds the names in one text after another. Only a first name that a single person has stands for that person. */
 export function nameFinder(names: readonly string[]): (text: string) => NamedPerson[] {
-  const firstNameOf = (name: string) => firstName(normalizeForMatch(name));
+  const firstNameOf = (name: string) => firstName(nameKey(name));
   const distinct = [...new Set(names)];
   const bearers = Map.groupBy(distinct, firstNameOf);
   const known: KnownName[] = distinct
-    .filter((name) => !NO_NAME.test(name.trim()) && normalizeForMatch(name))
+    .filter((name) => !NO_NAME.test(name.trim()) && nameKey(name))
     .map((name) => {
       const first = firstNameOf(name);
       const isItsOwn = first.length >= MIN_FIRST_NAME && bearers.get(first)?.length === 1;

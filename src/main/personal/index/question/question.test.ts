@@ -16,7 +16,7 @@ test.each([
     'runn walk box company class analyse john',
   ],
   ['الاجتماعات والمشروع بالعربي للشركة الإجتماع هبعت الملفات', 'مشروع عربي شركه هبعت ملف'],
-  ['Ärger café naïve 123 e-mail', 'ärger café naïve 123 mail'],
+  ['Ärger café naïve 123 e-mail', 'arger cafe naive 123 mail'],
   ['١٢٣ ٤٥ وال', '123 45 وال'],
 ])('%s has the tokens %s', (text, tokens) => expect(tokenize(text).join(' ')).toBe(tokens));
 

@@ -1,11 +1,7 @@
 // The one tokenizer of the index and of Ask. What the index stores are hashes of these tokens, so whatever changes
 // their making makes the index rebuild its search rows.
-import {
-  hasArabic,
-  joinedForms,
-  normalizeForMatch,
-  withoutArticle,
-} from '../../../../shared/language/arabic.ts';
+import { hasArabic, joinedForms, withoutArticle } from '../../../../shared/language/arabic.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 const MIN_LENGTH = 2;
@@ -21,7 +17,7 @@ const STOP_EN =
   told say said meeting meetings call calls today yesterday week month last first`);
 
 const STOP_AR = wordSet(
-  normalizeForMatch(`في من على الى إلى عن ان أن إن ما ماذا لا هل و يا ده دي دا اللي الي التي الذي هو هي انا أنا انت
+  searchForm(`في من على الى إلى عن ان أن إن ما ماذا لا هل و يا ده دي دا اللي الي التي الذي هو هي انا أنا انت
     احنا نحن هم كان كانت مع بس كده ايه إيه ازاي مين امتى فين ليه كل او أو لم لن قد هذا هذه ذلك عند بعد قبل يعني اجتماع
     اجتماعات النهارده اليوم امبارح امس`),
 );
@@ -57,7 +53,7 @@ export function wordsToFind(question: string, max = Infinity): Set<string> {
 /** The words that carry meaning, folded and stemmed, in their order and with repeats. */
 export function tokenize(text: string): string[] {
   const words = BEYOND_ASCII.test(text)
-    ? normalizeForMatch(text).match(WORDS)
+    ? searchForm(text).match(WORDS)
     : text.toLowerCase().match(ASCII_WORDS);
   return (words ?? [])
     .filter((word) => word.length >= MIN_LENGTH && !STOP_EN.has(word) && !STOP_AR.has(word))

@@ -1,6 +1,7 @@
 // Storing and deleting nodes. Feeders hand in whole sources again and again, so a node that did not change must cost
 // little: a hash and a look-up.
 import { asCount, asNumber, asString, asStrings, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { nameKey } from '../../../../shared/language/names.ts';
 import { indexTextFor } from '../graph/index-text.ts';
 import {
   isEdgeRel,
@@ -14,7 +15,6 @@ import {
 } from '../graph/vocabulary.ts';
 import { linkItem, linkMeetingWindow } from '../links/derive.ts';
 import { forgetKnown, windowOf } from '../links/known.ts';
-import { nameKey } from '../links/names.ts';
 import { TIME_LINKED_KINDS } from '../links/rules.ts';
 import { keyedHash, opaqueId } from '../seal/keyed-hash.ts';
 import { sealJson, sealTs } from '../seal/sealed-row.ts';

@@ -1,8 +1,9 @@
 // Questions about single nodes: is it there, which does a citation mean, who is meant by a name.
 import { asNumber, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { nameKey } from '../../../../shared/language/names.ts';
 import { isMeetingNodeId, meetingNodeId, type GraphNode, type NodeKind } from '../graph/vocabulary.ts';
-import { nameCandidates, nameKey } from '../links/names.ts';
+import { nameCandidates } from '../links/names.ts';
 import { tokenize } from '../question/tokenize.ts';
 import { matchAny } from '../seal/blinder.ts';
 import type { GraphService } from './graph-service.ts';

@@ -2,6 +2,7 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { DAY_SHAPE } from '../../../../shared/basics/time.ts';
+import { isSameName } from '../../../../shared/language/names.ts';
 import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { Person } from '../../../../shared/meetings/records.ts';
 import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
@@ -81,7 +82,7 @@ function slackRefusal(answer: ServiceCallResult): ActionResult | null {
 function isCalled(member: unknown, name: string): boolean {
   const { name: handle, real_name: realName, profile } = asRecord(member);
   const { real_name: fullName, display_name: shownName } = asRecord(profile);
-  return [handle, realName, fullName, shownName].some((each) => asString(each).toLowerCase() === name);
+  return [handle, realName, fullName, shownName].some((each) => isSameName(asString(each), name));
 }
 
 async function slackUserId(handle: string): Promise<{ id: string } | ActionResult> {
@@ -91,9 +92,7 @@ async function slackUserId(handle: string): Promise<{ id: string } | ActionResul
   const answer = await serviceCall('slack', { path: '/users.list', query: { limit: SLACK_USERS } });
   const refusal = slackRefusal(answer);
   if (refusal) return refusal;
-  const called = asList(asRecord(answer.body).members).filter((member) =>
-    isCalled(member, name.toLowerCase()),
-  );
+  const called = asList(asRecord(answer.body).members).filter((member) => isCalled(member, name));
   if (called.length > 1)
     return refused(said('"{name}" matches {count} people in Slack.', { name, count: called.length }));
   const id = asString(asRecord(called[0]).id);

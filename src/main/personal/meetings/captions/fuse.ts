@@ -1,9 +1,10 @@
 // Lays Google Meet's captions over the transcript: they name its speakers, and add what the recording did not hear.
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { foldLetters } from '../../../../shared/language/arabic.ts';
+import { nameKey } from '../../../../shared/language/names.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
-import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { Timeline } from '../speakers/timeline.ts';
 import type { CaptionLine } from './caption-lines.ts';
 
@@ -51,10 +52,6 @@ function shareIn({ counts, total }: WordCounts, others: WordCounts): number {
   return shared / total;
 }
 
-function speakerKey(name: string): string {
-  return collapseSpaces(name.normalize('NFKC').toLowerCase());
-}
-
 /** The live transcript compares the same texts again and again. */
 const foldedTexts = new Map<string, WordCounts>();
 const MOST_FOLDED = 10_000;
@@ -73,12 +70,12 @@ function namesBy(roster: readonly RosterPerson[]): (name: string) => Naming {
   const people = new Map<string, RosterPerson>();
   for (const person of roster.filter(({ source }) => source !== 'mic')) {
     for (const name of [person.name, ...person.aliases]) {
-      const key = speakerKey(name);
+      const key = nameKey(name);
       if (!people.has(key)) people.set(key, person);
     }
   }
   return (name) => {
-    const person = people.get(speakerKey(name));
+    const person = people.get(nameKey(name));
     return { speaker: person?.name ?? name, personId: person?.personId ?? null };
   };
 }
@@ -91,7 +88,7 @@ function captionSpeaker(segment: MeetSegment, lines: Timeline<CaptionLine>): str
   for (const line of lines.overlapping(segment.start - MATCH_WINDOW_MS, segment.end + MATCH_WINDOW_MS)) {
     const share = shareIn(words, wordsOf(line));
     if (share === 0) continue;
-    const key = speakerKey(line.speaker);
+    const key = nameKey(line.speaker);
     const known = shares.get(key);
     shares.set(key, { name: known?.name ?? line.speaker, share: Math.max(share, known?.share ?? 0) });
   }
@@ -147,8 +144,7 @@ export function fuseCaptions(
     const caption = byCaption.get(segment);
     const name = caption ?? (isHeardInCall(segment) && voices.get(segment.voice ?? ''));
     if (!name) return segment;
-    const settled =
-      segment.speakerConfidence >= FIRM_SPEAKER || speakerKey(segment.speaker) === speakerKey(name);
+    const settled = segment.speakerConfidence >= FIRM_SPEAKER || nameKey(segment.speaker) === nameKey(name);
     if (caption === undefined && settled) return segment;
     named++;
     const speakerConfidence = caption === undefined ? VOICE_CONFIDENCE : CAPTION_CONFIDENCE;

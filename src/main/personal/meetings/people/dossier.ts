@@ -1,4 +1,5 @@
 // The page of one person: what they said, owe and decided in meetings, and where notes and memory speak of them.
+import { nameKey } from '../../../../shared/language/names.ts';
 import { firstName } from '../../../../shared/language/person-name.ts';
 import type { PersonDossier } from '../../../../shared/meetings/people.ts';
 import type { Meeting } from '../../../../shared/meetings/records.ts';
@@ -6,7 +7,7 @@ import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { pacer } from '../../../core/process/pacer.ts';
-import { isPlaceholderName, listPeopleEntries, nameKey, type PeopleSources, timeOf } from './people-list.ts';
+import { isPlaceholderName, listPeopleEntries, type PeopleSources, timeOf } from './people-list.ts';
 
 const MAX_MEETINGS = 30;
 const MAX_SAID = 40;

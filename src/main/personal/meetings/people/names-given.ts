@@ -1,8 +1,8 @@
 // A write-up takes minutes, and was begun with the names of that time. Whoever the user has named meanwhile has their name.
+import { isSameName } from '../../../../shared/language/names.ts';
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { listPeople } from '../store/people.ts';
-import { isSameName } from './relabel.ts';
 import { renameSpeaker } from './rename-speaker.ts';
 import { speakersIn } from './speakers-in.ts';
 

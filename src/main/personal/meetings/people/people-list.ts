@@ -1,9 +1,8 @@
 // Everybody whom the user has met: the people that are known, and names that stand only in lists of participants.
-import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { nameKey } from '../../../../shared/language/names.ts';
 import type { PeopleEntry } from '../../../../shared/meetings/people.ts';
 import type { Meeting, Person } from '../../../../shared/meetings/records.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
-import { plainWords } from '../../../../shared/text/letters.ts';
 
 interface PeopleNote {
   id: string;
@@ -27,11 +26,6 @@ export interface PeopleSources {
 }
 
 const NOBODY = /^(?:(?:speaker|voice|participant|guest|unknown)(?: *\d+)?|you|me|انت|انا)$/;
-
-/** Two writings of one name compare equal. */
-export function nameKey(name: string): string {
-  return plainWords(normalizeForMatch(name));
-}
 
 /** Names that stand for nobody in particular, and the user's own. */
 export function isPlaceholderName(name: string, selfName = ''): boolean {

@@ -1,4 +1,5 @@
 // A name within a text, and in lists of names.
+import { isSameName } from '../../../../shared/language/names.ts';
 import { escapeRegExp } from '../../../../shared/text/strings.ts';
 
 /** "Speaker 2" stands for somebody whose name is not known. */
@@ -6,10 +7,6 @@ const LABEL = /^speaker ?\d+$/i;
 
 export function isSpeakerLabel(name: string): boolean {
   return LABEL.test(name.trim());
-}
-
-export function isSameName(one: string, other: string): boolean {
-  return one.trim().toLowerCase() === other.trim().toLowerCase();
 }
 
 /** Replaces the old name where it stands as a word: "Ana", but not "Anabel". */

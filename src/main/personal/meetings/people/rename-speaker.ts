@@ -1,4 +1,5 @@
 // Renames a speaker throughout a Wrap. Given the name of somebody who is in it already, the two become one.
+import { isSameName } from '../../../../shared/language/names.ts';
 import { fillPlaceholders, type Said, said } from '../../../../shared/language/said.ts';
 import type { Person } from '../../../../shared/meetings/records.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
@@ -8,7 +9,7 @@ import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { channelsNow, draftAnew } from '../follow-ups/draft.ts';
-import { isSameName, isSpeakerLabel, relabel, withAlias } from './relabel.ts';
+import { isSpeakerLabel, relabel, withAlias } from './relabel.ts';
 import { speakerKey, speakersIn } from './speakers-in.ts';
 
 const MAX_NAME = 80;

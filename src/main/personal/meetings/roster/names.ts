@@ -1,8 +1,7 @@
 // From names to a roster: who is known, who is known perhaps, and who is new.
+import { nameKey, nameWords } from '../../../../shared/language/names.ts';
 import type { Person } from '../../../../shared/meetings/records.ts';
 import type { MeetPlatform, RosterPerson } from '../../../../shared/meetings/view.ts';
-import { plainWords } from '../../../../shared/text/letters.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
 import { acceptName } from './not-names.ts';
 
 /** The same person. */
@@ -31,10 +30,6 @@ const NOBODY: PersonMatch = {
   confidence: 0,
   note: 'Name from the call, role unknown',
 };
-
-function nameWords(name: string): string[] {
-  return splitWords(plainWords(name));
-}
 
 /** The share of words that two names have in common. */
 function nameSimilarity(first: string, second: string): number {
@@ -106,7 +101,7 @@ export function buildRoster(
 
   const others = new Map<string, RosterPerson>();
   for (const person of withoutRivals(read).map(rosterEntry)) {
-    const key = person.personId ?? plainWords(person.name);
+    const key = person.personId ?? nameKey(person.name);
     const known = others.get(key);
     if (known) known.aliases = [...new Set([...known.aliases, ...person.aliases])];
     else others.set(key, person);

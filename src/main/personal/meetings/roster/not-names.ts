@@ -1,4 +1,5 @@
 // Tells a participant's name from everything else that a meeting window shows.
+import { isSameName, nameKey } from '../../../../shared/language/names.ts';
 import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
 import { COMMON_UI, PER_PLATFORM, SHELL_ITEMS, VERB_WORDS } from './ui-texts.ts';
@@ -32,13 +33,12 @@ const NAMED_LIKE_A_VERB = /^(?:Will|May)(?: \p{Lu}[\p{L}'’-]*)+$/u;
 /** "Ana Ruiz Ana Ruiz" and "Ana, ana" are one name: windows tend to give it twice. */
 function collapseDoubled(text: string): string {
   const collapsed = collapseSpaces(text);
-  const same = (first: string, second: string) => first.toLowerCase() === second.toLowerCase();
   const [first = '', second = '', ...others] = collapsed.split(LIST_MARK);
-  if (first && others.length === 0 && same(first, second)) return first;
+  if (first && others.length === 0 && isSameName(first, second)) return first;
   const words = collapsed.split(' ');
   if (words.length < 4 || words.length % 2 !== 0) return collapsed;
   const half = words.slice(0, words.length / 2).join(' ');
-  return same(half, words.slice(words.length / 2).join(' ')) ? half : collapsed;
+  return isSameName(half, words.slice(words.length / 2).join(' ')) ? half : collapsed;
 }
 
 function cleaned(text: string): string {
@@ -97,7 +97,7 @@ export function validateRoster(texts: readonly string[], platform: MeetPlatform)
       continue;
     }
     const name = cleaned(text);
-    const key = name.toLowerCase();
+    const key = nameKey(name);
     if (!names.has(key)) names.set(key, name);
   }
   return { names: [...names.values()], rejected };

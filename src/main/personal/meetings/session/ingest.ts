@@ -2,6 +2,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { resolveChoice } from '../../../../shared/language/languages.ts';
+import { nameKey } from '../../../../shared/language/names.ts';
 import { said, type Sayable } from '../../../../shared/language/said.ts';
 import type { MeetChannel, MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { DEFAULT_WHISPER_MODEL } from '../../../../shared/settings/defaults.ts';
@@ -103,7 +104,7 @@ function learnFromIntros(meeting: LiveMeeting, segments: readonly MeetSegment[])
     if (!name) continue;
     const known = meeting.roster
       .flatMap((person) => [person.name, ...person.aliases])
-      .some((other) => other.toLowerCase().startsWith(name.toLowerCase()));
+      .some((other) => nameKey(other).startsWith(nameKey(name)));
     if (known) continue;
     meeting.spans = [...meeting.spans, { name, start, end, source: 'self-intro' }];
     const [, ...others] = buildRoster(

@@ -1,5 +1,6 @@
 // What a meeting is called before anything better is known.
 import { hourMinute } from '../../../../shared/basics/time.ts';
+import { isSameName } from '../../../../shared/language/names.ts';
 import { type MeetPlatform, PLATFORMS } from '../../../../shared/meetings/view.ts';
 import type { StartReason } from '../../../../shared/meetings/wrap.ts';
 import { localeFor } from '../../../../shared/language/local-times.ts';
@@ -36,7 +37,7 @@ function untitled(platform: MeetPlatform, inArabic: boolean): string {
 /** It says only where the meeting is held. "Weekly meeting" is a name. */
 export function isUntitled(title: string): boolean {
   const names = PLATFORMS.flatMap((platform) => [untitled(platform, false), untitled(platform, true)]);
-  return names.some((name) => name.toLowerCase() === title.toLowerCase());
+  return names.some((name) => isSameName(name, title));
 }
 
 export function firstTitle(call: DetectedCall, reason: StartReason, unscheduled: boolean): string {

@@ -1,8 +1,9 @@
 // The person on the roster that a name stands for.
+import { isSameName, nameKey } from '../../../../shared/language/names.ts';
 import { partsOfName } from '../../../../shared/language/person-name.ts';
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
 
-const wordsOf = (name: string) => partsOfName(name.toLowerCase().replace(/[._-]+/g, ' '));
+const wordsOf = (name: string) => partsOfName(nameKey(name));
 
 /** "Omar" and "Omar H." may be Omar Hassan. "Omar Ali" is somebody else. */
 function mayBeSame(name: string, other: string): boolean {
@@ -19,8 +20,7 @@ export function matchRoster(name: string, roster: readonly RosterPerson[]): Rost
   const having = (fits: (candidate: string) => boolean) =>
     roster.filter((person) => [person.name, ...person.aliases].some(fits));
   const same =
-    having((candidate) => candidate === wanted)[0] ??
-    having((candidate) => candidate.toLowerCase() === wanted.toLowerCase())[0];
+    having((candidate) => candidate === wanted)[0] ?? having((candidate) => isSameName(candidate, wanted))[0];
   if (same) return same;
   const namesakes = having((candidate) => mayBeSame(wanted, candidate));
   return namesakes.length === 1 ? (namesakes[0] ?? null) : null;

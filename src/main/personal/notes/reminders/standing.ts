@@ -1,9 +1,9 @@
 // "Make the reminder about Karim half past two" speaks of one that is set: it is moved, and no second one set.
+import { searchFor, searchForm } from '../../../../shared/language/search.ts';
 import type { Reminder } from '../../../../shared/notes/reminder.ts';
 import { movedTime } from '../../../../shared/notes/spoken/moving.ts';
 import { sentenceOf } from '../../../../shared/notes/spoken/sentence.ts';
 import type { Thought } from '../../../../shared/notes/spoken/thought.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
 import { findReminder, listReminders, updateReminder } from '../store/reminders.ts';
 import { forgetPresented } from './tick.ts';
 
@@ -15,10 +15,10 @@ export const namesStandingReminder = (text: string): boolean => NAMES_A_STANDING
 /** The one with these words. Without any, the last that was set is meant. */
 function meantBy(what: string, now: number): Reminder | undefined {
   const isToCome = ({ status, alarm, dueAt }: Reminder) => status === 'pending' && !alarm && dueAt > now;
-  const words = splitWords(what.toLowerCase());
+  const wanted = searchFor(what);
   const found = listReminders()
     .filter(isToCome)
-    .filter(({ text }) => words.every((word) => text.toLowerCase().includes(word)))
+    .filter(({ text }) => wanted.isIn(searchForm(text)))
     .toSorted((one, other) => other.createdAt - one.createdAt);
   return what && found.length > 1 ? undefined : found[0];
 }

@@ -1,4 +1,5 @@
 import fs from 'node:fs';
+import { searchFor } from '../../../../shared/language/search.ts';
 import { expect, it, onTestFinished } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -184,7 +185,8 @@ it('finds words without their accents, and a phrase of small words', async () =>
 
 it('shows the words around the first hit', () => {
   const filler = 'word '.repeat(30);
-  expect(snippetFor(`${filler}needle ${filler}`, ['needle'])).toMatch(/^…(?:word )+needle (?:word )+?word…$/);
-  expect(snippetFor('x'.repeat(200), ['needle'])).toBe(`${'x'.repeat(140)}…`);
-  expect(snippetFor('a needle', ['needle'])).toBe('a needle');
+  const needle = searchFor('needle');
+  expect(snippetFor(`${filler}needle ${filler}`, needle)).toMatch(/^…(?:word )+needle (?:word )+?word…$/);
+  expect(snippetFor('x'.repeat(200), needle)).toBe(`${'x'.repeat(140)}…`);
+  expect(snippetFor('a needle', needle)).toBe('a needle');
 });

@@ -1,14 +1,10 @@
 // Searching a transcript, in English and in Arabic.
-import { foldLetters } from '../../../../shared/language/arabic.ts';
+import { searchFor, searchForm } from '../../../../shared/language/search.ts';
 import { formatLines, type TranscriptLine } from './segments.ts';
 
 const MAX_HITS = 20;
-const BETWEEN_WORDS = /[\s,،;]+/;
-
-/** Spellings that people do not tell apart become one. */
-function foldForSearch(text: string): string {
-  return foldLetters(text.normalize('NFKC').toLowerCase());
-}
+/** It stands in nearly every line. */
+const ONE_LETTER = /(?<!\S)\S(?!\S)/g;
 
 interface Hit {
   at: number;
@@ -16,18 +12,18 @@ interface Hit {
 }
 
 function hitsIn(lines: readonly TranscriptLine[], query: string): Hit[] {
-  const phrase = foldForSearch(query).trim();
-  const words = phrase.split(BETWEEN_WORDS).filter(({ length }) => length >= 2);
-  if (words.length === 0) return [];
+  const phrase = searchForm(query);
+  const wanted = searchFor(phrase.replace(ONE_LETTER, ' '));
+  const { length } = wanted.words;
+  if (length === 0) return [];
   const hits = lines
     .map(({ text }, at) => {
-      const folded = foldForSearch(text);
-      const found = words.filter((word) => folded.includes(word)).length;
-      return { at, score: found + (folded.includes(phrase) ? words.length + 1 : 0) };
+      const folded = searchForm(text);
+      return { at, score: wanted.countIn(folded) + (folded.includes(phrase) ? length + 1 : 0) };
     })
     .filter(({ score }) => score > 0);
   // Where some line has several of the words, a line with one of them is chance.
-  const hasSeveral = words.length > 1 && hits.some(({ score }) => score > 1);
+  const hasSeveral = length > 1 && hits.some(({ score }) => score > 1);
   return hasSeveral ? hits.filter(({ score }) => score >= 2) : hits;
 }
 

@@ -1,14 +1,14 @@
 // The few sentences about jobs that are answered without a run.
-import { anySpelling, searchForm } from '../../../../shared/language/arabic.ts';
+import { anySpelling } from '../../../../shared/language/arabic.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { either } from '../../../../shared/text/phrases.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
-import { collapseSpaces } from '../../../../shared/text/strings.ts';
 
 /** The whole sentence is one of `phrases`, whose Arabic is in one spelling, perhaps behind one of `openings`. */
 function sentenceOf(phrases: string, openings?: string): (sentence: string) => boolean {
   const opening = openings ? `(?:${either(openings)}[, ]+)?` : '';
   const pattern = new RegExp(`^${opening}${either(phrases)}$`);
-  return (sentence) => pattern.test(collapseSpaces(trimEndOf(searchForm(sentence), /[.!?\s]/)));
+  return (sentence) => pattern.test(trimEndOf(searchForm(sentence), /[.!?\s]/));
 }
 
 export const KEEP_GOING = sentenceOf(

@@ -1,5 +1,7 @@
 // Whether what happened is what a trigger waits for.
 import type { Trigger, TriggerOf } from '../../../../shared/jobs/trigger.ts';
+import { answersTo } from '../../../../shared/language/names.ts';
+import { holdsPhrase } from '../../../../shared/language/search.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { shortHash } from '../../../core/store/digest.ts';
@@ -23,8 +25,6 @@ const COMMENT = /<!--.*?(?:-->|$)/;
 const UNSEEN = new RegExp([SCRIPT, STYLE, COMMENT].map(({ source }) => source).join('|'), 'gis');
 const TAG = /<[^<>]*>/g;
 
-const fold = (text: string) => collapseSpaces(text.toLowerCase());
-
 export function pageText(html: string): string {
   return collapseSpaces(html.replace(UNSEEN, ' ').replace(TAG, ' ').replaceAll('&nbsp;', ' '));
 }
@@ -45,17 +45,13 @@ function samePage(watchUrl: string, url: string): boolean {
 
 export function matchesPageEvent({ url, match }: TriggerOf<'page'>, event: PageEvent): boolean {
   if (!samePage(url, event.url)) return false;
-  if (match) return [event.title, event.url].some((text) => fold(text).includes(fold(match)));
-  return event.kind === 'title' && fold(event.title) !== '';
-}
-
-/** "whatsapp" is in "WhatsApp Desktop", and not in "WhatsAppBeta". */
-function namesApp(wanted: string, app: string): boolean {
-  return app !== '' && (`${app} `.startsWith(`${wanted} `) || app.split(' ').includes(wanted));
+  if (match) return [event.title, event.url].some((text) => holdsPhrase(text, match));
+  return event.kind === 'title' && event.title.trim() !== '';
 }
 
 export function matchesNotification(trigger: Trigger, toast: Toast): boolean {
   if (trigger.kind !== 'notification') return false;
-  if (trigger.app && !namesApp(fold(trigger.app), fold(toast.app))) return false;
-  return !trigger.match || `${fold(toast.title)} ${fold(toast.body)}`.includes(fold(trigger.match));
+  // "whatsapp" is "WhatsApp Desktop", and not "WhatsAppBeta".
+  if (trigger.app && !answersTo(toast.app, trigger.app)) return false;
+  return !trigger.match || holdsPhrase(`${toast.title} ${toast.body}`, trigger.match);
 }

@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { answerOr, bestEffort } from '../../../../shared/basics/attempt.ts';
 import { asList, asRecord, asString, isOneOf, isRecord } from '../../../../shared/basics/records.ts';
+import { searchFor, searchForm } from '../../../../shared/language/search.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Select } from '../../../kit/controls/fields.tsx';
@@ -20,10 +21,10 @@ const storageKey = (meetingId: string) => `dorvane.sharedMeeting.${meetingId}`;
 async function usualScope(title: string): Promise<Scope> {
   const { ok, body } = await dorvane.org.call('/api/org/memory/rules', 'GET');
   const rules = ok ? asList(asRecord(body).rules).map(asRecord) : [];
-  const rule = rules.find(({ kind, keyword }) => {
-    const words = asString(keyword).toLowerCase();
-    return (kind === 'any' || kind === 'meeting') && title.toLowerCase().includes(words);
-  });
+  const rule = rules.find(
+    ({ kind, keyword }) =>
+      (kind === 'any' || kind === 'meeting') && searchFor(asString(keyword)).isIn(searchForm(title)),
+  );
   return isOneOf(rule?.scope, SCOPES) ? rule.scope : 'personal';
 }
 

@@ -2,7 +2,7 @@
 import { Library } from 'lucide-react';
 import { useState } from 'react';
 import type { SharedItem, WorkspaceRole } from '../../../../shared/team/workspace.ts';
-import { normalizeArabic } from '../../../../shared/language/arabic.ts';
+import { type Search, searchFor, searchForm } from '../../../../shared/language/search.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { SegmentedChoice } from '../../../kit/controls/choices.tsx';
 import { SearchField, Select, TextArea, TextField } from '../../../kit/controls/fields.tsx';
@@ -23,9 +23,9 @@ const FILTERS: readonly { value: Filter; label: string }[] = [
   { value: 'company', label: phrase('Company') },
 ];
 
-function passes({ scope, title, text, from }: SharedItem, filter: Filter, search: string): boolean {
+function passes({ scope, title, text, from }: SharedItem, filter: Filter, wanted: Search): boolean {
   if (filter !== 'all' && filter !== scope) return false;
-  return normalizeArabic([title, text, from].join(' ')).includes(normalizeArabic(search));
+  return wanted.isIn(searchForm([title, text, from].join(' ')));
 }
 
 export function SharedMemoryPage() {
@@ -33,7 +33,8 @@ export function SharedMemoryPage() {
   const { items, role, message, post } = useSharedMemory();
   const [filter, setFilter] = useState<Filter>('all');
   const [search, setSearch] = useState('');
-  const shown = items?.filter((item) => passes(item, filter, search));
+  const wanted = searchFor(search);
+  const shown = items?.filter((item) => passes(item, filter, wanted));
   return (
     <Page>
       <PageHeader

@@ -1,7 +1,7 @@
 // Everybody whom the user's meetings have seen.
 import { useState } from 'react';
 import type { PeopleEntry } from '../../../../shared/meetings/people.ts';
-import { normalizeArabic } from '../../../../shared/language/arabic.ts';
+import { searchFor, searchForm } from '../../../../shared/language/search.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { SearchField } from '../../../kit/controls/fields.tsx';
@@ -30,8 +30,8 @@ function Directory({ people, onOpen }: { people: readonly PeopleEntry[]; onOpen:
   const t = useTranslate();
   const shortDate = useShortDate();
   const [search, setSearch] = useState('');
-  const sought = normalizeArabic(search);
-  const found = people.filter(({ name, role }) => normalizeArabic(`${name}\n${role ?? ''}`).includes(sought));
+  const sought = searchFor(search);
+  const found = people.filter(({ name, role }) => sought.isIn(searchForm(`${name}\n${role ?? ''}`)));
   const factsOf = ({ role, personId, meetingCount, lastSeen }: PeopleEntry) =>
     joined(
       role ?? t(personId ? 'No role saved' : 'Not confirmed yet'),
@@ -45,7 +45,11 @@ function Directory({ people, onOpen }: { people: readonly PeopleEntry[]; onOpen:
       )}
       {found.length === 0 ? (
         <Muted>
-          {t(sought ? 'Nobody matches that.' : 'Nobody here. People appear here after a meeting with them.')}
+          {t(
+            sought.words.length > 0
+              ? 'Nobody matches that.'
+              : 'Nobody here. People appear here after a meeting with them.',
+          )}
         </Muted>
       ) : (
         <FirstRows items={found}>
