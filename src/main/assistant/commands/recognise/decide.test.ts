@@ -24,6 +24,24 @@ describe('a whole utterance', () => {
   it.each<[string, CommandContext, string, string]>([
     ['Send it.', NOTEPAD, 'Sent', 'enter'],
     ['Um, okay, please scroll down.', NOTEPAD, 'Scrolled down', 'pagedown'],
+    [
+      'Remind me the day after tomorrow at half six to collect the dry cleaning',
+      NOTEPAD,
+      'Saved to notes',
+      'note Remind me the day after tomorrow at half six to collect the dry cleaning',
+    ],
+    [
+      'Remind me بكرة الساعة 9 الصبح to call Ahmed',
+      NOTEPAD,
+      'Saved to notes',
+      'note Remind me بكرة الساعة 9 الصبح to call Ahmed',
+    ],
+    [
+      'Take a note that the plumber comes on Thursday and wants the hall empty',
+      NOTEPAD,
+      'Saved to notes',
+      'note the plumber comes on Thursday and wants the hall empty',
+    ],
     ['go to the top', NOTEPAD, 'Top of page', 'ctrl+home'],
     ['Scratch that.', NOTEPAD, 'Undo', 'ctrl+z'],
     ['start of line', NOTEPAD, 'Start of line', 'home'],
@@ -220,6 +238,8 @@ describe('a whole utterance', () => {
     'Add a note to the file that the client called.',
     'Put a note on the fridge',
     'Add a note for Monday.',
+    'Add notes sections to each chapter so that students can write down what they learned',
+    'Make a note of everything you eat in the two weeks before the appointment',
     'Put a note for tomorrow on the fridge',
     'Save the notes to the shared folder',
     'Please take note that the office is closed.',

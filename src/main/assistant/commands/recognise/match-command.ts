@@ -20,9 +20,10 @@ const OVER_TWELVE_WORDS = /^(?:\S+\s+){12}\S/;
 
 /** Nobody says "you" to the program: "open your books", "look up your flight". */
 const TO_SOMEBODY = wholeWords('you(?! tube)|your|yours|yourself');
-const TAKES_ANY_NAME: readonly Family[] = [matchSearch, matchOpen];
 
 type Family = (text: string, context: CommandContext) => ActionPlan | null;
+
+const TAKES_ANY_NAME: readonly Family[] = [matchSearch, matchOpen];
 
 /**
  * The first that gives a plan wins. Fixed phrases come before the families that take any name or amount, or
@@ -44,11 +45,16 @@ const FAMILIES: readonly Family[] = [
   matchNote,
 ];
 
+/** What is to be kept may take many words. */
+const OF_ANY_LENGTH: readonly Family[] = [matchReminder, matchNote];
+
 const prepared = (utterance: string) => spokenOpen(clean(utterance));
 
 export function matchCommand(utterance: string, context: CommandContext): ActionPlan | null {
   const text = prepared(utterance);
-  const plan = matchAlarm(text) ?? matchFamily(text, context);
+  const plan =
+    matchAlarm(text) ??
+    (OVER_TWELVE_WORDS.test(text) ? matchLong(text, context) : matchFamily(FAMILIES, text, context));
   // "I need you to send it" is a message, and an Enter cannot be taken back.
   return plan?.kind === 'submit' && TO_SOMEBODY.test(utterance) ? null : plan;
 }
@@ -56,13 +62,17 @@ export function matchCommand(utterance: string, context: CommandContext): Action
 /** An alarm must be the whole utterance. Reading its time takes longest, so the rest comes first. */
 export function matchCommandAtEnd(phrase: string, context: CommandContext): ActionPlan | null {
   const text = prepared(phrase);
-  const plan = matchFamily(text, context);
+  const plan = OVER_TWELVE_WORDS.test(text) ? null : matchFamily(FAMILIES, text, context);
   return plan && matchAlarm(text) ? null : plan;
 }
 
-function matchFamily(text: string, context: CommandContext): ActionPlan | null {
-  if (!text || OVER_TWELVE_WORDS.test(text) || asksSomething(text)) return null;
-  for (const family of FAMILIES) {
+function matchLong(text: string, context: CommandContext): ActionPlan | null {
+  return TO_SOMEBODY.test(text) ? null : matchFamily(OF_ANY_LENGTH, text, context);
+}
+
+function matchFamily(families: readonly Family[], text: string, context: CommandContext): ActionPlan | null {
+  if (!text || asksSomething(text)) return null;
+  for (const family of families) {
     if (TAKES_ANY_NAME.includes(family) && TO_SOMEBODY.test(text)) continue;
     const plan = family(text, context);
     if (plan) return plan;

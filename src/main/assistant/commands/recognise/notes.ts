@@ -20,6 +20,8 @@ import {
 const REMINDER = forms('(remind me [to|that|about]|set a reminder) WHAT');
 /** Also "he reminded me", in the same letters, but not with a time to come. */
 const REMINDER_AR = opensWith('(فكرني|فكريني|ذكرني|ذكريني|نبهني|نبهيني)');
+/** Without a time a longer one is rather dictated. */
+const UNTIMED_WORDS = 12;
 /** "Remind me to give you back your umbrella" is said to its owner. */
 const TO_SOMEBODY = wholeWords('you|yours|yourself');
 /** "I set an alarm for six" */
@@ -42,6 +44,8 @@ const NOTE_AR = new RegExp(
   ].join(''),
   'u',
 );
+/** "Add notes sections to each chapter" */
+const NOTES_OF = /^\w+\s+notes\s+\w/i;
 /** "Please take note that the office is closed" */
 const TAKE_HEED = /^take\s+note\s+(?:of|that)\b/i;
 
@@ -88,7 +92,10 @@ function tellsOfANote(rest: string): boolean {
 /** What a note is to say: nothing where it is about the words before it. Null where no note is asked for. */
 function notedWords(text: string): string | null {
   const { says, words = '' } = NOTE.exec(text)?.groups ?? {};
-  const isNote = NOTE.test(text) && !TAKE_HEED.test(text) && (says !== undefined || !tellsOfANote(words));
+  const isNote =
+    NOTE.test(text) &&
+    !TAKE_HEED.test(text) &&
+    (says !== undefined || !(NOTES_OF.test(text) || tellsOfANote(words)));
   return isNote ? words : null;
 }
 
@@ -100,12 +107,12 @@ function withoutOpeningTime(text: string): string {
 
 export function matchReminder(text: string): ActionPlan | null {
   const request = withoutOpeningTime(text);
-  const isArabic = hasArabic(text);
-  if (isArabic ? !REMINDER_AR(arabicWords(request)) : !REMINDER(request) || TO_SOMEBODY.test(text))
-    return null;
+  const isEnglish = REMINDER(request) && !TO_SOMEBODY.test(text);
+  if (!isEnglish && !REMINDER_AR(arabicWords(request))) return null;
+  const mustSayWhen = !isEnglish || splitWords(text).length > UNTIMED_WORDS;
   // "Remind me what the address is" asks somebody, and "set a reminder email" is none.
   const isMeant = thoughtsIn(text).every(
-    ({ kind, asked, times }) => kind !== 'note' && asked && (!isArabic || times.length > 0),
+    ({ kind, asked, times }) => kind !== 'note' && asked && (!mustSayWhen || times.length > 0),
   );
   return isMeant ? notePlan(text, 'spoken reminder') : null;
 }
