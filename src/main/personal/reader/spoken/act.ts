@@ -159,7 +159,11 @@ export const readAloudBranch: SpokenBranch = async (dictation) => {
     return undefined;
   }
   await dictation.releaseMedia();
+  const entry = dictation.storeEntry(
+    { rawText: dictation.text, correctedText: '', intent: 'action', intentReason: 'read aloud' },
+    'save the request to read',
+  );
   dictation.showFinal('');
   void begin();
-  return {};
+  return { entry };
 };

@@ -1,6 +1,8 @@
 // Recognises a wish to read aloud, and the controls of a reading, in English words. Pure.
 import { endsSentence } from '../../../../shared/text/phrases.ts';
-import { escapeRegExp, collapseSpaces } from '../../../../shared/text/strings.ts';
+import { trimEndOf } from '../../../../shared/text/spacing.ts';
+import { collapseSpaces, escapeRegExp, splitWords } from '../../../../shared/text/strings.ts';
+import { CLASS, hasClass } from '../../../language/text/words/word-classes.ts';
 
 interface ReadContext {
   readerOpen: boolean;
@@ -53,7 +55,7 @@ const SPEEDS: readonly (readonly [RegExp, number])[] = [
 ];
 
 const OPENER =
-  /^(?:hey|hi|ok|okay|so|um|uh|er|well|right|please|quick|quickly|just|actually|sorry|now|and)[\s,]+/i;
+  /^(?:hey|hi|ok|okay|so|um|uh|er|well|right|please|quick|quickly|just|actually|sorry|now|and|dorvane)[\s,]+/i;
 const CLOSER = /[\s,]*(?:please|thanks|thank you|for me|mate|man|buddy)[\s.?!]*$/i;
 
 /** Words after which the phrase tells of reading, and asks for none. An apostrophe may be missing. */
@@ -102,16 +104,32 @@ function wordsBefore(text: string, phrase: string): string {
     .replace(/[\s,]{1,20}$/, '');
 }
 
-/** "Start reading the contract tonight", "read the rest of the thread", "read it out loud to the class" */
-function isSentence(phrase: string, hint: string): boolean {
-  return !/\b(?:aloud|out loud|to me)$/.test(phrase) || /^(?:to|for)\b/.test(hint);
+const ALOUD = '(?:aloud|out loud|to (?:me|us))';
+/** "Read this page to me", "read the rest aloud" */
+const ONLY_HOW = new RegExp(`^${ALOUD}(?: ${ALOUD})?$`);
+/** "Read aloud the second chapter", but neither "reading aloud the names" nor "start reading the contract tonight" */
+const READS_ALOUD = new RegExp(`^read\\b.*\\b${ALOUD}$`);
+const WHAT = new RegExp(`^(?:${ALOUD} )?(?:from )?(?:the|this|that|my|chapter|page|part) `);
+const OF_CLAUSE = CLASS.AUX | CLASS.PRON | CLASS.CONJ | CLASS.WH;
+/** "Continue reading Dune" */
+const TITLE = /^\p{Lu}\S*(?: (?:\p{Lu}\S*|\d+|and|of|the|in|a|to))*$/u;
+
+/** Whether the words behind a phrase only say how or what to read. With a pause before or within them they are a sentence. */
+function saysWhatToRead(phrase: string, hint: string, text: string): boolean {
+  const count = splitWords(hint).length;
+  const written = splitWords(trimEndOf(text.replace(CLOSER, ''), /[\s.,?!]/)).slice(-count - 1);
+  if (written.some((word, at) => at < count && /[^\p{L}\p{N}'’]$/u.test(word))) return false;
+  if (RESUME_PHRASES.includes(phrase)) return TITLE.test(written.slice(1).join(' '));
+  const [, ...more] = splitWords(hint.replace(/^from /, ''));
+  const isWhat = READS_ALOUD.test(phrase) && WHAT.test(hint);
+  return ONLY_HOW.test(hint) || (isWhat && !more.some((word) => hasClass(word, OF_CLAUSE)));
 }
 
 function locate(phrase: string, core: string, text: string): Omit<ReadTrigger, 'kind'> | undefined {
   if (core === phrase) return { hint: '', before: '' };
   if (core.startsWith(`${phrase} `)) {
     const hint = core.slice(phrase.length).trim();
-    return isSentence(phrase, hint) ? undefined : { hint, before: '' };
+    return saysWhatToRead(phrase, hint, text) ? { hint, before: '' } : undefined;
   }
   if (!core.endsWith(` ${phrase}`)) return undefined;
   const before = wordsBefore(text, phrase);
