@@ -64,6 +64,7 @@ function repaired(heard: string, language?: string): string {
   const { text, changes } = repairText(heard, {
     lexicon: getSettings().personalDictionary ? lexicon() : null,
     language,
+    grammar: true,
   });
   if (changes.length > 0) logger('repair').info(`agent: ${describeRepairs(changes)}`);
   return text.trim() || heard;

@@ -2,13 +2,13 @@
 import { scriptShare } from '../../../../shared/language/scripts.ts';
 import { trimBothOf, wordBefore } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { isStutter } from '../tidy/repeats.ts';
+import { isOftenWritten } from '../words/frequency.ts';
 import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { thirdPerson } from '../words/word-forms.ts';
 
-/** The checker's rules that are switched on. Every other rule is off. */
+/** The checker's rules that are switched on. Every other rule is off: words said twice have been seen to (tidy/repeats.ts). */
 export const LOCAL_RULES: readonly string[] = splitWords(`
-  CapitalizePersonalPronouns RepeatedWords RegularIrregulars DidPast PronounVerbAgreement PronounInflectionBe
+  CapitalizePersonalPronouns RegularIrregulars DidPast PronounVerbAgreement PronounInflectionBe
   IAmAgreement ModalOf ThenThan TheirToTheyre TheWhetherWeather ItsContraction WillNonLemma HadOf IsBeenAuxSequence
   Payed ArriveTo DoMistake MassNouns SinceDuration SupposedTo UseToUsedTo BareInMind WasAloud HeartToHeard IfWouldve SimplePastToPastParticiple`);
 
@@ -90,8 +90,6 @@ function mayBeginClause(clause: string): boolean {
 
 /** Where a rule takes for a slip what was meant: its words before the span, and the span. */
 const MEANT: Readonly<Record<string, (clause: string, span: string, replacement: string) => boolean>> = {
-  // "Had had", "so so", "Mohamed Mohamed", "bye bye"
-  RepeatedWords: (clause, span) => !isStutter(splitWords(span)[1] ?? '', clause),
   DidPast: (clause, span) => /^did$/i.test(span) || !AFTER_DID.test(clause),
   PronounVerbAgreement: (clause, span, replacement) =>
     // "He hid" is past, and "is he ready" asks.
@@ -107,9 +105,11 @@ const MEANT: Readonly<Record<string, (clause: string, span: string, replacement:
   // "Feel its chill", "they enjoy their very secure life"
   ItsContraction: (clause) => !mayBeginClause(clause),
   TheirToTheyre: (clause) => !mayBeginClause(clause),
-  // "Some advices", but neither "many advices" nor "from one to another using this"
+  // "Some advices", but neither "many advices" nor "your innings" nor "from one to another using this"
   MassNouns: (clause, span) =>
-    !/^\p{L}+s$/u.test(span) || /\b(?:many|few|several|these|those|both|two|three|\d+)\s+$/i.test(clause),
+    !/^\p{L}+s$/u.test(span) ||
+    isOftenWritten(span.toLowerCase()) ||
+    /\b(?:many|few|several|these|those|both|two|three|\d+)\s+$/i.test(clause),
   WillNonLemma: (clause, span) =>
     span.endsWith('ing') || hasClass(wordBefore(clause, clause.length), CLASS.DET | CLASS.PREP),
 };

@@ -25,6 +25,14 @@ function lexiconOf(...entries: Partial<LexiconEntry>[]): LexiconState {
   return { ...emptyState(), entries: entries.map(whole) };
 }
 
+test('puts the grammar right where that is asked for', () => {
+  const heard = 'we should of left a hour ago';
+  expect([false, true].map((grammar) => repairText(heard, { grammar }).text)).toEqual([
+    heard,
+    'we should have left an hour ago',
+  ]);
+});
+
 test.each([
   ['we moved to the grog endpoint', 'we moved to the Groq endpoint'],
   ['Quen is on hugging face, with an Api', 'Qwen is on Hugging Face, with an API'],

@@ -7,13 +7,14 @@ import { upperFirst } from '../../../../shared/text/strings.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
 import { isCommonWord } from '../words/common-words.ts';
 import { correctWord, type WordSuggestion } from '../words/spelling/corrections.ts';
-import { frequencyRank, isFrequentWord } from '../words/frequency.ts';
+import { isFrequentWord, isOftenWritten } from '../words/frequency.ts';
 import { isName } from '../words/names.ts';
 import { normalizeToken } from '../words/normalize.ts';
 import { completeWord, splitRunTogether } from '../words/spelling/unknown-words.ts';
 import { canonical, isKnownVocab, MAX_VOCAB_WORDS } from '../words/vocabulary.ts';
 import { closeSeams, removeBursts } from './bursts.ts';
 import { endsClause } from './clause.ts';
+import { mendGrammar } from './grammar.ts';
 import { knownPeople, resolvePerson, withoutDoubles } from './people.ts';
 import { knownTerms, settleConfusion, TERMS } from './terms.ts';
 import {
@@ -39,6 +40,8 @@ export interface RepairOptions {
   lexicon?: LexiconState | null;
   /** False leaves only the cutting of gibberish. */
   corrections?: boolean;
+  /** True also puts the grammar right. Marks that were said have to be written first. */
+  grammar?: boolean;
   enabled?: boolean;
   /** The dictation's language, when known. Spanish, French and German would be cut as gibberish, and are left. */
   language?: string;
@@ -114,13 +117,10 @@ function restoreVocabulary(tokens: readonly RepairToken[], repair: Repair): Repa
   return restored;
 }
 
-/** "Charles" and "gracias" stand in no English word list, but nobody writes a slip this often. */
-const OFTEN_WRITTEN = 30_000;
-
 function isUnknown(token: RepairToken): boolean {
   const word = formOf(token);
   if (!/^[A-Za-z][a-z]+$/.test(token.text) || isCommonWord(word) || isKnownVocab(word)) return false;
-  return frequencyRank(word) > OFTEN_WRITTEN && !isName(word);
+  return !isOftenWritten(word) && !isName(word);
 }
 
 function correctSpelling(
@@ -196,7 +196,8 @@ export function repairText(
     repairWords(tokens, repair);
   }
   const repaired = lead + render(tokens);
-  return { text: cut.length > 0 ? closeSeams(repaired) : repaired, changes };
+  const closed = cut.length > 0 ? closeSeams(repaired) : repaired;
+  return { text: options.grammar ? mendGrammar(closed, known).text : closed, changes };
 }
 
 /** The changes as one line for the log, without the words. */

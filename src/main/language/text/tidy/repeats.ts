@@ -276,6 +276,8 @@ function isRepeat(copies: Copies): boolean {
   // "New York New York", "Mohamed Mohamed"
   const isName = second.every(({ text }) => /^(?!I\b)\p{Lu}/u.test(text));
   if (isName && !(opens && length === 1 && next)) return false;
+  // "I love you, I love you, I love you": what is said three times is meant, unless more had to follow each time.
+  if (lastCopy > start + length && !isBegunAgain(copies, opens)) return false;
   const around = { next, opens, closes: !next || endsWithMark(second.at(-1)) };
   return length === 1 ? isWordSaidAgain(copies, around) : isRunSaidAgain(copies, lastCopy, around);
 }

@@ -130,6 +130,8 @@ test.each([
   'Open your mouth and say ah.',
   'أمم كثيرة سبقتنا',
   'Mr. and Mrs. Smith like the U.S. economy, dot dot dot',
+  'I love you, I love you, I love you.',
+  'Postcode S W 1 A 2 A A',
 ])('finds no filler in %j', (text) => {
   expect(tidyText(text, { removeFillers: true })).toEqual({ text, changed: [] });
 });
@@ -195,8 +197,8 @@ test.each([
 test('a repeated run needs two words of substance, and no clause that ends between its copies', () => {
   expect(collapseRepeatedRuns('we should go we should go now').removed).toEqual([]);
   expect(collapseRepeatedRuns('Not the yellow pipe, the yellow pipe is gas!').removed).toEqual([]);
-  expect(collapseRepeatedRuns('we should leave we should leave We should leave.')).toEqual({
+  expect(collapseRepeatedRuns('we should leave We should leave.')).toEqual({
     text: 'we should leave.',
-    removed: ['we should leave', 'We should leave.'],
+    removed: ['We should leave.'],
   });
 });

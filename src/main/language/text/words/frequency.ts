@@ -8,6 +8,7 @@ import { wordFilePath } from './word-files.ts';
 
 /** The rank of a word that the table does not list. */
 export const UNRANKED = Number.MAX_SAFE_INTEGER;
+const OFTEN_WRITTEN = 30_000;
 /** Leaves the table of ranks at most two thirds full. */
 const CELLS_PER_WORD = 1.5;
 const LINES_PER_SLICE = 2000;
@@ -100,6 +101,11 @@ export function frequencyRank(word: string): number {
 
 export function isFrequentWord(word: string): boolean {
   return frequencyRank(word) !== UNRANKED;
+}
+
+/** "Charles", "gracias", "innings": nobody writes a slip this often. */
+export function isOftenWritten(word: string): boolean {
+  return frequencyRank(word) < OFTEN_WRITTEN;
 }
 
 function wordCount(word: string): number {

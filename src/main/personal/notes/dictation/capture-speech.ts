@@ -14,7 +14,7 @@ async function wordsOf(audioBuffer: Uint8Array, mimeType: string): Promise<{ hea
   const clip = { audioBuffer, mimeType, durationMs: 0, appContext: 'agent', formatMode: 'prose' } as const;
   const { text } = await transcribe(settings, clip);
   const dictionary = settings.personalDictionary ? lexicon() : null;
-  return { heard: text, words: repairText(text, { lexicon: dictionary }).text.trim() || text };
+  return { heard: text, words: repairText(text, { lexicon: dictionary, grammar: true }).text.trim() || text };
 }
 
 /** The list as it is when nothing was heard, and in private. */

@@ -24,8 +24,8 @@ test.each([
   ['Please send the report by Friday. Thank you for watching.', 'Please send the report by Friday.'],
   ['Speaker 1: we start now', 'we start now'],
   ['Es geht los. Musik. Gut', 'Es geht los. Gut'],
-  ['and then we go and then we go and then we go home', 'and then we go home'],
-  ['no, no, no', 'no'],
+  ['and then we go and then we go and then we go and then we go home', 'and then we go home'],
+  ['no, no, no, no', 'no'],
   ['12/03/2024 2024', '12/03/2024'],
   ['in 2023 2023 2023', 'in 2023'],
 ])('%s is cut to %s', (text, left) => {

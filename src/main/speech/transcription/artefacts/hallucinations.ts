@@ -19,10 +19,8 @@ function withoutRepeatedYears(text: string): string {
   return text.replace(DATE_WITH_YEAR_REPEATED, '$1').replace(YEAR_REPEATED, '$1');
 }
 
-/** "No, no, no" alone is one no. */
-const LOOPS = { fewestAlone: 3, keepRefrains: true };
 const REPETITIONS: readonly [(text: string) => string, string][] = [
-  [(text) => collapseLoops(text, LOOPS).text, '(a repeated phrase the model got stuck on)'],
+  [(text) => collapseLoops(text).text, '(a repeated phrase the model got stuck on)'],
   [withoutRepeatedYears, '(a year written twice)'],
 ];
 
