@@ -6,6 +6,7 @@ import { stitch } from '../../speech/cleanup/seams/stitch.ts';
 import { speechReachable } from '../../core/account/local-api/process.ts';
 import { logger } from '../../core/log/logger.ts';
 import { groqTranscription } from '../../core/routes/model-routes.ts';
+import { readData } from '../../core/store/data/data-file.ts';
 import { incognitoOn } from '../../core/store/incognito.ts';
 import { lexicon } from '../../language/lexicon/loaded.ts';
 import { enforceLanguagePin } from '../../language/text/language/language-pin.ts';
@@ -18,6 +19,7 @@ import { localCanStart } from '../../speech/transcription/offline/service.ts';
 import { prepareLocal } from '../../speech/transcription/transcribe.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { decodeRecording } from '../../speech/transcription/slots.ts';
+import { writeSpokenFormatting } from '../cleanup/local-passes.ts';
 import { languageForPasses, pinnedLanguage } from '../language/languages.ts';
 import type { KnownPiece } from '../../speech/cleanup/pieces/slots.ts';
 import { readJobFile, removeJob, updateJob, type PendingDictationJob, type StoredPiece } from './jobs.ts';
@@ -46,7 +48,8 @@ function finished(stitched: string, settings: Settings): string {
   const language = languageForPasses(settings);
   const text = repaired(tidyText(stitched, { language }).text, language).trim();
   try {
-    return enforceLanguagePin(text, pinnedLanguage(settings)).text.trim();
+    const formatted = writeSpokenFormatting(text, settings, { dictionary: readData().dictionary });
+    return enforceLanguagePin(formatted, pinnedLanguage(settings)).text.trim();
   } catch (error) {
     log.warn('could not finish the recovered text:', error);
     return text;

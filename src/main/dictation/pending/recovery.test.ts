@@ -77,9 +77,10 @@ describe('a recording that did not transcribe', () => {
     await road().dictate(DOWN);
     expect(road().notices()).toEqual(['Still working on that one — your recording is safe.']);
     expect(road().history()).toMatchObject([{ tag: 'kept', correctedText: '' }]);
-    speech().always(SAID[0]);
-    await expect.poll(() => road().pasted).toEqual([SAID[0]]);
-    expect([road().history(), folders()]).toMatchObject([[{ tag: 'recovered', correctedText: SAID[0] }], []]);
+    speech().always('We should of left a hour ago, comma, I think.');
+    const correctedText = 'We should have left an hour ago, I think.';
+    await expect.poll(() => road().pasted).toEqual([correctedText]);
+    expect([road().history(), folders()]).toMatchObject([[{ tag: 'recovered', correctedText }], []]);
   });
 
   test('is not lost where the disk is full too', async () => {

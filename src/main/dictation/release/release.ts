@@ -20,15 +20,11 @@ import { readData } from '../../core/store/data/data-file.ts';
 import { upsertTranscript } from '../../core/store/data/history.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
 import type { NoteKind } from '../../shell/hotkeys/slots.ts';
-import { lexicon } from '../../language/lexicon/loaded.ts';
 import type { CaseMode } from '../../language/text/cues/casing.ts';
-import { applyVoiceCommands } from '../../language/text/format/voice-commands.ts';
-import { isOtherLatinLanguage } from '../../language/text/language/other-latin.ts';
 import { analyseIntent, type LiteralIntent } from '../../language/text/literals/intent.ts';
-import { mendGrammar } from '../../language/text/repair/grammar.ts';
-import { knownTerms } from '../../language/text/repair/terms.ts';
 import type { DictationClip, TranscribeResult } from '../../speech/transcription/clip.ts';
 import { formatNote } from '../branches/format-note.ts';
+import { writeSpokenFormatting } from '../cleanup/local-passes.ts';
 import type {
   BranchEnd,
   DeferredAction,
@@ -37,13 +33,12 @@ import type {
 } from '../branches/spoken-dictation.ts';
 import { cleanupHints } from '../dictionary/hints.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
-import { languageForPasses, pinnedLanguage } from '../language/languages.ts';
+import { pinnedLanguage } from '../language/languages.ts';
 import type { KeptIn } from '../pending/save.ts';
 import type { DictationRequest } from '../session/state.ts';
 import { releaseMedia } from '../session/surroundings.ts';
 import type { Recording } from './recording.ts';
 
-const grammarLog = logger('grammar');
 const intentLog = logger('intent');
 const historyLog = logger('history');
 
@@ -97,8 +92,8 @@ export class Release implements SpokenDictation {
 
   translated = false;
   finalText = '';
-  /** Those that were said first. They set the text apart from what it is written behind, and are no part of it. */
-  openingBreaks = '';
+  /** Those that were said first and last. They set the text apart from what stands around it, and are no part of it. */
+  breaks = { opening: '', closing: '' };
   entry: TranscriptEntry | undefined;
   /** None when there is nothing to say of it. */
   delivery: DeliveryResult | undefined;
@@ -180,26 +175,13 @@ export class Release implements SpokenDictation {
   }
 
   withSpokenFormatting(text: string): string {
-    const { voiceCommandsEnabled, emojiSkinTone } = this.settings;
-    const options = {
-      emojiSkinTone,
+    return writeSpokenFormatting(text, this.settings, {
+      formatMode: this.formatMode,
+      language: this.language,
       dictionary: this.data.dictionary,
       surface: this.focus?.kind,
       isLayoutAskedFor: this.clip.requestedCue !== undefined,
-    };
-    const formatted = applyVoiceCommands(text, this.formatMode, voiceCommandsEnabled, options);
-    return this.#withGrammar(formatted);
-  }
-
-  /** Code and a terminal take the words only as they are, and the rules know English alone. */
-  #withGrammar(text: string): string {
-    const { smartFormatting, personalDictionary } = this.settings;
-    const isCode = this.formatMode === 'code' || this.focus?.kind === 'terminal';
-    const isOther = isOtherLatinLanguage(languageForPasses(this.settings, this.language));
-    if (!smartFormatting || isCode || isOther) return text;
-    const { text: mended, fixes } = mendGrammar(text, knownTerms(personalDictionary ? lexicon() : null));
-    if (fixes > 0) grammarLog.info(`${fixes} slip(s) of grammar put right`);
-    return mended;
+    });
   }
 
   releaseMedia(): Promise<void> {
