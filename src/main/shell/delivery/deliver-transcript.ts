@@ -190,13 +190,16 @@ async function deliver(
   return { ...delivery, offerPaste: true };
 }
 
-/** `target` and `origin` are what was captured when the dictation began. Never rejects. */
+/**
+ * `target` and `origin` are what was captured when the dictation began. A line break at the end of the text is a spoken Enter,
+ * and those that end the text are handed over apart. Never rejects.
+ */
 export async function deliverTranscript(
   finalText: string,
   mode: Settings['deliveryMode'],
   target: DeliveryTarget | null = null,
   origin: DeliveryOrigin = target ? 'external' : 'unknown',
-  verbatim = false,
+  { verbatim = false, closingBreaks = '' } = {},
 ): Promise<DeliveryResult> {
   const startedAt = Date.now();
   await dictationKeyIsUp();
@@ -204,8 +207,9 @@ export async function deliverTranscript(
   const settings = getSettings();
   const submit =
     settings.submitMode === 'always' || (settings.submitMode === 'spoken' && endsWithSubmit(finalText));
+  const text = trimEndOf(finalText, /\n/) + (submit ? '' : closingBreaks);
   const delivery = await withClipboardTurn(() =>
-    deliver({ text: trimEndOf(finalText, /\n/), submit, mode, verbatim }, target, origin, settings),
+    deliver({ text, submit, mode, verbatim }, target, origin, settings),
   );
   return { ...delivery, ms: Date.now() - startedAt };
 }

@@ -6,6 +6,8 @@ import { notifyPracticeLanded } from '../../../core/account/handlers/onboarding.
 import { facts, inQuotes, logger } from '../../../core/log/logger.ts';
 import { ON_CLIPBOARD, viaClipboard } from '../../../shell/delivery/deliver-text.ts';
 import { deliverTranscript } from '../../../shell/delivery/deliver-transcript.ts';
+import { sendChord } from '../../../shell/delivery/keys/keystrokes.ts';
+import { dictationKeyIsUp } from '../../../shell/hotkeys/dispatch/keyboard.ts';
 import { endTiming, mark, noteTiming } from '../../timing/records.ts';
 import { barStatus } from '../../session/surroundings.ts';
 import type { Release } from '../release.ts';
@@ -18,9 +20,11 @@ const ACTION_AFTER_DELIVERY_MS = 120;
 
 /** True when the words reached a field. */
 async function insertAtCursor(release: Release): Promise<boolean> {
-  const { id, openingBreaks, finalText, settings, target, origin, intent, entry } = release;
-  const text = openingBreaks + finalText;
-  const result = await deliverTranscript(text, settings.deliveryMode, target, origin, intent.verbatim);
+  const { id, breaks, finalText, settings, target, origin, intent, entry } = release;
+  const result = await deliverTranscript(breaks.opening + finalText, settings.deliveryMode, target, origin, {
+    verbatim: intent.verbatim,
+    closingBreaks: breaks.closing,
+  });
   mark(id, 'deliver');
   noteTiming(id, { words: entry?.wordCount ?? 0 });
   endTiming(id);
@@ -36,9 +40,17 @@ async function leaveOnClipboard(release: Release): Promise<void> {
   if (!left.ok && !release.isForPage) release.delivery = { ...left, ms: 0 };
 }
 
+/** Between words these are written, and on their own they are pressed: "Enter.", "Tab." */
+const KEYS: Readonly<Record<string, string>> = { '\n': 'enter', '\t': 'tab', ' ': 'space' };
+
 export async function deliverWords(release: Release): Promise<void> {
-  const { text: heard, finalText: cleaned, settings } = release;
-  if (!cleaned.trim()) return;
+  const { text: heard, finalText: cleaned, settings, breaks } = release;
+  if (!cleaned.trim() && !breaks.closing) {
+    const key = KEYS[cleaned];
+    await dictationKeyIsUp();
+    if (key && !release.isForPage) await sendChord(key);
+    return;
+  }
   let delivered = false;
   if (settings.autoInsertAtCursor && !release.isForPage) delivered = await insertAtCursor(release);
   else await leaveOnClipboard(release);

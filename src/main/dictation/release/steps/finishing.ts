@@ -7,7 +7,7 @@ import { applyCase } from '../../../language/text/cues/casing.ts';
 import { demoteFalseQuestions, markSureQuestions } from '../../../language/text/cues/questions.ts';
 import { calmShouting } from '../../../language/text/cues/shouting.ts';
 import { applyVoiceKeys } from '../../../language/text/format/keys.ts';
-import { openingBreaks, saidEnds, type IsSaidEnd } from '../../../language/text/format/said-ends.ts';
+import { outerBreaks, saidEnds, type IsSaidEnd } from '../../../language/text/format/said-ends.ts';
 import { formatShortDictation } from '../../../language/text/format/short-dictation.ts';
 import { localCorrect } from '../../../language/text/grammar/local-correct.ts';
 import { finishArabic } from '../../../language/text/language/finish-arabic.ts';
@@ -133,5 +133,5 @@ export async function finishText(release: Release): Promise<void> {
   }
   if (!translated) release.correctFinalText(keepToPinnedLanguage(release));
   // A native field of one line takes what it is given only up to the first break.
-  if (isOrdinary && !focus?.singleLine) release.openingBreaks = openingBreaks(wordsWithMarks(release));
+  if (isOrdinary && !focus?.singleLine) release.breaks = outerBreaks(wordsWithMarks(release));
 }

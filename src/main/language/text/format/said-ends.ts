@@ -22,14 +22,18 @@ export function saidEnds(heard: string): IsSaidEnd {
   return (before, mark) => ends.has(endOf(before, mark));
 }
 
-/** The line breaks that a dictation began with: "New paragraph. Thank you for your visit." */
-export function openingBreaks(heard: string): string {
-  let breaks = '';
-  let rest = 0;
-  for (const { symbol, start, end } of saidMarks(heard)) {
-    if (symbol.glyph.trim() || trimEndOf(heard.slice(rest, start), PAUSE)) break;
-    breaks += symbol.glyph;
-    rest = end;
-  }
-  return breaks;
+/**
+ * The line breaks that a dictation began with and ended in: "New paragraph. Thank you for your visit." One that holds nothing
+ * else ends in them.
+ */
+export function outerBreaks(heard: string): { opening: string; closing: string } {
+  const names = saidMarks(heard);
+  const isBreak = (at: number) => names[at]?.symbol.glyph.trim() === '';
+  const isPause = (from?: number, to?: number) => trimEndOf(heard.slice(from, to), PAUSE) === '';
+  let last = names.length;
+  while (isBreak(last - 1) && isPause(names[last - 1]?.end, names[last]?.start)) last--;
+  let first = 0;
+  while (first < last && isBreak(first) && isPause(names[first - 1]?.end, names[first]?.start)) first++;
+  const glyphs = names.map(({ symbol }) => symbol.glyph);
+  return { opening: glyphs.slice(0, first).join(''), closing: glyphs.slice(last).join('') };
 }
