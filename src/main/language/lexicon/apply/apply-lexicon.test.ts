@@ -40,6 +40,7 @@ describe('the dictionary pass', () => {
     ['ping at nadiaf', 'ping @nadiaf'],
     ['ارفعه على جيت هاب', 'ارفعه على GitHub'],
     ['tell karim', 'tell Karim'],
+    ['on github with eleven labs and super base', 'on GitHub with ElevenLabs and Supabase'],
   ])('%s', (heard, written) => {
     const state = everyday();
     expect(applyLexicon(heard, state, EXACT).text).toBe(written);
@@ -54,6 +55,7 @@ describe('the dictionary pass', () => {
     ['a spoken filler beside a term', 'I work at Vercel at noon, look at Karim'],
     ["a spelling's own marks", 'ask @nadiaf and @karim about Yahoo!'],
     ['a possessive', "Dorvane's settings"],
+    ['things', 'the eleven labs have a super base'],
     ['a sound-alike, without guessing', 'on kubernetis'],
   ])('leaves %s alone', (_, text) => {
     expect(applyLexicon(text, everyday(), EXACT)).toEqual({ text, fixes: [], observations: [] });

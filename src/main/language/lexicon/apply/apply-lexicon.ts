@@ -1,13 +1,16 @@
 // The dictionary pass: rewrites heard forms into the user's spellings, and strengthens the dictionary as it goes.
 import {
   isAddressKind,
+  isOwnCorrection,
   type LexiconEntry,
   type LexiconKind,
   type LexiconObservation,
   type LexiconResult,
   type LexiconState,
 } from '../../../../shared/data/lexicon.ts';
+import { wordBefore } from '../../../../shared/text/spacing.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
+import { isOrdinaryPhrase } from '../../text/words/common-words.ts';
 import { tokenize } from '../../text/words/normalize.ts';
 import { entryById, isHandle, vouchedByUser } from '../records/entries.ts';
 import { DEFAULT_OPTIONS, type LexiconOptions } from '../records/options.ts';
@@ -124,10 +127,16 @@ export function applyLexicon(
 
     const { spelling, reason, confidence, entry } = replacement;
     const isMention = text.charAt(match.span.start - 1) === '@' && !isHandle(spelling);
+    // "The eleven labs in the building"
+    const isThing =
+      match.by === 'rule' &&
+      !isOwnCorrection(match.rule) &&
+      /^(?:an?|the)$/.test(wordBefore(text, match.span.start)) &&
+      isOrdinaryPhrase(match.span.text);
     const { start, end } = withOwnMarks(text, match.span, spelling);
     const from = text.slice(start, end);
     const to = matchCase(spelling, from, entry?.kind ?? 'term');
-    if (to === from || isMention) continue;
+    if (to === from || isMention || isThing) continue;
 
     written += text.slice(copied, start) + to;
     copied = end;

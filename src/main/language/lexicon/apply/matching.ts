@@ -40,9 +40,13 @@ const GRAMMAR_WORDS = wordSet(
 /** The "net" of "the net income" is no ".NET". */
 const bare = (text: string) => text.toLowerCase().replace(/^\.|['’]/g, '');
 
+/** As in "GitHub": no plain word is written so. */
+const CAPITAL_WITHIN = /\p{Ll}\p{Lu}/u;
+
 /** "apple" is the fruit, even for someone whose dictionary holds "Apple", and who "met a friend" speaks of no Meta. */
 function isPlainEnglish(heard: string, spelling: string): boolean {
   if (heard === spelling || !isOrdinaryPhrase(heard)) return false;
+  if (!/\s/.test(heard) && CAPITAL_WITHIN.test(spelling)) return false;
   const words = splitWords(heard.toLowerCase());
   if (words.length > 1 && !/\s/.test(spelling)) return words.some((word) => GRAMMAR_WORDS.has(word));
   return bare(heard) === bare(spelling);

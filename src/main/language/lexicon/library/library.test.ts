@@ -15,7 +15,7 @@ import {
 afterEach(resetServedRules);
 
 test('a served library adds, retires and refuses item by item, and the next one replaces it', () => {
-  expect([libraryTerms().length, libraryMishearings().size]).toEqual([106, 47]);
+  expect([libraryTerms().length, libraryMishearings().size]).toEqual([106, 49]);
   const served = {
     version: '3',
     add: [

@@ -10,6 +10,7 @@ import {
 } from '../../../../shared/data/lexicon.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { isOrdinaryPhrase } from '../../text/words/common-words.ts';
+import { libraryMishearings } from '../library/library.ts';
 import { disarm, typedForms } from './entries.ts';
 import { looksLikeTranscriptionDebris } from './evidence.ts';
 import { DEFAULT_OPTIONS } from './options.ts';
@@ -77,7 +78,8 @@ export function sweepEverydayEntries(state: LexiconState, isEnglishWord: (word: 
   const { kept, removed } = partition(state.rules, (rule) => {
     const { from, to } = rule;
     const spoils = [from, to].some(looksLikeTranscriptionDebris) || (isEveryday(from) && !isEveryday(to));
-    return spoils && !isOwnCorrection(rule);
+    // "Eleven labs", heard for a name in two pieces, is everyday too.
+    return spoils && !isOwnCorrection(rule) && libraryMishearings().get(from) !== to;
   });
   state.rules = kept;
 

@@ -30,7 +30,7 @@ export const DESIGN = `
 export const AI = `
   OpenAI | Anthropic | Claude | ChatGPT | GPT-4 | GPT-5 | Gemini | DeepMind | Google DeepMind | Meta AI | Llama
   Mistral | Mixtral | Qwen | DeepSeek | Kimi | Grok | xAI | Perplexity | Cohere | Hugging Face | Stability AI
-  Midjourney | Stable Diffusion | Flux | Runway | Pika | Sora | Veo | ElevenLabs | Whisper | Groq | Cerebras | NVIDIA
+  Midjourney | Stable Diffusion | Flux | Runway | Pika | Sora | Veo | ElevenLabs | HeyGen | Whisper | Groq | Cerebras | NVIDIA
   CUDA | TensorRT | PyTorch | TensorFlow | JAX | Keras | scikit-learn | LangChain | LlamaIndex | Ollama | vLLM
   ComfyUI | ControlNet | Automatic1111 | Cursor | Copilot | GitHub Copilot | Replit | Vercel | Supabase | Pinecone
   Weaviate | Chroma | Qdrant | transformer | attention | embedding | embeddings | tokenizer | tokenization
