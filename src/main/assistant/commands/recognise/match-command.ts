@@ -20,6 +20,8 @@ const OVER_TWELVE_WORDS = /^(?:\S+\s+){12}\S/;
 
 /** Nobody says "you" to the program: "open your books", "look up your flight". */
 const TO_SOMEBODY = wholeWords('you(?! tube)|your|yours|yourself');
+/** Nor does anybody say "we": "search for a better one before we sign anything". But a reminder may say it. */
+const OF_US = wholeWords('we');
 
 type Family = (text: string, context: CommandContext) => ActionPlan | null;
 
@@ -73,7 +75,7 @@ function matchLong(text: string, context: CommandContext): ActionPlan | null {
 function matchFamily(families: readonly Family[], text: string, context: CommandContext): ActionPlan | null {
   if (!text || asksSomething(text)) return null;
   for (const family of families) {
-    if (TAKES_ANY_NAME.includes(family) && TO_SOMEBODY.test(text)) continue;
+    if (TAKES_ANY_NAME.includes(family) && [TO_SOMEBODY, OF_US].some((words) => words.test(text))) continue;
     const plan = family(text, context);
     if (plan) return plan;
   }

@@ -109,8 +109,9 @@ export function matchReminder(text: string): ActionPlan | null {
   const request = withoutOpeningTime(text);
   const isEnglish = REMINDER(request) && !TO_SOMEBODY.test(text);
   if (!isEnglish && !REMINDER_AR(arabicWords(request))) return null;
-  const mustSayWhen = !isEnglish || splitWords(text).length > UNTIMED_WORDS;
-  // "Remind me what the address is" asks somebody, and "set a reminder email" is none.
+  const mustSayWhen =
+    !isEnglish || splitWords(text).length > UNTIMED_WORDS || /^remind me of\b/i.test(request);
+  // "Remind me what the address is" and "remind me of his name" ask somebody, and "set a reminder email" is none.
   const isMeant = thoughtsIn(text).every(
     ({ kind, asked, times }) => kind !== 'note' && asked && (!mustSayWhen || times.length > 0),
   );

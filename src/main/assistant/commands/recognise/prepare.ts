@@ -13,7 +13,7 @@ const MAX_ARABIC_NAME_WORDS = 2;
 const INTENTION_REACH = 80;
 
 const FILLERS = either(
-  'um|uh|er|ok|okay|so|now|hey|please|just',
+  'um|uh|er|ok|okay|so|now|hey|please|just|dorvane',
   'can you|could you|would you|i want you to|i need you to',
 );
 const FILLER = new RegExp(String.raw`^${FILLERS}\b[\s,]*`, 'i');
@@ -59,9 +59,10 @@ export function clean(utterance: string): string {
   let text = utterance.trim();
   for (let removed = 0; removed < MAX_FILLERS && FILLER.test(text); removed++)
     text = text.replace(FILLER, '');
-  return trimEndOf(text, /[.!,;:]/)
-    .trim()
-    .replace(POLITE_END, '');
+  const said = trimEndOf(text, /[.!,;:]/).trim();
+  const request = said.replace(POLITE_END, '');
+  // "New line, thank you" breaks the line in front of the thanks.
+  return symbolNamed(request) && !said.endsWith('please') ? said : request;
 }
 
 function arabicRequest(utterance: string): { name: string; goes: boolean; plays: boolean } | null {

@@ -4,6 +4,7 @@ import { hasArabic, normalizeForMatch } from '../../../../shared/language/arabic
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { DESCRIBING_WORDS } from '../words/describing-words.ts';
 import { COMMON_WORDS } from '../words/lists/common.ts';
 import { isModernWord } from '../words/modern-words.ts';
 import { normalizeToken } from '../words/normalize.ts';
@@ -59,16 +60,22 @@ const CALLED = wordSet(`
   mom mum dad grandma grandpa sir madam doctor nurse boss team guys kids children everyone everybody ladies gentlemen
   folks mate buddy honey darling mark rose bill will april may june joy hope faith drew dawn summer art ray cliff clay
   ruby pearl guy`);
+/** Whole messages of one word, which is no name, adjective or verb */
+const EXCLAIMS = wordSet(`
+  congrats goodnight ditto hooray hurrah gotcha super bingo bravo ouch kudos apologies condolences regards likewise merci`);
 
 /**
  * Whether nothing but a name stands before a request, which is then said to that person: "Tom, send it", «يا أحمد، ابعتها».
- * "Thanks, send it" and "Agreed, send it" send an answer.
+ * "Thanks, send it" and "Agreed, send it" send an answer, and "Dorvane, send it" is said to the program.
  */
 export function callsSomebody(before: string): boolean {
   const words = wordsOf(openSentence(before));
   if (words[0] === 'يا') return words.length <= 3;
   const [word = '', ...others] = GREETS.test(words[0] ?? '') ? words.slice(1) : words;
-  const isAnswer = COMMON_WORDS.has(word) || isModernWord(word) || word.endsWith('ed');
+  const isAnswer =
+    [COMMON_WORDS, DESCRIBING_WORDS, EXCLAIMS].some((words) => words.has(word)) ||
+    isModernWord(word) ||
+    /ed$|^dorvane$/.test(word);
   return others.length === 0 && (CALLED.has(word) || (/^[a-z]{2,}$/.test(word) && !isAnswer));
 }
 
