@@ -75,3 +75,14 @@ export function spokenDigits(text: string): string | undefined {
     .map((word) => (/^\d$/.test(word) ? Number(word) : UNITS.indexOf(word === 'oh' ? 'zero' : word)));
   return digits.every((digit) => digit >= 0 && digit <= 9) ? digits.join('') : undefined;
 }
+
+const DIGIT = `(?:${UNITS.slice(1, 10).join('|')})`;
+const IN_TWOS = new RegExp(
+  String.raw`\b(?:${UNITS.slice(10).join('|')}|(?:${TENS.join('|')})(?:[\s-]+${DIGIT})?|${DIGIT}\s+hundred)\b`,
+  'gi',
+);
+
+/** The same, with some of them in twos or hundreds: "nineteen eighty", "oh seven, twenty two, nine hundred" */
+export function digitsReadOut(text: string): string | undefined {
+  return spokenDigits(text.replace(IN_TWOS, (pair) => [...(spokenNumber(pair) ?? pair)].join(' ')));
+}

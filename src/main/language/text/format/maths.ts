@@ -7,6 +7,7 @@ import {
   phonesInDigits,
 } from '../../../../shared/language/arabic-numbers.ts';
 import {
+  digitsReadOut,
   SCALES,
   spokenDigits,
   spokenNumber,
@@ -71,8 +72,6 @@ const SEGMENT_WORD = String.raw`(?:${NUMBER_WORD}|oh\b)`;
 const SEGMENT = String.raw`\d{1,4}|${SEGMENT_WORD}(?:${WORD_GAP}${SEGMENT_WORD}){0,2}`;
 
 const HOUR = String.raw`(?:${anyOf(UNITS.slice(1, 13).join(', '))}|1[0-2]|[1-9])`;
-/** "Two thousand five" is no amount before "hundred", nor "two hundred and twenty" before "second". */
-const MORE_OF_AMOUNT = anyPhrase([...SCALES.keys(), 'first', 'second', 'third']);
 /** "Two thousand five hundred" is round, and "twenty-two thousand five hundred" is not. */
 const LEAST_EXACT = 100;
 const EXACT = /\b(?:zero|oh|hundred|thousand|million)\b.*(?<!hundred|thousand|million|billion)$/i;
@@ -137,14 +136,6 @@ const PERCENTAGE: Rewrite = {
   },
 };
 
-/** "Five hundred milligrams": nobody writes a dose in words. */
-const DOSE: Rewrite = {
-  pattern: phrase(`(${NUMBER})(?=${GAP}(?:(?:milli|micro)(?:gram|lit|met|mole)\\w*|m[gl])\\b)`),
-  label: 'dose',
-  mentions: /\b(?:milli|micro|m[gl]\b)/i,
-  write: ([amount = '']) => spokenNumber(amount),
-};
-
 /** The figures of an exact amount. "Five thousand" and "a hundred and one reasons" are written out. */
 function exactAmount(said: string): string | undefined {
   const number = /\band one$/i.test(said) ? undefined : spokenNumber(said);
@@ -152,12 +143,15 @@ function exactAmount(said: string): string | undefined {
   return number && isExact ? inThousands(Number(number)) : undefined;
 }
 
-/** "One thousand two hundred and fifty", but "One hundred and ten came" */
-const AMOUNT: Rewrite = {
-  pattern: phrase(String.raw`(?<=[\p{L}\p{N},;:][ \t])(${SHORT_SPOKEN})`, MORE_OF_AMOUNT),
+const MONEY = anyOf(
+  'dollars, pounds, euros, cents, pence, bucks, quid, riyals, dirhams, dinars, rupees, lira, yen',
+);
+/** "One thousand two hundred and fifty dollars". Plain amounts stay: "two hundred and fifty of them". */
+const SUM: Rewrite = {
+  pattern: phrase(String.raw`(?<=[\p{L}\p{N},;:][ \t])(${SHORT_SPOKEN})(?=${GAP}${MONEY}\b(?! of\b))`),
   label: 'amount',
   mentions: /\b(?:hundred|thousand|million)\b/i,
-  write: ([said = ''], rest) => (/^-\p{L}/u.test(rest) ? undefined : exactAmount(said)),
+  write: ([said = '']) => exactAmount(said),
 };
 
 const CURRENCIES = new Map([
@@ -190,7 +184,7 @@ const LEAST_OF_PHONE = 6;
 
 /** "Oh seven seven double oh, nine double oh, …", "five five five, oh one nine eight", but not "five, four, three, …" */
 const PHONE: Rewrite = {
-  pattern: phrase(`(${READ_OUT}(?:,?${GAP}${READ_OUT}){4,18})(?!,?${GAP}${READ_OUT})`),
+  pattern: phrase(`(${READ_OUT}(?:,?${GAP}${READ_OUT}){4,18})(?!,?${GAP}(?:${READ_OUT}|hundred))`),
   label: 'phone',
   mentions: new RegExp(String.raw`\b${DIGIT},?${GAP}${READ_OUT}`, 'i'),
   write([said = '']) {
@@ -205,17 +199,16 @@ const PHONE: Rewrite = {
   },
 };
 
-const IN_TWOS = anyPhrase([...UNITS.slice(10), ...TENS]);
-/** "Oh one oh, twenty two, thirty three, …" */
+const IN_TWOS = String.raw`(?:${anyPhrase([...UNITS.slice(10), ...TENS])}(?:${WORD_GAP}${DIGIT})?|${DIGIT}${GAP}hundred\b)`;
+/** "Oh one oh, twenty two, thirty three, …", "oh seven seven double oh, nine hundred, one two three" */
 const PHONE_IN_TWOS: Rewrite = {
   pattern: phrase(
-    `((?:oh|zero)(?:,?${GAP}(?:${READ_OUT}|${IN_TWOS}(?:${WORD_GAP}${DIGIT})?)){4,14})(?!,?${GAP}(?:${READ_OUT}|${IN_TWOS}))`,
+    `((?:oh|zero)(?:,?${GAP}(?:${IN_TWOS}|${READ_OUT})){4,14})(?!,?${GAP}(?:${READ_OUT}|${IN_TWOS}))`,
   ),
   label: 'phone',
   mentions: /\b(?:oh|zero)\b/i,
   write([said = '']) {
-    const pairs = new RegExp(String.raw`\b${IN_TWOS}(?:${WORD_GAP}${DIGIT})?\b`, 'gi');
-    const digits = spokenDigits(said.replace(pairs, (pair) => [...(spokenNumber(pair) ?? pair)].join(' ')));
+    const digits = digitsReadOut(said);
     return digits && digits.length >= 9 ? digits : undefined;
   },
 };
@@ -342,7 +335,6 @@ function rewrites(form: 'glyph' | 'ascii'): Rewrite[] {
     VERSION,
     DECIMAL,
     PERCENTAGE,
-    DOSE,
     PRICE,
     PHONE_IN_TWOS,
     LONG_NUMBER,
@@ -352,7 +344,7 @@ function rewrites(form: 'glyph' | 'ascii'): Rewrite[] {
     BLOOD_PRESSURE,
     CLOCK,
     PRICE_FOR,
-    AMOUNT,
+    SUM,
     ...operations,
     RESULT,
   ];

@@ -36,11 +36,19 @@ const QUOTATION =
 const SENTENCE_REACH = 200;
 const BEFORE_AN_ORDER = wordSet('please just then now and');
 
+/** A request for a mark, in its text */
+interface Request {
+  symbol: SpokenSymbol;
+  start: number;
+  end: number;
+  article?: string;
+}
+
 /**
  * Whether the words only speak of a mark: "he put a comma in the wrong place", "add a dash of salt", "put the colon back",
  * "put a dash at the end". "We met type a comma in Cairo" asks for one.
  */
-function speaksOfMark(text: string, start: number, end: number, article = ''): boolean {
+function speaksOfMark(text: string, { symbol, start, end, article = '' }: Request): boolean {
   const before = wordBefore(text, start);
   const next = wordAfter(text, end);
   // "Please add a comma" is said to somebody.
@@ -50,9 +58,12 @@ function speaksOfMark(text: string, start: number, end: number, article = ''): b
     continuesSentence(text.slice(Math.max(0, start - SENTENCE_REACH), start));
   if (next === 'of' || isInSentence) return true;
   if (/^the$/i.test(article) || /\bat$/i.test(text.slice(start, end))) return next !== '';
+  // "Put colon cancer on the list", "add dash cams to the order": a first mark can only belong to the word behind it.
+  if (!before && next) return symbol.hug !== 'open' || (symbol.points === 'asked' && !article);
   // "Dad put a full stop to that": only "put" is also what somebody did.
-  const maySpeak = !before || /^put\b/i.test(text.slice(start));
-  return maySpeak && (hasClass(next, CLASS.PREP) || /^(?:when|if|next|there)$/.test(next));
+  return (
+    /^put\b/i.test(text.slice(start)) && (hasClass(next, CLASS.PREP) || /^(?:when|if|next|there)$/.test(next))
+  );
 }
 
 function placeRequested(text: string, place: Place): string {
@@ -60,14 +71,16 @@ function placeRequested(text: string, place: Place): string {
     const { article, name = '', own = '' }: Record<string, string | undefined> = rest.at(-1);
     const start: number = rest.at(-3);
     const symbol = symbolNamed(name);
-    if (!symbol || speaksOfMark(text, start, start + said.length - own.length, article)) return said;
+    const end = start + said.length - own.length;
+    if (!symbol || speaksOfMark(text, { symbol, start, end, article })) return said;
     return place(symbol) + own.replace(ownMarkAfter(symbol), '');
   });
 }
 
 function placeMisheard(text: string, place: Place): string {
   return text.replace(MISHEARD_REQUEST, (request: string, ...rest) => {
-    const { heard = '', tail = '' }: Record<string, string | undefined> = rest.at(-1);
+    const { article, heard = '', tail = '' }: Record<string, string | undefined> = rest.at(-1);
+    const start: number = rest.at(-3);
     const words = heard.split(/[ -]/);
     const readings = words.map((_, dropped) => words.slice(0, words.length - dropped));
     // A name that was heard right and is still here has been judged to be plain speech.
@@ -75,8 +88,9 @@ function placeMisheard(text: string, place: Place): string {
       ? undefined
       : readings.find(nearestSymbol);
     const symbol = name && nearestSymbol(name);
-    if (!symbol) return request;
-    const unused = words.slice(name.length).join(' ');
+    const unused = words.slice(name?.length).join(' ');
+    const end = start + request.length - (unused && ` ${unused}${tail}`).length;
+    if (!symbol || speaksOfMark(text, { symbol, start, end, article })) return request;
     return place(symbol) + (unused && ` ${unused}${tail}`);
   });
 }

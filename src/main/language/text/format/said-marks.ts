@@ -92,18 +92,25 @@ function beforeInEnglish(words: readonly string[], name: string, following: Foll
   if (isCompound) return 'thing';
   // "Her colon", "her blue period", but "I told her comma"
   if (head === 'her' && /^(?:period|colon)$/.test(name)) return 'thing';
-  if (described > 0) return 1;
+  // "A huge", but "dinner was great"
+  if (described > 0 && !FORMS_OF_BE.has(head)) return 1;
   // "We had to dash", "they dash home"
   if (name === 'dash' && (/^(?:to|i|we|they)$/.test(head) || MODALS.has(head))) return 'thing';
+  // "Add question mark stickers to the order"
+  if (words.length === 1 && /^(?:add|type|insert|put|write)$/.test(head) && following === 'words')
+    return 'thing';
   if (head === 'one' && COUNTED.has(words[1] ?? '')) return 1;
   if (MAY_END_CLAUSE.has(head)) return 0;
   const asks = words.some((word) => hasClass(word, CLASS.WH));
   // Something has to follow in "ends with comma". In a question it may have come before: "Who is it from?"
   if (hasClass(head, CLASS.PREP | CLASS.CONJ) && !hasClass(head, CLASS.ADV | CLASS.WH) && !asks) return -2;
   // "We got home period", but "the lunch period" and "we have lunch period"
-  const [, earlier = ''] = words;
+  const subjects = words.map((word) => word.replace(/['’].*/, ''));
+  const [, earlier = ''] = subjects;
   const takesNoun = hasClass(earlier, CLASS.DET | CLASS.PREP) || /^(?:have|has|had)$/.test(earlier);
-  return earlier && !takesNoun ? 2 : 1;
+  // "It's raining dash bring a coat": nobody dashes behind a whole clause.
+  const isClause = subjects.some((word) => SUBJECT_PRONOUNS.has(word) || hasClass(word, CLASS.AUX));
+  return (earlier && !takesNoun ? 2 : 1) + Number(name === 'dash' && isClause);
 }
 
 // Arabic: verbs and nouns look alike, so what follows a name tells as much as what stands before it.

@@ -47,6 +47,8 @@ const SURE = new RegExp(
     '^يعني (?:ايه|شو|ايش|وش)(?: |$)',
     // "ايه ده", "ايه المشكلة لو اتأخرنا", "ايه سبب التأخير", but "ايه وصلت البيت", "ايه الحمد لله", "ايه الحلاوة دي"
     '^(?:(?:طب|طيب) )?ايه (?:د[اهي](?: |$)|ال(?!له|حمد|حين|يوم|\\S+ د[اهي](?: |$))|\\S*[^ت ] ال\\S+$)',
+    // "ايه اسمك", "ايه رقم تليفونك", but "ايه عندك حق" and "ايه بحبك"
+    '^(?:(?:طب|طيب) )?ايه (?:(?!والله)\\S*[^ت ] )?(?!عند|مع|ب)\\S{2,}[^ت ]ك(?: |$)',
     // "ما رأيك", "ما هي المشكلة", but "ما الحياة إلا لعبة"
     '^ما (?:ه[وي] |ال\\S{3,}|راي(?:ك|كم)|اسم|سبب|سعر|موعد|معني|عدد|رقم|عنوان|عاصمه)(?!(?:.* )?الا )',
     '^من (?:اين|المس[وي]ول\\S*|هو|هي|الذي|اللي)(?: |$)',
@@ -61,7 +63,6 @@ const SURE = new RegExp(
     '^ينفع [انت]',
     // "And you?", but not "me and you"
     '(?<!انا |احنا |بيني |معاه )و(?:انت|انتي|انتو|حضرتك)$',
-    '^(?!سواء ).* ولا (?:ايه|لا|لسه)(?: |$)',
     '^صح$',
     // "حلو مش كده", but "الموضوع مش كده" and "لا مش كده"
     '^(?!.*(?:^| )(?:ال\\S+|لا|ه[وي]|هم|انا|احنا) مش)(?:.* )?مش كد[اه]$',
@@ -102,9 +103,13 @@ function readClause(clause: string): Reading {
   if (ASKS_NOTHING.test(text)) return 'unknown';
   const isOneOf = (names: ReadonlySet<string>, word: string) =>
     names.has(word) || names.has(word.replace(/^[وف]/, ''));
+  // "جاي ولا لأ", "مش كده ولا إيه"
+  const isOrNot = (place: number) => body[place] === 'ولا' && /^(?:ايه|لا|لسه)$/.test(body[place + 1] ?? '');
   const at = body.findIndex(
     (word, place) =>
-      isOneOf(ASK_ANYWHERE, word) || ([0, body.length - 1].includes(place) && isOneOf(ASK_AT_EDGE, word)),
+      isOrNot(place) ||
+      isOneOf(ASK_ANYWHERE, word) ||
+      ([0, body.length - 1].includes(place) && isOneOf(ASK_AT_EDGE, word)),
   );
   if (at >= 0) {
     if (STATES_MORE.test(text)) return 'unknown';

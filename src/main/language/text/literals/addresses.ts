@@ -1,8 +1,10 @@
 // Writes spoken web domains and e-mail addresses as addresses: "sales at example dot com" becomes one word.
 import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { digitsReadOut, ENGLISH_NUMBERS, spokenNumber } from '../../../../shared/language/english-numbers.ts';
 import { anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
 import { isCommonWord } from '../words/common-words.ts';
+import { isClosedClass } from '../words/word-classes.ts';
 
 interface AddressResult {
   text: string;
@@ -60,13 +62,21 @@ function pattern(source: string): RegExp {
 /** "J-o-h-n", read out letter by letter */
 const SPELLED = /(?<![a-z0-9])[a-z0-9](?:[- ][a-z0-9]){2,}(?![a-z0-9])/gi;
 const LETTERS_BEFORE = String.raw`(?:(?:[a-z0-9]\s+){2,15}(?=[a-z0-9]\s))?`;
-/** "Sara 90" is one mailbox, while "I paid 50 at example dot com" names none. */
-const NAME_BEFORE = String.raw`(?:([a-z]{2,})\s+(?=\d{1,4}\s))?`;
+const NUMBER_WORD = anyPhrase([...ENGLISH_NUMBERS.keys(), 'oh', 'double']);
+const NUMBER = String.raw`(?:\d{1,4}|${NUMBER_WORD}(?:[\s-]+${NUMBER_WORD}){0,7})`;
+/** "Sara 90" and "Sara ninety two" are one mailbox, while "I paid 50 at example dot com" names none. */
+const NAMED = String.raw`(?:(?!${NUMBER_WORD}\b)([a-z]{2,})\s+(${NUMBER})(?=\s+(?:at|[آأا]ت)\s))`;
+/** Nobody buys anything there. */
+const MAIL_SERVICE = /^(?:gmail|outlook|hotmail|yahoo|icloud|proton)\b/i;
 
 /** Every other word is a joiner. */
 function joinParts(spoken: string): string {
   return splitWords(spoken)
-    .map((word, at) => (at % 2 === 0 ? word : (MAILBOX_JOINERS.get(word.toLowerCase()) ?? '.')))
+    .map((word, at) =>
+      at % 2 === 0
+        ? (ENGLISH_NUMBERS.get(at > 0 ? word.toLowerCase() : '') ?? word)
+        : (MAILBOX_JOINERS.get(word.toLowerCase()) ?? '.'),
+    )
     .join('');
 }
 
@@ -89,12 +99,16 @@ const SPOKEN_DOMAIN: Rule = {
 
 const SPOKEN_EMAIL: Rule = {
   pattern: pattern(
-    String.raw`(?<=^|[\s(<"“‘]|(?:^|\s)')${NAME_BEFORE}(${LETTERS_BEFORE}${MAILBOX}(?:${SPOKEN_JOINER}${MAILBOX})${MORE_PARTS})${SPOKEN_AT}(${DOMAIN})`,
+    String.raw`(?<=^|[\s(<"“‘]|(?:^|\s)')(?:${NAMED}|(${LETTERS_BEFORE}${MAILBOX}(?:${SPOKEN_JOINER}${MAILBOX})${MORE_PARTS}))${SPOKEN_AT}(${DOMAIN})`,
   ),
-  write([name = '', spoken = '', domain = ''], { before }) {
-    if (isCommonWord(name)) return undefined;
+  write([name = '', number = '', spoken = '', domain = ''], { before }) {
+    if (name && (isClosedClass(name) || (isCommonWord(name) && !MAIL_SERVICE.test(domain)))) return undefined;
+    // Of a number that stands behind other words, this would be the end.
+    if (!name && ENGLISH_NUMBERS.has(spoken.toLowerCase()) && before) return undefined;
+    const digits = number && (digitsReadOut(number) ?? spokenNumber(number));
+    if (digits === undefined) return undefined;
     const written = spoken.replace(SPELLED, (letters) => letters.replace(/[- ]/g, ''));
-    const mailbox = (name + joinParts(written)).toLowerCase();
+    const mailbox = (name + digits + joinParts(written)).toLowerCase();
     const isPlace = NEVER_A_MAILBOX.has(mailbox) || NEVER_A_DOMAIN_STEM.has(before);
     return isPlace ? undefined : `${mailbox}@${domain.toLowerCase()}`;
   },

@@ -16,6 +16,8 @@ export interface DirectedLiteral {
   opener: string;
   /** Nothing in it shows a name: "save it as my notes", "call this client" */
   mayBeSentence: boolean;
+  /** "Type exactly …" is said to nobody but the program. */
+  isVerbatim: boolean;
 }
 
 const POLITE_WORD = anyOf(`
@@ -121,7 +123,7 @@ export function readDirective(text: string, forFile = false): DirectedLiteral | 
     const isFileName = isName && forFile;
     const literal = literalFor(isFileName ? rest.replace(SAYS_ITS_END, '') : rest, kind);
     const mayBeSentence = isName && !forFile && !spellsAName(rest);
-    const directed = { literal, kind, opener, mayBeSentence };
+    const directed = { literal, kind, opener, mayBeSentence, isVerbatim: kind === 'verbatim' };
     const isPaused = matched.trimEnd() !== opener;
     if (!literal || (!isFileName && isPlainSpeech(directed, rest))) continue;
     if (kind === 'verbatim' && !isPaused && runsOn(rest.replace(SAYS_ITS_END, ''))) continue;

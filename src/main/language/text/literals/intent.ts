@@ -94,10 +94,13 @@ export function analyseIntent(dictation: string, options: IntentOptions = {}): L
 
   const forFile = options.surface === 'files' || FILE_NAME_FIELD.test(options.fieldName ?? '');
   const directed = readDirective(said, forFile);
-  const isForTheField = directed?.mayBeSentence
-    ? options.singleLineField === true && options.surface !== 'chat'
+  const isInField = directed?.mayBeSentence
+    ? options.singleLineField === true
     : options.singleLineField !== false || !STATEMENT.test(directed?.opener ?? '');
-  if (directed && isForTheField) {
+  // "Rename the folder to invoices underscore 2026, please" asks a colleague.
+  const isToSomebody =
+    options.surface === 'chat' || (options.surface === 'email' && options.singleLineField !== true);
+  if (directed && (directed.isVerbatim || (isInField && !isToSomebody))) {
     const { literal, kind, opener } = directed;
     return exactly(literal, kind, `"${opener}" — delivered the ${kind} exactly`);
   }

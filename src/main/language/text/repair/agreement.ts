@@ -139,8 +139,9 @@ const RULES: readonly (readonly [RegExp, (form: string, before: string) => strin
   // "Every days", "one of my friend", "these three brother"
   [new RegExp(`(?<=e)N${ENDS}`, 'g'), singularOf],
   [new RegExp(`(?<=(?:^|[^x])oftj*)[nq]${ENDS}`, 'g'), pluralOf],
-  // "In two month", but "call me at ten mom"
-  [new RegExp(`(?<=(?:^|[bBvVPtkpz])[cl]j*)[nq](?=$|[BDmMpg])`, 'g'), pluralOf],
+  // "Many problem", "three brother", "two ticket are", but "call me at ten mom" and "turn on two factor"
+  [/(?<=(?:^|[bBvVPtkpz])lj*)[nq](?=$|[BDmMpg])/g, pluralOf],
+  [/(?<=(?:^|[bBvVPtkpz])cj*)(?:q(?=$|[BDmMpg])|n(?=[BD]))/g, pluralOf],
   // "These test is", "this tests are"
   [/^s(?=j*n[bd])/g, (form) => THIS_OF_THESE.get(form)],
   [/^a(?=j*N[BD])/g, (form) => (form === 'this' ? 'these' : undefined)],

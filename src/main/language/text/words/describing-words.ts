@@ -63,5 +63,5 @@ export const TERMS: ReadonlySet<string> = new Set(
     next-period last-period first-period second-period third-period fourth-period fifth-period sixth-period seventh-period eighth-period
     period-pain period-pains period-drama period-dramas period-piece period-cramps colon-cancer colon-surgery
     colon-polyp colon-polyps sigmoid-colon transverse-colon oxford-comma serial-comma comma-splice new-line-manager new-line-managers
-    new-line-management new-line-item new-line-items dash-cam نقطة-فاصلة`),
+    new-line-management new-line-item new-line-items dash-cam dash-home metre-dash meter-dash yard-dash نقطة-فاصلة`),
 );

@@ -25,3 +25,7 @@ const PASTS = new Set(IRREGULAR_VERBS.map(([, past = '']) => past));
 /** Also "misread" and "overlay" */
 export const isPast = (word: string) =>
   PASTS.has(word) || PASTS.has(word.replace(/^(?:re|mis|out|over|under|fore)/, ''));
+
+const PARTICIPLES = new Set(IRREGULAR_VERBS.map((forms) => forms.at(-1)));
+/** "Made", "known", "based" */
+export const isParticiple = (word: string) => /..ed$/.test(word) || PARTICIPLES.has(word);
