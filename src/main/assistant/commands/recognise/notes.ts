@@ -1,6 +1,6 @@
 // Requests for an alarm, a reminder or a note.
 import { type ActionPlan, rulePlan } from '../../../../shared/commands/action-plan.ts';
-import { anySpelling, hasArabic } from '../../../../shared/language/arabic.ts';
+import { anySpelling } from '../../../../shared/language/arabic.ts';
 import { thoughtsIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 import { forms, opensWith } from '../../../../shared/text/phrase-forms.ts';
