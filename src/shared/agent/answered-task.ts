@@ -28,7 +28,7 @@ export function askedFor(task: string | null | undefined): string {
 
 /** What the person said last. */
 export function lastWords(task: string): string {
-  return answersIn(task).at(-1) ?? taskWithoutFolder(task);
+  return taskWithoutFolder(answersIn(task).at(-1) ?? task);
 }
 
 /** Without the agent's own questions, whose words say nothing of what is wanted. */

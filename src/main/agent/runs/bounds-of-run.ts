@@ -1,4 +1,5 @@
 // What a run is held to, for whatever continues its work.
+import { isRoutineRun } from '../../../shared/agent/run-row.ts';
 import { boundsForWritten, boundsToPassOn, type RunBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import { listRuns } from '../store/runs.ts';
 import { deskEntry } from './desk/desk.ts';
@@ -19,7 +20,8 @@ export function boundsOfAnotherTry(runId: string): RunBounds {
   const request = deskEntry(runId)?.request;
   const stored = listRuns().find(({ id }) => id === runId);
   const isFromProgram =
-    Boolean(request?.job ?? request?.taskId ?? stored?.taskId) ||
+    Boolean(request?.job ?? request?.taskId) ||
+    (stored !== undefined && isRoutineRun(stored)) ||
     ['job', 'scheduled'].includes(stored?.startedBy ?? '');
   return isFromProgram ? boundsForWritten(boundsOfRun(runId)) : boundsOfRun(runId);
 }

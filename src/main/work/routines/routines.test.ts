@@ -5,6 +5,7 @@ import { answerNextCard, runsEnded, runTyped, useAgent } from '../../../../test/
 import { fillDisk } from '../../../../test/support/failing-disk.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { platform } from '../../../platform/current.ts';
+import { askedFor, lastWords } from '../../../shared/agent/answered-task.ts';
 import { awaitsYes, type Routine } from '../../../shared/agent/routines/routine.ts';
 import { isRoutineRun } from '../../../shared/agent/run-row.ts';
 import { closingInArabic } from '../../../shared/agent/tasks/run-answer.ts';
@@ -293,7 +294,8 @@ describe('a spoken routine', () => {
         { result: expect.stringMatching(/^Saved "News". First run Monday/) },
       ]);
       const [answer, question] = listRuns();
-      expect([answer, question]).toMatchObject([{ task: yes, outcome: 'done' }, { outcome: 'answered' }]);
+      expect([answer, question]).toMatchObject([{ outcome: 'done' }, { outcome: 'answered' }]);
+      expect([askedFor(answer?.task), lastWords(answer?.task ?? '')]).toEqual([question?.task, yes]);
       expect(answer?.conversation).toBe(question?.id);
       expect(listRuns().filter(isRoutineRun)).toEqual([]);
       await tickAt(at('2025-06-02T08:30'));
@@ -333,6 +335,28 @@ describe('a spoken routine', () => {
     expect(listTasks()).toMatchObject([{ enabled: false }]);
   });
 
+  it('waits on after "maybe later"', async () => {
+    await continueConversation(await propose(), 'Maybe later');
+    expect(listTasks()).toMatchObject([{ enabled: false }]);
+    expect(agentDesk().runs).toMatchObject([{ phase: 'ask' }]);
+    await say('yes');
+    expect(listTasks()).toMatchObject([{ enabled: true }]);
+  });
+
+  it('leads also where its question is answered with neither, and what was understood goes along', async () => {
+    const question = await propose();
+    chat().next(done('It is left as it was.'));
+    await answerQuestion(question, 'Use your best judgement.');
+    const task = listRuns()[0]?.task;
+    expect([askedFor(task), lastWords(task ?? '')]).toEqual([
+      'every day at 8:30 read me the news',
+      'Use your best judgement.',
+    ]);
+    expect(toldToModel(api().provider)).toContain(
+      'task.schedule {"name":"News","instruction":"Read the news","schedule":{"kind":"daily","time":"08:30"}} -> Understood, and not saved yet',
+    );
+  });
+
   it('makes room for the one that a run saves when it is answered with another time', async () => {
     const question = await propose();
     const schedule = { kind: 'daily', time: '08:00' };
@@ -352,7 +376,7 @@ describe('a spoken routine', () => {
     await continueConversation(agentDesk().runs[0]!.id, 'make it seven');
     const told = toldToModel(api().provider);
     expect(told).toContain(`"instead_of": "${listTasks()[0]!.id}"`);
-    expect(told).toMatch(/They said: every day at 8:30[^]*Previously asked: Yes/);
+    expect(told).toMatch(/Previously asked: every day at 8:30[^]*The answer is: Yes/);
   });
 
   it.each([

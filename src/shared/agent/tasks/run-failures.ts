@@ -171,6 +171,7 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   '{when}: {task} — shall I save that?': '{when}: {task} — هل أحفظ ذلك؟',
   'Saved "{name}"': 'حُفظ «{name}»',
   'I have not saved "{name}".': 'لم أحفظ «{name}».',
+  '"{name}" waits under Scheduled until you switch it on.': '«{name}» تنتظر في «المجدولة» حتى تشغّلها.',
   '{summary}. It will only run when you ask.': '{summary}. لن تعمل إلا حين تطلب.',
   "{summary}. It runs {when}, and you'll find it under Scheduled and Jobs.":
     '{summary}. تعمل {when}، وتجدها في «المجدولة» و«المهام».',

@@ -2,7 +2,6 @@
 import { Plus } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { inFolder } from '../../../shared/agent/folder-opening.ts';
-import { answeredTask } from '../../../shared/agent/answered-task.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import {
   type ApprovalLevel,
@@ -120,7 +119,7 @@ export function AgentPage() {
     if (organisation.job) {
       await organisation.job.send(task);
     } else if (view?.phase === 'ask') {
-      awaitTask(answeredTask(view.task, view.question ?? '', task));
+      awaitTask(task);
       await dorvane.agent.answer(view.id, task);
     } else if (chosen) {
       awaitTask(task);

@@ -1,5 +1,6 @@
 // Follows the desk and the stored runs, and keeps which run is chosen.
 import { useEffect, useRef, useState } from 'react';
+import { lastWords } from '../../../shared/agent/answered-task.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { AgentDesk } from '../../../shared/agent/run.ts';
 import { dorvane } from '../../kit/bridge.ts';
@@ -15,7 +16,7 @@ export function useAgentTasks() {
   const desk = useBridgeData(() => dorvane.agent.desk(), { follow: dorvane.agent.onDesk });
   const { data: stored = NO_RUNS } = useBridgeData(() => dorvane.agent.runs(), { reloadOn: onRunStored });
   const [chosenId, choose] = useState<string>();
-  const awaitedTask = useRef<{ task: string; at: number }>(undefined);
+  const awaitedTask = useRef<{ words: string; at: number }>(undefined);
 
   useEffect(
     () =>
@@ -25,7 +26,7 @@ export function useAgentTasks() {
           awaited &&
           runs.find(
             ({ task, startedAt }) =>
-              task.trim() === awaited.task && startedAt >= awaited.at - START_MARGIN_MS,
+              lastWords(task).trim() === awaited.words && startedAt >= awaited.at - START_MARGIN_MS,
           );
         if (!started) return;
         awaitedTask.current = undefined;
@@ -34,9 +35,9 @@ export function useAgentTasks() {
     [],
   );
 
-  /** The run with this task is chosen as soon as it shows on the desk. */
+  /** The run that begins with these words, or with this answer, is chosen as soon as it shows on the desk. */
   function awaitTask(task: string | undefined): void {
-    awaitedTask.current = task === undefined ? undefined : { task: task.trim(), at: Date.now() };
+    awaitedTask.current = task === undefined ? undefined : { words: lastWords(task).trim(), at: Date.now() };
   }
 
   const sources: TaskSources = { live: desk.data?.runs ?? [], stored };

@@ -13,6 +13,8 @@ const LEAD_IN = either(
   'um+|uh+|hey|hi|ok|okay|yes|yeah|great|dorvane|please|just|kindly|quickly|actually|maybe|directly',
   'now|next|first|second|finally|afterwards|after that|when (?:done|ready|finished)|go ahead',
   "(?:can|could|would|will) you|(?:i|we)(?: want| need| would like|['’]?d like)(?: you)? to|i wanna|let['’]?s",
+  // The agent is told what it will do.
+  "you(?:['’]?re| are) going to|you(?:['’]ll| will)",
   "help me(?: to)?|make sure (?:you|to)|be sure to|(?:don['’]?t|do not) forget to|remember to|try to|start|begin",
   // "I need this sent to Sam"
   '(?:i|we)(?= need| want)',

@@ -217,13 +217,13 @@ export function withdrawCard(entry: DeskEntry): void {
 
 /** What a card's run came to, as a follow-up sees it. */
 export function exchangeOf({ view, request, partOf }: DeskEntry): FollowUpContext {
-  const { result, error, closing, status, phase, options } = view;
+  const { result, question, error, closing, status, phase, options } = view;
   const { task, thread, id } = partOf?.view ?? view;
   const { scopes, wordsGrantNothing } = partOf?.request ?? request;
   return {
     task: task.trim(),
     from: id,
-    result: (result || error || fillPlaceholders(status)).trim(),
+    result: (result || question || error || fillPlaceholders(status)).trim(),
     ...(closing && { closing }),
     ...(thread?.length && { earlier: thread }),
     ...(phase === 'error' && { failed: true }),

@@ -77,10 +77,13 @@ export async function continueConversation(
   );
   taken.emit(runId);
   const from = follows.from ?? runId;
-  if (follows.failed && asksOnlyAgain(text)) {
-    // Under the name of what is tried again, as "Try again" would say nothing in a list.
+  // The first request leads: "Try again" and "Use your best judgement" say nothing in a list, or to a judge of the result.
+  const sameTask =
+    (follows.failed && asksOnlyAgain(text) && follows.task) ||
+    (follows.asked && answeredTask(follows.task, follows.result, text));
+  if (sameTask) {
     const userWords = wordsWithAnswer(runId, text);
-    await startRun(follows.task, boundsOfAnotherTry(from), { ...request, userWords, follows });
+    await startRun(sameTask, boundsOfAnotherTry(from), { ...request, userWords, follows });
   } else {
     await startRun(text, boundsOfFollowUp(from), { ...request, userWords: text, follows });
   }

@@ -58,11 +58,15 @@ export function scheduledLine({ id, name, schedule, nextRunAt = NaN }: Routine):
   return `Scheduled in Dorvane: "${name}" — ${describeSchedule(schedule)}, next run ${describeRunTime(nextRunAt)} (local time). To change it, save it anew with "instead_of": "${id}". To cancel it: dorvane.automations {"action": "delete", "id": "${id}"}.`;
 }
 
-/** So that "make it seven", said next, changes the routine and saves no second one. */
-export function tellOfSaved(runId: string, routine: Routine | undefined): void {
-  if (!routine?.nextRunAt) return;
-  const { name, instruction, schedule } = routine;
-  noteOwnStep(runId, 'task.schedule', { name, instruction, schedule }, scheduledLine(routine));
+const NOT_SAVED_YET =
+  'Understood, and not saved yet: the person is asked whether to. Where their answer agrees or leaves it to you, save this, changed only as they say.';
+
+/** So that "make it seven", said next, changes what was understood and is no second routine. */
+export function tellOfRoutine(runId: string, routine: Routine | undefined): void {
+  if (!routine || (routine.enabled && !routine.nextRunAt)) return;
+  const { name, instruction, schedule, enabled } = routine;
+  const answer = enabled ? scheduledLine(routine) : NOT_SAVED_YET;
+  noteOwnStep(runId, 'task.schedule', { name, instruction, schedule }, answer);
 }
 
 function endCard(entry: DeskEntry, ending: Partial<AgentRun>): void {
@@ -91,7 +95,8 @@ export async function saveSpokenTask(
   { trigger, approval, saidIn }: SpokenRequest,
 ): Promise<SpokenAnswer | null> {
   const asked = withoutSecrets(words);
-  const entry = openCard({ phase: 'thinking', status: said('Saving that as a task'), task: asked });
+  const card = { phase: 'thinking', status: said('Saving that as a task'), task: asked } as const;
+  const entry = openCard(card, { userWords: asked });
   const { id, startedAt } = entry.view;
   if (!deepseekChat().key) return refuse(entry, NOT_SIGNED_IN);
   const read = await routinesLink.current
@@ -141,7 +146,7 @@ export async function saveSpokenTask(
   recordRun(record);
   countTask(record);
   routinesLink.current?.onSaved?.(routine, id);
-  if (!isOpen) tellOfSaved(id, routine);
+  tellOfRoutine(id, routine);
   const ending = isOpen
     ? ({ phase: 'ask', question: answer } as const)
     : ({ phase: 'done', result: answer } as const);

@@ -84,6 +84,19 @@ test.each([
   expect(toolsNeededFor(request, [])[0] ?? '').toBe(tool);
 });
 
+test.each([
+  ['Make a budget for the wedding in Excel', 'sheet.create'],
+  ['Turn expenses.csv into an Excel file', 'sheet.create'],
+  ['Save the list as people.xlsx', 'sheet.create'],
+  ['اعملي جدول إكسل بالمصاريف', 'sheet.create'],
+  ['Add a column with the VAT to expenses.xlsx', 'sheet.edit'],
+  ['Add a total row to the workbook sales.xlsx', 'sheet.edit'],
+  ['Make a chart in my Excel file', 'sheet.edit'],
+  ['ضيف عمود للضريبة في ملف الإكسل بتاع المصاريف', 'sheet.edit'],
+])('%s: a workbook by %s', (request, tool) => {
+  expect(toolsNeededFor(request, ['excel'])).toEqual([tool]);
+});
+
 test('recordings are joined by the tool that makes videos', () => {
   expect(toolsNeededFor('Join kitchen.mp4 and terrace.mp4', [])).toContain('video.make');
 });

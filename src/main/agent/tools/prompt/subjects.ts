@@ -23,6 +23,8 @@ interface Subject {
   needs?: string;
   tags?: readonly string[];
   words?: Words;
+  /** What must hold besides. */
+  only?: Words;
 }
 
 const all = (...tests: readonly Words[]): Words => ({
@@ -59,6 +61,10 @@ const DORVANE_TASK = phrases(
 );
 
 const WEEKDAY = '(?:mon|tues|wednes|thurs|fri|satur|sun)day';
+
+/** What is made or wanted is new. */
+const MAKES = '(?:make|create|design|build|need|want|like)(?: me| us)?';
+const MAKES_AR = 'عمل|سو|جهز|صمم|عا[يو]ز|محتاج|بد|[أا]ب[يغ]|ريد';
 
 /** Films and movies are watched. What is shown as a status or a story is best made as a video. */
 const VIDEO = phrases(
@@ -112,11 +118,26 @@ const IS_THERE = phrases(
 /** They are joined by the tool that makes videos. */
 const SEVERAL = /\.(?:mp4|mov|mkv|webm)\b[^]*\.(?:mp4|mov|mkv|webm)\b/i;
 
+/** Not "my sales workbook", which is there. */
+const SHEET = String.raw`(?<!\b(?:my|our|the|this|that) (?:[\w-]+ )?)(?:excel|spreadsheet|workbook)`;
+
+/** "An Excel sheet of my bills", "turn it into a spreadsheet". Any other work on one changes what is there. */
+const NEW_SHEET = phrases(
+  [
+    String.raw`${MAKES} an? (?:[\w-]+ ){0,8}?${SHEET}`,
+    String.raw`(?:into|to|as|in an?|on an?) (?:[\w-]+ ){0,2}?${SHEET}`,
+    String.raw`(?:as|called|named|${MAKES}) \.xlsx?`,
+  ],
+  [
+    String.raw`(?:${MAKES_AR})\S*(?: (?!ال)\S+)? (?:جدول|شيت|ملف|[إا]كس)|(?<!\S)(?:في |ل ?)(?:(?:جدول|شيت|ملف) )?[إا]كس`,
+  ],
+);
+
 /** "An invitation with some music", "a lesson that somebody reads out": what is new and is heard, or lasts, is a video. */
 const IS_HEARD = all(
   phrases(
-    ['(?:make|create|design|need|want|like) (?:(?:me|us) )?an? (?!playlist|song)'],
-    [String.raw`(?:عمل|سو|جهز|صمم|عا[يو]ز|محتاج|بد|[أا]ب[يغ]|ريد)\S* (?!(?:[أا]غني|[أا]غاني|موسيق|مزيك))`],
+    [`${MAKES} an? (?!playlist|song)`],
+    [String.raw`(?:${MAKES_AR})\S* (?!(?:[أا]غني|[أا]غاني|موسيق|مزيك))`],
   ),
   phrases(
     [
@@ -198,7 +219,8 @@ const SUBJECTS: readonly Subject[] = [
   },
   { needs: 'video.make', words: any(IS_HEARD, all(workedOn(VIDEO), any(not(IS_THERE), SEVERAL))) },
   { needs: 'doc.write', tags: ['documents', 'msword', 'resume'] },
-  { needs: 'sheet.create', tags: ['excel', 'msexcel'] },
+  { needs: 'sheet.create', tags: ['excel', 'msexcel'], only: NEW_SHEET },
+  { needs: 'sheet.edit', tags: ['excel', 'msexcel'], only: not(NEW_SHEET) },
   {
     tools: 'sound',
     tags: ['sound-design'],
@@ -253,9 +275,10 @@ function subjectsOf(request: string, tags: readonly string[]): Subject[] {
   const said = withoutNames(request);
   const orders = orderClauses(said);
   return SUBJECTS.filter(
-    ({ tags: known, words, ofOrders }) =>
-      known?.some((tag) => tags.includes(tag)) ||
-      (ofOrders ? orders : [said]).some((text) => words?.test(text)),
+    ({ tags: known, words, ofOrders, only }) =>
+      (known?.some((tag) => tags.includes(tag)) ||
+        (ofOrders ? orders : [said]).some((text) => words?.test(text))) &&
+      (!only || only.test(said)),
   );
 }
 

@@ -1,7 +1,8 @@
 // A routine that is made from a sentence is stored switched off, with the question "shall I save that?".
 // The next thing that the person says may answer it.
+import { answeredTask } from '../../../../shared/agent/answered-task.ts';
 import { awaitsYes, type Routine } from '../../../../shared/agent/routines/routine.ts';
-import { yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
+import { putsOff, yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
@@ -9,7 +10,7 @@ import { deskEntry, dismissAgent } from '../../../agent/runs/desk/desk.ts';
 import { questionContext } from '../../../agent/runs/desk/follow-up.ts';
 import { speakResult } from '../../../agent/runs/desk/voice.ts';
 import { showOwnAnswer } from '../../../agent/runs/routing/own-answer.ts';
-import { answerTo, savedAnswer, tellOfSaved } from '../../../agent/runs/routing/spoken-task.ts';
+import { answerTo, savedAnswer, tellOfRoutine } from '../../../agent/runs/routing/spoken-task.ts';
 import { conversationOf } from '../../../agent/runs/start/start-run.ts';
 import { deleteTask, listTasks, saveTask } from '../../../agent/store/routines.ts';
 import { closeQuestion, listRuns } from '../../../agent/store/runs.ts';
@@ -61,8 +62,9 @@ function reply(
   const conversation = conversationOf(runId);
   const question = answerTo(draft.spoken, draft.summary).answer;
   const follows = questionContext({ id: runId, task: draft.spoken, question });
-  const answeredId = showOwnAnswer(words, { ...said, ...how, trigger: 'answer', conversation, follows });
-  tellOfSaved(answeredId, findTask(draft.task.id));
+  const task = answeredTask(draft.spoken, question, words);
+  const answeredId = showOwnAnswer(task, { ...said, ...how, trigger: 'answer', conversation, follows });
+  tellOfRoutine(answeredId, findTask(draft.task.id));
   speakResult(said.answer);
   return said.answer;
 }
@@ -86,19 +88,29 @@ function lastQuestion(): Question | null {
   return last && Date.now() - last.at <= ANSWER_WINDOW_MS ? last : null;
 }
 
+/** "Maybe later": it stays switched off, and its question open. */
+function leaveOpen({ draft }: Question): string {
+  const { answer } = answerTo(
+    draft.spoken,
+    said('"{name}" waits under Scheduled until you switch it on.', { name: draft.task.name }),
+  );
+  speakResult(answer);
+  return answer;
+}
+
 /**
  * The reply when the words were the answer. Any other words leave the routine switched off, and end the question for what
  * is said to no card in particular.
  */
 export function takeAnswer(text: string, saidTo?: string): string | null {
   const question = saidTo === undefined ? lastQuestion() : questionIn(saidTo);
-  last = null;
-  if (!question) return null;
-  const { draft } = question;
-  const agreed = yesOrNo(text, QUESTION);
   // It may have been edited, switched on or deleted on the Scheduled page meanwhile.
-  const task = findTask(draft.task.id);
-  if (agreed === null || !task) return null;
+  const task = findTask(question?.draft.task.id ?? '');
+  if (question && task && awaitsYes(task) && putsOff(text)) return leaveOpen(question);
+  last = null;
+  const agreed = yesOrNo(text, QUESTION);
+  if (!question || !task || agreed === null) return null;
+  const { draft } = question;
 
   if (isIncognito()) return reply(question, text, said('This is not saved in Incognito.'), { ok: false });
   const outcome = agreed ? saveAnswered(confirmDraft({ ...draft, task }), draft.spoken) : drop(task);
