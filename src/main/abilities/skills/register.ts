@@ -4,7 +4,7 @@ import { taskTags } from '../../../shared/agent/skills/stack-tags.ts';
 import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../shared/basics/time.ts';
 import { learningLink, skillsLink } from '../../agent/loop/links.ts';
-import { afterBatch, briefingSteps, earlySetUp } from '../../agent/loop/slots.ts';
+import { afterBatch, briefingSteps, earlySetUp, finishSteps } from '../../agent/loop/slots.ts';
 import { afterRun } from '../../agent/runs/slots.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { skillsForExport } from '../../core/account/slots.ts';
@@ -22,6 +22,7 @@ import { primeRecipeBook } from './recipes/book.ts';
 import { keepRecipe, learnFromEndedRun } from './run/after-run.ts';
 import { briefRecipes, briefUserSkills, knownFix } from './run/during-run.ts';
 import { briefHints } from './run/hints.ts';
+import { noteHowTo } from './run/looked-up.ts';
 import { skillHints } from './tags/skill-hints.ts';
 import { tagsOfTask } from './tags/task-tags.ts';
 import { skillToolSpecs } from './tools.ts';
@@ -54,6 +55,7 @@ export function registerSkills(): Unsubscribe {
     briefingSteps.fill('skillHints', briefHints),
     briefingSteps.fill('userSkills', briefUserSkills),
     afterBatch.fill('knownFix', knownFix),
+    finishSteps.fill('howTo', noteHowTo),
     afterRun.fill('recipe', keepRecipe),
     afterRun.fill('learning', learnFromEndedRun),
   ];

@@ -98,6 +98,22 @@ it('keeps of a run no command that was cut off, but a button that is called so',
   expect(recordRecipe(run)?.steps).toEqual(names.slice(0, 1));
 });
 
+it('keeps how something is done, as it was looked up, and no other answer', async () => {
+  const answers = {
+    'how to export a sheet as a PDF': 'Press File, then Export.',
+    'pool hours': 'From 8 to 6.',
+  };
+  const search = testTool('web.search', {
+    run: async ({ query }) => ({ ok: true, text: answers[query as keyof typeof answers] }),
+  });
+  withTools(search, clickTool());
+  const searches = Object.keys(answers).map((query) => step('web.search', { query }));
+  const click = step('page.click', { text: 'Export' });
+  api().provider.chat.next(...searches, click, click, done('It is exported.'));
+  await runTyped(TASK);
+  expect(recallRecipes(TASK)).toMatchObject([{ howTo: 'Press File, then Export.' }]);
+});
+
 it('gets past a problem with a hint, remembers it after a restart, and tells the service nothing personal', async () => {
   const hosted = await HostedService.start(api().origin);
   onTestFinished(() => hosted.close());

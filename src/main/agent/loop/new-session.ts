@@ -26,7 +26,7 @@ function newBriefing(): Briefing {
     memory: '',
     forceStyle: false,
     experience: '',
-    hasOthersSkill: false,
+    hasOthersWords: false,
     research: '',
     coding: '',
     importFrom: null,

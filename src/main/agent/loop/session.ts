@@ -34,8 +34,8 @@ export interface Briefing {
   forceStyle: boolean;
   /** Recipes of earlier runs, then the user's skills. */
   experience: string;
-  /** One of those skills comes from elsewhere, so somebody else's words may shape the run. */
-  hasOthersSkill: boolean;
+  /** A skill comes from elsewhere, or a recipe holds what was looked up: somebody else's words may shape the run. */
+  hasOthersWords: boolean;
   research: string;
   coding: string;
   importFrom: string[] | null;

@@ -105,6 +105,6 @@ export const releaseSteps = new OrderedSlots<'heldInput', (run: RunSession) => u
 
 /** Once the outcome and the final text are settled. */
 export const finishSteps = new OrderedSlots<
-  'replication',
+  'replication' | 'howTo',
   (run: RunSession, outcome: RunOutcome, text: string) => void
->('finishSteps', ['replication']);
+>('finishSteps', ['replication', 'howTo']);

@@ -179,7 +179,7 @@ function foldersOf(path: string): string[] {
 
 /** What others have written stands on pages, in mails, in chats and in imported skills, and may ask for more than the person did. */
 export function hasSeenOthersWords({ seen, steps, briefing }: RunSession): boolean {
-  if (seen.page !== null || briefing.hasOthersSkill) return true;
+  if (seen.page !== null || briefing.hasOthersWords) return true;
   return steps.some(({ tool }) => tool !== 'confirm' && factsOf(tool)?.app !== 'none');
 }
 

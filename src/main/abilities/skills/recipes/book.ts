@@ -29,7 +29,7 @@ const SHOWN = 2;
 /** What a finished run has to tell. */
 export type ToldRun = Pick<RunRecord, 'id' | 'task' | 'steps' | 'outcome' | 'ok' | 'result' | 'ms'>;
 
-function recipeOf(run: ToldRun): Recipe | null {
+function recipeOf(run: ToldRun, howTo: string | undefined): Recipe | null {
   const task = run.task.trim();
   const steps = run.steps
     .filter((step) => step.tool !== 'confirm' && !isCutOff(step))
@@ -51,6 +51,7 @@ function recipeOf(run: ToldRun): Recipe | null {
     at: new Date().toISOString(),
     uses: 0,
     ...(proved && { proved }),
+    ...(proved && howTo && { howTo }),
     ...(fixes.length > 0 && { fixes }),
   };
 }
@@ -62,6 +63,7 @@ function mergedFixes(fresh: readonly RecipeFix[], old: readonly RecipeFix[]): Re
 
 function replacing(old: Recipe, recipe: Recipe): Recipe {
   return {
+    ...(old.howTo && { howTo: old.howTo }),
     ...recipe,
     uses: old.uses,
     ...(old.fixes && { fixes: mergedFixes(recipe.fixes ?? [], old.fixes) }),
@@ -69,8 +71,8 @@ function replacing(old: Recipe, recipe: Recipe): Recipe {
 }
 
 /** Gives the run's own recipe, also when the book keeps a better one. */
-export function recordRecipe(run: ToldRun): Recipe | null {
-  const recipe = isIncognito() ? null : recipeOf(run);
+export function recordRecipe(run: ToldRun, howTo?: string): Recipe | null {
+  const recipe = isIncognito() ? null : recipeOf(run, howTo);
   if (!recipe) return null;
   const book = listRecipes();
   const old = book.find(({ task }) => isSameTask(task, recipe.task));

@@ -9,6 +9,7 @@ import { proposalFrom, proposeSkill } from '../learning/proposal.ts';
 import { draftSkill } from '../learning/skill-draft.ts';
 import { recordRecipe } from '../recipes/book.ts';
 import { isSameTask } from '../recipes/scoring.ts';
+import { howToOf } from './looked-up.ts';
 
 const log = logger('learned');
 
@@ -16,7 +17,7 @@ const log = logger('learned');
 const standsAlone = ({ follows }: EndedRun['request']) => !follows || follows.asked === true;
 
 export function keepRecipe({ record, request }: EndedRun): void {
-  if (standsAlone(request)) recordRecipe(record);
+  if (standsAlone(request)) recordRecipe(record, howToOf(record.id));
 }
 
 /** Most errands never come again, and nobody can tell beforehand which do. */

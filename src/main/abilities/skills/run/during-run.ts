@@ -15,12 +15,13 @@ export function briefRecipes({ briefing, task }: RunSession): void {
   markRecipesUsed(recipes);
   briefing.recipes = recipes;
   briefing.experience = recipeBlock(recipes);
+  briefing.hasOthersWords = recipes.some(({ howTo }) => howTo);
 }
 
 export async function briefUserSkills({ briefing, task }: RunSession): Promise<void> {
   briefing.experience += await userSkills.forTask(task.about);
   const fitting = await userSkills.search(task.about, USER_SKILL_LIMITS.topK);
-  briefing.hasOthersSkill = fitting.some(({ source, origin }) => source === 'user' && origin);
+  briefing.hasOthersWords ||= fitting.some(({ source, origin }) => source === 'user' && origin);
 }
 
 /** The way past the batch's latest failure, when an earlier run found one. */

@@ -20,6 +20,11 @@ const COURTESY = either('for me|please|thanks|thank you|now|real quick|asap');
 const TRAILING_COURTESIES = new RegExp(String.raw`$(?<=((?:,? ?\b${COURTESY}\b[.!?]*)+))`, 'i');
 
 const IS_QUESTION = openingWords('how (?:to|do|can)');
+const IS_QUESTION_AR = /^(?:كيف|[إا]زا?ي|طريق[ةه])(?!\p{L})/u;
+
+/** What is looked up is how something is done. */
+export const asksHow = (query: string): boolean =>
+  IS_QUESTION.test(query.trim()) || IS_QUESTION_AR.test(query.trim());
 
 function withoutCourtesies(text: string): string {
   const request = text.replace(LEAD_IN, '');
