@@ -37,6 +37,8 @@ export interface AgentAction {
   ask: string | null;
   options: string[] | null;
   todo: TodoItem[] | null;
+  /** The work is on each of many things, however short its list. */
+  long?: boolean;
   /** The model asks for reasoning on its next turn. */
   think: boolean;
 }

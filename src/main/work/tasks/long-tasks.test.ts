@@ -95,6 +95,14 @@ it('goes long when the to-do list reaches six items, and not before, whatever th
   expect(longTaskStore().load(id)?.items).toHaveLength(6);
 });
 
+it('goes long from its first reply where the model says so, however short its list', async () => {
+  withTools(testTool('shelf.look'));
+  chat().next(step('shelf.look', {}, { long: true, todo: ['Reply to every client'] }));
+  chat().always(done());
+  const { id } = await runTyped('Go through my inbox and reply to every client');
+  expect(longTaskStore().load(id)?.items).toHaveLength(1);
+});
+
 it('is left open by a question, and carried on by a fresh request but not by a follow-up', async () => {
   chat().next(step('task.note', { kind: 'decision', text: 'Shelf by shelf' }));
   chat().always(ask('Which room?'));

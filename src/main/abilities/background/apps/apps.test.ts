@@ -64,6 +64,9 @@ test('the built-in integrations hold the model to what they declare', () => {
     plan: { args: { minutes: 12 } },
   });
   expect(planOperation(FILES, 'createFolder', { name: 'a/b' }).ok).toBe(false);
+  expect(planOperation(CHESS, 'castle', {})).toMatchObject({
+    refused: expect.stringMatching(/no operation called "castle"\. It can do: .*chess\.makeMove\(move\)/),
+  });
   expect(planOperation(WRITER, 'save', { now: true })).toMatchObject({
     refused: 'Writer.save: "now" is not an argument of this operation (it takes no arguments)',
   });

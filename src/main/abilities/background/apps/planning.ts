@@ -8,7 +8,7 @@ import type {
   OperationProof,
 } from './integration.ts';
 import { validateArgs } from './operation-args.ts';
-import { operationFor } from './registry.ts';
+import { capabilityLines, operationFor } from './registry.ts';
 
 export interface OperationPlan {
   operation: IntegrationOperation;
@@ -18,13 +18,13 @@ export interface OperationPlan {
 export type Planned = { ok: true; plan: OperationPlan } | { ok: false; refused: string };
 
 export function planOperation(integration: AppIntegration, wanted: string, given: UnknownRecord): Planned {
-  const { title, operations } = integration;
+  const { title } = integration;
   const operation = operationFor(integration, wanted.trim());
   if (!operation) {
-    const names = operations.map(({ name }) => name).join(', ') || 'nothing';
+    const offered = capabilityLines(integration).join('; ') || 'nothing';
     return {
       ok: false,
-      refused: `${title} has no operation called "${wanted.trim()}". It can do: ${names}`,
+      refused: `${title} has no operation called "${wanted.trim()}". It can do: ${offered}`,
     };
   }
   const checked = validateArgs(operation.args, given);

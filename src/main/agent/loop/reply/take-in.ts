@@ -75,9 +75,9 @@ export function updateTodo(run: RunSession, turn: Turn): null {
   return null;
 }
 
-/** Its list, or a step that is for long work, tells that this is. */
+/** The model says so, also by a step that is for long work, or its list tells. */
 export function growLong(run: RunSession, { action }: Turn): null {
-  const saysSo = action.steps.some(({ tool }) => LEDGER_TOOLS.includes(tool));
+  const saysSo = action.long || action.steps.some(({ tool }) => LEDGER_TOOLS.includes(tool));
   if (saysSo || run.task.long?.shouldGoLong(run.todo.length)) run.longNote ||= goLong(run);
   return null;
 }

@@ -122,10 +122,10 @@ function noteEffect({ run, lines }: Batch, acted: readonly ActingStep[], { verdi
   if (!step || verdict === 'UNKNOWN') return;
 
   if (acted.length > 1) {
-    if (verdict === 'NO_CHANGE')
-      lines.push(
-        `NOTE: those ${acted.length} actions ran together, so which of them failed to change anything was not measured. Act one at a time if you need to know.`,
-      );
+    const effect = verdict === 'NO_CHANGE' ? 'failed to change anything' : 'changed the screen';
+    lines.push(
+      `NOTE: those ${acted.length} actions ran together, so which of them ${effect} was not measured. Act one at a time if you need to know.`,
+    );
     return;
   }
   const entry = run.history.findLast((past) => past.step === step.number);

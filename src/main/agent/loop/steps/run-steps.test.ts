@@ -175,12 +175,15 @@ it('stays in the tab that was in front, and credits a change only to a step that
   const clicks = pageTools(() => `[1] button "Next"\n[2] link "Page ${clicks.length}"`);
   const browserCommand = vi.fn(async () => ({ ok: true, result: { tabId: 7 } }));
   onTestFinished(pageLink.fill({ browserCommand }));
-  const { ran } = await play(
+  const { ran, told } = await play(
     step('page.state'),
     step('page.click', { ref: 1 }),
     steps(['page.click', { ref: 1 }], ['page.click', { ref: 2 }]),
   );
   expect(ran.map(({ proof }) => proof)).toEqual([undefined, 'changed', 'accepted', 'accepted']);
+  expect(told).toContain(
+    'NOTE: those 2 actions ran together, so which of them changed the screen was not measured.',
+  );
   expect(clicks.map(({ tabId }) => tabId)).toEqual([7, 7, 7]);
   expect(browserCommand).toHaveBeenCalledOnce();
 });

@@ -125,6 +125,7 @@ export function parseAction(replyText: string): ParsedAction {
     options: readOptions(reply.options ?? reply.choices),
     todo: readTodo(reply.todo ?? reply.plan ?? reply.checklist),
     think: reply.think === true,
+    ...(reply.long === true && { long: true }),
     ...(seen && { seen }),
     ...(reply.notAsked === true && { notAsked: true }),
     ...(reply.learn === true && { learn: true }),
