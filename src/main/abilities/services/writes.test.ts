@@ -589,6 +589,19 @@ test('an event counts as deleted once it is gone, and as no more than asked for 
   expect(await remove()).toContain('NOT CONFIRMED: reading it back by id still finds "Dinner"');
 });
 
+test('a task that comes again is completed once its day has moved on', async () => {
+  const due = { string: 'every day', is_recurring: true };
+  let date = '2026-10-02';
+  const task = 'api.todoist.com/api/v1/tasks/5';
+  await playServices({
+    [`GET ${task}`]: () => ({ content: 'Water the plants', checked: false, due: { ...due, date } }),
+    [`POST ${task}/close`]: () => ({ closed: (date = '2026-10-03') }),
+  });
+  const complete = async () => (await callTool('todoist.tasks', { action: 'complete', task: '5' })).text;
+  expect(await complete()).toContain('for this time; it comes again on 2026-10-03');
+  expect(await complete()).toContain('NOT CONFIRMED');
+});
+
 test('an event that is given another start keeps its length', async () => {
   await connectGoogle();
   const patched: unknown[] = [];

@@ -54,14 +54,30 @@ async function list(args: CallArguments, service: Service): Promise<ToolResult> 
   return { ok: true, text: lines(`${found.length} open task(s):`, found, 'No open tasks.', limit) };
 }
 
+const dueIn = (task: unknown) => asRecord(asRecord(task).due);
+
+/** A task that comes again stays open, and moves to its next day. */
+function movedOn(before: unknown, after: unknown): boolean {
+  const [then, now] = [before, after].map((task) => str(dueIn(task).date));
+  return dueIn(after).is_recurring === true && then !== '' && now !== '' && then !== now;
+}
+
 async function complete(args: CallArguments, service: Service): Promise<CheckedResult> {
   args.takes('task');
   const id = args.read('task', taskId, '"task" is required — the task id from todoist.tasks list');
+  const before = await service.peek({ path: `/tasks/${id}` });
   await service.ask({ method: 'POST', path: `/tasks/${id}/close` }, 'completing the task');
   const found = await service.peek({ path: `/tasks/${id}` });
   if (found?.status === 404)
     return confirmed(`Completed task ${id}; it no longer reads back as an open task.`);
   const { checked, content } = asRecord(found?.body);
+  if (found?.ok && movedOn(before?.body, found.body)) {
+    const next = str(dueIn(found.body).date);
+    return proved(`Completed "${str(content)}" for this time; it comes again on ${next}, read back.`, {
+      claim: `the Todoist task "${str(content)}" is completed for this time, read back`,
+      detail: `task ${id}, next on ${next}`,
+    });
+  }
   if (!found?.ok || checked !== true)
     return unconfirmed(`Asked Todoist to complete task ${id}`, 'reading it back still shows it open', CHECK);
   return proved(`Completed "${str(content)}", read back.`, {
