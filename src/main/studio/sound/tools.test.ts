@@ -209,6 +209,16 @@ test('a flash after a cut has its cue where the finished video shows it', async 
   expect(text).toContain('transient: nothing in the folders — needs the contact: sharp and short');
 });
 
+test('a free track comes with the service that the user pays for, which may have a better one', async () => {
+  await textOf('library', { services: ['epidemic'] });
+  const track = { title: 'Slow Light', creator: 'Ana', license: 'cc0', duration: 90_000 };
+  await serveCatalogue([{ ...track, id: 'free', url: 'https://a.example/free.mp3' }]);
+  measured({ kind: 'music', durationSec: 90 });
+  const text = await textOf('music', { what: 'calm' });
+  expect(text).toMatch(/From the free library[^]*- Epidemic Sound \(user has it\)/);
+  expect(text).not.toContain('Artlist');
+});
+
 test('music under a spoken video is quiet, free to use, and names its maker', async () => {
   const edl = await openedEdit();
   expect(edl.captions.enabled).toBe(false);

@@ -190,9 +190,14 @@ async function musicElsewhere(
     ...limits,
   });
   const fetched = fetches ? await freeMusic(words, timeline, brief, limits) : [];
-  return fetched.length > 0
-    ? ['From the free library, already on this computer:', ...fetched.flatMap(musicLine)]
-    : onlineLines(found);
+  if (fetched.length === 0) return onlineLines(found);
+  // What the user pays for may have something better.
+  const paidFor = found.links.filter(({ mine }) => mine);
+  return [
+    'From the free library, already on this computer:',
+    ...fetched.flatMap(musicLine),
+    ...onlineLines({ online: [], links: paidFor }),
+  ];
 }
 
 export async function runMusic(call: Call): Promise<ToolResult> {

@@ -68,7 +68,11 @@ function linkLine({ name, mine, access, commercial, url, filters }: SoundLink): 
 }
 
 /** What the free catalogue and the outside libraries have. */
-export function onlineLines({ online, onlineError, links }: FindResult): string[] {
+export function onlineLines({
+  online,
+  onlineError,
+  links,
+}: Pick<FindResult, 'online' | 'onlineError' | 'links'>): string[] {
   const hits = online.slice(0, MOST_HITS).map(({ title, creator, license, durationSec, audioUrl }, index) => {
     const length = durationSec === null ? '' : `, ${fmtSec(durationSec)}`;
     return `  ${index + 1}. "${title}" by ${creator} — ${license}${length} — preview ${audioUrl}`;
