@@ -8,6 +8,7 @@ import { calendarDistance } from '../due-text.ts';
 import { isEitherHalf, namesAppointment } from './appointment.ts';
 import { hasHour, type RequestTime, severalOf, timesOf } from './request-time.ts';
 import { anyOfWords, KNOWN_WORDS, LEADS, PRONOUNS, TIMER } from './request-words.ts';
+import { asksForOther } from './other-requests.ts';
 import { behindJoiners, type Request } from './requests.ts';
 import {
   isOnly,
@@ -18,7 +19,7 @@ import {
   textBetween,
   withoutEndMarks,
 } from './sentence.ts';
-import { asksForOther, holdsLater, isOfMatter, isUnderstood } from './sureness.ts';
+import { holdsLater, isOfMatter, isUnderstood } from './sureness.ts';
 import { note, type Thought } from './thought.ts';
 
 export interface Context {
@@ -200,8 +201,10 @@ export function readRequest(
   const said = named || (isMadeOf(lead, opening) ? '' : purposeIn(opening));
   const what = isMadeOf(nothing, said) || isAboutIt(timeWords(said), 0) ? '' : said;
   const isTimer = sentence.words.some((_, at) => at >= from && at < cueEnd && timer(sentence.words, at));
+  // "Alarms for 5 and 10 minutes"
+  const countsMinutes = isTimer || (kind === 'alarm' && beside.some(({ said: { length } }) => length));
   const own = beside.map((time) =>
-    isTimer ? inMinutes(time) : onDayBefore(time, sentence, { cue, what, last }, context),
+    countsMinutes ? inMinutes(time) : onDayBefore(time, sentence, { cue, what, last }, context),
   );
   const inHead = sentence.times.filter(
     (time) => time.from >= head && time.next <= from && time.doubt !== 'number',
@@ -239,7 +242,7 @@ export function readRequest(
     !(isAboutHead && isConditional(sentence, head));
   const start = isAboutHead ? head : behindJoiners(sentence.words, from, cue);
   const text = withoutEndMarks(textBetween(sentence, start, next));
-  const sure = isClear && isUnderstood(sentence, request, { head, own, times, rest });
+  const sure = isClear && isUnderstood(sentence, request, { head, own, times });
   const isForMatter = found.some(
     (time) => (!sure && isOfMatter(sentence, time, cueEnd)) || (what && holdsLater(sentence, time, request)),
   );

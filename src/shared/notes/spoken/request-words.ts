@@ -142,7 +142,7 @@ export const PURPOSE = [
 ];
 
 /** What opens a time: left before what is to be done, it was not understood. */
-export const UNREAD = [
+const UNREAD = [
   'at,on,in,by,before,after,until,till,every,each,when,whenever,once,as soon as,while,if,this,next,last,the next,the last',
   'early,late,later,back,forward,around,or,except,but,unless',
   'قبل,بعد,كل,يوم,اول,اخر,لما,عند,حين,عندما,في,نفس,زي,وقت,حوالي,اذا,لو,الا,ما عدا,بعدين,ساعه,الساعه,اسبوع,و انا,او,ولا',
@@ -153,8 +153,7 @@ export const CONDITIONS = [
   'when,whenever,once,as soon as,until,till,unless,on his birthday,on her birthday,on their birthday,on my birthday',
   'لما,اول ما,حين,حينما,عندما,بعد ما,بعدما,قبل ما,قبلما,لحد ما',
 ];
-/** Before a time that has no hour: "at the usual time". */
-export const TIME_OPENINGS = ['at,by,around,before,after,until,till,every,from', 'في,ع,علي,قبل,بعد,كل,لحد'];
+/** What has no hour: "at the usual time" */
 export const TIME_NOUNS = [
   "time,hour,o'clock,day,week,month",
   'الوقت,وقته,وقتها,ميعاد,الميعاد,ميعاده,ميعادها,المعاد,معاده,معادها,الموعد,موعده,موعدها',

@@ -1,15 +1,14 @@
-// Whether a request was understood whole. Once its time is taken out, nothing may be left that still says when: another
-// time with a matter of its own, how many times, a correction, or words for a time that no rule reads. Such a request is
-// not carried out by the rules alone.
-import { hasArabic } from '../../language/arabic.ts';
-import { daysFromNow, isGone } from '../../times/grammar/day.ts';
+// Whether a request was understood whole. Its time is sure when the words that touch it say nothing of time, and when no other
+// time stands in what is to be done. Any other request is not carried out by the rules alone.
 import { fraction, number } from '../../times/grammar/clock.ts';
+import { daysFromNow } from '../../times/grammar/day.ts';
 import { lengthOfOne } from '../../times/grammar/length.ts';
-import { either, inOrder, many, maybe, type Rule, shaped } from '../../times/grammar/rule.ts';
-import { correction, type FoundTime, isWide, joined, type SaidTime } from '../../times/grammar/said-time.ts';
-import { word } from '../../times/words/lexicon.ts';
+import { as, either, inOrder, maybe, type Rule, shaped } from '../../times/grammar/rule.ts';
+import { correction, type FoundTime, isWide, type SaidTime } from '../../times/grammar/said-time.ts';
 import type { Moment } from '../../times/moment.ts';
+import { meaning, word } from '../../times/words/lexicon.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
+import type { RequestTime } from './request-time.ts';
 import {
   ALARM,
   anyOfWords,
@@ -17,139 +16,19 @@ import {
   CONDITIONS,
   JOINERS,
   LEADS,
-  PURPOSE,
   REMINDER,
   TIME_NOUNS,
-  TIME_OPENINGS,
   TIMER,
-  UNREAD,
 } from './request-words.ts';
-import type { RequestTime } from './request-time.ts';
 import type { Request } from './requests.ts';
-import { isOnly, type Sentence, sentenceOf } from './sentence.ts';
-
-const PAUSE = /[.,;:!?،؛؟–—]/;
+import { isOnly, type Sentence } from './sentence.ts';
 
 const lead = anyOfWords(...LEADS);
 const joiner = anyOfWords(...JOINERS);
-const courtesies = many(either(anyOfWords(...CLOSINGS), joiner));
-const purpose = anyOfWords(...PURPOSE);
-const opening = either(anyOfWords(...UNREAD), number);
-const condition = anyOfWords(...CONDITIONS);
-const timeNoun = anyOfWords(...TIME_NOUNS);
-const anyWord: Rule<unknown> = (words, at) => (words[at] ? { value: true, next: at + 1 } : null);
-
-const severalTimes = either(anyOfWords('twice', 'مرتين'), inOrder(number, anyOfWords('times', 'مرات')));
-const not = anyOfWords('not', 'مش,مو,ليس');
-/** "…, and another for the eggs", but not "and one more lemon" */
-const another = inOrder(
-  anyOfWords('another,another one,one more,the other', 'واحد تاني,التاني,الثاني'),
-  either(opening, anyOfWords('for', 'ل,علي,عشان,علشان')),
-);
-/** "At the usual time", "في الوقت المناسب" */
-const unreadTime = inOrder(
-  anyOfWords(...TIME_OPENINGS),
-  either(inOrder(timeNoun, maybe(anyWord)), inOrder(anyWord, maybe(anyWord), timeNoun)),
-);
-/** "و اربعه اجيب …", "and four for the eggs": what is not counted follows an hour. */
-const numberAlone = inOrder(
-  number,
-  either(
-    shaped(/^ا(?!ل)\p{L}{3,}$/u, () => true),
-    anyOfWords('for,to', 'عشان,علشان'),
-  ),
-);
-
-const also = anyOfWords('also,again,maybe,then', 'كمان,برضه,تاني');
-/** "وأتصل", where the "and" is written together with a word that we do not know */
-const joinedWord = shaped(/^و\p{L}{3,}$/u, () => true);
-
-/** Behind a pause or an "and". */
-function opensClause(words: readonly SaidWord[], at: number): boolean {
-  if (at === 0) return false;
-  if (PAUSE.test(words[at]?.marks ?? '') || joiner(words, at - 1)?.next === at) return true;
-  return also(words, at - 1)?.next === at && opensClause(words, at - 1);
-}
-
-/** "No, the day after that", but not "buy milk, no sugar" */
-function takesBack(words: readonly SaidWord[], at: number): boolean {
-  const read = PAUSE.test(words[at]?.marks ?? '') ? either(correction, not)(words, at) : null;
-  const next = read && words[read.next];
-  return read !== null && (!next || next.marks !== '' || opening(words, read.next) !== null);
-}
-
-interface Rest {
-  /** What the request says beside the words that ask and those of its time. */
-  text: string;
-  hasTime: boolean;
-  /** The time stood behind it. */
-  isBeforeTime: boolean;
-  /** The time is told by another one, which stands in the text. */
-  holdsAnchor: boolean;
-}
-
-/** Whether another time stands there that has a matter of its own. */
-function hasOwnMatter({ words, times }: Sentence, place: number, isBeforeTime: boolean): boolean {
-  const time = times[place];
-  if (!time) return false;
-  const follows = joiner(words, time.next)?.next ?? (joinedWord(words, time.next) ? time.next : undefined);
-  // "Call Ben on Tuesday and Sam" on Thursday
-  if (isBeforeTime && follows !== undefined && times[place + 1]?.from !== follows) return true;
-  // "About Thursday and Friday"
-  const isListed = times[place - 1]?.next === time.from - 1;
-  return time.doubt !== 'number' && opensClause(words, time.from) && !isListed;
-}
-
-/** Whether the rest of a request says no more of when. */
-function saysNoMoreOfWhen({ text, hasTime, isBeforeTime, holdsAnchor }: Rest): boolean {
-  const sentence = sentenceOf(text);
-  const { words, times } = sentence;
-  if (words.length === 0) return true;
-  const start = courtesies(words, 0)?.next ?? 0;
-  const plain = times.filter(({ doubt }) => doubt !== 'number');
-  const inTime = (at: number) => plain.some(({ from, next }) => from <= at && at < next);
-  if (!hasTime && plain.length > 0) return false;
-  // "The day before and an hour before"
-  if (holdsAnchor && plain.some(({ said }) => said.offset)) return false;
-  if (severalTimes(words, start) || isOnly(either(fraction, joiner), words, 0, words.length)) return false;
-  const hasOwnStart = inTime(start) ? holdsAnchor : opening(words, start) === null;
-  if (!purpose(words, start) && !hasOwnStart) return false;
-  // "Not tomorrow but …", "in ten minutes, no, fifteen"
-  const denied = either(correction, not)(words, start);
-  if (denied && (times.some(({ from }) => from === denied.next) || opening(words, denied.next))) return false;
-  if (!holdsAnchor && times.some((_, place) => hasOwnMatter(sentence, place, isBeforeTime))) return false;
-  return !words.some((_, at) => {
-    if (inTime(at)) return false;
-    const opens = opensClause(words, at);
-    const vague = unreadTime(words, at);
-    return (
-      (!hasTime && condition(words, at) !== null) ||
-      (vague !== null && (vague.next === words.length || opens)) ||
-      (opens && (either(another, severalTimes)(words, at) !== null || takesBack(words, at))) ||
-      (opens && hasTime && numberAlone(words, at) !== null)
-    );
-  });
-}
-
-/** "Tomorrow, no, the other day, remind me": what came in its place is not known. */
-function isTakenBack({ words, times }: Sentence, head: number, next: number): boolean {
-  return times.some((time) => time.from >= head && time.next < next && correction(words, time.next) !== null);
-}
-
-const or = anyOfWords('or', 'او,ولا');
-const tells = anyOfWords(
-  'is,are,starts,begins,leaves,ends,opens,open,closes,close',
-  'يبدا,تبدا,بيبدا,بتبدا,يفتح,بيفتح,يقفل,بيقفل',
-);
-
-/** "… or on Friday", "bring the charger, the flight is at nine": the time is a choice, or that of something else. */
-function isOfAnother({ words }: Sentence, { from }: FoundTime, cueEnd: number): boolean {
-  return from > cueEnd && either(or, tells)(words, from - 1) !== null;
-}
-
+const closing = anyOfWords(...CLOSINGS);
+const thing = anyOfWords(...REMINDER, ...ALARM, ...TIMER);
 const since = anyOfWords('from');
 const sinceOrFor = anyOfWords('from,for');
-const thing = anyOfWords(...REMINDER, ...ALARM, ...TIMER);
 
 /** "Reply to the mail from Monday", "order a taxi for six". But "set a reminder to call Ben for six". */
 export function isOfMatter({ words }: Sentence, { from, said }: FoundTime, cueEnd: number): boolean {
@@ -165,86 +44,153 @@ export function isOfMatter({ words }: Sentence, { from, said }: FoundTime, cueEn
 export function holdsLater(
   { words }: Sentence,
   { from, next, said: { day, offset } }: FoundTime,
-  request: Request,
+  { cueEnd, next: end }: Request,
 ): boolean {
   const isThisPeriod = day?.kind === 'period' && day.unit !== 'day' && day.ahead === 0;
-  const isBeforeIt = offset !== undefined && (courtesies(words, next)?.next ?? next) < request.next;
-  return (isThisPeriod || isBeforeIt) && !isOnly(lead, words, request.cueEnd, from);
+  const isBeforeIt = offset !== undefined && !isOnly(either(closing, joiner), words, next, end);
+  return (isThisPeriod || isBeforeIt) && !isOnly(lead, words, cueEnd, from);
 }
 
-const begins = either(lead, purpose, anyOfWords('called,named'));
+interface Understood {
+  /** Where the words before the request begin that belong to no other. */
+  head: number;
+  own: readonly RequestTime[];
+  times: readonly Moment[];
+}
 
-/** "Schedule a reminder email to Tom", "I need an alarm clock". Arabic needs nothing before what is to be done. */
-function namesAnother({ words, times }: Sentence, cueEnd: number): boolean {
-  const next = words[cueEnd];
-  return (
-    next?.marks === '' &&
-    thing(words, cueEnd - 1) !== null &&
-    !hasArabic(next.text) &&
-    begins(words, cueEnd) === null &&
-    !times.some(({ from }) => from === cueEnd)
+/** A request with its own times as they stand in it, and the others. */
+interface Reading extends Understood {
+  sentence: Sentence;
+  request: Request;
+  found: readonly FoundTime[];
+  others: readonly FoundTime[];
+  /** "An hour before": another time belongs to it. */
+  holdsAnchor: boolean;
+  /** Behind a time that stands beside the words that ask, what is to be done may have times of its own. */
+  matter: number;
+}
+
+type Part = Pick<FoundTime, 'from' | 'next'>;
+const isIn = (at: number, { from, next }: Part) => from <= at && at < next;
+
+function isOwn({ request: { cue, cueEnd }, found }: Reading, at: number): boolean {
+  return isIn(at, { from: cue, next: cueEnd }) || found.some((time) => isIn(at, time));
+}
+
+function readingOf(sentence: Sentence, request: Request, understood: Understood): Reading {
+  const { words } = sentence;
+  const { from, cue, cueEnd, next } = request;
+  const found = understood.own.flatMap((time) => time.found).toSorted((one, other) => one.from - other.from);
+  const aTime: Rule<unknown> = (_, at) => {
+    const time = found.find((one) => one.from === at);
+    return time ? { value: true, next: time.next } : null;
+  };
+  const isBeside = (time: Part) => time.next <= cue || isOnly(either(lead, aTime), words, cueEnd, time.from);
+  const beside = found.findLast(isBeside);
+  return {
+    ...understood,
+    sentence,
+    request,
+    found,
+    others: sentence.times.filter(
+      (time) => time.from >= from && time.next <= next && !found.some((one) => isIn(time.from, one)),
+    ),
+    holdsAnchor: understood.own.some(({ said }) => said.offset ?? said.pastHour !== undefined),
+    matter: beside ? Math.max(beside.next, cueEnd) : next,
+  };
+}
+
+const numbered = word((said) => said.numbered);
+const before = word((said) => said.before);
+const instead = anyOfWords('instead', 'بدل,بدالها,بداله');
+const severalTimes = either(anyOfWords('twice', 'مرتين'), inOrder(number, anyOfWords('times', 'مرات')));
+/** "The door *ten* tonight", "*or* on Friday", "when they *open* at nine" */
+const speaksOfTime = either(
+  as(number, (said) => (said <= 24 ? said : null)),
+  fraction,
+  meaning((said) => [...said.weekday, ...said.weekdayBeside, ...said.weekdays, ...said.month]),
+  meaning((said) => [...said.unit, ...said.units]),
+  word((said) => said.ago),
+  before,
+  correction,
+  instead,
+  severalTimes,
+  anyOfWords('or,is,are,starts,begins,leaves,ends,opens,open,closes,close', 'او,ولا'),
+  anyOfWords('يبدا,تبدا,بيبدا,بتبدا,يفتح,بيفتح,يقفل,بيقفل'),
+);
+
+/** What touches a time may be the rest of it. */
+function isTouched(reading: Reading): boolean {
+  const { sentence, request, head, found, others } = reading;
+  const { words } = sentence;
+  // "Read for twenty minutes tonight"
+  const lasts = ({ said: { length }, from }: FoundTime) => length && !length.days && sinceOrFor(words, from);
+  const speaks = (at: number) =>
+    at >= head &&
+    at < request.next &&
+    !isOwn(reading, at) &&
+    !others.some((time) => isIn(at, time) && lasts(time)) &&
+    // "Chapter five"
+    !(number(words, at) && numbered(words, at - 1)) &&
+    speaksOfTime(words, at) !== null;
+  return found.some(({ from, next }) => speaks(from - 1) || speaks(next));
+}
+
+/** "Set my alarm for 7 instead of 6" changes what was set before. */
+function changesEarlier({ sentence: { words }, found }: Reading): boolean {
+  return found.some((time) => words.some((_, at) => isIn(at, time) && instead(words, at) !== null));
+}
+
+/** "The 2nd" *to* "the 4th" */
+const joins = either(
+  word((said) => said.of),
+  word((said) => said.until),
+  word((said) => said.from),
+);
+
+/** "In two weeks" "on Monday" */
+function isBound({ sentence: { words }, holdsAnchor, found, others }: Reading): boolean {
+  const bind = (one: FoundTime, other: FoundTime) =>
+    one.next === other.from
+      ? one.doubt !== 'number'
+      : one.next < other.from && isOnly(joins, words, one.next, other.from);
+  return !holdsAnchor && found.some((time) => others.some((other) => bind(time, other) || bind(other, time)));
+}
+
+/** "Join the 9:30 call tomorrow". "An hour before" needs one other time, and has none of its kind. */
+function hasOther({ holdsAnchor, others, matter }: Reading): boolean {
+  return others.some(
+    ({ doubt, said, from }) =>
+      doubt !== 'number' && (holdsAnchor ? said.offset !== undefined : from < matter),
   );
 }
-
-/** What is to be done follows "to" as a verb. */
-const toThing = inOrder(anyOfWords('to'), anyOfWords('the,a,an,my,your,our,his,her,their,this,that'));
-
-/** "Add an alarm to the shopping list" */
-function isForList({ words }: Sentence, cueEnd: number, rest: string): boolean {
-  return thing(words, cueEnd - 1) !== null && toThing(sentenceOf(rest).words, 0) !== null;
-}
-
-const and = anyOfWords('and');
-
-/** "Remind me and Sara about the meeting" */
-function remindsOthers({ words, times }: Sentence, { kind, cueEnd }: Request): boolean {
-  const who = and(words, cueEnd)?.next;
-  return kind === 'reminder' && who !== undefined && !times.some(({ from }) => from === who);
-}
-
-const instead = anyOfWords('instead', 'بدل,بدالها,بداله');
 
 /** "Remind me at nine to pack for the flight tomorrow": that may be the day of the flight. */
-function mayBeDayOfMatter({ from, said: { day } }: FoundTime, earlier: FoundTime | undefined): boolean {
-  if (!earlier || from === earlier.next || !(earlier.said.clock ?? earlier.said.part)) return false;
-  return (daysFromNow(day) ?? 0) > 0;
+function mayBeDayOfMatter({ found }: Reading): boolean {
+  return found.some(({ from, said: { day } }, place) => {
+    const earlier = found[place - 1];
+    return earlier !== undefined && from > earlier.next && (daysFromNow(day) ?? 0) > 0;
+  });
 }
 
-const before = word((said) => said.before);
-
-/**
- * "Before Friday", "the night before the flight on Friday": the reminder must not come when it is too late. "Before work" has
- * an hour of its own.
- */
-function isSomeTimeBefore({ words }: Sentence, { from, next, said }: FoundTime, cueEnd: number): boolean {
-  const hasOwnHour = said.part !== undefined && !isWide(said.part);
-  const isSaid = (at: number) => before(words, at) !== null && !(at >= from && hasOwnHour);
-  const hasOffset = said.offset ?? said.prayer?.shift;
-  return !hasOffset && words.some((_, at) => at >= Math.min(cueEnd, from) && at <= next && isSaid(at));
-}
-
-/** "Set my alarm for 7 instead of 6", "remind me of that tomorrow instead": it changes what was set before. */
-function changesEarlier({ words }: Sentence, { from, next }: FoundTime): boolean {
-  return words.some((_, at) => at >= from && at <= next && instead(words, at) !== null);
-}
-
-/** "Alarms for 5 and 10 minutes": the five are minutes too, and no hour. */
-function mixesCounts(own: readonly RequestTime[]): boolean {
-  return (
-    own.some(({ said }) => said.length) &&
-    own.some(({ said: { clock } }) => clock !== undefined && clock.doubt !== 'none')
-  );
+/** "Before Friday": the reminder must not come when it is too late. "Before work" has an hour of its own. */
+function isSomeTimeBefore({ sentence: { words }, found }: Reading): boolean {
+  return found.some((time) => {
+    const { offset, prayer, part } = time.said;
+    const isTold = offset ?? prayer?.shift ?? (part && !isWide(part));
+    return !isTold && words.some((_, at) => isIn(at, time) && before(words, at) !== null);
+  });
 }
 
 /** "Wake me up tomorrow morning": nobody may sleep until nine because no hour was said. */
-function isVague({ clock, prayer, length, offset, pastHour, sameTime, part }: SaidTime): boolean {
+function hasNoHour({ clock, prayer, length, offset, pastHour, sameTime, part }: SaidTime): boolean {
   return !(clock ?? prayer ?? length ?? offset ?? pastHour ?? sameTime) && (!part || isWide(part));
 }
 
 const DAY_BEGINS = 6;
 
 /** "The dentist is on Tuesday at seven, remind me two hours before": hardly at five in the morning. */
-function mayBeOtherHalf(sentence: Sentence, own: readonly RequestTime[], times: readonly Moment[]): boolean {
+function mayBeOtherHalf({ sentence, own, times }: Reading): boolean {
   return (
     own.some(({ said }) => said.offset) &&
     times.some(({ at }) => new Date(at).getHours() < DAY_BEGINS) &&
@@ -254,122 +200,97 @@ function mayBeOtherHalf(sentence: Sentence, own: readonly RequestTime[], times: 
   );
 }
 
-const moved = anyOfWords('later,earlier,back,forward,sooner', 'متاخر,بدري');
-const existing = anyOfWords('my,the', 'المنبه');
-
-/** "Make my alarm half an hour later" is about the one that is set already. */
-function movesAlarm({ words }: Sentence, { kind, cueEnd, next }: Request): boolean {
-  const isSet = existing(words, cueEnd - 1) !== null || existing(words, cueEnd - 2) !== null;
-  return kind === 'alarm' && isSet && words.some((_, at) => at >= cueEnd && at < next && moved(words, at));
-}
-
-const firstPerson = shaped(/^[ان]\p{L}{2,}$/u, () => true);
-
-/** «ذكّرني حديثك أمس بما جرى»: Arabic tells of the past in the form of the request, and what reminded stands first. */
-function tellsPast({ words, times }: Sentence, { cue, cueEnd, next }: Request): boolean {
-  return (
-    hasArabic(words[cue]?.text ?? '') &&
-    !firstPerson(words, cueEnd) &&
-    times.some(({ from, said }) => from > cueEnd && from < next && isGone(said.day))
-  );
-}
-
-/** "The 20th *of* the next month", "on the 2nd *to* the 4th" */
-const joins = either(
-  word(({ of }) => of),
-  word(({ until }) => until),
-  word(({ from }) => from),
-);
-const ago = word((said) => said.ago);
-/** "2 - 4 pm" */
-const NUMBER_BEFORE = /\d\s?[-–/:]\s?$/;
-
-/** A time is sure only when nothing beside it still speaks of time, since that may be the rest of it. */
-function isPartOfMore({ text, words, times }: Sentence, own: readonly FoundTime[]): boolean {
-  const others = times.filter(
-    ({ from, next }) => !own.some((time) => time.from <= from && next <= time.next),
-  );
-  return own.some(({ from, next, start, said }) => {
-    const isBehind = (other: FoundTime) => other.from >= next && isOnly(joins, words, next, other.from);
-    // "The lecture at two" "tomorrow at one" are two times, and "the door ten" "tonight" may be one.
-    const isBefore = (other: FoundTime) =>
-      other.next === from
-        ? other.doubt === 'number' && said.part !== undefined && joined(other.said, said) !== null
-        : other.next < from && isOnly(joins, words, other.next, from);
-    return (
-      others.some((other) => isBehind(other) || isBefore(other)) ||
-      ago(words, next) !== null ||
-      NUMBER_BEFORE.test(text.slice(0, start))
-    );
-  });
-}
-
 const lasting = inOrder(anyOfWords('for', 'لمده,مده'), maybe(anyOfWords('the next,the coming')), lengthOfOne);
 
 /** "At nine for a week", "for the next five days": every day for so long, and not so much later. */
-function isForDays({ words }: Sentence, { cueEnd, next }: Request, own: readonly RequestTime[]): boolean {
+function isForDays({ sentence: { words }, request: { cueEnd, next }, own }: Reading): boolean {
   const lasts = (at: number) => {
     const [, , { days, months } = { days: 0, months: 0 }] = lasting(words, at)?.value ?? [];
     return days + months > 0;
   };
   return (
     own.some(({ said: { clock, length, rhythm } }) => !rhythm?.ends && (clock ?? rhythm ?? length?.days)) &&
-    words.some((_, at) => at >= cueEnd && at < next && lasts(at))
+    words.some((_, at) => isIn(at, { from: cueEnd, next }) && lasts(at))
   );
 }
 
-/** Whether the words only look like a request for something new to come. `rest` is what it says beside its time. */
-export function asksForOther(sentence: Sentence, request: Request, rest: string): boolean {
-  const { cueEnd } = request;
-  return (
-    namesAnother(sentence, cueEnd) ||
-    isForList(sentence, cueEnd, rest) ||
-    movesAlarm(sentence, request) ||
-    tellsPast(sentence, request)
+const condition = anyOfWords(...CONDITIONS);
+const timeNoun = anyOfWords(...TIME_NOUNS);
+
+/** "When I get home", "at the usual time" */
+function dependsOnOther(reading: Reading): boolean {
+  const { sentence, request, matter, own } = reading;
+  const says = own.length > 0 ? condition : either(condition, timeNoun);
+  return sentence.words.some(
+    (_, at) =>
+      isIn(at, { from: request.from, next: matter }) &&
+      !isOwn(reading, at) &&
+      says(sentence.words, at) !== null,
   );
 }
 
-interface Understood {
-  /** Where the words before the request begin that belong to no other. */
-  head: number;
-  own: readonly RequestTime[];
-  times: readonly Moment[];
-  /** What stands behind the words that ask, without the times. */
-  rest: string;
+const PAUSE = /[.,;:!?،؛؟–—]/;
+const also = anyOfWords('also,again,maybe,then', 'كمان,برضه,تاني');
+
+/** Behind a pause or an "and". */
+function opensClause(words: readonly SaidWord[], at: number): boolean {
+  if (at === 0) return false;
+  if (PAUSE.test(words[at]?.marks ?? '') || joiner(words, at - 1)?.next === at) return true;
+  return also(words, at - 1)?.next === at && opensClause(words, at - 1);
 }
+
+/** What opens a clause with a time of its own. */
+const opening = either(
+  severalTimes,
+  // "…, and another for the eggs", but not "and one more lemon"
+  inOrder(
+    anyOfWords('another,another one,one more,the other', 'واحد تاني,التاني,الثاني'),
+    either(number, anyOfWords('for', 'ل,علي,عشان,علشان')),
+  ),
+  // «و اربعه اجيب …», "and four for the eggs": what is not counted follows an hour.
+  inOrder(
+    number,
+    either(
+      shaped(/^ا(?!ل)\p{L}{3,}$/u, () => true),
+      anyOfWords('for,to', 'عشان,علشان'),
+    ),
+  ),
+  // "…, no, fifteen"
+  inOrder(either(correction, anyOfWords('not', 'مش,مو,ليس')), speaksOfTime),
+);
+
+function saysMore(reading: Reading): boolean {
+  const { words } = reading.sentence;
+  return words.some(
+    (_, at) =>
+      isIn(at, reading.request) &&
+      !isOwn(reading, at) &&
+      opensClause(words, at) &&
+      opening(words, at) !== null,
+  );
+}
+
+/** What makes a time unsure. */
+const DOUBTS: readonly ((reading: Reading) => boolean)[] = [
+  // A time was said, but none to come.
+  ({ own, times }) => own.length > 0 && times.length === 0,
+  ({ own }) => own.some(({ said }) => said.rhythm?.isOpen),
+  ({ own, request }) => request.kind === 'alarm' && own.some(({ said }) => hasNoHour(said)),
+  ({ sentence, request, found }) => found.some((time) => isOfMatter(sentence, time, request.cueEnd)),
+  mayBeOtherHalf,
+  isTouched,
+  isBound,
+  hasOther,
+  mayBeDayOfMatter,
+  isSomeTimeBefore,
+  changesEarlier,
+  isForDays,
+  dependsOnOther,
+  saysMore,
+];
 
 /** Whether `times` are all that the request says of when. */
-export function isUnderstood(
-  sentence: Sentence,
-  request: Request,
-  { head, own, times, rest }: Understood,
-): boolean {
-  const { from, cueEnd, kind } = request;
-  const found = own.flatMap((time) => time.found);
-  const holdsAnchor = own.some(({ said }) => said.offset ?? said.pastHour !== undefined);
-  return (
-    // A time was said, but none to come.
-    (own.length === 0 || times.length > 0) &&
-    !own.some(({ said: { rhythm } }) => rhythm?.isOpen) &&
-    !isTakenBack(sentence, head, from) &&
-    !(kind === 'reminder' ? mayBeOtherHalf(sentence, own, times) : own.some(({ said }) => isVague(said))) &&
-    !found.some(
-      (time, place) =>
-        isOfAnother(sentence, time, cueEnd) ||
-        isOfMatter(sentence, time, cueEnd) ||
-        mayBeDayOfMatter(time, found[place - 1]) ||
-        isSomeTimeBefore(sentence, time, cueEnd) ||
-        changesEarlier(sentence, time),
-    ) &&
-    !mixesCounts(own) &&
-    !isForDays(sentence, request, own) &&
-    (holdsAnchor || !isPartOfMore(sentence, found)) &&
-    !remindsOthers(sentence, request) &&
-    saysNoMoreOfWhen({
-      text: rest,
-      hasTime: own.length > 0,
-      isBeforeTime: found.every((time) => !isOnly(lead, sentence.words, cueEnd, time.from)),
-      holdsAnchor,
-    })
-  );
+export function isUnderstood(sentence: Sentence, request: Request, understood: Understood): boolean {
+  const reading = readingOf(sentence, request, understood);
+  return !DOUBTS.some((makesUnsure) => makesUnsure(reading));
 }

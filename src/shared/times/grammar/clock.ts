@@ -13,6 +13,8 @@ export interface Clock {
   hasZero?: true;
   /** "730", which may as well count or name something. */
   isVague?: true;
+  /** "Between two and three" */
+  isBetween?: true;
   doubt: Doubt;
 }
 

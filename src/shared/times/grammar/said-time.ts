@@ -23,7 +23,7 @@ import { calledPrayer, partEach, partOfDay, prayer, type SaidPart, type SaidPray
 import { exceptDays, moreOfRhythm, onDays, type Rhythm, repeat, withoutDays } from './repeat.ts';
 import { as, either, inOrder, many, maybe, notBefore, type Read, type Rule, shaped } from './rule.ts';
 import type { PartOfDay } from '../words/time-words.ts';
-import { unit } from './unit.ts';
+import { oneUnit, unit } from './unit.ts';
 
 export interface SaidTime {
   clock?: Clock;
@@ -57,6 +57,7 @@ export interface FoundTime {
 }
 
 const HOUR_MINUTES = 60;
+const fullHourAt = (said: number): Clock => ({ hour: said, minute: 0, doubt: 'number' });
 
 interface Piece {
   said: SaidTime;
@@ -87,20 +88,19 @@ const near = word((said) => said.near);
 const rather = word((said) => said.rather);
 const insteadOf = word((said) => said.insteadOf);
 
-/** "Between nine and eleven" */
-const clockRange: Rule<Clock> = either(
-  // "From two to three" is no two minutes to three.
-  as(inOrder(between, hour, until, clock), ([, first, , { half, doubt }]) => ({
-    hour: first,
-    minute: 0,
-    ...(half && { half }),
-    doubt,
-  })),
-  as(inOrder(between, clock, either(and, until), clock), ([, first, , { half, doubt }]) => ({
+/** "Between nine and eleven": it hardly counts anything. */
+const clockRange: Rule<Clock> = as(
+  either(
+    // "From ten to twelve" is no ten minutes to twelve.
+    inOrder(between, as(hour, fullHourAt), until, clock),
+    inOrder(between, clock, either(and, until), clock),
+  ),
+  ([, first, , { half, doubt }]) => ({
     ...(half && { half }),
     ...first,
-    doubt: doubt === 'none' ? 'none' : first.doubt,
-  })),
+    isBetween: true as const,
+    doubt: doubt === 'none' || first.doubt === 'none' ? 'none' : 'word',
+  }),
 );
 
 /** "The last Friday of every month", "كل اول خميس في الشهر" */
@@ -150,22 +150,32 @@ const afterAgo = either(
   meaning((said) => said.month),
   meaning((said) => said.hijriMonth),
 );
-/** So long before today. Two weeks ago is that whole week: nobody means the very day. */
-export function ago({ minutes, days, months }: Length): Day | null {
+/** So long after or before today. Two weeks ago is that whole week: nobody means the very day. */
+export function periodAfter({ minutes, days, months }: Length, side: 1 | -1): Day | null {
   if (minutes > 0 || days + months === 0) return null;
-  if (months > 0) return { kind: 'period', unit: 'month', ahead: -months };
-  return days % 7 === 0
-    ? { kind: 'period', unit: 'week', ahead: -days / 7 }
-    : { kind: 'period', unit: 'day', ahead: -days };
+  const [unitSaid, count] =
+    months > 0
+      ? months % 12 === 0
+        ? (['year', months / 12] as const)
+        : (['month', months] as const)
+      : days % 7 === 0
+        ? (['week', days / 7] as const)
+        : (['day', days] as const);
+  return { kind: 'period', unit: unitSaid, ahead: side * count };
 }
+/** «من اسبوع», but not «من يوم» and «من الشهر» */
+const aPeriod: Rule<Length> = (words, from) =>
+  words[from]?.text.startsWith('ال')
+    ? null
+    : as(oneUnit, (said) => (UNITS[said].months > 0 || said === 'week' ? UNITS[said] : null))(words, from);
 /** "Two days ago", «من اسبوعين», "a week ago yesterday" */
 export const longAgo: Rule<Day> = either(
   as(inOrder(lengthOfOne, agoWord, day), ([{ minutes, days, months }, , { day: from }]) => {
     const isDay = daysFromNow(from) !== undefined || isWeekday(from);
     return isDay && minutes + months === 0 ? { ...from, later: -days } : null;
   }),
-  as(inOrder(lengthOfOne, agoWord), ([said]) => ago(said)),
-  as(inOrder(agoLead, notBefore(lengthOfOne, afterAgo)), ([, said]) => ago(said)),
+  as(inOrder(lengthOfOne, agoWord), ([said]) => periodAfter(said, -1)),
+  as(inOrder(agoLead, notBefore(either(length, aPeriod), afterAgo)), ([, said]) => periodAfter(said, -1)),
 );
 const lastNight: Rule<SaidTime> = as(
   word((said) => said.goneNight),
@@ -395,6 +405,7 @@ function pieceReader(words: readonly SaidWord[], follows: Rule<unknown>): PieceR
    */
   const isHour = (at: number, { value: { said }, next }: Read<Piece>, place: Place) =>
     place.isOpened ||
+    said.clock?.isBetween ||
     (place.isBeside && !counting(words, at)) ||
     (halfOfDay(words, next) !== null && !said.clock?.isVague);
 

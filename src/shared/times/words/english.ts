@@ -231,7 +231,7 @@ export const ENGLISH: TimeWords = {
   ],
   goneNight: 'last night',
   goneAfter: '',
-  ago: 'ago,back',
+  ago: 'ago',
   agoLead: '',
   workday: 'weekday,week day,working day,workday,work day,school day',
   in: `in,after,within,in another,in about,in like,in exactly,in roughly,in around,in maybe,in just,in just about,

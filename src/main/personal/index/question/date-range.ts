@@ -18,7 +18,7 @@ import {
 } from '../../../../shared/times/grammar/day.ts';
 import { as, either, inOrder, maybe, type Rule } from '../../../../shared/times/grammar/rule.ts';
 import {
-  ago,
+  periodAfter,
   type FoundTime,
   longAgo,
   type SaidTime,
@@ -57,9 +57,10 @@ const until = word((said) => said.until);
 const between = word((said) => said.between);
 const since = word((said) => said.since);
 const the = word((said) => said.the);
+const on = word((said) => said.on);
 const goesOn = either(
+  on,
   word((said) => said.purpose),
-  word((said) => said.on),
 );
 
 const TODAY: Day = { kind: 'period', unit: 'day', ahead: 0 };
@@ -100,14 +101,16 @@ function labelOf(said: Day, { first, next }: Span, side: Side, text: string): st
     const name = first.toLocaleDateString('en-GB', { month: 'long' });
     if (part === 'month') return of.kind === 'year' ? `in ${name} ${of.year}` : `in ${name}`;
     if (part === 'weekend' && side < 0) return which === 'last' ? 'last weekend' : 'at the weekend';
-    if (part === 'day' && of.kind === 'part') return text.toLowerCase().replace(/^(?:(?:on|the) )+/, '');
+    if (part === 'day' && of.kind === 'part')
+      return text.toLowerCase().replace(/^(?:(?:on|at|in|by|for|from|till|until|the) )+/, '');
   }
   const last = midnightAfter(next, -1);
-  const isDate = said.kind === 'part' && said.part === 'day' && side < 0;
-  const weekday = isDate ? '' : `${first.toLocaleDateString('en-GB', { weekday: 'long' })} `;
+  const weekday =
+    isDate(said) && side < 0 ? '' : `${first.toLocaleDateString('en-GB', { weekday: 'long' })} `;
   return `on ${weekday}${dayAndMonth(first)}${last > first ? ` to ${dayAndMonth(last)}` : ''}`;
 }
 
+const isDate = (said: Day) => said.kind === 'part' && said.part === 'day';
 const plain = (label: string) => label.replace(/^(?:on|in) /, '');
 
 function rangeOf({ first, next }: Span, label: string): DateRange {
@@ -118,10 +121,11 @@ const EVENING = 18;
 const NIGHT_ENDS = 5;
 
 /** What a time of day says of its day, and "three days before" without what it is before. */
-function dayOf({ day: named, offset, part }: SaidTime): Day | null {
+function dayOf({ day: named, offset, part, length }: SaidTime): Day | null {
+  if (length) return periodAfter(length, 1);
   if (!offset) return named ?? (part?.today ? TODAY : null);
   const { days, months, minutes } = offset.length;
-  if (!named) return ago(offset.length);
+  if (!named) return periodAfter(offset.length, -1);
   return months > 0 || minutes > 0 ? null : { ...named, later: (named.later ?? 0) + offset.side * days };
 }
 
@@ -138,11 +142,12 @@ function periodOf({ said, from, next }: Named, { text, words, today, side }: Ask
   return rangeOf(span, labelOf(named, span, side, text.slice(words[from]?.start, words[next - 1]?.end)));
 }
 
-/** "The third meeting" and "third-party" name no day. */
+/** "The third meeting", "third-party" and "at first" name no day. */
 function standsAlone(words: readonly SaidWord[], { from, next }: FoundTime): boolean {
+  if (isWeekday(day(words, from)?.value.day)) return true;
   const follows = words[next];
-  const isName = isWeekday(day(words, from)?.value.day);
-  return isName || !follows || /[^-]/.test(follows.marks) || goesOn(words, next) !== null;
+  const isLed = on(words, from) !== null || words.slice(from, next).some(({ text }) => /\d/.test(text));
+  return isLed && (!follows || /[^-]/.test(follows.marks) || goesOn(words, next) !== null);
 }
 
 /** Arabic also names a month alone, where "May" is rather a verb and «اب» a father. */
@@ -151,8 +156,8 @@ const arabicMonth: Rule<SaidDay> = (words, at) =>
 
 function namedIn({ words }: Asked): Named[] {
   const times = timesAmong(words).filter((time) => {
-    const { day: named, offset, part } = time.said;
-    if (named) return time.doubt === 'none' || standsAlone(words, time);
+    const { day: named, length, offset, part } = time.said;
+    if (named ?? length) return time.doubt === 'none' || (named !== undefined && standsAlone(words, time));
     return offset ? before(words, time.from) !== null && offset.length.minutes === 0 : part?.today === true;
   });
   const months = words.flatMap((_, from): Named[] => {
@@ -171,29 +176,35 @@ function rankOf({ said }: Named, { from }: DateRange, { today, side }: Asked): n
   return isOne && side < 0 ? 2 : 1;
 }
 
+/** "From 3 to 7 March" */
 const dayNumber: Rule<SaidDay> = as(inOrder(maybe(the), number), ([, said]) =>
   said >= 1 && said <= 31 ? { day: partOf(any('month'), 'day', said), bare: true } : null,
 );
-const end = either(day, month, dayNumber);
+const end = either(day, month);
+const join = either(until, and);
 /** "Between the 3rd and the 7th", "from Monday to Wednesday", "in May and June" */
-const ends = as(inOrder(maybe(between), end, either(until, and), end), ([led, first, , last]) => {
-  const isOne = first.bare && last.bare && !led;
-  // "From 3 to 7 March"
-  const inMonth = last.day.kind === 'part' ? within(first.day, last.day.of) : null;
-  return isOne ? null : { first: inMonth ?? first.day, last: last.day };
-});
+const ends = either(
+  as(inOrder(maybe(between), end, join, end), ([led, first, , last]) =>
+    first.bare && last.bare && !led ? null : { first: first.day, last: last.day },
+  ),
+  as(inOrder(maybe(between), dayNumber, join, end), ([, first, , last]) =>
+    isDate(last.day) ? { first: first.day, last: last.day } : null,
+  ),
+);
 
 /** The nearer end is sought from today, and the other from there. */
 function betweenTwo({ words, today, side }: Asked): DateRange | null {
   const [said] = words.flatMap((_, at) => ends(words, at)?.value ?? []);
   if (!said) return null;
-  const [near, far] = side > 0 ? [said.first, said.last] : [said.last, said.first];
+  // "The 3rd" of what the last one is a part of
+  const opening = (said.last.kind === 'part' && within(said.first, said.last.of)) || said.first;
+  const [near, far] = side > 0 ? [opening, said.last] : [said.last, opening];
   const nearSpan = spanOf(near, today, side);
   const farSpan =
     nearSpan && spanOf(far, isFixed(far) || far.which === 'last' ? today : nearSpan.first, side);
   if (!farSpan) return null;
   const [first, last] = side > 0 ? [nearSpan, farSpan] : [farSpan, nearSpan];
-  const [from, to] = [labelOf(said.first, first, -1, ''), labelOf(said.last, last, -1, '')].map(plain);
+  const [from, to] = [labelOf(opening, first, -1, ''), labelOf(said.last, last, -1, '')].map(plain);
   return first.first < last.next
     ? rangeOf({ first: first.first, next: last.next }, `from ${from} to ${to}`)
     : null;
