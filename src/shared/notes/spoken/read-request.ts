@@ -3,7 +3,7 @@ import { lengthOf, UNITS } from '../../times/grammar/length.ts';
 import { inOrder, maybe } from '../../times/grammar/rule.ts';
 import { joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { type Moment, momentOf, momentsOf, type Reading } from '../../times/moment.ts';
-import { timeWords } from '../../times/words/lexicon.ts';
+import { timeWords, word } from '../../times/words/lexicon.ts';
 import { calendarDistance } from '../due-text.ts';
 import { isEitherHalf, namesAppointment } from './appointment.ts';
 import { hasHour, type RequestTime, severalOf, timesOf } from './request-time.ts';
@@ -129,10 +129,13 @@ function onDayBefore(
 
 const timer = anyOfWords(...TIMER);
 
+const until = word((said) => said.untilThen);
+
 /** "A timer for 10": the number counts minutes, and is no hour. */
-function inMinutes({ said, found }: RequestTime): RequestTime {
+function inMinutes({ words }: Sentence, { said, found }: RequestTime): RequestTime {
   const { clock, ...rest } = said;
-  const isNumber = clock && clock.doubt !== 'none' && Object.keys(rest).length === 0;
+  const isUntil = found.some((time) => until(words, time.from) !== null);
+  const isNumber = clock && clock.doubt !== 'none' && !isUntil && Object.keys(rest).length === 0;
   return { said: isNumber ? { length: lengthOf(clock.hour, UNITS.minute) } : said, found };
 }
 
@@ -204,7 +207,7 @@ export function readRequest(
   // "Alarms for 5 and 10 minutes"
   const countsMinutes = isTimer || (kind === 'alarm' && beside.some(({ said: { length } }) => length));
   const own = beside.map((time) =>
-    countsMinutes ? inMinutes(time) : onDayBefore(time, sentence, { cue, what, last }, context),
+    countsMinutes ? inMinutes(sentence, time) : onDayBefore(time, sentence, { cue, what, last }, context),
   );
   const inHead = sentence.times.filter(
     (time) => time.from >= head && time.next <= from && time.doubt !== 'number',

@@ -3,6 +3,7 @@
 import { daysFromNow } from '../../times/grammar/day.ts';
 import { corrected, type FoundTime, joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { anyOfWords, CLOSINGS, LEADS, PURPOSE } from './request-words.ts';
+import { word } from '../../times/words/lexicon.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
 import type { Request } from './requests.ts';
 import { isOnly, type Sentence } from './sentence.ts';
@@ -17,6 +18,7 @@ export interface RequestTime {
 const lead = anyOfWords(...LEADS, 'for,on,at,in,me,about,by,one,from', 'علي,في,واحد');
 const closing = anyOfWords(...CLOSINGS);
 const that = anyOfWords('that', 'ان,انه,اني');
+const between = word((said) => said.between);
 const owner = anyOfWords('the,a,an,my,your,his,her,our,their');
 const purpose = anyOfWords(...PURPOSE);
 const and = anyOfWords('and', 'و');
@@ -237,7 +239,8 @@ function secondMatter(
   others: readonly FoundTime[],
 ): NextPurpose | null {
   const [first, second] = others.filter((time) => time.doubt !== 'number' && !time.corrects);
-  if (!first || !second) return null;
+  // "Between Monday and Wednesday"
+  if (!first || !second || between(words, first.from - 1)) return null;
   const end = first.next;
   const from = and(words, end)?.next ?? (joinedWord(words, end) ? end : null);
   if (from === null || second.from < from) return null;

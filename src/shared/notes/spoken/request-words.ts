@@ -142,7 +142,7 @@ export const PURPOSE = [
 ];
 
 /** What opens a time: left before what is to be done, it was not understood. */
-const UNREAD = [
+export const UNREAD = [
   'at,on,in,by,before,after,until,till,every,each,when,whenever,once,as soon as,while,if,this,next,last,the next,the last',
   'early,late,later,back,forward,around,or,except,but,unless',
   'قبل,بعد,كل,يوم,اول,اخر,لما,عند,حين,عندما,في,نفس,زي,وقت,حوالي,اذا,لو,الا,ما عدا,بعدين,ساعه,الساعه,اسبوع,و انا,او,ولا',

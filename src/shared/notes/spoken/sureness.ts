@@ -3,7 +3,7 @@
 import { fraction, number } from '../../times/grammar/clock.ts';
 import { daysFromNow } from '../../times/grammar/day.ts';
 import { lengthOfOne } from '../../times/grammar/length.ts';
-import { as, either, inOrder, maybe, type Rule, shaped } from '../../times/grammar/rule.ts';
+import { as, either, inOrder, many, maybe, type Rule, shaped } from '../../times/grammar/rule.ts';
 import { correction, type FoundTime, isWide, type SaidTime } from '../../times/grammar/said-time.ts';
 import type { Moment } from '../../times/moment.ts';
 import { meaning, word } from '../../times/words/lexicon.ts';
@@ -16,9 +16,11 @@ import {
   CONDITIONS,
   JOINERS,
   LEADS,
+  PURPOSE,
   REMINDER,
   TIME_NOUNS,
   TIMER,
+  UNREAD,
 } from './request-words.ts';
 import type { Request } from './requests.ts';
 import { isOnly, type Sentence } from './sentence.ts';
@@ -26,6 +28,8 @@ import { isOnly, type Sentence } from './sentence.ts';
 const lead = anyOfWords(...LEADS);
 const joiner = anyOfWords(...JOINERS);
 const closing = anyOfWords(...CLOSINGS);
+const purpose = anyOfWords(...PURPOSE);
+const unread = anyOfWords(...UNREAD);
 const thing = anyOfWords(...REMINDER, ...ALARM, ...TIMER);
 const since = anyOfWords('from');
 const sinceOrFor = anyOfWords('from,for');
@@ -111,10 +115,13 @@ const speaksOfTime = either(
   meaning((said) => [...said.weekday, ...said.weekdayBeside, ...said.weekdays, ...said.month]),
   meaning((said) => [...said.unit, ...said.units]),
   word((said) => said.ago),
+  word((said) => said.between),
   before,
   correction,
   instead,
   severalTimes,
+  // "My ten o'clock"
+  anyOfWords('my,your,his,her,our,their'),
   anyOfWords('or,is,are,starts,begins,leaves,ends,opens,open,closes,close', 'او,ولا'),
   anyOfWords('يبدا,تبدا,بيبدا,بتبدا,يفتح,بيفتح,يقفل,بيقفل'),
 );
@@ -270,6 +277,12 @@ function saysMore(reading: Reading): boolean {
   );
 }
 
+/** "In the next three days", "after the meeting": words that lead to a time, and none was read. */
+function leadsToNone({ sentence: { words }, request: { cueEnd }, own }: Reading): boolean {
+  const at = inOrder(many(either(closing, joiner)), maybe(purpose))(words, cueEnd)?.next ?? cueEnd;
+  return own.length === 0 && unread(words, at) !== null;
+}
+
 /** What makes a time unsure. */
 const DOUBTS: readonly ((reading: Reading) => boolean)[] = [
   // A time was said, but none to come.
@@ -286,6 +299,7 @@ const DOUBTS: readonly ((reading: Reading) => boolean)[] = [
   changesEarlier,
   isForDays,
   dependsOnOther,
+  leadsToNone,
   saysMore,
 ];
 

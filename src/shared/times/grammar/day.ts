@@ -334,8 +334,14 @@ function dated(day: number, inMonthOf: number, inYear?: Day): Day {
 const isMonth = (value: number) => (value >= 1 && value <= 12 ? value - 1 : null);
 
 const written: Rule<SaidDay> = either(
-  shaped(/^(\d{4})[-/](\d{1,2})[-/](\d{1,2})$/, ([, inYear, said, day]) =>
-    sure(dated(Number(day), Number(said) - 1, { kind: 'year', year: Number(inYear) })),
+  as(
+    inOrder(
+      maybe(on),
+      shaped(/^(\d{4})[-/](\d{1,2})[-/](\d{1,2})$/, ([, inYear, said, day]) =>
+        dated(Number(day), Number(said) - 1, { kind: 'year', year: Number(inYear) }),
+      ),
+    ),
+    ([, said]) => sure(said),
   ),
   // The day comes first, as in most of the world.
   as(
@@ -434,7 +440,7 @@ const weekend: Rule<SaidDay> = as(
 
 const place = either(
   as(last, () => -1),
-  ordinalWord,
+  ordinal,
   meaning((said) => said.place),
 );
 const anyWeekday = either(
@@ -470,6 +476,10 @@ const placedAfter: Rule<Part> = either(
 );
 /** "The last Friday of the month", "the first Monday in March", "the next working day" */
 const placed: Rule<SaidDay> = either(
+  // «تاني يوم العيد»
+  as(inOrder(onThe, place, unit, maybe(of), feast), ([, count, said, , { day: first }]) =>
+    said === 'day' && count > 0 ? sure({ ...first, later: count - 1 }) : null,
+  ),
   as(inOrder(placedDay, maybe(of), whole), ([said, , of]) => sure({ ...said, of })),
   // «الخميس الاخير من شهر ابريل», «الاسبوع الاول من يناير»
   as(inOrder(maybe(on), placedAfter, maybe(of), whole), ([, said, , of]) => sure({ ...said, of })),
@@ -530,6 +540,7 @@ export const day: Rule<SaidDay> = either(
 
 /** Days that hold a word which elsewhere says how long before or after: "the week after next". */
 export const wholeDay: Rule<SaidDay> = either(
+  placed,
   dateInMonth,
   // "A week tomorrow", "tomorrow week"
   as(inOrder(weeks, maybe(either(after, on)), aheadDays), ([later, , days]) => sure(inDays(days + later))),

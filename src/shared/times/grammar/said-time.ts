@@ -109,7 +109,7 @@ const placedEachMonth: Rule<SaidTime> = as(
     as(inOrder(placedDay, every, unit), ([placed, , said]) => (said === 'month' ? placed : null)),
     // "Every second Friday" is every other one.
     as(inOrder(every, placedDay, maybe(inOrder(of, maybe(the), unit))), ([, placed, month]) =>
-      month || placed.place !== 2 ? placed : null,
+      month || (placed.place !== 2 && typeof placed.part === 'number') ? placed : null,
     ),
   ),
   (placed) => ({ day: placed, rhythm: { every: 'month', count: 1 } }),
@@ -215,7 +215,7 @@ const piece: Rule<Piece> = either(
     doubt: 'none',
   })),
   // "The morning of the 20th"
-  as(inOrder(partOfDay, of, day), ([part, , { day: said }]): Piece => ({
+  as(inOrder(maybe(on), partOfDay, of, day), ([, part, , { day: said }]): Piece => ({
     said: { part: { ...part, bare: false }, day: said },
     doubt: 'none',
   })),
