@@ -46,6 +46,13 @@ export function quotedList(texts: readonly string[], joint = ', '): string {
   return texts.map((text) => `"${text}"`).join(joint);
 }
 
+/** "one, two and 5 more", of a list that may be long. */
+export function firstOf(texts: readonly string[], most: number, joint = ', '): string {
+  const more = texts.length - most;
+  const end = more > 0 ? `${joint.replace(', ', ' ')}and ${more} more` : '';
+  return texts.slice(0, most).join(joint) + end;
+}
+
 /** "one, two and three". */
 export function listInWords(texts: readonly string[]): string {
   return [texts.slice(0, -1).join(', '), texts.at(-1)].filter(Boolean).join(' and ');

@@ -9,6 +9,8 @@ import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 export const DECLARATION = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
 export const OFFICE_RELATIONS = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships';
 
+export const PACKAGE = 'http://schemas.openxmlformats.org/package/2006';
+
 const MAX_INFLATED_BYTES = 256 * 1024 * 1024;
 
 export interface DocumentPackage {
@@ -73,4 +75,24 @@ export function withPartChanged(
 /** The part that a reference names, from the folder of the part that holds the reference. */
 export function resolvePart(folder: string, reference: string): string {
   return posix.join('/', reference.startsWith('/') ? '' : folder, reference).slice(1);
+}
+
+export function relationship(id: string, type: string, target: string, mode = ''): string {
+  return `<Relationship Id="${id}" Type="${type}" Target="${target}"${mode}/>`;
+}
+
+export function relationships(links: readonly string[]): string {
+  return `${DECLARATION}<Relationships xmlns="${PACKAGE}/relationships">${links.join('')}</Relationships>`;
+}
+
+/** The part that says what each of the others holds. Pictures go by their endings. */
+export function contentTypes(parts: Readonly<Record<string, string>>): string {
+  return [
+    `${DECLARATION}<Types xmlns="${PACKAGE}/content-types">`,
+    '<Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>',
+    '<Default Extension="xml" ContentType="application/xml"/>',
+    ...['png', 'jpeg', 'gif'].map((type) => `<Default Extension="${type}" ContentType="image/${type}"/>`),
+    ...Object.entries(parts).map(([part, type]) => `<Override PartName="/${part}" ContentType="${type}"/>`),
+    '</Types>',
+  ].join('');
 }

@@ -30,18 +30,33 @@ interface Neighbour {
   isAlike: boolean;
 }
 
+function lookOf(place: CellPosition, sheet: SheetView): number | null {
+  const style = sheet.held(place)?.style ?? 0;
+  return style > 0 || sheet.isFilled(place) ? style : null;
+}
+
+/** How a cell looks that goes on with its column. Null where there is nothing to go on with. */
+export function lookOfColumn(
+  { column, row }: CellPosition,
+  sheet: SheetView,
+  styles: CellStyles,
+): number | null {
+  const rows = sheet.rowsLike(row, (style) => styles.fillOf(style));
+  const style = rows && lookOf({ column, row: rows.first }, sheet);
+  if (!style) return style;
+  const nearest = rows.nearest.map((each) => sheet.held({ column, row: each })?.style ?? 0);
+  return styles.withShared(style, nearest, rows.takeTurns);
+}
+
 /** The cell of the row that this one is like, or else the one before it. */
-function neighbourOf({ column, row }: CellPosition, sheet: SheetView): Neighbour | null {
-  const lookOf = (place: CellPosition) => {
-    const style = sheet.held(place)?.style ?? 0;
-    return style > 0 || sheet.isFilled(place) ? style : null;
-  };
-  const model = sheet.rowToCopy({ column, row });
-  const alike = model ? lookOf({ column, row: model }) : null;
+function neighbourOf({ column, row }: CellPosition, sheet: SheetView, styles: CellStyles): Neighbour | null {
+  const alike = lookOfColumn({ column, row }, sheet, styles);
   if (alike !== null) return { style: alike, isAlike: true };
   // A single cell before it may be the label of this one.
-  const [before = null, other = null] = [1, 2].map((left) => lookOf({ column: column - left, row }));
-  return before === null || other === null ? null : { style: before, isAlike: false };
+  const [before = null, other = null] = [1, 2].map((left) => lookOf({ column: column - left, row }, sheet));
+  return before === null || other === null
+    ? null
+    : { style: styles.withShared(before, [other]), isAlike: false };
 }
 
 /** What the column says of a text that looks like a number. Its cells count for more than its heading. */
@@ -69,7 +84,7 @@ function columnSays(
   };
 }
 
-function formatOfResult(formula: string, row: number, sheet: SheetView, styles: CellStyles): string {
+export function formatOfResult(formula: string, row: number, sheet: SheetView, styles: CellStyles): string {
   return resultFormat(parseFormula(formula.slice(1)), {
     formatsIn: (cells) =>
       Array.from(sheet.stylesIn(cells), (style) => styles.formatOf(style)).map((format) =>
@@ -128,21 +143,18 @@ export function settled(
   const { value } = change;
   const own = sheet.held(change);
   const hasOwnLook = own !== undefined && (own.style > 0 || sheet.isFilled(change));
-  const neighbour = hasOwnLook ? null : neighbourOf(change, sheet);
+  const neighbour = hasOwnLook ? null : neighbourOf(change, sheet, styles);
   const style = hasOwnLook ? own.style : (neighbour?.style ?? (own ? 0 : sheet.styleBehind(change)));
   if (value === null || value === '') return { value, style };
   const ownFormat = styles.formatOf(style);
   // A number in the place of a text looks like the other numbers of its column.
   const wasText = ownFormat === TEXT || (ownFormat === GENERAL && typeof own?.value === 'string');
   const format = typeof value === 'number' && wasText ? formatOfColumn(change, sheet, styles) : ownFormat;
-  if (typeof value === 'string' && !isFormula(value)) {
-    const asShown = dates.stored({ attributes: `s="${style}"` }, value);
-    if (asShown !== value) return { value: asShown, style };
-    if (format === TEXT) return { value, style };
-  }
+  if (typeof value === 'string' && !isFormula(value) && format === TEXT) return { value, style };
   const isText = typeof value === 'string' && !isFormula(value);
   const mayCount = isText && (looksLikeNumber(value) || typedDate(value) !== null);
-  const typed = mayCount ? typedValue(value, columnSays(change, value, sheet, format)) : null;
+  const says = mayCount && columnSays(change, value, sheet, format);
+  const typed = says ? typedValue(value, { ...says, keepsTexts: says.keepsTexts && !isTime(format) }) : null;
   const made = () => (isFormula(value) ? formatOfResult(value, change.row, sheet, styles) : '');
   // What lies beside it holds another kind of thing.
   const isFromOther = neighbour !== null && !neighbour.isAlike && !isText;

@@ -1,6 +1,7 @@
 // What a person sees of cells beside their values: colours, notes, and which are hidden. A request may speak of "the red ones", or
 // of those that are shown.
 import { cutText } from '../../../../shared/text/cut.ts';
+import { firstOf } from '../../../../shared/text/strings.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { partText } from '../formats/document-package.ts';
 import { attribute, elementsOf, textOfAll, type XmlElement } from '../formats/xml.ts';
@@ -73,10 +74,7 @@ function coloursOfStyles(styles: string, theme: string): string[][] {
   });
 }
 
-function placesOf(ranges: readonly string[]): string {
-  const more = ranges.length - PLACES_SHOWN;
-  return ranges.slice(0, PLACES_SHOWN).join(', ') + (more > 0 ? ` and ${more} more` : '');
-}
+const placesOf = (ranges: readonly string[]) => firstOf(ranges, PLACES_SHOWN);
 
 /** Such as "rows 2, 5:7 and columns C". Empty ones are not missed. */
 function hiddenIn(xml: string, isAsked: (place: CellPosition) => boolean): string {
@@ -162,8 +160,7 @@ function notesIn(
       notes.set(ref, [...(notes.get(ref) ?? []), text.replace(/\s+/g, ' ').trim()]);
   }
   const written = Array.from(notes, ([ref, texts]) => `${ref} "${cutText(texts.join(' / '), NOTE_CHARS)}"`);
-  const more = written.length - NOTES_SHOWN;
-  return written.slice(0, NOTES_SHOWN).join('; ') + (more > 0 ? `; and ${more} more` : '');
+  return firstOf(written, NOTES_SHOWN, '; ');
 }
 
 /** Of a range such as "A1:H40", or of the whole sheet when it is none. */

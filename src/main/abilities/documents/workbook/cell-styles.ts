@@ -29,14 +29,12 @@ const DATES = [
 ] as const;
 const FIRST_OWN = 164;
 const USUAL_SIZE = 11;
+const NO_STYLE = { attributes: '' };
+/** Of a font. */
+const INK = /<(?:\w+:)?(?:color|strike)\b[^<>]*>/g;
 
 export const GENERAL = 'General';
 export const TEXT = '@';
-
-/** The number of a format that needs not be written down. */
-export function builtInFormat(code: string): number | undefined {
-  return [...BUILT_IN].find(([, known]) => known === code)?.[0];
-}
 
 export class CellStyles {
   readonly #xml: string;
@@ -44,8 +42,9 @@ export class CellStyles {
   readonly #formats: Map<number, string>;
   /** By the number that a cell gives. */
   readonly #styles: XmlElement[];
-  readonly #fonts: { size: number; isBold: boolean }[];
-  readonly #known: { formats: number; styles: number };
+  /** What is said of each. */
+  readonly #fonts: string[];
+  readonly #known: { formats: number; styles: number; fonts: number };
 
   /** From the text of the workbook's part "styles". */
   constructor(xml: string) {
@@ -59,12 +58,12 @@ export class CellStyles {
     const [{ content = '' } = {}] = elementsOf(xml, 'cellXfs');
     this.#styles = [...elementsOf(content, 'xf')];
     const [{ content: fonts = '' } = {}] = elementsOf(xml, 'fonts');
-    this.#fonts = Array.from(elementsOf(fonts, 'font'), (font) => {
-      const [size] = elementsOf(font.content, 'sz');
-      const isBold = /<(?:\w+:)?b(?:\s+val=["'](?:1|true)["'])?\s*\/?>/.test(font.content);
-      return { size: Number(size && attribute(size, 'val')) || USUAL_SIZE, isBold };
-    });
-    this.#known = { formats: this.#formats.size, styles: this.#styles.length };
+    this.#fonts = Array.from(elementsOf(fonts, 'font'), ({ content: font }) => font);
+    this.#known = {
+      formats: this.#formats.size,
+      styles: this.#styles.length,
+      fonts: this.#fonts.length,
+    };
   }
 
   /** The format of each style. */
@@ -80,10 +79,10 @@ export class CellStyles {
   }
 
   fontOf(style: number): { size: number; isBold: boolean } {
-    const written = this.#styles[style];
-    return (
-      this.#fonts[written ? Number(attribute(written, 'fontId')) : 0] ?? { size: USUAL_SIZE, isBold: false }
-    );
+    const font = this.#fonts[Number(attribute(this.#styles[style] ?? NO_STYLE, 'fontId'))] ?? '';
+    const [size] = elementsOf(font, 'sz');
+    const isBold = /<(?:\w+:)?b(?:\s+val=["'](?:1|true)["'])?\s*\/?>/.test(font);
+    return { size: Number(size && attribute(size, 'val')) || USUAL_SIZE, isBold };
   }
 
   /** The number of a style that differs from `style` in its number format alone. */
@@ -95,10 +94,13 @@ export class CellStyles {
       /(?:^|\s)(?:numFmtId|applyNumberFormat)\s*=\s*(?:"[^"]*"|'[^']*')/g,
       '',
     );
-    const wanted = [`numFmtId="${this.#idOf(code)}"`, others.trim(), 'applyNumberFormat="1"']
-      .filter(Boolean)
-      .join(' ');
-    return this.#numberOf({ attributes: wanted, content });
+    return this.numberOf(code, others.trim(), content);
+  }
+
+  /** The number of a style with these attributes, and a number format. */
+  numberOf(code: string, others: string, content: string): number {
+    const attributes = [`numFmtId="${this.#idOf(code)}"`, others, 'applyNumberFormat="1"'];
+    return this.#numberOf({ attributes: attributes.filter(Boolean).join(' '), content });
   }
 
   #numberOf(style: XmlElement): number {
@@ -106,6 +108,45 @@ export class CellStyles {
       (known) => known.attributes === style.attributes && known.content === style.content,
     );
     return found >= 0 ? found : this.#styles.push(style) - 1;
+  }
+
+  /** Where its sheet is protected. Only a style can say that it is not. */
+  isLocked(style: number): boolean {
+    return !/<(?:\w+:)?protection\b[^<>]*\blocked=["'](?:0|false)/.test(this.#styles[style]?.content ?? '');
+  }
+
+  fillOf(style: number): string {
+    return attribute(this.#styles[style] ?? NO_STYLE, 'fillId');
+  }
+
+  /** The colour of its letters, and whether they are struck through. */
+  #inkOf(style: number): string {
+    const font = this.#fonts[Number(attribute(this.#styles[style] ?? NO_STYLE, 'fontId'))] ?? '';
+    return font.match(INK)?.toSorted().join('') ?? '';
+  }
+
+  /** The style without a fill, a strike or a colour of its letters that not all `others` have: it may say something of one row alone. */
+  withShared(style: number, others: readonly number[], keepsFill = false): number {
+    const { attributes = '', content = '' } = this.#styles[style] ?? {};
+    const isShared = (lookOf: (style: number) => string) =>
+      others.length > 0 && others.every((other) => lookOf(other) === lookOf(style));
+    const hasFill = keepsFill || isShared((each) => this.fillOf(each));
+    let changed = hasFill ? attributes : attributes.replace(/(\bfillId\s*=\s*["'])\d+/, '$10');
+    if (!isShared((each) => this.#inkOf(each)))
+      changed = changed.replace(
+        /(\bfontId\s*=\s*["'])(\d+)/,
+        (_, before: string, font: string) => before + this.#plainFont(Number(font)),
+      );
+    return changed === attributes ? style : this.#numberOf({ attributes: changed, content });
+  }
+
+  /** The number of a font that differs from another in its ink alone, which is that of usual cells. */
+  #plainFont(number: number): number {
+    const [usual = ''] = /<(?:\w+:)?color\b[^<>]*>/.exec(this.#fonts[0] ?? '') ?? [];
+    const font = this.#fonts[number] ?? '';
+    const plain = font.replace(INK, (written) => (/color/.test(written) ? usual : ''));
+    const known = plain === font ? number : this.#fonts.indexOf(plain);
+    return known >= 0 ? known : this.#fonts.push(plain) - 1;
   }
 
   /** Whether two styles differ in their borders alone, as those of a list's last row and of the row before it may. */
@@ -118,7 +159,7 @@ export class CellStyles {
   }
 
   #idOf(code: string): number {
-    const known = builtInFormat(code) ?? [...this.#formats].find(([, own]) => own === code)?.[0];
+    const known = [...BUILT_IN, ...this.#formats].find(([, own]) => own === code)?.[0];
     if (known !== undefined) return known;
     const id = Math.max(FIRST_OWN - 1, ...this.#formats.keys()) + 1;
     this.#formats.set(id, code);
@@ -137,13 +178,18 @@ export class CellStyles {
         content ? `<${prefix}xf ${attributes}>${content}</${prefix}xf>` : `<${prefix}xf ${attributes}/>`,
       ),
     );
+    const withFonts = appended(
+      withStyles,
+      'fonts',
+      this.#fonts.slice(this.#known.fonts).map((font) => `<${prefix}font>${font}</${prefix}font>`),
+    );
     const written = formats.map(
       ([id, code]) => `<${prefix}numFmt numFmtId="${id}" formatCode="${escapeXml(code)}"/>`,
     );
-    if (written.length === 0 || /<(?:\w+:)?numFmts[\s>]/.test(withStyles))
-      return appended(withStyles, 'numFmts', written);
+    if (written.length === 0 || /<(?:\w+:)?numFmts[\s>]/.test(withFonts))
+      return appended(withFonts, 'numFmts', written);
     // It is the first of the part's lists.
-    return withStyles.replace(
+    return withFonts.replace(
       /<(?:\w+:)?styleSheet(?:\s[^<>]*)?>/,
       (opening) =>
         `${opening}<${prefix}numFmts count="${written.length}">${written.join('')}</${prefix}numFmts>`,

@@ -2,6 +2,7 @@
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { attribute, decodeEntities, textOfAll, type XmlElement } from '../formats/xml.ts';
 import { asInFile, asWritten } from './formulas/file-names.ts';
+import { parseFormula } from './formulas/formula.ts';
 import { worksThroughLists } from './formulas/row-by-row.ts';
 
 /** A text that begins with "=" is a formula when it is written. */
@@ -74,7 +75,7 @@ function cellBody(value: CellValue, result: CellValue): [type: string, body: str
 export function cellElement(ref: string, style: string, value: CellValue, result: CellValue = null): string {
   const [type, body] = cellBody(value, result);
   const start = `<c r="${ref}"${style}${type}`;
-  const isMarked = isFormula(value) && worksThroughLists(value.slice(1));
+  const isMarked = isFormula(value) && worksThroughLists(parseFormula(value.slice(1)));
   const whole = isMarked ? body.replace('<f>', `<f t="array" ref="${ref}">`) : body;
   return body ? `${start}>${whole}</c>` : `${start}/>`;
 }

@@ -8,33 +8,27 @@ import { partText } from '../formats/document-package.ts';
 import { decodeEntities, elementsOf } from '../formats/xml.ts';
 import { bookOf } from './formulas/book.ts';
 import type { CellValue } from './cells.ts';
+import { sheetsTaken } from './formulas/dependence.ts';
 import { parseFormula } from './formulas/formula.ts';
 import { type WorkbookLayout } from './package.ts';
-import { toRef } from './references.ts';
+import { placesIn, sizeOf } from './references.ts';
 
 const CHART = /\/charts\/chart\d*\.xml$/;
 const STORED =
   /<((?:\w+:)?)(num|str)Ref>\s*<\1f>([^<]*)<\/\1f>[^]*?(<\1ptCount\s[^<>]*\/>(?:\s*<\1pt\s[^]*?<\/\1pt>)*)[^]*?<\/\1\2Ref>/g;
 const MOST_CELLS = 10_000;
+
 /** Gives the values of a range that names its sheet, and null for any other formula. */
 function readerOf(parts: readonly ArchivePart[], layout: WorkbookLayout) {
-  const held = new Map(
-    bookOf(parts, layout).sheets.map(({ name, cells }) => [
-      name.toLowerCase(),
-      new Map(cells.map(({ ref, value }) => [ref, value])),
-    ]),
-  );
+  const { sheets, valueAt } = bookOf(parts, layout);
+  const names = sheets.map(({ name }) => name);
   return (formula: string): CellValue[] | null => {
     const taken = parseFormula(formula);
-    const sheet = taken.kind === 'cells' ? held.get(taken.sheet.toLowerCase()) : undefined;
-    if (taken.kind !== 'cells' || !sheet) return null;
-    const { from, to } = taken.range;
-    const [width, height] = [to.column - from.column + 1, to.row - from.row + 1];
-    if (width * height > MOST_CELLS) return null;
-    return Array.from(
-      { length: width * height },
-      (_, at) => sheet.get(toRef(from.column + (at % width), from.row + Math.floor(at / width))) ?? null,
-    );
+    if (taken.kind !== 'cells' || !taken.sheet || sizeOf(taken.range) > MOST_CELLS) return null;
+    const [sheet] = sheetsTaken(taken, 0, names) ?? [];
+    return sheet === undefined
+      ? null
+      : Array.from(placesIn(taken.range), (place) => valueAt({ ...place, sheet }));
   };
 }
 
@@ -78,9 +72,7 @@ export function withChartValues(
 const sizesIn = (chart: string): number[] =>
   Array.from(elementsOf(chart, 'f'), ({ content }) => {
     const taken = parseFormula(decodeEntities(content));
-    if (taken.kind !== 'cells') return 0;
-    const { from, to } = taken.range;
-    return (to.column - from.column + 1) * (to.row - from.row + 1);
+    return taken.kind === 'cells' ? sizeOf(taken.range) : 0;
   });
 
 function titleOf(chart: string): string {
@@ -90,18 +82,14 @@ function titleOf(chart: string): string {
   return written.map(({ content }) => decodeEntities(content)).join('');
 }
 
-/** The charts that show more cells than before, by their titles. */
-export function chartsGrown(before: readonly ArchivePart[], after: readonly ArchivePart[]): string[] {
-  return after.flatMap(({ name }) => {
+/** The charts that show more cells than before. That was not asked for, and is not seen in any cell. */
+export function chartsNote(before: readonly ArchivePart[], after: readonly ArchivePart[]): string[] {
+  const titles = after.flatMap(({ name }) => {
     if (!CHART.test(name)) return [];
     const chart = partText(after, name);
     const sizes = sizesIn(partText(before, name));
     return sizesIn(chart).some((size, at) => size > (sizes[at] ?? size)) ? titleOf(chart) : [];
   });
-}
-
-/** What was not asked for, and is not seen in any cell. */
-export function chartsNote(titles: readonly string[]): string[] {
   if (titles.length === 0) return [];
   const named = quotedList(titles.filter(Boolean));
   return [

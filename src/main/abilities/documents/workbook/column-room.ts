@@ -6,7 +6,7 @@ import { attribute, elementsOf } from '../formats/xml.ts';
 import { GENERAL, type CellStyles } from './cell-styles.ts';
 import { readCell } from './cells.ts';
 import { type WorkbookLayout } from './package.ts';
-import { withColumnSpans } from './moving/column-widths.ts';
+import { parted, withColumnSpans } from './moving/column-widths.ts';
 import { placedCells } from './placed-cells.ts';
 import { widestAs } from './shown-numbers.ts';
 
@@ -65,29 +65,14 @@ function widthsIn(xml: string): (column: number) => number {
 }
 
 /** The sheet with a column of its own width. What else is said of columns stays. */
-function withWidth(xml: string, column: number, width: number): string {
-  const data = /<((?:\w+:)?)sheetData[\s/>]/.exec(xml);
-  const own = ` width="${width}" customWidth="1"`;
-  if (data && !/<(?:\w+:)?cols[\s>]/.test(xml.slice(0, data.index))) {
-    const [, prefix = ''] = data;
-    const written = `<${prefix}cols><${prefix}col min="${column}" max="${column}"${own}/></${prefix}cols>`;
-    return xml.slice(0, data.index) + written + xml.slice(data.index);
-  }
-  return withColumnSpans(xml, (spans) => {
-    const around = spans.find(({ from, to }) => column >= from && column <= to);
-    const kept =
-      around?.others.replace(/\s(?:width|customWidth|bestFit)\s*=\s*(?:"[^"]*"|'[^']*')/g, '') ?? '';
-    const others = spans.flatMap((span) =>
-      span === around
-        ? [
-            { ...span, to: column - 1 },
-            { ...span, from: column + 1 },
-          ].filter(({ from, to }) => from <= to)
-        : span,
-    );
-    return [...others, { from: column, to: column, others: own + kept }];
+const withWidth = (xml: string, column: number, width: number) =>
+  withColumnSpans(xml, (spans) => {
+    const all = parted(parted(spans, column), column + 1);
+    const { others = '' } = all.find(({ from }) => from === column) ?? {};
+    const kept = others.replace(/\s(?:width|customWidth|bestFit)\s*=\s*(?:"[^"]*"|'[^']*')/g, '');
+    const own = { from: column, to: column, others: ` width="${width}" customWidth="1"${kept}` };
+    return [...all.filter(({ from }) => from !== column), own];
   });
-}
 
 export function withRoom(
   before: readonly ArchivePart[],

@@ -1,27 +1,27 @@
 // Changes cells of a workbook in place. Every part of the package that does not have to change keeps its bytes.
+import { firstOf } from '../../../../shared/text/strings.ts';
 import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { partText, wholeArchive, withPartChanged } from '../formats/document-package.ts';
 import { attribute, decodeEntities, elementsOf } from '../formats/xml.ts';
-import { bookOf } from './formulas/book.ts';
 import { CellStyles } from './cell-styles.ts';
 import { isFormula, type CellValue } from './cells.ts';
-import { chartsGrown, withChartValues } from './chart-values.ts';
+import { chartsNote, withChartValues } from './chart-values.ts';
 import { withRoom } from './column-room.ts';
 import { DateCells } from './dates.ts';
-import { CellSet, spread } from './formulas/dependence.ts';
-import { newFailures } from './formulas/failed-results.ts';
+import type { BookPosition } from './formulas/dependence.ts';
+import { failuresNote, newFailures, uncalculatedNote } from './formulas/failed-results.ts';
 import { withNewSheet, type SheetToAdd } from './moving/copy-sheet.ts';
 import { withLinesMoved, withoutSharing } from './moving/moved-lines.ts';
-import { LOST, movedLine, type LineChange } from './moving/moved-references.ts';
-import { withLongerLists } from './formulas/longer-lists.ts';
+import { movedLine, type LineChange } from './moving/moved-references.ts';
+import { grownNote, stoppingNote, withLongerLists } from './formulas/longer-lists.ts';
 import { columnLike, withOpening, type Change } from './moving/new-lines.ts';
 import { chooseSheet, layoutOf, partsOf, stringsIn, type WorkbookLayout } from './package.ts';
 import { withPivotsRenewed } from './pivots.ts';
 import { allCells, allRows } from './placed-cells.ts';
 import { recalculated } from './formulas/recalculate.ts';
-import { contains, parseRef, toRef } from './references.ts';
+import { contains, filledPlaces, parseRef, rangesOf, toRef, type CellPosition } from './references.ts';
 import { RichTexts } from './rich-text.ts';
 import {
   formulasBelow,
@@ -31,6 +31,7 @@ import {
 } from './formulas/running-formulas.ts';
 import { changeCells } from './sheet-edits.ts';
 import { SheetView } from './sheet-view.ts';
+import { uncountedNote } from './text-numbers.ts';
 import { withRowsSorted, type SortOrder } from './moving/sorted-rows.ts';
 import { withoutUnusedTexts } from './unused-texts.ts';
 import { withNewHeadings } from './moving/table-columns.ts';
@@ -53,16 +54,13 @@ interface AppliedEdit {
 interface EditedWorkbook {
   bytes: Buffer;
   applied: AppliedEdit[];
-  /** Formulas that now take the next rows of their list too. */
-  grown: string[];
-  /** Charts that now show new cells too, by their titles. */
-  charts: string[];
-  /** Formulas that take the cells above new ones, and not these. */
-  stopping: string[];
-  /** The results that have become errors, each with its cause. */
-  failed: string[];
+  /** What changed along with the cells. */
+  others: string[];
+  /** What somebody should know, or mend. */
+  cautions: string[];
 }
 
+const TOLD = 12;
 const CALC_CHAIN = /calcChain\.xml$/;
 
 function positionOf({ ref, value }: CellEdit) {
@@ -93,8 +91,11 @@ export interface SheetShape {
   sort?: SortOrder;
 }
 
-interface ChangedBook extends Pick<EditedWorkbook, 'applied'> {
+interface ChangedBook {
   parts: readonly ArchivePart[];
+  applied: AppliedEdit[];
+  /** Cells that their sheet's protection is to keep as they are. */
+  locked: CellPosition[];
 }
 
 async function withEdits({ parts, layout, sheet }: Change, edits: readonly CellEdit[]): Promise<ChangedBook> {
@@ -103,7 +104,11 @@ async function withEdits({ parts, layout, sheet }: Change, edits: readonly CellE
   const styles = new CellStyles(stylesXml);
   const dates = new DateCells(stylesXml, partText(parts, layout.workbook));
   const sharedStrings = partText(parts, layout.sharedStrings);
-  const view = new SheetView(partText(parts, sheet.path), stringsIn(sharedStrings));
+  const strings = stringsIn(sharedStrings);
+  const held = new SheetView(partText(parts, sheet.path), strings);
+  const isShared = changes.some((change) => /\st=["']shared/.test(held.cellAt(change)?.content ?? ''));
+  const view = isShared ? new SheetView(withoutSharing(held.xml), strings) : held;
+  const locked = view.isProtected ? changes.filter((change) => styles.isLocked(view.styleOf(change))) : [];
   const hadFormula = changes.some((change) => view.held(change)?.formula !== undefined);
   const { xml, before, after } = changeCells(view, changes, styles, dates, new RichTexts(sharedStrings));
 
@@ -122,14 +127,8 @@ async function withEdits({ parts, layout, sheet }: Change, edits: readonly CellE
   return {
     parts: withRoom(parts, calculated, layout, styles),
     applied,
+    locked,
   };
-}
-
-/** What stands in rows or columns that go. Emptied first, they no longer count in any result. */
-function filledIn({ parts, sheet }: Change, { axis, first, count }: LineChange): CellEdit[] {
-  return allCells(partText(parts, sheet.path))
-    .filter((cell) => cell[axis] >= first && cell[axis] < first + count && cell.content)
-    .map(({ ref }) => ({ ref, value: null }));
 }
 
 /** Of the rows around those that come or go. One that fills several cells is none. */
@@ -149,10 +148,7 @@ function formulasNear({ parts, sheet }: Change, { first, count, isRemoval }: Lin
 function formulasOfNext(change: Change, edits: readonly CellEdit[]): CellEdit[] {
   const cells = allCells(partText(change.parts, change.sheet.path));
   const filled = new Set(cells.flatMap(({ row, content }) => (content === '' ? [] : row)));
-  const rows = edits.flatMap(({ ref, value }) =>
-    value === null || value === '' ? [] : (parseRef(ref)?.row ?? []),
-  );
-  const added = new Set(rows.filter((row) => !filled.has(row)));
+  const added = new Set(filledPlaces(edits).flatMap(({ row }) => (filled.has(row) ? [] : row)));
   return [...added].flatMap((first) => {
     if (!filled.has(first - 1)) return [];
     let count = 1;
@@ -166,41 +162,23 @@ async function withCells(change: Change, cells: readonly CellEdit[]): Promise<Ch
   return cells.length > 0 ? { ...change, parts: (await withEdits(change, cells)).parts } : change;
 }
 
-/**
- * Where formulas stand afterwards whose results were worked out with the cells of `line` empty: ROWS and MONTH tell an empty
- * cell from one that is gone. A formula without a result keeps to that.
- */
-function countedAnew({ parts, layout, sheet }: Change, line: LineChange, gone: readonly CellEdit[]) {
-  const { sheets, formulas } = bookOf(parts, layout);
-  const own = layout.sheets.indexOf(sheet);
-  const cells = new CellSet();
-  for (const edit of gone) cells.add({ ...positionOf(edit), sheet: own });
-  const names = sheets.map(({ name }) => name);
-  const reached = spread(cells, formulas, names);
-  const results = sheets.map((each) => new Map(each.cells.map(({ ref, value }) => [ref, value])));
-  return formulas.flatMap((formula) => {
-    if (!reached.has(formula) || (results[formula.sheet]?.get(formula.ref) ?? null) === null) return [];
-    const at = formula.sheet === own ? movedLine(formula[line.axis], line) : formula[line.axis];
-    return at === null ? [] : { ...formula, [line.axis]: at };
-  });
-}
-
-async function withLines(change: Change, line: LineChange, edits: readonly CellEdit[]): Promise<Change> {
-  const { layout, sheet } = change;
-  const gone = line.isRemoval ? filledIn(change, line) : [];
-  const { parts: emptied } = line.isRemoval
-    ? await withCells(change, [
-        ...gone,
-        ...formulasClosed(formulasNear(change, line), change.sheet.name, line),
-      ])
-    : change;
+async function withLines(given: Change, line: LineChange, edits: readonly CellEdit[]): Promise<Change> {
+  const { layout, sheet } = given;
+  const closed = line.isRemoval ? formulasClosed(formulasNear(given, line), sheet.name, line) : [];
+  const { parts } = await withCells(given, closed);
   const isNewColumn = line.axis === 'column' && !line.isRemoval;
-  const like = isNewColumn ? columnLike(partText(emptied, sheet.path), line, edits) : undefined;
-  const moved = withoutFormulaList(withLinesMoved(emptied, layout, sheet, line, like), layout);
-  if (!line.isRemoval) return { ...change, parts: moved };
-  const withoutCells = bookOf(moved, layout).formulas.filter(({ text }) => text.includes(LOST));
-  const anew = countedAnew({ ...change, parts: emptied }, line, gone);
-  return { ...change, parts: await recalculated(moved, moved, layout, [...withoutCells, ...anew]) };
+  const like = isNewColumn ? columnLike(partText(parts, sheet.path), line, edits) : undefined;
+  const moved = withoutFormulaList(withLinesMoved(parts, layout, sheet, line, like), layout);
+  if (!line.isRemoval) return { ...given, parts: moved };
+  const own = layout.sheets.indexOf(sheet);
+  const follow = (place: BookPosition) => {
+    const at = place.sheet === own ? movedLine(place[line.axis], line) : place[line.axis];
+    return at === null ? null : { ...place, [line.axis]: at };
+  };
+  const gone = allCells(partText(parts, sheet.path))
+    .map((cell) => ({ ...cell, sheet: own }))
+    .filter((cell) => cell.content && !follow(cell));
+  return { ...given, parts: await recalculated(parts, moved, layout, gone, follow) };
 }
 
 async function withSorted(change: Change, sort: SortOrder): Promise<Change> {
@@ -212,6 +190,13 @@ async function withSorted(change: Change, sort: SortOrder): Promise<Change> {
     .map((cell) => ({ ...cell, sheet: layout.sheets.indexOf(sheet) }));
   return { ...change, parts: await recalculated(parts, changed, layout, open) };
 }
+
+const lockedNote = (sheet: string, cells: readonly CellPosition[]): string[] =>
+  cells.length === 0
+    ? []
+    : [
+        `"${sheet}" is protected, and these were locked, so say that they changed: ${firstOf(rangesOf(cells), TOLD)}.`,
+      ];
 
 /** Writes no file. Throws a reason that the model can act on. */
 export async function editWorkbook(
@@ -245,11 +230,15 @@ export async function editWorkbook(
   const done = await withEdits(change, [...edits, ...going]);
   const counted = withPivotsRenewed(withChartValues(parts, done.parts, layout));
   return {
-    ...done,
-    grown,
-    stopping,
-    charts: chartsGrown(parts, done.parts),
+    applied: done.applied,
     bytes: writeArchive(withoutUnusedTexts(parts, counted, layout)),
-    failed: newFailures(parts, done.parts, layout),
+    others: [...grownNote(grown), ...chartsNote(parts, done.parts)],
+    cautions: [
+      ...stoppingNote(stopping),
+      ...failuresNote(newFailures(parts, done.parts, layout)),
+      ...uncalculatedNote(parts, done.parts, layout),
+      ...uncountedNote(done.parts, sheet.name, edits),
+      ...lockedNote(sheet.name, done.locked),
+    ],
   };
 }

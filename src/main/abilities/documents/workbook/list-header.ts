@@ -1,10 +1,22 @@
 // The lists of a new sheet, and which row names the columns of each. Usually there is one that begins in the first row, but a
 // title may stand above it, or a few values of their own, such as a loan's amount and its rate.
-import { isTotalRow } from './amounts.ts';
+import { wholeText } from '../../../../shared/text/phrases.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { measureOf } from './number-formats.ts';
 import type { Grid } from './read.ts';
 import { typedValue } from './typed-text.ts';
+
+const TOTAL = wholeText(
+  'totals?|grand totals?|sub-?totals?|sum|average|mean',
+  '(?:gesamt|zwischen)?summe|gesamt(?:betrag)?|insgesamt|durchschnitt',
+  '(?:ال)?[إا]جمال[يى]|المجموع|المتوسط',
+);
+
+/** Whether its other cells already say what the rows above it come to. */
+export function isTotalRow(row: readonly (CellValue | undefined)[]): boolean {
+  const label = row.map((cell) => String(cell ?? '').trim()).find(Boolean) ?? '';
+  return TOTAL.test(label.replace(/\s*:$/, ''));
+}
 
 /** A year or a class is a number too, and names a column. */
 const LARGEST_NAME = 2100;

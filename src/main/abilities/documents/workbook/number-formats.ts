@@ -1,7 +1,7 @@
 // What a number format says of the numbers that it shows.
 import { GENERAL, TEXT } from './cell-styles.ts';
 import { isCurrency } from './currencies.ts';
-import { exactnessOf, timeKindOf, type Exactness } from './dates.ts';
+import { exactnessOf, timeKindOf } from './dates.ts';
 
 /** "share" is a part of a whole, and "unit" anything else with a sign beside its numbers that is no currency, such as "km". */
 export type Measure = 'plain' | 'money' | 'unit' | 'share' | 'day' | 'clock' | 'length';
@@ -23,12 +23,6 @@ const DIGITS = /#,##0(?:\.[0#]+)?|0(?:\.[0#]+)?/;
 export const lengthLike = (...formats: readonly string[]) =>
   formats.find((format) => exactnessOf(format)) ??
   (formats.some((format) => format.endsWith(':ss')) ? LENGTH_IN_SECONDS : LENGTH);
-
-/** Of times with parts of a second. */
-export function exactLength({ decimals, from }: Exactness): string {
-  const parts = `.${'0'.repeat(decimals)}`;
-  return { h: `[h]:mm:ss${parts}`, m: `[m]:ss${parts}`, s: `[s]${parts}" s"` }[from];
-}
 
 /** Whether "19:48" means minutes in a cell of this format. */
 export const beginsWithMinutes = (format: string) =>

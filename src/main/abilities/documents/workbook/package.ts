@@ -51,7 +51,7 @@ export function relationshipsIn(xml: string, folder: string): Relationship[] {
 export const relationshipsOf = (part: string) =>
   posix.join(posix.dirname(part), '_rels', `${posix.basename(part)}.rels`);
 
-const linksOf = (parts: readonly ArchivePart[], part: string) =>
+export const linksOf = (parts: readonly ArchivePart[], part: string) =>
   relationshipsIn(partText(parts, relationshipsOf(part)), posix.dirname(part));
 
 export const linkedParts = (parts: readonly ArchivePart[], part: string) =>

@@ -20,6 +20,13 @@ export interface CellRange {
   to: CellPosition;
 }
 
+/** The places of what is written, without those that are emptied. */
+export const filledPlaces = <Value>(edits: readonly { ref: string; value: Value }[]) =>
+  edits.flatMap(({ ref, value }) => {
+    const place = value === null || value === '' ? null : parseRef(ref);
+    return place ? [{ ...place, value }] : [];
+  });
+
 /** "A" is 1, and "AA" is 27. */
 export function columnNumber(letters: string): number {
   return Array.from(letters.toUpperCase()).reduce(
@@ -65,6 +72,14 @@ export const overlap = (one: CellRange, other: CellRange) =>
 
 export const contains = ({ from, to }: CellRange, { column, row }: CellPosition) =>
   column >= from.column && column <= to.column && row >= from.row && row <= to.row;
+
+export const sizeOf = ({ from, to }: CellRange) => (to.column - from.column + 1) * (to.row - from.row + 1);
+
+/** The cells of a range, row by row. */
+export function* placesIn({ from, to }: CellRange): Generator<CellPosition> {
+  for (let { row } = from; row <= to.row; row++)
+    for (let { column } = from; column <= to.column; column++) yield { column, row };
+}
 
 /** Cells from the top, as few ranges as they make: "B3:B5". */
 export function rangesOf(cells: readonly CellPosition[]): string[] {

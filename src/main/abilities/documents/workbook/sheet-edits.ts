@@ -1,20 +1,21 @@
 // Changes cells in a sheet's XML and leaves every other character of it as it was.
-import { escapeXml } from '../../../../shared/text/escape-xml.ts';
-import {
-  attribute,
-  decodeEntities,
-  elementsOf,
-  type Splice,
-  spliced,
-  type XmlElement,
-} from '../formats/xml.ts';
-import { copiedFormula } from './formulas/book.ts';
-import { settled, type CellChange } from './cell-change.ts';
+import { attribute, elementsOf, type Splice, spliced } from '../formats/xml.ts';
+import { formatOfResult, lookOfColumn, settled, type CellChange } from './cell-change.ts';
 import { appended, type CellStyles } from './cell-styles.ts';
 import { cellElement, isFormula, type CellValue } from './cells.ts';
 import type { DateCells } from './dates.ts';
-import { prefixOf, type PlacedCell, type PlacedRow } from './placed-cells.ts';
-import { contains, overlap, parseRange, toRef, type CellPosition, type CellRange } from './references.ts';
+import { inSeveralCurrencies } from './formulas/result-format.ts';
+import { MONEY } from './number-formats.ts';
+import { prefixOf, type PlacedRow } from './placed-cells.ts';
+import {
+  contains,
+  overlap,
+  parseRange,
+  placesIn,
+  toRef,
+  type CellPosition,
+  type CellRange,
+} from './references.ts';
 import { inOldLook, type RichTexts } from './rich-text.ts';
 import type { SheetView } from './sheet-view.ts';
 
@@ -24,8 +25,6 @@ interface FittedCell extends CellPosition {
   /** A text with words that look different, as it is written. */
   runs?: string;
 }
-
-const FORMULA = /<(?:\w+:)?f(?:\s[^<>]*)?(?:\/>|>[^<]*<\/(?:\w+:)?f>)/;
 
 const written = ({ from, to }: CellRange) => `${toRef(from.column, from.row)}:${toRef(to.column, to.row)}`;
 
@@ -44,51 +43,19 @@ function refuseCovered(changes: readonly CellChange[], { merged }: SheetView): v
   }
 }
 
-interface SharedCell {
-  cell: PlacedCell;
-  formula: XmlElement;
-}
-
-/** A formula may be written once, in the first of its cells. When that one changes, the next takes it over. */
-function handedOver(changed: ReadonlySet<string>, { rows }: SheetView): Splice[] {
-  const shared = new Map<string, SharedCell[]>();
-  for (const cell of rows.flatMap(({ cells }) => cells)) {
-    const [formula] = cell.content.includes('=') ? elementsOf(cell.content, 'f') : [];
-    if (!formula) continue;
-    const kind = attribute(formula, 't');
-    const range = kind === 'array' && parseRange(attribute(formula, 'ref'));
-    if (range) refuseInArray(changed, cell.ref, range);
-    const group = kind === 'shared' ? attribute(formula, 'si') : '';
-    if (group) shared.set(group, [...(shared.get(group) ?? []), { cell, formula }]);
+/** A formula may fill several cells, which then change together. */
+function refuseInArrays(changed: ReadonlySet<string>, { rows }: SheetView): void {
+  for (const { ref: first, content } of rows.flatMap(({ cells }) => cells)) {
+    const [formula] = content.includes('array') ? elementsOf(content, 'f') : [];
+    const range = formula && parseRange(attribute(formula, 'ref'));
+    if (!range) continue;
+    const refs = Array.from(placesIn(range), ({ column, row }) => toRef(column, row));
+    const inside = refs.filter((ref) => changed.has(ref));
+    if (inside.length === 0 || inside.length === refs.length) continue;
+    throw new Error(
+      `${inside[0]} is filled by the formula in ${first}, which gives all of ${written(range)} — change all of these cells in the same call`,
+    );
   }
-  return [...shared].flatMap(([group, [first, ...others]]) => {
-    const [next, ...rest] =
-      first && changed.has(first.cell.ref) ? others.filter(({ cell }) => !changed.has(cell.ref)) : [];
-    if (!first || !next) return [];
-    const text = copiedFormula(decodeEntities(first.formula.content), first.cell.ref, next.cell.ref);
-    const range = `${next.cell.ref}:${rest.at(-1)?.cell.ref ?? next.cell.ref}`;
-    const prefix = prefixOf(next.cell.tag);
-    const written = `<${prefix}f t="shared" ref="${range}" si="${group}">${escapeXml(text)}</${prefix}f>`;
-    const start = next.cell.tag.end;
-    return [
-      {
-        start,
-        end: start + next.cell.content.length,
-        text: next.cell.content.replace(FORMULA, () => written),
-      },
-    ];
-  });
-}
-
-function refuseInArray(changed: ReadonlySet<string>, first: string, range: CellRange): void {
-  const refs = [];
-  for (let { row } = range.from; row <= range.to.row; row++)
-    for (let { column } = range.from; column <= range.to.column; column++) refs.push(toRef(column, row));
-  const inside = refs.filter((ref) => changed.has(ref));
-  if (inside.length === 0 || inside.length === refs.length) return;
-  throw new Error(
-    `${inside[0]} is filled by the formula in ${first}, which gives all of ${written(range)} — change all of these cells in the same call`,
-  );
 }
 
 function elementOf({ column, row, value, style, runs }: FittedCell, prefix: string): string {
@@ -118,17 +85,16 @@ function rowSplices(place: PlacedRow, cells: readonly FittedCell[]): Splice[] {
   });
 }
 
-const KEPT_OF_ROW = ['s', 'customFormat', 'ht', 'customHeight'];
-
 /** A row that goes on a list has its height, and the look of its empty cells too. */
 function newRow(
   row: number,
   cells: readonly FittedCell[],
   sheet: SheetView,
+  styles: CellStyles,
 ): { attributes: string; cells: FittedCell[] } {
   const like = sheet.rowAt(sheet.modelRow(row) ?? 0);
   if (!like) return { attributes: '', cells: [...cells] };
-  const kept = KEPT_OF_ROW.flatMap((name) => {
+  const kept = ['ht', 'customHeight'].flatMap((name) => {
     const value = attribute(like.tag, name);
     return value ? ` ${name}="${value}"` : [];
   });
@@ -138,7 +104,7 @@ function newRow(
       column,
       row,
       value: null,
-      style: sheet.held({ column, row: sheet.rowToCopy({ column, row }) ?? like.row })?.style ?? 0,
+      style: lookOfColumn({ column, row }, sheet, styles) ?? 0,
     }))
     .filter(({ style }) => style > 0);
   return {
@@ -216,19 +182,23 @@ export function changeCells(
   // The last change of a cell counts.
   const latest = new Map(changes.map((change) => [toRef(change.column, change.row), change]));
   refuseCovered([...latest.values()], sheet);
-  const splices = handedOver(new Set(latest.keys()), sheet);
+  refuseInArrays(new Set(latest.keys()), sheet);
+  const splices: Splice[] = [];
 
   const before = new Map<string, CellValue>();
   const after = new Map<string, CellValue>();
   const inOrder = [...latest.values()].toSorted(
     (one, other) => one.row - other.row || one.column - other.column,
   );
-  const fitted = inOrder.map((change): FittedCell => {
+  const results: (CellPosition & Record<'ref' | 'text' | 'format', string>)[] = [];
+  const given = inOrder.map((change): FittedCell => {
     const old = sheet.cellAt(change);
-    const held = sheet.held(change)?.value ?? null;
+    const held = sheet.held(change);
     const ref = toRef(change.column, change.row);
-    before.set(ref, old ? dates.shown(old, held) : held);
+    before.set(ref, old ? dates.shown(old, held?.value ?? null) : (held?.value ?? null));
     const { value, style } = settled(change, sheet, styles, dates);
+    if (isFormula(value) && style !== held?.style)
+      results.push({ ...change, ref, text: value, format: formatOfResult(value, change.row, sheet, styles) });
     after.set(ref, value);
     sheet.write(
       change,
@@ -238,13 +208,21 @@ export function changeCells(
     return { column: change.column, row: change.row, value, style, runs };
   });
 
+  const several = new Map(inSeveralCurrencies(results).map(({ ref, format }) => [ref, format]));
+  const looks = new Set(several.values());
+  const fitted = given.map((cell) =>
+    several.has(toRef(cell.column, cell.row)) && looks.has(styles.formatOf(cell.style))
+      ? { ...cell, style: styles.withFormat(cell.style, MONEY) }
+      : cell,
+  );
+
   const { tag, end } = sheet.data;
   const prefix = prefixOf(tag);
   const newRows = new Map<number, ReturnType<typeof newRow>>();
   for (const [row, cells] of Map.groupBy(fitted, (cell) => cell.row)) {
     const place = sheet.rowAt(row);
     if (place) splices.push(...rowSplices(place, cells));
-    else newRows.set(row, newRow(row, cells, sheet));
+    else newRows.set(row, newRow(row, cells, sheet, styles));
   }
   const added = [...newRows.values()].flatMap(({ cells }) => cells);
   const atFoot = withLineAtFoot(added, new Set(latest.keys()), sheet, styles);

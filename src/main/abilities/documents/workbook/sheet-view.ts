@@ -3,7 +3,7 @@ import { attribute, elementsOf, tagsOf, type XmlTag } from '../formats/xml.ts';
 import { readCell, type CellValue } from './cells.ts';
 import type { CellsTaken } from './formulas/formula.ts';
 import { allRows, localName, type PlacedCell, type PlacedRow } from './placed-cells.ts';
-import { parseRange, type CellPosition, type CellRange } from './references.ts';
+import { parseRange, placesIn, type CellPosition, type CellRange } from './references.ts';
 
 export interface HeldCell {
   value: CellValue;
@@ -21,8 +21,20 @@ interface DataPlace {
 
 const NO_DATA = 'that sheet has no data section — the file may be damaged';
 /** Of a range, to tell what its numbers look like. */
-const LOOKED_AT = { rows: 500, columns: 20 };
+const LOOKED_AT = 5000;
 const ROWS_OF_TURNS = 4;
+/** What so many rows share is the look of their list, and says nothing of one of them. */
+const ROWS_ALIKE = 3;
+const NO_CELL = { attributes: '' };
+
+interface RowsAlike {
+  /** The one to copy. */
+  first: number;
+  /** Empty where they are too few to tell. */
+  nearest: readonly number[];
+  /** With their fills, such as white and grey. */
+  takeTurns: boolean;
+}
 
 export class SheetView {
   readonly xml: string;
@@ -39,6 +51,7 @@ export class SheetView {
   readonly #written = new Map<number, Map<number, HeldCell>>();
   /** For new rows, the last one above them that is none. */
   readonly #lasts = new Map<number, number>();
+  readonly #alike = new Map<number, RowsAlike>();
 
   constructor(xml: string, sharedStrings: readonly string[]) {
     this.xml = xml;
@@ -130,16 +143,38 @@ export class SheetView {
     return last;
   }
 
-  /** The row whose look a new cell goes on with: the one before the model, where the rows above take turns, such as white and grey. */
-  rowToCopy({ column, row }: CellPosition): number | null {
-    const model = this.modelRow(row);
-    if (model === null || model > row || model - ROWS_OF_TURNS < this.headingRow(row)) return model;
-    const [one, two, three, four] = Array.from(
-      { length: ROWS_OF_TURNS },
-      (_, up) => this.held({ column, row: model - up })?.style,
+  /** The rows whose look a new one goes on with. `fillOf` tells the fill of a style. */
+  rowsLike(row: number, fillOf: (style: number) => string): RowsAlike | null {
+    const known = this.#alike.get(row);
+    const model = known ? null : this.modelRow(row);
+    if (model === null) return known ?? null;
+    const heading = this.headingRow(row);
+    const above = Array.from({ length: ROWS_OF_TURNS }, (_, up) => model - up).filter(
+      (each) => each < row && each > heading && this.#byRow.has(each),
     );
-    const takeTurns = one !== two && one === three && two === four;
-    return takeTurns && (row - model) % 2 === 1 ? model - 1 : model;
+    const styleAt = (place: CellPosition) => Number(attribute(this.cellAt(place) ?? NO_CELL, 's'));
+    const columns = this.#byRow.get(model)?.cells.map(({ column }) => column) ?? [];
+    const [one, two, three, four] = above.map((each) =>
+      columns.map((column) => fillOf(styleAt({ column, row: each }))).join(),
+    );
+    const takeTurns = four !== undefined && one !== two && one === three && two === four;
+    const below = above.length < ROWS_ALIKE ? this.rows.filter((each) => each.row > row) : [];
+    const nearest = [...above, ...below.map((each) => each.row)].slice(0, ROWS_ALIKE);
+    const first = takeTurns && (row - model) % 2 === 1 ? model - 1 : model;
+    const alike = { first, nearest: nearest.length === ROWS_ALIKE ? nearest : [], takeTurns };
+    this.#alike.set(row, alike);
+    return alike;
+  }
+
+  get isProtected(): boolean {
+    const [protection] = elementsOf(this.xml.slice(this.data.end), 'sheetProtection');
+    return protection !== undefined && /^(?:1|true)$/.test(attribute(protection, 'sheet'));
+  }
+
+  /** Of a cell as it stands in the file. */
+  styleOf(place: CellPosition): number {
+    const cell = this.cellAt(place);
+    return cell ? Number(attribute(cell, 's')) : this.styleBehind(place);
   }
 
   /** The style that an empty cell has from its row or its column. */
@@ -153,12 +188,10 @@ export class SheetView {
   stylesIn({ sheet, range }: CellsTaken): Set<number> {
     const styles = new Set<number>();
     if (sheet) return styles;
-    const last = { row: range.from.row + LOOKED_AT.rows, column: range.from.column + LOOKED_AT.columns };
-    for (let { row } = range.from; row <= Math.min(range.to.row, last.row); row++)
-      for (let { column } = range.from; column <= Math.min(range.to.column, last.column); column++) {
-        const cell = this.held({ column, row });
-        if (cell && (cell.formula !== undefined || typeof cell.value === 'number')) styles.add(cell.style);
-      }
+    for (const place of placesIn(range).take(LOOKED_AT)) {
+      const cell = this.held(place);
+      if (cell && (cell.formula !== undefined || typeof cell.value === 'number')) styles.add(cell.style);
+    }
     return styles;
   }
 }

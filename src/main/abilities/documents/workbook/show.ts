@@ -1,6 +1,7 @@
 // What the model is shown of a workbook or a CSV file. Only this leaves the worker, however large the file is.
 import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { firstOf } from '../../../../shared/text/strings.ts';
 import { readArchive } from '../../../core/archive/read-zip.ts';
 import type { CellRead, CellValue } from './cells.ts';
 import { parseCsv, toCsv } from './csv.ts';
@@ -44,12 +45,10 @@ function formulaNote(cells: readonly CellRead[], range: string): string {
     const place = parseRef(ref);
     return !area || !place || contains(area, place);
   };
-  const all = cells.filter(isShown);
-  const first = all
-    .slice(0, FORMULAS_SHOWN)
+  const shown = cells
+    .filter(isShown)
     .map(({ ref, formula = '' }) => `${ref} =${cutText(formula, FORMULA_CHARS)}`);
-  const more = all.length - first.length;
-  return first.concat(more > 0 ? `and ${more} more` : []).join('; ');
+  return firstOf(shown, FORMULAS_SHOWN, '; ');
 }
 
 const marksNote = ({ colours, notes, hidden }: ReturnType<typeof marksIn>) =>

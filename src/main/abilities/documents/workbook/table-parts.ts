@@ -5,21 +5,19 @@ import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { said, type Said } from '../../../../shared/language/said.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
-import { isTotalRow, withDecimalPoint } from './amounts.ts';
+import { escapeCell, markdownTable } from '../extracted-text.ts';
 import type { CellValue } from './cells.ts';
 import { parseCsv } from './csv.ts';
+import { headerOf, isTotalRow } from './list-header.ts';
 import { readWorkbook } from './read.ts';
 import { columnLetters } from './references.ts';
+import { looksLikeNumber, typedValue } from './typed-text.ts';
 
 const ROWS_PER_PAGE = 80;
-const HEADER_SEARCHED_ROWS = 10;
-const ROWS_BELOW_HEADER = 4;
 const KIND_SHARE = 0.9;
 const COMMON_VALUES = 5;
 const COMMON_VALUE_CHARS = 39;
 
-const AMOUNT = /^[-+(]?[$€£¥₹]? ?(?:\d[\d,]*(?:\.\d+)?|\d{1,3}(?:\.\d{3})+,\d+) ?%?\)?$/;
-const SCIENTIFIC = /^[-+]?\d+(?:\.\d+)?e[-+]?\d+$/i;
 export const DATE = /^(?:\d{4}-\d\d-\d\d(?:[ T]\d\d:\d\d(?::\d\d)?)?|\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4})$/;
 const NUMBER_FORMAT = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 });
 
@@ -45,31 +43,14 @@ function cellText(value: Cell): string {
     .trim();
 }
 
-const escaped = (text: string) => text.replaceAll('|', String.raw`\|`);
-
 /** The number that a cell means, in any of the ways that people write amounts. A percentage keeps its face value. */
 function asNumber(value: Cell): number | undefined {
   if (typeof value === 'number') return isFiniteNumber(value) ? value : undefined;
-  const text = cellText(value);
-  if (!AMOUNT.test(text) && !SCIENTIFIC.test(text)) return undefined;
-  const isNegative = text.startsWith('-') || (text.startsWith('(') && text.endsWith(')'));
-  const number = Number(withDecimalPoint(text.replace(/[^\d.,eE+-]/g, '').replace(/^[-+]/, '')));
-  if (!Number.isFinite(number)) return undefined;
-  return isNegative ? -number : number;
-}
-
-/** The index of the row that names the columns, or -1. Only the first row that holds anything can be it. */
-function headerRow(rows: readonly Row[]): number {
-  const filledCells = (row: Row) => (row ?? []).map(cellText).filter(Boolean);
-  const index = rows.slice(0, HEADER_SEARCHED_ROWS).findIndex((row) => filledCells(row).length > 0);
-  if (index < 0) return -1;
-  const names = filledCells(rows[index]);
-  const widest = Math.max(
-    ...rows.slice(index, index + 1 + ROWS_BELOW_HEADER).map((row) => filledCells(row).length),
-  );
-  const isHeader =
-    names.length >= Math.ceil(widest / 2) && names.every((name) => asNumber(name) === undefined);
-  return isHeader ? index : -1;
+  const text = cellText(value)
+    .replace(/^\((.*)\)$/, '-$1')
+    .replace(/ ?%$/, '');
+  const number = (looksLikeNumber(text) ? typedValue(text)?.value : null) ?? Number(text || NaN);
+  return Number.isFinite(number) ? number : undefined;
 }
 
 function commonValues(cells: readonly string[]): string {
@@ -125,16 +106,13 @@ function summariseColumn(name: string, values: readonly Cell[], isTotal: readonl
 
 function summaryOf(name: string, rows: number, columns: readonly ColumnSummary[]): string {
   const size = `${NUMBER_FORMAT.format(rows)} ${rows === 1 ? 'row' : 'rows'}, ${counted(columns.length, 'column')}`;
-  return [
-    `Sheet "${name}": ${size}.`,
-    '',
-    '| Column | Filled | Kind | Values |',
-    '| --- | --- | --- | --- |',
-    ...columns.map(
-      ({ name: column, filled, kind, values }) =>
-        `| ${escaped(column)} | ${filled} | ${kind} | ${escaped(values)} |`,
+  const table = [
+    ['Column', 'Filled', 'Kind', 'Values'],
+    ...columns.map(({ name: column, filled, kind, values }) =>
+      [column, String(filled), kind, values].map(escapeCell),
     ),
-  ].join('\n');
+  ];
+  return `Sheet "${name}": ${size}.\n\n${markdownTable(table, 4)}`;
 }
 
 interface PartLabels {
@@ -154,7 +132,7 @@ function sheetLabels(name: string): PartLabels {
   };
 }
 
-/** None where there are no rows below the names of the columns. */
+/** None where there are no rows. */
 function tableParts(name: string, rows: readonly Row[], labels: PartLabels): TablePart[] {
   const kept = rows
     .map((cells, index) => ({ cells: cells ?? [], row: index + 1 }))
@@ -163,12 +141,13 @@ function tableParts(name: string, rows: readonly Row[], labels: PartLabels): Tab
     (widest, { cells }) => Math.max(widest, cells.findLastIndex((cell) => cellText(cell)) + 1),
     0,
   );
-  const header = headerRow(kept.map(({ cells }) => cells));
+  const header = headerOf(kept.map(({ cells }) => cells.map((cell) => cell ?? null)));
   const names = Array.from(
     { length: width },
     (_, column) => cellText(kept[header]?.cells[column]) || `Column ${columnLetters(column + 1)}`,
   );
-  const data = kept.slice(header + 1);
+  // A title may stand above them.
+  const data = kept.filter((_, index) => index !== header);
   if (data.length === 0) return [];
   const isTotal = data.map(({ cells }) => isTotalRow(cells));
   const columns = names.map((column, index) =>
@@ -178,20 +157,15 @@ function tableParts(name: string, rows: readonly Row[], labels: PartLabels): Tab
       isTotal,
     ),
   );
-  const head = [
-    `| Row | ${names.map(escaped).join(' | ')} |`,
-    `| --- | ${names.map(() => '---').join(' | ')} |`,
-  ];
   const parts = [{ label: labels.columns, markdown: summaryOf(name, data.length, columns) }];
   for (let start = 0; start < data.length; start += ROWS_PER_PAGE) {
     const page = data.slice(start, start + ROWS_PER_PAGE);
-    const lines = page.map(
-      ({ cells, row }) =>
-        `| ${row} | ${names.map((_, column) => escaped(cellText(cells[column]))).join(' | ')} |`,
+    const lines = page.map(({ cells, row }) =>
+      [String(row), ...names.map((_, column) => cellText(cells[column]))].map(escapeCell),
     );
     parts.push({
       label: labels.rows(page[0]?.row ?? 0, page.at(-1)?.row ?? 0),
-      markdown: [...head, ...lines].join('\n'),
+      markdown: markdownTable([['Row', ...names.map(escapeCell)], ...lines], width + 1),
     });
   }
   return parts;

@@ -1,15 +1,19 @@
 // Numbers and dates that are stored as texts: they look like any other, but no sum has them in it, and no sorting in its place.
 import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
-import type { CellValue } from './cells.ts';
+import { firstOf } from '../../../../shared/text/strings.ts';
+import type { ArchivePart } from '../../../core/archive/zip-format.ts';
+import { isFormula, type CellValue } from './cells.ts';
 import { meaningOf } from './column-headings.ts';
 import { countedIn, parseFormula } from './formulas/formula.ts';
-import type { Grid } from './read.ts';
-import { contains, rangesOf, type CellPosition } from './references.ts';
+import { layoutOf } from './package.ts';
+import { readParts, type Grid } from './read.ts';
+import { contains, parseRef, rangesOf, type CellPosition } from './references.ts';
 import { DATE } from './table-parts.ts';
 import { looksLikeNumber } from './typed-text.ts';
 
 const SHOWN = 12;
+const UNCOUNTED = 'Numbers stored as text, which no sum counts';
 
 /** As a sheet's dates are shown here. */
 const SHOWN_DAY = /^\d{4}-\d\d-\d\d/;
@@ -18,10 +22,30 @@ const SHOWN_DAY = /^\d{4}-\d\d-\d\d/;
 const isTextNumber = (value: CellValue | undefined) =>
   typeof value === 'string' && looksLikeNumber(value) && !/^0\d/.test(westernDigits(value));
 
-function placesNote(what: string, found: readonly string[]): string {
-  if (found.length === 0) return '';
-  const more = found.length > SHOWN ? ` and ${found.length - SHOWN} more places` : '';
-  return `${what}: ${found.slice(0, SHOWN).join(', ')}${more}`;
+const placesNote = (what: string, found: readonly string[]) =>
+  found.length === 0 ? '' : `${what}: ${firstOf(found, SHOWN)}`;
+
+/** Those that formulas count with which were just written. */
+export function uncountedNote(
+  parts: readonly ArchivePart[],
+  own: string,
+  edits: readonly { value: CellValue }[],
+): string[] {
+  const taken = edits.flatMap(({ value }) =>
+    isFormula(value) ? countedIn(parseFormula(value.slice(1))) : [],
+  );
+  const names = layoutOf(parts).sheets.map(({ name }) => name);
+  const found = names.flatMap((name) => {
+    const counted = taken.filter(({ sheet }) => (sheet || own).toLowerCase() === name.toLowerCase());
+    const { cells } = counted.length > 0 ? readParts(parts, name) : { cells: [] };
+    const texts = cells.flatMap(({ ref, value }) => {
+      const place = isTextNumber(value) ? parseRef(ref) : null;
+      return place && counted.some(({ range }) => contains(range, place)) ? place : [];
+    });
+    return rangesOf(texts).map((cells) => (name === own ? cells : `${name}!${cells}`));
+  });
+  const note = placesNote(UNCOUNTED, found);
+  return note ? [`${note}. Say so in the answer, or write them as numbers if that was asked for.`] : [];
 }
 
 /** Where a column of dates has some that are none. */
@@ -61,6 +85,6 @@ export function textNumbersNote(grid: Grid, formulas: readonly string[], corner:
     const told = rows.filter((row) => isAmongNumbers || isCounted(row));
     found.push(...rangesOf(told.map((row) => ({ column, row }))));
   }
-  const numbers = placesNote('Numbers stored as text, which no sum counts', found);
+  const numbers = placesNote(UNCOUNTED, found);
   return [numbers, textDatesNote(grid, corner)].filter(Boolean).join('. ');
 }

@@ -3,8 +3,8 @@
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { isCurrency, isCurrencySign, mayHaveThreeDecimals } from './currencies.ts';
-import { FIRST_DAY, FIRST_SURE, type Exactness } from './dates.ts';
-import { CLOCK, CLOCK_WITH_SECONDS, DAY, DAY_AND_CLOCK, exactLength, lengthLike } from './number-formats.ts';
+import { exactLength, FIRST_DAY, FIRST_SURE, type Exactness } from './dates.ts';
+import { CLOCK, CLOCK_WITH_SECONDS, DAY, DAY_AND_CLOCK, lengthLike } from './number-formats.ts';
 
 export interface TypedValue {
   value: number;
@@ -36,7 +36,7 @@ const MAX_DIGITS = 15;
 
 const DATE = /^(?=\d)(\d{4}-\d\d-\d\d)?(?:(?:^|[ T])(\d\d?:\d\d(?::\d\d)?))?$/;
 
-const TIME = /^(\d\d?):([0-5]\d)(?::([0-5]\d))?$/;
+const TIME = /^(-?)(\d{1,4}):([0-5]\d)(?::([0-5]\d))?$/;
 /** "1:02.4", "1:02:18.05" and "9.8 s". */
 const EXACT = /^(?:(?:(\d+):)?(\d\d?):([0-5]\d[.,]\d{1,3})|(\d+[.,]\d{1,3}) ?(?:s|secs?|sek\.?|ث))$/i;
 const HOURS = 24;
@@ -60,17 +60,15 @@ function exactTime(text: string): ExactTime | null {
 function typedTime(text: string, inSeconds: string): TypedValue | null {
   const exact = exactTime(text);
   if (exact) return { value: exact.seconds / (DAY_MS / 1000), look: exactLength(exact) };
-  const [time, first = '', second = '', third] = TIME.exec(text) ?? [];
+  const [time, minus, first = '', second = '', third] = TIME.exec(text) ?? [];
   if (!time) return null;
   const [hours, minutes, seconds] =
     inSeconds && third === undefined
       ? [0, Number(first), Number(second)]
       : [Number(first), Number(second), Number(third ?? 0)];
   const look = inSeconds || (third === undefined ? CLOCK : CLOCK_WITH_SECONDS);
-  return {
-    value: ((hours * 60 + minutes) * 60 + seconds) / (DAY_MS / 1000),
-    look: hours >= HOURS ? lengthLike(look) : look,
-  };
+  const value = ((hours * 60 + minutes) * 60 + seconds) / (DAY_MS / 1000);
+  return { value: minus ? -value : value, look: minus || hours >= HOURS ? lengthLike(look) : look };
 }
 
 /** A day, a time or both, as the sheet's dates are shown to the model. Excel shows them in the way of the country. */

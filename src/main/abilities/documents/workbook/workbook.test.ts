@@ -200,7 +200,7 @@ it('keeps the formula that other cells share with a changed one', async () => {
     '<row r="3"><c r="B3"><f t="shared" si="0"/><v>0</v></c></row><row r="4"><c r="B4"><f t="shared" si="0"/></c></row>',
   ];
   const changed = await sheetAfter(`<sheetData>${shared.join('')}</sheetData>`, { ref: 'B2', value: 1 });
-  expect(changed).toContain('<c r="B3"><f t="shared" ref="B3:B4" si="0">A3*2</f>');
+  expect(changed).toContain('<c r="B3"><f>A3*2</f>');
   const array =
     '<sheetData><row r="1"><c r="A1"><f t="array" ref="A1:A2">B1:B2</f></c></row><row r="2"><c r="A2"><v>1</v></c></row></sheetData>';
   await expect(sheetAfter(array, { ref: 'A2', value: 1 })).rejects.toThrow('filled by the formula in A1');
@@ -301,6 +301,19 @@ it('joins in a new row what the one above it joins, unless it fills more than th
     '<mergeCells count="2"><mergeCell ref="A5:C5"/><mergeCell ref="A6:C6"/></mergeCells>',
   );
   expect(await sheetAfter(data, { ref: 'B6', value: 'Paid' }, total)).toContain(joined);
+});
+
+it('says which cells of a protected sheet it changed, and which prices a new sum leaves out', async () => {
+  const data = `<sheetData><row r="1"><c r="A1"><v>3</v></c><c r="B1" s="1"><v>4</v></c></row><row r="2"><c r="A2" t="str"><v>4,50</v></c></row></sheetData><sheetProtection sheet="1"/>`;
+  const styles =
+    '<styleSheet><cellXfs count="2"><xf/><xf><protection locked="0"/></xf></cellXfs></styleSheet>';
+  const edit = async (ref: string, value: CellValue) =>
+    (await editWorkbook(foreignWorkbook(data, { 'xl/styles.xml': styles }), '', [{ ref, value }])).cautions;
+  expect(await edit('B1', 5)).toEqual([]);
+  expect(await edit('A3', '=SUM(A1:A2)')).toEqual([
+    expect.stringMatching(/^Numbers stored as text, which no sum counts: A2\./),
+    expect.stringMatching(/^"Q3 & Q4" is protected, .*: A3\.$/),
+  ]);
 });
 
 it('makes the names of new sheets valid and different', async () => {

@@ -10,10 +10,8 @@ import { isWindows } from '../../../core/machine/os.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { shapeNotes } from '../../documents/workbook/asked-shape.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
-import { chartsNote } from '../../documents/workbook/chart-values.ts';
 import { markedForExcel } from '../../documents/workbook/csv.ts';
-import { failuresNote } from '../../documents/workbook/formulas/failed-results.ts';
-import { goingOnNote, grownNote, stoppingNote } from '../../documents/workbook/formulas/longer-lists.ts';
+import { goingOnNote } from '../../documents/workbook/formulas/longer-lists.ts';
 import { backUpAndWrite, confirmed, writeBytes, writeFile } from '../../files/changing/change.ts';
 import { measure } from '../../files/operation.ts';
 import { capped, fileRecord, LIMITS, saveTarget } from '../outcomes.ts';
@@ -84,14 +82,11 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
   const detail = said('Change cells in {path}: {n}.', { path, n: edits.length });
   const declined = await confirmed({ action: 'write', path, detail }, context);
   if (declined) return declined;
-  const {
-    bytes,
-    applied,
-    grown,
-    charts,
-    stopping,
-    failed: failing,
-  } = await askDocumentWorker('editSheet', { file: path, sheet: on, edits, ...shape }, KIND);
+  const { bytes, applied, others, cautions } = await askDocumentWorker(
+    'editSheet',
+    { file: path, sheet: on, edits, ...shape },
+    KIND,
+  );
   const backup = await backUpAndWrite(path, bytes, context);
   const refs = applied.map(({ ref }) => ref);
   const after = await askDocumentWorker('cellValues', { file: path, sheet: on, refs }, KIND);
@@ -109,11 +104,10 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
     `${whyNot()}, so Dorvane ${cells || 'changed the file itself'}.`,
     ...changes,
     ...goingOnNote(applied.slice(edits.length).map(({ ref, to }) => ({ ref, value: to }))),
-    ...grownNote(grown),
-    ...chartsNote(charts),
+    ...others,
     'Formulas are stored and Excel calculates them when the file is opened.',
   ].join(' ');
-  const notes = [...stoppingNote(stopping), ...failuresNote(failing)].map((note) => ` ${note}`).join('');
+  const notes = cautions.map((note) => ` ${note}`).join('');
   return {
     ...succeeded(`${done}${backup}${notes}`),
     ...(await fileRecord(path)),

@@ -15,9 +15,7 @@ import type { SheetToCreate } from '../../documents/documents.worker.ts';
 import { wrongFormat, type AskedFormats } from '../../documents/workbook/new/asked-formats.ts';
 import { shapeIn, shapeNotes } from '../../documents/workbook/asked-shape.ts';
 import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
-import { chartsNote } from '../../documents/workbook/chart-values.ts';
 import { failuresNote } from '../../documents/workbook/formulas/failed-results.ts';
-import { grownNote, stoppingNote } from '../../documents/workbook/formulas/longer-lists.ts';
 import { markedForExcel, toCsv } from '../../documents/workbook/csv.ts';
 import type { CellEdit } from '../../documents/workbook/edit.ts';
 import { writeBytes, writeFile } from '../../files/changing/change.ts';
@@ -140,10 +138,8 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
     const {
       bytes,
       applied,
-      grown,
-      charts,
-      stopping,
-      failed: failing,
+      others: along,
+      cautions,
     } = await askDocumentWorker('editSheet', change, WORKBOOK);
     const changes = [
       ...others,
@@ -160,15 +156,8 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
       return `  ${ref}: ${shown(from)} → ${now}`;
     });
     const heading = `Edited "${after.sheet}" in ${basename(path)} and read it back:`;
-    const rest = [
-      ...others,
-      ...grownNote(grown),
-      ...chartsNote(charts),
-      'Everything else in the workbook is untouched.',
-    ];
-    const text = [heading, ...values, '', ...rest, ...stoppingNote(stopping), ...failuresNote(failing)].join(
-      '\n',
-    );
+    const rest = [...others, ...along, 'Everything else in the workbook is untouched.', ...cautions];
+    const text = [heading, ...values, '', ...rest].join('\n');
     return { ...result, text: withReplaced(clip(text, EDIT_ANSWER), result) };
   });
 }

@@ -1,7 +1,14 @@
 // The parts of a Word document beside its text: styles, numbering, footer, relationships and properties.
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { hasRtlLetter } from '../../../../shared/language/direction.ts';
-import { DECLARATION, OFFICE_RELATIONS } from '../../documents/formats/document-package.ts';
+import {
+  contentTypes,
+  DECLARATION,
+  OFFICE_RELATIONS,
+  PACKAGE,
+  relationship,
+  relationships,
+} from '../../documents/formats/document-package.ts';
 import type { Draft } from '../design/draft.ts';
 import { hasTallLines } from '../design/fill.ts';
 import { textRoom } from '../design/paper.ts';
@@ -10,7 +17,6 @@ import { headingType, tableType, typeScale } from '../design/themes.ts';
 import type { DocPicture } from './picture.ts';
 
 const WORD = 'http://schemas.openxmlformats.org/wordprocessingml/2006/main';
-const PACKAGE = 'http://schemas.openxmlformats.org/package/2006';
 const CORE_TYPE = 'application/vnd.openxmlformats-package.core-properties+xml';
 const OFFICE_TYPE = 'application/vnd.openxmlformats-officedocument';
 const FORMULAS = 'http://schemas.openxmlformats.org/officeDocument/2006/math';
@@ -362,14 +368,6 @@ export interface DocLink {
   target: string;
 }
 
-function relationship(id: string, type: string, target: string, mode = ''): string {
-  return `<Relationship Id="${id}" Type="${type}" Target="${target}"${mode}/>`;
-}
-
-function relationships(links: readonly string[]): string {
-  return `${DECLARATION}<Relationships xmlns="${PACKAGE}/relationships">${links.join('')}</Relationships>`;
-}
-
 export const FOOTER_ID = 'rIdFooter1';
 
 export function documentRels(links: readonly DocLink[], media: readonly DocPicture[]): string {
@@ -391,24 +389,15 @@ export const PACKAGE_RELS = relationships([
   relationship('rId3', `${OFFICE_RELATIONS}/extended-properties`, 'docProps/app.xml'),
 ]);
 
-const PART_TYPES: Record<string, string> = {
-  '/word/document.xml': `${OFFICE_TYPE}.wordprocessingml.document.main+xml`,
-  '/word/styles.xml': `${OFFICE_TYPE}.wordprocessingml.styles+xml`,
-  '/word/numbering.xml': `${OFFICE_TYPE}.wordprocessingml.numbering+xml`,
-  '/word/settings.xml': `${OFFICE_TYPE}.wordprocessingml.settings+xml`,
-  '/word/footer1.xml': `${OFFICE_TYPE}.wordprocessingml.footer+xml`,
-  '/docProps/core.xml': CORE_TYPE,
-  '/docProps/app.xml': `${OFFICE_TYPE}.extended-properties+xml`,
-};
-
-export const CONTENT_TYPES = [
-  `${DECLARATION}<Types xmlns="${PACKAGE}/content-types">`,
-  '<Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>',
-  '<Default Extension="xml" ContentType="application/xml"/>',
-  ...['png', 'jpeg', 'gif'].map((type) => `<Default Extension="${type}" ContentType="image/${type}"/>`),
-  ...Object.entries(PART_TYPES).map(([part, type]) => `<Override PartName="${part}" ContentType="${type}"/>`),
-  '</Types>',
-].join('');
+export const CONTENT_TYPES = contentTypes({
+  'word/document.xml': `${OFFICE_TYPE}.wordprocessingml.document.main+xml`,
+  'word/styles.xml': `${OFFICE_TYPE}.wordprocessingml.styles+xml`,
+  'word/numbering.xml': `${OFFICE_TYPE}.wordprocessingml.numbering+xml`,
+  'word/settings.xml': `${OFFICE_TYPE}.wordprocessingml.settings+xml`,
+  'word/footer1.xml': `${OFFICE_TYPE}.wordprocessingml.footer+xml`,
+  'docProps/core.xml': CORE_TYPE,
+  'docProps/app.xml': `${OFFICE_TYPE}.extended-properties+xml`,
+});
 
 export function coreProperties(title: string, author = ''): string {
   const creator = author.trim() && `<dc:creator>${escapeXml(author.trim())}</dc:creator>`;

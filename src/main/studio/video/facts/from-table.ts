@@ -4,7 +4,7 @@ import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
 import { lowerFirst, splitWords } from '../../../../shared/text/strings.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
-import { isTotalRow, withDecimalPoint } from '../../../abilities/documents/workbook/amounts.ts';
+import { isTotalRow } from '../../../abilities/documents/workbook/list-header.ts';
 import { namedUnit } from '../checks/counting.ts';
 import { renumber } from './fact-lists.ts';
 import { formatPlain, numbersIn } from './numbers.ts';
@@ -23,6 +23,16 @@ const MAX_ROWS = 24;
 /** A column with fewer numbers than this share of its cells is no column of numbers. */
 const MIN_NUMERIC_SHARE = 0.6;
 const NUMBER_CELL = /^[-−]?[$€£¥]?\s*[\d.,]+\s*%?\s*[kmbt]?$/i;
+
+/** "1,75" and "1.234,56". */
+const DECIMAL_COMMA = /^([^\d]*[\d.]+),(\d{1,2}|\d{4,})(?![\d,])/;
+
+/** The amount with a decimal point, and without the marks that group its digits. */
+function withDecimalPoint(amount: string): string {
+  return amount
+    .replace(DECIMAL_COMMA, (_, whole: string, part: string) => `${whole.replaceAll('.', '')}.${part}`)
+    .replaceAll(',', '');
+}
 
 /** Words, dates and amounts in brackets are no numbers. */
 function cellNumber(cell: Cell | undefined): number | null {

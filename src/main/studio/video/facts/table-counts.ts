@@ -5,7 +5,7 @@ import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
-import { isTotalRow } from '../../../abilities/documents/workbook/amounts.ts';
+import { isTotalRow } from '../../../abilities/documents/workbook/list-header.ts';
 import { formatPlain } from './numbers.ts';
 import { clean } from './one-line.ts';
 import { addsUp, areYears, type Cell, type Column, isBlank, isTime, labelled } from './table-column.ts';

@@ -1,20 +1,25 @@
 // What all sheets of a workbook hold, with formulas that name their cells.
+import { lazy } from '../../../../../shared/basics/lazy.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
 import { partText } from '../../formats/document-package.ts';
 import { attribute, elementsOf } from '../../formats/xml.ts';
 import type { BookSheet } from './calculate.ts';
-import { readCell, type CellRead } from '../cells.ts';
+import { readCell, type CellRead, type CellValue } from '../cells.ts';
 import { withReferences } from '../moving/moved-references.ts';
-import type { PlacedFormula } from './dependence.ts';
+import type { BookPosition, PlacedFormula } from './dependence.ts';
+import { linkedSheets } from './linked-cells.ts';
 import { parseFormula } from './formula.ts';
-import { namedCellsIn, withCells, withEachSheet } from './named-cells.ts';
+import { namedCellsIn, withCells } from './named-cells.ts';
 import { stringsIn, type WorkbookLayout } from '../package.ts';
 import { allRows, isHidden } from '../placed-cells.ts';
-import { columnLetters, columnNumber, parseRange, parseRef } from '../references.ts';
+import { columnLetters, columnNumber, parseRange, parseRef, toRef } from '../references.ts';
 
 export interface Book {
+  /** With those of linked workbooks behind its own. */
   sheets: BookSheet[];
   formulas: PlacedFormula[];
+  /** What a cell holds, or the stored result of its formula. */
+  valueAt(place: BookPosition): CellValue;
 }
 
 const HAS_FILTER = /<(?:\w+:)?filterColumn\s/;
@@ -39,7 +44,6 @@ export function bookOf(parts: readonly ArchivePart[], layout: WorkbookLayout): B
   const sharedStrings = stringsIn(partText(parts, layout.sharedStrings));
   const named = namedCellsIn(parts, layout);
   const formulas: PlacedFormula[] = [];
-  const names = layout.sheets.map(({ name }) => name);
   const sheets = layout.sheets.map(({ name, path }, sheet): BookSheet => {
     const cells: CellRead[] = [];
     const shared = new Map<string, { formula: string; ref: string }>();
@@ -55,8 +59,7 @@ export function bookOf(parts: readonly ArchivePart[], layout: WorkbookLayout): B
         const first = shared.get(group);
         const formula = read.formula ?? (first ? copiedFormula(first.formula, first.ref, cell.ref) : '');
         const { column, row, ref } = cell;
-        const cellsNamed = withCells(formula, named, { sheet, sheetName: name, column, row });
-        const text = withEachSheet(cellsNamed, names);
+        const text = withCells(formula, named, { sheet, sheetName: name, column, row });
         const fills = kind === 'array' || kind === 'dataTable' ? parseRange(attribute(written, 'ref')) : null;
         formulas.push({
           sheet,
@@ -74,5 +77,11 @@ export function bookOf(parts: readonly ArchivePart[], layout: WorkbookLayout): B
     const hiddenRows = rows.flatMap(({ tag, row }) => (isHidden(tag) ? row : []));
     return { name, cells, hiddenRows, isFiltered: HAS_FILTER.test(xml) };
   });
-  return { sheets, formulas };
+  const all = [...sheets, ...linkedSheets(parts, layout)];
+  const held = lazy(() => all.map(({ cells }) => new Map(cells.map(({ ref, value }) => [ref, value]))));
+  return {
+    sheets: all,
+    formulas,
+    valueAt: ({ sheet, column, row }) => held()[sheet]?.get(toRef(column, row)) ?? null,
+  };
 }

@@ -130,6 +130,49 @@ it('names newer functions in the file as Excel does, and to people without that'
   expect(rowsOf(await edited(book, 'A1', 20))[1]?.[0]).toBe(2);
 });
 
+/** The first sheet with "Prices" beside it, as a file that is linked. */
+function linked(book: Buffer): Buffer {
+  const link =
+    '<externalLink><externalBook><sheetNames><sheetName val="Prices"/></sheetNames><sheetDataSet><sheetData sheetId="0"><row r="2"><cell r="B2"><v>4.5</v></cell></row></sheetData></sheetDataSet></externalBook></externalLink>';
+  const withLink = rewritten(
+    rewritten(book, 'xl/workbook.xml', (xml) =>
+      xml.replace(
+        '</sheets>',
+        '</sheets><externalReferences><externalReference r:id="x"/></externalReferences>',
+      ),
+    ),
+    'xl/_rels/workbook.xml.rels',
+    (xml) => xml.replace('</Rel', '<Relationship Id="x" Type="t/externalLink" Target="link1.xml"/></Rel'),
+  );
+  return writeArchive([...readArchive(withLink), { name: 'xl/link1.xml', data: Buffer.from(link) }]);
+}
+
+it('keeps the results of links, lists in braces and cells that are only told of, and says which it cannot', async () => {
+  const rows: CellValue[][] = [
+    [3, 'paid', "=A1*'[1]Prices'!$B$2", 13.5],
+    [1, '', '=SUM(LARGE(A1:A4,{1,2}))', 7],
+    [4, 'open', '=INDIRECT("A"&3)+1', 5],
+    [2, 5, '=SUMIF(B1:B4,"<>paid",A1:A4)', 7],
+    [null, null, '=COUNTIF(B:B,"<>")&TEXT(A1/8,"0.00")&" "&ROUND(A1*0.335,2)', '30.38 1.01'],
+    [null, null, '=[1]Prices!B2', 4.5],
+    [null, null, '=CUBEVALUE(A1)', 8],
+  ];
+  const written = rows.map(([number = null, text = null, formula = null]) => [number, text, formula]);
+  const stored = rows.map((row) => row[3]);
+  const book = rewritten(linked(await createWorkbook([{ name: 'A', rows: written }])), SHEET, (xml) =>
+    xml.replace(/<c r="C(\d)"[^<>]*>(<f>.*?<\/f>)(?:<v>[^<]*<\/v>)?/g, (_, row: string, formula: string) => {
+      const result = stored[Number(row) - 1];
+      return `<c r="C${row}"${typeof result === 'string' ? ' t="str"' : ''}>${formula}<v>${result}</v>`;
+    }),
+  );
+  const elsewhere = await editWorkbook(book, undefined, [{ ref: 'F1', value: 1 }]);
+  expect(rowsOf(elsewhere.bytes).map((row) => row[2])).toEqual(stored);
+  expect(elsewhere.cautions).toEqual([]);
+  const { bytes, cautions } = await editWorkbook(book, undefined, [{ ref: 'A1', value: 9 }]);
+  expect(rowsOf(bytes).map((row) => row[2])).toEqual([40.5, 13, 5, 7, '31.13 3.02', 4.5, null]);
+  expect(cautions).toEqual([expect.stringContaining(': A!C7.')]);
+});
+
 it('touches no formula that a change does not reach, nor the workbook’s settings', async () => {
   const rows = [[1, '=A1*2', 5, '=C1*2'], ['=SUM(A1:C1)']];
   const plain = await createWorkbook([{ name: 'A', rows }]);
@@ -228,8 +271,8 @@ it('names the results that have become errors with their causes, and gives a lon
   ];
   const book = await createWorkbook([{ name: 'A', rows }]);
   expect(rowsOf(book)[2]).toEqual(['Best', 'Tea', 10]);
-  const { bytes, failed } = await editWorkbook(book, undefined, [{ ref: 'B2', value: 'ask' }]);
-  expect(failed).toEqual(['C2 is #VALUE! (B2 is the text "ask")']);
+  const { bytes, cautions } = await editWorkbook(book, undefined, [{ ref: 'B2', value: 'ask' }]);
+  expect(cautions.join()).toContain(': C2 is #VALUE! (B2 is the text "ask").');
   const widthOf = (of: Buffer) => Number(/<col min="3" max="3" width="([\d.]+)"/.exec(partOf(of))?.[1]);
   expect(widthOf(bytes)).toBe(widthOf(book));
   expect(widthOf(await edited(book, 'B2', 4_500_000))).toBeGreaterThan(widthOf(book));

@@ -7,8 +7,8 @@ import type { Model } from '@ironcalc/wasm';
 import { lazy } from '../../../../../shared/basics/lazy.ts';
 import { asList, isRecord } from '../../../../../shared/basics/records.ts';
 import { ERROR, type CellRead, type CellValue } from '../cells.ts';
-import { CellSet, sheetsTaken, spread, type PlacedFormula } from './dependence.ts';
-import { cellsIn } from './formula.ts';
+import { cellsOf, spread, type PlacedFormula } from './dependence.ts';
+import { cellsNamed, partsOf, type Formula } from './formula.ts';
 import { parseRef } from '../references.ts';
 import { withNotes, worksThroughLists } from './row-by-row.ts';
 
@@ -35,13 +35,8 @@ export interface BookSheet {
 /** By sheet and cell. */
 export type Results = ReadonlyMap<string, CellValue>[];
 
-const FUNCTION = /([A-Z_][\w.]*)\s*\(/gi;
-/** The calculator leaves empty cells out where these are to take what is not equal. */
-const TAKES_UNEQUAL = /IFS?\s*\((?:[^"]|"(?!<>))*"<>/i;
-
-/** SUBTOTAL leaves out what a filter hides whichever way it is asked, and other hidden rows only from 101 on. */
-const withoutFiltered = (formula: string) =>
-  formula.replace(/(?<=\bSUBTOTAL\(\s*)\d{1,2}(?=\s*,)/gi, (kind) => String(100 + Number(kind)));
+/** Not an error of a spreadsheet's. Whatever takes it is not sure either, also where only the calculator finds the cell. */
+const UNSURE = '#N/IMPL!';
 
 /** A function that it lacks gives no error inside IFERROR. */
 class KnownFunctions {
@@ -63,10 +58,8 @@ class KnownFunctions {
     return isKnown;
   }
 
-  areAllIn(formula: string): boolean {
-    const names = formula.replace(/"[^"]*"/g, '').matchAll(FUNCTION);
-    return Array.from(names, ([, name = '']) => name).every((name) => this.#knows(name));
-  }
+  areAllIn = (formula: Formula): boolean =>
+    (formula.kind !== 'call' || this.#knows(formula.name)) && partsOf(formula).every(this.areAllIn);
 }
 
 function inputOf({ value, formula }: CellRead): string {
@@ -89,10 +82,9 @@ function resultOf(type: number, text: string): CellValue {
 }
 
 /** One that works through lists is only sure where it is marked so, with its own cell as what it fills. */
-function isPlain({ formula, text, sheet, fills }: PlacedFormula, names: readonly string[]): boolean {
-  const fillsMore = fills && (fills.from.row !== fills.to.row || fills.from.column !== fills.to.column);
-  const taken = fillsMore || (!fills && worksThroughLists(text)) ? null : cellsIn(formula);
-  return taken?.every((cells) => !cells.lastSheet && sheetsTaken(cells, sheet, names)) ?? false;
+function fillsItself({ formula, fills }: PlacedFormula): boolean {
+  if (!fills) return !worksThroughLists(formula);
+  return fills.from.row === fills.to.row && fills.from.column === fills.to.column;
 }
 
 /**
@@ -112,44 +104,37 @@ export async function calculate(
     // Formatted, a number loses digits. Joined to an empty text, on a sheet of its own, it keeps them all.
     const exact = sheets.length;
     const notes = exact + 1;
-    const notesName = `calculated ${notes}`;
-    for (let index = 0; index <= notes; index++) {
+    const names = [...sheets.map(({ name }) => name), `calculated ${exact}`, `calculated ${notes}`];
+    for (const index of names.keys()) {
       if (index > 0) model.newSheet();
       model.renameSheet(index, `calculated ${index}`);
     }
-    for (const [index, { name }] of sheets.entries()) model.renameSheet(index, name);
+    for (const [index, name] of names.entries()) model.renameSheet(index, name);
 
-    const names = sheets.map(({ name }) => name);
     let noted = 0;
     const written: string[][] = [];
     function write(rows: readonly (readonly string[])[]): number | null {
       noted += rows.length * (rows[0]?.length ?? 0);
       return noted > MAX_CELLS ? null : written.push(...rows.map((row) => [...row])) - rows.length + 1;
     }
+    const ends = sheets.map(({ cells }) => parseRef(cells.at(-1)?.ref ?? '')?.row ?? 1);
+    const lastRow = formulas.reduce((last, { row }) => Math.max(last, row), Math.max(...ends));
     const isFiltered = sheets.some((sheet) => sheet.isFiltered);
-    const texts = new Map(
-      formulas.map((formula) => {
-        const own = quoteName(names[formula.sheet] ?? '');
-        const text = isFiltered ? withoutFiltered(formula.text) : formula.text;
-        const taken = { own, notes: quoteName(notesName), quote: quoteName, write };
-        return [formula, /:|--/.test(text) ? withNotes(text, taken) : text];
-      }),
-    );
+    const taken = { names, quote: quoteName, write, lastRow, isFiltered };
+    const texts = new Map(formulas.map((formula) => [formula, withNotes(formula, taken)]));
     const known = new KnownFunctions(model, exact);
-    const unsure = new CellSet();
-    for (const formula of formulas)
-      if (
-        !texts.get(formula) ||
-        !isPlain(formula, names) ||
-        TAKES_UNEQUAL.test(formula.text) ||
-        !known.areAllIn(formula.text)
-      )
-        unsure.add(formula);
-    spread(unsure, formulas, names);
+    const isSure = (formula: PlacedFormula) =>
+      texts.get(formula) && fillsItself(formula) && known.areAllIn(formula.formula);
+    const unsure = cellsOf(formulas.filter((formula) => !isSure(formula)));
+    spread(unsure, formulas, names, cellsNamed);
 
     model.pauseEvaluation();
     const wanted = formulas.filter((formula) => !unsure.has(formula));
     const calculated = sheets.map(() => new Set<string>());
+    for (const { sheet, ref, row, column } of formulas.filter((formula) => unsure.has(formula))) {
+      calculated[sheet]?.add(ref);
+      model.setUserInput(sheet, row, column, UNSURE);
+    }
     for (const [row, cells] of written.entries())
       for (const [column, text] of cells.entries())
         model.setUserInput(notes, row + 1, column + 1, `=${text}`);

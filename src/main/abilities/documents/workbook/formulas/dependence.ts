@@ -1,7 +1,6 @@
 // Which formulas of a workbook can change when some of its cells do.
-import type { CellsTaken, Formula } from './formula.ts';
-import { cellsIn } from './formula.ts';
-import { contains, MAX_COLUMN, type CellPosition, type CellRange } from '../references.ts';
+import { cellsIn, type cellsNamed, type CellsTaken, type Formula } from './formula.ts';
+import { contains, MAX_COLUMN, placesIn, sizeOf, type CellPosition, type CellRange } from '../references.ts';
 
 /** A place in a workbook. Its sheets count from 0. */
 export interface BookPosition extends CellPosition {
@@ -20,8 +19,6 @@ export interface PlacedFormula extends BookPosition {
 /** In a usual sheet, formulas come after what they take, and one round finds them all. */
 const MAX_ROUNDS = 200;
 const MAX_FILLED = 10_000;
-
-const areaOf = ({ from, to }: CellRange) => (to.column - from.column + 1) * (to.row - from.row + 1);
 
 /** Some cells of a workbook. */
 export class CellSet {
@@ -43,17 +40,20 @@ export class CellSet {
   hasAnyIn(sheet: number, range: CellRange): boolean {
     const cells = this.#sheets.get(sheet);
     if (!cells) return false;
-    if (areaOf(range) > cells.size)
+    if (sizeOf(range) > cells.size)
       return cells
         .values()
         .some((cell) =>
           contains(range, { column: (cell % MAX_COLUMN) + 1, row: Math.floor(cell / MAX_COLUMN) }),
         );
-    for (let { row } = range.from; row <= range.to.row; row++)
-      for (let { column } = range.from; column <= range.to.column; column++)
-        if (cells.has(row * MAX_COLUMN + column - 1)) return true;
-    return false;
+    return placesIn(range).some(({ column, row }) => cells.has(row * MAX_COLUMN + column - 1));
   }
+}
+
+export function cellsOf(places: Iterable<BookPosition>): CellSet {
+  const cells = new CellSet();
+  for (const place of places) cells.add(place);
+  return cells;
 }
 
 /** The numbers of the sheets whose cells are taken; null when there is no such sheet. */
@@ -76,11 +76,12 @@ export function spread(
   cells: CellSet,
   formulas: readonly PlacedFormula[],
   names: readonly string[],
+  cellsOf: typeof cellsNamed = cellsIn,
 ): CellSet {
   if (cells.isEmpty) return cells;
   const open = formulas.map((formula) => ({
     ...formula,
-    taken: cellsIn(formula.formula)?.map((taken) => ({
+    taken: cellsOf(formula.formula)?.map((taken) => ({
       range: taken.range,
       sheets: sheetsTaken(taken, formula.sheet, names),
     })),
@@ -99,10 +100,8 @@ export function spread(
       isGrowing = true;
       cells.add(formula);
       const { fills, sheet } = formula;
-      if (!fills || areaOf(fills) > MAX_FILLED) continue;
-      for (let { row } = fills.from; row <= fills.to.row; row++)
-        for (let { column } = fills.from; column <= fills.to.column; column++)
-          cells.add({ sheet, column, row });
+      if (!fills || sizeOf(fills) > MAX_FILLED) continue;
+      for (const place of placesIn(fills)) cells.add({ sheet, ...place });
     }
   }
   return cells;

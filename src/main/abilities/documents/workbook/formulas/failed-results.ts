@@ -1,5 +1,6 @@
 // Results that are errors, such as "#VALUE!". Whoever wrote the formulas is told of them, and of what caused each.
 import { cutText } from '../../../../../shared/text/cut.ts';
+import { firstOf } from '../../../../../shared/text/strings.ts';
 import { readArchive } from '../../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
 import { bookOf, type Book } from './book.ts';
@@ -7,7 +8,7 @@ import { ERROR, type CellValue } from '../cells.ts';
 import { sheetsTaken, type PlacedFormula } from './dependence.ts';
 import { cellsIn } from './formula.ts';
 import { layoutOf, partsOf, type WorkbookLayout } from '../package.ts';
-import { toRef } from '../references.ts';
+import { parseRef, placesIn, rangesOf, toRef } from '../references.ts';
 import { partText } from '../../formats/document-package.ts';
 
 const TOLD = 8;
@@ -34,32 +35,26 @@ function causeIn(error: CellValue, taken: readonly TakenCell[]): string {
 }
 
 /** "C2 is #VALUE! (B2 is the text "n/a")", for those that do not only pass on the error of another. */
-function failedResults({ sheets, formulas }: Book): string[] {
+function failedResults({ sheets, formulas, valueAt }: Book): string[] {
   const names = sheets.map(({ name }) => name);
-  const held = sheets.map(({ cells }) => new Map(cells.map(({ ref, value }) => [ref, value])));
-  const valueOf = ({ sheet, ref }: PlacedFormula) => held[sheet]?.get(ref) ?? null;
   const takenBy = ({ formula, sheet }: PlacedFormula): TakenCell[] =>
     (cellsIn(formula) ?? []).flatMap((cells) =>
-      (sheetsTaken(cells, sheet, names) ?? []).flatMap((of) => {
-        const { from, to } = cells.range;
-        const found: TakenCell[] = [];
-        for (let { column } = from; column <= to.column && found.length < LOOKED_AT; column++)
-          for (let { row } = from; row <= to.row && found.length < LOOKED_AT; row++) {
-            const ref = toRef(column, row);
-            found.push({
-              name: of === sheet ? ref : `${names[of]}!${ref}`,
-              value: held[of]?.get(ref) ?? null,
-            });
-          }
-        return found;
-      }),
+      (sheetsTaken(cells, sheet, names) ?? []).flatMap((of) =>
+        Array.from(placesIn(cells.range).take(LOOKED_AT), (place) => {
+          const ref = toRef(place.column, place.row);
+          return {
+            name: of === sheet ? ref : `${names[of]}!${ref}`,
+            value: valueAt({ ...place, sheet: of }),
+          };
+        }),
+      ),
     );
   return formulas
-    .filter((formula) => isError(valueOf(formula)))
+    .filter((formula) => isError(valueAt(formula)))
     .flatMap((formula) => {
       const taken = takenBy(formula);
       if (taken.some(({ value }) => isError(value))) return [];
-      const error = valueOf(formula);
+      const error = valueAt(formula);
       const cause = causeIn(error, taken);
       const place = names.length > 1 ? `${names[formula.sheet]}!${formula.ref}` : formula.ref;
       return `${place} is ${error}${cause && ` (${cause})`}`;
@@ -83,8 +78,29 @@ export function newFailures(
   return failedResults(bookOf(after, layout)).filter((failed) => !old.has(failed));
 }
 
-export function failuresNote(failed: readonly string[]): string[] {
-  if (failed.length === 0) return [];
-  const more = failed.length > TOLD ? `; and ${failed.length - TOLD} more` : '';
-  return [`These formulas give errors, so mend them: ${failed.slice(0, TOLD).join('; ')}${more}.`];
+export const failuresNote = (failed: readonly string[]): string[] =>
+  failed.length === 0 ? [] : [`These formulas give errors, so mend them: ${firstOf(failed, TOLD, '; ')}.`];
+
+const WITHOUT_RESULT =
+  /<(?:\w+:)?c\s(?=[^<>]*?\br="([A-Z]+\d+)")[^<>]*><(?:\w+:)?f(?:\s[^<>]*)?(?:\/>|>[^<]*<\/(?:\w+:)?f>)<\//g;
+
+/** Formulas that had results before a change, and whose new ones cannot be told for certain. */
+export function uncalculatedNote(
+  before: readonly ArchivePart[],
+  after: readonly ArchivePart[],
+  { sheets }: WorkbookLayout,
+): string[] {
+  const openIn = (parts: readonly ArchivePart[]) =>
+    sheets.flatMap(({ name, path }) => {
+      const places = Array.from(partText(parts, path).matchAll(WITHOUT_RESULT), ([, ref = '']) =>
+        parseRef(ref),
+      );
+      return rangesOf(places.filter((place) => place !== null)).map((cells) => `${name}!${cells}`);
+    });
+  const open = openIn(before).length > 0 ? [] : openIn(after);
+  return open.length === 0
+    ? []
+    : [
+        `These formulas have no result until Excel opens the file, which calculates them: ${firstOf(open, TOLD)}.`,
+      ];
 }

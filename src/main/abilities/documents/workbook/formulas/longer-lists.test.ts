@@ -81,7 +81,7 @@ const shown = (bytes: Buffer, sheet?: string) =>
 it.each([true, false])(
   'lets all that takes a whole list take its next row (a table of its own: %s)',
   async (isTable) => {
-    const { bytes, grown, charts, stopping } = await editWorkbook(
+    const { bytes, others, cautions } = await editWorkbook(
       await stock({ isTable }),
       'Stock',
       edits({ A5: 'Oil', B5: 8 }),
@@ -98,9 +98,9 @@ it.each([true, false])(
       C1: 'COUNTA(Stock!A1:A5) 5',
       D1: 'SUM(B2:B4) 0',
     });
-    expect(grown).toContain('Summary!A1 =SUM(Stock!B2:B5)');
-    expect(stopping).toEqual(['F2 =SUM(B3:B4)']);
-    expect(charts).toEqual(['Fees']);
+    expect(others[0]).toContain('Summary!A1 =SUM(Stock!B2:B5)');
+    expect(others.slice(1)).toEqual(['The chart "Fees" now shows the new cells too.']);
+    expect(cautions).toEqual([expect.stringMatching(/^These stop above .*: F2 =SUM\(B3:B4\)\.$/)]);
     const parts = readArchive(bytes);
     expect(String(findPart(parts, CHART))).toBe(
       `${TITLE}<c:f>Stock!$A$2:$A$5</c:f><c:f>Stock!$B$2:$B$5</c:f><c:f>Stock!$B$3:$B$4</c:f>`,
@@ -127,19 +127,19 @@ it.each([
 it('names a chart that shows a row put into its list, and none that only moves or changes', async () => {
   const chartsAt = async (first: number, cells: Record<string, CellValue>) => {
     const lines = [{ axis: 'row', first, count: 1, isRemoval: false }] as const;
-    return (await editWorkbook(await stock(), 'Stock', edits(cells), { lines })).charts;
+    return (await editWorkbook(await stock(), 'Stock', edits(cells), { lines })).others.join();
   };
-  expect(await chartsAt(3, { A3: 'Oil', B3: 8 })).toEqual(['Fees']);
-  expect(await chartsAt(1, { B3: 8 })).toEqual([]);
+  expect(await chartsAt(3, { A3: 'Oil', B3: 8 })).toContain('The chart "Fees"');
+  expect(await chartsAt(1, { B3: 8 })).not.toContain('chart');
 });
 
 it('takes a new total for no number that others leave out', async () => {
-  const { stopping } = await editWorkbook(
+  const { cautions } = await editWorkbook(
     await stock(),
     'Stock',
     edits({ B5: '=SUM(B2:B4)', B6: '=AVERAGE(B2:B4)', F3: '=SUM(F1:F2)' }),
   );
-  expect(stopping).toEqual([]);
+  expect(cautions).toEqual([]);
 });
 
 it('takes in a row that is filled cell by cell, and leaves sums so far and windows as they are', async () => {

@@ -1,6 +1,7 @@
 // Rows that are written right below a list belong to it, wherever something takes the whole of a column: formulas, names, charts,
 // tables, filters, pivot tables and colours by value. Formulas that take only the last rows are told of, since only their author
 // knows whether they are to count the new ones.
+import { firstOf } from '../../../../../shared/text/strings.ts';
 import { partText, withPartChanged } from '../../formats/document-package.ts';
 import { attribute } from '../../formats/xml.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
@@ -10,7 +11,7 @@ import { withCellFormulas, withOtherFormulas, withoutSharing } from '../moving/m
 import { SUM_SO_FAR, withReferences } from '../moving/moved-references.ts';
 import { stringsIn, tablesOf, type SheetEntry, type WorkbookLayout } from '../package.ts';
 import { withPivotSources } from '../pivots.ts';
-import { parseRange, parseRef, type CellPosition, type CellRange } from '../references.ts';
+import { filledPlaces, parseRange, type CellPosition, type CellRange } from '../references.ts';
 import { addsUp, isCounted } from './running-formulas.ts';
 import { SheetView } from '../sheet-view.ts';
 
@@ -19,13 +20,7 @@ const MOST_COLUMNS = 50;
 const TOLD = 5;
 /** Finds the last of the rows that `edits` add right below a range. A remark and a total are none. */
 function lastRowOf(view: SheetView, edits: readonly CellEdit[]): (range: CellRange) => number {
-  const given = Map.groupBy(
-    edits.flatMap(({ ref, value }) => {
-      const place = parseRef(ref);
-      return place && value !== null && value !== '' ? { ...place, value } : [];
-    }),
-    ({ row }) => row,
-  );
+  const given = Map.groupBy(filledPlaces(edits), ({ row }) => row);
   const valueAt = (place: CellPosition) => {
     const { formula, value = null } = view.held(place) ?? {};
     return formula === undefined ? value : `=${formula}`;
@@ -128,11 +123,8 @@ export function withLongerLists(
 }
 
 /** What was not asked for, and comes of new rows at the end of a list. */
-export function grownNote(formulas: readonly string[]): string[] {
-  if (formulas.length === 0) return [];
-  const more = formulas.length > TOLD ? `; and ${formulas.length - TOLD} more` : '';
-  return [`These now count the list's new rows too: ${formulas.slice(0, TOLD).join('; ')}${more}.`];
-}
+export const grownNote = (formulas: readonly string[]): string[] =>
+  formulas.length === 0 ? [] : [`These now count the list's new rows too: ${firstOf(formulas, TOLD, '; ')}.`];
 
 /** A total that leaves a new row out is wrong, and looks right. */
 export function stoppingNote(formulas: readonly string[]): string[] {

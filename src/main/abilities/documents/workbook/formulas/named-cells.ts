@@ -117,24 +117,3 @@ export function withCells(formula: string, { names, tables }: NamedCells, at: Fo
     });
   return resolve(formula, 0);
 }
-
-const ACROSS = new RegExp(
-  String.raw`"(?:[^"]|"")*"|(?:'(?<quoted>(?:[^':]|'')+:(?:[^':]|'')+)'|(?<bare>${WORD}:${WORD}))!(?<cells>\$?[A-Z]{1,3}\$?\d+(?::\$?[A-Z]{1,3}\$?\d+)?)(?![\p{L}\p{N}_.(])`,
-  'giu',
-);
-
-/** "SUM(Jan:Mar!B2)" with the cells of each sheet, as only a spreadsheet program reads the short form. */
-export function withEachSheet(formula: string, names: readonly string[]): string {
-  return formula.replace(ACROSS, (written: string, ...found: unknown[]) => {
-    const { quoted = '', bare = '', cells } = found.at(-1) as Record<string, string | undefined>;
-    const [first = -1, last = -1] = (quoted || bare)
-      .replaceAll("''", "'")
-      .split(':')
-      .map((name) => names.findIndex((each) => each.toLowerCase() === name.toLowerCase()));
-    if (!cells || first < 0 || last < first) return written;
-    return names
-      .slice(first, last + 1)
-      .map((name) => inSheet(name) + cells)
-      .join(',');
-  });
-}

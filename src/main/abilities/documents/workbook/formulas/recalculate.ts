@@ -7,44 +7,46 @@ import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
 import { bookOf, type Book } from './book.ts';
 import { calculate, type Results } from './calculate.ts';
 import { calculatedOnOpening, isOutOfDate } from './calculation-setting.ts';
-import { resultType, type CellRead, type CellValue } from '../cells.ts';
-import { CellSet, spread, type BookPosition, type PlacedFormula } from './dependence.ts';
+import { resultType, type CellValue } from '../cells.ts';
+import { cellsOf, spread, type BookPosition, type PlacedFormula } from './dependence.ts';
+import { cellsNamed } from './formula.ts';
 import { type WorkbookLayout } from '../package.ts';
 import { allCells, prefixOf } from '../placed-cells.ts';
 import { partText, withPartChanged } from '../../formats/document-package.ts';
 import { spliced } from '../../formats/xml.ts';
 
 const TOLERANCE = 1e-9;
+/** What comes of these is another each day. */
+const VOLATILE = /\b(?:TODAY|NOW|RAND\w*)\(/i;
 
 function isSame(one: CellValue, other: CellValue): boolean {
   if (typeof one !== 'number' || typeof other !== 'number') return one === other;
   return Math.abs(one - other) <= TOLERANCE * Math.max(1, Math.abs(one), Math.abs(other));
 }
 
-const valuesBySheet = ({ sheets }: Book) =>
-  sheets.map(({ cells }) => new Map(cells.map((cell): [string, CellRead] => [cell.ref, cell])));
+const namesOf = ({ sheets }: Book) => sheets.map(({ name }) => name);
 
 /** The results of some formulas. Others count as what the file says, or are calculated too where it says nothing. */
 function resultsOf(book: Book, isWanted: (formula: PlacedFormula) => boolean): Promise<Results> {
-  const stored = valuesBySheet(book);
-  const isOpen = ({ sheet, ref }: PlacedFormula) => (stored[sheet]?.get(ref)?.value ?? null) === null;
   return calculate(
     book.sheets,
-    book.formulas.filter((formula) => isWanted(formula) || isOpen(formula)),
+    book.formulas.filter((formula) => isWanted(formula) || book.valueAt(formula) === null),
   );
 }
 
 /** The formulas whose stored results the calculation does not come to. */
-async function doubted(before: Book, isWanted: (formula: PlacedFormula) => boolean): Promise<CellSet> {
+async function doubted(
+  before: Book,
+  isWanted: (formula: PlacedFormula) => boolean,
+): Promise<readonly PlacedFormula[]> {
   const results = await resultsOf(before, isWanted);
-  const stored = valuesBySheet(before);
-  const differing = new CellSet();
-  for (const formula of before.formulas.filter(isWanted)) {
-    const held = stored[formula.sheet]?.get(formula.ref)?.value ?? null;
-    if (held !== null && !isSame(held, results[formula.sheet]?.get(formula.ref) ?? null))
-      differing.add(formula);
-  }
-  return differing;
+  const volatile = cellsOf(before.formulas.filter(({ text }) => VOLATILE.test(text)));
+  spread(volatile, before.formulas, namesOf(before), cellsNamed);
+  return before.formulas.filter((formula) => {
+    const held = before.valueAt(formula);
+    const isSure = held === null || isSame(held, results[formula.sheet]?.get(formula.ref) ?? null);
+    return !isSure && isWanted(formula) && !volatile.has(formula);
+  });
 }
 
 const STORED = /<(?:\w+:)?v(?:\s[^<>]*)?(?:\/>|>[^<]*<\/(?:\w+:)?v>)/g;
@@ -66,40 +68,44 @@ function withResults(xml: string, results: ReadonlyMap<string, CellValue>): stri
 
 const FORMULA = /<(?:\w+:)?f[\s/>]/;
 
+/** `follow` tells where what stood in a place stands after a change that moved it. Then `places` are those before that. */
 export async function recalculated(
   before: readonly ArchivePart[],
   after: readonly ArchivePart[],
   layout: WorkbookLayout,
   places: readonly BookPosition[],
+  follow?: (place: BookPosition) => BookPosition | null,
 ): Promise<readonly ArchivePart[]> {
   if (!layout.sheets.some(({ path }) => FORMULA.test(partText(after, path)))) return after;
-  const changed = new CellSet();
-  for (const place of places) changed.add(place);
-  const reached = new CellSet();
-  for (const place of places) reached.add(place);
-  const book = bookOf(after, layout);
-  const names = book.sheets.map(({ name }) => name);
   const workbook = partText(after, layout.workbook);
+  const book = bookOf(after, layout);
+  const known = follow ? bookOf(before, layout) : book;
+  const followed = (formulas: readonly PlacedFormula[]) =>
+    cellsOf(follow ? formulas.flatMap((formula) => follow(formula) ?? []) : formulas);
+  const changed = cellsOf(places);
   // An earlier change may have left results that are none.
   const isStale = isOutOfDate(workbook);
-  if (isStale) for (const formula of book.formulas) reached.add(formula);
-  spread(reached, book.formulas, names);
-  const formulas = book.formulas.filter((formula) => reached.has(formula));
+  const reached = spread(
+    cellsOf(isStale ? [...places, ...known.formulas] : places),
+    known.formulas,
+    namesOf(known),
+  );
+  const open = followed(known.formulas.filter((formula) => reached.has(formula)));
+  const formulas = book.formulas.filter((formula) => open.has(formula));
   if (formulas.length === 0) return after;
 
-  const unsure = isStale
-    ? new CellSet()
-    : await doubted(bookOf(before, layout), (formula) => reached.has(formula) && !changed.has(formula));
-  spread(unsure, formulas, names);
-  const results = await resultsOf(book, (formula) => reached.has(formula));
-  const held = valuesBySheet(book);
+  const isOther = (formula: PlacedFormula) => reached.has(formula) && !changed.has(formula);
+  const old = follow ? known : bookOf(before, layout);
+  const unsure = followed(isStale ? [] : await doubted(old, isOther));
+  spread(unsure, formulas, namesOf(book), cellsNamed);
+  const results = await resultsOf(book, (formula) => open.has(formula));
   let parts = putPart(after, layout.workbook, Buffer.from(calculatedOnOpening(workbook)));
   for (const [sheet, { path }] of layout.sheets.entries()) {
     const news = new Map<string, CellValue>();
     for (const formula of formulas.filter((each) => each.sheet === sheet)) {
       const { ref } = formula;
       const value = unsure.has(formula) ? null : (results[sheet]?.get(ref) ?? null);
-      if (!isSame(value, held[sheet]?.get(ref)?.value ?? null)) news.set(ref, value);
+      if (!isSame(value, book.valueAt(formula))) news.set(ref, value);
     }
     if (news.size > 0) parts = withPartChanged(parts, path, (xml) => withResults(xml, news));
   }

@@ -1,6 +1,7 @@
 // The number format of a formula's result: the one that its parts share. Where they have several, it gets none, and whoever wrote
 // the formula can ask for one.
 import { contains } from '../references.ts';
+import { copiedFormula } from './book.ts';
 import { CLOCK, DAY, DAY_AND_CLOCK, lengthLike, measureOf, MONEY, SHARE, signOf } from '../number-formats.ts';
 import { cellsIn, type CellsTaken, type Formula } from './formula.ts';
 
@@ -39,6 +40,7 @@ const FIXED = byFunction([
   ['RATE IRR XIRR EFFECT NOMINAL', EXACT_SHARE],
 ]);
 
+const isMoney = (format: string) => measureOf(format) === 'money' || format === MONEY;
 const isTime = (format: string) => ['clock', 'length'].includes(measureOf(format));
 
 /** With all their decimals. Plain numbers have no say beside others. */
@@ -89,10 +91,11 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
     const isInUnits = parts.some((part) => part.kind === 'number' && UNITS_OF_A_DAY.has(part.value));
     const formats = parts.map(formatOf).map((format) => (isInUnits && isTime(format) ? IN_UNITS : format));
     const others = formats.filter((format) => measureOf(format) !== 'share');
-    const money = others.filter((format) => measureOf(format) === 'money' || format === MONEY);
+    const money = others.filter(isMoney);
     const isConverted = parts.some(
       (part, index) =>
-        part.kind === 'cells' && measureOf(formats[index] ?? '') === 'plain' && around.isElsewhere(part),
+        measureOf(formats[index] ?? '') === 'plain' &&
+        cellsIn(part)?.some((cells) => around.isElsewhere(cells)),
     );
     if (money.length > 0) return (!isConverted && common(money)) || MONEY;
     return others.length > 0 ? common(others) : common(formats);
@@ -127,4 +130,27 @@ export function resultFormat(formula: Formula, around: Surroundings): string {
     default:
       return ofOperation(formula);
   }
+}
+
+/** A formula as it would read there is the same for all its copies. */
+export const FAR_AWAY = 'ZZ99999';
+
+interface ShownResult {
+  sheet?: number;
+  column: number;
+  ref: string;
+  /** Of the formula. */
+  text: string;
+  format: string;
+}
+
+/** Those of one formula that was filled down a column, where each would have the currency of its row. Theirs is one, and not told. */
+export function inSeveralCurrencies<Result extends ShownResult>(results: readonly Result[]): Result[] {
+  const copies = Map.groupBy(
+    results.filter(({ format }) => isMoney(format)),
+    ({ sheet, column, ref, text }) => [sheet, column, copiedFormula(text, ref, FAR_AWAY)].join(' '),
+  );
+  return [...copies.values()]
+    .filter((alike) => new Set(alike.map(({ format }) => signOf(format))).size > 1)
+    .flat();
 }

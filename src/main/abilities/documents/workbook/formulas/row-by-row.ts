@@ -1,18 +1,12 @@
-// Formulas that work through lists, such as =SUMPRODUCT(--(MONTH(A2:A9)=1),C2:C9). The calculator knows few operations on whole
-// lists, and gives wrong results for some. So whatever is worked out from a list is written down row by row in cells of its
-// own, and the formula takes those.
-import { cellsTaken, functionName, piecesOf, type CellsTaken } from './formula.ts';
-import { toRef, type CellRange } from '../references.ts';
+// Formulas as the calculator takes them. It gives a few functions wrong results, and knows few operations on whole lists, as in
+// =SUMPRODUCT(--(MONTH(A2:A9)=1),C2:C9). So whatever is worked out from a list is written down row by row in cells of its own,
+// and the formula takes those.
+import { getFormatInfo, isValidFormat } from 'numfmt';
+import { MAX_ROW, toRef, type CellPosition, type CellRange } from '../references.ts';
+import { sheetsTaken, type PlacedFormula } from './dependence.ts';
+import { partsOf, type CellsTaken, type Formula } from './formula.ts';
 
-interface Call {
-  kind: 'call';
-  /** Empty for brackets alone. */
-  name: string;
-  written: string;
-  taken: Part[][];
-}
-
-type Part = string | CellsTaken | Call;
+type Call = Extract<Formula, { kind: 'call' }>;
 
 /** The functions that take lists, with which of their arguments, or a pattern for all of them. */
 const TAKES_LISTS: readonly (readonly [names: RegExp, takes: (argument: number) => boolean])[] = [
@@ -42,127 +36,183 @@ const height = ({ from, to }: CellRange) => to.row - from.row + 1;
 const width = ({ from, to }: CellRange) => to.column - from.column + 1;
 const isList = ({ range }: CellsTaken) => height(range) > 1 || width(range) > 1;
 
-/** "--" makes a number of what is true or false, which the calculator forgets. */
-function isDoubleMinus(parts: readonly Part[], written: string): boolean {
-  const [before, minus] = [parts.at(-2) ?? '+', parts.at(-1)];
-  const isSign = typeof before === 'string' && /^\s*[-+*&=<>]+\s*$/.test(before);
-  return written.trim() === '-' && typeof minus === 'string' && minus.trim() === '-' && isSign;
-}
-
-function partsOf(formula: string): Part[] | null {
-  const whole: Call = { kind: 'call', name: '', written: '', taken: [[]] };
-  const open = [whole];
-  for (const piece of piecesOf(formula)) {
-    const call = open.at(-1);
-    if (!piece || !call) return null;
-    const { written, groups } = piece;
-    const { name = '', opens, cells, quoted, bare, mark } = groups;
-    const parts = call.taken.at(-1);
-    if (opens || mark === '(') {
-      const inner: Call = { kind: 'call', name: functionName(name), written, taken: [[]] };
-      parts?.push(inner);
-      open.push(inner);
-    } else if (mark === ')') open.pop();
-    else if (mark === ',') call.taken.push([]);
-    else if (cells) {
-      const taken = cellsTaken(cells, quoted ?? bare ?? '');
-      if (taken.kind !== 'cells') return null;
-      parts?.push(taken);
-    } else if (parts && isDoubleMinus(parts, written)) parts[parts.length - 1] = '1*';
-    else parts?.push(written);
-  }
-  return open.length === 1 ? (whole.taken[0] ?? null) : null;
-}
-
-/** The lists that an argument works through, and does not hand on whole. */
-function workedThrough(parts: readonly Part[], takesWhole: boolean): CellsTaken[] {
-  const [only] = parts;
-  if (takesWhole && parts.length === 1 && typeof only === 'object' && only.kind === 'cells') return [];
-  return parts.flatMap((part) => {
-    if (typeof part === 'string') return [];
-    if (part.kind === 'cells') return isList(part) ? [part] : [];
-    return part.taken.flatMap((taken, argument) =>
-      takesList(part.name, argument) ? [] : workedThrough(taken, false),
-    );
-  });
+/** The lists that a part of a formula works through, and does not hand on whole. */
+function workedThrough(part: Formula, takesWhole = false): CellsTaken[] {
+  if (part.kind === 'cells') return isList(part) && !takesWhole ? [part] : [];
+  return partsOf(part).flatMap((inner, argument) =>
+    part.kind === 'call' && takesList(part.name, argument) ? [] : workedThrough(inner),
+  );
 }
 
 /** Whether a formula has to be marked as one that works through lists, or it would only see one row of them. */
-export function worksThroughLists(formula: string): boolean {
-  const needsMark = (parts: readonly Part[], isByItself: boolean): boolean =>
-    parts.some((part) => {
-      if (typeof part === 'string' || part.kind === 'cells') return false;
-      const isInside = isByItself || BY_ITSELF.test(part.name);
-      return part.taken.some((taken, argument) => {
-        const lists = workedThrough(taken, takesList(part.name, argument));
-        const isMarked =
-          lists.length > 0 && (part.name === 'IF' ? isInside : !isInside && takesList(part.name, argument));
-        return isMarked || needsMark(taken, isInside);
-      });
-    });
-  return needsMark(partsOf(formula) ?? [], false);
+export function worksThroughLists(formula: Formula, isByItself = false): boolean {
+  const name = formula.kind === 'call' ? formula.name : '';
+  const isInside = isByItself || BY_ITSELF.test(name);
+  return partsOf(formula).some((part, argument) => {
+    const isTaken = takesList(name, argument);
+    const isMarked = name === 'IF' ? isInside : !isInside && isTaken;
+    return (isMarked && workedThrough(part, isTaken).length > 0) || worksThroughLists(part, isInside);
+  });
+}
+
+const call = (name: string, ...taken: Formula[]): Call => ({ kind: 'call', name, taken });
+const number = (value: number): Formula => ({ kind: 'number', value, written: String(value) });
+const joined = (left: Formula, sign: '*' | '-', right: Formula): Formula => ({
+  kind: sign === '*' ? 'product' : 'difference',
+  sign,
+  left,
+  right,
+});
+
+/** It takes 1.005 for a little less, and would round it to 1. */
+const rounded = (value: Formula, ...decimals: Formula[]) =>
+  call('ROUND', joined(value, '*', number(1 + 5e-15)), ...decimals);
+
+/** It would make "0.12" of 0.125. */
+function textOfRounded(value: Formula, format: Formula): Formula {
+  const look = format.kind === 'text' ? format.written.slice(1, -1).replaceAll('""', '"') : '';
+  const { type, maxDecimals, scale } = getFormatInfo(isValidFormat(look) ? look : '');
+  if (!/^(?:number|grouped|currency|percent)$/.test(type)) return call('TEXT', value, format);
+  const exact = rounded(value, number(maxDecimals + Math.log10(scale)));
+  return call('TEXT', call('IFERROR', exact, value), format);
+}
+
+/** "=x" for "<>x", also where x comes from a cell. It knows which cells are not empty. */
+function asEqual(wanted: Formula, isBegun = false): Formula | null {
+  if (wanted.kind === 'joined') {
+    const left = asEqual(wanted.left, true);
+    return left && { ...wanted, left };
+  }
+  const isUnequal = wanted.kind === 'text' && (isBegun ? /^"<>/ : /^"<>./).test(wanted.written.slice(0, -1));
+  return isUnequal ? { ...wanted, written: wanted.written.replace('<>', '=') } : null;
+}
+
+/** Where cells are to be unequal, it forgets numbers and empty ones. So all are counted, less those that are equal. */
+function lessEqual(counted: Call): Formula {
+  const { name, taken } = counted;
+  const at = taken.findIndex((each, argument) => argument > 0 && asEqual(each));
+  const [range, wanted] = taken.slice(at - 1);
+  const equal = wanted && asEqual(wanted);
+  if (at < 0 || !range || !equal) return counted;
+  const [first, ...others] = taken.toSpliced(at - 1, 2);
+  const isCount = name.startsWith('COUNT');
+  const all =
+    others.length > 0 || (isCount && first)
+      ? lessEqual(call(name, ...(first ? [first] : []), ...others))
+      : isCount
+        ? joined(call('ROWS', range), '*', call('COLUMNS', range))
+        : call('SUM', first ?? range);
+  return joined(all, '-', lessEqual(call(name, ...taken.with(at, equal))));
+}
+
+/** What the calculator is to be given in the place of a function. */
+function mended(part: Call, isFiltered: boolean): Formula {
+  const { name, taken } = part;
+  const [first, second] = taken;
+  if (!first) return part;
+  if (name === 'ROUND') return rounded(first, ...taken.slice(1));
+  if (name === 'TEXT' && second) return textOfRounded(first, second);
+  // It leaves out what a filter hides whichever way it is asked, and other hidden rows only from 101 on.
+  if (name === 'SUBTOTAL' && isFiltered && first.kind === 'number' && first.value < 100)
+    return call(name, number(100 + first.value), ...taken.slice(1));
+  return /^(?:SUM|COUNT)IFS?$/.test(name) ? lessEqual(part) : part;
 }
 
 /** Where the cells go that are written down. */
 export interface Notes {
-  /** The sheet of the formula and that of the notes, as a formula names them. */
-  own: string;
-  notes: string;
+  /** Of all sheets, and last of the one for the notes. */
+  names: readonly string[];
   quote(sheet: string): string;
   /** Takes the formulas of some cells, and says at which row they begin. Null when there are too many. */
   write(rows: readonly (readonly string[])[]): number | null;
+  /** Whole columns that are worked through end there. */
+  lastRow: number;
+  /** A sheet shows only some rows. */
+  isFiltered: boolean;
 }
 
+const ITEM = /\s*("(?:[^"]|"")*"|[^,;"{}]+)\s*([,;]?)/g;
+
 /** The formula with notes in the place of what it works out from lists. Null where that is not possible. */
-export function withNotes(formula: string, { own, notes, quote, write }: Notes): string | null {
-  const whole = partsOf(formula);
-  if (!whole) return null;
+export function withNotes(
+  { formula, sheet: own }: PlacedFormula,
+  { names, quote, write, lastRow, isFiltered }: Notes,
+): string | null {
   let isPossible = true;
 
-  function writtenCells(cells: CellsTaken, at?: { row: number; column: number }): string {
-    const { from, to } = cells.range;
-    const sheet = cells.sheet ? quote(cells.sheet) : own;
-    if (at && isList(cells)) return `${sheet}!${toRef(from.column + at.column, from.row + at.row)}`;
-    const last = isList(cells) ? `:${toRef(to.column, to.row)}` : '';
-    return `${sheet}!${toRef(from.column, from.row)}${last}`;
+  function noted(rows: readonly (readonly string[])[]): CellsTaken {
+    const start = (isPossible && write(rows)) || 0;
+    if (start === 0) isPossible = false;
+    const to = { column: rows[0]?.length ?? 0, row: start + rows.length - 1 };
+    return {
+      kind: 'cells',
+      sheet: names.at(-1) ?? '',
+      lastSheet: '',
+      range: { from: { column: 1, row: start }, to },
+    };
   }
 
-  function written(parts: readonly Part[], at?: { row: number; column: number }): string {
-    return parts
-      .map((part) => {
-        if (typeof part === 'string') return part;
-        if (part.kind === 'cells') return writtenCells(part, at);
-        const taken = part.taken.map((each, argument) =>
-          takesList(part.name, argument) ? list(each, at) : written(each, at),
-        );
-        return `${part.written}${taken.join(',')})`;
-      })
-      .join('');
-  }
-
-  function list(parts: readonly Part[], at?: { row: number; column: number }): string {
-    const [first, ...others] = workedThrough(parts, true);
-    const [only] = parts;
-    if (!first)
-      return typeof only === 'object' && only.kind === 'cells' ? writtenCells(only) : written(parts, at);
-    const [rows, columns] = [height(first.range), width(first.range)];
-    if (
-      rows * columns > MAX_ROWS ||
-      others.some(({ range }) => height(range) !== rows || width(range) !== columns)
-    ) {
-      isPossible = false;
-      return '';
+  /** Lists in braces are noted too. */
+  function prepared(part: Formula, isWorkedThrough = false): Formula {
+    if (part.kind === 'text' && part.written.startsWith('{')) {
+      const rows: string[][] = [[]];
+      for (const [, item = '', mark] of part.written.matchAll(ITEM)) {
+        rows.at(-1)?.push(item);
+        if (mark === ';') rows.push([]);
+      }
+      return noted(rows);
     }
-    const cells = Array.from({ length: rows }, (_, row) =>
-      Array.from({ length: columns }, (__, column) => written(parts, { row, column })),
-    );
-    const start = isPossible ? write(cells) : null;
-    if (start === null) isPossible = false;
-    return `${notes}!A${start}:${toRef(columns, (start ?? 0) + rows - 1)}`;
+    if (part.kind === 'cells' && isWorkedThrough && part.range.to.row === MAX_ROW) {
+      const { from, to } = part.range;
+      return { ...part, range: { from, to: { ...to, row: Math.max(from.row, lastRow) } } };
+    }
+    if (part.kind === 'call') {
+      const isInside = isWorkedThrough || part.name === 'SUMPRODUCT';
+      return mended({ ...part, taken: part.taken.map((each) => prepared(each, isInside)) }, isFiltered);
+    }
+    return 'left' in part
+      ? { ...part, left: prepared(part.left, isWorkedThrough), right: prepared(part.right, isWorkedThrough) }
+      : part;
   }
 
+  function writtenCells(cells: CellsTaken, at?: CellPosition, isWhole = false): string {
+    const { from, to } = cells.range;
+    const first =
+      at && isList(cells) ? toRef(from.column + at.column, from.row + at.row) : toRef(from.column, from.row);
+    const last = isWhole || (!at && isList(cells)) ? `:${toRef(to.column, to.row)}` : '';
+    const sheets = sheetsTaken(cells, own, names);
+    if (!sheets) isPossible = false;
+    return (sheets ?? []).map((sheet) => `${quote(names[sheet] ?? '')}!${first}${last}`).join(',');
+  }
+
+  function written(part: Formula, at?: CellPosition): string {
+    if (part.kind === 'unknown') isPossible = false;
+    if (part.kind === 'cells') return writtenCells(part, at);
+    if ('left' in part) return `(${written(part.left, at)}${part.sign}${written(part.right, at)})`;
+    if (part.kind !== 'call') return part.written;
+    const taken = part.taken.map((each, argument) =>
+      takesList(part.name, argument) ? list(each, at) : written(each, at),
+    );
+    return `${part.name}(${taken.join(',')})`;
+  }
+
+  function list(part: Formula, at?: CellPosition): string {
+    if (part.kind === 'cells') return writtenCells(part, undefined, true);
+    const [first, ...others] = workedThrough(part);
+    if (!first) return written(part, at);
+    const [rows, columns] = [height(first.range), width(first.range)];
+    const isAlike = others.every(({ range }) => height(range) === rows && width(range) === columns);
+    if (!isAlike || rows * columns > MAX_ROWS) isPossible = false;
+    if (!isPossible) return '';
+    const cells = Array.from({ length: rows }, (_, row) =>
+      Array.from({ length: columns }, (__, column) => written(part, { row, column })),
+    );
+    return writtenCells(noted(cells), undefined, true);
+  }
+
+  const whole = prepared(formula);
   // A formula that ends as a list itself fills more than its cell.
-  if (workedThrough(whole, false).length > 0) return null;
+  if (workedThrough(whole).length > 0) return null;
   const text = written(whole);
   return isPossible ? text : null;
 }

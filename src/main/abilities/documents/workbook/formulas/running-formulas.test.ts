@@ -18,10 +18,10 @@ const CASH = [
 async function changed(column: string, shape: SheetShape, cells: Record<string, CellValue> = {}) {
   const book = await createWorkbook([{ name: 'Cash', rows: CASH }]);
   const edits = Object.entries(cells).map(([ref, value]) => ({ ref, value }));
-  const { bytes, applied, failed } = await editWorkbook(book, undefined, edits, shape);
+  const { bytes, applied, cautions } = await editWorkbook(book, undefined, edits, shape);
   const held = readWorkbook(bytes).cells.filter(({ ref }) => ref.startsWith(column) && ref !== `${column}1`);
   const texts = held.map(({ formula, value }) => (formula ? `${formula} ${value}` : String(value)));
-  return { texts, failed, refs: applied.map(({ ref }) => ref) };
+  return { texts, cautions, refs: applied.map(({ ref }) => ref) };
 }
 
 const added = (first: number, count = 1) => ({ lines: [{ axis: 'row', first, count }] }) as const;
@@ -83,11 +83,11 @@ it.each([
   ['behind the first number', removed(3, 2), ['100', 'D2+B3-C3 110', 'D3 110']],
   ['before the closing balance', removed(5), ['100', 'D2+B3-C3 150', 'D3+B4-C4 120', 'D4 120']],
 ])('closes up where rows are taken out %s', async (_, shape, expected) => {
-  expect(await changed('D', shape)).toMatchObject({ texts: expected, failed: [] });
+  expect(await changed('D', shape)).toMatchObject({ texts: expected, cautions: [] });
 });
 
 it('names the link that has lost the number which it began with', async () => {
-  expect((await changed('D', removed(2))).failed.join()).toContain('D2 is #REF!');
+  expect((await changed('D', removed(2))).cautions.join()).toContain('D2 is #REF!');
 });
 
 it('keeps its place when other rows go in the same call', async () => {

@@ -5,7 +5,7 @@ import { isFormula, type CellValue } from '../cells.ts';
 import type { CellEdit } from '../edit.ts';
 import { cellsIn, parseFormula } from './formula.ts';
 import { movedFormulaOf, movedRange, withReferences, type LineChange } from '../moving/moved-references.ts';
-import { columnNumber, parseRef, toRef, type CellPosition } from '../references.ts';
+import { columnNumber, filledPlaces, parseRef, toRef, type CellPosition } from '../references.ts';
 import { looksLikeNumber, typedDate } from '../typed-text.ts';
 
 /** A formula near the rows that come or go, as it is before. */
@@ -99,10 +99,10 @@ const columnsIn = (formula: string, row: number) =>
 /** What is written into new rows, by its place. To empty a new cell says nothing. */
 const givenIn = ({ first, count }: LineChange, edits: readonly CellEdit[]) =>
   new Map(
-    edits.flatMap(({ ref, value }): [string, CellValue][] => {
-      const { column = 0, row = 0 } = parseRef(ref) ?? {};
-      const isNew = row >= first && row < first + count;
-      return isNew && (value === null || value === '') ? [] : [[toRef(column, row), value]];
+    edits.flatMap((edit): [string, CellValue][] => {
+      const { column = 0, row = 0 } = parseRef(edit.ref) ?? {};
+      const isEmptied = row >= first && row < first + count && filledPlaces([edit]).length === 0;
+      return isEmptied ? [] : [[toRef(column, row), edit.value]];
     }),
   );
 

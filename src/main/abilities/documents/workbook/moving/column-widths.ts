@@ -11,12 +11,26 @@ interface ColumnSpan {
   others: string;
 }
 
+/** The same spans, of which none runs on into a column from the one before it. */
+export const parted = (spans: readonly ColumnSpan[], column: number): ColumnSpan[] =>
+  spans.flatMap((span) =>
+    span.from < column && span.to >= column
+      ? [
+          { ...span, to: column - 1 },
+          { ...span, from: column },
+        ]
+      : span,
+  );
+
 /** The sheet with the spans that `change` makes of its own. */
 export function withColumnSpans(
   xml: string,
   change: (spans: readonly ColumnSpan[]) => readonly ColumnSpan[],
 ): string {
-  return xml.replace(COLUMNS, (_, opening: string, name: string, content: string) => {
+  const given = COLUMNS.test(xml)
+    ? xml
+    : xml.replace(/<((?:\w+:)?)sheetData(?=[\s/>])/, '<$1cols></$1cols>$&');
+  return given.replace(COLUMNS, (_, opening: string, name: string, content: string) => {
     const spans = Array.from(elementsOf(content, 'col'), (column) => ({
       from: Number(attribute(column, 'min')),
       to: Number(attribute(column, 'max')),

@@ -165,7 +165,7 @@ const textOf = (bytes: Buffer, part: string) => String(findPart(readArchive(byte
 
 it('takes a row out with all that stood in it alone, and closes the gap', async () => {
   const lines = [{ axis: 'row', first: 3, count: 1, isRemoval: true }] as const;
-  const { bytes, failed } = await editWorkbook(await bookings(), undefined, [], { lines });
+  const { bytes, cautions } = await editWorkbook(await bookings(), undefined, [], { lines });
   expect(
     readWorkbook(bytes).cells.flatMap(({ ref, formula, value }) => (formula ? [[ref, formula, value]] : [])),
   ).toEqual([
@@ -177,7 +177,7 @@ it('takes a row out with all that stood in it alone, and closes the gap', async 
     ['SUM(Stays!C3:C4)', 80],
     ['COUNTA(Stays!A3:A4)', 2],
   ]);
-  expect(failed.join()).toContain('A1 is #REF!');
+  expect(cautions.join()).toContain('A1 is #REF!');
   const sheet = textOf(bytes, SHEET);
   expect(sheet).toContain('<mergeCells count="1"><mergeCell ref="A1:C1"/></mergeCells>');
   expect(sheet).toContain('<dataValidations count="1"><dataValidation type="whole" sqref="B3:B4">');
@@ -201,8 +201,8 @@ it('counts what is left when a row goes, also where an empty row would count', a
     { name: 'Sums', rows: sums },
   ]);
   const lines = [{ axis: 'row', first: 2, count: 1, isRemoval: true }] as const;
-  const { bytes, failed } = await editWorkbook(book, 'Paid', [], { lines });
-  expect(failed).toEqual([]);
+  const { bytes, cautions } = await editWorkbook(book, 'Paid', [], { lines });
+  expect(cautions).toEqual([]);
   expect(readWorkbook(bytes, 'Sums').cells.map(({ value }) => value)).toEqual([7, 2, 13]);
 });
 
@@ -278,23 +278,37 @@ it('keeps the heavy line below a block that gets more rows', async () => {
   expect(Array.from(looks, ([, style = '0']) => style)).toEqual(['0', '0', '0', '0', '0', '1']);
 });
 
-it('gives a new row the look of the row above it, or its turn where the rows above take turns', async () => {
+/** Cells with lines around them: plain (1), green (2), grey (3), and red and struck through (4). */
+const LOOKS = [
+  '<fonts count="2"><font><sz val="11"/><color theme="1"/></font><font><strike/><sz val="11"/><color rgb="FFFF0000"/></font></fonts>',
+  '<fills count="4"><fill/><fill/><fill><patternFill/></fill><fill><patternFill/></fill></fills><cellXfs count="5"><xf numFmtId="0"/>',
+  ...['0" fontId="0', '2" fontId="0', '3" fontId="0', '0" fontId="1'].map(
+    (look) => `<xf numFmtId="4" borderId="1" fillId="${look}"/>`,
+  ),
+  '</cellXfs>',
+].join('');
+
+it.each([
+  ['after one who declined', '11114', 6, 1, '111141'],
+  ['where all are green', '12222', 6, 1, '122222'],
+  ['below a green one', '11122', 6, 2, '1112211'],
+  ['between two colours', '12233', 4, 1, '122133'],
+  ['where rows take turns', '11313', 6, 2, '1131313'],
+  ['right below the heading', '12223', 2, 1, '122223'],
+])('gives a new row the look that its list has: %s', async (_, looks, first, count, expected) => {
   const rows = [['Day', 'Who'], ...['Mon', 'Tue', 'Wed', 'Thu'].map((day) => [day, 'Ann'])];
   const parts = readArchive(await createWorkbook([{ name: 'A', rows }]));
-  const looksWith = async (looks: string, first: number, count: number) => {
-    const xml = String(findPart(parts, SHEET)).replace(
-      /(r="A(\d)") s="\d+"/g,
-      (_, place: string, row: string) => `${place} s="${looks[Number(row) - 1]}"`,
-    );
-    const book = writeArchive(putPart(parts, SHEET, Buffer.from(xml)));
-    const edits = Array.from({ length: count }, (_, index) => ({ ref: `A${first + index}`, value: 'new' }));
-    const lines = [{ axis: 'row', first, count } as const];
-    const { bytes } = await editWorkbook(book, undefined, edits, { lines });
-    return Array.from(textOf(bytes, SHEET).matchAll(/r="A\d"(?: s="(\d)")?/g), ([, style]) => style).join('');
-  };
-  expect(await looksWith('31122', 4, 2)).toBe('3111122');
-  expect(await looksWith('31122', 2, 1)).toBe('311122');
-  expect(await looksWith('31212', 6, 2)).toBe('3121212');
+  const xml = String(findPart(parts, SHEET)).replace(
+    /(r="A(\d)") s="\d+"/g,
+    (__, place: string, row: string) => `${place} s="${looks[Number(row) - 1]}"`,
+  );
+  const styles = Buffer.from(`<styleSheet>${LOOKS}</styleSheet>`);
+  const book = writeArchive(putPart(putPart(parts, SHEET, Buffer.from(xml)), 'xl/styles.xml', styles));
+  const edits = Array.from({ length: count }, (__, index) => ({ ref: `A${first + index}`, value: 'new' }));
+  const lines = [{ axis: 'row', first, count } as const];
+  const { bytes } = await editWorkbook(book, undefined, edits, { lines });
+  const now = Array.from(textOf(bytes, SHEET).matchAll(/r="A\d"(?: s="(\d)")?/g), ([, style]) => style);
+  expect(now.join('')).toBe(expected);
 });
 
 it('lets colours by value and drop-downs go on with the next rows of a list', async () => {

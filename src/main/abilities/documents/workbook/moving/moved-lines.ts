@@ -3,8 +3,9 @@
 // counts them.
 import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
-import { withPartChanged } from '../../formats/document-package.ts';
+import { partText, withPartChanged } from '../../formats/document-package.ts';
 import { attribute, decodeEntities, elementsOf, type Splice, spliced } from '../../formats/xml.ts';
+import { CellStyles } from '../cell-styles.ts';
 import { copiedFormula } from '../formulas/book.ts';
 import { withAnchors, withPageBreaks, withPlaces, withWidths } from './moved-places.ts';
 import { lastOf, movedFormulaOf, movedLine, withFormulas, type LineChange } from './moved-references.ts';
@@ -52,14 +53,17 @@ export const placed = (name: string, attributes: string, place: string, isEmpty:
   return `<${name} r="${place}"${others && ` ${others}`}${isEmpty ? '/>' : '>'}`;
 };
 
-/** The rows and cells behind, with their new places. */
-function withCellsMoved(xml: string, change: LineChange, like: number): string {
+/** The rows and cells behind, with their new places. Cells of a new column have the colours that those around them share. */
+function withCellsMoved(xml: string, change: LineChange, like: number, styles: CellStyles): string {
   const { axis, first, count, isRemoval } = change;
   const splices: Splice[] = [];
   const put = (start: number, end: number, text: string) => splices.push({ start, end, text });
   const isFull = (line: number) => !isRemoval && line >= first && line + count > lastOf(change);
   const newCells = ({ cells, row, tag }: PlacedRow) => {
-    const style = attribute(cells.find(({ column }) => column === like)?.tag ?? { attributes: '' }, 's');
+    const near = cells.filter(({ column }) => column >= first - 2 && column <= first + 1);
+    const own = near.find(({ column }) => column === like);
+    const others = near.filter((cell) => cell !== own).map((cell) => Number(attribute(cell, 's')));
+    const style = own && styles.withShared(Number(attribute(own, 's')), others);
     if (!style || isRemoval) return '';
     const columns = Array.from({ length: count }, (_, index) => first + index);
     return columns.map((column) => `<${prefixOf(tag)}c r="${toRef(column, row)}" s="${style}"/>`).join('');
@@ -159,11 +163,13 @@ export function withLinesMoved(
   const rewrite = (part: string, toNew: (xml: string) => string) => {
     changed = withPartChanged(changed, part, toNew);
   };
+  const styles = new CellStyles(partText(parts, layout.styles));
   rewrite(path, (xml) => {
-    const cells = withCellsMoved(withoutSharing(xml), change, like);
+    const cells = withCellsMoved(withoutSharing(xml), change, like, styles);
     const moved = withCellFormulas(cells, movedFormulaOf(name, name, change));
     return withPageBreaks(withWidths(withPlaces(moved, change), change, like), change);
   });
+  rewrite(layout.styles, () => styles.xml);
   rewrite(layout.workbook, (xml) => xml.replace(LOST_NAME, ''));
   for (const part of linkedParts(parts, path)) {
     if (/table/i.test(part)) rewrite(part, (xml) => withPlaces(withTableColumns(xml, change), change));

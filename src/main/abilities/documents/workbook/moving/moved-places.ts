@@ -1,6 +1,6 @@
 // What names cells outside of formulas when rows or columns come or go: joined cells, formats, filters, comments, drawings.
 // What stood only in lines that are gone goes with them.
-import { withColumnSpans } from './column-widths.ts';
+import { parted, withColumnSpans } from './column-widths.ts';
 import { lastOf, movedLine, movedRange, movedSpan, type LineChange } from './moved-references.ts';
 import { parseRange } from '../references.ts';
 
@@ -92,16 +92,7 @@ export function withWidths(xml: string, change: LineChange, like: number): strin
   return withColumnSpans(xml, (columns) => {
     const { first, count, isRemoval } = change;
     const own = columns.find(({ from, to }) => from <= like && like <= to);
-    const pieces = isRemoval
-      ? columns
-      : columns.flatMap((column) =>
-          column.from < first && column.to >= first
-            ? [
-                { ...column, to: first - 1 },
-                { ...column, from: first },
-              ]
-            : column,
-        );
+    const pieces = isRemoval ? columns : parted(columns, first);
     const moved = pieces.flatMap(({ from, to, others }) => {
       const span = movedSpan(from, to, change);
       return span ? { from: span[0], to: Math.min(span[1], lastOf(change)), others } : [];

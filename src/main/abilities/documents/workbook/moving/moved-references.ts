@@ -77,7 +77,7 @@ const REFERENCE = new RegExp(
   String.raw`"(?:[^"]|"")*"|(?:(?<sheet>'(?:[^']|'')+'|(?:\[\d+\])?[\p{L}_][\p{L}\p{N}_.:]*)!)?(?<![\p{L}\p{N}_.$])(?<cells>${CELL}(?::${CELL})?|\$?\d+:\$?\d+|\$?[A-Z]{1,3}:\$?[A-Z]{1,3})(?![\p{L}\p{N}_.(!\[])|\[(?:'.|[^\[\]'])*\]`,
   'giu',
 );
-export const LOST = '#REF!';
+const LOST = '#REF!';
 
 /** A formula with other cells in the place of those that it names, by sheet. Null is for cells that are gone. */
 export const withReferences = (

@@ -6,7 +6,7 @@ import { stringsIn, type SheetEntry, type WorkbookLayout } from '../package.ts';
 import { placedCells } from '../placed-cells.ts';
 import { partText } from '../../formats/document-package.ts';
 import { attribute } from '../../formats/xml.ts';
-import { parseRef } from '../references.ts';
+import { filledPlaces } from '../references.ts';
 import { addsUp, isCounted } from '../formulas/running-formulas.ts';
 import { SheetView } from '../sheet-view.ts';
 
@@ -20,7 +20,7 @@ export interface Change {
 export function columnLike(xml: string, { first }: LineChange, edits: readonly CellEdit[]): number {
   const isNumber = (value: unknown) =>
     typeof value === 'number' || (typeof value === 'string' && /^=|^[\d.,]+$/.test(value));
-  const values = edits.filter(({ ref, value }) => parseRef(ref)?.column === first && value !== null);
+  const values = filledPlaces(edits).filter(({ column }) => column === first);
   const isOfNumbers = values.filter(({ value }) => isNumber(value)).length * 2 > values.length;
   const alike = (column: number) =>
     Array.from(placedCells(xml)).filter(
@@ -39,10 +39,7 @@ export function withOpening(
   edits: readonly CellEdit[],
 ): LineChange {
   const { axis, first, count, isRemoval } = change;
-  const given = edits.filter(({ ref, value }) => {
-    const { row = 0 } = parseRef(ref) ?? {};
-    return row >= first && row < first + count && value !== null && value !== '';
-  });
+  const given = filledPlaces(edits).filter(({ row }) => row >= first && row < first + count);
   const isEntry = given.length > 1 || given.some(({ value }) => isCounted(value));
   const isTotal = given.some(({ value }) => addsUp(value, first + count - 1));
   if (axis === 'column' || isRemoval || !isEntry || isTotal) return change;

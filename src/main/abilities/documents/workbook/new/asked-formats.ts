@@ -1,9 +1,10 @@
 // The number formats that whoever makes a sheet asks for, in Excel's own words, and the cells that they are for.
 import { isValidFormat, tokenize, type Token } from 'numfmt';
 import { widthOfRows } from '../../../../../shared/basics/numbers.ts';
+import { rangeOf } from '../formulas/formula.ts';
 import { headerOf, listsIn } from '../list-header.ts';
 import type { Grid } from '../read.ts';
-import { columnNumber, MAX_COLUMN, MAX_ROW, parseRange, type CellRange } from '../references.ts';
+import { parseRange, placesIn, sizeOf, type CellRange } from '../references.ts';
 
 /** By place: a column such as "D", a cell, or a range. */
 export type AskedFormats = Readonly<Record<string, string>>;
@@ -17,7 +18,7 @@ export interface AskedFormat {
 
 /** Below the last row of a sheet, more than that are not made ready. */
 const MOST_ROWS_BELOW = 1000;
-const COLUMNS = /^\$?([A-Z]{1,3})(?::\$?([A-Z]{1,3}))?$/i;
+const COLUMNS = /^\$?[A-Z]{1,3}(?::\$?[A-Z]{1,3})?$/i;
 const SIGN = /^\[\$([^\]-]+)(?:-[^\]]*)?\]$/;
 const LETTER = /^\p{L}$/u;
 
@@ -26,14 +27,12 @@ interface Place extends CellRange {
 }
 
 function placeOf(text: string): Place | null {
-  const [, first, last = first] = COLUMNS.exec(text.trim()) ?? [];
-  if (!first || !last) {
-    const range = parseRange(text);
-    return range && { ...range, isColumn: false };
-  }
-  const [from = 0, to = 0] = [columnNumber(first), columnNumber(last)].toSorted((one, other) => one - other);
-  if (to > MAX_COLUMN) return null;
-  return { from: { column: from, row: 1 }, to: { column: to, row: MAX_ROW }, isColumn: true };
+  const columns = text.trim();
+  const isColumn = COLUMNS.test(columns);
+  const range = isColumn
+    ? rangeOf(columns.includes(':') ? columns : `${columns}:${columns}`)
+    : parseRange(text);
+  return range && { ...range, isColumn };
 }
 
 /** "kg" without quotation marks: its second letter is a code for eras. */
@@ -74,21 +73,19 @@ export function formatsFor(rows: Grid, formats: AskedFormats = {}): AskedFormat[
   const headers = new Set(listsIn(rows).map(({ header }) => header));
   const main = headerOf(rows);
   const columns = widthOfRows(rows);
-  const size = ({ from, to }: Place) => (to.column - from.column + 1) * (to.row - from.row + 1);
   return Object.entries(formats)
     .flatMap(([text, format]) => {
       const place = placeOf(text);
       return place ? { place, format: stored(format) } : [];
     })
-    .toSorted((one, other) => size(other.place) - size(one.place))
+    .toSorted((one, other) => sizeOf(other.place) - sizeOf(one.place))
     .flatMap(({ place, format }) => {
       const { from, to, isColumn } = place;
       const end = Math.min(to.row, isColumn ? rows.length : rows.length + MOST_ROWS_BELOW);
       const width = isColumn ? Math.min(to.column, columns) : to.column;
-      const cells: AskedFormat[] = [];
-      for (let row = isColumn ? main + 1 : from.row - 1; row < end; row++)
-        for (let column = from.column - 1; column < width; column++)
-          if (!isColumn || !headers.has(row)) cells.push({ row, column, format });
-      return cells;
+      const first = { column: from.column, row: isColumn ? main + 2 : from.row };
+      return Array.from(placesIn({ from: first, to: { column: width, row: end } }))
+        .filter(({ row }) => !isColumn || !headers.has(row - 1))
+        .map(({ column, row }) => ({ row: row - 1, column: column - 1, format }));
     });
 }

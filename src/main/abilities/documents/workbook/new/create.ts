@@ -3,13 +3,20 @@ import { sum } from '../../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../../shared/language/direction.ts';
 import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
 import { writeArchive } from '../../../../core/archive/zip.ts';
-import { DECLARATION, OFFICE_RELATIONS } from '../../formats/document-package.ts';
+import {
+  contentTypes,
+  DECLARATION,
+  OFFICE_RELATIONS,
+  relationship,
+  relationships,
+} from '../../formats/document-package.ts';
 import type { AskedFormats } from './asked-formats.ts';
+import { CellStyles } from '../cell-styles.ts';
 import { cellElement, isFormula } from '../cells.ts';
 import { headerOf, listsIn } from '../list-header.ts';
 import type { NewCell } from './draft-book.ts';
 import { newCells } from './new-cells.ts';
-import { NewStyles } from './new-styles.ts';
+import { NEW_STYLES, styleAttribute } from './new-styles.ts';
 import { MAX_NAME, SPREADSHEET } from '../package.ts';
 import type { Grid } from '../read.ts';
 import { inSheet, rangesOf, toRef } from '../references.ts';
@@ -23,8 +30,6 @@ export interface NewSheet {
   formats?: AskedFormats;
 }
 
-const PACKAGE_RELATIONS = 'http://schemas.openxmlformats.org/package/2006/relationships';
-const CONTENT_TYPES = 'http://schemas.openxmlformats.org/package/2006/content-types';
 const SHEET_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml';
 
 /** More characters than that need a page on its side. */
@@ -61,7 +66,7 @@ function columnsXml(widths: readonly number[]): string {
   return columns.length > 0 ? `<cols>${columns.join('')}</cols>` : '';
 }
 
-function rowXml(cells: readonly NewCell[], row: number, design: SheetDesign, styles: NewStyles): string {
+function rowXml(cells: readonly NewCell[], row: number, design: SheetDesign, styles: CellStyles): string {
   const first = design.lookOf(cells[0], row, 0);
   const isHeader = first.kind === 'header';
   const isDrawn = first.isBoxed || first.kind === 'first total';
@@ -71,7 +76,7 @@ function rowXml(cells: readonly NewCell[], row: number, design: SheetDesign, sty
     const cell = cells[column];
     const isEmpty = !cell || cell.value === null || cell.value === '';
     const isPlain = !isDrawn && !isHeader && isEmpty && !cell?.format;
-    const style = isPlain ? '' : styles.attributeOf(design.lookOf(cell, row, column));
+    const style = isPlain ? '' : styleAttribute(design.lookOf(cell, row, column), styles);
     return cellElement(toRef(column + 1, row + 1), style, cell?.value ?? null, cell?.result);
   });
   const height = isHeader ? design.headerHeight : first.isBoxed ? HEIGHT.toFill : HEIGHT.usual;
@@ -103,7 +108,7 @@ function textsToKeep(cells: readonly (readonly NewCell[])[]): string {
   return `<ignoredErrors><ignoredError sqref="${rangesOf(places).join(' ')}" numberStoredAsText="1"/></ignoredErrors>`;
 }
 
-function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: NewStyles): string {
+function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: CellStyles): string {
   const header = headerOf(rows);
   // Below the last row there may be empty cells whose format was asked for.
   const given = cells.slice(0, rows.length);
@@ -134,28 +139,6 @@ function sheetXml(rows: Grid, cells: readonly (readonly NewCell[])[], styles: Ne
   ].join('');
 }
 
-function relationships(entries: readonly (readonly [type: string, target: string])[]): string {
-  const links = entries.map(
-    ([type, target], index) =>
-      `<Relationship Id="rId${index + 1}" Type="${OFFICE_RELATIONS}/${type}" Target="${target}"/>`,
-  );
-  return `<Relationships xmlns="${PACKAGE_RELATIONS}">${links.join('')}</Relationships>`;
-}
-
-function contentTypes(sheets: number): string {
-  const override = (part: string, type: string) =>
-    `<Override PartName="/xl/${part}.xml" ContentType="${SHEET_TYPE}.${type}+xml"/>`;
-  return [
-    `<Types xmlns="${CONTENT_TYPES}">`,
-    '<Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>',
-    '<Default Extension="xml" ContentType="application/xml"/>',
-    override('workbook', 'sheet.main'),
-    override('styles', 'styles'),
-    ...Array.from({ length: sheets }, (_, index) => override(`worksheets/sheet${index + 1}`, 'worksheet')),
-    '</Types>',
-  ].join('');
-}
-
 /** Where the rows do not fit on a page, each page names the columns. */
 function headingsToPrint(sheets: readonly NewSheet[], names: readonly string[]): string {
   const titles = sheets.flatMap(({ rows }, index) => {
@@ -182,7 +165,7 @@ export async function workbookAndLooks(
   const entries = names.map(
     (name, index) => `<sheet name="${escapeXml(name)}" sheetId="${index + 1}" r:id="rId${index + 1}"/>`,
   );
-  const styles = new NewStyles();
+  const styles = new CellStyles(NEW_STYLES);
   const filled = await newCells(sheets.map((sheet, index) => ({ ...sheet, name: names[index] ?? '' })));
   const drawn = sheets.map(({ rows }, index) => sheetXml(rows, filled[index] ?? [], styles));
   const hasFormulas = filled.flat(2).some(({ value }) => isFormula(value));
@@ -192,22 +175,30 @@ export async function workbookAndLooks(
     hasFormulas ? '<calcPr fullCalcOnLoad="1"/>' : '',
     '</workbook>',
   ].join('');
+  const paths = sheets.map((_, index) => `worksheets/sheet${index + 1}.xml`);
+  const links = [...paths.map((path) => ['worksheet', path]), ['styles', 'styles.xml']].map(
+    ([type, path = ''], index) => relationship(`rId${index + 1}`, `${OFFICE_RELATIONS}/${type}`, path),
+  );
   const parts: [name: string, xml: string][] = [
-    ['[Content_Types].xml', contentTypes(sheets.length)],
-    ['_rels/.rels', relationships([['officeDocument', 'xl/workbook.xml']])],
-    ['xl/workbook.xml', workbook],
     [
-      'xl/_rels/workbook.xml.rels',
-      relationships([
-        ...sheets.map((_, index) => ['worksheet', `worksheets/sheet${index + 1}.xml`] as const),
-        ['styles', 'styles.xml'],
-      ]),
+      '[Content_Types].xml',
+      contentTypes({
+        'xl/workbook.xml': `${SHEET_TYPE}.sheet.main+xml`,
+        'xl/styles.xml': `${SHEET_TYPE}.styles+xml`,
+        ...Object.fromEntries(paths.map((path) => [`xl/${path}`, `${SHEET_TYPE}.worksheet+xml`])),
+      }),
     ],
-    ['xl/styles.xml', styles.xml],
-    ...drawn.map((xml, index): [string, string] => [`xl/worksheets/sheet${index + 1}.xml`, xml]),
+    [
+      '_rels/.rels',
+      relationships([relationship('rId1', `${OFFICE_RELATIONS}/officeDocument`, 'xl/workbook.xml')]),
+    ],
+    ['xl/workbook.xml', DECLARATION + workbook],
+    ['xl/_rels/workbook.xml.rels', relationships(links)],
+    ['xl/styles.xml', DECLARATION + styles.xml],
+    ...drawn.map((xml, index): [string, string] => [`xl/${paths[index]}`, DECLARATION + xml]),
   ];
   return {
-    bytes: writeArchive(parts.map(([name, xml]) => ({ name, data: Buffer.from(DECLARATION + xml) }))),
+    bytes: writeArchive(parts.map(([name, xml]) => ({ name, data: Buffer.from(xml) }))),
     looks: looksNote(
       sheets.map(({ rows }, index) => ({ name: names[index] ?? '', rows, cells: filled[index] ?? [] })),
     ),

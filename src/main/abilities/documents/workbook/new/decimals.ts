@@ -3,6 +3,7 @@
 import { roundTo } from '../../../../../shared/basics/numbers.ts';
 import { hasThreeDecimals, mayHaveThreeDecimals } from '../currencies.ts';
 import { copiedFormula } from '../formulas/book.ts';
+import { FAR_AWAY } from '../formulas/result-format.ts';
 import type { CellsTaken, Formula } from '../formulas/formula.ts';
 import { measureOf, MONEY, signIn, signOf, withDecimals } from '../number-formats.ts';
 import { cellAt, cellsTaken, numberIn, type DraftBook, type NewCell } from './draft-book.ts';
@@ -12,8 +13,6 @@ const LARGE_NUMBER = 1000;
 const CENTS = 2;
 /** As a unit's price may have. Of more, the last ones are no money and no measure. A result's first ones tell enough. */
 const MOST_DECIMALS = { given: 4, result: CENTS, share: 1 };
-/** Copies of a formula read the same there. */
-const FAR_AWAY = 'ZZ99999';
 
 interface ShownNumber {
   cell: NewCell;

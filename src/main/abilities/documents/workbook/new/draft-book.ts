@@ -4,7 +4,6 @@ import { calculate, type Results } from '../formulas/calculate.ts';
 import { isFormula, type CellValue } from '../cells.ts';
 import { sheetsTaken, type BookPosition, type PlacedFormula } from '../formulas/dependence.ts';
 import { parseFormula, type CellsTaken, type Formula } from '../formulas/formula.ts';
-import { withEachSheet } from '../formulas/named-cells.ts';
 import type { Grid } from '../read.ts';
 import { toRef } from '../references.ts';
 import { worksThroughLists } from '../formulas/row-by-row.ts';
@@ -57,15 +56,14 @@ export const cellsTaken = ({ sheets, names }: DraftBook, taken: CellsTaken, own:
   });
 
 export function formulasIn(sheets: readonly SheetToFill[]): PlacedFormula[] {
-  const names = sheets.map(({ name }) => name);
   return sheets.flatMap(({ rows }, sheet) =>
     rows.flatMap((cells, index) =>
       cells.flatMap((value, at): PlacedFormula[] => {
         if (!isFormula(value)) return [];
-        const [column, row, text] = [at + 1, index + 1, withEachSheet(value.slice(1), names)];
+        const [column, row, text] = [at + 1, index + 1, value.slice(1)];
         const formula = { sheet, column, row, ref: toRef(column, row), text, formula: parseFormula(text) };
         const own = { column, row };
-        return [worksThroughLists(text) ? { ...formula, fills: { from: own, to: own } } : formula];
+        return [worksThroughLists(formula.formula) ? { ...formula, fills: { from: own, to: own } } : formula];
       }),
     ),
   );

@@ -337,7 +337,7 @@ it.each<[string, Grid, number, string[]]>([
       [null, null, '=SUM(C2:C4)'],
     ],
     2,
-    ['#,##0.00', '#,##0.00', '"€"#,##0.00', '#,##0.00'],
+    ['#,##0.00', '#,##0.00', '#,##0.00', '#,##0.00'],
   ],
 ])('shows %s', async (_, rows, column, expected) => {
   expect(await formatsOf(rows, column)).toEqual(expected);

@@ -1,6 +1,5 @@
-// The looks that the cells of a new workbook can have, and the part of its file that lists them.
-import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
-import { builtInFormat } from '../cell-styles.ts';
+// The looks that the cells of a new workbook can have.
+import { GENERAL, type CellStyles } from '../cell-styles.ts';
 import { SPREADSHEET } from '../package.ts';
 
 export interface CellLook {
@@ -18,7 +17,6 @@ export interface CellLook {
   isBoxed: boolean;
 }
 
-const FIRST_OWN_FORMAT = 164;
 /** The positions of a look's font and fill in the lists below. */
 const KINDS = {
   plain: [0, 0],
@@ -49,59 +47,43 @@ const BORDERS = [
 const listed = (list: string, element: string, items: readonly string[]) =>
   `<${list} count="${items.length}">${items.map((item) => `<${element}>${item}</${element}>`).join('')}</${list}>`;
 
-export class NewStyles {
-  readonly #formats: string[] = [];
-  readonly #styles = ['<xf numFmtId="0" fontId="0" fillId="0" borderId="0" xfId="0"/>'];
+/** The part of a new workbook that lists its styles, before it has any. */
+export const NEW_STYLES = [
+  `<styleSheet xmlns="${SPREADSHEET}">`,
+  listed(
+    'fonts',
+    'font',
+    FONTS.map((font) => `${font}<name val="Calibri"/>`),
+  ),
+  listed('fills', 'fill', FILLS),
+  listed('borders', 'border', BORDERS),
+  '<cellStyleXfs count="1"><xf numFmtId="0" fontId="0" fillId="0" borderId="0"/></cellStyleXfs>',
+  '<cellXfs count="1"><xf numFmtId="0" fontId="0" fillId="0" borderId="0" xfId="0"/></cellXfs>',
+  // Without it, other programs take a font of their own for plain cells.
+  '<cellStyles count="1"><cellStyle name="Normal" xfId="0" builtinId="0"/></cellStyles></styleSheet>',
+].join('');
 
-  /** The attribute of a cell that looks so. */
-  attributeOf({ format, kind, side, isIndented, isWrapped, isFromRight, isBoxed }: CellLook): string {
-    const [font, fill] = KINDS[kind];
-    const border = isBoxed ? 2 : kind === 'first total' ? 1 : kind === 'header' ? 3 : 0;
-    const own = [
-      side && `horizontal="${side}"`,
-      isIndented && 'indent="1"',
-      'vertical="center"',
-      isWrapped && 'wrapText="1"',
-      isFromRight && 'readingOrder="2"',
-    ].filter(Boolean);
-    const attributes = [
-      `numFmtId="${this.#formatId(format)}" fontId="${font}" fillId="${fill}" borderId="${border}" xfId="0"`,
-      format && 'applyNumberFormat="1"',
-      font > 0 && 'applyFont="1"',
-      fill > 0 && 'applyFill="1"',
-      border > 0 && 'applyBorder="1"',
-    ].filter(Boolean);
-    const style = `<xf ${attributes.join(' ')} applyAlignment="1"><alignment ${own.join(' ')}/></xf>`;
-    const known = this.#styles.indexOf(style);
-    return ` s="${known >= 0 ? known : this.#styles.push(style) - 1}"`;
-  }
-
-  #formatId(format: string): number {
-    if (!format) return 0;
-    const builtIn = builtInFormat(format);
-    if (builtIn !== undefined) return builtIn;
-    const known = this.#formats.indexOf(format);
-    return FIRST_OWN_FORMAT + (known >= 0 ? known : this.#formats.push(format) - 1);
-  }
-
-  get xml(): string {
-    const formats = this.#formats.map(
-      (format, index) => `<numFmt numFmtId="${FIRST_OWN_FORMAT + index}" formatCode="${escapeXml(format)}"/>`,
-    );
-    return [
-      `<styleSheet xmlns="${SPREADSHEET}">`,
-      formats.length > 0 ? `<numFmts count="${formats.length}">${formats.join('')}</numFmts>` : '',
-      listed(
-        'fonts',
-        'font',
-        FONTS.map((font) => `${font}<name val="Calibri"/>`),
-      ),
-      listed('fills', 'fill', FILLS),
-      listed('borders', 'border', BORDERS),
-      '<cellStyleXfs count="1"><xf numFmtId="0" fontId="0" fillId="0" borderId="0"/></cellStyleXfs>',
-      `<cellXfs count="${this.#styles.length}">${this.#styles.join('')}</cellXfs>`,
-      // Without it, other programs take a font of their own for plain cells.
-      '<cellStyles count="1"><cellStyle name="Normal" xfId="0" builtinId="0"/></cellStyles></styleSheet>',
-    ].join('');
-  }
+/** The attribute of a cell that looks so. */
+export function styleAttribute(
+  { format, kind, side, isIndented, isWrapped, isFromRight, isBoxed }: CellLook,
+  styles: CellStyles,
+): string {
+  const [font, fill] = KINDS[kind];
+  const border = isBoxed ? 2 : kind === 'first total' ? 1 : kind === 'header' ? 3 : 0;
+  const own = [
+    side && `horizontal="${side}"`,
+    isIndented && 'indent="1"',
+    'vertical="center"',
+    isWrapped && 'wrapText="1"',
+    isFromRight && 'readingOrder="2"',
+  ].filter(Boolean);
+  const attributes = [
+    `fontId="${font}" fillId="${fill}" borderId="${border}" xfId="0"`,
+    font > 0 && 'applyFont="1"',
+    fill > 0 && 'applyFill="1"',
+    border > 0 && 'applyBorder="1"',
+    'applyAlignment="1"',
+  ].filter(Boolean);
+  const content = `<alignment ${own.join(' ')}/>`;
+  return ` s="${styles.numberOf(format || GENERAL, attributes.join(' '), content)}"`;
 }

@@ -3,7 +3,7 @@
 import { currencySigns } from '../currencies.ts';
 import type { PlacedFormula } from '../formulas/dependence.ts';
 import type { CellsTaken } from '../formulas/formula.ts';
-import { resultFormat } from '../formulas/result-format.ts';
+import { inSeveralCurrencies, resultFormat } from '../formulas/result-format.ts';
 import { measureOf, MONEY } from '../number-formats.ts';
 import { cellAt, cellsTaken, numberIn, textOf, type DraftBook } from './draft-book.ts';
 import type { ListOfBook } from './list-columns.ts';
@@ -49,4 +49,9 @@ export function lookLikeParts(draft: DraftBook, lists: readonly ListOfBook[]): v
     cell.format = isOther ? MONEY : format;
   }
   for (const placed of open.values()) settle(placed);
+  const shown = draft.formulas.flatMap((placed) => {
+    const cell = cellAt(draft, placed);
+    return cell && !cell.asked ? { ...placed, format: cell.format, cell } : [];
+  });
+  for (const { cell } of inSeveralCurrencies(shown)) cell.format = MONEY;
 }

@@ -1,10 +1,9 @@
 // How a new sheet is laid out: what each of its rows and columns is, and so how wide it is and on which side its cells begin.
 import { clamp, sum, widthOfRows } from '../../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../../shared/language/direction.ts';
-import { isTotalRow } from '../amounts.ts';
 import { isFormula } from '../cells.ts';
 import { cellsIn } from '../formulas/formula.ts';
-import type { SheetList } from '../list-header.ts';
+import { isTotalRow, type SheetList } from '../list-header.ts';
 import type { NewCell } from './draft-book.ts';
 import type { CellLook } from './new-styles.ts';
 import { measureOf } from '../number-formats.ts';

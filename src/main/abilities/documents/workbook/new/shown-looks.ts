@@ -1,9 +1,9 @@
 // How the numbers of a new workbook read, for whoever wrote them and cannot see the page.
-import { sum, widthOfRows } from '../../../../../shared/basics/numbers.ts';
+import { sum } from '../../../../../shared/basics/numbers.ts';
 import { isFormula } from '../cells.ts';
 import type { NewCell } from './draft-book.ts';
 import type { Grid } from '../read.ts';
-import { toRef } from '../references.ts';
+import { parseRange, placesIn, rangesOf, toRef } from '../references.ts';
 import { shownAs } from '../shown-numbers.ts';
 
 const TOLD = 16;
@@ -12,59 +12,45 @@ const HIDDEN = '####';
 interface Look {
   /** Two looks with the same one are alike. */
   format: string;
-  /** The least number and the greatest. Empty where the formulas give nothing as yet. */
-  shown: readonly { number: number; text: string }[];
-}
-
-/** Cells beside each other that are alike. */
-interface Area extends Look {
-  from: { column: number; row: number };
-  to: { column: number; row: number };
+  /** None where a formula gives nothing as yet. */
+  number: number | null;
+  text: string;
 }
 
 /** Of what a formula gives, and of a number that was given without a look of its own. */
 function lookOf({ value, result, format }: NewCell, given: unknown): Look | null {
-  if (isFormula(value) && result === '') return format ? { format, shown: [] } : null;
+  if (isFormula(value) && result === '') return format ? { format, number: null, text: '' } : null;
   const number = isFormula(value) ? result : given;
-  if (typeof number !== 'number') return null;
-  const shown = [{ number, text: shownAs(format, number) }];
+  if (typeof number !== 'number' || !(isFormula(value) || format)) return null;
   const isWhole = !format && Number.isInteger(number);
-  return isFormula(value) || format ? { format: isWhole ? '#,##0' : format, shown } : null;
+  return { format: isWhole ? '#,##0' : format, number, text: `"${shownAs(format, number)}"` };
 }
 
-function widened(area: Area, look: Look, to: Area['to']): Area {
-  const shown = [...area.shown, ...look.shown].toSorted((one, other) => one.number - other.number);
-  return { ...area, to, shown: [shown.at(0), shown.at(-1)].filter((one) => one !== undefined) };
-}
-
-function areasIn(cells: readonly (readonly NewCell[])[], rows: Grid): Area[] {
-  const width = widthOfRows(cells);
-  const areas: Area[] = [];
-  for (let column = 1; column <= width; column++) {
-    const own: Area[] = [];
-    for (const [index, row] of cells.entries()) {
-      const cell = row[column - 1];
-      const look = cell && lookOf(cell, rows[index]?.[column - 1]);
-      if (!look) continue;
-      const at = { column, row: index + 1 };
-      const last = own.at(-1);
-      if (last?.format === look.format && last.to.row === index) own.splice(-1, 1, widened(last, look, at));
-      else own.push({ ...look, from: at, to: at });
-    }
-    for (const area of own) {
-      const beside = areas.findIndex(
-        ({ format, from, to }) =>
-          format === area.format &&
-          to.column === column - 1 &&
-          from.row === area.from.row &&
-          to.row === area.to.row,
-      );
-      const before = areas[beside];
-      if (before) areas[beside] = widened(before, area, area.to);
-      else areas.push(area);
-    }
-  }
-  return areas;
+/** 'C2:C9 between "0.5" and "85.0"', for each place whose cells are alike. */
+function areasIn(cells: readonly (readonly NewCell[])[], rows: Grid): string[] {
+  const looks = cells.flatMap((own, row) =>
+    own.flatMap((cell, column) => {
+      const look = lookOf(cell, rows[row]?.[column]);
+      return look ? { ...look, row: row + 1, column: column + 1 } : [];
+    }),
+  );
+  const areas = Array.from(Map.groupBy(looks, ({ format }) => format).values(), (alike) => {
+    const byPlace = new Map(alike.map((each) => [toRef(each.column, each.row), each]));
+    return rangesOf(alike).map((place) => {
+      const range = parseRange(place);
+      const own = Array.from(range ? placesIn(range) : [], ({ column, row }) =>
+        byPlace.get(toRef(column, row)),
+      ).toSorted((one, other) => (one?.number ?? 0) - (other?.number ?? 0));
+      const texts = own.flatMap((each) => each?.text || []);
+      const [least, greatest] = new Set([texts.at(0), texts.at(-1)]);
+      const shown = greatest ? `between ${least} and ${greatest}` : least;
+      return { range, text: `${place} ${shown || `nothing yet, later as ${own[0]?.format}`}` };
+    });
+  });
+  return areas
+    .flat()
+    .toSorted((one, other) => (one.range?.from.column ?? 0) - (other.range?.from.column ?? 0))
+    .map(({ text }) => text);
 }
 
 export interface ShownSheet {
@@ -89,13 +75,7 @@ export function looksNote(sheets: readonly ShownSheet[]): string {
   const open = sum(all.map(({ areas }) => areas.length)) - TOLD;
   let left = TOLD;
   const told = all.flatMap(({ name, areas }) => {
-    const looks = areas.slice(0, left).map(({ from, to, shown, format }) => {
-      const [first, last] = [toRef(from.column, from.row), toRef(to.column, to.row)];
-      const place = first === last ? first : `${first}:${last}`;
-      const [least, greatest] = new Set(shown.map(({ text }) => `"${text}"`));
-      if (!least) return `${place} nothing yet, later as ${format}`;
-      return greatest ? `${place} between ${least} and ${greatest}` : `${place} ${least}`;
-    });
+    const looks = areas.slice(0, left);
     left -= looks.length;
     return looks.length > 0 ? `${sheets.length > 1 ? `on "${name}" ` : ''}${looks.join(', ')}` : [];
   });
