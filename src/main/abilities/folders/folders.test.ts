@@ -75,6 +75,22 @@ it('answers from documents of every kind with citations whose parts hold the wor
   expect(fs.readFileSync(inAcme('INDEX.md'), 'utf8')).toContain('[terms](Papers/terms.md)');
 });
 
+it('finds a word of a long Arabic contract, however it is spelt', async () => {
+  const clause = Array.from(
+    { length: 300 },
+    (_, index) => `بند${index} ${'ابتثجحخدذرزسشصضطظعغفقكلمنهوي'[index % 28]}لفظ${index}`,
+  ).join('، ');
+  const lease = `${clause}.\nالأجرة السنوية أربعة آلاف دينار.\n${clause}`;
+  await addFile('Acme', putFile('عقد.txt', lease));
+  for (const question of ['كم الأجرة؟', 'كم الاجره السنويه', 'ما هي الأُجرة']) {
+    const { snippets, grounding } = await searchKnowledge(question);
+    expect([grounding.level, snippets[0]?.text], question).toEqual([
+      'strong',
+      expect.stringContaining('أربعة آلاف'),
+    ]);
+  }
+});
+
 it('reads a scan by OCR, and keeps what cannot be read with its reason', async () => {
   setOcrRunner(readByTesseract);
   await addFile('Acme', putFile('scan.pdf', await scanOf(['Invoice 4711 is due in March'])));

@@ -1,6 +1,7 @@
 // Where the folders' names reach others: the recogniser of a dictation, and the opening turn of an agent's run.
 import { phrases } from '../../../shared/agent/safety/phrases.ts';
 import { orElse } from '../../../shared/basics/attempt.ts';
+import { holdsPhrase } from '../../../shared/language/search.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { folderNames } from './store/changes.ts';
 
@@ -30,8 +31,7 @@ export function knowledgeTerms(own: readonly string[] = []): string[] {
 }
 
 function mentions(request: string, name: string): boolean {
-  const wanted = name.trim().toLowerCase();
-  return wanted.length >= TERM_CHARS.least && request.toLowerCase().includes(wanted);
+  return name.trim().length >= TERM_CHARS.least && holdsPhrase(request, name);
 }
 
 /** The rules for working from folders, for a request that names one or speaks of documents. */

@@ -36,7 +36,7 @@ function Snippet({ snippet, onOpen }: { snippet: FolderSnippet; onOpen: OpenPart
 function Answer({ answer, onOpen }: { answer: FolderSearchResult; onOpen: OpenPart }) {
   const t = useTranslate();
   const { snippets, grounding } = answer;
-  if (snippets.length === 0)
+  if (grounding.level === 'none')
     return (
       <Notice title={t("The documents don't support that.")}>
         {t('Nothing in this folder answers it, so the agent will say so rather than guess.')}
@@ -45,7 +45,7 @@ function Answer({ answer, onOpen }: { answer: FolderSearchResult; onOpen: OpenPa
   const missing = grounding.missing.join(t(', '));
   return (
     <>
-      {grounding.level !== 'strong' && missing && (
+      {grounding.level === 'partial' && missing && (
         <p className={styles.partly}>
           {t('Partly covered. Nothing here mentions: {words}', { words: missing })}
         </p>

@@ -24,8 +24,11 @@ export function indexCacheDir(): string {
   return dataPath('fileindex');
 }
 
+/** Raised whenever the words of a text are made otherwise. */
+const WORDS_VERSION = 2;
+
 export function cacheKey(path: string, mtimeMs: number, size: number): string {
-  return `${path.toLowerCase()}|${Math.round(mtimeMs)}|${size}`;
+  return `${path.toLowerCase()}|${Math.round(mtimeMs)}|${size}|${WORDS_VERSION}`;
 }
 
 function cacheFile(path: string, cacheDir: string, ending = '.sealed'): string {

@@ -88,7 +88,7 @@ it('finds a passage by its terms, and by its text when no term has it', async ()
   expect(await found('الكتاب')).toEqual([[2, 5]]);
   expect(await found('contract')).toEqual([[2, 1]]);
   expect(await found('constructor')).toEqual([]);
-  expect(questionTerms('what is this الى')).toEqual(['الي']);
+  expect(questionTerms('what is this المبنى')).toEqual(['مبني']);
 });
 
 it('finds a number that stands in one row of a long table', async () => {

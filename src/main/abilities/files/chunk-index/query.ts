@@ -1,5 +1,6 @@
 // Finds the chunks that answer a question: by the stored terms, and failing that by reading the text.
 import { clamp, sum } from '../../../../shared/basics/numbers.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { buildIndex, type BuildFailure, type BuildOptions } from './build.ts';
 import { readChunkText, type FileChunk, type FileIndex } from './file-index.ts';
@@ -23,7 +24,7 @@ export type FileHit = Hit & { path: string; index: FileIndex };
 
 function scoreByTerms(chunk: FileChunk, terms: readonly string[]): Hit {
   const own = unpackTerms(chunk.terms);
-  const summary = chunk.summary.toLowerCase();
+  const summary = searchForm(chunk.summary);
   const hit: Hit = { chunk, score: 0, matched: [] };
   for (const term of terms) {
     const count = own.find(([word]) => word === term)?.[1] ?? 0;
@@ -37,7 +38,7 @@ function scoreByTerms(chunk: FileChunk, terms: readonly string[]): Hit {
 }
 
 async function scoreByText(path: string, chunk: FileChunk, terms: readonly string[]): Promise<Hit> {
-  const text = (await readChunkText(path, chunk).catch(() => '')).toLowerCase();
+  const text = searchForm(await readChunkText(path, chunk).catch(() => ''));
   const matched = terms.filter((term) => text.includes(term));
   return { chunk, matched, score: sum(matched.map((term) => text.split(term).length - 1)) };
 }
@@ -86,7 +87,7 @@ export async function queryFile(
   const scored = await queryIndex(built.index, question, limit);
   const hits = scored.length > 0 ? scored : await scanFile(path, built.index, question, limit);
   const quotes = await quote(path, hits);
-  const shown = quotes.map(({ text }) => text.toLowerCase()).join('\n');
+  const shown = quotes.map(({ text }) => searchForm(text)).join('\n');
   const missed = questionTerms(question).filter((term) => CODE.test(term) && !shown.includes(term));
   const exact =
     missed.length > 0 ? await quote(path, await scanFile(path, built.index, missed.join(' '), limit)) : [];

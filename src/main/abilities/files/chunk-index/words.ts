@@ -1,5 +1,7 @@
 // The words by which chunks and questions are matched, in English and Arabic.
-import { ARABIC_CHARACTER, foldLetters, withoutArticle } from '../../../../shared/language/arabic.ts';
+import { hasArabic, withoutArticle } from '../../../../shared/language/arabic.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
+import { ARABIC_SMALL_WORDS } from '../../../../shared/language/small-words.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 const WORD = /[\p{L}\p{N}][\p{L}\p{N}\p{M}'_-]+/gu;
@@ -12,14 +14,16 @@ const STOP_WORDS =
   got let may much many`);
 
 function wordsOf(text: string): string[] {
-  const words = text.toLowerCase().match(WORD) ?? [];
-  return ARABIC_CHARACTER.test(text)
-    ? words.map((word) => withoutArticle(foldLetters(word))).filter(Boolean)
+  const words = searchForm(text).match(WORD) ?? [];
+  return hasArabic(text)
+    ? words.map((word) => (ARABIC_SMALL_WORDS.has(word) ? word : withoutArticle(word)))
     : words;
 }
 
 export function contentWords(text: string): string[] {
-  return wordsOf(text).filter((word) => word.length >= MIN_CONTENT_CHARS && !STOP_WORDS.has(word));
+  return wordsOf(text).filter(
+    (word) => word.length >= MIN_CONTENT_CHARS && !STOP_WORDS.has(word) && !ARABIC_SMALL_WORDS.has(word),
+  );
 }
 
 /** A question made of small words only is matched by those. */

@@ -5,6 +5,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { FolderSummary } from '../../../../shared/folders/folder.ts';
 import { fillPlaceholders, type Said, said } from '../../../../shared/language/said.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
@@ -61,11 +62,13 @@ export const list = answering(async (_args, context) => {
 });
 
 export const index = answering(async (args, context) => {
-  const { name, path } = await folderFor(args, context);
-  const sub = text(args.sub)
+  const { name, path, subs } = await folderFor(args, context);
+  const asked = text(args.sub)
     .split(/[/\\]/)
     .map((segment) => segment.trim())
     .filter((segment) => segment && segment !== '.' && segment !== '..');
+  const known = subs.find((each) => searchForm(each) === searchForm(asked.join('/')));
+  const sub = known?.split('/') ?? asked;
   const file = join(path, ...sub, INDEX_FILE);
   const written = await readFile(file, 'utf8').catch(() => '');
   if (!written) return refused(`There is no ${INDEX_FILE} for ${[name, ...sub].join('/')}.`);

@@ -49,6 +49,12 @@ it('searches, reads, checks and saves with citations', async () => {
   expect((await call('search', { ...inAcme, query: 'When can we cancel the contract?' })).text).toMatch(
     /^1 snippet [^]+ 45 days[^]+ do not mention "cancel"/,
   );
+  // Other documents speak of clients too.
+  const unanswered = 'What is the penalty if the client cancels early?';
+  await addText('Acme Ltd', { title: 'Hosting', text: "The client's hosting plan is renewed each May." });
+  expect((await call('search', { ...inAcme, query: unanswered })).text).toMatch(
+    /^NOT IN THE DOCUMENTS[^]+for context only:\n\n.+Hosting[^]+hosting plan/,
+  );
   expect((await call('read', { ...inAcme, file: '[S1 p7]', part: 99 })).text).toBe(
     `[Acme Ltd, S1 p1] Contract, whole file (part 1 of 1):\n\n${CONTRACT}`,
   );
@@ -67,7 +73,7 @@ it('searches, reads, checks and saves with citations', async () => {
 
   const saved = await call('save', { ...inAcme, title: 'Draft', text: sound });
   expect(fs.readFileSync(saved.file!.path, 'utf8')).toContain(sound);
-  const changed = await call('save', { ...inAcme, title: 'Draft', text: invented, replace: 's2' });
+  const changed = await call('save', { ...inAcme, title: 'Draft', text: invented, replace: 's3' });
   expect(changed.file!.path).toBe(saved.file!.path);
   expect((await call('save', { ...inAcme, title: 'x', text: 'x', replace: 'S1' })).text).toMatch(
     /^FAILED: S1 is not something Dorvane wrote/,

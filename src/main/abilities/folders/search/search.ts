@@ -2,6 +2,7 @@
 import type { FolderSearchResult, FolderSnippet } from '../../../../shared/folders/folder.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { fillPlaceholders, said } from '../../../../shared/language/said.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { groundingOf, notSupportedNote, partialNote } from '../../../agent/memory/facts/policy.ts';
 import type { PagedDocument } from '../../documents/corpus/corpus-from-pages.ts';
@@ -18,6 +19,7 @@ const USUAL_LIMIT = 6;
 const MAX_LIMIT = 12;
 const TITLE_BOOST = 3;
 const SAME_TEXT_CHARS = 80;
+const SHOWN_WHEN_UNSUPPORTED = 2;
 
 interface Item {
   folder: Folder;
@@ -51,7 +53,7 @@ async function snippetOf({ folder, entry, path }: Item, hit: FileHit, terms: rea
   );
   if (!best) return null;
   const { label = said('part {n}', { n: best.part }), via } = parts[best.part - 1] ?? {};
-  const hay = `${best.text}\n${entry.title}`.toLowerCase();
+  const hay = searchForm(`${best.text}\n${entry.title}`);
   const words = new Set(questionTerms(hay));
   return {
     folder: folder.id,
@@ -87,19 +89,19 @@ export async function searchKnowledge(
   const most = clamp(limit || USUAL_LIMIT, 1, MAX_LIMIT);
   const ids = wanted ?? (await listFolders()).map(({ id }) => id);
   const folders = await Promise.all(ids.map(getFolder));
-  const within = safeSub(sub);
+  const within = searchForm(safeSub(sub));
   const items = new Map(
     folders
       .flatMap(readable)
       // The user's own directories can have names that a safe name is shorter than.
-      .filter(({ entry }) => !within || isWithinSub(safeSub(entry.sub), within))
+      .filter(({ entry }) => !within || isWithinSub(searchForm(safeSub(entry.sub)), within))
       .map((item) => [item.path, item]),
   );
-  const terms = questionTerms(query).map((term) => term.toLowerCase());
+  const terms = questionTerms(query);
   const snippets: FolderSnippet[] = [];
   if (items.size > 0 && query.trim()) {
     const boost = (path: string) => {
-      const title = items.get(path)?.entry.title.toLowerCase() ?? '';
+      const title = searchForm(items.get(path)?.entry.title ?? '');
       return TITLE_BOOST * terms.filter((term) => title.includes(term)).length;
     };
     const { hits } = await searchFiles([...items.keys()], query, { limit: 2 * most, boost });
@@ -129,9 +131,17 @@ export function describeSearch(
 ): string {
   if (files === 0)
     return `${scope} has no readable files yet. Add files to it first (folders.add), or ask the person for them.`;
-  if (snippets.length === 0) return notSupportedNote(scope, grounding.missing);
-  const opening = `${counted(snippets.length, 'snippet')} from ${scope} for "${query}". Quote and cite them as written; a figure or clause that is not in a snippet is not in the documents.`;
-  const found = snippets.flatMap(({ cite, folderName, title, label, via, text }) => {
+  const isUnsupported = grounding.level === 'none';
+  const shown = isUnsupported ? snippets.slice(0, SHOWN_WHEN_UNSUPPORTED) : snippets;
+  const opening = isUnsupported
+    ? [
+        notSupportedNote(scope, grounding.missing),
+        ...(shown.length > 0 ? ['', 'The nearest things it does hold, for context only:'] : []),
+      ]
+    : [
+        `${counted(snippets.length, 'snippet')} from ${scope} for "${query}". Quote and cite them as written; a figure or clause that is not in a snippet is not in the documents.`,
+      ];
+  const found = shown.flatMap(({ cite, folderName, title, label, via, text }) => {
     return [
       '',
       // Each folder counts its own files.
@@ -139,9 +149,9 @@ export function describeSearch(
       text,
     ];
   });
-  // Documents may say it in other words than the question, so whether they answer it is the reader's to tell.
-  const closing = grounding.level === 'strong' ? [] : ['', partialNote(grounding.missing)];
-  return [opening, ...found, ...closing].join('\n');
+  // Documents may say the rest in other words than the question, so whether they answer it is the reader's to tell.
+  const closing = grounding.level === 'partial' ? ['', partialNote(grounding.missing)] : [];
+  return [...opening, ...found, ...closing].join('\n');
 }
 
 /** The whole text of a folder's readable items, to hold a draft to. */

@@ -1,5 +1,6 @@
 // Cuts from a found stretch of an item's file the lines that answer a question best.
 import { sum } from '../../../../shared/basics/numbers.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { frontMatterEnd, markedLabel } from '../store/item-file.ts';
 import type { FolderPart } from '../store/manifest.ts';
@@ -32,8 +33,8 @@ export function segmentsOf(text: string, firstLine: number, parts: readonly Fold
 /** The line with the most of the terms in and around it, or -1. */
 function bestLine(lines: readonly string[], terms: readonly string[]): { line: number; score: number } {
   const found = lines.map((line) => {
-    const lower = line.toLowerCase();
-    return terms.filter((term) => lower.includes(term));
+    const folded = searchForm(line);
+    return terms.filter((term) => folded.includes(term));
   });
   const best = { line: -1, score: 0 };
   for (const [line, own] of found.entries()) {

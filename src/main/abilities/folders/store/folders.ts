@@ -7,9 +7,9 @@ import { SaidError } from '../../../../shared/basics/failures.ts';
 import { oneAtATime, type InTurn } from '../../../../shared/basics/in-turn.ts';
 import { asString, oneOf, toText } from '../../../../shared/basics/records.ts';
 import { folderKinds, type FolderSummary } from '../../../../shared/folders/folder.ts';
+import { meantBy, nameKey } from '../../../../shared/language/names.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { plainWords } from '../../../../shared/text/letters.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import { knowledgeRoot, notifyChange } from './changes.ts';
@@ -81,7 +81,7 @@ export async function listFolders(): Promise<FolderSummary[]> {
 
 /** From the start of a word, which in Arabic may be its article: "HR" is not in "Chris". */
 function holds(text: string, part: string): boolean {
-  const [words, wanted] = [plainWords(text), plainWords(part)];
+  const [words, wanted] = [nameKey(text), nameKey(part)];
   return wanted !== '' && [` ${wanted}`, ` ال${wanted}`].some((start) => ` ${words}`.includes(start));
 }
 
@@ -90,11 +90,9 @@ export function findFolder<F extends Pick<FolderSummary, 'id' | 'name'>>(
   folders: readonly F[],
   text: string,
 ): F | undefined {
-  const wanted = text.trim().toLowerCase();
-  if (!wanted) return undefined;
-  const exact = folders.find(({ id, name }) => id.toLowerCase() === wanted || name.toLowerCase() === wanted);
-  if (exact) return exact;
-  const alike = folders.filter(({ name }) => holds(name, wanted) || holds(wanted, name));
+  const [meant, another] = meantBy(folders, text, ({ id, name }) => [id, name]);
+  if (meant && !another) return meant;
+  const alike = folders.filter(({ name }) => holds(name, text) || holds(text, name));
   return alike.length === 1 ? alike[0] : undefined;
 }
 

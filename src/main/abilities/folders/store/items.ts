@@ -6,6 +6,7 @@ import { orElse } from '../../../../shared/basics/attempt.ts';
 import { SaidError } from '../../../../shared/basics/failures.ts';
 import { randomHex } from '../../../../shared/basics/ids.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { sha256Hex } from '../../../core/store/digest.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
@@ -39,7 +40,7 @@ type FetchOptions = { fetcher?: Parameters<typeof fetchLink>[1] };
 /** The sub-folder that is meant, as the folder's items write it where they are in it already. */
 function subOf({ entries }: Folder, wanted: unknown): string {
   const sub = safeSub(wanted);
-  return entries.find((entry) => entry.sub.toLowerCase() === sub.toLowerCase())?.sub ?? sub;
+  return entries.find((entry) => searchForm(entry.sub) === searchForm(sub))?.sub ?? sub;
 }
 
 /** Adds to a folder in its turn, and saves it when something was added. */

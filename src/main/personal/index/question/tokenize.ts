@@ -2,6 +2,7 @@
 // their making makes the index rebuild its search rows.
 import { hasArabic, joinedForms, withoutArticle } from '../../../../shared/language/arabic.ts';
 import { searchForm } from '../../../../shared/language/search.ts';
+import { ARABIC_SMALL_WORDS } from '../../../../shared/language/small-words.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 const MIN_LENGTH = 2;
@@ -17,9 +18,7 @@ const STOP_EN =
   told say said meeting meetings call calls today yesterday week month last first`);
 
 const STOP_AR = wordSet(
-  searchForm(`في من على الى إلى عن ان أن إن ما ماذا لا هل و يا ده دي دا اللي الي التي الذي هو هي انا أنا انت
-    احنا نحن هم كان كانت مع بس كده ايه إيه ازاي مين امتى فين ليه كل او أو لم لن قد هذا هذه ذلك عند بعد قبل يعني اجتماع
-    اجتماعات النهارده اليوم امبارح امس`),
+  `${[...ARABIC_SMALL_WORDS].join(' ')} ${searchForm('اجتماع اجتماعات النهارده اليوم امبارح أمس')}`,
 );
 
 function stemArabic(token: string): string {
