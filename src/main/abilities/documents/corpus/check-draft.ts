@@ -1,8 +1,9 @@
 // Holds a draft to its sources: its quotations and its citations.
+import { searchForm } from '../../../../shared/language/search.ts';
 import { counted, splitWords } from '../../../../shared/text/strings.ts';
 import { CITATION } from './citations.ts';
 import type { Corpus } from './corpus.ts';
-import { normalised, pagesToSearch } from './find.ts';
+import { pagesToSearch } from './find.ts';
 
 const MIN_QUOTE_WORDS = 4;
 const CITATION_REACH = 200;
@@ -41,7 +42,7 @@ const LEFT_OUT = /\s*\[?(?:…|\.{3})\]?\s*/;
 
 /** Without the words that "…" leaves out, and the comma or full stop of the draft's own sentence. */
 function quotedWords(quote: string): string[] {
-  const pieces = normalised(quote).split(LEFT_OUT);
+  const pieces = searchForm(quote).split(LEFT_OUT);
   return pieces.map((piece) => piece.replace(/[.,;:!?]$/, '')).filter(Boolean);
 }
 

@@ -84,6 +84,10 @@ it('takes a figure for supported where the draft shows the sum that gives it', (
 
 it.each([
   ['5%', 'a rate of 5 pct'],
+  ['5%', 'a discount of 5 to 7%'],
+  ['5%', 'between five and seven percent'],
+  ['5%', 'من ٥ إلى ٧ بالمئة'],
+  ['$7', 'a fee of $5–7'],
   ['5%', 'خصم 5 بالمئة'],
   ['5%', 'خمسة بالمئة من المبلغ'],
   ['٥٪', 'five per cent'],

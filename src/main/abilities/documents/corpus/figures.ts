@@ -24,8 +24,10 @@ const SIGN_WORDS = SIGNS.map(([sign, words]) => ({
   sign,
   words: new RegExp(`(?<!\\p{L})${anyOf(words)}${WORD_END}`, 'giu'),
 }));
+/** "5 to 7%" and "$5–7" give their sign once. */
+const RANGE = String.raw`\s?(?:[-‐-―−/]|to|and|or|bis|à|إلى|الى|حتى|أو|و)\s?`;
 const NUMBER_WORDS = new RegExp(
-  `${WORD_START}${anyPhrase(NUMBERS_BELOW_HUNDRED.keys(), '[ -]')}(?=\\s?[%€$£])`,
+  `${WORD_START}${anyPhrase(NUMBERS_BELOW_HUNDRED.keys(), '[ -]')}(?=(?:${RANGE}[\\p{L}\\d.]+)?\\s?[%€$£])`,
   'giu',
 );
 
@@ -50,10 +52,9 @@ function isIn(known: string, figure: string, number: string): boolean {
   const [sign] = /[%$€£]/.exec(figure) ?? [];
   if (!sign || number.length >= LEAST_DIGITS) return new RegExp(bare).test(known);
   const itself = escapeRegExp(sign);
-  return new RegExp(
-    String.raw`${itself}\s?${bare}|${bare}(?:\.0+)?\s?${itself}|\|\s*${bare}\s*(?:\||$)`,
-    'm',
-  ).test(known);
+  const before = String.raw`${itself}\s?(?:${NUMBER}${RANGE})?${bare}`;
+  const after = String.raw`${bare}(?:\.0+)?(?:${RANGE}${NUMBER})?\s?${itself}`;
+  return new RegExp(String.raw`${before}|${after}|\|\s*${bare}\s*(?:\||$)`, 'im').test(known);
 }
 
 interface Value {
