@@ -13,6 +13,8 @@ import type { LongSetup } from './long-run.ts';
 /** What the person was pointing at when they spoke. */
 export interface ScreenContext {
   summary: string;
+  /** The person asks about what they see, whatever their words. */
+  isAskedAbout?: boolean;
   image?: AgentImage;
   /** The part of the screen around the pointer. */
   closeUp?: AgentImage;

@@ -120,23 +120,25 @@ interface Activation {
   reason?: string;
   pushToTalk?: boolean;
   trigger?: ListenRequest['trigger'];
+  /** The person asks about what they see. */
+  aboutScreen?: boolean;
 }
 
 /** None of it is waited for: it overlaps the speaking, so that the run's first turn starts sooner. */
-function prepareForRequest(replyTo: string | null): void {
+function prepareForRequest(replyTo: string | null, aboutScreen: boolean): void {
   const { muteMusicWhileDictating, agentVoice } = getSettings();
   warmConnection();
   void pauseMedia(muteMusicWhileDictating, 'agent');
   if (agentVoice) void warmVoice();
   takePendingScreen();
   if (replyTo) return;
-  void captureScreenContext();
+  void captureScreenContext(aboutScreen);
   warmDesktop();
 }
 
 /** Opens the microphone, or closes it and sends what was said. */
 export function toggleAgentListening(replyTo: string | null = null, activation: Activation = {}): void {
-  const { reason = 'unnamed', pushToTalk = false, trigger = 'key' } = activation;
+  const { reason = 'unnamed', pushToTalk = false, trigger = 'key', aboutScreen = false } = activation;
   if (listening) {
     log.info(`finishing, sending what was said — ${reason}`);
     return sendWhatWasSaid();
@@ -164,7 +166,7 @@ export function toggleAgentListening(replyTo: string | null = null, activation: 
     trigger,
     ...(forLiveMode && { live: true }),
   });
-  prepareForRequest(replyTo);
+  prepareForRequest(replyTo, aboutScreen);
   // Whoever talks to it wants to be heard, and the microphone would hear its voice too. What plays is paused by now.
   stopSpeaking();
 }

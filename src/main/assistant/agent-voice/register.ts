@@ -80,7 +80,7 @@ export function registerAgentVoice(): Unsubscribe {
         toggleAgentListening(foregroundRunId(), { reason, pushToTalk }),
       openFollowUp: ({ pushToTalk }) => openFollowUp(pushToTalk),
       answerByKeyboard,
-      askAboutScreen: toggle,
+      askAboutScreen: (reason) => toggleAgentListening(null, { reason, aboutScreen: true }),
       closeMicrophone: toggle,
       clearListening: discardListening,
       showHearing: (line) => (line ? showHearing(line) : clearHearing()),

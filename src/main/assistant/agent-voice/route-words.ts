@@ -70,7 +70,7 @@ async function followUpOn(runId: string, { words, followUp, replyTo, request }: 
   const { screen, spokenLanguage } = request;
   return continueConversation(runId, words, {
     spokenLanguage,
-    screen: aimed || !pointsAtSomething(words, true) ? null : screen,
+    screen: screen?.isAskedAbout || (!aimed && pointsAtSomething(words, true)) ? screen : null,
     unaimed: !aimed,
   });
 }

@@ -17,6 +17,8 @@ const INSTRUCTION =
   'If the request says "this", "that", "it", "her", "him", "this one" or similar with nothing else to refer to, it means the thing at that cursor position. Answer about that first and treat the rest of the screen as background. Everything you need is very often already here — read it before reaching for a tool.';
 
 export interface SeenScreen {
+  /** It is what the person asks about, whatever their words. */
+  isAskedAbout: boolean;
   point: Point;
   target: Omit<PointerTarget, 'point'> | null;
   focus: Pick<FocusContext, 'title' | 'process'> | null;
@@ -40,15 +42,16 @@ function elementLines(target: SeenScreen['target'], isPictured: boolean): string
 }
 
 /**
- * What a request is told of the place that the pointer was on. Only words that may speak of something there get its
- * pictures; in a conversation "that" can also mean what was said before. Where nothing was found, there is nothing to tell.
+ * What a request is told of the place that the pointer was on. Its pictures go along for the key that asks about the
+ * screen, and with words that may speak of something there; in a conversation "that" can also mean what was said before.
+ * Where nothing was found, there is nothing to tell.
  */
 export function screenFor(words: string, seen: SeenScreen): ScreenContext | null {
-  const points = pointsAtSomething(words);
-  const { point, target, focus } = seen;
+  const { point, target, focus, isAskedAbout } = seen;
+  const points = isAskedAbout || pointsAtSomething(words);
   const { image, closeUp }: Partial<SeenScreen> = points ? seen : {};
   const found = elementLines(target, closeUp !== undefined);
-  if (found.length === 0) return null;
+  if (found.length === 0 && !(isAskedAbout && image)) return null;
   const window = target?.window || focus?.title;
   const app = target?.process || focus?.process;
   const lines = [
@@ -61,12 +64,17 @@ export function screenFor(words: string, seen: SeenScreen): ScreenContext | null
     closeUp &&
       'Two pictures follow: a close-up of what is around the cursor, then the whole screen for context.',
   ];
-  return { summary: lines.filter(Boolean).join('\n'), ...(image && { image }), ...(closeUp && { closeUp }) };
+  return {
+    summary: lines.filter(Boolean).join('\n'),
+    ...(isAskedAbout && { isAskedAbout }),
+    ...(image && { image }),
+    ...(closeUp && { closeUp }),
+  };
 }
 
 const orNothing = <T>(work: Promise<T>) => work.catch(() => null);
 
-export async function captureScreenContext(): Promise<void> {
+export async function captureScreenContext(isAskedAbout = false): Promise<void> {
   const holder = pendingScreen;
   const point = platform().screen.pointer();
   const [target, focus, screen] = await Promise.all([
@@ -76,6 +84,7 @@ export async function captureScreenContext(): Promise<void> {
   ]);
   const crop = screen ? await orNothing(captureAroundPointer(point)) : null;
   holder.seen = {
+    isAskedAbout,
     point,
     target,
     focus,

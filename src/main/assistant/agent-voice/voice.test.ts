@@ -408,6 +408,7 @@ it('tells of what is under the pointer, and that it is meant only with words tha
   ];
   const image = { dataUrl: 'data:image/png;base64,AA==', detail: 'high' as const };
   const seen = {
+    isAskedAbout: false,
     point: { x: 1.4, y: 2 },
     target: { window: '', process: 'mail', chain },
     focus: { title: 'Inbox', process: 'x' },
@@ -433,6 +434,8 @@ it('tells of what is under the pointer, and that it is meant only with words tha
   expect(screenFor(request, seen)).toEqual({
     summary: ['What the mouse pointer was on when they spoke:', ...facts].join('\n'),
   });
+
+  expect(screenFor('How much was revenue in May?', { ...seen, isAskedAbout: true })).toMatchObject({ image });
 
   const unnamed = { ...seen, target: null };
   expect(screenFor('What does this mean?', unnamed)?.summary).toContain('go by the close-up');
