@@ -3,7 +3,7 @@
 /** Its code may stand in brackets: "(02) 2735 0134". */
 const PHONE_OR_DATE = String.raw`(?:\((?=\+?\p{Nd}{1,4}\)))?[+0٠][\p{Nd}() .-]{6,}\p{Nd}`;
 /** "9555 0148", but not two years. */
-const IN_GROUPS = String.raw`(?:\(\p{Nd}{2,3}\) ?)?(?!(?:19|20)\d\d[ -](?:19|20)\d\d(?!\d))(?=(?:[ -]?\p{Nd}){7,})\p{Nd}{2,5}(?:[ -]\p{Nd}{2,5})+`;
+export const IN_GROUPS = String.raw`(?:\(\p{Nd}{2,3}\) ?)?(?!(?:19|20)\d\d[ -](?:19|20)\d\d(?!\d))(?=(?:[ -]?\p{Nd}){7,})\p{Nd}{2,5}(?:[ -]\p{Nd}{2,5})+`;
 const WITH_SIGN = String.raw`(?:[+\-−]|[+\-−]?\p{Sc})\d(?:[\d.,]*\d)?%?`;
 const NUMBER = new RegExp(
   String.raw`(?<![\p{L}\p{N}.,/+-])(?:${PHONE_OR_DATE}|${IN_GROUPS}|${WITH_SIGN})`,

@@ -51,10 +51,9 @@ it('begins a Word document with its title, its date and its contents', () => {
     'I agree.',
     'Date: ____',
   ]);
-  expect(paragraphs('May 2024\n\nDear Mr Smith,', { title: 'To Smith' })).toEqual([
-    'May 2024',
-    'Dear Mr Smith,',
-  ]);
+  const letter = (head: string) => paragraphs(`${head}\n\nDear Mr Smith,`, { title: 'Late rent' });
+  expect(letter('May 2024')).toEqual(['May 2024', 'Heading3 Late rent', 'Dear Mr Smith,']);
+  expect(letter('**The rent**')).toEqual(expect.not.arrayContaining(['Heading3 Late rent']));
   expect(paragraphs('# Sam', { kind: 'cv' })).toEqual(['Title Sam']);
   expect(paragraphs('')).toEqual(['']);
 });
@@ -142,6 +141,25 @@ it('leaves room above lines to write and to sign on', () => {
     expect(page).toContain(room);
 });
 
+it('gives each of several lines to write on room of its own, and keeps a row of them in one line', () => {
+  const line = '_'.repeat(78);
+  expect(bodyOf(`Why?\n${line}\n${line}\nAnn`).match(/<p[^>]*>/g)).toEqual([
+    '<p>',
+    '<p class="sign">',
+    '<p class="sign">',
+  ]);
+  const row = bodyOf(`Name: ${line} Class: ${line} Date: ${line}`);
+  const widths = Array.from(row.matchAll(/width: ([\d.]+)em/g), ([, width]) => Number(width));
+  expect(widths).toHaveLength(3);
+  expect(widths.reduce((all, width) => all + width)).toBeLessThan(40);
+});
+
+it('keeps a number in groups whole, also at the end of a title and of a line', () => {
+  const text = wordParts('# عيادة النور\n\nللحجز اتصل بنا على 0100 555 0172 اليوم')('document.xml');
+  expect(text).toContain('0100\u202F555\u202F0172');
+  expect(bodyOf('Pay into 4419 0023.')).toContain('<span class="number">4419 0023</span>');
+});
+
 it('draws lines to write on, as long as they are written and no wider than the page', () => {
   const line = '_'.repeat(20);
   expect(bodyOf(`Name: ${line}`)).toContain('Name: <span class="line" style="width: 10em"></span>');
@@ -153,7 +171,7 @@ it('draws lines to write on, as long as they are written and no wider than the p
   const [short = 0, long, inItem] = stopsOf(
     `${line}\nAnn\n\n${line.repeat(9)}\n\n1. Why?\n\n   ${line.repeat(9)}`,
   );
-  expect([long, inItem]).toEqual([9180, 9180]);
+  expect([long, inItem]).toEqual([9160, 9160]);
   expect(short).toBeLessThan(3000);
   const cells = stopsOf(`| Tenant | Owner |\n|---|---|\n| ${line.repeat(4)} | ${line.repeat(4)} |`);
   expect(cells).toEqual([4350, 4350]);
@@ -161,7 +179,7 @@ it('draws lines to write on, as long as they are written and no wider than the p
   expect(bodyOf(`1. ${line}\n2. ${line}`)).toMatch(/^<ol><li[^>]*><span class="line"/);
   const form = `Name: ${line}${line}\nClass: ${line} Date: ${line.repeat(9)}`;
   const [name = 0, group = 0, day] = stopsOf(form);
-  expect([name > group, day]).toEqual([true, 9180]);
+  expect([name > group, day]).toEqual([true, 9160]);
   expect(paragraphs(form)).toEqual(['Name: ', 'Class:  Date: ']);
 });
 

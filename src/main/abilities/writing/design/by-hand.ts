@@ -1,6 +1,6 @@
 // Where a document is to be written on by hand, and what that makes of its paragraphs and tables.
 import { sum } from '../../../../shared/basics/numbers.ts';
-import type { MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
+import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { SIDE_BY_SIDE } from '../text/dialect.ts';
 import { readTask, textOf } from '../text/spans.ts';
 import type { DocumentKind } from './kinds.ts';
@@ -26,14 +26,46 @@ const LEAST_SHARE = 0.25;
 /** For more than a word. Nothing tears a shorter one, so a Word file has it as it is written. */
 export const LONG_LINE = /(?<![\p{L}\p{N}])_{8,}(?![\p{L}\p{N}])/gu;
 
-/** Where the long lines to write on end in a line of text of this size, in points. None where the text goes on over several. */
+const textWidths = (line: string, type: number) =>
+  line.split(LONG_LINE).map((text) => text.length * LETTER * type);
+const lineWidths = (line: string, type: number) =>
+  Array.from(line.matchAll(LONG_LINE), ([written]) => lineWidth(written) * type);
+
+/** The part of their width with which the long lines to write on leave a line of text whole, in letters of this size. 0 where it goes on over several. */
+export function shareOfLines(line: string, type: number, room: number): number {
+  const share = (room - sum(textWidths(line, type))) / (sum(lineWidths(line, type)) || 1);
+  return share < LEAST_SHARE ? 0 : Math.min(1, share);
+}
+
+/** Where these lines end, in points. None where the text goes on over several. */
 export function endsOfLines(line: string, type: number, room: number): number[] {
-  const texts = line.split(LONG_LINE).map((text) => text.length * LETTER * type);
-  const widths = Array.from(line.matchAll(LONG_LINE), ([written]) => lineWidth(written) * type);
-  const share = Math.min(1, (room - sum(texts)) / sum(widths));
-  if (share < LEAST_SHARE) return [];
+  const share = shareOfLines(line, type, room);
+  const texts = textWidths(line, type);
   let end = 0;
-  return widths.map((width, at) => (end += (texts[at] ?? 0) + width * share));
+  return share === 0
+    ? []
+    : lineWidths(line, type).map((width, at) => (end += (texts[at] ?? 0) + width * share));
+}
+
+/** Each line to write on begins a paragraph, and so has room of its own. A name right below it stays there. */
+export function withLinesApart(blocks: readonly MarkdownBlock[]): MarkdownBlock[] {
+  return blocks.flatMap((block): MarkdownBlock[] => {
+    if (block.type === 'quote') return [{ ...block, blocks: withLinesApart(block.blocks) }];
+    if (block.type === 'list') return [{ ...block, items: block.items.map(withLinesApart) }];
+    if (block.type !== 'p') return [block];
+    const lines: InlineRun[][] = [[]];
+    for (const run of block.c) {
+      if (run.t === 'br') lines.push([]);
+      else lines.at(-1)?.push(run);
+    }
+    const paragraphs: InlineRun[][] = [];
+    for (const line of lines) {
+      const last = paragraphs.at(-1);
+      if (last && !BLANK_LINE.test(textOf(line))) last.push({ t: 'br' }, ...line);
+      else paragraphs.push(line);
+    }
+    return paragraphs.length === 1 ? [block] : paragraphs.map((c) => ({ type: 'p', c }));
+  });
 }
 
 /** A line with nothing before it is signed on, or takes a whole sentence. */

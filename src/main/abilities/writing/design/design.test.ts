@@ -174,6 +174,15 @@ it('gives those who write by hand the room that the page has left', () => {
   ]);
 });
 
+it.each([
+  ['one who signs', 'Trainer: ____', true],
+  ['nobody', '', true],
+  ['a form', 'Name: ____\n\nPhone: ____\n\nAge: ____', false],
+])('sets a certificate in the middle of its page, but not a form: with %s', (_, lines, isCentred) => {
+  const text = `# Certificate\n\nThis is for\n\n## Maya Okafor\n\nwho has learnt first aid.\n\n${lines}`;
+  expect(prepareDraft(text, {})).toMatchObject({ kind: 'notice', isCentred });
+});
+
 it('keeps each line to write on in one, however large its letters are', () => {
   const lines = (count: number) => '_'.repeat(count).replaceAll('_', '\\_');
   const { theme } = prepareDraft(`# Quiz\n\nName: ${lines(70)}\n\n${lines(120)}`, {});

@@ -17,6 +17,7 @@ import {
   stripsIn,
   tablesIn,
   tableTexts,
+  withLinesApart,
   writingRoom,
 } from './by-hand.ts';
 import { CLOSENESS } from './closeness.ts';
@@ -26,7 +27,7 @@ import { fillingPage, NOTICE, withRoomToWrite } from './fill.ts';
 import { detectKind, isInvitation, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
 import { dateLocale, languageOf, surelyWrittenIn, type CalloutLabels } from './language.ts';
-import { headAt, withRoomToSign } from './letter.ts';
+import { hasSubject, headAt, withRoomToSign } from './letter.ts';
 import { partedPages } from './page-breaks.ts';
 import type { Paper, Sheet } from './paper.ts';
 import { isProse } from './prose.ts';
@@ -187,17 +188,26 @@ export const headOf = (draft: Draft, block: Extract<MarkdownBlock, { type: 'h' }
 export const isCounted = ({ kind, isCentred, titles }: Draft) =>
   kind !== 'notice' || (!isCentred && titles.size === 0);
 
+/** "Trainer: ____" */
+const isLineWithName = (block: MarkdownBlock) =>
+  block.type === 'p' && writingRoom(textOf(block.c)) === 'write';
+
 /** Whether it is for a glance, as short lines are. Forms and whatever is looked up in lists and tables begin at the start. */
 const isForGlance = (block: MarkdownBlock): boolean => {
   if (block.type === 'h' || block.type === 'hr') return true;
   if (block.type === 'quote') return block.blocks.every(isForGlance);
   if (block.type === 'table') return isPhoto(block) || stripsIn(block) !== null || linesOf(block) === 'bare';
-  const text = block.type === 'p' ? textOf(block.c) : '';
-  return text !== '' && !(BLANK_LINE.test(text) && writingRoom(text) !== 'sign');
+  return block.type === 'p' && textOf(block.c) !== '' && !isLineWithName(block);
 };
 
-/** What is for a glance stands in the middle of its page. */
-const isInMiddle = (blocks: readonly MarkdownBlock[]) => blocks.every(isForGlance) && !isProse(blocks);
+const MOST_TO_SIGN = 2;
+
+/** What is for a glance stands in the middle of its page. A line or two to sign at its end make no form of it. */
+function isInMiddle(blocks: readonly MarkdownBlock[]): boolean {
+  const text = blocks.slice(0, blocks.findLastIndex((block) => !isLineWithName(block)) + 1);
+  const isSigned = text.length > 0 && blocks.length - text.length <= MOST_TO_SIGN;
+  return (isSigned ? text : blocks).every(isForGlance) && !isProse(blocks);
+}
 
 /** What stands side by side without lines, such as names to sign above, is no table to its reader. */
 function columnsIn(blocks: readonly MarkdownBlock[]): Map<MarkdownBlock, Column[]> {
@@ -261,15 +271,16 @@ function localeAbove(
 const countOf = (pattern: RegExp, text: string) => text.match(pattern)?.length ?? 0;
 
 export function prepareDraft(markdown: string, options: DocOptions): Draft {
-  const blocks = withLoneNumbers(settleLineBreaks(parseMarkdown(asMarkdown(markdown))));
+  const blocks = withLinesApart(withLoneNumbers(settleLineBreaks(parseMarkdown(asMarkdown(markdown)))));
   const at = titleAt(blocks, options.title?.trim() ?? '');
   const heading = blocks[at];
   const own = heading?.type === 'h' ? heading.c : [];
   const given = options.title?.trim() || (options.titlePage && own.length === 0 && options.name?.trim());
   const asked = given ? parseInline(given) : own;
   const kind = detectKind(markdown, textOf(asked), options.kind, options.name);
-  // The name that a letter goes by is not written above it.
-  const title = kind === 'letter' && own.length === 0 ? [] : asked;
+  // That of a letter is its subject. The name that its file goes by is not written above it.
+  const isNamed = kind === 'letter' && own.length === 0 && (!options.title?.trim() || hasSubject(blocks));
+  const title = isNamed ? [] : asked;
   const above = blocks.slice(0, Math.max(0, at)).filter(({ type }) => type !== 'hr');
   const rest = blocks.slice(at + 1);
   const titles = titlesIn(title, kind, rest);

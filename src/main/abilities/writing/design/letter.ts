@@ -69,6 +69,9 @@ export function headAt(blocks: readonly MarkdownBlock[]): number {
   return isSubject(blocks[greeting - 1]) ? greeting - 1 : greeting;
 }
 
+/** Whether its own text says what it is about. */
+export const hasSubject = (blocks: readonly MarkdownBlock[]) => isSubject(blocks[headAt(blocks)]);
+
 const LONGEST_CLOSING = 60;
 const CLOSING = new RegExp(
   `${WORD_START}(?:${anyOf(

@@ -1,5 +1,6 @@
 // Writes a document as one page that needs nothing else: no scripts, nothing from elsewhere, its styles and pictures
 // inside.
+import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { calloutColors } from '../../../../shared/documents/callouts.ts';
 import { aroundOtherWay, runsRtl } from '../../../../shared/language/mixed-text.ts';
 import { highlightCss } from '../../../../shared/markdown/highlight.ts';
@@ -14,6 +15,7 @@ import {
   lineWidth,
   photoIn,
   rowsOf,
+  shareOfLines,
   stripsIn,
   tableTexts,
   writingRoom,
@@ -23,6 +25,7 @@ import { columnsAtEnd } from '../design/directions.ts';
 import {
   draftsOfBlocks,
   headOf,
+  isCounted,
   isSetBack,
   prepareDraft,
   type DocOptions,
@@ -89,8 +92,8 @@ function pictureHtml(span: InlineSpan, draft: Draft): string | null {
   return `<img src="data:image/${picture.type};base64,${data}" alt="${escapeXml(span.text)}" style="width: ${width}pt">`;
 }
 
-/** `rtl` is the direction of the text around. */
-function spanHtml(span: InlineSpan, draft: Draft, rtl: boolean): string {
+/** `rtl` is the direction of the text around, and `share` the part of their width that lines to write on have. */
+function spanHtml(span: InlineSpan, draft: Draft, rtl: boolean, share: number): string {
   const { text, code, bold, italic, struck, underlined, script, href, highlight, formula } = span;
   const picture = pictureHtml(span, draft);
   if (picture) return picture;
@@ -101,7 +104,10 @@ function spanHtml(span: InlineSpan, draft: Draft, rtl: boolean): string {
         .map((piece, at) => (at % 2 === 0 ? withBlanks(piece) : isolated(withBlanks(piece), !rtl)))
         .join('')
         .replace(GROUPED_NUMBER, '<span class="number">$&</span>')
-        .replace(LINES_TO_DRAW, (line) => `<span class="line" style="width: ${lineWidth(line)}em"></span>`)
+        .replace(LINES_TO_DRAW, (line) => {
+          const width = roundTo(lineWidth(line) * share, 1);
+          return `<span class="line" style="width: ${width}em"></span>`;
+        })
         .replace(/[☐□☑]/g, '<span class="box">$&</span>')
         .replaceAll('\n', '<br>');
   if (code) html = element('code', html, 'dir="ltr"');
@@ -120,10 +126,13 @@ function spanHtml(span: InlineSpan, draft: Draft, rtl: boolean): string {
 const directionOf = (rtl: boolean) => `dir="${rtl ? 'rtl' : 'ltr'}"`;
 const isolated = (html: string, rtl: boolean) => element('bdi', html, directionOf(rtl));
 
-function inline(runs: readonly InlineRun[], draft: Draft, rtl: boolean): string {
+/** `room` is the width of its line in points, where that is known: no line to write on then takes what comes behind it into the next. */
+function inline(runs: readonly InlineRun[], draft: Draft, rtl: boolean, room = Infinity): string {
   const task = readTask(runs);
   const lines = spanLines(spansOf(task?.runs ?? runs), rtl).map((line) => {
-    const html = line.spans.map((span) => spanHtml(span, draft, line.rtl)).join('');
+    const text = line.spans.map((span) => span.text).join('');
+    const share = shareOfLines(text, draft.theme.base, room) || 1;
+    const html = line.spans.map((span) => spanHtml(span, draft, line.rtl, share)).join('');
     return line.rtl === rtl ? html : isolated(html, line.rtl);
   });
   return (task ? `${element('span', task.box, 'class="box"')} ` : '') + lines.join('<br>');
@@ -249,7 +258,7 @@ function renderBlock(written: MarkdownBlock, context: PageContext): string {
       const room = writingRoom(textOf(written.c));
       const className = isFigure(spansOf(written.c), draft.pictures) ? 'figure' : room;
       const look = [className && `class="${className}"`, attribute].filter(Boolean);
-      return element('p', inline(written.c, draft, rtl), look.join(' '));
+      return element('p', inline(written.c, draft, rtl, textRoom(draft).width), look.join(' '));
     }
     case 'quote':
       return renderQuote(written.blocks, context);
@@ -365,7 +374,7 @@ export function pageOf(draft: Draft): string {
   return [
     '<!DOCTYPE html>',
     `<html lang="${locale.slice(0, 2)}" ${directionOf(rtl)}>`,
-    `<head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${escapeXml(name)}</title><style>${stylesheet(theme, rtl, draft)}</style></head>`,
+    `<head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${escapeXml(name)}</title><style>${stylesheet(theme, rtl, { ...draft, hasFoot: isCounted(draft) })}</style></head>`,
     `<body class="${kind} theme-${theme.id}${draft.frame ? ' framed' : ''}">`,
     ...(sheets.length > 0 ? [] : [isInText ? '' : head, ...contents]),
     element('main', body),

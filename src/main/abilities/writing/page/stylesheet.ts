@@ -17,8 +17,13 @@ const LARGEST_TICK = 23;
 /** Between a page's frame and its text, in millimetres. The frame stands in the margin, so that the text keeps its room. */
 const IN_FRAME = { usual: 12, tight: 8, side: 12 };
 
+/** What the foot of a page takes of its margin, in millimetres. The frame ends above it. */
+const FOOT = 11;
+const LEAST_IN_FRAME = 2;
+
 interface PageLook extends Partial<Sheet> {
   frame?: boolean;
+  hasFoot?: boolean;
   isTight?: boolean;
   /** Of a row to write in, in points. */
   writingRow?: number;
@@ -27,7 +32,14 @@ interface PageLook extends Partial<Sheet> {
 function look(
   theme: DocTheme,
   rtl: boolean,
-  { paper = 'A4', landscape = false, frame = false, isTight = false, writingRow = LEAST_ROW }: PageLook,
+  {
+    paper = 'A4',
+    landscape = false,
+    frame = false,
+    hasFoot = false,
+    isTight = false,
+    writingRow = LEAST_ROW,
+  }: PageLook,
 ) {
   const size = typeScale(theme.base * (isTight ? TIGHT.type : 1));
   const room = (points: number) => `${roundTo(points * (isTight ? TIGHT.room : 1), 1)}pt`;
@@ -47,16 +59,15 @@ function look(
   const italic = rtl ? '' : 'font-style: italic;';
 
   const onPaper = (millimetres: number) => roundTo(millimetres * paperShare(paper), 1);
+  const [top, bottom] = isTight ? [16, 16] : [22, 24];
+  const above = frame ? onPaper(IN_FRAME[isTight ? 'tight' : 'usual']) : 0;
+  const foot = Math.max(onPaper(bottom) - above, frame && hasFoot ? FOOT : 0);
   const inFrame = {
-    above: frame ? onPaper(IN_FRAME[isTight ? 'tight' : 'usual']) : 0,
+    above,
+    below: frame ? Math.max(LEAST_IN_FRAME, onPaper(bottom) - foot) : 0,
     side: frame ? onPaper(IN_FRAME.side) : 0,
   };
-  const [top, bottom] = isTight ? [16, 16] : [22, 24];
-  const margins = [
-    onPaper(top) - inFrame.above,
-    onPaper(SIDE_MARGIN) - inFrame.side,
-    onPaper(bottom) - inFrame.above,
-  ];
+  const margins = [onPaper(top) - inFrame.above, onPaper(SIDE_MARGIN) - inFrame.side, roundTo(foot, 1)];
   const page = sheetSize({ paper, landscape });
   const rowToWrite = isTight ? 21 : writingRow;
   const colours = { ink, muted, accent, soft, rule, zebra, line: `1px solid ${rule}` };
@@ -255,9 +266,9 @@ body main :has(+ .new-page) { margin-bottom: 0; }
 .notice .titleblock { text-align: center; border: 0; padding: 0; }
 .notice p { text-wrap: pretty; }
 .centred { text-align: center; & h2 { border: 0; } & table.bare :is(th, td) { text-align: center; padding-inline: 6pt; } }
-.sheet { display: flex; flex-direction: column; min-height: calc(${pageHeight}pt + ${2 * inFrame.above}mm); & + .sheet { break-before: page; } }
+.sheet { display: flex; flex-direction: column; min-height: calc(${pageHeight}pt + ${inFrame.above + inFrame.below}mm); & + .sheet { break-before: page; } }
 .sheet.centred { justify-content: center; }
-.framed .sheet { padding: ${inFrame.above}mm ${inFrame.side}mm; box-decoration-break: clone; }
+.framed .sheet { padding: ${inFrame.above}mm ${inFrame.side}mm ${inFrame.below}mm; box-decoration-break: clone; }
 /* What is fixed stands on each page. */
 @media print { .framed::before { content: ''; position: fixed; inset: 0; border: 3px double ${accent}; } }
 .photo { flex: none; margin: 0 auto 12pt; border: 1px solid ${muted}; }

@@ -8,13 +8,17 @@ const LEAST_WIDTH = 55;
 /** One long line may just as well end an address. */
 const LEAST_FULL_LINES = 2;
 
+/** No program broke a line that is there to be written on. */
+const TO_WRITE_ON = /_{3,}/;
+
 const linesOf = (runs: readonly InlineRun[]) => textOf(runs).split('\n');
 
 /** How many breaks stand where the next word had no room left in the line. */
 function fullLines(lines: readonly string[], width: number): number {
   return lines.slice(1).filter((next, before) => {
     const [word = ''] = next.trim().split(/\s/, 1);
-    return (lines[before] ?? '').length + 1 + word.length > width;
+    const line = lines[before] ?? '';
+    return line.length + 1 + word.length > width && !TO_WRITE_ON.test(line + next);
   }).length;
 }
 

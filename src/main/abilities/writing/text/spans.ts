@@ -1,5 +1,6 @@
 // The text of a paragraph as the writers take it: a flat list, each piece with all marks that hold for it.
 import { runsRtl } from '../../../../shared/language/mixed-text.ts';
+import { IN_GROUPS } from '../../../../shared/language/number-order.ts';
 import type { HighlightColor } from '../../../../shared/markdown/highlight.ts';
 import type { InlineRun, MarkdownBlock } from '../../../../shared/markdown/nodes.ts';
 import { HIDDEN, unhidden } from './dialect.ts';
@@ -173,8 +174,10 @@ export function textsIn(blocks: readonly MarkdownBlock[]): InlineRun[][] {
 export const allTextIn = (blocks: readonly MarkdownBlock[]): string => textsIn(blocks).map(textOf).join('\n');
 
 /** A telephone number begins with + or 0, and an account number has more groups, of which one may name the bank. It is read and copied as one. */
-export const GROUPED_NUMBER =
-  /(?<![\d\p{L}])(?:[+0]\d+(?: \d{2,})+|(?:\p{Lu}{2})?\d+(?: \p{Lu}{4})?(?: \d{2,}){2,})(?!\d)/gu;
+export const GROUPED_NUMBER = new RegExp(
+  String.raw`(?<![\d\p{L}])(?:[+0]\d+(?: \d{2,})+|(?:\p{Lu}{2})?\d+(?: \p{Lu}{4})?(?: \d{2,}){2,}|${IN_GROUPS})(?!\d)`,
+  'gu',
+);
 
 const TASK = /^\[([ xX])\]\s+/;
 

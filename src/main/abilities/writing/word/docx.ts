@@ -20,7 +20,7 @@ import { paperShare, sheetSize } from '../design/paper.ts';
 import { chartIn, type CodeBlock } from '../page/chart-svg.ts';
 import { headingType, listIndent } from '../design/themes.ts';
 import { PAGE_BREAK as PAGE_BREAK_MARK } from '../text/dialect.ts';
-import { allTextIn, readTask, spansOf, textOf, type InlineSpan } from '../text/spans.ts';
+import { allTextIn, GROUPED_NUMBER, readTask, spansOf, textOf, type InlineSpan } from '../text/spans.ts';
 import {
   APP_PROPERTIES,
   BETWEEN_BLOCKS,
@@ -65,6 +65,8 @@ const PAGE_BREAK = '<w:p><w:r><w:br w:type="page"/></w:r></w:p>';
 const TWIPS_OF_MILLIMETRE = 1440 / 25.4;
 /** On A4, in twentieths of a point. */
 const MARGINS = { usual: { top: 1296, bottom: 1440 }, tight: { top: 960, bottom: 1080 }, side: 1368 };
+/** Between a page's edge and its frame, in points. Word takes no more. */
+const FRAME = { onA4: 24, most: 31 };
 const DEEPEST_LEVEL = 4;
 
 function pageXml(draft: Draft): string {
@@ -74,8 +76,9 @@ function pageXml(draft: Draft): string {
   const size = `w:w="${twips(width)}" w:h="${twips(height)}"${landscape ? ' w:orient="landscape"' : ''}`;
   const { top, bottom } = MARGINS[isTight ? 'tight' : 'usual'];
   const margin = (twipsOnA4: number) => Math.round(twipsOnA4 * paperShare(draft.paper));
+  const offEdge = Math.min(FRAME.most, Math.round(FRAME.onA4 * paperShare(draft.paper)));
   const side = (name: string) =>
-    `<w:${name} w:val="double" w:sz="6" w:space="24" w:color="${theme.accent}"/>`;
+    `<w:${name} w:val="double" w:sz="6" w:space="${offEdge}" w:color="${theme.accent}"/>`;
   const border = ['top', 'left', 'bottom', 'right'].map(side).join('');
   const hasStrips = body.some((block) => block.type === 'table' && stripsIn(block));
   return [
@@ -203,6 +206,8 @@ function renderBlock(block: MarkdownBlock, context: WordContext): string[] {
 
 /** In letters, with room for them in the largest type. */
 const LAST_LINE = { wanted: 14, most: 16 };
+/** In the place of a blank. */
+const HELD = '\u2060';
 /** A title of so many letters never breaks. */
 const ONE_LINE = 24;
 
@@ -211,13 +216,14 @@ function withLastWordsTogether(spans: InlineSpan[]): InlineSpan[] {
   const last = spans.at(-1);
   const length = spans.reduce((sum, span) => sum + span.text.length, 0);
   if (!last || last.formula || length <= ONE_LINE) return spans;
-  let { text } = last;
+  // A number in groups is a single word here.
+  let text = last.text.replace(GROUPED_NUMBER, (number) => number.replaceAll(' ', HELD));
   const wanted = Math.min(LAST_LINE.wanted, Math.floor(text.length / 2));
   for (let at = text.lastIndexOf(' '); at > 0 && text.length - at - 1 < wanted; at = text.lastIndexOf(' ')) {
     if (text.length - text.lastIndexOf(' ', at - 1) - 1 > LAST_LINE.most) break;
     text = `${text.slice(0, at)}\u00A0${text.slice(at + 1)}`;
   }
-  return [...spans.slice(0, -1), { ...last, text }];
+  return [...spans.slice(0, -1), { ...last, text: text.replaceAll(HELD, ' ') }];
 }
 
 function titleBlock(context: WordContext): string[] {

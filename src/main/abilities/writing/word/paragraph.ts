@@ -137,7 +137,8 @@ export function paragraph(spans: readonly InlineSpan[], look: ParagraphLook, con
   // Otherwise the list has its own.
   const hanging = numbering && box ? listIndent(draft.theme.base) * TWIPS : 0;
   const start = indent + inBox + (numbering ? listIndent(draft.theme.base) * TWIPS : 0);
-  const width = look.width ?? textRoom(draft).width * TWIPS;
+  // A tab that ends beyond the margin would go on in the next line, and the page's width is rounded.
+  const width = look.width ?? (textRoom(draft).width - 1) * TWIPS;
   // In the middle or at the end of a line, a tab would end elsewhere.
   const isDrawn = !isCentred && !atEnd && text.search(LONG_LINE) >= 0;
   const lines = linesOf(spans, own);
