@@ -15,7 +15,7 @@ export interface Clipboard {
   read(): Promise<ClipboardContent>;
   /** Replaces the clipboard with all the given formats at once; with none, empties it. */
   write(content: ClipboardContent): Promise<void>;
-  /** The media types on offer, also those that `read` does not know. */
+  /** The media types on offer, also those that `read` does not know, and the marks by which password managers tell a secret. */
   formats(): Promise<string[]>;
   /**
    * Makes what was written last ready to be pasted into the window in front, and names the keys that do so. Absent where

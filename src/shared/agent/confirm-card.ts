@@ -13,16 +13,18 @@ export function inPlainSight(text: string): string {
     .replace(/[^\S\n]{20,}/g, ' ');
 }
 
-/** The same for what was put into a sentence of the program's own. A plain text is one whole value. */
-export function saidInPlainSight(given: Sayable): Said {
-  if (typeof given === 'string') return joined([inPlainSight(given)]);
+/** With `change` made to what was put into a sentence of the program's own. A plain text is one whole value. */
+function saidWith(given: Sayable, change: (text: string) => string): Said {
+  if (typeof given === 'string') return joined([change(given)]);
   const { text, values = {} } = given;
-  const clean = (value: string | number | Said) => {
-    if (typeof value === 'object') return saidInPlainSight(value);
-    return typeof value === 'string' ? inPlainSight(value) : value;
+  const changed = (value: string | number | Said) => {
+    if (typeof value === 'object') return saidWith(value, change);
+    return typeof value === 'string' ? change(value) : value;
   };
-  return { text, values: changeValues(values, clean) };
+  return { text, values: changeValues(values, changed) };
 }
+
+export const saidInPlainSight = (given: Sayable): Said => saidWith(given, inPlainSight);
 
 export interface SendPreview {
   /** The id of the recognised app, or the empty text. */
@@ -58,6 +60,20 @@ export interface ConfirmCard {
   send?: SendPreview;
   /** Tells apart automatic cards that read alike ("Allow: press keys") and stand for different steps. */
   stepsKey?: string;
+}
+
+/** With `change` made to all that it says. The message that goes out stays whole. */
+export function cardWithTexts(card: ConfirmCard, change: (text: string) => string): ConfirmCard {
+  const { title, detail, list, spoken, said, agent } = card;
+  return {
+    ...card,
+    title: change(title),
+    detail: change(detail),
+    ...(list !== undefined && { list: change(list) }),
+    ...(spoken !== undefined && { spoken: change(spoken) }),
+    ...(said && { said: { title: saidWith(said.title, change), detail: saidWith(said.detail, change) } }),
+    ...(agent && { agent: { title: change(agent.title), detail: change(agent.detail) } }),
+  };
 }
 
 /** What a card asks, and why. The words of a model, or of a step that it wants to take, stay as they are. */

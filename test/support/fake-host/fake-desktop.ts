@@ -18,14 +18,18 @@ const MEDIA_TYPES = { text: 'text/plain', html: 'text/html', rtf: 'text/rtf', pn
 
 export class FakeClipboard implements Clipboard {
   content: ClipboardContent = {};
+  /** What another program has put beside it. */
+  marks: readonly string[] = [];
   readText = async () => this.content.text ?? '';
   writeText = async (text: string) => void (this.content = { text });
   read = async () => ({ ...this.content });
   write = async (content: ClipboardContent) => void (this.content = { ...content });
-  formats = async () =>
-    Object.entries(MEDIA_TYPES).flatMap(([format, type]) =>
+  formats = async () => [
+    ...Object.entries(MEDIA_TYPES).flatMap(([format, type]) =>
       Reflect.get(this.content, format) ? [type] : [],
-    );
+    ),
+    ...this.marks,
+  ];
 }
 
 export class FakeDialogs implements Dialogs {

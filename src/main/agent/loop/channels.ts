@@ -1,8 +1,9 @@
 // The four audiences of a run: the person's card, their ears, the model, and the log.
-import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
+import { cardWithTexts, type ConfirmCard } from '../../../shared/agent/confirm-card.ts';
 import type { AgentRun, TodoItem } from '../../../shared/agent/run.ts';
 import { said } from '../../../shared/language/said.ts';
 import { cutText, firstLine } from '../../../shared/text/cut.ts';
+import { withoutSecrets } from '../../core/files/secret-text.ts';
 import { logger } from '../../core/log/logger.ts';
 import { worthSaying } from '../reasoning/outcome/narration.ts';
 import { NEXT_TURN } from './flow.ts';
@@ -54,7 +55,8 @@ export function announce(run: RunSession, line: string): void {
 }
 
 /** Shows a card and waits for its answer. `why` is for the log, so it holds nobody's words. */
-export async function showCard(run: RunSession, card: ConfirmCard, why: string): Promise<boolean> {
+export async function showCard(run: RunSession, told: ConfirmCard, why: string): Promise<boolean> {
+  const card = cardWithTexts(told, withoutSecrets);
   log.info(`a card: ${why}`);
   // Asked before it is shown, so that an answer given the moment it appears finds it waiting.
   const answer = run.task.requestConfirm(card);

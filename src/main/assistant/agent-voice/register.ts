@@ -1,6 +1,7 @@
 // Talking to the agent: its microphone, and the card on which its runs are followed.
 import type { AgentDesk } from '../../../shared/agent/run.ts';
 import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { withoutSecrets } from '../../core/files/secret-text.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { agentKeys } from '../../shell/hotkeys/slots.ts';
 import { agentInMenus } from '../../shell/menus/menu-slots.ts';
@@ -68,7 +69,13 @@ export function registerAgentVoice(): Unsubscribe {
       play: (wav) => sendToNotch('agent:audio', wav),
       control: (command) => sendToNotch('agent:playback', command),
     }),
-    speechLink.fill({ speak, stopSpeaking, isSpeaking, trimForDetail, speechStats }),
+    speechLink.fill({
+      speak: (text, ...given) => speak(withoutSecrets(text), ...given),
+      stopSpeaking,
+      isSpeaking,
+      trimForDetail,
+      speechStats,
+    }),
     earlySetUp.fill('speechStats', resetSpeechStats),
     ownVoice.fill(isSpeaking),
     activities.fill('agentListening', agentListening),

@@ -67,6 +67,9 @@ test.each([
     'PATH=/usr/bin\nSHOP_API_KEY=[hidden]\nHOME=/home/sam',
   ],
   [`a\n${KEY}b`, 'a\n[hidden]\nb'],
+  [`{"key":"${KEY.trim().replaceAll('\n', String.raw`\n`)}"}`, '{"key":"[hidden]"}'],
+  [`${KEY.split('\n')[0]}\n${'b3Blbn/+'.repeat(8)}\nb3B`, '[hidden]\nb3B'],
+  [`echo "${KEY.split('\n')[0]}"; rm thesis.md`, 'echo "[hidden]"; rm thesis.md'],
   [`words: ${SEED}.`, 'words: [hidden].'],
   [
     'git@github.com:a/b.git ssh://git@host/a https://sam@bitbucket.org/a/b',
@@ -77,11 +80,38 @@ test.each([
   ['connectionString="Server=a;Uid=sa;Pwd=w1nter;"', 'connectionString="Server=a;Uid=sa;Pwd=[hidden]"'],
   ['<password>w1nter-2026</password>', '<password>[hidden]</password>'],
   [
+    'db:\n  password: sunflower # of the shop\n  host: a',
+    'db:\n  password: [hidden] # of the shop\n  host: a',
+  ],
+  ["  'PASSWORD': 'w1nter',\nSECRET_KEY = 'a-b_c'", "  'PASSWORD': '[hidden]',\nSECRET_KEY = '[hidden]'"],
+  ['[client]\npassword = w1nter', '[client]\npassword = [hidden]'],
+  [`Recovery key: ${'123456-'.repeat(7)}123456`, 'Recovery key: [hidden]'],
+  [
     '{ "forgotPassword": "Forgot it?", "tokens": 12000 }',
     '{ "forgotPassword": "Forgot it?", "tokens": 12000 }',
   ],
 ])('%j is shown as %j', (printed, shown) => {
   expect(withoutSecrets(printed)).toBe(shown);
+});
+
+test.each([
+  'Password: required',
+  'Password: Show',
+  'Password: at least 8 characters',
+  'Enter your password: it has 8 characters',
+  'password: string',
+  'password = row.password',
+  '  password: hashedPassword\n}',
+  "password: 'Enter it'",
+  'password: ${DB_PASSWORD}',
+  'progressToken: messageId',
+  "PASSWORD = os.environ['DB_PASSWORD']",
+  'max_tokens: 4000',
+  'const token = next()',
+  'token: your-token-here',
+  'Call 123456-123456',
+])('%j holds no secret', (text) => {
+  expect(withoutSecrets(text)).toBe(text);
 });
 
 test('the keys of services are known by how they begin', () => {

@@ -117,12 +117,61 @@ export function beginningOf(path: string): string {
   }, '');
 }
 
-const HIDDEN = '[hidden]';
-const SECRET = '(?:token|password|passwd|secret|api_?key|access_?key|account_?key|private_?key|passphrase)';
+/** In the place of each. */
+export const HIDDEN = '[hidden]';
+const SECRET =
+  '(?:token|password|passwd|secret_?key|secret|api_?key|access_?key|account_?key|private_?key|passphrase)';
+/** What a form, a type or a translation says in the place of a password. */
+const NO_PASSWORD = wordSet(`
+  required optional incorrect invalid valid expired changed reset hidden visible missing forgotten forgot show hide set unset new old
+  same different true false yes no none null nil undefined empty default string text boolean number integer object change`);
+/** Code that gets it from elsewhere, or an example of one. */
+const STANDS_FOR_ONE = new RegExp(
+  String.raw`^(?:[a-z_.]*${SECRET}[a-z_.]*|(?:your|my)[-_].*|[*•.x-]+|[$%{].*)$`,
+  'i',
+);
+
+const IS_CODE = /^[a-z]+(?:[A-Z][a-z]+)+$|\?\./;
+
+function isGivenAsPassword(value: string, name: string): boolean {
+  // "Password: Show" is said on a page, and "password: Sunflower" in the settings of a program.
+  const isSaid = /^[A-Z][a-z]+$/.test(name) && /^[A-Z][a-z]+[?!.…]?$/.test(value);
+  return (
+    !isSaid && !NO_PASSWORD.has(value.toLowerCase()) && !STANDS_FOR_ONE.test(value) && !IS_CODE.test(value)
+  );
+}
+
+/** Where a program's settings name one: "password: …" in YAML, PASSWORD = '…' in Python, "'PASSWORD': '…'". */
+const SETTINGS: readonly RegExp[] = [
+  new RegExp(
+    String.raw`(?<=(?<![\w-])["']?(?<name>[\w.-]*${SECRET})["']?[ \t]*[:=][ \t]*(?<quote>["']))[^\s"']{4,}(?=\k<quote>)`,
+    'gi',
+  ),
+  new RegExp(
+    String.raw`(?=\S)(?<=^[ \t]*(?:- )?(?<name>[\w.-]*${SECRET})[ \t]*:[ \t]+)[^\s"'#,;(){}[\]<>]{4,}(?=[ \t]*(?:#.*)?$)`,
+    'gim',
+  ),
+  // Without quotes, what has no digit is mostly code.
+  new RegExp(
+    String.raw`(?=\S)(?<=^[ \t]*(?<name>[\w.-]*${SECRET})[ \t]+=[ \t]+)(?=\S*\d)[^\s"'#,;(){}[\]<>]{4,}(?=[ \t]*(?:[#;].*)?$)`,
+    'gim',
+  ),
+];
+
+const LINE_END = String.raw`(?:\s|\\[nr])`;
+/**
+ * Only what a key is made of, and not all that follows its first line: whoever writes that line into a command would hide the
+ * rest of the command from everybody.
+ */
+const KEY_BODY = String.raw`(?:${LINE_END}+(?:Proc-Type|DEK-Info|Version|Comment): [\w ,.()/-]*)*(?:${LINE_END}+[\w+/=]{16,})*(?:${LINE_END}+[\w+/=]+(?=${LINE_END}+-----END ))?`;
+
 /** Each stands behind what its first group holds. */
 const SECRETS: readonly RegExp[] = [
   ...KEY_SHAPES,
-  /-----BEGIN ([A-Z\d ]*PRIVATE KEY(?: BLOCK)?)-----[^]*?(?:-----END \1-----|$)/g,
+  new RegExp(
+    String.raw`-----BEGIN (?<kind>[A-Z\d ]*PRIVATE KEY(?: BLOCK)?)-----${KEY_BODY}(?:${LINE_END}*-----END \k<kind>-----)?`,
+    'g',
+  ),
   // "https://sam:secret@host/" and "https://token@host/"
   /(?<=\b[a-z][a-z\d+.-]*:\/\/[^\s:@/?#]*:)[^\s@/?#]+(?=@)/gi,
   /(?<=\b[a-z][a-z\d+.-]*:\/\/)(?=[^\s:@/?#]*\d)[^\s:@/?#]{16,}(?=@)/gi,
@@ -133,11 +182,21 @@ const SECRETS: readonly RegExp[] = [
   // <password>...</password> and <add key="ApiKey" value="..." />
   new RegExp(String.raw`(?<=<[\w:]*${SECRET}>\s*)[^\s<]{6,}`, 'gi'),
   new RegExp(String.raw`(?<=(?:key|name)="[^"\n]*${SECRET}"\s+value=")[^"\n]{6,}`, 'gi'),
+  // It opens a disk that BitLocker has locked.
+  /(?<![\d-])\d{6}(?:-\d{6}){7}(?![\d-])/g,
   /(?<=\bauthorization\s*:\s*(?:basic|bearer|token)\s+)[^\s"']{6,}/gi,
 ];
 
 function hide(text: string, mark: (secret: string) => string): string {
-  const plain = SECRETS.reduce((left, secret) => left.replace(secret, mark), text);
+  const known = SECRETS.reduce((left, secret) => left.replace(secret, mark), text);
+  const plain = SETTINGS.reduce(
+    (left, setting) =>
+      left.replace(setting, (value: string, ...found) => {
+        const { name = '' }: { name?: string } = found.at(-1);
+        return isGivenAsPassword(value, name) ? mark(value) : value;
+      }),
+    known,
+  );
   return seedPhrasesIn(plain).reduce((left, phrase) => left.replaceAll(phrase, mark), plain);
 }
 
@@ -173,7 +232,7 @@ export function withSecretsOf(before: string, text: string): string {
     const [one] = at < 0 ? [] : known.splice(at, 1);
     if (!one)
       throw new Error(
-        `"${place} ${HIDDEN}" stands for no secret that is in the file. Keep the words before each ${HIDDEN} as they were, and it stays what it is.`,
+        `"${place} ${HIDDEN}" stands for no secret that is there. Keep the words before each ${HIDDEN} as they were, and it stays what it is.`,
       );
     return restored(one.found);
   });

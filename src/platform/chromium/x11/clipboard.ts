@@ -13,6 +13,9 @@ const TARGETS = {
   png: ['image/png'],
 };
 
+/** What password managers offer beside a secret, so that nobody keeps it. */
+const SECRET_HINT = 'x-kde-passwordManagerHint';
+
 /** An owner that has hung must not hang us. */
 const ANSWER_TIMEOUT_MS = 3000;
 /** A program that is busy fetches late. */
@@ -122,7 +125,7 @@ export class XClipboard implements Clipboard {
       const types = (await this.#targets()).map((target) =>
         TARGETS.text.includes(target) ? 'text/plain' : target,
       );
-      return [...new Set(types.filter((type) => type.includes('/')))];
+      return [...new Set(types.filter((type) => type.includes('/') || type === SECRET_HINT))];
     });
   }
 

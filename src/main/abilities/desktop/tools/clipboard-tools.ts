@@ -6,7 +6,9 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { withoutSecrets, withSecretsOf } from '../../../core/files/secret-text.ts';
 import { isSameText } from '../../../shell/delivery/clipboard-snapshot.ts';
+import { clipboardText } from '../clipboard-text.ts';
 
 const SHELF_DEPTH = 12;
 const READ_CHARS = 14_000;
@@ -27,7 +29,11 @@ function shelve(text: string, name?: string): void {
 
 async function readClipboard(): Promise<ToolResult> {
   const { clipboard } = platform();
-  const text = await clipboard.readText();
+  const text = await clipboardText();
+  if (text === null)
+    return failed(
+      'a password manager has put a secret on the clipboard, which you are not shown. The user can paste it themselves.',
+    );
   if (text.trim()) return succeeded(`clipboard (${text.length} characters):\n${clip(text, READ_CHARS)}`);
   const formats = (await clipboard.formats()).filter((format) => format !== 'text/plain');
   return succeeded(
@@ -37,10 +43,11 @@ async function readClipboard(): Promise<ToolResult> {
   );
 }
 
-async function writeClipboard(text: string): Promise<ToolResult> {
-  if (!text) return failed('nothing to copy');
+async function writeClipboard(given: string): Promise<ToolResult> {
+  if (!given) return failed('nothing to copy');
   const { clipboard } = platform();
-  const before = await clipboard.readText();
+  const before = (await clipboardText()) ?? '';
+  const text = withSecretsOf(before, given);
   const displaces = before !== '' && !isSameText(before, text);
   if (displaces) shelve(before);
   await clipboard.writeText(text);
@@ -58,7 +65,7 @@ function keep(text: string, givenName: string): ToolResult {
 function listShelf(): ToolResult {
   const lines = shelf.map(
     ({ name = '(the clipboard, before it was replaced)', text }, index) =>
-      `[${index + 1}] ${name} — ${clip(text, LISTED_CHARS)}`,
+      `[${index + 1}] ${name} — ${clip(withoutSecrets(text), LISTED_CHARS)}`,
   );
   return succeeded(lines.join('\n') || 'nothing on the shelf');
 }

@@ -378,6 +378,21 @@ describe('the keyboard', () => {
   });
 });
 
+it('reads and keeps no secret of a password manager, and gives back the one that it did not show', async () => {
+  const { clipboard } = host();
+  await clipboard.writeText('db:\n  password: sunflower\n');
+  await runTool('clipboard.write', { text: 'database:\n  password: [hidden]\n' });
+  expect(await clipboard.readText()).toBe('database:\n  password: sunflower\n');
+
+  await clipboard.writeText('Tr0ub4dor&3');
+  clipboard.marks = [
+    'electron application/osclipboard;format="ExcludeClipboardContentFromMonitorProcessing"',
+  ];
+  expect(await toolText('clipboard.read')).toContain('a password manager');
+  expect(await toolText('clipboard.write', { text: 'new' })).not.toContain('on the shelf');
+  expect(await toolText('clipboard.shelf')).not.toContain('Tr0ub');
+});
+
 it('keeps what a write displaces, and the last twelve texts', async () => {
   await host().clipboard.write({ png: new Uint8Array([1]) });
   expect(await toolText('clipboard.read')).toBe('the clipboard holds image/png, which is not text');

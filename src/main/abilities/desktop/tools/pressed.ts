@@ -5,6 +5,7 @@ import { exactly } from '../../../../shared/agent/safety/phrases.ts';
 import { actOfPress, type NamedPress, STAYS_ON } from '../../../../shared/agent/safety/press.ts';
 import { appFromWords, CHAT_APPS } from '../../../../shared/agent/safety/send-labels.ts';
 import type { Press } from '../../../../shared/agent/tool-facts.ts';
+import { NOT_SHOWN } from '../../../../shared/credentials/secret-fields.ts';
 import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import { isBrowser, programKind, PROGRAMS } from '../../../../shared/focus/programs.ts';
@@ -24,6 +25,7 @@ import {
 } from '../../../core/win32/controls.ts';
 import { getFocusContext, getForegroundWindow } from '../../../core/win32/focus.ts';
 import { HELPER_BROWSERS } from '../apps/browsers.ts';
+import { clipboardText } from '../clipboard-text.ts';
 import { bareProcess, processAliases } from '../apps/names.ts';
 import { matchesApp } from '../input/typing-target.ts';
 import { physicalToDip } from '../pointer/coordinates.ts';
@@ -185,7 +187,7 @@ export async function pressedByKey(args: UnknownRecord): Promise<Press | null> {
   if (isMail(app) && key === 's' && alt) return sendsWritten();
   if (isEnter || (modifiers.length > 0 && ENTERS_IN_TERMINAL.has(key))) {
     const runs = await runByEnter(app);
-    if (runs) return isEnter ? runs : { ...runs, typed: await platform().clipboard.readText() };
+    if (runs) return isEnter ? runs : { ...runs, typed: (await clipboardText()) ?? NOT_SHOWN };
   }
   // A mail is no form whose button could tell.
   if (isEnter && control && (isMail(app) || isBrowser(app))) return sendsWritten();
@@ -303,7 +305,7 @@ export async function pressedAt(
   const app = bareProcess(under.process);
   // There the other buttons paste.
   if ((button !== 'left' || under.inMenu) && takesCommands(app))
-    return { label: RUNS, typed: await platform().clipboard.readText() };
+    return { label: RUNS, typed: (await clipboardText()) ?? NOT_SHOWN };
   const found = under.chain.find(({ role }) => CAN_BE_PRESSED.test(role) || CAN_BE_TYPED_IN.test(role));
   const name = found?.name || under.chain.find((control) => control.name)?.name || '';
   const isField = found !== undefined && !CAN_BE_PRESSED.test(found.role);

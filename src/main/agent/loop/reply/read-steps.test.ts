@@ -96,7 +96,8 @@ it('holds no command harmless of which a part is blanked out, or stands in a fil
   ];
   chat.next(...commands.map((command) => step('shell.run', { command })), done('There are two.'));
   const running = runTyped('Which shelves are there?');
-  for (const command of commands.slice(0, 3)) expect((await answerNextCard(false)).list).toContain(command);
+  for (const end of ['; open thesis.md w', 'long.txt', '"unknown kind"'])
+    expect((await answerNextCard(false)).list).toContain(end);
   await running;
   expect(ran).toHaveBeenCalledOnce();
   expect(JSON.parse(chat.calls.findLast(isReaderCall)?.user ?? '').files).toEqual(['short.txt\ntea']);

@@ -50,10 +50,16 @@ function withTexts(result: ToolResult, change: (text: string) => string): ToolRe
 export async function callTool({ tool, args }: ToolCall, context: ToolContext): Promise<ToolResult> {
   const result = await asAgent(() => findTool(tool)?.run(args, context));
   if (!result) return failed(fail('NO_SUCH_TOOL', `there is no tool called "${tool}".`));
-  // A page or a mail is shown as it is: what stands there was written to be read.
-  const { launches, reachesAnyFile } = factsOf(tool) ?? {};
-  const showsFiles = launches || reachesAnyFile || placesOf(tool, args).length > 0;
-  return withTexts(result, (text) => withoutOwnKeys(showsFiles ? withoutSecrets(text) : text));
+  return withTexts(result, (text) =>
+    withoutOwnKeys(readsComputer({ tool, args }) ? withoutSecrets(text) : text),
+  );
+}
+
+/** A page, a mail or a chat is shown as it is: what stands there was written to be read. */
+function readsComputer({ tool, args }: ToolCall): boolean {
+  const { app, sends, showsChat } = factsOf(tool) ?? {};
+  const readsMessages = typeof sends === 'object' || Array.isArray(showsChat);
+  return !readsMessages && (app === 'none' || placesOf(tool, args).length > 0);
 }
 
 /** Reads of connected services do not depend on one another, so those of one batch start together. */

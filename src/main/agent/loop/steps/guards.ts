@@ -2,6 +2,7 @@
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { HIDDEN } from '../../../core/files/secret-text.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { checkTarget, describeTarget, targetKey } from '../../model/aim/targets.ts';
@@ -143,14 +144,16 @@ async function destructiveEdit(run: RunSession, { tool, args }: ToolCall): Promi
 
 const withinBudget: StepGuard = (run, call) => searchBudget.current?.(run, call) ?? null;
 
-/** What a request held of passwords and the like is a reference by now, which says nothing to anybody. */
-const REFERENCE = '[SECRET_REF:';
+/** What the model is given in place of a password or the like, said in the request or read on this computer. It says nothing to anybody. */
+const REFERENCES = ['[SECRET_REF:', HIDDEN];
 
 function sendsReference(_run: RunSession, { tool, args }: ToolCall): StepRefusal | null {
-  if (factsOf(tool)?.sends === 'none' || !JSON.stringify(args).includes(REFERENCE)) return null;
+  const written = JSON.stringify(args);
+  const reference = REFERENCES.find((mark) => written.includes(mark));
+  if (factsOf(tool)?.sends === 'none' || !reference) return null;
   return {
     code: 'SECRET_REFERENCE',
-    text: `FAILED [SECRET_REFERENCE]: the text holds ${REFERENCE}…], which stands for a secret that the person said and that you never see. It would go out as it stands. Leave that part out, and tell the person to add the secret themselves.`,
+    text: `FAILED [SECRET_REFERENCE]: the text holds ${reference.replace(/:$/, ':…]')}, which stands for a secret of the person's that you never see. It would go out as it stands. Leave that part out, and tell the person to add the secret themselves.`,
     error: 'It would have sent a placeholder in place of a secret.',
     words: said('not run: it would have sent a placeholder'),
   };

@@ -2,6 +2,7 @@
 import { asList, asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { credentials } from '../../../core/account/credentials.ts';
+import { withoutSecrets } from '../../../core/files/secret-text.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
 import { chatState } from '../chat/person.ts';
@@ -138,7 +139,7 @@ async function sendOrKeep(
 
 /** The number of the last message that was sent, or null. */
 export function say(text: string, options: SayOptions = {}): Promise<number | null> {
-  const saying = sendOrKeep(text, options).finally(() => underWay.delete(saying));
+  const saying = sendOrKeep(withoutSecrets(text), options).finally(() => underWay.delete(saying));
   underWay.add(saying);
   return saying;
 }
