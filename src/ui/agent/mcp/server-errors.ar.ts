@@ -32,6 +32,9 @@ export default {
   "The server's answer to initialize was not MCP.": 'هذا الخادم لا يتحدث MCP.',
   'The server speaks MCP {version}, which this version of Dorvane does not.':
     'يستخدم الخادم إصدار MCP ‏{version}، ولا تدعمه هذه النسخة من Dorvane.',
+  'The server sends its messages on to another site: {site}. Nothing was sent there.':
+    'يحوّل الخادم رسائله إلى موقع آخر: {site}. لم يُرسل شيء إلى هناك.',
+  'The server sends its messages on in a circle.': 'يحوّل الخادم رسائله في حلقة لا تنتهي.',
   'The server did not finish within {minutes} minutes.': 'لم ينتهِ الخادم خلال {minutes} دقيقة.',
   'The server stopped answering for {seconds} s.': 'توقف الخادم عن الرد {seconds} ثانية.',
   'The server refused this sign-in (it may need more permissions).':

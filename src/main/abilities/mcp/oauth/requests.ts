@@ -5,7 +5,7 @@ import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { type Sayable } from '../../../../shared/language/said.ts';
 import { readAnswer } from '../../../core/net/answers.ts';
-import type { FetchLike } from '../outside-fetch.ts';
+import { fetchAtOrigin, type FetchLike } from '../outside-fetch.ts';
 import { PROTOCOL } from '../servers/greeting.ts';
 
 const TIMEOUT_MS = 30 * SECOND_MS;
@@ -29,15 +29,14 @@ export interface Channel {
   signal?: AbortSignal;
 }
 
-function send({ fetchImpl, signal }: Channel, address: string, init: RequestInit): Promise<Response> {
-  return fetchImpl(address, { ...init, signal: eitherSignal(AbortSignal.timeout(TIMEOUT_MS), signal) });
-}
+const limited = ({ signal }: Channel) => eitherSignal(AbortSignal.timeout(TIMEOUT_MS), signal);
 
 /** A metadata document, or null when there is none that can be used. */
 export async function getJson(channel: Channel, address: string): Promise<UnknownRecord | null> {
   try {
-    const response = await send(channel, address, {
+    const response = await channel.fetchImpl(address, {
       headers: { accept: 'application/json', 'mcp-protocol-version': PROTOCOL },
+      signal: limited(channel),
     });
     const document = response.ok ? await readAnswer(response) : {};
     return Object.keys(document).length > 0 ? document : null;
@@ -51,10 +50,11 @@ export async function post(
   address: string,
   init: { headers: Record<string, string>; body: string },
 ): Promise<{ ok: boolean; status: number; body: UnknownRecord }> {
-  const response = await send(channel, address, {
+  const response = await fetchAtOrigin(channel.fetchImpl, address, {
     method: 'POST',
     headers: { accept: 'application/json', ...init.headers },
     body: init.body,
+    signal: limited(channel),
   });
   return { ok: response.ok, status: response.status, body: asRecord(await readAnswer(response)) };
 }

@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { json } from 'node:stream/consumers';
 import { gzipSync } from 'node:zlib';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import {
   type LoopbackServer,
@@ -166,6 +166,30 @@ test.each<[string, Answer]>([
 ])('an answer that cannot be used fails with "%s"', async (message, answer) => {
   const { client } = await connect({ 'tools/call': answer });
   await expect(client.callTool('t', {})).rejects.toMatchObject({ message });
+});
+
+test('a message and its keys follow the server to another address of its own, and to no other site', async () => {
+  const elsewhere: IncomingMessage['headers'][] = [];
+  const other = await serveOnLoopback((request, response) => {
+    elsewhere.push(request.headers);
+    response.end();
+  });
+  onTestFinished(() => other.close());
+  let to = '/mcp/';
+  const { client, heard } = await connect(
+    {
+      'tools/call': (response, { id }, { url }) =>
+        url === '/mcp/'
+          ? reply(response, id, { content: [] })
+          : response.writeHead(307, { location: to }).end(),
+    },
+    { headers: { 'x-api-key': 'own key' } },
+  );
+  await client.callTool('t', {});
+  expect(heard.at(-1)).toMatchObject({ method: 'tools/call', headers: { 'x-api-key': 'own key' } });
+  to = other.origin;
+  await expect(client.callTool('t', {})).rejects.toThrow('to another site');
+  expect(elsewhere).toEqual([]);
 });
 
 test('a refusal carries what the server asks for, and an unknown protocol is refused by us', async () => {

@@ -14,7 +14,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { isWebPage } from '../../../core/net/answers.ts';
 import { parseWwwAuthenticate } from '../oauth/challenge.ts';
 import { readUpTo, readWhole } from '../../../core/net/read-body.ts';
-import type { FetchLike } from '../outside-fetch.ts';
+import { fetchAtOrigin, type FetchLike } from '../outside-fetch.ts';
 import { greeting, PROTOCOL } from '../servers/greeting.ts';
 import { readPages } from '../servers/pages.ts';
 import { McpAuthRequired, McpHttpError, McpRpcError } from './errors.ts';
@@ -147,10 +147,14 @@ export class StreamableHttpClient {
     return headers;
   }
 
+  #send(init: RequestInit): Promise<Response> {
+    return fetchAtOrigin(this.#options.fetchImpl, this.#options.url, init);
+  }
+
   /** A message whose answer does not matter; null ends the session. */
   async #aside(message: UnknownRecord | null): Promise<void> {
     try {
-      const response = await this.#options.fetchImpl(this.#options.url, {
+      const response = await this.#send({
         method: message ? 'POST' : 'DELETE',
         headers: await this.#headers(),
         body: message && JSON.stringify(message),
@@ -209,7 +213,7 @@ export class StreamableHttpClient {
   }
 
   async #post(method: string, message: UnknownRecord, exchange: Exchange): Promise<unknown> {
-    const response = await this.#options.fetchImpl(this.#options.url, {
+    const response = await this.#send({
       method: 'POST',
       headers: await this.#headers(),
       body: JSON.stringify(message),
