@@ -54,6 +54,7 @@ const taskOf = (task: string) => ({
   takeMessages: () => [],
   stepSignal: () => new AbortController().signal,
   userSpeaking: () => false,
+  wordsToCome: () => false,
   messagesWaiting: () => [],
   onMessage() {},
   requestConfirm: async () => false,

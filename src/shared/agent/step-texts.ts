@@ -194,6 +194,7 @@ const STEP_TEXTS = {
   'save the new file {path}': 'حفظ الملف الجديد {path}',
   'replace everything that is in {path}': 'استبدال كل ما في {path}',
   'add to {path}': 'الإضافة إلى {path}',
+  'put the lines of {path} in another order': 'تغيير ترتيب الأسطر في {path}',
   'make the folder {path}': 'إنشاء المجلد {path}',
   'run a program without knowing what it does': 'تشغيل برنامج دون معرفة ما يفعله',
   'run the program {name} without knowing what it does': 'تشغيل البرنامج {name} دون معرفة ما يفعله',

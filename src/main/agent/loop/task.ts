@@ -114,6 +114,8 @@ export interface AgentTask extends RunBounds {
   /** Hands over what the person has said or typed to the run, and forgets it. */
   takeMessages(): string[];
   userSpeaking(): boolean;
+  /** They have just stopped, and are still to be understood. */
+  wordsToCome(): boolean;
   /** What it would hand over. */
   messagesWaiting(): readonly string[];
   /** `keep` is called with each message that comes. */

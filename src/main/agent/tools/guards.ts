@@ -1,6 +1,6 @@
 // What the run loop asks before a step: does it need the machine, must it be confirmed, does it only look?
 import { isMcpTool } from '../../../shared/agent/safety/mcp-reach.ts';
-import { factsOf } from '../../../shared/agent/tool-facts.ts';
+import { factsOf, type FileChange } from '../../../shared/agent/tool-facts.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { isObservation } from '../reasoning/goal/coverage.ts';
 import { reachOfFormulas } from '../safety/formulas.ts';
@@ -19,6 +19,10 @@ export function needsMachine(name: string, args: UnknownRecord = {}): boolean {
   return !(tool?.tabScoped && args.tabId != null);
 }
 
+/** `wrote` tells which files the run may write without asking. */
+export const asksForChange = (change: FileChange, wrote?: (path: string) => boolean): boolean =>
+  !hasWayBack(change, wrote) && !putsBack(change);
+
 /** Whether the person must confirm the call. `wrote` tells which files its run has written itself. */
 export function risky(name: string, args: UnknownRecord = {}, wrote?: (path: string) => boolean): boolean {
   if (isMcpTool(name)) {
@@ -28,8 +32,7 @@ export function risky(name: string, args: UnknownRecord = {}, wrote?: (path: str
   const { asks, pressed, changes, actionClass } = ownTool(name) ?? {};
   if (actionClass !== 'read' && reachOfFormulas(args).length > 0) return true;
   if (pressed && args.grants) return true;
-  if (asks === 'changes')
-    return changes?.(args).some((change) => !hasWayBack(change, wrote) && !putsBack(change)) ?? true;
+  if (asks === 'changes') return changes?.(args).some((change) => asksForChange(change, wrote)) ?? true;
   if (asks !== undefined) return typeof asks === 'function' ? asks(args, wrote) : asks;
   return actOfStep(name, args) !== null;
 }

@@ -21,7 +21,7 @@ import { warmConnection } from '../../speech/transcription/cloud/warm-up.ts';
 import { takeRequest } from '../../speech/wake/service.ts';
 import { agentDesk, toldLast } from '../../agent/runs/desk/desk.ts';
 import { followUpTarget } from '../../agent/runs/desk/follow-up.ts';
-import { setUserSpeakingToAgent } from '../../agent/runs/desk/messages.ts';
+import { expectNoWords, setUserSpeakingToAgent } from '../../agent/runs/desk/messages.ts';
 import { warmDesktop } from '../../agent/tools/surfaces/desktop.ts';
 import { restCardIfIdle, tellNotCalled } from './card-presence.ts';
 import { realtimeOn, stopRealtime } from './live/live-mode.ts';
@@ -87,6 +87,7 @@ export function stopAgentListening(reason: string): void {
 export function couldNotListen(): void {
   takeRequest();
   setAgentListening(false);
+  expectNoWords();
   watchdog = setTimeout(restCardIfIdle, LISTEN_WATCHDOG_MS).unref();
 }
 
@@ -98,6 +99,7 @@ export function closeLiveMicrophone(): void {
 export function heardNothing(): void {
   takeRequest();
   setAgentListening(false);
+  expectNoWords();
   stopRealtime('its microphone was closed');
   restCardIfIdle();
 }

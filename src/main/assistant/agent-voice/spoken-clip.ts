@@ -25,6 +25,7 @@ import { WakeGate } from '../../speech/wake/gate.ts';
 import { wakePhraseIn, wordCount } from '../../speech/wake/phrase.ts';
 import { takeRequest } from '../../speech/wake/service.ts';
 import { nonRequestReason } from '../../agent/reasoning/triage/non-request.ts';
+import { expectNoWords } from '../../agent/runs/desk/messages.ts';
 import { noteVoice } from '../../agent/runs/voice-notes.ts';
 import { NOT_CAUGHT_MS, restCardIfIdle, showHearing, tellKept, tellNotCalled } from './card-presence.ts';
 import {
@@ -214,8 +215,12 @@ export async function receiveSpeech(
     forLive: wasForLiveMode(),
   };
   setAgentListening(false);
-  if (recorded.audioBuffer.length === 0) return;
-  if (await isAdmitted(replyTo)) await transcribeAndTake(spoken);
+  try {
+    if (recorded.audioBuffer.length === 0) return;
+    if (await isAdmitted(replyTo)) await transcribeAndTake(spoken);
+  } finally {
+    expectNoWords();
+  }
   restCardIfIdle();
 }
 

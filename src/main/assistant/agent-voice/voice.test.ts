@@ -33,7 +33,7 @@ import { startWakeWord, stopWakeWord, takeHop, wakeStatus } from '../../speech/w
 import { stopTranscription } from '../../speech/transcription/register.ts';
 import { agentDesk, dismissAgent } from '../../agent/runs/desk/desk.ts';
 import { forgetFollowUp } from '../../agent/runs/desk/follow-up.ts';
-import { userIsSpeakingToAgent } from '../../agent/runs/desk/messages.ts';
+import { userIsSpeakingToAgent, userWordsAreToCome } from '../../agent/runs/desk/messages.ts';
 import { listRuns } from '../../agent/store/runs.ts';
 import { listReminders } from '../../personal/notes/store/reminders.ts';
 import { announceFinishedRuns } from './announce.ts';
@@ -95,6 +95,17 @@ describe('the microphone', () => {
     vi.advanceTimersByTime(150_000);
     expect([agentListening(), userIsSpeakingToAgent()]).toEqual([false, false]);
     expect(card.payloads('agent:stop-listening')).toEqual([undefined]);
+  });
+
+  it('has the runs wait for words, and for none where the question was answered by a letter', async () => {
+    const page = api().host.openPage();
+    for (const end of [() => page.agent.heardNothing(), () => say('Go on')]) {
+      toggleAgentListening('run');
+      toggleAgentListening();
+      expect([userIsSpeakingToAgent(), userWordsAreToCome()]).toEqual([false, true]);
+      await end();
+      expect(userWordsAreToCome()).toBe(false);
+    }
   });
 
   it('holds no run while live mode listens, and ends together with live mode', () => {

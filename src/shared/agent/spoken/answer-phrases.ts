@@ -63,7 +63,7 @@ export const PHRASES: readonly (readonly [Phrase, string])[] = [
     `yes; uh huh; mhm; okey dokey; yeah; yep; yup; yea; yah; aye; y; ok; okay; okey; sure; sure thing; alright; all right; correct; of course;
      absolutely; definitely; certainly; indeed; agreed; exactly; approved; confirmed; by all means; be my guest;
      if you must; you bet; for sure; totally; i said yes; (that would|thatd) be (great|good|nice|lovely|perfect|wonderful); i (agree|approve|confirm|do|think so|guess so|suppose so); im sure; im (happy|fine|okay|ok) with (that|it); no (problem|objection|objections) [here];
-     ايوه; ايوا; ايو; اه; اها; اي; ايه نعم; اي نعم; نعم; اجل; بلي; اوكي; اوك; اوكيه; ماشي; طيب; (موافق|موافقه) [تماما|جدا|طبعا]; يلا بينا; اكيد; طبعا;
+     ايوه; ايوا; ايو; اه; اها; اي; ايه نعم; اي نعم; نعم; بلي; اوكي; اوك; اوكيه; ماشي; طيب; (موافق|موافقه) [تماما|جدا|طبعا]; يلا بينا; اكيد; طبعا;
      بالطبع; بالتاكيد; بكل تاكيد; معاك حق; معك حق; حسنا; صح; صحيح; تم; يس; يب; [ايوه|ايوا|اه] (بالظبط|بالضبط); (هو ده|هي دي|هذا) [(المطلوب|اللي (عايزه|عاوزه|ابيه|ابغاه|بدي اياه))]; [انا] (موافق~|اوافق) [عليه|عليها|عليهم|علي (الدفع|الارسال|الحذف|المسح|الشراء|الحجز|الالغاء|ذلك|هذا|كده)]; انا موافق;
      ماشي الحال; لا تتردد; ما يخالف; اه يا ريت; يا ريت`,
   ],

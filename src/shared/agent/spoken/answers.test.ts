@@ -64,6 +64,9 @@ test.each([
   ['Never mind, carry on', SEND, null],
   ['Yes?', SEND, null],
   ['نعم؟', SEND, null],
+  // "Yes" or "postpone": mostly written alike.
+  ['أجل', DELETE, null],
+  ['أجّل', DELETE, null],
   ['thanks', SEND, null],
   ['', SEND, null],
 ])('"%s" answers "%s" with %s', (words, question, answer) => {

@@ -1,7 +1,9 @@
 // Writing, moving and deleting: vetted, confirmed, and never without a way back.
+import { readFileSync } from 'node:fs';
 import fs from 'node:fs/promises';
 import { basename, dirname } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { said } from '../../../../shared/language/said.ts';
@@ -16,6 +18,7 @@ import { readRange } from '../../../core/files/read-range.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { withSecretsOf } from '../../../core/files/secret-text.ts';
 import { decodeText, encodeText, encodingOf } from '../../../core/files/text-encoding.ts';
+import { sizeOf } from '../../../core/store/file-facts.ts';
 import { forgetIndex } from '../chunk-index/cache.ts';
 import { binarySize, measure, onVetted } from '../operation.ts';
 import {
@@ -134,6 +137,16 @@ export function refuseText(path: string): string | null {
     : null;
 }
 
+/** Whether a file says just that already, so that nobody need be asked about it. */
+export function holdsText(path: string, text: string): boolean {
+  if (sizeOf(path) > MAX_READ_BYTES) return false;
+  const plain = (written: string) => written.replaceAll('\r\n', '\n').trimEnd();
+  return orElse(() => {
+    const held = decodeText(readFileSync(path));
+    return plain(held) === plain(withSecretsOf(held, text));
+  }, false);
+}
+
 interface WriteOptions extends FileOpOptions {
   /** Also where the file that is replaced has another encoding. */
   utf8?: boolean;
@@ -151,7 +164,8 @@ function write(written: string, content: string | Uint8Array, options?: WriteOpt
     const detail = (await measure(path))
       ? said(isText ? 'Overwrite {path} with {n} characters.' : 'Overwrite {path} — {n} bytes.', values)
       : said(isText ? 'Create {path} with {n} characters.' : 'Create {path} — {n} bytes.', values);
-    const declined = await confirmed({ action: 'write', path, detail }, options);
+    const declined =
+      isText && holdsText(path, content) ? null : await confirmed({ action: 'write', path, detail }, options);
     if (declined) return declined;
     const { bytes, note } = isText
       ? await likeBefore(path, content, options?.utf8)

@@ -27,6 +27,8 @@ it('changes its own copies and takes away what it has made, but asks about a fil
       'files.delete',
       { path: inHome('Desktop/scratch.txt') },
     ]),
+    // It says that already.
+    step('files.write', { path: old, text: 'before\n' }),
     step('files.delete', { path: old }),
     done('Done.'),
   );

@@ -7,6 +7,7 @@ import { isExecutable } from '../../../agent/safety/executables.ts';
 import { failingUnlessFound, verifiedBy } from '../../../agent/tools/checked.ts';
 import { placeOf } from '../../../agent/safety/place-names.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
+import { asksForChange } from '../../../agent/tools/guards.ts';
 import { fileLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import { clip } from '../../../agent/tools/observation.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolResult } from '../../../agent/tools/tool.ts';
@@ -17,7 +18,15 @@ import { listFolder } from '../browsing/list.ts';
 import { openWithDefault } from '../browsing/open.ts';
 import { describeShots, findScreenshots } from '../browsing/screenshots.ts';
 import { searchContent, searchFiles } from '../browsing/search.ts';
-import { copyFile, deleteFile, moveFile, refuseCopy, refuseText, writeFile } from '../changing/change.ts';
+import {
+  copyFile,
+  deleteFile,
+  holdsText,
+  moveFile,
+  refuseCopy,
+  refuseText,
+  writeFile,
+} from '../changing/change.ts';
 
 const LISTING_LIMIT_MS = 12 * SECOND_MS;
 /** A film takes minutes to get onto a stick. */
@@ -140,6 +149,10 @@ export const fileTools: readonly Tool[] = [
     app: 'none',
     sends: 'none',
     changes: ({ path }) => [{ action: 'write', path: resolvePath(str(path)) }],
+    asks: ({ path, text }, wrote) => {
+      const change = { action: 'write', path: resolvePath(str(path)) } as const;
+      return !holdsText(change.path, str(text)) && asksForChange(change, wrote);
+    },
     refuses: async ({ path }) => refuseText(str(path)),
     ...verifiedBy(
       'the file is measured on disk after the write',

@@ -72,6 +72,11 @@ test('a text that replaces a file shows the lines that change, or itself where m
   expect(write(people.with(4, 'Omar 0199').join('\n'))[1]).toBe(
     '“Friend 4 0100 555 0114” becomes “Omar 0199”',
   );
+  expect(write(people.toReversed().join('\n'))).toEqual([
+    'Put the lines of Documents/contacts.txt in another order?',
+    expect.stringContaining('with this: Friend 8'),
+    ...Array.from({ length: 8 }, () => expect.any(String)),
+  ]);
   expect(write('Nobody is left')).toEqual([
     'Replace everything that is in Documents/contacts.txt?',
     'with this: Nobody is left',

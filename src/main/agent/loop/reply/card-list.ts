@@ -134,9 +134,8 @@ function shortened(text: string): string {
 
 /** What a text takes out of the file that it replaces, and puts in. Null where most of that file goes. */
 function changedLines(text: string, change: FileChange, language: UiLanguage): string | null {
-  const lines = linesChanged(text, change);
-  if (!lines?.isPart) return null;
-  const { out, into } = lines;
+  const { isPart = false, out = [], into = [] } = linesChanged(text, change) ?? {};
+  if (!isPart || out.length + into.length === 0) return null;
   const told: StepPhrase[] =
     out.length === into.length
       ? out.map((before, at) => ({

@@ -179,7 +179,11 @@ export function phraseOfChange({ tool, args }: ToolCall, change: FileChange): St
   if (phrase.text !== REPLACES || !factsOf(tool)?.writes) return phrase;
   const changed = linesChanged(written, change);
   if (!changed) return phrase;
-  if (changed.out.length === 0) return { ...phrase, text: 'add to {path}' };
+  if (changed.out.length === 0)
+    return {
+      ...phrase,
+      text: changed.into.length > 0 ? 'add to {path}' : 'put the lines of {path} in another order',
+    };
   return changed.isPart ? { ...phrase, text: 'change only the following in {path}' } : phrase;
 }
 

@@ -24,7 +24,8 @@ export async function heardUser(run: RunSession): Promise<boolean> {
     const { status } = run.view;
     publish(run, { status: said('Listening to you') });
     await waitWhile(() => task.userSpeaking(), LISTEN_HOLD_MS, HOLD_POLL_MS);
-    await waitWhile(() => task.messagesWaiting().length === 0, LISTEN_LAND_MS, LAND_POLL_MS);
+    const isToCome = () => task.wordsToCome() && task.messagesWaiting().length === 0;
+    await waitWhile(isToCome, LISTEN_LAND_MS, LAND_POLL_MS);
     publish(run, { status });
   }
   return task.messagesWaiting().length > 0;

@@ -26,15 +26,22 @@ const ACKNOWLEDGEMENTS: Record<InterjectionKind, string> = {
 };
 
 let userSpeaking = false;
+/** What was said last is still to be understood. */
+let wordsToCome = false;
 
-/** While this is on, runs hold their next step. */
+/** While this is on, runs hold their next step, and then until the words are there. */
 export function setUserSpeakingToAgent(speaking: boolean): void {
+  wordsToCome = userSpeaking && !speaking;
   userSpeaking = speaking;
 }
 
-export function userIsSpeakingToAgent(): boolean {
-  return userSpeaking;
+/** Nothing was said, or it has arrived. */
+export function expectNoWords(): void {
+  wordsToCome = false;
 }
+
+export const userIsSpeakingToAgent = () => userSpeaking;
+export const userWordsAreToCome = () => wordsToCome;
 
 function interjectionAck(text: string): string {
   return ACKNOWLEDGEMENTS[interjectionKind(text)];

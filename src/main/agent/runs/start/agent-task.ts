@@ -11,7 +11,7 @@ import type { AgentTask, FailedAttempt } from '../../loop/task.ts';
 import { listTasks } from '../../store/routines.ts';
 import { requestConfirm } from '../desk/confirmations.ts';
 import { type DeskEntry, showView } from '../desk/desk.ts';
-import { stepSignal, userIsSpeakingToAgent } from '../desk/messages.ts';
+import { stepSignal, userIsSpeakingToAgent, userWordsAreToCome } from '../desk/messages.ts';
 import { inWords, speakStatus } from '../desk/voice.ts';
 import type { RunRequest } from '../request.ts';
 import { longTasksLink } from '../slots.ts';
@@ -99,6 +99,7 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
     speak: (line) => void speakStatus(entry, isSaid(line) ? inWords(line) : line),
     takeMessages: () => entry.messages.splice(0),
     userSpeaking: userIsSpeakingToAgent,
+    wordsToCome: userWordsAreToCome,
     messagesWaiting: () => entry.messages,
     onMessage(keep) {
       entry.onMessage = keep;
