@@ -379,8 +379,12 @@ const STEP_TEXTS = {
   'not run: it would have sent a placeholder': 'لم تُنفَّذ: كانت سترسل رمزًا مكان بيانات سرية',
   // Before a call or a payment
   'The call is made from {account}.': 'تُجرى المكالمة من {account}.',
-  'After that, ${left} are left of what Dorvane may spend this month.':
-    'يتبقى بعد ذلك {left}$ مما يجوز لـ Dorvane إنفاقه هذا الشهر.',
+  'The limit on what Dorvane may spend is in dollars, and was not applied to this. ${task} are left for this task, and ${month} for this month.':
+    'حد ما يجوز لـ Dorvane إنفاقه محسوب بالدولار، ولم يُطبَّق على هذا المبلغ. يتبقى {task}$ لهذه المهمة و{month}$ لهذا الشهر.',
+  'Your wallet holds no card, so this is charged to whatever the site has saved.':
+    'لا توجد بطاقة في محفظتك، لذلك يُخصم المبلغ من وسيلة الدفع المحفوظة لدى الموقع.',
+  'After that, ${task} are left of what Dorvane may spend on this task, and ${month} this month.':
+    'يتبقى بعد ذلك {task}$ مما يجوز لـ Dorvane إنفاقه على هذه المهمة، و{month}$ هذا الشهر.',
   'It may do more than that.': 'وقد يفعل أكثر من ذلك.',
   'Nothing there tells how much it costs.': 'لا شيء هناك يبيّن التكلفة.',
   '{step}?': 'هل تريد {step}؟',

@@ -114,6 +114,9 @@ export interface SpeechLink {
 }
 export const speechLink = new Slot<SpeechLink>('speechLink');
 
+/** Whether the person's wallet holds a payment card. */
+export const walletHasCard = new Slot<() => boolean>('walletHasCard');
+
 /** Texts for the prompt that other features own. */
 export const promptSources = {
   /** Empty, or beginning with its own blank line. */

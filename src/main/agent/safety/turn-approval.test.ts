@@ -30,6 +30,7 @@ beforeEach(() =>
       loosens: () => 'let Dorvane ask you only before payments and deletes',
     }),
     testTool('mail.send', { actionClass: 'outward', asks: true, app: 'google' }),
+    testTool('notes.reminders', { actionClass: 'write', changesOwn: () => true, asks: true }),
     testTool('signin.fill', { actionClass: 'write', signsIn: true }),
     testTool('page.type', { actionClass: 'write', sends: 'types', pressed: async () => null }),
   ),
@@ -111,6 +112,11 @@ test('a mail about a purchase pays nothing, and a booking needs a yes at every l
       why: expect.any(String),
       subject: expect.anything(),
     });
+
+  // Nor does a reminder: what it says is for the person to do.
+  const reminder = step('notes.reminders', { action: 'cancel', what: 'call the doctor' });
+  for (const title of [null, 'Cancel the reminder "call the doctor"?', 'Forget "hire a plumber"?'])
+    expect(decide(reminder, title, {}).kind).toBe('ask');
 
   const book = step('page.type', { text: 'Nora', label: 'احجز' });
   expect(LEVELS.map((level) => decide(book, null, { level }).kind)).toEqual(LEVELS.map(() => 'ask'));

@@ -57,13 +57,13 @@ export type TurnDecision =
   /** `record` is what the step is called that records an approval given without a card. */
   | { kind: 'run'; record?: Said }
   | { kind: 'refuse'; observation: string }
-  /** The gate's note goes on the card, and its amount counts as spent once the card is approved. */
+  /** The gate's notes go on the card, and its amount counts as spent once the card is approved. */
   | {
       kind: 'ask';
       /** For the log, so it holds nobody's words. */
       why: string;
       subject: ApprovalSubject;
-      gate?: { kind: RealWorldKind; amount: number | null; note?: StepPhrase };
+      gate?: { kind: RealWorldKind; amount: number | null; notes: readonly StepPhrase[] };
     };
 
 /** Null when nothing needs approval. In Ask mode nothing does: its steps are screened one by one instead. */
@@ -89,10 +89,12 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
   const pays = turn.steps.some(mayPay);
   const kind = onlyWrites(turn) ? null : (realWorldKind(description) ?? (pays ? 'payment' : null));
   if (kind) {
-    const { settings, spent, ...action } = facts.realWorld();
+    const { settings, spent, walletHasCard, ...action } = facts.realWorld();
+    const takesCard = turn.steps.some(({ args }) => args.pays === true);
     const { told, beside } = subject.step?.args ?? {};
     const total = [toText(told), ...toText(beside).split('\n').toReversed()].find(amountIn) ?? '';
-    const gate = realWorldGate(kind, { ...action, description, total }, settings, spent);
+    const paid = { ...action, description, total, ...(!takesCard && { walletHasCard }) };
+    const gate = realWorldGate(kind, paid, settings, spent);
     if (!gate.allowed) return notDone(gate.reason);
     return { kind: 'ask', why: `${kind} needs a yes at every level`, subject, gate: { ...gate, kind } };
   }
@@ -118,18 +120,25 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
 const NO_ACCOUNT = new Set(['none', 'browser']);
 
 /**
- * It only writes with the person's connected accounts, or has Dorvane ask less. "Please buy it" pays nothing there, and
+ * It only writes with the person's connected accounts or in Dorvane, or has Dorvane ask less. "Please buy it" pays nothing there, and
  * "call the clinic" calls nobody: whoever reads it does so, if at all.
  */
 function onlyWrites({ steps }: Turn): boolean {
   const changing = steps.filter((step) => classifyAction(step) !== 'read');
   return (
     changing.length > 0 &&
-    changing.every(({ tool, args }) => {
-      const { app = 'none', sends, loosens } = factsOf(tool) ?? {};
-      return typeof sends === 'object' || !NO_ACCOUNT.has(app) || Boolean(loosens?.(args));
+    changing.every((step) => {
+      const { app = 'none', sends, loosens } = factsOf(step.tool) ?? {};
+      const isSent = typeof sends === 'object' || !NO_ACCOUNT.has(app);
+      return isSent || Boolean(loosens?.(step.args)) || keepsWords(step);
     })
   );
+}
+
+/** It changes what the user keeps in Dorvane, such as a reminder to call the doctor. Those words do nothing by themselves. */
+function keepsWords({ tool, args }: ToolCall): boolean {
+  const { changesOwn, keeps } = factsOf(tool) ?? {};
+  return Boolean(changesOwn?.(args)) || (keeps?.(args).length ?? 0) > 0;
 }
 
 function notDone(reason: string): TurnDecision {
@@ -150,6 +159,7 @@ function onlySignsIn({ steps }: Turn, { risky }: TurnFacts): boolean {
 }
 
 function spends({ confirm, steps }: Turn): boolean {
+  if (steps.length > 0 && steps.every(keepsWords)) return false;
   const names = steps.flatMap(({ tool }) => (isMcpTool(tool) ? mcpWords(tool) : tool));
   return mustAskAnyway([confirm?.title ?? '', ...names].join(' '));
 }

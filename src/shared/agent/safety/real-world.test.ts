@@ -55,12 +55,26 @@ test.each<[RealWorldKind, string, string | null, object, RegExp]>([
   ['hire', '$5', 'https://m.upwork.com/', SET_UP, /^After that/],
   ['payment', '$9.90', null, {}, /^After that/],
   ['payment', '$11', null, { capPerTaskUsd: 500 }, /^refused: That is \$11\.00, over the spend cap/],
-  ['payment', '€900', null, {}, /^$/],
+  ['payment', '€900', null, {}, /in dollars, and was not applied to this/],
   ['payment', 'the ticket', null, {}, /^Nothing there tells how much/],
 ])('a %s of %s on %s with %j', (kind, description, page, settings, outcome) => {
-  const action = { description, page };
+  const action = { description, page, walletHasCard: true };
   const gate = realWorldGate(kind, action, cleanRealWorld(settings), { task: 40.1, month: 190 });
-  expect(gate.allowed ? (gate.note?.text ?? '') : `refused: ${gate.reason}`).toMatch(outcome);
+  expect(gate.allowed ? gate.notes.map((note) => note.text).join() : `refused: ${gate.reason}`).toMatch(
+    outcome,
+  );
+});
+
+test('the card says what is left, and that the site charges what it has saved', () => {
+  const gate = realWorldGate(
+    'payment',
+    { description: 'Pay £30', page: null, walletHasCard: false },
+    cleanRealWorld({}),
+    { task: 40.1, month: 190 },
+  );
+  expect(gate).toMatchObject({
+    notes: [{ values: { task: '9.90', month: '10.00' } }, { text: /^Your wallet/ }],
+  });
 });
 
 test('an answer must name proof of each kind', () => {

@@ -17,6 +17,8 @@ export interface RealWorldAction {
   page: string | null;
   /** What the page says will be due, in any currency. */
   total?: string;
+  /** Whether the person's wallet holds a payment card, as far as that can be told. */
+  walletHasCard?: boolean;
 }
 
 /** Dollars approved so far. */
@@ -26,11 +28,14 @@ export interface Spent {
 }
 
 export type GateDecision =
-  /** `note` is what the card says of it, if anything. */
-  | { allowed: true; amount: number | null; note?: StepPhrase }
+  /** `notes` are what the card says of it. */
+  | { allowed: true; amount: number | null; notes: readonly StepPhrase[] }
   | { allowed: false; amount: number | null; reason: string };
 
 export const UNPRICED: StepPhrase = { text: 'Nothing there tells how much it costs.' };
+const SAVED_PAYMENT: StepPhrase = {
+  text: 'Your wallet holds no card, so this is charged to whatever the site has saved.',
+};
 
 const HIRE = [
   phrases([
@@ -126,7 +131,7 @@ export function realWorldGate(
 ): GateDecision {
   const said = `${action.description} ${action.total ?? ''}`;
   const amount = amountUsd(said);
-  const allow = (note?: StepPhrase): GateDecision => ({ allowed: true, amount, ...(note && { note }) });
+  const allow = (...notes: StepPhrase[]): GateDecision => ({ allowed: true, amount, notes });
   const refuse = (reason: string): GateDecision => ({ allowed: false, amount, reason });
 
   if (kind === 'call') {
@@ -142,18 +147,25 @@ export function realWorldGate(
   const notHere = kind === 'hire' && hireRefusal(hostOf(action.page), settings.marketplaces);
   if (notHere) return refuse(notHere);
 
-  const { left, month, spend } = spendLeft(settings, spent);
+  const { left, task, month, spend } = spendLeft(settings, spent);
   if (amount !== null && amount > left) {
     return refuse(
       `That is $${amount.toFixed(2)}, over the spend cap. ${spend} Do not pay it; tell the person and ask them to raise the cap if they want it.`,
     );
   }
-  if (amount !== null)
-    return allow({
-      text: 'After that, ${left} are left of what Dorvane may spend this month.',
-      values: { left: (month - amount).toFixed(2) },
-    });
-  return amountIn(said) ? allow() : allow(UNPRICED);
+  const paidBy = kind === 'payment' && action.walletHasCard === false ? [SAVED_PAYMENT] : [];
+  if (amount === null && !amountIn(said)) return allow(UNPRICED, ...paidBy);
+  const still = (cap: number) => (cap - (amount ?? 0)).toFixed(2);
+  return allow(
+    {
+      text:
+        amount === null
+          ? 'The limit on what Dorvane may spend is in dollars, and was not applied to this. ${task} are left for this task, and ${month} for this month.'
+          : 'After that, ${task} are left of what Dorvane may spend on this task, and ${month} this month.',
+      values: { task: still(task), month: still(month) },
+    },
+    ...paidBy,
+  );
 }
 
 function hireRefusal(host: string | null, marketplaces: string[]): string | null {
@@ -172,7 +184,7 @@ function spendLeft({ capPerTaskUsd, capPerMonthUsd }: RealWorldSettings, spent: 
   const task = roundTo(Math.max(0, capPerTaskUsd - spent.task), 2);
   const month = roundTo(Math.max(0, capPerMonthUsd - spent.month), 2);
   const spend = `Spend left: $${task.toFixed(2)} for this task (cap $${capPerTaskUsd}), $${month.toFixed(2)} this month (cap $${capPerMonthUsd}).`;
-  return { left: Math.min(task, month), month, spend };
+  return { left: Math.min(task, month), task, month, spend };
 }
 
 /** What sends an answer back to the model, or null when it names proof for every kind. */

@@ -44,6 +44,7 @@ import { mayHaveGone } from '../finish/left-behind.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';
 import { covers, isGranted, mayDelete, mayWriteIn, shownOnCard, startsProgram } from '../grants.ts';
 import { saveCheckpoint } from '../keeping.ts';
+import { walletHasCard } from '../links.ts';
 import { allowance, type RunSession } from '../session.ts';
 import type { StepRefusal } from '../slots.ts';
 import { asksForControl, callingRun, changesOwnUnasked, keepsUnasked, languageOf } from '../standing.ts';
@@ -92,6 +93,7 @@ function factsAbout(run: RunSession): TurnFacts {
       page: WEB_ADDRESS.exec(run.seen.page ?? '')?.[0] ?? null,
       settings: realWorldSettings(),
       spent: { task: spentByRun(run.task.id), month: spentThisMonth() },
+      walletHasCard: walletHasCard.current?.(),
     }),
   };
 }
@@ -150,10 +152,11 @@ function cardFor(
   const agent = confirm && wordsOfAgent(confirm, send, list);
   const title = upperFirst(sayStep(question, language));
   // Who reads what a press does also says what it costs, in whatever way the page writes that.
-  const isPriced = gate?.note === UNPRICED && (about.readings?.size ?? 0) > 0;
+  const isPriced = (about.readings?.size ?? 0) > 0;
+  const notes = (gate?.notes ?? []).filter((note) => note !== UNPRICED || !isPriced);
   const detail = joinNotes([
     agent && !isOnlyAddress(agent, send) && sayAsAgent(agent, language),
-    gate?.note && !isPriced && sayStep(gate.note, language),
+    notes.map((note) => sayStep(note, language)).join(' '),
     steps.some((step) => mayHaveGone(run, step)) && sayStep(MAY_HAVE_GONE, language),
   ]);
   return {
