@@ -21,13 +21,29 @@ const THEN_DENIED = opening([" (?:is|would be) (?:not|never|forbidden)\\b| isn't
 /** "Read me the file send it without asking.txt" */
 const IN_FILE_NAME = /^(?:[^\s.]*\.\w|[\\/])/;
 
-// Only what speaks of being asked can mean it: lists are read from A to Z, tests run end to end, and a manager approves all.
+// Most of these speak of being asked. Lists are read from A to Z, tests run end to end, and a manager approves all.
 const DO_NOT_ASK = phrases(
   // "Don't ask me why, but delete it"
   ["(?:don'?t|do not) ask me(?! (?:why|how|what|where|who|to|about)\\b)", 'no need to ask'],
   ['بلاش تسأل', 'ما تسألنيش', 'متسألنيش'],
 );
 const UNASKED = phrases(['without asking(?: me)?'], ['(?:من غير|بدون) ما تسأل']);
+const CLAUSE_START = String.raw`(?<=(?:^|[,،;:—–])\s*)(?:(?:and|then|please|just|ok|okay|yes|${APP_NAME})\s+)*`;
+const CLAUSE_END = String.raw`(?=\s*(?:$|[,،;:—–]|and run\b|please\b))(?!.*\b(?:but|except|unless)\b)`;
+/**
+ * "Approve all", with nothing else in its clause. "Open the invoices and approve all" has the agent approve those, where "run it
+ * end to end" can only mean the task.
+ */
+const APPROVES_ALL = new RegExp(
+  [
+    `${CLAUSE_START}approve (?:all|it all|everything)${CLAUSE_END}`,
+    String.raw`(?:${CLAUSE_START}|(?<=\b(?:and|then) ))run (?:(?:it|this|everything|the whole thing) )?end[ -]to[ -]end${CLAUSE_END}`,
+    `${CLAUSE_START}و?وافق على (?:الكل|كل حاجة|كل شيء)${CLAUSE_END}`,
+  ].join('|'),
+  'i',
+);
+/** "Ask Sam to check them, and approve all" */
+const HANDS_ON = phrases(['(?:ask|tell|remind|write|reply|text|email|message) [^,]* to']);
 /** "Why does it restart without asking?", "Write him that he parked here without asking" */
 const OF_OTHERS = phrases(['he|she|they|we|who|why|does|did']);
 
@@ -73,7 +89,11 @@ function affirms(phrase: RegExp, text: string, ...unless: RegExp[]): boolean {
 /** "all" when the request asks to be run without a question. Words inside a dictated message do not count. */
 export function approvalFromWords(text: string): 'all' | null {
   const said = text.replace(QUOTED_PASSAGE, ' ');
-  return DO_NOT_ASK.test(said) || affirms(UNASKED, said, OF_OTHERS) ? 'all' : null;
+  const isAll =
+    DO_NOT_ASK.test(said) ||
+    affirms(UNASKED, said, OF_OTHERS) ||
+    affirms(APPROVES_ALL, said, OF_OTHERS, HANDS_ON);
+  return isAll ? 'all' : null;
 }
 
 /**
