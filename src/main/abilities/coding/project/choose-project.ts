@@ -93,6 +93,21 @@ export function namesFolder(request: string, path: string): boolean {
   return place.test(request);
 }
 
+/** What is to be made, up to what it is made for: "a new todo app", but "a new page" for the todo app. */
+const MAKES = new RegExp(
+  [
+    String.raw`\b(?:build|create|make|write|start|code|develop|generate|scaffold|set up)(?: (?:me|us))? (?:an?|another|the new|some) (?<made>[^,.;:!?\n]+?)(?= (?:for|in|into|inside|on|to|that|which|with|of|from|and|so)\b|[,.;:!?\n]|$)`,
+    String.raw`(?<![ء-ي])(?:اعمل|[أا]نشئ|ابني?|اكتب|صمم)(?:ي?لي| لي)? (?<arabic>[^،.؛:!؟\n]+?)(?= (?:في|داخل|على|من|عشان|علشان|لل?[ء-ي]+)(?![ء-ي])|[،.؛:!؟\n]|$)`,
+  ].join('|'),
+  'giu',
+);
+
+/** Whether the person wants a new program that would be called like the one in that folder. */
+export const asksForNew = (asked: string, path: string): boolean =>
+  [...asked.matchAll(MAKES)].some(
+    ({ groups }) => matchScore(groups?.made ?? groups?.arabic ?? '', path) >= 2,
+  );
+
 const byTime = (one: ProjectCandidate, other: ProjectCandidate) => (other.at ?? 0) - (one.at ?? 0);
 
 function ask(why: string, options: readonly ProjectCandidate[]): ProjectChoice {
@@ -170,6 +185,11 @@ export function chooseProject(facts: ProjectFacts): ProjectChoice {
       why: 'the project open in the editor right now',
     };
   const named = byName(request, candidates);
+  if (named?.kind === 'use' && asksForNew(facts.asked, named.path))
+    return ask(
+      'a new program is asked for, and there is one of that name already, whose files it would replace',
+      candidates.filter(({ path }) => path === named.path),
+    );
   if (named) return named;
   return meansOpen && open.length > 1
     ? ask('several projects are open in the editor', open)

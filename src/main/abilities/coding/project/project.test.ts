@@ -43,6 +43,12 @@ test.each<[string, ProjectCandidate[], string, string]>([
   ['fix my bakery website', [found('/home/bakery-website')], '/bakery-website', 'use /home/bakery-website'],
   ['fix the page of my bakery site', [found('/shop-site'), found('/bakery')], '/guessed', 'use /bakery'],
   ['make a new page for the todo app', [found('/code/todo')], '', 'use /code/todo'],
+  // A new program would replace what is there.
+  ['Build me a new todo app', [found('/code/todo')], '', 'ask /code/todo'],
+  ['اعمل لي تطبيق todo جديد', [found('/code/todo')], '', 'ask /code/todo'],
+  ['اعمل لي صفحة جديدة في تطبيق todo', [found('/code/todo')], '', 'use /code/todo'],
+  ['write a test for shop-web and run it', [found('/code/shop-web')], '', 'use /code/shop-web'],
+  ['make the todo app faster', [found('/code/todo')], '', 'use /code/todo'],
   // Whoever writes a path means that path.
   ['Update the docs in /code/site2', [found('/code/docs')], '/code/site2', 'ask /code/docs'],
   ['fix /work/shop', [found('/old/shop')], '/work/shop', 'ask /old/shop'],

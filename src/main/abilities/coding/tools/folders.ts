@@ -16,7 +16,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { isFolder, statOrNull } from '../../../core/store/file-facts.ts';
 import { openFolders, openIdeWindows } from '../handoff/editor-windows.ts';
 import { gatherProjects, markerOnDisk } from '../project/candidates.ts';
-import { askText, chooseProject, namesFolder } from '../project/choose-project.ts';
+import { askText, asksForNew, chooseProject, namesFolder } from '../project/choose-project.ts';
 import { projectsOnDisk } from '../project/on-disk.ts';
 import { isCommandJob, listProcesses, processesFor } from '../records/processes.ts';
 
@@ -95,7 +95,9 @@ export async function findProject(
   { task = '', runId }: { task?: string; runId?: string },
 ): Promise<{ kind: 'use' | 'new'; path: string; why: string } | { kind: 'ask'; text: string }> {
   const written = resolvePath(given);
-  const named = written && isNew && holdsAnotherProgram(written, task || brief, runId) ? '' : written;
+  const asked = task || brief;
+  const makesNew = written !== '' && (isNew || asksForNew(asked, written));
+  const named = makesNew && holdsAnotherProgram(written, asked, runId) ? '' : written;
   const windows = await openIdeWindows().catch(() => []);
   const jobs = listProcesses().filter((job) => !isCommandJob(job));
   const worked = gatherProjects({
@@ -104,7 +106,7 @@ export async function findProject(
   });
   const choice = chooseProject({
     request: `${brief}\n${task}`,
-    asked: task || brief,
+    asked,
     isNew,
     given: named,
     candidates: isFolder(named) ? worked : [...worked, ...(await projectsOnDisk())],
