@@ -13,6 +13,10 @@ export interface ExtractedText {
   empty?: Said;
 }
 
+/** Each page under its number, so that whoever reads the text can tell where a letter or a chapter begins. */
+export const underNumbers = (pages: readonly { page: number; text: string }[]) =>
+  pages.map(({ page, text }) => `[page ${page}]\n${text.trim()}`).join('\n\n');
+
 /** Callers turn to the pages as pictures for these two. */
 export const NO_TEXT_LAYER = said(
   'this PDF contains no text layer — it is almost certainly a scan or a photograph of a document, so there are no words in it to read, only pictures of words',

@@ -13,7 +13,7 @@ import { renameInTime } from '../../core/store/atomic-file.ts';
 import { shortHash } from '../../core/store/digest.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
 import { canExtract, extractText } from './extract.ts';
-import type { ExtractedText } from './extracted-text.ts';
+import { underNumbers, type ExtractedText } from './extracted-text.ts';
 
 /** Larger text files are hardly written by hand, and each would be read whole to tell its encoding. */
 const MAX_DECODED_BYTES = 16 * 1024 ** 2;
@@ -43,12 +43,14 @@ async function keep(folder: string, name: string, text: string): Promise<void> {
   await renameInTime(temporary, join(folder, name));
 }
 
-/** Whoever reads a PDF's text is told which of its pages are missing from it. */
-function textToKeep({ text, pages = [] }: ExtractedText): string {
-  const missing = pages.flatMap((page, index) => (page.trim() ? [] : [index + 1]));
+/** Whoever reads a PDF's text is told where each of its pages begins, and which are missing from it. */
+function textToKeep({ text, kind, pages = [] }: ExtractedText): string {
+  const all = pages.map((page, index) => ({ page: index + 1, text: page }));
+  const { read = [], missing = [] } = Object.groupBy(all, (page) => (page.text.trim() ? 'read' : 'missing'));
+  const whole = kind === 'pdf' && pages.length > 1 ? underNumbers(read) : text;
   return missing.length > 0
-    ? `${text}\n\n[No text could be read on page ${missing.join(', ')}. What stands there may be a picture.]`
-    : text;
+    ? `${whole}\n\n[No text could be read on page ${missing.map(({ page }) => page).join(', ')}. What stands there may be a picture.]`
+    : whole;
 }
 
 /** Null for a file that can be read as it is. */

@@ -10,6 +10,7 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { scratchPath } from '../../../core/files/scratch.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { runPowerShell } from '../../../core/process/powershell.ts';
+import { underNumbers } from '../extracted-text.ts';
 import { inkedChars } from '../pdf/layout.ts';
 import { ocrFailure, parseOcrAnswer, type OcrAnswer } from './answer.ts';
 
@@ -91,6 +92,5 @@ export async function pdfTextByOcr(
 ): Promise<{ text: string; read: number; total: number } | null> {
   const { ok, pages, pageCount } = await ocrPdf(file, 1, maxPages);
   if (!ok || inkedChars(pages.map(({ text }) => text).join('')) < MIN_DOCUMENT_CHARS) return null;
-  const text = pages.map((read) => `[page ${read.page}]\n${read.text.trim()}`).join('\n\n');
-  return { text, read: pages.length, total: pageCount };
+  return { text: underNumbers(pages), read: pages.length, total: pageCount };
 }

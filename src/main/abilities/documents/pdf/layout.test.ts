@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { pagesUnreadable, textQuality } from '../text-quality.ts';
+import { withGroupsApart } from './drawn-numbers.ts';
 import { layoutPage } from './layout.ts';
 import { mayBeTurned, withLigatures } from './ligatures.ts';
 import { plainLetters } from './pdfjs.ts';
@@ -23,6 +24,16 @@ it.each([
     'keeps the number of a note off the one before it, and small letters on their line',
     [at('in 1911', 0, 0), at('12', 20, 4, 7), at('H', 50, 0), at('2', 70, -3, 7), at('O', 90, 0)],
     'in 1911¹² H2O',
+  ],
+  [
+    'begins a new line with what stands below a text on the line, however large its letters are said to be',
+    [at('12:50', 50, 105), at('13:50', 100, 105), at('12:55', 50, 101), at('13:55', 100, 101)],
+    '| 12:50 | 13:50 |\n| --- | --- |\n| 12:55 | 13:55 |',
+  ],
+  [
+    'parts small letters from large ones beside them',
+    [{ ...at('Form', 0, 0, 6), w: 15 }, at('1040', 17, 0, 22)],
+    'Form 1040',
   ],
   [
     'raises no small text beside a large one',
@@ -242,4 +253,12 @@ it('tells letters that are drawn as one, such as a lam-alef, by what the page dr
   const read = withLigatures(runs, drawn).map(({ str }) => str);
   expect(read).toEqual(['لاا 2', 'سلام عالم', 'ال', 'سؤ', 'لا', 'في']);
   expect(mayBeTurned(runs.slice(-1))).toBe(true);
+});
+
+it('reads the groups of a telephone number in the order in which they were written', () => {
+  const runs = [at('غدًا', 0, 0), { ...at('0188 555 100 +20', 30, 0), w: 80 }, at('على', 120, 0)];
+  const inPieces = ['غدًا', '0188', ' ', '555', ' ', '100', ' ', '+20', 'على'];
+  const textOf = (drawn: readonly string[]) => layoutPage(withGroupsApart(runs, drawn)).markdown;
+  expect(textOf(inPieces)).toBe('على +20 100 555 0188 غدًا');
+  expect(textOf(['غدًا', '0188 555 100 +20', 'على'])).toBe('على 0188 555 100 +20 غدًا');
 });

@@ -5,6 +5,8 @@ import { collapseSpaces, countMatches } from '../../../../shared/text/strings.ts
 
 const DEFAULT_HEIGHT = 10;
 const SAME_LINE = { share: 0.45, least: 1.5 };
+/** Of a height, and of the narrower width. */
+const BELOW = { down: 0.2, shared: 0.5 };
 const CELL_GAP = 1.25;
 /** Less than the narrowest blank. Some Arabic fonts leave nearly as much between two letters, as in «أكثر». */
 const WORD_GAP = 0.16;
@@ -98,7 +100,9 @@ function toCells(
       cells.push({ x, end, runs: [run] });
       continue;
     }
-    if (x - open.end > WORD_GAP * height) open.runs.push({ ...run, str: ' ' });
+    // Beside large letters, a blank between small ones is no narrower.
+    const least = Math.min(run.h || height, open.runs.at(-1)?.h || height);
+    if (x - open.end > WORD_GAP * least) open.runs.push({ ...run, str: ' ' });
     open.runs.push(run);
     open.end = Math.max(open.end, end);
   }
@@ -154,6 +158,12 @@ function withStopsInside(runs: readonly PdfTextItem[]): PdfTextItem[] {
   return whole.filter((run) => !placed.has(run));
 }
 
+/** Whether a text stands right below another, and not behind it. Letters may overlap a little, and some are drawn twice. */
+function isBelow(run: PdfTextItem, above: PdfTextItem): boolean {
+  const shared = Math.min(run.x + run.w, above.x + above.w) - Math.max(run.x, above.x);
+  return above.y - run.y > BELOW.down * run.h && shared > BELOW.shared * Math.min(run.w, above.w);
+}
+
 /** From the top of the page down. */
 export function toLines(items: readonly PdfTextItem[]): Line[] {
   const runs = withSigns(items.filter(({ str }) => str.trim())).sort(
@@ -163,9 +173,12 @@ export function toLines(items: readonly PdfTextItem[]): Line[] {
   const lines: { y: number; height: number; runs: PdfTextItem[] }[] = [];
   for (const run of runs) {
     const height = run.h || usualHeight;
-    const line = lines.find(
-      ({ y }) => Math.abs(y - run.y) <= Math.max(SAME_LINE.least, SAME_LINE.share * height),
+    const near = lines.filter(
+      (each) =>
+        Math.abs(each.y - run.y) <= Math.max(SAME_LINE.least, SAME_LINE.share * height) &&
+        !each.runs.some((other) => isBelow(run, other)),
     );
+    const [line] = near.toSorted((one, other) => Math.abs(one.y - run.y) - Math.abs(other.y - run.y));
     if (line) {
       line.runs.push(run);
       // Small letters may stand above the line, and others below it.

@@ -15,6 +15,7 @@ import {
 import { noText, tidy, withoutControls, type ExtractedText } from '../extracted-text.ts';
 import { MAX_PIXELS } from '../pictures/picture-size.ts';
 import { readablePages } from '../text-quality.ts';
+import { withGroupsApart } from './drawn-numbers.ts';
 import { layoutPage, type PageLayout } from './layout.ts';
 import { mayBeTurned, withLigatures } from './ligatures.ts';
 import type { PdfTextItem } from './lines.ts';
@@ -118,7 +119,7 @@ async function fieldValuesOf(page: PDFPageProxy): Promise<PdfTextItem[]> {
   });
 }
 
-/** What each page draws, letter by letter. Without its pictures, which would take most of the time. */
+/** What each page draws, piece by piece and letter by letter. Without its pictures, which would take most of the time. */
 class DrawnLetters {
   readonly #bytes: Uint8Array;
   #opened: ReturnType<typeof openPdf> | undefined;
@@ -127,7 +128,7 @@ class DrawnLetters {
     this.#bytes = bytes;
   }
 
-  async on(number: number): Promise<string[]> {
+  async on(number: number): Promise<string[][]> {
     this.#opened ??= openPdf(this.#bytes, { maxImageSize: 1 });
     const { task, pdfjs } = await this.#opened;
     const page = await (await task.promise).getPage(number);
@@ -135,7 +136,11 @@ class DrawnLetters {
     page.cleanup();
     return fnArray.flatMap((operator, index) =>
       operator === pdfjs.OPS.showText
-        ? asList(asList(argsArray[index])[0]).map((glyph) => plainLetters(asString(asRecord(glyph).unicode)))
+        ? [
+            asList(asList(argsArray[index])[0]).map((glyph) =>
+              plainLetters(asString(asRecord(glyph).unicode)),
+            ),
+          ]
         : [],
     );
   }
@@ -161,9 +166,11 @@ async function runsOf(page: PDFPageProxy, letters: DrawnLetters): Promise<PdfTex
       },
     ];
   });
-  const runs = mayBeTurned(read)
-    ? withLigatures(read, await letters.on(page.pageNumber).catch(() => []))
-    : read;
+  const drawn = mayBeTurned(read) ? await letters.on(page.pageNumber).catch(() => []) : [];
+  const runs = withGroupsApart(
+    withLigatures(read, drawn.flat()),
+    drawn.map((piece) => piece.join('')),
+  );
   // Each right after what is written on its line, as if they were part of the page's own text.
   for (const value of await fieldValuesOf(page)) {
     const label = runs.findLastIndex(({ y }) => Math.abs(y - value.y) < value.h / 2);

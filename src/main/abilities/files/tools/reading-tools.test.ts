@@ -54,7 +54,7 @@ it('gives a web page with its scripts where it fits, and the length of a PDF eac
 
   const paper = putFile('paper.pdf', await textPdf(2));
   const first = await answer('read', { path: paper });
-  expect(first).toContain('pdf, 2 parts, read as text, 2 pages');
+  expect(first).toMatch(/pdf, 2 parts, read as text, 2 pages\n\n\[page 1\]\n[^[]+\n\n\[page 2\]\n/);
   expect(await answer('read', { path: paper })).toContain('converted, read as text, 2 pages');
 });
 
