@@ -275,6 +275,22 @@ describe('endings', () => {
     expect(told()).toContain('and make it alphabetical');
   });
 
+  it('holds to no condition as it was, once the person has said more', async () => {
+    withTools(testTool('shelf.look'));
+    const look = step('shelf.look');
+    const change = () => {
+      messageRun(agentDesk().runs[0]!.id, 'no, to Sara instead');
+      return look;
+    };
+    script(look, change, look, done('I could not find Sara.'));
+    await runTyped('send the total to Sam');
+    const [before = '', after = ''] = told().split('no, to Sara instead');
+    expect([before, after].map((text) => text.includes('STILL TO DO: it was actually sent to Sam'))).toEqual([
+      true,
+      false,
+    ]);
+  });
+
   it('sends a needless question back, but not one about a password', async () => {
     script(ask('Which button should I press?'), ask('What is the password?', ['Skip it']));
     const finished = await runTyped('send a message to Sara saying hello');

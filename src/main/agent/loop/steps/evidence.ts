@@ -187,13 +187,13 @@ export function raiseProof({ steps }: RunSession, number: number, level: ProofLe
 }
 
 export function settleConditions({ run, lines }: Batch): void {
-  for (const { text, metBy } of settle(run.goal)) {
+  for (const { text, metBy, doubted } of settle(run.goal)) {
     const proofs = run.goal.evidence.filter(({ id }) => metBy.includes(id));
     const copied = proofs.flatMap(({ copyOf }) => copyOf ?? []);
     // A translation that begins as a copy is there, and still to be made.
     const remark = copied.length > 0 ? ` So far it says the same as ${copied.join(', ')}.` : '';
     const standing = proofs.some(({ isUnderWay }) => isUnderWay) ? 'UNDER WAY' : 'PROVEN';
-    lines.push(`${standing}: ${text}.${remark}`);
+    if (!doubted) lines.push(`${standing}: ${text}.${remark}`);
     for (const { at } of proofs) raiseProof(run, at, 'proved');
   }
 }

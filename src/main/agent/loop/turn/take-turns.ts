@@ -4,6 +4,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { fullPlanNote, NO_PLAN_NOTE } from '../../model/start-up/early-start.ts';
 import { tellModel } from '../channels.ts';
 import { CANCELLED, type Ending, firstDecision, type Flow, NEXT_TURN, type Phase } from '../flow.ts';
+import { doubtOpenCriteria } from '../../reasoning/goal/goal.ts';
 import { approveSteps, thinkBeforeCard } from '../reply/approval.ts';
 import { holdToPlan, holdToScopes } from '../reply/hold-steps.ts';
 import { askSurfacesAgain } from '../reply/late-surfaces.ts';
@@ -72,6 +73,7 @@ function catchUp(run: RunSession): void {
     log.info(`${kind} — the user interjected: ${message}`);
     tellModel(run, interjectionNote(message));
     run.heard.push(message);
+    if (kind === 'steer') doubtOpenCriteria(run.goal);
     // Words after a no, such as a job's "this already happened", may leave the run rightly done.
     run.declinedAfter = null;
     run.stoppedAfter = kind === 'stop' ? run.steps.length : null;

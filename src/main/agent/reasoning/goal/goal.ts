@@ -19,7 +19,10 @@ export interface GoalCriterion {
   metBy: string[];
   origin: CriterionOrigin;
   phase: GoalPhase;
-  /** A pattern read it from the request, and the goal that the model wrote does not have it. */
+  /**
+   * A pattern read it from the request, and the goal that the model wrote does not have it; or the person has said more
+   * since.
+   */
   doubted?: boolean;
   /** Why it was given up. */
   note?: string;
@@ -147,6 +150,11 @@ export function addCriterion(
   };
   goal.criteria.push(criterion);
   return criterion;
+}
+
+/** "No, to Sara instead": whether it still holds as it is written, the model will say. */
+export function doubtOpenCriteria({ criteria }: RunGoal): void {
+  for (const criterion of criteria) if (criterion.status === 'open') criterion.doubted = true;
 }
 
 export function addEvidence(

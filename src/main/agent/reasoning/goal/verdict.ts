@@ -106,12 +106,13 @@ export function leavesOnlyDoubted(goal: RunGoal): boolean {
   return open.length > 0 && open.every(({ doubted }) => doubted);
 }
 
+/** Without those in doubt: told that "it was sent to Sam" is still to do, a model writes to him besides to Sara. */
 export function objectives(goal: RunGoal): Objectives {
-  const [current = '', ...remaining] = textsOf(
-    openCriteria(goal).filter(({ proof, doubted }) => proof && !doubted),
-  );
-  const toJudge = textsOf(openCriteria(goal).filter(({ proof }) => !proof));
-  const done = criteriaWith(goal, 'met').map(({ text, metBy }) => {
+  const told = openCriteria(goal).filter(({ doubted }) => !doubted);
+  const [current = '', ...remaining] = textsOf(told.filter(({ proof }) => proof));
+  const toJudge = textsOf(told.filter(({ proof }) => !proof));
+  const met = criteriaWith(goal, 'met').filter(({ doubted }) => !doubted);
+  const done = met.map(({ text, metBy }) => {
     const { claim = '', isUnderWay = false } = goal.evidence.find(({ id }) => metBy.includes(id)) ?? {};
     return { text, evidence: claim, isUnderWay };
   });
