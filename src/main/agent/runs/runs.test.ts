@@ -244,7 +244,8 @@ describe('the desk', () => {
       await vi.waitUntil(() => checkpointForRun(id), PATIENCE);
       expect(messageRun(id, words)).toBe(true);
       expect(checkpointForRun(id)?.waiting).toEqual([words]);
-      expect(await running).toMatchObject({ result: 'I did nothing.' });
+      expect(await running).toMatchObject({ result: 'I did nothing.', outcome: 'stopped' });
+      expect(agentDesk().runs[0]).toMatchObject({ phase: 'done', error: null });
       expect(toldToModel(api().provider)).toContain('They want you to stop.');
       // Whoever has said stop knows how the answer stands to the request.
       expect(api().provider.chat.calls.filter(({ user }) => user.includes('The answer:'))).toEqual([]);

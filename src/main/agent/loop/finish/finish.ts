@@ -24,6 +24,7 @@ import {
   conditionsHeldTo,
   doneTodo,
   endedAtNo,
+  endedAtStop,
   lastedMs,
   provedConditions,
   stepFacts,
@@ -47,6 +48,9 @@ function unverifiedTicks(run: RunSession): number {
 const refusesWork = (run: RunSession, answer: string) =>
   run.worth !== 'words' && isRefusal(answer, actingSteps(run).length);
 
+/** Whoever says no to the only thing that it would have changed, or "never mind" before, has ended it themselves. */
+const wasCalledOff = (run: RunSession) => endedAtNo(run) || (endedAtStop(run) && !run.changed);
+
 function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
   const todoDone = Math.max(0, doneTodo(run).length - unverifiedTicks(run));
   if (kind === 'ask') return askedOutcome();
@@ -55,8 +59,7 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
   const settled = runOutcome({
     claimedDone,
     answer: text,
-    // Whoever says no to the only thing that it would have changed has ended it themselves.
-    cancelled: run.task.signal.aborted || (claimedDone && endedAtNo(run)),
+    cancelled: run.task.signal.aborted || (claimedDone && wasCalledOff(run)),
     hitLimit: run.progress.hitLimit,
     todoDone,
     todoTotal: run.todo.length,
@@ -90,7 +93,7 @@ function honestly(run: RunSession, ending: Ending, outcome: RunOutcome): Ending 
   const { text, closing = text.trim() } = ending;
   const nothingToShow = !text.trim() && !outcome.ok;
   return {
-    kind: outcome.ok ? 'done' : 'error',
+    kind: outcome.ok || wasCalledOff(run) ? 'done' : 'error',
     ...worded([
       nothingToShow ? said('I could not finish this, and I have nothing to show for it.') : closing,
       endedAtNo(run) && said('Nothing was changed.'),
@@ -128,7 +131,7 @@ function finalView(
     result: asks ? null : text,
     question: asks ? text : null,
     options: asks ? (options ?? null) : null,
-    error: ok || asks || handoff ? null : text,
+    error: ok || asks || handoff || kind === 'done' ? null : text,
     waitUntil: null,
     confirm: null,
     ...(handoff && { handoff }),
