@@ -4,6 +4,7 @@ import path from 'node:path';
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import { shippedPrompts } from '../../../test/support/prompts.ts';
+import { usePowershell } from '../../../test/support/powershell/trees.ts';
 import { coverageOf, isObservation } from '../agent/reasoning/goal/coverage.ts';
 import { extractJsonObject } from '../agent/reasoning/reply/json-object.ts';
 import { describeStep, stepStatus } from '../agent/reasoning/reply/step-label.ts';
@@ -24,6 +25,7 @@ import { replacePlaceholders, writeReference } from '../core/routes/server-promp
 import { REGISTRATIONS } from './features.ts';
 
 const host = useFakeHost({ os: 'win32' });
+usePowershell();
 
 const registerAll = lazy(() => {
   for (const register of REGISTRATIONS) register();

@@ -385,7 +385,6 @@ const STEP_TEXTS = {
     'لا توجد بطاقة في محفظتك، لذلك يُخصم المبلغ من وسيلة الدفع المحفوظة لدى الموقع.',
   'After that, ${task} are left of what Dorvane may spend on this task, and ${month} this month.':
     'يتبقى بعد ذلك {task}$ مما يجوز لـ Dorvane إنفاقه على هذه المهمة، و{month}$ هذا الشهر.',
-  'It may do more than that.': 'وقد يفعل أكثر من ذلك.',
   'Nothing there tells how much it costs.': 'لا شيء هناك يبيّن التكلفة.',
   '{step}?': 'هل تريد {step}؟',
   '{sentence}': '{sentence}',

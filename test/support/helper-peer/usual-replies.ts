@@ -56,6 +56,7 @@ export const USUAL_REPLIES: Record<HelperCommand, UnknownRecord> = {
   capsstate: { on: false },
   holdback: { ok: true, kept: 0 },
   shortcuts: { ok: true, taken: [] },
+  script: { ok: false },
   appsfull: { apps: [{ name: 'Notepad', target: 'notepad.exe', process: 'notepad', source: 'app-paths' }] },
   media: { supported: true, ok: true, before: null, after: null, volume: 50, muted: false },
   findwindow: { found: true, ...NOTEPAD },

@@ -2,10 +2,12 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { usePowershell } from '../../../../test/support/powershell/trees.ts';
 import { backupFolder } from '../../core/files/backup-folder.ts';
 import { changesOf, onlyUndoable, readCommand } from './shell/command.ts';
 
 useFakeHost();
+usePowershell();
 
 test('only an earlier version of the same file puts it back', () => {
   const kept = join(backupFolder(), '2026-12-28', 'a list.140233.txt');

@@ -60,6 +60,7 @@ const COMMANDS = {
   desktops: { timeoutMs: 1500 },
   relatives: { timeoutMs: 2000 },
   owner: { timeoutMs: 900 },
+  script: { timeoutMs: 3000 },
   windows: { timeoutMs: 3000 },
   microphone: { timeoutMs: 1500 },
 } satisfies Record<string, CommandRow>;

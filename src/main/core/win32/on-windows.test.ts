@@ -74,6 +74,15 @@ describe.skipIf(!hasWindows || isInWine)('on Windows (needs DORVANE_TEST_WINDOWS
     rmSync(folder, { recursive: true });
   });
 
+  it('reads a script as PowerShell does, without running it', async () => {
+    const script = encodeHelperArg('echo x>a.txt <# all #>; Remove-Item –Path "$HOME/b"');
+    const reply = await ask('script', script);
+    expect(reply).toMatchObject({ ok: true, bare: 'echo x>a.txt \n; Remove-Item –Path "$HOME/b"' });
+    expect(JSON.stringify(reply)).toMatch(/"Value":"x>a.txt".*"ParameterName":"Path".*"VariablePath":"HOME"/);
+    expect(await ask('script', encodeHelperArg("'open"))).toMatchObject({ ok: false, tree: null });
+    expect(await ask('script', encodeHelperArg('('.repeat(20_000)))).toMatchObject({ ok: false });
+  });
+
   it('types into the window in front, and keeps our shortcut from it until its key is up', async () => {
     await ask('type', encodeHelperArg('Room 4\nهادئة 👍'));
     await expect.poll(text).toBe('Room 4\r\nهادئة 👍');

@@ -13,6 +13,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { callFileTool, inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { holdFiles } from '../../../../../test/support/failing-disk.ts';
+import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { backupFolder } from '../../../core/files/backup-folder.ts';
@@ -22,6 +23,7 @@ import { fileTools } from '../tools/file-tools.ts';
 import { confirmShellFileEffects } from './shell-effects.ts';
 
 const host = useFakeHost();
+usePowershell();
 const textOf = (path: string) => readFileSync(path, 'utf8');
 
 it('creates a file, and keeps the old bytes when it overwrites one', async () => {

@@ -23,6 +23,7 @@ import {
 } from '../../../../../test/support/agent/use-agent.ts';
 import type { TestApi } from '../../../../../test/support/local-api/install.ts';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
+import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
 import { quoting } from '../../../../shared/agent/step-words.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { setSettings } from '../../../core/store/settings.ts';
@@ -43,6 +44,7 @@ import type { Tool } from '../../tools/tool.ts';
 import type { RunScopes } from '../../../../shared/agent/safety/run-bounds.ts';
 
 const api = useAgent();
+usePowershell();
 const script = (...replies: Parameters<TestApi['provider']['chat']['next']>) =>
   api().provider.chat.next(...replies);
 const told = () => toldToModel(api().provider);

@@ -4,6 +4,7 @@ import { messageTools } from '../../../../../test/support/agent/message-tools.ts
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
+import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { sayStep } from '../../../../shared/agent/step-texts.ts';
 import { onApp } from '../../../../shared/agent/step-words.ts';
@@ -17,6 +18,7 @@ import { cardWords, isOnlyMessage, type ListedSteps } from './card-list.ts';
 import { scriptsOf } from './own-scripts.ts';
 
 useFakeHost();
+usePowershell();
 // The first use of the registry freezes it, also where a test has no tools.
 beforeEach(() => withTools());
 

@@ -198,7 +198,7 @@ const PRESSES = {
 /** What a step does, as the reader has put it. */
 export const READ = '{sentence}';
 
-export const isVague = (act: Act) =>
+const isVague = (act: Act) =>
   act.kind === 'unknown' || act.kind === 'untold' || (act.kind === 'file' && act.isPart);
 
 /**

@@ -70,7 +70,7 @@ it('asks nobody about a command that it finds to only look, and goes by no word 
   expect((await answerNextCard(false)).title).toBe('Do all of this?');
   expect((await answerNextCard(false)).title).toBe('The old shelves are gone. Allow this?');
   expect(await answerNextCard(false)).toMatchObject({
-    title: 'The shelves are listed. It may do more than that. Allow this?',
+    title: 'Run the program sudo without knowing what it does?',
     list: 'for experts: sudo frobnicate --list',
   });
   expect((await answerNextCard(false)).list).toContain('--burn');

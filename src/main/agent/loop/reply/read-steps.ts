@@ -3,7 +3,6 @@ import { readFileSync, statSync } from 'node:fs';
 import { resolve } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { type NamedPress, UNREAD } from '../../../../shared/agent/safety/press.ts';
-import { sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -11,7 +10,6 @@ import { mayBeShown } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { beginningOf } from '../../../core/files/secret-text.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
-import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { disksOf } from '../../../core/machine/owner.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { isExecutable } from '../../safety/executables.ts';
@@ -20,13 +18,13 @@ import { takesEffect } from '../../safety/way-back.ts';
 import { risky } from '../../tools/guards.ts';
 import { actOfStep, pressIn } from '../../safety/pressed-step.ts';
 import { type Deed, MOST_CHARS, type Reading } from '../../safety/reader.ts';
-import { canBeUndone, isStrange } from '../../safety/shell/acts.ts';
+import { isStrange } from '../../safety/shell/acts.ts';
 import { linesOfCall, readCall } from '../../safety/shell/command.ts';
 import { withHome } from '../../safety/shell/may-look.ts';
 import type { RunSession } from '../session.ts';
 import { readDeed } from './ask-reader.ts';
 import { type OwnScript, scriptRunBy, withScriptsIn } from './own-scripts.ts';
-import { isUntold, isVague } from './plain-words.ts';
+import { isUntold } from './plain-words.ts';
 
 const linesIn = (text = '') => text.split('\n').filter(Boolean);
 
@@ -110,9 +108,7 @@ function programDeed(step: ToolCall): Deed | null {
   return isUsed ? { writes: placeOf(written.path), contents: written.text } : null;
 }
 
-const MAY_DO_MORE: StepPhrase = { text: 'It may do more than that.' };
-
-/** What the program itself knows to act is not called harmless on a card. */
+/** What is asked about all the same is not called harmless on a card: that says what the program knows, or does not. */
 const sentenceIfActs = (reading: Reading | null) => (reading?.acts ? reading.sentence : undefined);
 
 /** Nothing is read of a press that sends a message, which stands on the card by itself. */
@@ -127,12 +123,7 @@ export async function readSteps(
     const { tool, args } = step;
     if (args.command !== undefined) {
       const deed = commandDeed(step, scripts, run.facts.owner);
-      const reading = deed && (await readDeed(run, deed));
-      const mayBeHarmless = readCall(args).every((act) => isVague(act) || canBeUndone(act));
-      // Nobody would be asked if it were sure.
-      return reading?.acts === false && mayBeHarmless
-        ? `${reading.sentence} ${sayStep(MAY_DO_MORE, uiLanguageOf(run.settings))}`
-        : sentenceIfActs(reading);
+      return sentenceIfActs(deed && (await readDeed(run, deed)));
     }
     const program = programDeed(step);
     if (program) return sentenceIfActs(await readDeed(run, program));

@@ -1,5 +1,6 @@
 // The turn loop. There is no bound on the number of turns: the limits end a run that gets nowhere.
 import { interjectionKind, interjectionNote } from '../../../../shared/agent/spoken/answers.ts';
+import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { fullPlanNote, NO_PLAN_NOTE } from '../../model/start-up/early-start.ts';
 import { tellModel } from '../channels.ts';
@@ -10,6 +11,8 @@ import { holdToPlan, holdToScopes } from '../reply/hold-steps.ts';
 import { askSurfacesAgain } from '../reply/late-surfaces.ts';
 import { concludeAsk, concludeDone, holdBlindReply } from '../reply/send-backs.ts';
 import { awaitLatePlan, growLong, updateGoal, updateTodo } from '../reply/take-in.ts';
+import { readCall } from '../../safety/shell/command.ts';
+import { readScriptsFor } from '../../safety/shell/read/trees.ts';
 import { keptDuring, saveCheckpoint } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { planCursor } from '../standing.ts';
@@ -42,8 +45,20 @@ async function takeTurn(run: RunSession, number: number): Promise<Flow> {
   return flow;
 }
 
+/** Whoever judges a step wants an answer at once, and PowerShell takes a moment to read its script. */
+async function readScripts(_run: RunSession, { action }: Turn): Promise<Flow> {
+  await readScriptsFor(() => {
+    for (const { tool, args } of action.steps) {
+      if (args.command === undefined) factsOf(tool)?.changes?.(args);
+      else readCall(args);
+    }
+  });
+  return null;
+}
+
 /** What is done with a reply, in order. Each phase may end the turn or the run. */
 const REPLY_PHASES: readonly Phase<[RunSession, Turn]>[] = [
+  readScripts,
   awaitLatePlan,
   updateTodo,
   growLong,

@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
 import { sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import type { Act } from './acts.ts';
 import { readCommand } from './command.ts';
 
 useFakeHost();
+usePowershell();
 
 /** From the folder in which the line starts. */
 const named = (path = '') =>

@@ -10,10 +10,10 @@ import { realPath } from '../../../core/files/resolve-path.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import type { Found, Place, Word } from './words.ts';
 
-/** A network path, however Windows lets it be written, an address, and what bash and awk connect to. */
-const OTHER_COMPUTER = /^[\\/]{2}|^[\\/]\?\?[\\/]|:\/\/|^\/(?:dev\/(?:tcp|udp)|inet\d?)\//i;
+/** A network path, however Windows lets it be written, and what bash and awk connect to. */
+const OTHER_COMPUTER = /^[\\/]{2}|^[\\/]\?\?[\\/]|^\/(?:dev\/(?:tcp|udp)|inet\d?)\//i;
 /** PowerShell's drives. Any other, and a provider that is named in full, can lead to another computer. */
-const OTHER_DRIVE = /^(?!(?:hklm|hkcu|hkcr|hku|hkcc):)\w{2,}:|::/i;
+export const OTHER_DRIVE = /^(?!(?:hklm|hkcu|hkcr|hku|hkcc):)\w{2,}:|::/i;
 const PATTERN = /[*?[]/;
 /** Nobody could tell what is among more files than these. */
 const MANY_FILES = 500;
@@ -28,11 +28,15 @@ export function isElsewhere(text: string): boolean {
   return OTHER_COMPUTER.test(text);
 }
 
-/** A file may also be named behind a sign: "@list", "name=list", "here;there". */
-const placesIn = (text: string) => [
-  text,
-  ...Array.from(text.matchAll(/[@=:;,]/g), ({ index }) => text.slice(index + 1)).filter(Boolean),
-];
+/** A file may also be named behind a sign, "@list", "name=list" or "here;there", and behind the letters of an option: "-flist". */
+export function placesIn(text: string): string[] {
+  const [letters = ''] = /^[-/+][A-Za-z\d]+/.exec(text) ?? [];
+  const starts = [
+    ...Array.from(text.matchAll(/[@=;,]|:(?!\/\/)/g), ({ index }) => index + 1),
+    ...Array.from(letters.slice(1), (_, at) => at + 2),
+  ];
+  return [text, ...starts.map((start) => text.slice(start)).filter(Boolean)];
+}
 
 /** Except on Windows, ".." behind a link leads on from where that points, and not back as it reads. */
 export function climbsFromLink(text: string, { folder }: Place): boolean {
@@ -83,7 +87,6 @@ export function matchesOf(pattern: string, place: Place): string[] | null {
 export function mayLookAt({ text, unknown, found }: Word, place: Place): boolean {
   if (unknown) return false;
   if (found) return true;
-  if (place.windows && OTHER_DRIVE.test(text)) return false;
   return placesIn(text).every((named) => {
     if (isElsewhere(named)) return false;
     const written = withHome(named);

@@ -13,6 +13,7 @@ import {
 import { dirname, join } from 'node:path';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
 import { runProgram } from '../../../core/process/run-program.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { onlyReads, shellCallReadsOnly } from './command.ts';
@@ -21,6 +22,7 @@ const shellReadOnly = (command: string, { platform = 'linux', powershell = false
   command.trim() !== '' && onlyReads({ command, powershell }, cwd, platform);
 
 const host = useFakeHost();
+usePowershell();
 beforeEach(() => {
   vi.stubEnv('USERPROFILE', String.raw`C:\Users\me`);
   vi.stubEnv('ProgramFiles(x86)', String.raw`C:\Program Files (x86)`);

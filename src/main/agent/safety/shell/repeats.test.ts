@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
 import { repeatKey } from './repeats.ts';
 
 useFakeHost();
+usePowershell();
 
 test.each([
   ['gimp-resize a.jpg 50', 'gimp-resize "the cat.jpg" 50', false],

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
 import { mayOnlyLook } from './acts.ts';
 import { onlyUndoable, readCommand } from './command.ts';
 
@@ -12,6 +13,7 @@ const CASES = readFileSync(new URL('fixtures/commands.tsv', import.meta.url), 'u
   .map((row) => row.split('\t'));
 
 const host = useFakeHost();
+usePowershell();
 
 beforeEach(() => {
   vi.stubEnv('HOME', inHome(''));

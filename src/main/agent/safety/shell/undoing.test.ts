@@ -4,6 +4,7 @@ import { parse, relative } from 'node:path';
 import { expect, test } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { changesOf, onlyUndoable, readCommand } from './command.ts';
 import type { ShellLine } from './words.ts';
@@ -12,6 +13,7 @@ const canBeUndone = (line: ShellLine, cwd: string) => onlyUndoable(readCommand(l
 const shellFileChanges = (line: ShellLine, cwd: string) => changesOf(readCommand(line, cwd));
 
 const host = useFakeHost();
+usePowershell();
 
 test('a copy or a move to where nothing is yet can be undone by the user, and no other change', () => {
   const from = putFile('Documents/cv.docx');

@@ -18,9 +18,11 @@ import {
   changesOf,
   onlyUndoable,
   readCall,
+  readCommand,
   shellCall,
   shellCallReadsOnly,
 } from '../../safety/shell/command.ts';
+import { readScriptsFor } from '../../safety/shell/read/trees.ts';
 import { slowScanRefusal } from '../../safety/shell/slow-scan.ts';
 import type { ShellLine } from '../../safety/shell/words.ts';
 import { num, str } from '../arguments.ts';
@@ -98,9 +100,10 @@ async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResul
 
 /** What every command of the agent's has to pass, whichever tool runs it. A result stops the command. */
 export async function vetCommand(job: ShellJob, context: Vetting): Promise<ToolResult | null> {
-  return (
-    commandRefusal(job) ?? folderRefusal(job) ?? shellFileGuard.current(job, job.cwd || undefined, context)
-  );
+  const refusal = commandRefusal(job) ?? folderRefusal(job);
+  if (refusal) return refusal;
+  await readScriptsFor(() => readCommand(job, job.cwd));
+  return shellFileGuard.current(job, job.cwd || undefined, context);
 }
 
 /** Where the command starts, and the files that its text says it would change, move or copy. */

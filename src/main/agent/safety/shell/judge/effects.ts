@@ -43,8 +43,10 @@ const CHANGES = {
 const TRANSFERS = { copy: 'write', join: 'write', unpack: 'write', move: 'move', rename: 'move' } as const;
 const ACTIONS = { ...CHANGES, ...TRANSFERS };
 
-export const isChange = (role: string): role is keyof typeof CHANGES => role in CHANGES;
-export const isTransfer = (role: string): role is keyof typeof TRANSFERS => role in TRANSFERS;
+export type Change = keyof typeof CHANGES;
+export type Transfer = keyof typeof TRANSFERS;
+export const isChange = (role: string): role is Change => role in CHANGES;
+export const isTransfer = (role: string): role is Transfer => role in TRANSFERS;
 
 /** PowerShell also has drives for variables, certificates and more. */
 const OTHER_DRIVE = /^\w{2,}:|::/;
@@ -66,7 +68,7 @@ function withPaths(
 
 const NOWHERE = /^(?:\/dev\/(?:null|stdout|stderr|tty)|nul|con)$/i;
 
-export function changes(call: Call, does: keyof typeof CHANGES, given: readonly Word[]): void {
+export function changes(call: Call, does: Change, given: readonly Word[]): void {
   const { acts, via = call.name } = call;
   let words = given.filter(({ text }) => !NOWHERE.test(text));
   if (given.length > words.length && words.length === 0) return;
@@ -96,15 +98,15 @@ export function changes(call: Call, does: keyof typeof CHANGES, given: readonly 
   });
 }
 
-interface Transfer {
-  does: keyof typeof TRANSFERS;
+interface Way {
+  does: Transfer;
   from: readonly Word[];
   to: readonly Word[];
   keeps: boolean;
 }
 
 /** From these places to that one. */
-export function transfers(call: Call, { does, from, to, keeps }: Transfer): void {
+export function transfers(call: Call, { does, from, to, keeps }: Way): void {
   const { acts, place, name, via = name } = call;
   // Where it says nothing else, an archive is unpacked on the spot, or by PowerShell into a folder of its own name.
   const ownFolder =

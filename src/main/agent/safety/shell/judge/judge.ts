@@ -4,13 +4,14 @@ import { existsSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { pushOf } from '../git/pushing.ts';
 import { gitCall, staysInProject } from '../git/reading.ts';
-import { EVERYWHERE, MEDIA } from '../table/everywhere.ts';
+import { EVERYWHERE, TELL_VERSION } from '../table/everywhere.ts';
 import { CMDLETS } from '../table/cmdlets.ts';
 import { POSIX } from '../table/posix.ts';
 import { PROMPT, WINDOWS } from '../table/windows.ts';
 import { type Call, isTold, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 import { readFind } from './find.ts';
 import { holdsTo, type Line, tableOf } from './line.ts';
+import { filesOfScript } from './scripts.ts';
 import { makesDocument } from './making.ts';
 import { opensOnly } from './opening.ts';
 import { tarCall } from './packing.ts';
@@ -18,18 +19,11 @@ import { projectTask } from './projects.ts';
 import { innerLine, startedBy } from './starting.ts';
 import { noteKept, noteUnknown } from './unknown.ts';
 
-const [POSIX_LINES, EVERYWHERE_LINES, MEDIA_LINES, PROMPT_LINES, WINDOWS_LINES, CMDLET_LINES] = [
-  tableOf('letters', POSIX),
-  tableOf('letters', EVERYWHERE),
-  tableOf('words', MEDIA),
-  tableOf('slashes', PROMPT),
-  tableOf('slashes', WINDOWS),
-  tableOf('parameters', CMDLETS),
-];
+const [everywhere, windows] = [tableOf(EVERYWHERE), tableOf(WINDOWS, { isSlashed: true })];
 const TABLES = {
-  posix: [POSIX_LINES, EVERYWHERE_LINES, MEDIA_LINES],
-  prompt: [PROMPT_LINES, WINDOWS_LINES, EVERYWHERE_LINES, MEDIA_LINES],
-  powershell: [CMDLET_LINES, WINDOWS_LINES, EVERYWHERE_LINES, MEDIA_LINES],
+  posix: [tableOf(POSIX), everywhere],
+  prompt: [tableOf(PROMPT, { isSlashed: true }), windows, everywhere],
+  powershell: [tableOf(CMDLETS, { isCmdlet: true }), windows, everywhere],
 };
 
 /** `xargs` hands a program the names that come down the pipe. */
@@ -54,6 +48,12 @@ function runFound(call: Call): void {
 const hasNpmSettings = (folder: string): boolean =>
   existsSync(join(folder, '.npmrc')) || (dirname(folder) !== folder && hasNpmSettings(dirname(folder)));
 
+/** With a script that does nothing else. */
+function worksOnFiles(call: Call, words = call.words, name = call.name): boolean {
+  const files = filesOfScript(call.name, words);
+  return files !== null && keepsToLine({ ...call, name, words: files });
+}
+
 /** Those whose words follow a grammar of their own. True where all is told. */
 const OWN_GRAMMAR: ReadonlyMap<string, (call: Call) => boolean> = new Map(
   Object.entries({
@@ -63,9 +63,14 @@ const OWN_GRAMMAR: ReadonlyMap<string, (call: Call) => boolean> = new Map(
         null,
     xargs: (call) => (runFound(call), true),
     sed: (call) => {
-      const words = call.words.filter(({ text }) => !/^(?:-i(?:\.\w+)?|--in-place)$/.test(text));
-      return words.length < call.words.length && keepsToLine({ ...call, name: 'sed -i', words });
+      const words = call.words.filter(({ text }) => !/^(?:-i(?:\.\w+)?|--in-place(?:=\.\w+)?)$/.test(text));
+      return words.length < call.words.length
+        ? worksOnFiles({ ...call, via: 'sed -i' }, words, 'sed-i')
+        : worksOnFiles(call);
     },
+    ...Object.fromEntries(
+      ['awk', 'gawk', 'mawk', 'jq'].map((name) => [name, (call: Call) => worksOnFiles(call)]),
+    ),
     git: (call) => {
       const at = gitCall(call.words, call.place);
       return staysInProject(at) && keepsToLine({ ...call, ...at });
@@ -78,33 +83,38 @@ const OWN_GRAMMAR: ReadonlyMap<string, (call: Call) => boolean> = new Map(
   }),
 );
 /** Their lines in the table do not hold by themselves. */
-const ONLY_OWN = /^(?:git|npm|find|xargs)$/;
+const ONLY_OWN = /^(?:git|npm|find|xargs|sed|[gm]?awk|jq)$/;
 /** Windows has others of these names. */
 const OF_POSIX = /^(?:find|xargs|sed)$/;
 
-/** Its lines: for its command, which may stand behind options, and for itself. */
+/** Whatever follows these, they say nothing of what a program does. */
+const IN_FRONT = /^--(?:no-pager|user|quiet)$/;
+
+/** Its lines: for its command, which may have a second word, and for itself. */
 function linesFor({ name, words, shell }: Call): { line: Line; words: readonly Word[] }[] {
-  const start = words.findIndex(({ text, unknown }) => unknown || !/^--?[a-z][\w-]*$/.test(text));
-  const calls = [3, 2, 1].flatMap((count) => {
-    const command = start < 0 ? [] : words.slice(start, start + count);
-    const rest = [...words.slice(0, Math.max(start, 0)), ...words.slice(start + count)];
+  const given = words.slice(
+    Math.max(
+      words.findIndex(({ text }) => !IN_FRONT.test(text)),
+      0,
+    ),
+  );
+  return [2, 1, 0].flatMap((count) => {
+    const command = given.slice(0, count);
+    const called = [name, ...command.map(({ text }) => text)].join(' ');
+    const rest = count === 0 ? words : given.slice(count);
     return command.length === count && command.every(isTold)
-      ? { called: [name, ...command.map(({ text }) => text)].join(' '), rest }
+      ? TABLES[shell].flatMap((table) => (table.get(called) ?? []).map((line) => ({ line, words: rest })))
       : [];
   });
-  return [...calls, { called: name, rest: words }].flatMap(({ called, rest }) =>
-    TABLES[shell].flatMap((table) => (table.get(called) ?? []).map((line) => ({ line, words: rest }))),
-  );
 }
 
 function keepsToLine(call: Call): boolean {
-  const [first, ...others] = call.words;
+  const said = call.words.map(({ text }) => text).join(' ');
   const lines = linesFor(call);
   const asksForHelp =
-    others.length === 0 &&
-    /^--(?:help|version)$/.test(first?.text ?? '') &&
-    lines.some(({ line }) => line.style === 'letters');
-  return asksForHelp || lines.some(({ line, words }) => holdsTo(line, { ...call, words }));
+    /^--(?:help|version)$/.test(said) && lines.some(({ line }) => !line.isCmdlet && !line.isSlashed);
+  const asksForVersion = TELL_VERSION[said]?.has(call.name) === true;
+  return asksForHelp || asksForVersion || lines.some(({ line, words }) => holdsTo(line, { ...call, words }));
 }
 
 export function judge(call: Call): void {
@@ -127,5 +137,5 @@ export function judge(call: Call): void {
   const push = name === 'git' ? pushOf(words, place) : null;
   if (push) return acts.note({ kind: 'does', ...push });
   const isKnown = ONLY_OWN.test(name) || linesFor(call).length > 0;
-  if (isChanged || !isKnown || !noteKept(call)) noteUnknown(call);
+  if (isChanged || !isKnown || !noteKept(call)) noteUnknown(call, isKnown);
 }

@@ -1,258 +1,261 @@
-// Holds the words of a program to its line in the table: which options it may have, and what its other words are. An option
-// that is not on the line asks, and so does a word that may not be what it has to be.
-import { dirname, basename } from 'node:path';
+// Judges a program by its row in the table, which says in one word what it does with the files that it is given. A word is a file
+// wherever it stands: nobody has to know which option takes a value, but for the few that write or run something.
+import { existsSync } from 'node:fs';
+import { basename, dirname, resolve } from 'node:path';
 import { splitWords } from '../../../../../shared/text/strings.ts';
-import { mayLookAt, maySearch } from '../may-look.ts';
-import { type Call, isTold, plainWord, type Word } from '../words.ts';
-import { changes, isChange, isTransfer, transfers } from './effects.ts';
-import { isMediaFile, onlyLooks } from './roles.ts';
+import { hasWayBack } from '../../way-back.ts';
+import { mayLookAt, maySearch, OTHER_DRIVE, placesIn, withHome } from '../may-look.ts';
+import { isRegistryKey, mayShowKey } from '../registry.ts';
+import { type Call, isTold, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
+import { type Change, changes, isTransfer, type Transfer, transfers } from './effects.ts';
 
 /**
- * The programs, parted by blanks. Behind a colon stand the commands that they have themselves: "git: log stash+list".
- *
- * Their options: "-abc" are three letters, "--all" is a word, "-#" a number. With "=" an option takes a value, which is held
- * to be the name of a file unless the line says what else it is: "-o=writes", "-e=text". With "?" the value has to be written
- * with it. With ":" it changes what the others do: "-r:searches". A pattern in place of the options is what all words have to
- * be, joined by blanks.
- *
- * The roles of its other words, one after the other. The last one holds for all that follow.
- *
- * - `any`: harmless, also where it is only known when the line runs. `text`: harmless, but it has to stand there.
- * - `sees`: it tells something of what lies there. `reads`: it shows what is in it. `searches`: also in all folders below.
- * - `writes`, `adds`, `creates`, `makes` (a folder), `deletes`.
- * - `copy`, `move`, `rename` and `join`, each with `from` and `to`.
- * - `light`: nothing but what the user can undo in a moment. `look`: a key of the registry that only says how Windows looks.
- *
- * And what all words have to be besides, where that matters.
+ * - `says`: its words are only texts to it. `tells`: names, sizes and sums of files. `reads`: what is in them. `filters`: also
+ *   texts that come down PowerShell's pipe. `searches`: all folders below, too.
+ * - `writes`, `adds`, `creates`, `makes` (folders), `deletes`: every file that it names. `fills`: one, with a text.
+ * - `copy`, `move`, `rename`, `join`, `unpack`: to the last. `pack`: to the first. `last`: with two files it writes the last.
+ * - `light`: nothing but what the user can undo in a moment.
  */
-export type Row = readonly [programs: string, options: string | RegExp, roles?: string, only?: RegExp];
+type Look = 'says' | 'tells' | 'reads' | 'filters' | 'searches' | 'last';
+export type Does = Look | Change | Transfer | 'fills' | 'pack' | 'light';
+const isLook = (does: Does): does is Look => /^(?:says|tells|reads|filters|searches|last)$/.test(does);
 
-/** How a program writes its options: "-ab --all", "-all", "/a" or, for PowerShell, "-All" and its beginnings. */
-export type Style = 'letters' | 'words' | 'slashes' | 'parameters';
+/**
+ * What the programs do that follow, parted by blanks. Behind a colon stand the commands that they have themselves: "git: log
+ * stash+list".
+ *
+ * Then the few options that matter, each with a sign in front: `>-o` writes what it names, `!-f` asks, `*-r` goes through all
+ * folders below, `+-a` adds to what is there, and `0-n` leaves it, unless there is a `1-f`. One letter also counts among others, and a word when it is cut
+ * short. Last, where a program acts by its words, what they all have to be, joined by blanks.
+ */
+export type Row = readonly [does: Does, programs: string, options?: string | RegExp, only?: RegExp];
+
+interface Option {
+  sign: string;
+  name: string;
+}
 
 export interface Line {
-  style: Style;
-  options: ReadonlyMap<string, string> | RegExp;
-  roles: readonly string[];
+  does: Does;
+  options: readonly Option[];
   only?: RegExp;
+  /** Of PowerShell, which hands it what comes down the pipe. */
+  isCmdlet?: boolean;
+  /** Its options begin with a slash. */
+  isSlashed?: boolean;
 }
 
-/** Other computers, and variables that a command sets. */
-const REACHES_OUT = splitWords(
-  '-computername -cimsession -credential -outvariable -pipelinevariable -errorvariable -informationvariable',
-);
-/** They say what to do should something fail, and are the same for all commands of PowerShell. */
-const EVERY_CMDLET = ' -ErrorAction=any -ea=any -WarningAction=any -Verbose -WhatIf:tries';
+/** Other computers, and variables that a command sets, for all commands of PowerShell. */
+const REACHES_OUT = `!-computername !-cn !-cimsession !-session !-credential !-vmname !-hostname !-outvariable !-ov
+  !-pipelinevariable !-pv !-errorvariable !-ev !-warningvariable !-wv !-informationvariable !-iv`;
 
-function optionsOf(written: string, style: Style): ReadonlyMap<string, string> {
-  return new Map(
-    splitWords(style === 'parameters' ? written + EVERY_CMDLET : written).flatMap((entry) => {
-      const [, option = '', takes = ''] =
-        (style === 'words' ? /^(.+?)(=.*)?$/ : /^([^=:?]+)([=:?].*)?$/).exec(entry) ?? [];
-      const isCluster = style === 'letters' && !option.startsWith('--') && option !== '-#';
-      const names = isCluster
-        ? Array.from(option.slice(1), (letter) => `-${letter}`)
-        : [option.toLowerCase()];
-      return names.map((name) => [name, takes === '=' ? '=value' : takes] as const);
-    }),
-  );
-}
+const optionsOf = (written: string): Option[] =>
+  splitWords(written).map((option) => ({ sign: option.slice(0, 1), name: option.slice(1) }));
 
-/** "git: log stash+list" are two commands of git, and "-" is the program without one. */
+/** "git: log stash+list" are two commands of git. */
 function namesIn(programs: string): string[] {
-  const [, called = programs, commands = '-'] = /^(.*\w): ([^]*)$/.exec(programs) ?? [];
-  return splitWords(called).flatMap((name) =>
-    splitWords(commands).map((command) => (command === '-' ? name : `${name} ${command.replace('+', ' ')}`)),
-  );
+  const [, called, commands = ''] = /^(\w+): ([^]*)$/.exec(programs) ?? [];
+  return called
+    ? splitWords(commands).map((command) => `${called} ${command.replace('+', ' ')}`)
+    : splitWords(programs);
 }
 
 export type Table = ReadonlyMap<string, readonly Line[]>;
 
-export function tableOf(style: Style, rows: readonly Row[]): Table {
-  const lines = rows.flatMap(([programs, options, roles = '', only]) => {
-    const line = {
-      style,
-      options: typeof options === 'string' ? optionsOf(options, style) : options,
-      roles: splitWords(roles),
-      only,
-    };
-    const names = programs.split(' | ').flatMap(namesIn);
-    return names.map((name) => ({ name, line }));
+export function tableOf(rows: readonly Row[], kind: Pick<Line, 'isCmdlet' | 'isSlashed'> = {}): Table {
+  const lines = rows.flatMap(([does, programs, options = '', only]) => {
+    const isPattern = options instanceof RegExp;
+    const listed = (isPattern ? '' : options) + (kind.isCmdlet ? ` ${REACHES_OUT}` : '');
+    const line = { ...kind, does, options: optionsOf(listed), only: isPattern ? options : only };
+    return namesIn(programs).map((name) => ({ name, line }));
   });
-  return new Map(
-    Array.from(
-      Map.groupBy(lines, ({ name }) => name),
-      ([name, found]) => [name, found.map(({ line }) => line)],
-    ),
-  );
+  const named = Map.groupBy(lines, ({ name }) => name);
+  return new Map(Array.from(named, ([name, found]) => [name, found.map(({ line }) => line)]));
 }
 
-/** The options that stand in one word, each with the value that is written with it. */
-function optionsIn(text: string, known: ReadonlyMap<string, string>, style: Style): [string, string?][] {
-  const lower = text.toLowerCase();
-  if (style === 'words') return [[lower]];
-  if (style === 'parameters') {
-    // A beginning could also be that of one which is on no line.
-    const isShort = !known.has(lower) && !REACHES_OUT.some((name) => name.startsWith(lower));
-    return [[(isShort && [...known.keys()].find((name) => name.startsWith(lower))) || lower]];
+/** What is written with an option in one word, if anything; undefined for any other word. */
+function valueIn(text: string, name: string, isSlashed?: boolean): string | undefined {
+  if (name.length > 2) {
+    const [, option = text, value = ''] = /^([^=]+)=([^]*)$/.exec(text) ?? [];
+    return option.length > (name.startsWith('--') ? 2 : 1) && name.startsWith(option.toLowerCase())
+      ? value
+      : undefined;
   }
-  if (style === 'slashes') {
-    const named = text
-      .replace(/^-/, '/')
-      .split(/(?=\/)/)
-      .map((part): [string, string?] => {
-        const [, name = part, value] = /^([^:]+):([^]*)$/.exec(part) ?? [];
-        return [name.toLowerCase(), value];
-      });
-    const [[first] = ['']] = named;
-    return named.length > 1 || known.has(first)
-      ? named
-      : Array.from(first.slice(1), (letter) => [`/${letter}`]);
-  }
-  if (/^[-+]\d+$/.test(text) && known.has('-#')) return [['-#']];
-  if (text.startsWith('--')) {
-    const [, name = text, value] = /^(--[^=]+)=([^]*)$/.exec(text) ?? [];
-    return [[name, value]];
-  }
-  const found: [string, string?][] = [];
-  for (let rest = text.slice(1); rest; rest = rest.slice(1)) {
-    const name = `-${rest[0]}`;
-    if (/^[=?]/.test(known.get(name) ?? '')) return [...found, [name, rest.slice(1) || undefined]];
-    found.push([name]);
-  }
-  return found;
+  const letters = (isSlashed ? /^[-/][^:]+/ : /^-[^-][^]*/).exec(text)?.[0] ?? '';
+  const at = (isSlashed ? letters.toLowerCase() : letters).indexOf(name.slice(1), 1);
+  return at < 0 ? undefined : text.slice(at + 1).replace(/^[:=]/, '');
 }
 
-const LEADS = { letters: /^[-+]./, words: /^-./, slashes: /^[-/]./, parameters: /^-./ };
-const isOption = ({ text, isValue, found }: Word, style: Style) =>
-  !(isValue && style === 'parameters') && !found && LEADS[style].test(text);
-
-interface Given {
-  role: string;
-  word: Word;
-}
+const isOption = ({ text, isValue, found }: Word, { isSlashed, isCmdlet }: Line) =>
+  !(isValue && isCmdlet) && !found && (isSlashed ? /^[-/]./ : /^[-+]./).test(text);
 
 interface Taken {
-  given: Given[];
-  marks: Set<string>;
-  /** All its options stand on the line, and its other words have a role there. */
-  isKnown: boolean;
+  signs: Set<string>;
+  /** What it is told to write. */
+  targets: Word[];
+  others: Word[];
 }
 
-/** Gives each word its role. */
-function take(
-  { words, piped }: Call,
-  options: ReadonlyMap<string, string>,
-  { roles: all, style }: Line,
-): Taken {
-  const taken: Taken = { given: [], marks: new Set(), isKnown: true };
-  const put = (role: string | undefined, word: Word | undefined) => {
-    if (role && word) taken.given.push({ role, word });
-    else taken.isKnown = false;
-  };
-  const roles = all.filter((role) => !isTransfer(role));
-  const operands: Word[] = [];
+/** Parts what an option writes from the other words. */
+function take(line: Line, words: readonly Word[]): Taken {
+  const taken: Taken = { signs: new Set(), targets: [], others: [] };
   const rest = [...words];
   for (let word = rest.shift(); word; word = rest.shift()) {
-    if (word.text === '--' && style === 'letters') operands.push(...rest.splice(0));
-    else if (!isOption(word, style)) operands.push(word);
-    else
-      for (const [name, attached] of optionsIn(word.text, options, style)) {
-        const [, sign = '', does = ''] = /^([=:?]?)(.*)$/.exec(options.get(name) ?? '!') ?? [];
-        if (does === '!' || (attached !== undefined && !/^[=?]$/.test(sign))) taken.isKnown = false;
-        if (sign === ':') taken.marks.add(does);
-        // What is only known later could be more options.
-        if (word.unknown && (word.isSplit || !/[=?]/.test(sign))) taken.isKnown = false;
-        if (sign === '?' && attached !== undefined) put('value', { ...word, text: attached });
-        if (sign !== '=') continue;
-        const isNext = rest[0] && (rest[0].isValue || !/^-[a-z-]/i.test(rest[0].text));
-        put(does, attached !== undefined ? { ...word, text: attached } : isNext ? rest.shift() : undefined);
-        // What is named here is not due any more among the others.
-        const due = roles.indexOf(does);
-        if (due >= 0 && (roles.length > 1 || style === 'parameters')) roles.splice(due, 1);
-      }
+    const { text } = word;
+    const given = isOption(word, line)
+      ? line.options.flatMap(({ sign, name }) => {
+          const value = valueIn(text, name, line.isSlashed);
+          return value === undefined ? [] : { sign, value };
+        })
+      : [];
+    for (const { sign } of given) taken.signs.add(sign);
+    const target = given.find(({ sign }) => sign === '>');
+    if (!target) taken.others.push(word);
+    else taken.targets.push(target.value ? { ...word, text: target.value } : (rest.shift() ?? UNKNOWN_WORD));
   }
-  const isLast = roles.at(-1) === 'to' && style !== 'parameters';
-  if (isLast) put(roles.pop(), operands.pop());
-  for (const [at, word] of operands.entries())
-    put(
-      roles[at] ??
-        (style === 'parameters' && !/^(?:any|text|property)$/.test(all.at(-1) ?? '')
-          ? undefined
-          : roles.at(-1)),
-      word,
-    );
-  // Without a word for it, a command of PowerShell works on what comes down the pipe.
-  const due = roles.find((role) => /^(?:sees|places|reads|lines|from|deletes)$/.test(role));
-  if (due && !taken.given.some(({ role }) => role === due))
-    for (const word of style === 'parameters' ? (piped ?? []) : []) put(due, word);
   return taken;
 }
 
-/** Looks through all that lies below what is named, or else below where the line runs. */
-function maySearchAll({ given, marks }: Taken, { place }: Call): boolean {
-  const wordsOf = (...roles: string[]) =>
-    given.flatMap(({ role, word }) => (roles.includes(role) ? (word.list ?? [word]) : []));
-  const [names, without] = [wordsOf('names'), wordsOf('without')].map((words) =>
-    words.map(({ text }) => text),
-  );
-  const named = wordsOf('reads', 'searches', 'lines');
-  return (named.length > 0 ? named : [plainWord('.')]).every(({ text, found }) => {
+/** Whether somebody may see of a word's files what is shown of them. `deep`: also of all that lies below. */
+export function isShown(word: Word, does: Does, call: Call, deep = false): boolean {
+  if (word.list) return word.list.every((each) => isShown(each, does, call, deep));
+  const { place, acts, shell } = call;
+  const { text, found, isText } = word;
+  if (word.secret) return false;
+  if (does === 'says') return !(shell === 'powershell' && /^[\\/]{2}/.test(text));
+  if (does === 'filters' && isText) return true;
+  const keys = [text, ...(found?.folders ?? [])].filter((each) => place.windows && isRegistryKey(each));
+  if (keys.length > 0)
+    return !word.unknown && keys.every((key) => mayShowKey(key, deep || found !== undefined));
+  if (shell === 'powershell' && OTHER_DRIVE.test(text)) return false;
+  if (found) return does === 'tells' || maySearch(found, place);
+  // A word that names nothing is one to look for.
+  const isPlain = isTold(word) && /^[^./\\~:*?]*$/.test(text) && acts.list.length === 0;
+  if (isPlain && !isThere(text, place)) return true;
+  return mayLookAt(word, place);
+}
+
+/** Below the folders that it names, or else where the line runs. */
+function maySearchBelow(words: readonly Word[], { place }: Call): boolean {
+  const named = words.flatMap(({ list, ...word }) => list ?? word).map(({ text }) => text);
+  const names = named.flatMap((text) => /^--include=(.+)$/.exec(text)?.[1] ?? []);
+  const follows = words.some(({ text }) => /^-\w*R|^--deref/.test(text));
+  const searches = named.flatMap((text) => {
     // Windows' programs look for such a name in all folders below.
-    const isPattern = place.windows && /[*?]/.test(basename(text));
-    const search = {
-      folders: [isPattern ? dirname(text) : text],
-      names: isPattern ? [basename(text)] : (names ?? []),
-    };
-    return maySearch({ ...(found ?? search), without, follows: marks.has('follows') }, place);
+    if (place.windows && /[*?]/.test(basename(text)))
+      return { folders: [dirname(text)], names: [basename(text)] };
+    return !text.startsWith('-') && isThere(text, place) ? { folders: [text], names } : [];
+  });
+  return (searches.length > 0 ? searches : [{ folders: ['.'], names }]).every((search) =>
+    maySearch({ ...search, follows }, place),
+  );
+}
+
+/** PowerShell's that take no value, or the name of a file. Where one is missing, a file behind it counts as soon as that matters. */
+const LEADS_TO_FILE =
+  /^-(?:force|recurse|append|no\w+|passthru|useculture|update|(?:literal|file|ps)?path|lp)$/i;
+const TAKE_NO_VALUES = /^(?:makes|deletes|copy|move|rename|unpack)$/;
+
+const isThere = (text: string, { folder }: Place) => existsSync(resolve(folder, withHome(text)));
+
+/**
+ * The files that a program changes. Behind an option that may take a value stands one if there is such a file, or if one that is
+ * made there would matter: so `-resize 50%` is none.
+ */
+function filesIn(words: readonly Word[], line: Line, { place }: Call): Word[] {
+  const matters = (text: string) =>
+    isThere(text, place) ||
+    (/[./\\]/.test(text) && !hasWayBack({ action: 'write', path: resolve(place.folder, withHome(text)) }));
+  const takesValue = (before: Word | undefined) =>
+    before !== undefined &&
+    isOption(before, line) &&
+    !/[=:]/.test(before.text) &&
+    !(line.isCmdlet ? LEADS_TO_FILE : TAKE_NO_VALUES).test(line.isCmdlet ? before.text : line.does);
+  let free = 0;
+  return words.flatMap((word, at) => {
+    if (isOption(word, line)) {
+      const parts = line.isSlashed && !word.text.includes(':') ? [] : placesIn(word.text).slice(1);
+      return word.unknown ? word : parts.filter(matters).map(plainWord);
+    }
+    const isValue = takesValue(words[at - 1]);
+    // The second is the text.
+    if (!isValue && line.does === 'fills' && ++free > 1) return [];
+    const isFile = !isValue || !isTold(word) || word.list || word.text === '-' || matters(word.text);
+    return isFile ? (word.list ?? word) : [];
   });
 }
 
-/** Notes what the program does besides looking. False where its words may do more. */
-export function holdsTo(line: Line, call: Call): boolean {
-  const { words, acts, place } = call;
-  const { options, roles, only, style } = line;
-  const said = words
+/** What all words have to be that a pattern is held to. Blanks part them, and what is not known could be any. */
+const saidBy = (words: readonly Word[]) =>
+  words
     .map((word) =>
       isTold(word) ? word.text.replace(/\s/g, '\u00a0') : word.isSplit ? '\uFFFD \uFFFD' : '\uFFFD',
     )
     .join(' ');
-  if (only && !only.test(said)) return false;
-  if (options instanceof RegExp) {
-    if (!options.test(said) || words.some(({ secret }) => secret)) return false;
-    if (roles.includes('light')) acts.note({ kind: 'light' });
-    return roles.length > 0 || words.every((word) => mayLookAt(word, place));
-  }
-  const taken = take(call, options, line);
-  const { given, marks, isKnown } = taken;
-  // It only says what would be changed.
-  if (marks.has('tries')) return isKnown && given.every(({ word }) => onlyLooks('any', word, call, false));
-  if (isKnown && given.some(({ role }) => role === 'look')) acts.note({ kind: 'light' });
-  const changed = given.filter(({ role }) => isChange(role) || role === 'from' || role === 'to');
-  const looks = given.filter((each) => !changed.includes(each));
-  const isHeld = isKnown && looks.every(({ role, word }) => onlyLooks(role, word, call, marks.has('deep')));
-  const isSearch = marks.has('searches') || marks.has('follows') || roles.includes('searches');
-  // Keys lie below, or nobody can tell what does.
-  if (isHeld && isSearch && !maySearchAll(taken, call)) {
-    acts.note({ kind: 'unknown', what: call.name, program: call.name });
-    return true;
-  }
-  // Without a name, it is about where the line runs.
-  if (/^(?:sees|places|reads|searches)$/.test(roles.at(-1) ?? '') && !mayLookAt(plainWord('.'), place))
-    return false;
-  if (style === 'words' && !changed.every(({ word }) => isMediaFile(word))) return false;
 
-  const wordsAs = (role: string) =>
-    changed.flatMap((each) => (each.role === role ? (each.word.list ?? [each.word]) : []));
-  const does = roles.find(isTransfer);
-  const [from, to] = [wordsAs('from'), wordsAs('to')];
-  if (does && (to.length > 0 || does === 'unpack' || roles.includes('to')))
-    transfers(call, { does, from, to, keeps: marks.has('keeps') && !marks.has('replaces') });
-  else if (!from.every((word) => onlyLooks('reads', word, call, false))) return false;
-  for (const role of new Set(changed.map((each) => each.role)))
-    if (isChange(role)) changes(call, marks.has('adds') ? 'adds' : role, wordsAs(role));
-  // It changes something, and nothing says what.
-  const due = roles.find(isChange);
-  if (due && due !== 'writes' && wordsAs(due).length === 0) changes(call, due, []);
-  return isHeld;
+/** Whether it only shows what somebody may see. What it is told to write is made of what it reads. */
+function looks(line: Line, call: Call, { signs, targets, others }: Taken): boolean {
+  const { does, isCmdlet } = line;
+  const deep = signs.has('*');
+  const seen = does === 'says' ? others : [...others, ...((isCmdlet && call.piped) || [])];
+  const isSearch = does === 'searches' || (deep && does !== 'tells');
+  const isHeld =
+    seen.every((word) => isShown(word, does, call, deep)) &&
+    // Without a name, it is about where the line runs.
+    (does === 'says' || mayLookAt(plainWord('.'), call.place)) &&
+    (!isSearch || maySearchBelow(seen, call));
+  if (!isHeld) return false;
+  const from = does === 'reads' ? filesIn(others, line, call) : [];
+  const to = does === 'last' && filesIn(others, line, call).length > 1 ? others.slice(-1) : targets;
+  if (to.length > 0) transfers(call, { does: 'join', from, to, keeps: false });
+  return true;
+}
+
+/** From some files to the last that is named, unless an option says where. Null where that cannot be told. */
+function placesOf(line: Line, call: Call, { targets, others }: Taken): [from: Word[], to: Word[]] | null {
+  const files = filesIn(others, line, call);
+  const piped = (line.isCmdlet && call.piped) || [];
+  if (targets.length > 0 || (line.does === 'unpack' && files.length < 2))
+    return [files.length > 0 ? files : [...piped], targets];
+  const free = others.filter((word) => !isOption(word, line));
+  const last = (line.does === 'pack' ? free[0] : free.at(-1)) ?? UNKNOWN_WORD;
+  const before = others[others.indexOf(last) - 1];
+  const isValue =
+    !line.isCmdlet && line.does !== 'join' && before && isOption(before, line) && free.length > 2;
+  const to = last.list ?? [last];
+  return isValue ? null : [files.filter((file) => !to.includes(file)), [...to]];
+}
+
+/** Notes what the program does besides looking. False where it may do more. */
+export function holdsTo(line: Line, call: Call): boolean {
+  const { does, only, isCmdlet } = line;
+  const { words, acts } = call;
+  if ((only && !only.test(saidBy(words))) || words.some(({ secret }) => secret)) return false;
+  const taken = take(line, words);
+  const { signs, targets, others } = taken;
+  // What is only known later could be an option, too.
+  const mayBeOption = !isCmdlet && others.some(({ unknown, isSplit }) => unknown && isSplit);
+  if (signs.has('!') || (mayBeOption && line.options.length > 0)) return false;
+  if (does === 'light') return (acts.note({ kind: 'light' }), true);
+  if (isLook(does)) return looks(line, call, taken);
+  if (isTransfer(does) || does === 'pack') {
+    const places = placesOf(line, call, taken);
+    const [from, to] = places ?? [[], []];
+    if (places)
+      transfers(call, {
+        does: does === 'pack' ? 'join' : does,
+        from,
+        to,
+        keeps: signs.has('0') && !signs.has('1'),
+      });
+    return places !== null;
+  }
+  const named = [...filesIn(others, line, call), ...targets];
+  const files = named.length > 0 || !isCmdlet ? named : (call.piped ?? []);
+  const last = isCmdlet ? [] : others.filter((word) => !isOption(word, line)).slice(-1);
+  const changed = files.length > 0 ? files : last;
+  // Without a name, a program only hands on what it gets. A command of PowerShell takes what comes down the pipe for names.
+  if (changed.length > 0 || isCmdlet || does !== 'writes')
+    changes(call, signs.has('+') ? 'adds' : does === 'fills' ? 'writes' : does, changed);
+  return true;
 }

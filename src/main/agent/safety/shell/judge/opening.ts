@@ -26,6 +26,7 @@ function isDocument(text: string, place: Place): boolean {
   return (
     (existsSync(path) || !/(?:^|\s)[/-]/.test(text)) &&
     mayLookAt({ text }, place) &&
+    !text.includes('://') &&
     !isExecutable(path) &&
     (extname(text) !== '' || isFolder(path))
   );

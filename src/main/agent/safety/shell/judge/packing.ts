@@ -30,8 +30,8 @@ export function tarCall({ words }: Call): Pick<Call, 'name' | 'words'> | null {
   const [archive, ...places] = rest;
   if (!/^[acvxz]*[cx][acvxz]*f$/.test(letters) || !archive || places.some(({ text }) => text.startsWith('-')))
     return null;
-  if (letters.includes('x')) return places.length === 0 ? { name: 'tar -x', words: [archive, folder] } : null;
+  if (letters.includes('x')) return places.length === 0 ? { name: 'tar-x', words: [archive, folder] } : null;
   const below = (word: Word) =>
     /^(?:[\\/~]|[a-z]:)/i.test(word.text) ? word : { ...word, text: `${folder.text}/${word.text}` };
-  return { name: 'tar -c', words: [archive, ...places.map(below)] };
+  return { name: 'tar-c', words: [archive, ...places.map(below)] };
 }

@@ -1,6 +1,7 @@
 // Small programs in the language of sed, awk, jq and Python: whether they only work on the lines that they are given. Others read and
 // write files, or start programs.
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
+import { isTold, plainWord, type Word } from '../words.ts';
 
 /** In brackets its own sign does not end a pattern. Where it does to an old sed, the pattern is a broken one. */
 const IN_BRACKETS = String.raw`\[\^?(?:\[:[a-z]+:\]|[^\][\\\n])+\]`;
@@ -56,3 +57,56 @@ export const SCRIPTS = {
   python: (script) => !REACHES_FURTHER.test(script) && !/\bimport\b/.test(script.replace(IMPORTS, '')),
   jq: (script) => !/(?<!\.)\b(?:env|import|include)\b|\$ENV|\$__/.test(script),
 } satisfies Readonly<Record<string, (script: string) => boolean>>;
+
+interface Grammar {
+  isHarmless: (script: string) => boolean;
+  /** The options that stand alone, those that a number of texts follow, and those with the script. */
+  alone: RegExp;
+  valued: Readonly<Record<string, number>>;
+  given?: RegExp;
+}
+
+const AWK: Grammar = {
+  isHarmless: SCRIPTS.awk,
+  alone: /^(?:--csv|-F.+|-v\w+=.*)$/s,
+  valued: { '-F': 1, '-v': 1 },
+};
+const GRAMMARS: Readonly<Record<string, Grammar>> = {
+  awk: AWK,
+  gawk: AWK,
+  mawk: AWK,
+  sed: {
+    isHarmless: SCRIPTS.sed,
+    alone: /^(?:-[nErsz]+|--(?:quiet|silent|regexp-extended))$/,
+    valued: {},
+    given: /^(?:-[nErsz]*e|--expression=?)/,
+  },
+  jq: {
+    isHarmless: SCRIPTS.jq,
+    alone:
+      /^(?:-[rcSsMCaenjR]+|--(?:raw-output|raw-input|compact-output|slurp|sort-keys|tab|null-input|join-output))$/,
+    valued: { '--indent': 1, '--arg': 2 },
+  },
+};
+
+/** The files that sed, awk or jq works on. Null where its script, or one of its options, may do more. */
+export function filesOfScript(name: string, words: readonly Word[]): Word[] | null {
+  const grammar = GRAMMARS[name];
+  if (!grammar) return null;
+  const { isHarmless, alone, valued, given } = grammar;
+  const scripts: Word[] = [];
+  const files: Word[] = [];
+  const rest = [...words];
+  for (let word = rest.shift(); word; word = rest.shift()) {
+    const { text } = word;
+    const [lead] = given?.exec(text) ?? [];
+    if (!text.startsWith('-') || text === '-') files.push(word);
+    else if (lead) scripts.push(text === lead ? (rest.shift() ?? word) : plainWord(text.slice(lead.length)));
+    else if (text in valued) rest.splice(0, valued[text]);
+    else if (!alone.test(text) && text !== '--') return null;
+  }
+  if (scripts.length === 0) scripts.push(...files.splice(0, 1));
+  return scripts.length > 0 && scripts.every((script) => isTold(script) && isHarmless(script.text))
+    ? files
+    : null;
+}

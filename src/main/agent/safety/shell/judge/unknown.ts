@@ -10,11 +10,14 @@ import { type Call, isTold, type Place, plainWord, type Word } from '../words.ts
 import { pathsOf } from './effects.ts';
 import { SCRIPTS } from './scripts.ts';
 
+/** "/s server", "/node:server" */
+const OF_OTHER_COMPUTER = /:\/\/|^\/(?:s|node)(?:$|:)/i;
+
 /** Whether a program is given another computer, or what may not be shown. */
 function isKept({ unknown, secret, text, list, found }: Word, place: Place): boolean {
   if (list) return list.some((each) => isKept(each, place));
   if (found) return !maySearch(found, place);
-  return secret === true || (!unknown && !mayLookAt({ text }, place));
+  return secret === true || (!unknown && (OF_OTHER_COMPUTER.test(text) || !mayLookAt({ text }, place)));
 }
 
 /** What a card has to say of a program that would only look, but at a file that may not be shown. */
@@ -44,7 +47,12 @@ const RUNS_MORE =
   /^(?:git|make|npm|npx|bunx|uvx|ssh|eval|source|\.|iex|invoke-expression|sudo|doas|su|pkexec|runas|command|env|time|timeout|nice|nohup)$/;
 /** A program is told so by its own command, a question to a database or, in PowerShell, its name: "gh pr list", "/query". */
 const SAYS_IT_LOOKS =
-  /^(?:--?|[/.])?(?:get|find|show|list|ls|status|query|describe|inspect|info|view|select|tables)(?=$|[-\s])[^;]*$/i;
+  /^(?:--?|[/.])?(?:get|find|show|list|ls|status|query|describe|inspect|info|view|select|tables|search|version|help)(?=$|[-\s])[^;]*$/i;
+const SAYS_IT_CHANGES =
+  /(?:^|[-_/\s])(?:set|add|new|create|make|write|save|(?:un)?install|update|upgrade|remove|rm|del(?:ete)?|des(?:troy)?|drop|purge|prune|clean|clear|reset|kill|stop|(?:re)?start|reload|enable|disable|edit|apply|push|send|upload|publish|deploy|run|exec|eval|move|mv|copy|cp|rename|import|export|restore|format|erase|wipe|scrub|burn|flush|login|logout|sync|fix|force|(?:un)?mount|(?:un)?lock|allow|deny|grant|revoke|(?:dis)?connect|(?:un)?register|o|out(?:put)?(?:-?file)?|report)(?=$|[-_=:\s])/i;
+
+/** In front of the name of a site, more can be told to whoever answers for it. */
+const CARRIES_MORE = /^(?!www\.|[\d.]+$)(?:[\w-]+\.){2,}[\w-]+$/;
 
 /** What a script opens stands between its quotes. */
 const opensKept = (script: string, { folder }: Place) =>
@@ -55,20 +63,23 @@ const opensKept = (script: string, { folder }: Place) =>
 
 /** Whether the most that a strange command could do, by its shape, is to look. Only of such a one may a reader say that it does. */
 function mayLook({ name, words, place }: Call, isScript: boolean): boolean {
-  if (RUNS_MORE.test(name) || words.some((word) => isKept(word, place))) return false;
+  if (RUNS_MORE.test(name) || !words.every(isTold) || words.some((word) => isKept(word, place))) return false;
   if (isScript) {
     const [option, { text: script } = { text: '' }] = words;
     const isPython = /^(?:python3?|py)$/.test(name) && option?.text === '-c';
     return isPython && SCRIPTS.python(script) && !opensKept(script, place);
   }
+  const isThere = ({ text }: Word) => existsSync(resolve(place.folder, withHome(text)));
+  if (LOOKERS.has(name)) return words.every((word) => !CARRIES_MORE.test(word.text) || isThere(word));
+  if (words.some((word) => SAYS_IT_CHANGES.test(word.text) && !isThere(word))) return false;
   const says = words
     .slice(0, 3)
     .some(({ text }, at) => SAYS_IT_LOOKS.test(text) && (at === 0 || !/^[-/]/.test(text)));
-  return says || LOOKERS.has(name) || (name.includes('-') && SAYS_IT_LOOKS.test(name));
+  return says || (name.includes('-') && SAYS_IT_LOOKS.test(name));
 }
 
-/** Of a program that nothing is known of. The card names the script that it is given, or the program itself. */
-export function noteUnknown(call: Call): void {
+/** Of a program that nothing is known of, or whose line does not hold. The card names the script that it is given, or the program itself. */
+export function noteUnknown(call: Call, isKnown: boolean): void {
   const { name, words, place, acts } = call;
   const isByPath = /[\\/]/.test(name);
   const isScript = isByPath || RUNS_SCRIPTS.test(name);
@@ -82,6 +93,6 @@ export function noteUnknown(call: Call): void {
       kind: 'unknown',
       what: name,
       ...(!isScript && /^[\w.+-]+$/.test(name) && { program: name }),
-      ...(mayLook(call, isScript) && { isReadable: true as const }),
+      ...(!isKnown && mayLook(call, isScript) && { isReadable: true as const }),
     });
 }

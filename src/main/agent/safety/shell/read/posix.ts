@@ -29,6 +29,9 @@ const NOWHERE = /^\/dev\/(?:null|stdout|stderr|tty)$/;
 /** In front of a program, these only say how it shows things. */
 const SHAPES_OUTPUT = /^(?:LANG|LC_\w+|TZ|(?:NO|FORCE|CLI)_?COLOR|COLUMNS)=(?!\/)[\w./:+-]*$/;
 
+/** What is only a text there can run later on: x='a[$(rm b)]'; echo $((x)). */
+const HIDES_COMMAND = /'[^']*(?:\$\(|`)|\\[$`]/;
+
 /** Whoever sets the others changes what the shell or a program does. */
 const isOwnVariable = (name: string) => /^[a-z]\w*$/.test(name) && !(name in process.env);
 
@@ -46,7 +49,8 @@ class Reader implements Runs {
   }
 
   strange(what: string): void {
-    this.acts.strange(what);
+    if (HIDES_COMMAND.test(what)) this.acts.unknown(what);
+    else this.acts.strange(what);
   }
 
   script({ commands, errors }: ParsedScript): void {
@@ -104,7 +108,10 @@ class Reader implements Runs {
         return forEachChild(node, (child) => this.node(child, false));
       default:
         this.strange(node.type);
-        return forEachChild(node, (child) => child.type !== 'Word' && this.node(child, false));
+        return forEachChild(node, (child) => {
+          if (child.type !== 'Word') return this.node(child, false);
+          if (expand(child, this).some(({ text }) => /\$\(|`/.test(text))) this.acts.unknown(child.text);
+        });
     }
   }
 
@@ -129,7 +136,8 @@ class Reader implements Runs {
     const around = this.rounds;
     this.rounds *= values.length;
 
-    if (!isOwnVariable(name) || this.rounds > MAX_ROUNDS) this.strange(`for ${name}`);
+    if (!isOwnVariable(name)) this.acts.unknown(`for ${name}`);
+    if (this.rounds > MAX_ROUNDS) this.strange(`for ${name}`);
     for (const value of this.rounds > MAX_ROUNDS ? [UNKNOWN_WORD] : values) {
       this.variables.set(name, value);
       this.nodes(body.commands, false);

@@ -1,26 +1,27 @@
 // What PowerShell may ask of .NET. A type, a member or a method that is not here asks. All in lower case, without "system.".
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
+import type { Does } from '../judge/line.ts';
 
 /** The members of a type, and the role of the place that they are given first. */
-const ROWS: readonly (readonly [types: string, members: RegExp, role: string])[] = [
+const ROWS: readonly (readonly [types: string, members: RegExp, role: Does])[] = [
   [
     'math datetime datetimeoffset timespan timezoneinfo string convert int int32 int64 long double decimal char guid bitconverter',
     /^/,
-    'any',
+    'says',
   ],
   [
     'environment',
     /^(?:getfolderpath|machinename|username|userdomainname|osversion|version|is64bit\w+|processorcount|currentdirectory|systemdirectory|tickcount(?:64)?|newline)$/,
-    'any',
+    'says',
   ],
   [
     'io.path',
     /^(?:combine|join|getfilename(?:withoutextension)?|getextension|getdirectoryname|changeextension)$/,
-    'any',
+    'says',
   ],
-  ['regex', /^(?:ismatch|match|matches|replace|split|escape)$/, 'any'],
-  ['text.encoding', /^(?:utf8|unicode|ascii|default)$/, 'any'],
-  ['io.file io.directory', /^(?:exists|get(?:last|creation|files|directories)\w*)$/, 'sees'],
+  ['regex', /^(?:ismatch|match|matches|replace|split|escape)$/, 'says'],
+  ['text.encoding', /^(?:utf8|unicode|ascii|default)$/, 'says'],
+  ['io.file io.directory', /^(?:exists|get(?:last|creation|files|directories)\w*)$/, 'tells'],
   ['io.file io.compression.zipfile drawing.image', /^(?:readall(?:text|lines)|openread|fromfile)$/, 'reads'],
   ['io.file', /^writeall/, 'writes'],
   ['io.file', /^appendall/, 'adds'],
@@ -49,3 +50,6 @@ export const METHODS = wordSet(`
   close items getdetailsof`);
 /** Only a text gives another text by these. Of a file, they replace it. */
 export const TEXT_METHODS = wordSet('replace insert remove');
+/** Nothing has a method of these names. */
+export const PROPERTIES =
+  /^(?:name|fullname|basename|extension|length|directoryname|lastwritetime|creationtime|count|value|key|id|processname|path|displayname|status|title|version)$/i;

@@ -1,49 +1,57 @@
-// The programs of Windows, and the command prompt's own commands. What belongs on a line is said in posix.ts.
+// The programs of Windows, and the command prompt's own commands. `judge/line.ts` says how a row is written.
 import type { Row } from '../judge/line.ts';
 
 /** Other shells know these by other meanings, or only with their ending. */
 export const PROMPT: readonly Row[] = [
-  ['echo rem title color cls pause exit setlocal endlocal', /^/, 'any'],
-  ['dir', /^(?:(?:(?:\/[abdlnopqrstwx4c][-:\w]*)+|[^/ ][^ ]*)(?: |$))*$/i],
-  ['type', '', 'reads'],
-  ['find', '/v /c /n /i', 'text reads'],
-  ['sort', '/r /unique /o=writes', 'reads'],
-  ['where', '/q /t /f /r=', 'sees'],
-  ['date time', /^\/t$/i],
-  ['ver path', ''],
-  ['set', /^(?:path|pathext|os|username|userprofile|computername|temp|number_of_processors|processor_\w+)$/i],
-  ['copy', '/a /b /d /v /n /y /-y /z', 'copy from to', /^[^+]*$/],
-  ['copy', '/a /b /v /y /-y', 'join from to', /\+/],
-  ['move', '/y', 'move from to'],
-  ['ren rename', '', 'rename from to'],
-  ['del erase', '/f /q /s /p', 'deletes'],
-  ['rd rmdir', '/s /q', 'deletes'],
-  ['md mkdir', '', 'makes'],
+  ['says', 'echo rem title color cls pause exit setlocal endlocal ver path'],
+  ['tells', 'dir where'],
+  ['reads', 'type find'],
+  ['reads', 'sort', '>/o'],
+  ['says', 'date time', /^\/t$/i],
+  [
+    'says',
+    'set',
+    /^(?:path|pathext|os|username|userprofile|computername|temp|number_of_processors|processor_\w+)$/i,
+  ],
+  ['copy', 'copy', '', /^[^+]*$/],
+  ['join', 'copy', '', /\+/],
+  ['move', 'move'],
+  ['rename', 'ren rename'],
+  ['deletes', 'del erase rd rmdir'],
+  ['makes', 'md mkdir'],
 ];
 
-const ROBOCOPY = '/s /e /l /xc /xn /xo /np /nfl /ndl /njh /njs /z /r=text /w=text';
+/** A key that only says how Windows looks. The same command with another value sets it back. */
+const LOOKS = String.raw`hk(?:cu|ey_current_user):?\\software\\microsoft\\windows\\currentversion\\(?:themes\\personalize|explorer\\advanced)`;
+/** Only that key may have a place among the words. */
+export const SETS_LOOKS = new RegExp(
+  String.raw`^(?=.*${LOOKS}(?: |$))(?:(?:${LOOKS}|[^ \\:]+)(?: |$))+$`,
+  'i',
+);
 
 export const WINDOWS: readonly Row[] = [
-  ['more', '/e /c /p /s', 'reads'],
-  ['findstr', '/b /e /l /r /i /x /v /n /m /o /p /offline /c=text /s:searches', 'text reads'],
-  ['fc', '/a /b /c /l /n /t /u /w', 'reads'],
-  ['tree', '/f /a', 'sees'],
-  ['whoami', /^(?:\/(?:all|user|groups|priv|upn|fo \w+|nh)(?: |$))*$/i],
-  ['hostname chcp', ''],
-  ['systeminfo driverquery getmac', '/fo=text /nh /v /si'],
-  ['tasklist', '/v /svc /m /fi=text /fo=text /nh /apps'],
-  ['ipconfig', /^(?:\/(?:all|displaydns))?$/i],
-  ['netstat', /^(?:[-/][abefnoqrstxy]+(?: -?p \w+)?)?$/i],
-  ['reg: add', '/v=text /t=text /d=text /f', 'look', / \/v /i],
-  ['reg: query', '/s:deep /v=text /ve /reg=text', 'key'],
-  ['tar', /^-?(?=\w*t)[tvzjJ]+f [^ ]+$/],
-  ['netsh', /^(?:wlan show (?:interfaces|networks|profiles|drivers)|interface (?:ip |ipv4 )?show \w+)$/i],
-  ['powercfg', /^[-/](?:l|list|getactivescheme|a|availablesleepstates|requests)$/i],
-  ['powercfg', '/batteryreport /sleepstudy /duration=text /output=writes'],
-  ['clip', /^$/, 'light'],
-  ['timeout', /^(?:\/t )?\d+(?: \/nobreak)?$/i],
-  ['xcopy', '/s /e /i /c /y /q /h /k /r /d', 'copy from to'],
-  ['robocopy', ROBOCOPY, 'copy from to names', /^(?!.*\/(?:mir|purge|mov))/i],
+  ['reads', 'more fc'],
+  ['reads', 'findstr', '*/s !/f !/g !/d'],
+  ['tells', 'tree'],
+  ['says', 'whoami', /^(?:\/(?:all|user|groups|priv|upn|fo \w+|nh)(?: |$))*$/i],
+  ['says', 'hostname chcp', /^$/],
+  ['says', 'systeminfo driverquery getmac tasklist', '!/s !/u !/p', /^(?!.*\/(?:s|u|p)(?: |$))/i],
+  ['says', 'ipconfig', /^(?:\/(?:all|displaydns))?$/i],
+  ['says', 'netstat', /^(?:[-/][abefnoqrstxy]+(?: -?p \w+)?)?$/i],
+  ['light', 'reg add', SETS_LOOKS],
+  ['tells', 'reg: query', '*/s'],
+  ['reads', 'tar', /^-?(?=\w*t)[tvzjJ]+f [^ ]+$/],
+  [
+    'says',
+    'netsh',
+    /^(?:wlan show (?:interfaces|networks|profiles|drivers)|interface (?:ip |ipv4 )?show \w+)$/i,
+  ],
+  ['says', 'powercfg', /^[-/](?:l|list|getactivescheme|a|availablesleepstates|requests)$/i],
+  ['says', 'powercfg', '>/output', /^\/(?:batteryreport|sleepstudy)(?: \/duration \d+| \/output [^ ]+)*$/i],
+  ['light', 'clip', /^$/],
+  ['says', 'timeout', /^(?:\/t )?\d+(?: \/nobreak)?$/i],
+  ['copy', 'xcopy', '', /^[^ /]+ [^ /]+(?: \/[seicyqhkrd])*$/i],
+  ['copy', 'robocopy', '', /^[^ /]+ [^ /]+(?: \/(?:s|e|xc|xn|xo|np|nfl|ndl|njh|njs|z|[rw]:\d+))*$/i],
   // It only lists what it would do.
-  ['robocopy', `${ROBOCOPY} /mir /purge /mov /move`, 'sees sees names', /(?:^| )\/l(?: |$)/i],
+  ['tells', 'robocopy', '', /(?:^| )\/l(?: |$)/i],
 ];
