@@ -20,7 +20,17 @@ const withMe = (verb: string) => [
 ];
 /** "Remind me" and its like */
 export const ARABIC_REMIND = ['فكر', 'ذكر', 'دكر', 'نبه'].flatMap(withMe);
+/** Before these words, what others do or did, and what nobody is to do. */
+export const TELLING = [
+  "not,never,don't,dont,doesn't,didn't,won't,no need,will,did,does,told,asked,said,who,he,she,they,his,her,their",
+  'مش,مو,ما,لا,لم,لن,بلاش,بدون,من غير,قلت,قلتلها,قلتله,قال,قالت,طلبت,طلب',
+];
 export const ARABIC_WAKE = ['صح', 'صحي', 'قوم', 'فوق', 'فيق', 'ايقظ', 'قعد'].flatMap(withMe);
+/** «تفكرني» is said to somebody wherever it stands, where «فكرني» is also "reminded me". */
+export const ASKING_INSIDE = [
+  'remind me',
+  [...ARABIC_REMIND, ...ARABIC_WAKE].filter((form) => form.startsWith('ت')).join(),
+];
 
 /** Every way to say "don't let me": «متخلينيش», «ما تسيبني», «لا تدعني» */
 const ARABIC_LET = ['خل', 'خلي', 'سب', 'سيب', 'سيبي', 'ترك', 'تركي', 'دع', 'دعي'].flatMap((letting) => [
@@ -28,7 +38,7 @@ const ARABIC_LET = ['خل', 'خلي', 'سب', 'سيب', 'سيبي', 'ترك', '�
   ...['لا ت', 'اوعي ت'].flatMap((not) => [`${not}${letting}ني`, `${not}${letting}نا`]),
 ]);
 /** Every way to say "don't forget": «متنساش», «ما تنسي», «اوعي تنسي» */
-const ARABIC_REMEMBER = ['مت', 'مات', 'ما ت', 'لا ت', 'اوعي ت', 'اوعا ت'].flatMap((not) =>
+export const ARABIC_REMEMBER = ['مت', 'مات', 'ما ت', 'لا ت', 'اوعي ت', 'اوعا ت'].flatMap((not) =>
   ['نساش', 'نسيش', 'نسي', 'نسا', 'نس'].map((forget) => `${not}${forget}`),
 );
 export const ARABIC_FORGET = ARABIC_LET.flatMap((verb) =>
@@ -109,8 +119,7 @@ export const HAVING = [
 export const LEADS = [
   'please,pls,ok,okay,hey,hi,dorvane,can,could,would,will,you,kindly,just,now,also,then,plus,but,oh,well,i,we,need,want,have',
   "must,gotta,got,like,i'd,i'll,to,so,and,yes,yeah,right,ah,um,uh,go ahead,maybe,that,let's say,it's,it is,that's,that is,actually,again,it,later,i should,i better,mind,if you could,if you can,if possible",
-  ARABIC_REMEMBER.join(),
-  'لازم,طب,خلي بالك,خد بالك,خلي في بالك,هل,يمكنك,تقدر,تقدري,اريد,محتاج,لو سمحت,لو سمحتي,من فضلك,بليز,ممكن,يا ريت,ياريت,يا,عايزك,عاوزك,عايز,عاوز,ابغاك,ابغي,ابيك,ابي,بدي,بدي ياك,اريدك',
+  'لازم,ضروري,خلي بالك,طب,ايوه,اه,انا,و النبي,و حياتك,عشان خاطري,هل,يمكنك,تقدر,تقدري,اريد,محتاج,لو سمحت,لو سمحتي,من فضلك,بليز,ممكن,يا ريت,ياريت,يا,عايزك,عاوزك,عايز,عاوز,ابغاك,ابغي,ابيك,ابي,بدي,بدي ياك,اريدك',
   'بقولك ايه,بقولك,اقولك,بص,بصي,شوف,شوفي,يرجي,الرجاء,نرجو,رجاء',
   'تكفي,تكفين,تكفون,الله يخليك,الله يخليكي,ب الله,ب الله عليك,ب الله عليكي,لطفا,اسمع,اسمعي,معلش',
   'ارجو,ارجوك,ان,كده,لو,دورفين,طيب,يلا,بقي,ابقي,و,كمان,وبعدين,بعدين,خلاص,اوك,ماشي,يعني,بس,رجاء,الحين,دلوقتي',

@@ -3,11 +3,13 @@
 // "don't remind me".
 import { hasArabic } from '../../language/arabic.ts';
 import { as, either, inOrder, maybe, type Rule } from '../../times/grammar/rule.ts';
+import { isGone } from '../../times/grammar/day.ts';
 import type { FoundTime } from '../../times/grammar/said-time.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
 import {
   ALARM,
   anyOfWords,
+  ARABIC_REMEMBER,
   ARTICLE,
   ASKING,
   COUNT_DOWN,
@@ -18,8 +20,10 @@ import {
   PURPOSE,
   REMIND,
   REMINDER,
+  ASKING_INSIDE,
   SET,
   TELL,
+  TELLING,
   TIMER,
   WAKE,
   WANT,
@@ -54,8 +58,17 @@ const aThing: Rule<Kind> = as(
   inOrder(maybe(anyOfWords('a,an,another,one,two,three,four')), thing, maybe(anyOfWords('تاني,ثاني,اخر'))),
   ([, kind]) => kind,
 );
-const remind = as(anyOfWords(...REMIND), (): Kind => 'reminder');
-const wakeWords = as(anyOfWords(...WAKE), (): Kind => 'alarm');
+const remindWords = anyOfWords(...REMIND);
+const remember = anyOfWords(ARABIC_REMEMBER.join());
+const dontForget = inOrder(remember, maybe(anyOfWords('ان,انك')));
+/** «متنساش تفكرني» */
+const remind = as(either(remindWords, inOrder(dontForget, remindWords)), (): Kind => 'reminder');
+/** «متنساش ميعاد الدكتور» */
+const rememberThat = as(remember, (): Kind => 'reminder');
+const wakeWords = as(
+  either(anyOfWords(...WAKE), inOrder(dontForget, anyOfWords(...WAKE))),
+  (): Kind => 'alarm',
+);
 const wokenBy = anyOfWords(...WOKEN_BY);
 /** "Wake me up" */
 const wake: Rule<Kind> = (words, at) => {
@@ -188,6 +201,17 @@ function isAboutAllBefore(
   return at > 1 && !denies(words, at - 1);
 }
 
+const askingInside = anyOfWords(...ASKING_INSIDE);
+const telling = anyOfWords(...TELLING);
+
+/** "It would be great if you could remind me tomorrow": what asks and has a time is no note, however it begins. */
+function asksInside({ words, times }: Sentence, cue: number): { from: number; isSameMatter: boolean } | null {
+  const from = words.findLastIndex(({ marks }, at) => at <= cue && (at === 0 || PAUSE.test(marks)));
+  const isTold = words.some((_, at) => at >= from && at < cue && telling(words, at) !== null);
+  const isTimed = times.some((time) => time.from > cue && time.doubt === 'none' && !isGone(time.said.day));
+  return askingInside(words, cue) && isTimed && !isTold ? { from, isSameMatter: false } : null;
+}
+
 const speaker = anyOfWords('i,we');
 const mayThey = anyOfWords('can,could,may,shall,should');
 
@@ -207,7 +231,8 @@ function cueAt(sentence: Sentence, at: number): { value: Kind; next: number } | 
   const { words } = sentence;
   if (tellsOfSetting(words, at)) return null;
   const sure = either(remind, wake, thingToWake, setThing)(words, at) ?? timedThing(sentence, at);
-  const wanted = sentence.times.length > 0 ? either(wantThing, tellTo, titled)(words, at) : null;
+  const wanted =
+    sentence.times.length > 0 ? either(wantThing, tellTo, titled, rememberThat)(words, at) : null;
   // "I have to get up at three every night" complains.
   const rises = sentence.times.some(({ said }) => said.clock && !said.rhythm) ? getUp(words, at) : null;
   const read = sure ?? wanted ?? rises ?? besideTime(either(tell, aThing), sentence, at);
@@ -238,7 +263,9 @@ export function requestsIn(sentence: Sentence): Request[] {
     const cue = cueAt(sentence, at);
     const isAboutThat = cue !== null && isAboutAllBefore(sentence, { from: at, next: cue.next });
     const opening =
-      cue && (openingOf(sentence, at) ?? (isAboutThat ? { from: at, isSameMatter: false } : null));
+      cue &&
+      (openingOf(sentence, at) ??
+        (isAboutThat ? { from: at, isSameMatter: false } : asksInside(sentence, at)));
     if (cue && opening) {
       const last = found.at(-1);
       if (last) last.next = beforeJoiners(words, opening.from);
