@@ -2,7 +2,7 @@
 import { normalizeForMatch } from '../language/arabic.ts';
 import { wholeWords } from '../text/phrases.ts';
 import { countMatches } from '../text/strings.ts';
-import { isGone } from '../times/grammar/day.ts';
+import { isGone } from '../times/grammar/calendar.ts';
 import { timesIn } from '../times/grammar/said-time.ts';
 import { ASK_ACTIONS, type AskAction } from './actions.ts';
 import { withoutKeys } from './citation-marks.ts';

@@ -3,7 +3,7 @@ import { DAY_MS, HOUR_MS, MINUTE_MS, midnightAfter } from '../basics/time.ts';
 import { calendarDistance } from '../notes/due-text.ts';
 import type { Repeat } from '../notes/repeat.ts';
 import type { Clock } from './grammar/clock.ts';
-import { daysFromNow, isGone, isWeekday } from './grammar/day.ts';
+import { daysFromNow, isGone, isWeekday } from './grammar/calendar.ts';
 import { lengthOf, shifted, UNITS } from './grammar/length.ts';
 import type { Rhythm } from './grammar/repeat.ts';
 import type { SaidTime } from './grammar/said-time.ts';

@@ -2,7 +2,7 @@
 // earlier ones. Whoever asks decides which way to go.
 import { lazy } from '../basics/lazy.ts';
 import { midnightAfter } from '../basics/time.ts';
-import { type Day, isFixed, type Period } from './grammar/day.ts';
+import { type Day, isFixed, type Period } from './grammar/calendar.ts';
 import { weekendDays, workingDays } from './home.ts';
 
 export interface Span {

@@ -1,7 +1,7 @@
 // Which alarm is to go: "cancel my 7 am alarm", "شيل منبه الساعه سبعه". One that is named in a way that we cannot place is
 // left alone, since the user did not mean just any.
 import { either, inOrder, type Rule } from '../../times/grammar/rule.ts';
-import { isWeekday } from '../../times/grammar/day.ts';
+import { isWeekday } from '../../times/grammar/calendar.ts';
 import { correction, joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { momentOf } from '../../times/moment.ts';
 import { sentencesOf } from '../../text/sentences.ts';

@@ -2,7 +2,8 @@
 // "خلي المنبه الساعة 8 بدل 7". The whole request has to read like this.
 import { MINUTE_MS } from '../../basics/time.ts';
 import { anyClock, type Clock } from '../../times/grammar/clock.ts';
-import { type Day, day as anyDay } from '../../times/grammar/day.ts';
+import { type Day } from '../../times/grammar/calendar.ts';
+import { day as anyDay } from '../../times/grammar/day.ts';
 import { length, lengthOfOne } from '../../times/grammar/length.ts';
 import { partOfDay, type SaidPart } from '../../times/grammar/part.ts';
 import { as, either, inOrder, many, maybe, type Rule } from '../../times/grammar/rule.ts';

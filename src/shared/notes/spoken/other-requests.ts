@@ -1,6 +1,6 @@
 // Requests that only look as if they asked for something new to come.
 import { hasArabic } from '../../language/arabic.ts';
-import { isGone } from '../../times/grammar/day.ts';
+import { isGone } from '../../times/grammar/calendar.ts';
 import { inOrder, shaped } from '../../times/grammar/rule.ts';
 import { ALARM, anyOfWords, LEADS, PURPOSE, REMINDER, TIMER } from './request-words.ts';
 import type { Request } from './requests.ts';

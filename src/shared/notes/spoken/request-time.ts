@@ -1,6 +1,6 @@
 // Which of the times in a request says when to remind. It stands beside the words that ask, or at the end: in "remind me
 // tomorrow to prepare for the meeting on Friday" it is tomorrow.
-import { daysFromNow } from '../../times/grammar/day.ts';
+import { daysFromNow } from '../../times/grammar/calendar.ts';
 import { corrected, type FoundTime, joined, type SaidTime } from '../../times/grammar/said-time.ts';
 import { anyOfWords, CLOSINGS, LEADS, PURPOSE } from './request-words.ts';
 import { word } from '../../times/words/lexicon.ts';

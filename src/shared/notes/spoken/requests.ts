@@ -3,7 +3,7 @@
 // "don't remind me".
 import { hasArabic } from '../../language/arabic.ts';
 import { as, either, inOrder, maybe, type Rule } from '../../times/grammar/rule.ts';
-import { isGone } from '../../times/grammar/day.ts';
+import { isGone } from '../../times/grammar/calendar.ts';
 import type { FoundTime } from '../../times/grammar/said-time.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
 import {

@@ -1,7 +1,7 @@
 // Whether a request was understood whole. Its time is sure when the words that touch it say nothing of time, and when no other
 // time stands in what is to be done. Any other request is not carried out by the rules alone.
 import { fraction, number } from '../../times/grammar/clock.ts';
-import { daysFromNow } from '../../times/grammar/day.ts';
+import { daysFromNow } from '../../times/grammar/calendar.ts';
 import { lengthOfOne } from '../../times/grammar/length.ts';
 import { as, either, inOrder, many, maybe, type Rule, shaped } from '../../times/grammar/rule.ts';
 import { correction, type FoundTime, isWide, type SaidTime } from '../../times/grammar/said-time.ts';

@@ -2,7 +2,8 @@
 // Christmas", "قبل الاجتماع ب ساعه", "the evening before".
 import { word } from '../words/lexicon.ts';
 import { type Clock, clock, number } from './clock.ts';
-import { type Day, day, feast, month, ordinal } from './day.ts';
+import { type Day } from './calendar.ts';
+import { day, feast, month, ordinal } from './day.ts';
 import { aBit, length, lengthOfOne, type Length } from './length.ts';
 import { partOfDay, type SaidPart } from './part.ts';
 import { as, either, inOrder, maybe, notBefore, type Rule } from './rule.ts';

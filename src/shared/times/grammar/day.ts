@@ -1,51 +1,21 @@
-// Days as they are said: "tomorrow", "next Friday", "on the 22nd", "the end of the month", "يوم 25 يناير". Each is a part of
-// a longer time, and which one was meant is not decided here.
+// Days as they are said: "tomorrow", "next Friday", "on the 22nd", "the end of the month", "يوم 25 يناير"
 import { meaning, word } from '../words/lexicon.ts';
 import type { HijriDate, Unit } from '../words/time-words.ts';
+import {
+  any,
+  type Day,
+  inDays,
+  lengthOf,
+  monthOf,
+  type Part,
+  partOf,
+  type Period,
+  within,
+} from './calendar.ts';
 import { digits, fraction, number } from './clock.ts';
 import { as, either, inOrder, maybe, notBefore, type Rule, shaped } from './rule.ts';
 import { count } from './length.ts';
 import { unit } from './unit.ts';
-
-export type Period = 'week' | 'month' | 'year';
-
-interface Choice {
-  /** "The coming Friday" is not today, and "last Friday" the latest before today. */
-  which?: 'coming' | 'last';
-  /** So many days after it: "a week on Friday". */
-  later?: number;
-  /** The first day behind it: "after the weekend". */
-  over?: true;
-  /** The weekday that was said with a date. Both must agree. */
-  weekday?: number;
-}
-
-/** Without `ahead` it is any day, week, month or year. */
-interface Counted extends Choice {
-  kind: 'period';
-  unit: 'day' | Period;
-  /** From now: last week is -1. */
-  ahead?: number;
-}
-
-/** The first or second of a longer time, where -1 is the last. A weekday is its number, as `getDay` counts. */
-interface Part extends Choice {
-  kind: 'part';
-  part: 'day' | 'workday' | 'week' | 'weekend' | 'month' | number;
-  place: number;
-  of: Day;
-  /** This day stands for more: "early in March". */
-  isLoose?: true;
-}
-
-export type Day =
-  | Counted
-  | Part
-  | ({ kind: 'year'; year: number } & Choice)
-  /** The last three days, weeks or months, up to and with today. */
-  | ({ kind: 'past'; unit: 'day' | Period; count: number } & Choice)
-  /** The nearest of these, or a whole month from there on. */
-  | ({ kind: 'hijri'; dates: readonly HijriDate[]; isMonth?: true } & Choice);
 
 export interface SaidDay {
   day: Day;
@@ -103,52 +73,11 @@ const dayOfMonth = either(ordinal, as(number, isDay));
 
 const sure = (day: Day): SaidDay => ({ day, bare: false });
 
-export const any = (period: Period): Day => ({ kind: 'period', unit: period });
-export const partOf = (of: Day, part: Part['part'], place = 1): Part => ({ kind: 'part', part, place, of });
-const inDays = (ahead: number): Day => ({ kind: 'period', unit: 'day', ahead });
-/** From 0 for January */
-const monthOf = (month: number, of = any('year')) => partOf(of, 'month', month + 1);
-
-/** How long what was said is, as far as something can be a part of it. */
-function lengthOf(day: Day): Period | null {
-  if (day.kind === 'year') return 'year';
-  if (day.kind === 'period') return day.unit === 'day' ? null : day.unit;
-  return day.kind === 'part' && (day.part === 'month' || day.part === 'week') ? day.part : null;
-}
-
-/** "Friday" "next week", "the first Monday" "in March", "14 April" "2027". Null where the one is no part of the other. */
-export function within(day: Day, whole: Day): Day | null {
-  if (day.kind !== 'part' || day.which) return null;
-  const isOpen = day.of.kind === 'period' && day.of.ahead === undefined;
-  if (!isOpen) {
-    const outer = within(day.of, whole);
-    return outer && { ...day, of: outer };
-  }
-  return lengthOf(day.of) === lengthOf(whole) ? { ...day, of: whole } : null;
-}
-
-/** It is one time, and not one of a row: "next Friday", "14 March 2028", "last week". */
-export const isFixed = (day: Day): boolean =>
-  day.kind === 'part'
-    ? isFixed(day.of)
-    : day.kind !== 'hijri' && (day.kind !== 'period' || day.ahead !== undefined);
-
-/** So many days from today: 0 is today. */
-export const daysFromNow = (day: Day | undefined): number | undefined =>
-  day?.kind === 'period' && day.unit === 'day' ? day.ahead : undefined;
-
-/** "Yesterday", "last Friday", "last week" */
-export const isGone = (day: Day | undefined): boolean =>
-  day !== undefined &&
-  (day.which === 'last' || day.kind === 'past' || (day.kind === 'period' && (day.ahead ?? 0) < 0));
-
-export const isWeekday = (day: Day | undefined): boolean =>
-  day?.kind === 'part' && typeof day.part === 'number' && lengthOf(day.of) === 'week';
-
-const named1900 = (value: number) => (value >= 1960 && value < 2100 ? value : null);
+/** Before that, four digits are rather a clock time. */
+const isYear = (value: number) => (value >= 1960 && value < 2100 ? value : null);
 const yearLead = word((said) => said.yearLead);
 /** "2027", «سنه 2027» */
-export const year: Rule<Day> = as(inOrder(maybe(yearLead), as(digits, named1900)), ([, said]) => ({
+export const year: Rule<Day> = as(inOrder(maybe(yearLead), as(digits, isYear)), ([, said]) => ({
   kind: 'year',
   year: said,
 }));
@@ -169,7 +98,6 @@ function periodOf(said: Unit, ahead?: number): Day | null {
 const whole: Rule<Day> = either(
   counted,
   as(inOrder(maybe(inMonth), namedMonth), ([, said]) => said),
-  as(inOrder(thisOne, unit), ([, said]) => periodOf(said, 0)),
   as(inOrder(maybe(the), unit), ([, said]) => periodOf(said)),
   year,
 );
@@ -304,7 +232,6 @@ export const month: Rule<SaidDay> = either(
 /** "In March", "next April", "in 2029" */
 const inWhole: Rule<SaidDay> = either(
   as(inOrder(inMonth, month), ([, said]) => said),
-  as(inOrder(monthName, year), ([said, inYear]) => sure(monthOf(said, inYear))),
   as(inOrder(yearLead, year), ([, said]) => ({ day: said, bare: true })),
   as(inOrder(maybe(on), counted), ([, said]) => sure(said)),
 );

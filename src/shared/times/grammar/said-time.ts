@@ -3,20 +3,8 @@ import type { SaidWord } from '../words/said-words.ts';
 import { mayOpenTime, meaning, timeWords, word } from '../words/lexicon.ts';
 import { besideAnother, dayOfAnother, offset, type Offset, side } from './beside.ts';
 import { anyClock, type Clock, clock, hour, number, pastHour } from './clock.ts';
-import {
-  any,
-  type Day,
-  day,
-  daysFromNow,
-  isGone,
-  isWeekday,
-  ordinal,
-  partOf,
-  placedDay,
-  wholeDay,
-  within,
-  year,
-} from './day.ts';
+import { any, type Day, daysFromNow, isGone, isWeekday, partOf, within } from './calendar.ts';
+import { day, ordinal, placedDay, wholeDay, year } from './day.ts';
 import type { Doubt } from './doubt.ts';
 import { aBit, length, lengthOf, lengthOfOne, type Length, sum, UNITS } from './length.ts';
 import { calledPrayer, partEach, partOfDay, prayer, type SaidPart, type SaidPrayer } from './part.ts';

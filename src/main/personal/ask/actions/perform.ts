@@ -12,7 +12,7 @@ import { requestIn } from '../../../../shared/notes/spoken/thoughts.ts';
 import { cutText, shortenText } from '../../../../shared/text/cut.ts';
 import { sentencesOf } from '../../../../shared/text/sentences.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { daysFromNow } from '../../../../shared/times/grammar/day.ts';
+import { daysFromNow } from '../../../../shared/times/grammar/calendar.ts';
 import { timesIn } from '../../../../shared/times/grammar/said-time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';

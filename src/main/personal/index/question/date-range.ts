@@ -7,15 +7,13 @@ import { number } from '../../../../shared/times/grammar/clock.ts';
 import {
   any,
   type Day,
-  day,
   isFixed,
   isGone,
   isWeekday,
-  month,
   partOf,
-  type SaidDay,
   within,
-} from '../../../../shared/times/grammar/day.ts';
+} from '../../../../shared/times/grammar/calendar.ts';
+import { day, month, type SaidDay } from '../../../../shared/times/grammar/day.ts';
 import { as, either, inOrder, maybe, type Rule } from '../../../../shared/times/grammar/rule.ts';
 import {
   periodAfter,

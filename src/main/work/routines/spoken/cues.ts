@@ -5,7 +5,7 @@ import { NUMBERS_BELOW_HUNDRED } from '../../../../shared/language/english-numbe
 import { either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { withoutMaterial } from '../../../agent/reasoning/goal/names.ts';
 import { orderClauses } from '../../../agent/reasoning/goal/orders.ts';
-import { daysFromNow, isGone } from '../../../../shared/times/grammar/day.ts';
+import { daysFromNow, isGone } from '../../../../shared/times/grammar/calendar.ts';
 import { type FoundTime, timesIn } from '../../../../shared/times/grammar/said-time.ts';
 
 const DAY_NAME = either(...DAY_NAMES);
