@@ -53,6 +53,10 @@ export function firstOf(texts: readonly string[], most: number, joint = ', '): s
   return texts.slice(0, most).join(joint) + end;
 }
 
+/** The same as a sentence that says what they are; none for an empty list. */
+export const listNote = (what: string, texts: readonly string[], most: number, joint = ', ') =>
+  texts.length > 0 ? [`${what}: ${firstOf(texts, most, joint)}.`] : [];
+
 /** "one, two and three". */
 export function listInWords(texts: readonly string[]): string {
   return [texts.slice(0, -1).join(', '), texts.at(-1)].filter(Boolean).join(' and ');

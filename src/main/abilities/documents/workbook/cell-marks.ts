@@ -6,6 +6,7 @@ import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { partText } from '../formats/document-package.ts';
 import { attribute, elementsOf, textOfAll, type XmlElement } from '../formats/xml.ts';
 import { linkedParts, type SheetEntry, type WorkbookLayout } from './package.ts';
+import { spansIn } from './moving/column-widths.ts';
 import { isHidden, placedCells, placedRows } from './placed-cells.ts';
 import { contains, parseRange, rangesOf, type CellPosition } from './references.ts';
 
@@ -78,9 +79,7 @@ const placesOf = (ranges: readonly string[]) => firstOf(ranges, PLACES_SHOWN);
 
 /** Such as "rows 2, 5:7 and columns C". Empty ones are not missed. */
 function hiddenIn(xml: string, isAsked: (place: CellPosition) => boolean): string {
-  const columns = Array.from(elementsOf(xml, 'col'))
-    .filter(isHidden)
-    .map((column) => ({ from: Number(attribute(column, 'min')), to: Number(attribute(column, 'max')) }));
+  const columns = spansIn(xml).filter(isHidden);
   const rowsFound = new Set<number>();
   const columnsFound = new Set<number>();
   for (const { tag, cells } of placedRows(xml)) {

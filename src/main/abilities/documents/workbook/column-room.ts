@@ -6,9 +6,9 @@ import { attribute, elementsOf } from '../formats/xml.ts';
 import { GENERAL, type CellStyles } from './cell-styles.ts';
 import { readCell } from './cells.ts';
 import { type WorkbookLayout } from './package.ts';
-import { parted, withColumnSpans } from './moving/column-widths.ts';
+import { parted, spansIn, withColumnSpans } from './moving/column-widths.ts';
 import { placedCells } from './placed-cells.ts';
-import { widestAs } from './shown-numbers.ts';
+import { widestAs } from './number-formats.ts';
 
 const USUAL_WIDTH = 8.43;
 const USUAL_SIZE = 11;
@@ -53,13 +53,11 @@ function roomNeeded(xml: string, styles: CellStyles): Map<number, number> {
 
 function widthsIn(xml: string): (column: number) => number {
   const head = xml.slice(0, xml.search(/<(?:\w+:)?sheetData[\s/>]/));
-  const columns = [...elementsOf(head, 'col')];
+  const columns = spansIn(head);
   const [format] = elementsOf(head, 'sheetFormatPr');
   const usual = Number(format && attribute(format, 'defaultColWidth')) || USUAL_WIDTH;
   return (column) => {
-    const own = columns.find(
-      (each) => column >= Number(attribute(each, 'min')) && column <= Number(attribute(each, 'max')),
-    );
+    const own = columns.find(({ from, to }) => column >= from && column <= to);
     return Number(own && attribute(own, 'width')) || usual;
   };
 }
@@ -68,9 +66,9 @@ function widthsIn(xml: string): (column: number) => number {
 const withWidth = (xml: string, column: number, width: number) =>
   withColumnSpans(xml, (spans) => {
     const all = parted(parted(spans, column), column + 1);
-    const { others = '' } = all.find(({ from }) => from === column) ?? {};
-    const kept = others.replace(/\s(?:width|customWidth|bestFit)\s*=\s*(?:"[^"]*"|'[^']*')/g, '');
-    const own = { from: column, to: column, others: ` width="${width}" customWidth="1"${kept}` };
+    const { attributes = '' } = all.find(({ from }) => from === column) ?? {};
+    const kept = attributes.replace(/\s(?:width|customWidth|bestFit)\s*=\s*(?:"[^"]*"|'[^']*')/g, '');
+    const own = { from: column, to: column, attributes: ` width="${width}" customWidth="1"${kept}` };
     return [...all.filter(({ from }) => from !== column), own];
   });
 

@@ -1,5 +1,5 @@
 // Changes cells of a workbook in place. Every part of the package that does not have to change keeps its bytes.
-import { firstOf } from '../../../../shared/text/strings.ts';
+import { listNote } from '../../../../shared/text/strings.ts';
 import { findPart, putPart } from '../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
@@ -20,7 +20,7 @@ import { columnLike, withOpening, type Change } from './moving/new-lines.ts';
 import { chooseSheet, layoutOf, partsOf, stringsIn, type WorkbookLayout } from './package.ts';
 import { withPivotsRenewed } from './pivots.ts';
 import { allCells, allRows } from './placed-cells.ts';
-import { recalculated } from './formulas/recalculate.ts';
+import { recalculated, type Origin } from './formulas/recalculate.ts';
 import { contains, filledPlaces, parseRef, rangesOf, toRef, type CellPosition } from './references.ts';
 import { RichTexts } from './rich-text.ts';
 import {
@@ -98,7 +98,11 @@ interface ChangedBook {
   locked: CellPosition[];
 }
 
-async function withEdits({ parts, layout, sheet }: Change, edits: readonly CellEdit[]): Promise<ChangedBook> {
+async function withEdits(
+  { parts, layout, sheet }: Change,
+  edits: readonly CellEdit[],
+  origin: Origin = { parts },
+): Promise<ChangedBook> {
   const changes = edits.map(positionOf);
   const stylesXml = partText(parts, layout.styles);
   const styles = new CellStyles(stylesXml);
@@ -110,7 +114,7 @@ async function withEdits({ parts, layout, sheet }: Change, edits: readonly CellE
   const view = isShared ? new SheetView(withoutSharing(held.xml), strings) : held;
   const locked = view.isProtected ? changes.filter((change) => styles.isLocked(view.styleOf(change))) : [];
   const hadFormula = changes.some((change) => view.held(change)?.formula !== undefined);
-  const { xml, before, after } = changeCells(view, changes, styles, dates, new RichTexts(sharedStrings));
+  const { xml, held: cells } = changeCells(view, changes, styles, dates, new RichTexts(sharedStrings));
 
   let changed = putPart(parts, sheet.path, Buffer.from(xml));
   const newStyles = styles.xml;
@@ -121,9 +125,9 @@ async function withEdits({ parts, layout, sheet }: Change, edits: readonly CellE
   const places = changes.map((change) => ({ ...change, sheet: layout.sheets.indexOf(sheet) }));
   const applied = changes.map(({ column, row, value }) => {
     const ref = toRef(column, row);
-    return { ref, from: before.get(ref) ?? null, to: value, stored: after.get(ref) ?? null };
+    return { ref, to: value, from: null, stored: null, ...cells.get(ref) };
   });
-  const calculated = await recalculated(parts, changed, layout, places);
+  const calculated = await recalculated(origin, changed, layout, places);
   return {
     parts: withRoom(parts, calculated, layout, styles),
     applied,
@@ -162,6 +166,12 @@ async function withCells(change: Change, cells: readonly CellEdit[]): Promise<Ch
   return cells.length > 0 ? { ...change, parts: (await withEdits(change, cells)).parts } : change;
 }
 
+/** Where a cell lies once rows or columns of a sheet have come or gone. */
+const movedBy = (line: LineChange, sheet: number) => (place: BookPosition) => {
+  const at = place.sheet === sheet ? movedLine(place[line.axis], line) : place[line.axis];
+  return at === null ? null : { ...place, [line.axis]: at };
+};
+
 async function withLines(given: Change, line: LineChange, edits: readonly CellEdit[]): Promise<Change> {
   const { layout, sheet } = given;
   const closed = line.isRemoval ? formulasClosed(formulasNear(given, line), sheet.name, line) : [];
@@ -171,14 +181,11 @@ async function withLines(given: Change, line: LineChange, edits: readonly CellEd
   const moved = withoutFormulaList(withLinesMoved(parts, layout, sheet, line, like), layout);
   if (!line.isRemoval) return { ...given, parts: moved };
   const own = layout.sheets.indexOf(sheet);
-  const follow = (place: BookPosition) => {
-    const at = place.sheet === own ? movedLine(place[line.axis], line) : place[line.axis];
-    return at === null ? null : { ...place, [line.axis]: at };
-  };
+  const follow = movedBy(line, own);
   const gone = allCells(partText(parts, sheet.path))
     .map((cell) => ({ ...cell, sheet: own }))
     .filter((cell) => cell.content && !follow(cell));
-  return { ...given, parts: await recalculated(parts, moved, layout, gone, follow) };
+  return { ...given, parts: await recalculated({ parts, follow, gone }, moved, layout, []) };
 }
 
 async function withSorted(change: Change, sort: SortOrder): Promise<Change> {
@@ -188,15 +195,8 @@ async function withSorted(change: Change, sort: SortOrder): Promise<Change> {
   const open = allCells(partText(changed, sheet.path))
     .filter((cell) => contains(sort.range, cell))
     .map((cell) => ({ ...cell, sheet: layout.sheets.indexOf(sheet) }));
-  return { ...change, parts: await recalculated(parts, changed, layout, open) };
+  return { ...change, parts: await recalculated({ parts }, changed, layout, open) };
 }
-
-const lockedNote = (sheet: string, cells: readonly CellPosition[]): string[] =>
-  cells.length === 0
-    ? []
-    : [
-        `"${sheet}" is protected, and these were locked, so say that they changed: ${firstOf(rangesOf(cells), TOLD)}.`,
-      ];
 
 /** Writes no file. Throws a reason that the model can act on. */
 export async function editWorkbook(
@@ -213,10 +213,14 @@ export async function editWorkbook(
   let change: Change = { parts, layout, sheet };
   // Written with the other cells of their rows, unless these move on before.
   let links: CellEdit[] = [];
+  const moves: ReturnType<typeof movedBy>[] = [];
+  const follow = (place: BookPosition) =>
+    moves.reduce<BookPosition | null>((at, move) => at && move(at), place);
   for (const asked of lines) {
     const before = await withCells(change, links);
     const line = withOpening(before, asked, edits);
     change = await withLines(before, line, edits);
+    moves.push(movedBy(line, layout.sheets.indexOf(sheet)));
     links = formulasThrough(formulasNear(before, line), before.sheet.name, line, edits);
   }
   if (sort) {
@@ -227,7 +231,7 @@ export async function editWorkbook(
   const { parts: longer, grown, stopping } = withLongerLists(change.parts, layout, sheet, edits);
   change = { ...change, parts: longer };
   const going = [...links, ...formulasOfNext(change, [...edits, ...links])];
-  const done = await withEdits(change, [...edits, ...going]);
+  const done = await withEdits(change, [...edits, ...going], sort ? undefined : { parts, follow });
   const counted = withPivotsRenewed(withChartValues(parts, done.parts, layout));
   return {
     applied: done.applied,
@@ -238,7 +242,11 @@ export async function editWorkbook(
       ...failuresNote(newFailures(parts, done.parts, layout)),
       ...uncalculatedNote(parts, done.parts, layout),
       ...uncountedNote(done.parts, sheet.name, edits),
-      ...lockedNote(sheet.name, done.locked),
+      ...listNote(
+        `"${sheet.name}" is protected, and these were locked, so say that they changed`,
+        rangesOf(done.locked),
+        TOLD,
+      ),
     ],
   };
 }

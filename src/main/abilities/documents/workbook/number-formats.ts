@@ -1,4 +1,6 @@
-// What a number format says of the numbers that it shows.
+// What a number format says of the numbers that it shows, and how.
+import { format as formatted } from 'numfmt';
+import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { GENERAL, TEXT } from './cell-styles.ts';
 import { isCurrency } from './currencies.ts';
 import { exactnessOf, timeKindOf } from './dates.ts';
@@ -53,4 +55,18 @@ export function withDecimals(format: string, decimals: number): string {
   const digits = `#,##0${after}`;
   if (measure === 'money' || measure === 'unit') return format.replace(DIGITS, digits);
   return measure === 'plain' ? digits : format;
+}
+
+/** Noon on Wednesday, 30 December 2026. */
+const LONG_DAY = 46_386.5;
+
+export function shownAs(format: string, number: number): string {
+  const isTime = ['day', 'clock', 'length'].includes(measureOf(format));
+  return isTime && number < 0 ? '####' : formatted(format || GENERAL, number);
+}
+
+/** To tell how wide a column must be, also for the other days and times that it may get. */
+export function widestAs(format: string, number: number): string {
+  const isDay = ['day', 'clock'].includes(measureOf(format));
+  return shownAs(format, isDay ? LONG_DAY : format ? number : roundTo(number, 6));
 }

@@ -168,8 +168,7 @@ function joinedInNew(row: number, cells: readonly FittedCell[], sheet: SheetView
 interface ChangedSheet {
   xml: string;
   /** What the changed cells held, and what they hold now, by reference. */
-  before: Map<string, CellValue>;
-  after: Map<string, CellValue>;
+  held: ReadonlyMap<string, { from: CellValue; stored: CellValue }>;
 }
 
 export function changeCells(
@@ -185,8 +184,7 @@ export function changeCells(
   refuseInArrays(new Set(latest.keys()), sheet);
   const splices: Splice[] = [];
 
-  const before = new Map<string, CellValue>();
-  const after = new Map<string, CellValue>();
+  const cells = new Map<string, { from: CellValue; stored: CellValue }>();
   const inOrder = [...latest.values()].toSorted(
     (one, other) => one.row - other.row || one.column - other.column,
   );
@@ -195,11 +193,11 @@ export function changeCells(
     const old = sheet.cellAt(change);
     const held = sheet.held(change);
     const ref = toRef(change.column, change.row);
-    before.set(ref, old ? dates.shown(old, held?.value ?? null) : (held?.value ?? null));
+    const from = held?.value ?? null;
     const { value, style } = settled(change, sheet, styles, dates);
     if (isFormula(value) && style !== held?.style)
       results.push({ ...change, ref, text: value, format: formatOfResult(value, change.row, sheet, styles) });
-    after.set(ref, value);
+    cells.set(ref, { from: old ? dates.shown(old, from) : from, stored: value });
     sheet.write(
       change,
       isFormula(value) ? { value: null, style, formula: value.slice(1) } : { value, style },
@@ -241,14 +239,8 @@ export function changeCells(
   }
   const joined = [...newRows].flatMap(([row, { cells }]) => joinedInNew(row, cells, sheet));
   const merges = joined.map((cells) => `<${prefix}mergeCell ref="${cells}"/>`);
-  if (tag.kind !== 'empty')
-    return { xml: appended(spliced(sheet.xml, splices), 'mergeCells', merges), before, after };
   const inside = splices.map(({ text }) => text).join('');
-  return {
-    xml: spliced(sheet.xml, [
-      { start: tag.start, end: tag.end, text: `<${tag.name}>${inside}</${tag.name}>` },
-    ]),
-    before,
-    after,
-  };
+  const whole = { start: tag.start, end: tag.end, text: `<${tag.name}>${inside}</${tag.name}>` };
+  const xml = spliced(sheet.xml, tag.kind === 'empty' ? [whole] : splices);
+  return { xml: appended(xml, 'mergeCells', merges), held: cells };
 }

@@ -2,6 +2,7 @@
 import { attribute, elementsOf, tagsOf, type XmlTag } from '../formats/xml.ts';
 import { readCell, type CellValue } from './cells.ts';
 import type { CellsTaken } from './formulas/formula.ts';
+import { spansIn } from './moving/column-widths.ts';
 import { allRows, localName, type PlacedCell, type PlacedRow } from './placed-cells.ts';
 import { parseRange, placesIn, type CellPosition, type CellRange } from './references.ts';
 
@@ -44,7 +45,7 @@ export class SheetView {
   readonly merged: readonly CellRange[];
   readonly #byRow: Map<number, PlacedRow>;
   readonly #sharedStrings: readonly string[];
-  readonly #columnStyles: { from: number; to: number; style: number }[];
+  readonly #columns: ReturnType<typeof spansIn>;
   /** For each row, the first of the rows right above it that fills several cells; 0 for none. */
   readonly #headings: number[] = [0];
   /** What is written in this change, by row and column. */
@@ -62,11 +63,7 @@ export class SheetView {
     this.merged = Array.from(elementsOf(xml.slice(this.data.end), 'mergeCell'), (merged) =>
       parseRange(attribute(merged, 'ref')),
     ).filter((range) => range !== null);
-    this.#columnStyles = Array.from(elementsOf(xml.slice(0, this.data.tag.start), 'col'), (column) => ({
-      from: Number(attribute(column, 'min')),
-      to: Number(attribute(column, 'max')),
-      style: Number(attribute(column, 'style')),
-    }));
+    this.#columns = spansIn(xml.slice(0, this.data.tag.start));
   }
 
   rowAt(row: number): PlacedRow | undefined {
@@ -181,7 +178,8 @@ export class SheetView {
   styleBehind({ column, row }: CellPosition): number {
     const own = this.#byRow.get(row)?.tag;
     if (own && /^(?:1|true)$/.test(attribute(own, 'customFormat'))) return Number(attribute(own, 's'));
-    return this.#columnStyles.find(({ from, to }) => column >= from && column <= to)?.style ?? 0;
+    const span = this.#columns.find(({ from, to }) => column >= from && column <= to);
+    return Number(attribute(span ?? NO_CELL, 'style'));
   }
 
   /** The styles of the numbers in some cells of this sheet. */

@@ -1,7 +1,7 @@
 // Numbers and dates that are stored as texts: they look like any other, but no sum has them in it, and no sorting in its place.
 import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
-import { firstOf } from '../../../../shared/text/strings.ts';
+import { firstOf, listNote } from '../../../../shared/text/strings.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { meaningOf } from './column-headings.ts';
@@ -44,8 +44,7 @@ export function uncountedNote(
     });
     return rangesOf(texts).map((cells) => (name === own ? cells : `${name}!${cells}`));
   });
-  const note = placesNote(UNCOUNTED, found);
-  return note ? [`${note}. Say so in the answer, or write them as numbers if that was asked for.`] : [];
+  return listNote(`${UNCOUNTED}, so say it or write them as numbers`, found, SHOWN);
 }
 
 /** Where a column of dates has some that are none. */

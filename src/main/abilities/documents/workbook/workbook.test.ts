@@ -311,7 +311,7 @@ it('says which cells of a protected sheet it changed, and which prices a new sum
     (await editWorkbook(foreignWorkbook(data, { 'xl/styles.xml': styles }), '', [{ ref, value }])).cautions;
   expect(await edit('B1', 5)).toEqual([]);
   expect(await edit('A3', '=SUM(A1:A2)')).toEqual([
-    expect.stringMatching(/^Numbers stored as text, which no sum counts: A2\./),
+    expect.stringMatching(/^Numbers stored as text, which no sum counts, .*: A2\.$/),
     expect.stringMatching(/^"Q3 & Q4" is protected, .*: A3\.$/),
   ]);
 });

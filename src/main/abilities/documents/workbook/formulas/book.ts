@@ -7,10 +7,9 @@ import type { BookSheet } from './calculate.ts';
 import { readCell, type CellRead, type CellValue } from '../cells.ts';
 import { withReferences } from '../moving/moved-references.ts';
 import type { BookPosition, PlacedFormula } from './dependence.ts';
-import { linkedSheets } from './linked-cells.ts';
-import { parseFormula } from './formula.ts';
+import { linkedName, parseFormula } from './formula.ts';
 import { namedCellsIn, withCells } from './named-cells.ts';
-import { stringsIn, type WorkbookLayout } from '../package.ts';
+import { linksOf, stringsIn, type WorkbookLayout } from '../package.ts';
 import { allRows, isHidden } from '../placed-cells.ts';
 import { columnLetters, columnNumber, parseRange, parseRef, toRef } from '../references.ts';
 
@@ -38,6 +37,23 @@ export function copiedFormula(formula: string, from: string, to: string): string
       : columnLetters(columnNumber(line) + end.column - start.column);
   };
   return withReferences(formula, '', (_, cells) => cells.replace(LINE, further));
+}
+
+/** Of other workbooks that formulas take cells of. A file keeps what they held when its links were last brought up to date. */
+function linkedSheets(parts: readonly ArchivePart[], { workbook }: WorkbookLayout): BookSheet[] {
+  const links = linksOf(parts, workbook);
+  return [...elementsOf(partText(parts, workbook), 'externalReference')].flatMap((reference, index) => {
+    const id = attribute(reference, String.raw`(?:\w+:)?id`);
+    const xml = partText(parts, links.find((link) => link.id === id)?.target ?? '');
+    const kept = [...elementsOf(xml, 'sheetData')];
+    return Array.from(elementsOf(xml, 'sheetName'), (sheet, number) => {
+      const own = kept.find((each) => Number(attribute(each, 'sheetId')) === number);
+      const cells = Array.from(elementsOf(own?.content ?? '', 'cell'), (cell) =>
+        readCell({ ...cell, ref: attribute(cell, 'r') }, []),
+      );
+      return { name: linkedName(`[${index + 1}]${attribute(sheet, 'val')}`), cells };
+    });
+  });
 }
 
 export function bookOf(parts: readonly ArchivePart[], layout: WorkbookLayout): Book {

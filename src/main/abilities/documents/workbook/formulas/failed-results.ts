@@ -1,6 +1,6 @@
 // Results that are errors, such as "#VALUE!". Whoever wrote the formulas is told of them, and of what caused each.
 import { cutText } from '../../../../../shared/text/cut.ts';
-import { firstOf } from '../../../../../shared/text/strings.ts';
+import { listNote } from '../../../../../shared/text/strings.ts';
 import { readArchive } from '../../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
 import { bookOf, type Book } from './book.ts';
@@ -78,8 +78,8 @@ export function newFailures(
   return failedResults(bookOf(after, layout)).filter((failed) => !old.has(failed));
 }
 
-export const failuresNote = (failed: readonly string[]): string[] =>
-  failed.length === 0 ? [] : [`These formulas give errors, so mend them: ${firstOf(failed, TOLD, '; ')}.`];
+export const failuresNote = (failed: readonly string[]) =>
+  listNote('These formulas give errors, so mend them', failed, TOLD, '; ');
 
 const WITHOUT_RESULT =
   /<(?:\w+:)?c\s(?=[^<>]*?\br="([A-Z]+\d+)")[^<>]*><(?:\w+:)?f(?:\s[^<>]*)?(?:\/>|>[^<]*<\/(?:\w+:)?f>)<\//g;
@@ -98,9 +98,9 @@ export function uncalculatedNote(
       return rangesOf(places.filter((place) => place !== null)).map((cells) => `${name}!${cells}`);
     });
   const open = openIn(before).length > 0 ? [] : openIn(after);
-  return open.length === 0
-    ? []
-    : [
-        `These formulas have no result until Excel opens the file, which calculates them: ${firstOf(open, TOLD)}.`,
-      ];
+  return listNote(
+    'These formulas have no result until Excel opens the file, and calculates them',
+    open,
+    TOLD,
+  );
 }

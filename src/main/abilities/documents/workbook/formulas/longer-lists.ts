@@ -1,7 +1,7 @@
 // Rows that are written right below a list belong to it, wherever something takes the whole of a column: formulas, names, charts,
 // tables, filters, pivot tables and colours by value. Formulas that take only the last rows are told of, since only their author
 // knows whether they are to count the new ones.
-import { firstOf } from '../../../../../shared/text/strings.ts';
+import { listNote } from '../../../../../shared/text/strings.ts';
 import { partText, withPartChanged } from '../../formats/document-package.ts';
 import { attribute } from '../../formats/xml.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
@@ -36,12 +36,12 @@ function lastRowOf(view: SheetView, edits: readonly CellEdit[]): (range: CellRan
       Array.from({ length: Math.min(last - first, MOST_COLUMNS) + 1 }, (_, index) =>
         valueAt({ column: first + index, row }),
       );
-    // Words alone may be a remark, but not in a list of words.
+    // A word alone may be a remark, but not in a list of words.
     const isEntry = valuesIn(to.row).some(isCounted) ? isCounted : (value: CellValue) => value !== null;
     const isNext = (row: number) => {
       const own = (given.get(row) ?? []).filter(({ column }) => column >= first && column <= last);
-      const isNew = own.some(({ value }) => isEntry(value)) && !valuesIn(row).some(isEntry);
-      return isNew && !own.some(({ value }) => addsUp(value, row));
+      const isNew = own.length > 1 || own.some(({ value }) => isEntry(value));
+      return isNew && !valuesIn(row).some(isEntry) && !own.some(({ value }) => addsUp(value, row));
     };
     let end = to.row;
     while (isNext(end + 1)) end++;
@@ -119,21 +119,22 @@ export function withLongerLists(
     if (!(Number(attribute(table, 'totalsRowCount')) > 0))
       changed = withPartChanged(changed, path, (xml) => withLongerPlaces(xml, (cells) => longer(cells)));
   changed = withPivotSources(changed, sheet.name, (xml) => withLongerPlaces(xml, (cells) => longer(cells)));
-  return { parts: changed, grown, stopping: stopping.slice(0, TOLD) };
+  return { parts: changed, grown, stopping };
 }
 
 /** What was not asked for, and comes of new rows at the end of a list. */
-export const grownNote = (formulas: readonly string[]): string[] =>
-  formulas.length === 0 ? [] : [`These now count the list's new rows too: ${firstOf(formulas, TOLD, '; ')}.`];
+export const grownNote = (formulas: readonly string[]) =>
+  listNote("These now count the list's new rows too", formulas, TOLD, '; ');
 
 /** A total that leaves a new row out is wrong, and looks right. */
-export function stoppingNote(formulas: readonly string[]): string[] {
-  if (formulas.length === 0) return [];
-  return [`These stop above the new cells, so widen them if they are to count them: ${formulas.join('; ')}.`];
-}
+export const stoppingNote = (formulas: readonly string[]) =>
+  listNote('These stop above the new cells, so widen them if they are to count them', formulas, TOLD, '; ');
 
 /** What was not asked for, and belongs to new rows. */
-export function goingOnNote(formulas: readonly CellEdit[]): string[] {
-  if (formulas.length === 0) return [];
-  return [`The list's formulas go on: ${formulas.map(({ ref, value }) => `${ref} ${value}`).join('; ')}.`];
-}
+export const goingOnNote = (formulas: readonly CellEdit[]) =>
+  listNote(
+    "The list's formulas go on",
+    formulas.map(({ ref, value }) => `${ref} ${value}`),
+    TOLD,
+    '; ',
+  );

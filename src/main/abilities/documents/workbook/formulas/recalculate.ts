@@ -1,6 +1,7 @@
 // Brings the stored results of a workbook's formulas up to date after some of its cells have changed. Only formulas that
 // take these cells are touched. A result is stored only where the calculation also agreed with the file before the change;
 // elsewhere the stored one goes, and the spreadsheet program calculates it when it opens the file.
+import { lazy } from '../../../../../shared/basics/lazy.ts';
 import { escapeXml } from '../../../../../shared/text/escape-xml.ts';
 import { putPart } from '../../../../core/archive/read-zip.ts';
 import type { ArchivePart } from '../../../../core/archive/zip-format.ts';
@@ -68,37 +69,48 @@ function withResults(xml: string, results: ReadonlyMap<string, CellValue>): stri
 
 const FORMULA = /<(?:\w+:)?f[\s/>]/;
 
-/** `follow` tells where what stood in a place stands after a change that moved it. Then `places` are those before that. */
+/** What a file held before its change, and where each of its cells lies since then. */
+export interface Origin {
+  parts: readonly ArchivePart[];
+  follow?: (place: BookPosition) => BookPosition | null;
+  /** Those that lie nowhere any more. */
+  gone?: readonly BookPosition[];
+}
+
+/** `places` are the cells that have changed. */
 export async function recalculated(
-  before: readonly ArchivePart[],
+  { parts: before, follow = (place) => place, gone = [] }: Origin,
   after: readonly ArchivePart[],
   layout: WorkbookLayout,
   places: readonly BookPosition[],
-  follow?: (place: BookPosition) => BookPosition | null,
 ): Promise<readonly ArchivePart[]> {
   if (!layout.sheets.some(({ path }) => FORMULA.test(partText(after, path)))) return after;
   const workbook = partText(after, layout.workbook);
   const book = bookOf(after, layout);
-  const known = follow ? bookOf(before, layout) : book;
-  const followed = (formulas: readonly PlacedFormula[]) =>
-    cellsOf(follow ? formulas.flatMap((formula) => follow(formula) ?? []) : formulas);
-  const changed = cellsOf(places);
+  const old = lazy(() => bookOf(before, layout));
+  const tookGone = gone.length > 0 && spread(cellsOf(gone), old().formulas, namesOf(old()));
+  const bereft = tookGone ? old().formulas.filter((formula) => tookGone.has(formula)) : [];
   // An earlier change may have left results that are none.
   const isStale = isOutOfDate(workbook);
-  const reached = spread(
-    cellsOf(isStale ? [...places, ...known.formulas] : places),
-    known.formulas,
-    namesOf(known),
-  );
-  const open = followed(known.formulas.filter((formula) => reached.has(formula)));
-  const formulas = book.formulas.filter((formula) => open.has(formula));
+  const open = [
+    ...places,
+    ...bereft.flatMap((each) => follow(each) ?? []),
+    ...(isStale ? book.formulas : []),
+  ];
+  const reached = spread(cellsOf(open), book.formulas, namesOf(book));
+  const formulas = book.formulas.filter((formula) => reached.has(formula));
   if (formulas.length === 0) return after;
 
-  const isOther = (formula: PlacedFormula) => reached.has(formula) && !changed.has(formula);
-  const old = follow ? known : bookOf(before, layout);
-  const unsure = followed(isStale ? [] : await doubted(old, isOther));
+  const changed = cellsOf(places);
+  const isOther = (formula: PlacedFormula) => {
+    const at = follow(formula);
+    return at !== null && reached.has(at) && !changed.has(at);
+  };
+  const unsure = cellsOf(
+    isStale ? [] : (await doubted(old(), isOther)).flatMap((formula) => follow(formula) ?? []),
+  );
   spread(unsure, formulas, namesOf(book), cellsNamed);
-  const results = await resultsOf(book, (formula) => open.has(formula));
+  const results = await resultsOf(book, (formula) => reached.has(formula));
   let parts = putPart(after, layout.workbook, Buffer.from(calculatedOnOpening(workbook)));
   for (const [sheet, { path }] of layout.sheets.entries()) {
     const news = new Map<string, CellValue>();

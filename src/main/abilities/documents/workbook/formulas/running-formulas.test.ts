@@ -224,3 +224,22 @@ it('goes on below a list, with entries and not with remarks', async () => {
   expect(await below('Checked by Tom')).toEqual(['A5 Checked by Tom']);
   expect(await below('=SUM(A2:A4)')).toEqual(['A5 =SUM(A2:A4)']);
 });
+
+it.each([
+  ['below the list', 'B4', {}],
+  ['put into it', 'B4', { lines: [{ axis: 'row', first: 4, count: 1 }] } as const],
+])('counts the shifts of a new person %s, and who is not away', async (_, ref, shape) => {
+  const rows = [
+    ['Name', 'Mon', 'Tue', 'Days', 'Here'],
+    ['Ann', 'E', 'L', '=COUNTA(B2:C2)', '=COUNTIF(B2:B3,"<>away")'],
+    ['Ben', 'away', 'E', '=COUNTA(B3:C3)'],
+  ];
+  const book = await createWorkbook([{ name: 'A', rows }]);
+  const edits = [
+    { ref: 'A4', value: 'Cem' },
+    { ref, value: 'L' },
+  ];
+  const { bytes, cautions } = await editWorkbook(book, undefined, edits, shape);
+  const values = readWorkbook(bytes).sheet.rows;
+  expect([values[3]?.[3], values[1]?.[4], cautions]).toEqual([1, 2, []]);
+});

@@ -20,6 +20,9 @@ const MOST_BESIDE = 50;
 /** A row of another sheet does not run along. */
 const TAKES_ELSEWHERE = /!\$?[A-Z]{1,3}\d/i;
 
+/** Of names, shifts and the like, which are no numbers. */
+const COUNTS_WORDS = /\bCOUNT(?:A|IFS?)\(|&/i;
+
 /** It is more than words. */
 export const isCounted = (value: CellValue) =>
   typeof value === 'number' ||
@@ -163,7 +166,8 @@ function copiesFor(
       for (const { column, copyAt, next } of running) {
         const formula = copyAt(row);
         const taken = columnsIn(formula, row);
-        const counts = isEntry && (taken.length === 0 || taken.some(isThere));
+        const counts =
+          (isEntry || COUNTS_WORDS.test(formula)) && (taken.length === 0 ? isEntry : taken.some(isThere));
         if (!isThere(column) && (counts || isChain(next))) copies.set(toRef(column, row), formula);
       }
     } while (copies.size > before);

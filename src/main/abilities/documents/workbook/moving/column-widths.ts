@@ -8,8 +8,15 @@ interface ColumnSpan {
   from: number;
   to: number;
   /** Its other attributes, as they are written. */
-  others: string;
+  attributes: string;
 }
+
+export const spansIn = (xml: string): ColumnSpan[] =>
+  Array.from(elementsOf(xml, 'col'), (column) => ({
+    from: Number(attribute(column, 'min')),
+    to: Number(attribute(column, 'max')),
+    attributes: ` ${column.attributes}`.replace(PLACE, ''),
+  }));
 
 /** The same spans, of which none runs on into a column from the one before it. */
 export const parted = (spans: readonly ColumnSpan[], column: number): ColumnSpan[] =>
@@ -31,14 +38,9 @@ export function withColumnSpans(
     ? xml
     : xml.replace(/<((?:\w+:)?)sheetData(?=[\s/>])/, '<$1cols></$1cols>$&');
   return given.replace(COLUMNS, (_, opening: string, name: string, content: string) => {
-    const spans = Array.from(elementsOf(content, 'col'), (column) => ({
-      from: Number(attribute(column, 'min')),
-      to: Number(attribute(column, 'max')),
-      others: ` ${column.attributes}`.replace(PLACE, ''),
-    }));
-    const written = change(spans)
+    const written = change(spansIn(content))
       .toSorted((one, other) => one.from - other.from)
-      .map(({ from, to, others }) => `<${name.slice(0, -1)} min="${from}" max="${to}"${others}/>`);
+      .map(({ from, to, attributes }) => `<${name.slice(0, -1)} min="${from}" max="${to}"${attributes}/>`);
     return written.length > 0 ? `${opening}${written.join('')}</${name}>` : '';
   });
 }

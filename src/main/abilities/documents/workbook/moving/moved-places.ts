@@ -93,15 +93,15 @@ export function withWidths(xml: string, change: LineChange, like: number): strin
     const { first, count, isRemoval } = change;
     const own = columns.find(({ from, to }) => from <= like && like <= to);
     const pieces = isRemoval ? columns : parted(columns, first);
-    const moved = pieces.flatMap(({ from, to, others }) => {
+    const moved = pieces.flatMap(({ from, to, attributes }) => {
       const span = movedSpan(from, to, change);
-      return span ? { from: span[0], to: Math.min(span[1], lastOf(change)), others } : [];
+      return span ? { from: span[0], to: Math.min(span[1], lastOf(change)), attributes } : [];
     });
     if (own && !isRemoval)
       moved.push({
         from: first,
         to: first + count - 1,
-        others: own.others.replace(/\shidden="[^"]*"/, ''),
+        attributes: own.attributes.replace(/\shidden="[^"]*"/, ''),
       });
     return moved.filter(({ from, to }) => from <= to);
   });

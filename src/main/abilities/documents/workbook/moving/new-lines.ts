@@ -18,10 +18,8 @@ export interface Change {
 
 /** The column whose look a new one takes: the neighbour that holds more of what it is filled with, numbers or words. */
 export function columnLike(xml: string, { first }: LineChange, edits: readonly CellEdit[]): number {
-  const isNumber = (value: unknown) =>
-    typeof value === 'number' || (typeof value === 'string' && /^=|^[\d.,]+$/.test(value));
   const values = filledPlaces(edits).filter(({ column }) => column === first);
-  const isOfNumbers = values.filter(({ value }) => isNumber(value)).length * 2 > values.length;
+  const isOfNumbers = values.filter(({ value }) => isCounted(value)).length * 2 > values.length;
   const alike = (column: number) =>
     Array.from(placedCells(xml)).filter(
       (cell) =>

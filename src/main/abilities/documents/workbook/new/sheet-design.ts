@@ -6,8 +6,7 @@ import { cellsIn } from '../formulas/formula.ts';
 import { isTotalRow, type SheetList } from '../list-header.ts';
 import type { NewCell } from './draft-book.ts';
 import type { CellLook } from './new-styles.ts';
-import { measureOf } from '../number-formats.ts';
-import { widestAs } from '../shown-numbers.ts';
+import { measureOf, widestAs } from '../number-formats.ts';
 
 type Cells = readonly (readonly NewCell[])[];
 

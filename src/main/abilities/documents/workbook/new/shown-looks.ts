@@ -4,7 +4,7 @@ import { isFormula } from '../cells.ts';
 import type { NewCell } from './draft-book.ts';
 import type { Grid } from '../read.ts';
 import { parseRange, placesIn, rangesOf, toRef } from '../references.ts';
-import { shownAs } from '../shown-numbers.ts';
+import { shownAs } from '../number-formats.ts';
 
 const TOLD = 16;
 const HIDDEN = '####';
