@@ -111,10 +111,12 @@ describe('code.start', () => {
     agent('codex', 'cat > index.html');
     const brief = 'Build a todo app. The app keeps a list.';
     api().provider.chat.next(
+      step('code.start', { brief, cwd: todo }),
       step('code.start', { brief, cwd: todo, new: true }),
       done('Codex is building it.'),
     );
     await runTyped('Build me a new todo app', ALL);
+    expect(told()).toContain('there is one of that name already');
     await waitForJob('t1', 20_000, new AbortController().signal);
     expect(getProcess('t1')?.cwd).toContain(path.join('Dorvane', 'code', 'todo-app'));
     expect(fs.readFileSync(path.join(todo, 'index.html'), 'utf8')).toBe('mine');
