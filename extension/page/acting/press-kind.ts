@@ -7,8 +7,9 @@ import { isEditor } from '../elements/naming.ts';
 
 /** Pages tell their scripts by these to send something in place of following the link. */
 const SENDS_INSTEAD = ['data-method', 'data-turbo-method', 'hx-post', 'hx-put', 'hx-patch', 'hx-delete'];
-const OPENS_IN_PLACE = 'summary, [role=tab], [aria-expanded], [aria-haspopup]:not([aria-haspopup=false])';
-const SHOWS = `${OPENS_IN_PLACE}, [aria-sort], [aria-sort] *, th, [role=columnheader], [role=row], tr, [role=treeitem]`;
+const OPENS_MENU = 'summary, [role=tab], [aria-haspopup]:not([aria-haspopup=false])';
+const OPENS_IN_PLACE = `${OPENS_MENU}, [aria-expanded]`;
+const SHOWS = `${OPENS_MENU}, [aria-sort], [aria-sort] *, th, [role=columnheader], [role=row], tr, [role=treeitem]`;
 const CHOICE = '[type=checkbox], [type=radio], [role=checkbox], [role=radio], option, [role=option]';
 
 function hasDraft(): boolean {
@@ -37,16 +38,9 @@ export function linkToFollow(control: Element): HTMLAnchorElement | null {
   return link.target !== '_blank' && (hasDraft() || isPlaying()) ? null : link;
 }
 
-/** Where a form does not say how it is sent, a script usually sends it. */
-function onlySearches(control: Element, form: HTMLFormElement): boolean {
-  return (
-    isSearch(control) || (/^get$/i.test(form.getAttribute('method') ?? '') && !form.matches('[onsubmit]'))
-  );
-}
-
-/** `submits` is the form that the press sends. */
+/** `submits` is the form that the press sends. How it is sent says nothing, as a script of the page can do more with it. */
 export function kindOfPress(control: Element, submits: HTMLFormElement | null): PressKind | undefined {
-  if (submits) return onlySearches(control, submits) ? 'looks' : undefined;
+  if (submits) return isSearch(control) ? 'looks' : undefined;
   if (control.matches(SHOWS)) return 'looks';
   return control.matches(CHOICE) && !control.matches('[role=switch]') ? 'chooses' : undefined;
 }

@@ -64,10 +64,10 @@ function buttonAt({ target, enter, types, key = '' }: Press): Pressed {
   if (types) return isSecret(field) ? { name: nameOf(field), does: 'tells' } : { name: '' };
   // There it begins a new line.
   if (key.startsWith('shift') && !(field instanceof HTMLInputElement)) return { name: '' };
-  // A search sends nothing, whatever its button is called.
-  if (isSearch(field)) return { name: '' };
   const form = isTextField(field) ? field.form : null;
   const button = defaultButtonOf(form);
+  // A search sends nothing. Any page can call its field one.
+  if (isSearch(field) && !(button && paysOrDeletes(shownNameOf(button)))) return { name: '' };
   // Without a button, only the field tells what Enter does.
   if (isChat() || (!button && isMessageBox(field))) return { name: 'Send' };
   return button ? withSurroundings(button, form) : { name: '', pays: takesCard(form) };

@@ -58,7 +58,7 @@ const TICKETS = `<meta charset="utf-8"><title>Tickets</title><form method="post"
   <form method="post" action="/reserved"><p>8.00 each</p><label>Tickets <input></label><button>Submit</button></form>`;
 const LOGIN = `<title>untouched</title><form onsubmit="${pressed('went')}"><label>Name <input></label>
   <label>Word of yours <input type="password"></label><label>PIN <input></label><label>Card number <input></label><button>Go</button></form>
-  <form method="get" action="/checkout"><button>Pay now</button></form>`;
+  <form method="get" action="/checkout" role="search"><input aria-label="Search"><button>Pay now</button></form>`;
 const LONG = `<title>untouched</title><form onsubmit="${pressed('went')}">${Array.from({ length: 40 }, (_, at) => `<label>Field ${at + 1} <input value="all ${at + 1}"></label>`).join('')}<button>Go</button></form>`;
 const dialog = (id: string, says: string, ...names: string[]) =>
   `<dialog id="${id}"><form method="dialog"><p>${says}</p>${names.map((name) => button(name, `document.title = '${name}'`)).join('')}</form></dialog>`;
@@ -426,8 +426,12 @@ test('a card and a reader are told which secrets a page gets, and not what they 
   for (const text of ['7341', '4242']) expect(JSON.stringify([cards, read])).not.toContain(text);
   expect(wordsOn(cards[3]!)).toContain('Card number: •••');
   expect(await page.title()).toBe('untouched');
-  const search = await factsOf('page.click')?.pressed?.({ text: 'Pay now' });
-  expect([search?.does, risky('page.click', { ...search })]).toEqual(['looks', true]);
+  // Neither how a form is sent nor what its field is called makes a search of it.
+  for (const [tool, args] of [
+    ['page.click', { text: 'Pay now' }],
+    ['page.type', { target: 'Search', text: 'tea', submit: true }],
+  ] as const)
+    expect(risky(tool, { ...(await factsOf(tool)?.pressed?.(args)) })).toBe(true);
 });
 
 test('a form of which not every field can be read is put to the person', async () => {

@@ -3,6 +3,7 @@ import { platform } from '../../../platform/current.ts';
 import type { AgentImage } from '../../../shared/agent/action.ts';
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
 import type { Point } from '../../../shared/geometry/rect.ts';
+import { withoutSecrets } from '../../core/files/secret-text.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getPointerTarget, type PointerTarget } from '../../core/win32/controls.ts';
 import { getFocusContext } from '../../core/win32/focus.ts';
@@ -65,7 +66,7 @@ export function screenFor(words: string, seen: SeenScreen): ScreenContext | null
       'Two pictures follow: a close-up of what is around the cursor, then the whole screen for context.',
   ];
   return {
-    summary: lines.filter(Boolean).join('\n'),
+    summary: withoutSecrets(lines.filter(Boolean).join('\n')),
     ...(isAskedAbout && { isAskedAbout }),
     ...(image && { image }),
     ...(closeUp && { closeUp }),
