@@ -455,6 +455,26 @@ it('lets the rows of a table that take turns go on doing so', () => {
     expect(after(words), words).toEqual(['blue', '', 'grey', '', 'grey', '']);
 });
 
+it('gives a new row no colour and no strike that its neighbours lack', () => {
+  const row = (text: string, ground: string, ink: string) =>
+    `<w:tr><w:tc><w:tcPr><w:shd w:fill="${ground}"/></w:tcPr><w:p><w:r><w:rPr><w:b/>${ink}</w:rPr><w:t>${text}</w:t></w:r></w:p></w:tc></w:tr>`;
+  const declined = '<w:strike/><w:color w:val="C00000"/>';
+  const rows = [
+    row('Name', 'blue', ''),
+    row('Ann', 'white', ''),
+    row('Ben', 'white', ''),
+    row('Cem', 'red', declined),
+  ];
+  const newRow = (...all: string[]) => {
+    const book = zip({ 'word/document.xml': `<w:tbl>${all.join('')}</w:tbl>` });
+    const changed = String(readArchive(addRowsToDocx(book, { rows: [['Eva']], after: 'Cem' }))[0]?.data);
+    return [...elementsOf(changed, 'w:tr')].at(-1)?.content;
+  };
+  expect(newRow(...rows)).toMatch(/<w:tcPr><\/w:tcPr><w:p><w:r><w:rPr><w:b\/><\/w:rPr>.*Eva/);
+  const alike = ['Ann', 'Ben', 'Cem'].map((name) => row(name, 'grey', '<w:color w:val="333333"/>'));
+  expect(newRow(row('Name', 'blue', ''), ...alike)).toMatch(/fill="grey".*<w:color w:val="333333"\/>.*Eva/);
+});
+
 it('changes the number that a reference shows in its place, and takes none out', () => {
   const edge = (kind: string) => `<w:r><w:fldChar w:fldCharType="${kind}"/></w:r>`;
   const text = (words: string) => `<w:r><w:t>${words}</w:t></w:r>`;

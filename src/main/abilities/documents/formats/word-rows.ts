@@ -22,17 +22,40 @@ const JOINED = /<w:vMerge\b[^<>]*\/>/;
 const partsOf = (xml: string, name: string) =>
   Array.from(spansOf(xml, name), ({ start, end }) => xml.slice(start, end));
 
+/** A colour or a strike may say something of one row alone, such as a guest who declined. What the rows beside it share is their look. */
+const INK = /<w:(?:color|dstrike|highlight|shd|strike)\b[^<>]*\/>/g;
+const ROWS_BESIDE = 3;
+
+const lookIn = (cell: string) => CELL_LOOK.exec(cell)?.[1] ?? '';
+const inkIn = (cell: string) => [...new Set(partsOf(cell, 'w:p').join('').match(INK))].toSorted().join('');
+
+/** `beside` are the cells of other rows in its column. */
+function withSharedLook(cell: string, beside: readonly string[]): string {
+  const isShared = (lookOf: (of: string) => string) =>
+    beside.every((other) => lookOf(other) === lookOf(cell));
+  const own = isShared((each) => groundOf(lookIn(each)))
+    ? cell
+    : cell.replace(lookIn(cell), (look) => withGround(look, ''));
+  return isShared(inkIn) ? own : own.replace(/<w:p[ >][^]*/, (text) => text.replace(INK, ''));
+}
+
 function cellLike(cell: string, text: string): string {
-  const look = CELL_LOOK.exec(cell)?.[1] ?? '';
+  const look = lookIn(cell);
   if (text && JOINED.test(look))
     throw new Error(`"${text}" would stand in a cell that goes over several rows: leave that one empty`);
   const [first = ''] = partsOf(cell, 'w:p');
   return `<w:tc>${look.replace(JOINED, '<w:vMerge/>')}${paragraphXml({ text }, lookOf(first))}</w:tc>`;
 }
 
-function rowLike(row: string, texts: readonly string[]): string {
+function rowLike(row: string, texts: readonly string[], beside: readonly string[]): string {
   const own = row.replace(OF_ITS_ROW, '');
-  const cells = partsOf(own, 'w:tc');
+  const others = beside.map((each) => partsOf(each, 'w:tc'));
+  const cells = partsOf(own, 'w:tc').map((cell, column) =>
+    withSharedLook(
+      cell,
+      others.flatMap((each) => each[column] ?? []),
+    ),
+  );
   if (texts.length > cells.length) throw new Error(`that row has only ${cells.length} cells`);
   const written = cells.map((cell, index) => cellLike(cell, texts[index] ?? ''));
   return `<w:tr>${ROW_LOOK.exec(own)?.[1] ?? ''}${written.join('')}</w:tr>`;
@@ -63,11 +86,12 @@ function takingTurns(above: readonly string[], added: readonly string[], below: 
   const rows = [...added, ...below];
   // The first row names the columns. Right below it, those that follow tell.
   const known = above.length > 1 ? above.slice(1) : below.slice(0, 2);
-  const [second, own] = [known.at(-2), known.at(-1)].map((row) => row && fillsOf(row));
+  const [third, second, own] = [-3, -2, -1].map((at) => known.at(at)).map((row) => row && fillsOf(row));
   const next = below[0] && fillsOf(below[0]);
   const other = next || second;
   const isOther = (fills: unknown) => String(fills) === String(other);
-  if (!own || !other || isOther(own) || (second && !isOther(second))) return rows;
+  const isOnce = third && String(third) !== String(own);
+  if (!own || !other || isOnce || isOther(own) || (second && !isOther(second))) return rows;
   const turns = [other, own];
   const end = below.findIndex((row, index) => String(fillsOf(row)) !== String(turns[index % 2]));
   const last = added.length + (end < 0 ? below.length : end);
@@ -80,11 +104,15 @@ export function addRowsToDocx(bytes: Buffer, { rows, after }: RowsToAdd): Buffer
     const all = tableRows(xml);
     const above = placeWith(all, after);
     const { start, end } = model(above, rows[0] ?? []);
-    const written = rows.map((texts) => rowLike(xml.slice(start, end), texts));
     const place = all.indexOf(above) + 1;
     const next = all.findIndex(({ index }, at) => at >= place && index === 0);
     const rowsBelow = all.slice(place, next < 0 ? undefined : next);
     const rowsAbove = all.slice(place - above.index - 1, place).map((row) => xml.slice(row.start, row.end));
+    const beside = [
+      ...rowsAbove.slice(1).toReversed(),
+      ...rowsBelow.map((row) => xml.slice(row.start, row.end)),
+    ];
+    const written = rows.map((texts) => rowLike(xml.slice(start, end), texts, beside.slice(0, ROWS_BESIDE)));
     // With what stands between them.
     const below = rowsBelow.map((row, at) => xml.slice((rowsBelow[at - 1] ?? above).end, row.end));
     const text = takingTurns(rowsAbove, written, below).join('');

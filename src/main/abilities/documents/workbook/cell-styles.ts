@@ -79,7 +79,7 @@ export class CellStyles {
   }
 
   fontOf(style: number): { size: number; isBold: boolean } {
-    const font = this.#fonts[Number(attribute(this.#styles[style] ?? NO_STYLE, 'fontId'))] ?? '';
+    const font = this.#fonts[this.#fontIn(style)] ?? '';
     const [size] = elementsOf(font, 'sz');
     const isBold = /<(?:\w+:)?b(?:\s+val=["'](?:1|true)["'])?\s*\/?>/.test(font);
     return { size: Number(size && attribute(size, 'val')) || USUAL_SIZE, isBold };
@@ -120,10 +120,8 @@ export class CellStyles {
   }
 
   /** The colour of its letters, and whether they are struck through. */
-  #inkOf(style: number): string {
-    const font = this.#fonts[Number(attribute(this.#styles[style] ?? NO_STYLE, 'fontId'))] ?? '';
-    return font.match(INK)?.toSorted().join('') ?? '';
-  }
+  #inkOf = (style: number) => this.#fonts[this.#fontIn(style)]?.match(INK)?.toSorted().join('') ?? '';
+  #fontIn = (style: number) => Number(attribute(this.#styles[style] ?? NO_STYLE, 'fontId'));
 
   /** The style without a fill, a strike or a colour of its letters that not all `others` have: it may say something of one row alone. */
   withShared(style: number, others: readonly number[], keepsFill = false): number {
@@ -132,11 +130,11 @@ export class CellStyles {
       others.length > 0 && others.every((other) => lookOf(other) === lookOf(style));
     const hasFill = keepsFill || isShared((each) => this.fillOf(each));
     let changed = hasFill ? attributes : attributes.replace(/(\bfillId\s*=\s*["'])\d+/, '$10');
-    if (!isShared((each) => this.#inkOf(each)))
-      changed = changed.replace(
-        /(\bfontId\s*=\s*["'])(\d+)/,
-        (_, before: string, font: string) => before + this.#plainFont(Number(font)),
-      );
+    if (!isShared(this.#inkOf)) {
+      const usual = [style, ...others].find((each) => this.#inkOf(each) === this.#inkOf(0));
+      const font = usual === undefined ? this.#plainFont(this.#fontIn(style)) : this.#fontIn(usual);
+      changed = changed.replace(/(\bfontId\s*=\s*["'])\d+/, `$1${font}`);
+    }
     return changed === attributes ? style : this.#numberOf({ attributes: changed, content });
   }
 
