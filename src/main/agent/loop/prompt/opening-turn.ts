@@ -66,7 +66,7 @@ export interface OpeningTurnInput {
 const UNATTENDED =
   'This is an unattended scheduled run. Nobody is watching, so you cannot ask questions, and what needs a yes waits until the user gives it. Finish or fail cleanly.';
 const FROM_PHONE =
-  'The user asked this from their phone, on Telegram, and may be away from this computer. Your final answer reaches them there by itself, with the files that you write: do not send those with telegram.me.';
+  'The user asked this from their phone, and may be away from this computer. Your final answer reaches them there by itself, with the files that you write. Only other files are sent, by telegram.me {"action":"send","file":"…"}.';
 const ASK_ONLY =
   'ASK MODE: the user wants an answer, not an action. Only read and look (page.read, screen.capture, files.read, web.search, connected-service reads) and answer. ' +
   'Do not click, type, send, save, open apps or change anything — those steps are refused. If the request needs something done, say what you would do and that they can ask for it in Agent mode.';
