@@ -197,7 +197,7 @@ const SUBJECTS: readonly Subject[] = [
     words: phrases(
       [
         String.raw`scheduled?|only once|no repeat\w*|daily|weekly|routines?|reminders?|stop reminding|asked you to remind`,
-        `every (?:day|morning|evening|night|week|hour|${WEEKDAY})`,
+        `every (?:(?:week)?day|morning|evening|night|week(?:end)?|month|hour|${WEEKDAY})`,
         String.raw`(?:tomorrow|tonight)\b[^?]{0,60}\bat \d{1,2}(?!\d)\w*`,
       ],
       ['بكر[ةه].{0,30}الساع|كل يوم|التذكير|تذكيرات'],
