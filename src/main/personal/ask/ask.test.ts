@@ -2,7 +2,7 @@
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { putFile } from '../../../../test/support/agent/files.ts';
-import { done, isAnswerCall, isTurnCall, step } from '../../../../test/support/agent/replies.ts';
+import { done, isAnswerCall, isTurnCall, step, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import {
   answerNextCard,
@@ -15,6 +15,7 @@ import { transcript } from '../../../../test/support/dictation/transcripts.ts';
 import { holdFiles } from '../../../../test/support/failing-disk.ts';
 import { speedUpClock } from '../../../../test/support/fast-clock.ts';
 import { lineAt, participant, wrapOf } from '../../../../test/support/meetings/wraps.ts';
+import { askedFor } from '../../../shared/agent/answered-task.ts';
 import { securityPatch } from '../../../shared/agent/safety/approval-levels.ts';
 import { ASK_ACTION_MESSAGES } from '../../../shared/ask/actions.ts';
 import { agentState, ASK_AGENT_LINES } from '../../../shared/ask/agent-turns.ts';
@@ -29,6 +30,7 @@ import { addMemoryFact, forgetMemoryFact, memoryFacts } from '../../agent/memory
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { afterRun, interceptors, routinesLink } from '../../agent/runs/slots.ts';
 import { listTasks } from '../../agent/store/routines.ts';
+import { listRuns } from '../../agent/store/runs.ts';
 import { setAppLocked } from '../../core/lifecycle/app-lock.ts';
 import { askJson } from '../../core/routes/ask-json.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
@@ -376,6 +378,12 @@ test('asks in the chat whether a routine is to be saved, and takes the answer th
   const dropped = await planned();
   expect((await ask('no', dropped)).chat?.turns.at(-1)?.text).toBe('I have not saved "News".');
   expect(isOn()).toEqual([true]);
+  const other = await planned();
+  script({ json: { answer: '', task: true } }, done('At eight, then.'));
+  await ask('make it eight', other);
+  await vi.waitFor(async () => expect((await turnsOf(other)).at(-1)?.text).toBe('At eight, then.'));
+  expect(askedFor(listRuns()[0]?.task)).toBe('Send me the news every day at 9');
+  expect(toldToModel(api().provider)).toContain('Understood, and not saved yet');
   const left = await planned();
   script({ json: { answer: 'Tomorrow.' } });
   expect((await ask('When is my call?', left)).chat?.turns.at(-1)?.text).toBe('Tomorrow.');

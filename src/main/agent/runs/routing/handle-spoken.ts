@@ -1,6 +1,7 @@
 // What becomes of a fresh request, spoken or typed, before it is a run.
 import { resolveChoice } from '../../../../shared/language/languages.ts';
 import { allowedScripts } from '../../../../shared/language/scripts.ts';
+import { answeredTask } from '../../../../shared/agent/answered-task.ts';
 import { isSpoken } from '../../../../shared/agent/run-trigger.ts';
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
@@ -100,7 +101,9 @@ export async function handleSpoken(
     return taken;
   }
 
-  if (divertible && soundsScheduled(text, withScreen)) {
+  const { screen, follows, onStarted } = request;
+  const isAnswer = follows?.asked === true;
+  if (divertible && !isAnswer && soundsScheduled(text, withScreen)) {
     const saved = await saveSpokenTask(text, request);
     if (saved) return saved;
   }
@@ -109,10 +112,10 @@ export async function handleSpoken(
     return undefined;
   }
   if (divertible && !withScreen && resumedByWords(text, request)) return undefined;
-  const { screen, follows, onStarted } = request;
   // An earlier task that is run again may have been a routine's, or a job's.
   const userWords = request.trigger === 'again' || bounds.wordsGrantNothing ? undefined : text;
-  const finished = await startRun(text, bounds, {
+  const task = isAnswer ? answeredTask(follows.task, follows.result, text) : text;
+  const finished = await startRun(task, bounds, {
     ...authorityOf(request),
     userWords,
     screen,

@@ -2,9 +2,12 @@
 import { randomUUID } from 'node:crypto';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { ASK_AGENT_LINES } from '../../../../shared/ask/agent-turns.ts';
+import { awaitsYes } from '../../../../shared/agent/routines/routine.ts';
+import { continuesConversation } from '../../../../shared/agent/spoken/continuation.ts';
 import type { AskChat, AskTurn } from '../../../../shared/ask/records.ts';
 import { handleSpoken } from '../../../agent/runs/routing/handle-spoken.ts';
 import type { SpokenAnswer } from '../../../agent/runs/routing/spoken-task.ts';
+import { listTasks } from '../../../agent/store/routines.ts';
 import { withoutSecrets } from '../../../agent/runs/start/start-run.ts';
 import { broadcastAll } from '../../../core/bridge/push.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -39,7 +42,15 @@ export function agentTurn(): AskTurn {
 /** As `handleSpoken` gives it. A password in the exchange before does not reach the run. */
 async function runForChat(text: string, before: Before): Promise<SpokenAnswer | null | undefined> {
   const { chatId, said, answer } = before;
-  const follows = said.trim() ? { task: withoutSecrets(said), result: withoutSecrets(answer) } : null;
+  const exchange = { task: withoutSecrets(said), result: withoutSecrets(answer) };
+  const asking = listTasks().find(
+    (routine) => awaitsYes(routine) && routine.origin?.chatId === chatId && routine.origin.answer === answer,
+  );
+  // "Make it eight", said to "shall I save that?".
+  const isAnswer = asking !== undefined && continuesConversation(text, exchange);
+  const follows = said.trim()
+    ? { ...exchange, ...(isAnswer && { asked: true, from: asking.origin?.runId }) }
+    : null;
   return handleSpoken(text, { trigger: 'typed', saidIn: { chatId }, follows });
 }
 
