@@ -1,6 +1,6 @@
 // What still asks when the person has switched the cards off: spending, deleting, and giving access to an account.
 import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
-import { ACT_WORDS } from '../../../shared/agent/safety/press.ts';
+import { DELETING } from '../../../shared/agent/safety/press.ts';
 import { inAnyScript, phrases } from '../../../shared/agent/safety/phrases.ts';
 import { realWorldKind } from '../../../shared/agent/safety/real-world.ts';
 import { factsOf } from '../../../shared/agent/tool-facts.ts';
@@ -11,7 +11,7 @@ import { actOfStep } from './pressed-step.ts';
 const NEAR_SPENDING = phrases([
   'purchasing|subscribe|subscription|card number|credit card|debit card|cvv|billing',
 ]);
-const DELETE_WORDS = inAnyScript([...ACT_WORDS.delete, 'deletes|deleting|removes?|trash|purge|destroy']);
+const DELETE_WORDS = inAnyScript(DELETING);
 const DELETING_TOOL = /\.(?:delete|remove|trash)$/i;
 
 /** Whether the text names spending money, a call or a hire. */

@@ -49,6 +49,10 @@ export const ACT_WORDS = {
   send: ['send|publish|install', '(?<![ء-ي])(?:ال)?(?:[إا]رسال|[أا]رسل|نشر|انشر|تثبيت)(?![ء-ي])'],
 } as const satisfies Record<string, readonly string[]>;
 
+/** Some of these also take away what is there again in a moment, such as a filter. */
+export const DELETING = [...ACT_WORDS.delete, 'deletes|deleting|removes?|purge|destroy'];
+const PAYS_OR_DELETES = inAnyScript([...ACT_WORDS.pay, ...DELETING]);
+
 const PAYS = inAnyScript(ACT_WORDS.pay);
 const DELETES = inAnyScript(ACT_WORDS.delete);
 const ACTS = inAnyScript(Object.values(ACT_WORDS).flat());
@@ -97,10 +101,7 @@ function actNamed({ label, does }: NamedPress): Act | null {
 }
 
 /** A page can give any button the markup of a tab or a search, so that counts for no such name. */
-export function paysOrDeletes(label: string): boolean {
-  const named = actNamed({ label });
-  return named === 'pays' || named === 'deletes';
-}
+export const paysOrDeletes = (label: string): boolean => PAYS_OR_DELETES.exec(plainName(label))?.index === 0;
 
 /** Whether only what stands around it can tell. */
 function isUnsure(press: NamedPress): boolean {
