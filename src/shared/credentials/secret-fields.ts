@@ -1,6 +1,7 @@
 // Which fields of a form ask for what only the person should know, by what they are called.
 import { inAnyScript } from '../agent/safety/phrases.ts';
 import { toText } from '../basics/records.ts';
+import { escapeRegExp } from '../text/strings.ts';
 
 /** A postal code is called "PIN code" in India, and a page that means the other one has a password's field for it. */
 const SECRET_NAME = inAnyScript([
@@ -23,3 +24,12 @@ export const givesAway = (name: string, value: unknown): boolean =>
 
 /** In place of what stands in such a field. */
 export const NOT_SHOWN = '•••';
+
+/** A text about such fields, without the values that went into them. The number of a card may stand there in groups. */
+export const withoutValues = (text: string, values: readonly string[]): string =>
+  values.reduce((left, value) => {
+    const written = /^[\d\s-]+$/.test(value)
+      ? [...value.replace(/\D/g, '')].join(String.raw`[\s-]?`)
+      : escapeRegExp(value);
+    return left.replace(new RegExp(String.raw`(?<![\p{L}\p{N}])${written}(?![\p{L}\p{N}])`, 'gu'), NOT_SHOWN);
+  }, text);

@@ -1,7 +1,12 @@
 // Gets the approval that a batch needs at the run's level: without asking, by a card, or not at all.
 import { hash, randomUUID } from 'node:crypto';
 import type { AgentAction, ToolCall } from '../../../../shared/agent/action.ts';
-import { type ConfirmCard, inPlainSight, type SendPreview } from '../../../../shared/agent/confirm-card.ts';
+import {
+  cardWithTexts,
+  type ConfirmCard,
+  inPlainSight,
+  type SendPreview,
+} from '../../../../shared/agent/confirm-card.ts';
 import { calledBy } from '../../../../shared/agent/run.ts';
 import { sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type UiLanguage, uiLanguageOf } from '../../../../shared/settings/settings.ts';
@@ -9,6 +14,7 @@ import { approvalRules } from '../../../../shared/agent/safety/approval-levels.t
 import { UNREAD } from '../../../../shared/agent/safety/press.ts';
 import { UNPRICED } from '../../../../shared/agent/safety/real-world.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
+import { withoutValues } from '../../../../shared/credentials/secret-fields.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { fillPlaceholders, joined, type Said, said } from '../../../../shared/language/said.ts';
 import { collapseSpaces, upperFirst } from '../../../../shared/text/strings.ts';
@@ -53,7 +59,7 @@ import { cardWords, isOnlyMessage, type ListedSteps } from './card-list.ts';
 import { hearRemarks, takeRemarks } from './card-remarks.ts';
 import { scriptsOf } from './own-scripts.ts';
 import { readSteps } from './read-steps.ts';
-import { controlOf, withLabels, withLabelsLookedUp, withReadings } from './pressed-labels.ts';
+import { controlOf, secretsFilled, withLabels, withLabelsLookedUp, withReadings } from './pressed-labels.ts';
 import { takeSendEdit } from './send-edits.ts';
 
 const log = logger('agent');
@@ -246,7 +252,12 @@ async function askPerson(
   const sendsMessage = !question.gate && sendPreviewFor(labelled) !== null;
   const readings = await readSteps(run, labelled, scripts, sendsMessage);
   const about = { useScreen, clicksIn, scripts, readings };
-  const card = cardFor(run, { ...proposal, steps: [...labelled] }, question, about);
+  const secrets = secretsFilled(proposal.steps, labelled);
+  const card = cardWithTexts(
+    cardFor(run, { ...proposal, steps: [...labelled] }, question, about),
+    // The model may repeat them in its own words.
+    (text) => withoutValues(text, secrets),
+  );
   const { detail, list = '', agent: { title } = card } = card;
   // For a run that is resumed before there is an answer, which then takes its place.
   const waiting = run.turns.length;

@@ -3,7 +3,7 @@
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { givesAway, NOT_SHOWN } from '../../../../shared/credentials/secret-fields.ts';
-import { isRecord, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { asRecord, isRecord, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { labelOfTarget } from '../../model/aim/targets.ts';
 import { withBoundTab } from '../../model/aim/tab-binding.ts';
@@ -92,6 +92,14 @@ async function lookUp(run: RunSession, step: ToolCall): Promise<ToolCall> {
   const allowed = press.site && press.behind?.includes('\n') ? justAllowed(run, press.site) : '';
   return { ...step, args: { ...args, ...(site && { site }), ...press, ...(allowed && { allowed }) } };
 }
+
+/** What the steps fill in, where a card names only the fields. */
+export const secretsFilled = (steps: readonly ToolCall[], told: readonly ToolCall[]): string[] =>
+  steps.flatMap(({ args }, at) => {
+    const shown = told[at]?.args ?? {};
+    const [given, left] = isRecord(args.values) ? [args.values, asRecord(shown.values)] : [args, shown];
+    return Object.entries(given).flatMap(([name, value]) => (left[name] === NOT_SHOWN ? toText(value) : []));
+  });
 
 /** What a step puts into the fields of a page, by their names. */
 function entriesOf(run: RunSession, step: ToolCall): [name: string, value: unknown][] {
