@@ -93,14 +93,17 @@ it('holds no command harmless of which a part is blanked out, or stands in a fil
     `frobnicate --list ${inHome('long.txt')}`,
     'frobnicate --list "unknown kind"',
     `frobnicate --list ${inHome('short.txt')}`,
+    // Data, however long it is.
+    `python3 -c "print(open('${inHome('long.txt')}').read()[:9])"`,
   ];
   chat.next(...commands.map((command) => step('shell.run', { command })), done('There are two.'));
   const running = runTyped('Which shelves are there?');
   for (const end of ['; open thesis.md w', 'long.txt', '"unknown kind"'])
     expect((await answerNextCard(false)).list).toContain(end);
   await running;
-  expect(ran).toHaveBeenCalledOnce();
-  expect(JSON.parse(chat.calls.findLast(isReaderCall)?.user ?? '').files).toEqual(['short.txt\ntea']);
+  expect(ran).toHaveBeenCalledTimes(2);
+  const told = chat.calls.filter(isReaderCall).map(({ user }): unknown => JSON.parse(user).files);
+  expect(told.slice(-2)).toEqual([['short.txt\ntea'], ['long.txt']]);
 });
 
 it('runs in Ask mode what the reader finds to change nothing at all', async () => {

@@ -7,6 +7,7 @@ import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { mayBeShown } from '../../../core/files/guard.ts';
+import { isNetworkPath } from '../../../core/files/normalise-path.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { beginningOf } from '../../../core/files/secret-text.ts';
 import { decodeText } from '../../../core/files/text-encoding.ts';
@@ -18,9 +19,10 @@ import { takesEffect } from '../../safety/way-back.ts';
 import { risky } from '../../tools/guards.ts';
 import { actOfStep, pressIn } from '../../safety/pressed-step.ts';
 import { type Deed, MOST_CHARS, type Reading } from '../../safety/reader.ts';
-import { isStrange } from '../../safety/shell/acts.ts';
+import { type Act, isStrange } from '../../safety/shell/acts.ts';
 import { linesOfCall, readCall } from '../../safety/shell/command.ts';
 import { withHome } from '../../safety/shell/may-look.ts';
+import { LOOKERS } from '../../safety/shell/table/everywhere.ts';
 import type { RunSession } from '../session.ts';
 import { readDeed } from './ask-reader.ts';
 import { type OwnScript, scriptRunBy, withScriptsIn } from './own-scripts.ts';
@@ -54,19 +56,25 @@ function scriptAt(path: string): string[] {
   return bytes && !bytes.includes(0) ? [decodeText(bytes)] : [];
 }
 
-const WORD = /"[^"]+"|'[^']+'|[^\s"'|;<>&()=@,]+/g;
+/** Each by itself, as a script between quotes has quotes of its own. */
+const WORDS = [/"[^"]+"/g, /'[^']+'/g, /[^\s"'|;<>&()=@,]+/g];
+
+/** To a few programs, and to a script that only reads, a file is never more than data. */
+const mayGoByFiles = (act: Act) =>
+  act.kind === 'unknown' && act.program !== undefined && !LOOKERS.has(act.program);
 
 /**
- * The files that a strange command names and that are there, each with its text: it may replace them, or go by what they say.
- * Of a text that is too long to be read, there is as much as shows that.
+ * The files that a strange command names and that are there, since it may replace them. Where it may also go by what they say,
+ * each is given with its text, and of one that is too long to be read, as much as shows that.
  */
-function filesNamed(command: readonly string[], cwd: unknown): string[] {
+function filesNamed(command: readonly string[], cwd: unknown, withTexts: boolean): string[] {
   const folder = resolvePath(toText(cwd)) || process.cwd();
-  const words = command.flatMap((line) => line.match(WORD) ?? []);
+  const words = command.flatMap((line) => WORDS.flatMap((word) => line.match(word) ?? []));
   const paths = words.map((word) => resolve(folder, withHome(word.replace(/^["']|["']$/g, ''))));
   return [...new Set(paths)].flatMap((path) => {
-    if (!statOrNull(path)?.isFile() || !mayBeShown(path)) return [];
-    const text = beginningOf(path);
+    // Windows would sign in to another computer to find out.
+    if (isNetworkPath(path) || !statOrNull(path)?.isFile() || !mayBeShown(path)) return [];
+    const text = withTexts ? beginningOf(path) : '\0';
     return text.includes('\0') ? placeOf(path) : `${placeOf(path)}\n${text}`;
   });
 }
@@ -87,7 +95,8 @@ export function commandDeed(
       (act.kind === 'unknown' && act.path ? scriptAt(act.path) : []),
   );
   const disks = owner && ABOUT_DISKS.test(command.join('\n')) ? disksOf(owner) : [];
-  const files = untold.some(isStrange) ? filesNamed(command, args.cwd) : [];
+  const strange = untold.filter(isStrange);
+  const files = strange.length > 0 ? filesNamed(command, args.cwd, strange.some(mayGoByFiles)) : [];
   return {
     command,
     ...(run.length > 0 && { scripts: run }),
