@@ -50,6 +50,7 @@ namespace Office
     {
         public object Value;
         public string Formula = "", Format = "General";
+        public int Fill = -4142;
     }
 
     public class Sheet
@@ -109,6 +110,24 @@ namespace Office
         static int Column(Match cell) { return cell.Groups[1].Value[0] - 'A' + 1; }
     }
 
+    public class Font
+    {
+        public bool Strikethrough;
+        public int ColorIndex, Color;
+    }
+
+    public class Interior
+    {
+        readonly Sheet sheet;
+        readonly Range range;
+        public Interior(Sheet sheet, Range range) { this.sheet = sheet; this.range = range; }
+        public int ColorIndex
+        {
+            get { return sheet.At(range.Top, range.Left).Fill; }
+            set { for (int row = range.Top; row <= range.Bottom; row++) sheet.At(row, range.Left).Fill = value; }
+        }
+    }
+
     public class Range
     {
         readonly Sheet sheet;
@@ -127,6 +146,8 @@ namespace Office
         public int Row { get { return Top; } }
         public int Column { get { return Left; } }
         public int Count { get { return (Bottom - Top + 1) * (Right - Left + 1); } }
+        public Font Font { get { return new Font(); } }
+        public Interior Interior { get { return new Interior(sheet, this); } }
         public bool MergeCells { get { return false; } }
         /** Of its first row, with its look. */
         public void Copy(Range to)
@@ -138,6 +159,7 @@ namespace Office
                     copy.Value = from.Value;
                     copy.Formula = from.Formula;
                     copy.Format = from.Format;
+                    copy.Fill = from.Fill;
                 }
         }
         public Range EntireRow { get { return this; } }

@@ -41,12 +41,13 @@ describe.skipIf(!hasWindows)(
       expect(seen()).toEqual([false, 'General', 'General']);
     });
 
-    it('goes on a list with its look, keeps versions as texts, and takes new rows into its totals', async () => {
+    it('goes on a list with its look but not the colour of one row, keeps versions as texts, and takes new rows into its totals', async () => {
       const path = putFile('devices.xlsx');
       const list = `$cells = $mine.ActiveSheet; $cells.Range('A1').Value2 = 'Version'; $cells.Range('B1').Value2 = 'Price'
         $cells.Range('A2').Value2 = "'3.9"; $cells.Range('B2').Value2 = 4; $cells.Range('B3').Value2 = 5; $cells.Range('A3').Value2 = "'3.9"
-        $cells.Range('B3').NumberFormat = '0.00'; $cells.Range('D1').Formula2 = '=SUM(B2:B3)'; $cells.Range('D2').Formula2 = '=SUM(B3:B3)+SUM(F2:F3)'`;
-      const look = `$mine.ActiveSheet.Range('A4').Value2; $mine.ActiveSheet.Range('B4').NumberFormat`;
+        $cells.Range('B3').NumberFormat = '0.00'; $cells.Range('B3').Interior.ColorIndex = 3
+        $cells.Range('D1').Formula2 = '=SUM(B2:B3)'; $cells.Range('D2').Formula2 = '=SUM(B3:B3)+SUM(F2:F3)'`;
+      const look = `$mine.ActiveSheet.Range('A4').Value2; $mine.ActiveSheet.Range('B4').NumberFormat; $mine.ActiveSheet.Range('B4').Interior.ColorIndex`;
       const seen = officeInPowerShell('Excel', `${openWith(path)}\n${list}`, look);
       const values = [['All', '=SUM(B2:B3)']];
       const total = await call('office.excel', { action: 'write', path, range: 'A4', values });
@@ -59,7 +60,7 @@ describe.skipIf(!hasWindows)(
         values: [['3.10', 7]],
       });
       expect(written.text).toContain("These now count the list's new rows too: D1 =SUM(B2:B4).");
-      expect(seen()).toEqual(['3.10', '0.00']);
+      expect(seen()).toEqual(['3.10', '0.00', -4142]);
     });
 
     it.each([

@@ -6,6 +6,9 @@ import { psText } from '../script/frame.ts';
 
 const ROWS_LOOKED_AT = 500;
 const MOST_CELLS = 20_000;
+/** Excel's numbers for no fill, and for the usual colour of letters. */
+const NO_FILL = -4142;
+const USUAL_INK = -4105;
 
 export const LIST = [
   // What stands above a range. Its heading is the first row that names more than one column.
@@ -29,6 +32,29 @@ export const LIST = [
   '  }',
   '  $list',
   '}',
+  // A fill, a strike or a colour of letters may say something of one row alone, such as a guest who declined: new rows keep
+  // only what the three nearest share. A protected sheet may forbid it, and takes their values all the same.
+  'function KeepShared($first, $last, $list) {',
+  '  $heading = $list.top + $list.heading - 1',
+  '  $near = @(($first - 1)..($first - 3) | Where-Object { $_ -gt $heading }) + ($last + 1)..($last + 3)',
+  '  try {',
+  '    foreach ($column in $list.left..$list.right) {',
+  '      $fills = @{}',
+  '      $inks = @{}',
+  '      foreach ($row in $near[0..2]) {',
+  '        $cell = $sheet.Cells.Item($row, $column)',
+  '        $fills["$($cell.Interior.ColorIndex) $($cell.Interior.Color)"] += 1',
+  '        $inks["$($cell.Font.Strikethrough) $($cell.Font.Color)"] += 1',
+  '      }',
+  '      $new = $sheet.Range($sheet.Cells.Item($first, $column), $sheet.Cells.Item($last, $column))',
+  `      if ($fills.Values -notcontains 3) { $new.Interior.ColorIndex = ${NO_FILL} }`,
+  '      if ($inks.Values -notcontains 3) {',
+  '        $new.Font.Strikethrough = $false',
+  `        $new.Font.ColorIndex = ${USUAL_INK}`,
+  '      }',
+  '    }',
+  '  } catch { }',
+  '}',
   // Gives new rows the look of the one above them. They are to be empty, and without a look of their own.
   'function GoOn($range, $height, $list) {',
   '  if ($list.heading -eq 0 -or $list.heading -eq $list.height) { return $false }',
@@ -40,6 +66,7 @@ export const LIST = [
   // Copied to a place, and not to the clipboard.
   '  [void]$above.Copy($rows)',
   '  $rows.Value2 = $null',
+  '  KeepShared $range.Row ($range.Row + $height - 1) $list',
   '  $true',
   '}',
   // What a column does with a text that looks like a number: "all" and "exact" keep it, the latter only where a number
