@@ -2,7 +2,7 @@
 // earlier ones. Whoever asks decides which way to go.
 import { lazy } from '../basics/lazy.ts';
 import { midnightAfter } from '../basics/time.ts';
-import { type Day, isFixed, type Period } from './grammar/calendar.ts';
+import { type Day, isFixed, type Period, type Share } from './grammar/calendar.ts';
 import { weekendDays, workingDays } from './home.ts';
 
 export interface Span {
@@ -15,8 +15,8 @@ export interface Span {
 export type Side = 1 | -1;
 
 const DAYS_IN_WEEK = 7;
-/** Among so many months or years there is one with a 31st, or with a 29 February. */
-const TRIES = 9;
+/** Among so many months there is one with a Friday the 13th, and among so many years one with a 29 February. */
+const TRIES = 14;
 
 type Kind<Name> = Extract<Day, { kind: Name }>;
 
@@ -82,13 +82,30 @@ function weekendFrom(first: Date): Span {
   return { first, next };
 }
 
+const SHARES: Record<Share, number> = { half: 2, third: 3, quarter: 4 };
+const MONTHS_IN_YEAR = 12;
+const LONGEST_MONTH = 31;
+
+/** Of a year in whole months. */
+function shareOf({ first, next }: Span, share: Share, place: number): Span {
+  const days = daysOf({ first, next }).length;
+  const start = (count: number) =>
+    days > LONGEST_MONTH
+      ? new Date(first.getFullYear(), first.getMonth() + (count * MONTHS_IN_YEAR) / SHARES[share], 1)
+      : count === SHARES[share]
+        ? next
+        : midnightAfter(first, count * Math.floor(days / SHARES[share]));
+  return { first: start(place - 1), next: start(place) };
+}
+
 /** A day that the month does not have is its last one with `clamp`. */
-function partIn(whole: Span, { part, place }: Kind<'part'>, clamp: boolean): Span | undefined {
+function partIn(whole: Span, { part, place, count = 1 }: Kind<'part'>, clamp: boolean): Span | undefined {
   const { first, next } = whole;
   if (part === 'month') {
     const month = new Date(first.getFullYear(), first.getMonth() + place - 1, 1);
-    return { first: month, next: startOf('month', month, 1) };
+    return { first: month, next: startOf('month', month, count) };
   }
+  if (part === 'half' || part === 'third' || part === 'quarter') return shareOf(whole, part, place);
   const days = daysOf(whole);
   const nth = <Value>(all: readonly Value[]) => all.at(place < 0 ? place : place - 1);
   if (part === 'week') {
@@ -157,7 +174,11 @@ export function* spansOf(day: Day, today: Date, side: Side, clamp = false): Gene
         ? (which === 'coming' ? span.first : span.next) <= today
         : (which === 'last' ? span.next : span.first) > today;
     if (isOut && !isFixed(day)) continue;
-    if (weekday !== undefined && span.first.getDay() !== weekday) return;
+    if (weekday !== undefined && span.first.getDay() !== weekday) {
+      // "Friday the 13th" was some time ago. One to come is rather a mistake.
+      if (way > 0) return;
+      continue;
+    }
     yield moved(span, day);
   }
 }

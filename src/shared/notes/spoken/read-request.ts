@@ -238,11 +238,7 @@ export function readRequest(
     own.some(({ said: { offset } }) => offset) &&
     inHead.some((time) => severalOf(sentence, { said: time.said, found: [time] }, inHead).length > 1);
   const isClear =
-    !isUntimed &&
-    !mayBeTwo &&
-    !isAtEitherHalf &&
-    !hasSeveralAnchors &&
-    !(isAboutHead && isConditional(sentence, head));
+    !isUntimed && !isAtEitherHalf && !hasSeveralAnchors && !(isAboutHead && isConditional(sentence, head));
   const start = isAboutHead ? head : behindJoiners(sentence.words, from, cue);
   const text = withoutEndMarks(textBetween(sentence, start, next));
   const sure = isClear && isUnderstood(sentence, request, { head, own, times });
@@ -258,6 +254,7 @@ export function readRequest(
       : firstNamed(sentence, request, own, (time) => timesChosen(sentence, [time], reading, context)),
     asked: true,
     sure,
+    ...(mayBeTwo && { mayBeTwo }),
   };
   return {
     thought: asksForOther(sentence, request, rest) ? { ...note(text), asked: true, sure: false } : thought,

@@ -163,7 +163,7 @@ function beforeTheRest(others: readonly FoundTime[], beside: readonly FoundTime[
 }
 
 /** "The 9 o'clock train" */
-function isPartOfName({ words }: Sentence, { from, next }: FoundTime): boolean {
+export function isPartOfName({ words }: Sentence, { from, next }: FoundTime): boolean {
   return owner(words, from - 1) !== null && words[next]?.marks === '' && purpose(words, next) === null;
 }
 

@@ -146,6 +146,11 @@ it.each([
   expect(times.map(({ at, repeat }) => `${shown(at)} ${repeat}`)).toEqual(expected);
 });
 
+it('may be one of two things that are asked for', () => {
+  const [thought] = thoughtsIn('Book a table for two and remind me at five', NOW);
+  expect(thought).toMatchObject({ what: 'Book a table for two', mayBeTwo: true });
+});
+
 it.each([
   ['Wake me up at 7 or 7:30', 'alarm | Thu 15 07:00'],
   ['Remind me about the 3 pm meeting', 'reminder | the 3 pm meeting | Wed 14 15:00'],
@@ -219,7 +224,6 @@ describe('a request is sure', () => {
     ['a condition', 'If it rains tomorrow, remind me to take an umbrella'],
     ['a place where it is to be put', 'Add an alarm to the shopping list for Saturday'],
     ['something that is only called so', 'Schedule a reminder email to Tom for Friday at nine'],
-    ['an order before it', 'Book a table for two and remind me at five'],
     ['a time that no clock knows', 'Remind me to send the notes once the meeting is over'],
     ['an event that no clock knows', 'Wake me up when the bread is done'],
     ['how many days it is for', 'Remind me for the next 5 days at 9 to take the pill'],

@@ -8,7 +8,7 @@ import { correction, type FoundTime, isWide, type SaidTime } from '../../times/g
 import type { Moment } from '../../times/moment.ts';
 import { meaning, word } from '../../times/words/lexicon.ts';
 import type { SaidWord } from '../../times/words/said-words.ts';
-import type { RequestTime } from './request-time.ts';
+import { isPartOfName, type RequestTime } from './request-time.ts';
 import {
   ALARM,
   anyOfWords,
@@ -37,6 +37,8 @@ const sinceOrFor = anyOfWords('from,for');
 /** "Reply to the mail from Monday", "order a taxi for six". But "set a reminder to call Ben for six". */
 export function isOfMatter({ words }: Sentence, { from, said }: FoundTime, cueEnd: number): boolean {
   if (said.rhythm || isOnly(lead, words, cueEnd, from)) return false;
+  // "From four to six" is when it is.
+  if (said.clock?.isBetween) return false;
   const binds = thing(words, cueEnd - 1) ? since : sinceOrFor;
   return binds(words, from) !== null || binds(words, from - 1) !== null;
 }
@@ -155,21 +157,29 @@ const joins = either(
   word((said) => said.from),
 );
 
+/** Not "six" alone, or "the parents' evening" */
+const isPlain = ({ doubt, said: { part, offset } }: FoundTime) =>
+  doubt !== 'number' && (!part?.bare || offset !== undefined);
+
 /** "In two weeks" "on Monday" */
 function isBound({ sentence: { words }, holdsAnchor, found, others }: Reading): boolean {
   const bind = (one: FoundTime, other: FoundTime) =>
     one.next === other.from
-      ? one.doubt !== 'number'
+      ? isPlain(one) && isPlain(other)
       : one.next < other.from && isOnly(joins, words, one.next, other.from);
   return !holdsAnchor && found.some((time) => others.some((other) => bind(time, other) || bind(other, time)));
 }
 
-/** "Join the 9:30 call tomorrow". "An hour before" needs one other time, and has none of its kind. */
-function hasOther({ holdsAnchor, others, matter }: Reading): boolean {
-  return others.some(
-    ({ doubt, said, from }) =>
-      doubt !== 'number' && (holdsAnchor ? said.offset !== undefined : from < matter),
-  );
+/**
+ * "Join the 9:30 call tomorrow", but not "the ten o'clock meeting at quarter to ten". "An hour before" needs one other time,
+ * and has none of its kind.
+ */
+function hasOther({ sentence, holdsAnchor, others, own, matter }: Reading): boolean {
+  const hasClock = own.some(({ said }) => said.clock);
+  return others.some((time) => {
+    if (!isPlain(time)) return false;
+    return holdsAnchor ? time.said.offset : time.from < matter && !(hasClock && isPartOfName(sentence, time));
+  });
 }
 
 /** "Remind me at nine to pack for the flight tomorrow": that may be the day of the flight. */

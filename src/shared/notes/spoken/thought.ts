@@ -13,6 +13,8 @@ export interface Thought {
   asked: boolean;
   /** Whether all that was said of its time was understood. Otherwise it has at most one time, the earliest that was named. */
   sure: boolean;
+  /** What was said before it may be a request of its own, as in "book a table and remind me at five". */
+  mayBeTwo?: true;
 }
 
 export const note = (text: string): Thought => ({

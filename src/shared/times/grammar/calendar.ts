@@ -23,14 +23,19 @@ interface Counted extends Choice {
   ahead?: number;
 }
 
+/** The two halves, three thirds or four quarters of a month or a year. */
+export type Share = 'half' | 'third' | 'quarter';
+
 /** The first or second of a longer time, where -1 is the last. A weekday is its number, as `getDay` counts. */
 export interface Part extends Choice {
   kind: 'part';
-  part: 'day' | 'workday' | 'week' | 'weekend' | 'month' | number;
+  part: 'day' | 'workday' | 'week' | 'weekend' | 'month' | Share | number;
   place: number;
   of: Day;
-  /** This day stands for more: "early in March". */
-  isLoose?: true;
+  /** "Early in March" means its first days, and the first one where only one can be meant. */
+  third?: 1 | 2 | 3;
+  /** So many of them: the summer is three months long. */
+  count?: number;
 }
 
 export type Day =
@@ -71,6 +76,13 @@ export const isFixed = (day: Day): boolean =>
   day.kind === 'part'
     ? isFixed(day.of)
     : day.kind !== 'hijri' && (day.kind !== 'period' || day.ahead !== undefined);
+
+/** It has a date, as "early in March" and "Eid" have not. */
+export function isOneDay(day: Day): boolean {
+  if (day.kind !== 'part') return daysFromNow(day) !== undefined;
+  const isVague = day.third !== undefined && day.third < 3 && lengthOf(day.of) !== 'week';
+  return !isVague && (typeof day.part === 'number' || ['day', 'workday', 'weekend'].includes(day.part));
+}
 
 /** So many days from today: 0 is today. */
 export const daysFromNow = (day: Day | undefined): number | undefined =>

@@ -32,6 +32,7 @@ const workday = word((said) => said.workday);
 const next = word((said) => said.next);
 const coming = word((said) => said.coming);
 const after = word((said) => said.after);
+const ago = word((said) => said.ago);
 const fromNow = word((said) => said.fromNow);
 const pluralDay = meaning((said) => said.weekdays);
 const afterNext = word((said) => said.afterNext);
@@ -40,6 +41,7 @@ const start = word((said) => said.start);
 const last = word((said) => said.last);
 const lastAfter = word((said) => said.lastAfter);
 const lastOne = word((said) => said.lastOne);
+const beforeLast = word((said) => said.beforeLast);
 const few = word((said) => said.few);
 const recently = word((said) => said.recently);
 const mid = word((said) => said.mid);
@@ -57,7 +59,10 @@ const halfOfDay = either(
 );
 
 const onThe = inOrder(maybe(on), maybe(the));
-const onOrThe = either(inOrder(on, the), on, the);
+/** Arabic ordinals have their article: «في الخامس». But "at first" is no day. */
+const definite: Rule<true> = (words, next) =>
+  /^(?:ال|\d)/.test(words[next]?.text ?? '') ? { value: true, next } : null;
+const onOrThe = either(inOrder(on, the), inOrder(on, definite), the);
 const MIDDLE = 15;
 const isDay = (value: number) => (value >= 1 && value <= 31 ? value : null);
 export const ordinal = as(
@@ -73,6 +78,23 @@ const dayOfMonth = either(ordinal, as(number, isDay));
 
 const sure = (day: Day): SaidDay => ({ day, bare: false });
 
+/** "Next week", "last month", "السنه اللي فاتت", "the week before last" */
+const counted: Rule<Day> = either(
+  as(inOrder(maybe(the), periodName), ([, [said, ahead]]) => periodOf(said, ahead)),
+  as(
+    inOrder(
+      maybe(the),
+      unit,
+      either(
+        as(beforeLast, () => -2),
+        as(goneAfter, () => -1),
+      ),
+    ),
+    ([, said, ahead]) => periodOf(said, ahead),
+  ),
+);
+const yearFromNow = as(counted, (said) => (lengthOf(said) === 'year' ? said : null));
+
 /** Before that, four digits are rather a clock time. */
 const isYear = (value: number) => (value >= 1960 && value < 2100 ? value : null);
 const yearLead = word((said) => said.yearLead);
@@ -81,15 +103,35 @@ export const year: Rule<Day> = as(inOrder(maybe(yearLead), as(digits, isYear)), 
   kind: 'year',
   year: said,
 }));
-const namedMonth: Rule<Day> = as(inOrder(monthName, maybe(year)), ([month, inYear]) =>
-  monthOf(month, inYear),
+const isMonth = (value: number) => (value >= 1 && value <= 12 ? value - 1 : null);
+/** «شهر سبعه» is July, and «شهر سبعه الصبح» has an hour. */
+const monthByName = either(
+  monthName,
+  notBefore(
+    as(
+      inOrder(
+        word((said) => said.monthNumber),
+        as(number, isMonth),
+      ),
+      ([, said]) => said,
+    ),
+    halfOfDay,
+  ),
+);
+/** "March", "March 2028", "March of last year" */
+const namedMonth: Rule<Day> = as(
+  inOrder(
+    monthByName,
+    maybe(
+      either(
+        year,
+        as(inOrder(maybe(of), yearFromNow), ([, said]) => said),
+      ),
+    ),
+  ),
+  ([month, inYear]) => monthOf(month, inYear),
 );
 
-/** "Next week", "last month", "السنه اللي فاتت" */
-const counted: Rule<Day> = either(
-  as(inOrder(maybe(the), periodName), ([, [said, ahead]]) => periodOf(said, ahead)),
-  as(inOrder(unit, goneAfter), ([said]) => periodOf(said, -1)),
-);
 const isPeriod = (said: Unit): said is Period => said === 'week' || said === 'month' || said === 'year';
 function periodOf(said: Unit, ahead?: number): Day | null {
   return isPeriod(said) ? { kind: 'period', unit: said, ...(ahead !== undefined && { ahead }) } : null;
@@ -114,6 +156,8 @@ const namedDay: Rule<SaidDay> = as(
 const ahead = as(inOrder(atOrOn, namedDay), ([, said]) => said);
 
 const A_FEW = 5;
+/** Those of today */
+const LAST_HOURS: Day = { kind: 'past', unit: 'day', count: 1 };
 const RECENT: Day = { kind: 'past', unit: 'week', count: 2 };
 /** "The last" three days. «اخر الشهر» is its end. */
 const lastOnes: Rule<true> = (words, from) => {
@@ -140,13 +184,15 @@ const lastPeriods: Rule<SaidDay> = as(
         ),
         notBefore(unit, monthName),
       ),
-      ([, amount, said]) => (amount === undefined && said === 'day' ? null : ([amount ?? 1, said] as const)),
+      ([, amount, said]) => (amount === undefined && !isPeriod(said) ? null : ([amount ?? 1, said] as const)),
     ),
   ),
   ([amount, said]) =>
-    said === 'day' || isPeriod(said)
-      ? sure({ kind: 'past', unit: said, count: Math.max(1, Math.floor(amount)) })
-      : null,
+    sure(
+      said === 'day' || isPeriod(said)
+        ? { kind: 'past', unit: said, count: Math.max(1, Math.floor(amount)) }
+        : LAST_HOURS,
+    ),
 );
 const lately: Rule<SaidDay> = as(recently, () => sure(RECENT));
 
@@ -258,8 +304,6 @@ export const feast: Rule<SaidDay> = as(
 function dated(day: number, inMonthOf: number, inYear?: Day): Day {
   return partOf(monthOf(inMonthOf, inYear), 'day', day);
 }
-const isMonth = (value: number) => (value >= 1 && value <= 12 ? value - 1 : null);
-
 const written: Rule<SaidDay> = either(
   as(
     inOrder(
@@ -339,22 +383,23 @@ const edge: Rule<SaidDay> = as(
   inOrder(
     maybe(on),
     either(
-      as(end, () => -1),
-      as(start, () => 1),
-      as(mid, () => MIDDLE),
+      as(end, () => [-1, 3] as const),
+      as(start, () => [1, 1] as const),
+      as(mid, () => [MIDDLE, 2] as const),
     ),
     either(as(whole, sure), month),
   ),
-  ([, place, { day: of }]) => {
+  ([, [place, third], { day: of }]) => {
     if (of.kind === 'hijri') {
       const [[, inMonthOf]] = of.dates as [HijriDate];
       // Every other month ends with the 29th.
       return sure(hijri(place < 0 ? 29 : place, inMonthOf));
     }
     const length = lengthOf(of);
-    if (length === 'week' && place < 2) return sure(partOf(of, place < 0 ? 'workday' : 'day', place));
+    if (length === 'week' && place < 2)
+      return sure({ ...partOf(of, place < 0 ? 'workday' : 'day', place), third });
     if (place === MIDDLE && length !== 'month') return null;
-    return sure({ ...partOf(of, 'day', place), ...(place > 0 && { isLoose: true }) });
+    return sure({ ...partOf(of, 'day', place), third });
   },
 );
 
@@ -401,6 +446,50 @@ const placedAfter: Rule<Part> = either(
     ([said, count]) => (said === 'week' ? partOf(any('month'), said, count) : null),
   ),
 );
+const halfWord = meaning((said) => said.fraction);
+const isShare = (minutes: number) => (minutes === 30 ? 'half' : minutes === 15 ? 'quarter' : null);
+/** "The first half of July", "the second quarter", «النصف الاول من يوليو» */
+const share: Rule<SaidDay> = as(
+  inOrder(
+    onThe,
+    either(
+      as(inOrder(ordinal, halfWord), ([count, said]) => ({ count, said })),
+      as(inOrder(halfWord, ordinal), ([said, count]) => ({ count, said })),
+    ),
+    maybe(inOrder(maybe(of), whole)),
+  ),
+  ([, { count, said }, inWholeOf]) => {
+    const part = isShare(said);
+    if (!part || (part === 'half' && !inWholeOf)) return null;
+    return { day: partOf(inWholeOf?.[1] ?? any('year'), part, count), bare: !inWholeOf };
+  },
+);
+
+const season: Rule<SaidDay> = as(
+  inOrder(
+    maybe(on),
+    maybe(the),
+    maybe(
+      either(
+        as(lastOne, () => 'last' as const),
+        as(next, () => 'coming' as const),
+      ),
+    ),
+    meaning((said) => said.season),
+    maybe(
+      either(
+        as(goneAfter, () => 'last' as const),
+        as(coming, () => 'coming' as const),
+      ),
+    ),
+  ),
+  ([led, , which, first, behind]) => {
+    const turned = which ?? behind;
+    const summer = { ...partOf(any('year'), 'month', first + 1), count: 3 };
+    return led || turned ? sure(turned ? { ...summer, which: turned } : summer) : null;
+  },
+);
+
 /** "The last Friday of the month", "the first Monday in March", "the next working day" */
 const placed: Rule<SaidDay> = either(
   // «تاني يوم العيد»
@@ -424,6 +513,13 @@ const latest: Rule<SaidDay> = as(
   either(
     as(inOrder(maybe(on), lastOne, anyWeekday), ([, , said]) => weekdayIn(said)),
     as(inOrder(maybe(on), lastOne, weekendWord), () => weekendOf()),
+    as(inOrder(maybe(on), lastOne, monthName), ([, , said]) => monthOf(said)),
+    as(inOrder(maybe(on), monthName, goneAfter), ([, said]) => monthOf(said)),
+    as(inOrder(onThe, weekdayName, beforeLast), ([, { weekday: said }]) => ({
+      ...weekdayIn(said),
+      later: -7,
+    })),
+    as(inOrder(number, pluralDay, ago), ([count, said]) => ({ ...weekdayIn(said), later: 7 - 7 * count })),
     as(inOrder(maybe(on), weekdayName, goneAfter), ([, { weekday: said }]) => weekdayIn(said)),
   ),
   (said) => sure({ ...said, which: 'last' }),
@@ -446,6 +542,8 @@ const ofWhole: Rule<SaidDay> = as(
 
 export const day: Rule<SaidDay> = either(
   placed,
+  share,
+  season,
   placedInAny,
   lastPeriods,
   lately,
@@ -473,8 +571,11 @@ export const wholeDay: Rule<SaidDay> = either(
   as(inOrder(weeks, maybe(either(after, on)), aheadDays), ([later, , days]) => sure(inDays(days + later))),
   as(inOrder(aheadDays, weeks), ([days, later]) => sure(inDays(days + later))),
   // "In two Fridays"
-  as(inOrder(maybe(on), number, pluralDay, maybe(fromNow)), ([, count, said]) =>
-    count > 0 ? sure({ ...weekdayIn(said), later: 7 * (count - 1) }) : null,
+  notBefore(
+    as(inOrder(maybe(on), number, pluralDay, maybe(fromNow)), ([, count, said]) =>
+      count > 0 ? sure({ ...weekdayIn(said), later: 7 * (count - 1) }) : null,
+    ),
+    ago,
   ),
   // "اليوم الثاني" is not today.
   as(inOrder(dayLead, ordinal), ([, date]) => sure(partOf(any('month'), 'day', date))),

@@ -137,10 +137,13 @@ const agoLead = word((said) => said.agoLead);
 const afterAgo = either(
   meaning((said) => said.month),
   meaning((said) => said.hijriMonth),
+  shaped(/^ما$/, () => true),
 );
 /** So long after or before today. Two weeks ago is that whole week: nobody means the very day. */
 export function periodAfter({ minutes, days, months }: Length, side: 1 | -1): Day | null {
-  if (minutes > 0 || days + months === 0) return null;
+  // "An hour ago" was rather today.
+  if (minutes > 0) return side < 0 ? { kind: 'past', unit: 'day', count: 1 } : null;
+  if (days + months === 0) return null;
   const [unitSaid, count] =
     months > 0
       ? months % 12 === 0
@@ -151,11 +154,11 @@ export function periodAfter({ minutes, days, months }: Length, side: 1 | -1): Da
         : (['day', days] as const);
   return { kind: 'period', unit: unitSaid, ahead: side * count };
 }
-/** «من اسبوع», but not «من يوم» and «من الشهر» */
+/** «من ساعه», but not «من يوم», «من الشهر» and «من ساعه ما …» */
 const aPeriod: Rule<Length> = (words, from) =>
   words[from]?.text.startsWith('ال')
     ? null
-    : as(oneUnit, (said) => (UNITS[said].months > 0 || said === 'week' ? UNITS[said] : null))(words, from);
+    : as(oneUnit, (said) => (said === 'day' ? null : UNITS[said]))(words, from);
 /** "Two days ago", «من اسبوعين», "a week ago yesterday" */
 export const longAgo: Rule<Day> = either(
   as(inOrder(lengthOfOne, agoWord, day), ([{ minutes, days, months }, , { day: from }]) => {
@@ -240,7 +243,8 @@ const piece: Rule<Piece> = either(
 /** "Monday the 27th", "next week on Thursday", "next month on the 3rd". Null for two days. */
 function oneDay(first: Day, second: Day): Day | null {
   const [weekday, other] = isWeekday(first) ? [first, second] : [second, first];
-  if (isGone(first) || isWeekday(other)) return null;
+  // "Last week on Monday" is rather all of it.
+  if (isWeekday(other) || (isGone(first) && isWeekday(second))) return null;
   const whole = within(first, second) ?? within(second, first);
   if (whole || weekday.kind !== 'part' || typeof weekday.part !== 'number' || !isWeekday(weekday))
     return whole;

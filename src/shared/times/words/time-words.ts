@@ -130,13 +130,19 @@ export interface TimeWords {
   lastOne: string;
   /** Behind it: "the last few days". */
   few: string;
+  /** Behind it, for the one before: "the Tuesday before last". */
+  beforeLast: string;
   recently: string;
   /** Before a number that is a day of the month: "يوم 25". */
   dayNumber: string;
+  /** By its first month, from 0. */
+  season: readonly Row<number>[];
   /** Before two numbers that are a day and a month. */
   monthByNumber: string;
   /** Between them: «عشره علي تلاته» */
   ofMonthByNumber: string;
+  /** Before the number of a month: «شهر سبعه» */
+  monthNumber: string;
   /** Days with a name, as their day and their month from 0. */
   feast: readonly Row<readonly [day: number, month: number]>[];
   /** Months of the Hijri calendar, from 0, and its feasts. */

@@ -1,8 +1,9 @@
 // The period that a question speaks of. Its days are read as everywhere, and what comes again is the latest one, unless the
 // question is about plans: "on Friday" is last Friday in "what did I say on Friday?".
 import { midnightAfter } from '../../../../shared/basics/time.ts';
-import { westernDigits } from '../../../../shared/language/arabic.ts';
+import { hasArabic, westernDigits } from '../../../../shared/language/arabic.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { number } from '../../../../shared/times/grammar/clock.ts';
 import {
   any,
@@ -56,6 +57,7 @@ const between = word((said) => said.between);
 const since = word((said) => said.since);
 const the = word((said) => said.the);
 const on = word((said) => said.on);
+const dayLead = word((said) => said.dayNumber);
 const goesOn = either(
   on,
   word((said) => said.purpose),
@@ -64,7 +66,9 @@ const goesOn = either(
 const TODAY: Day = { kind: 'period', unit: 'day', ahead: 0 };
 
 /** A day that its month does not have is one of the next: 30 February is 2 March. */
-function spanOf(said: Day, today: Date, side: Side): Span | null {
+function spanOf(named: Day, today: Date, side: Side): Span | null {
+  // Nobody calls today "Friday" when asking about plans.
+  const said: Day = side > 0 && isWeekday(named) && !named.which ? { ...named, which: 'coming' } : named;
   const [span] = spansOf(said, today, side);
   if (span || said.kind !== 'part' || said.part !== 'day' || said.of.kind !== 'part') return span ?? null;
   const [inMonth] = spansOf(said.of, today, side);
@@ -97,7 +101,7 @@ function labelOf(said: Day, { first, next }: Span, side: Side, text: string): st
   if (said.kind === 'part') {
     const { part, of, which } = said;
     const name = first.toLocaleDateString('en-GB', { month: 'long' });
-    if (part === 'month') return of.kind === 'year' ? `in ${name} ${of.year}` : `in ${name}`;
+    if (part === 'month' && !said.count) return of.kind === 'year' ? `in ${name} ${of.year}` : `in ${name}`;
     if (part === 'weekend' && side < 0) return which === 'last' ? 'last weekend' : 'at the weekend';
     if (part === 'day' && of.kind === 'part')
       return text.toLowerCase().replace(/^(?:(?:on|at|in|by|for|from|till|until|the) )+/, '');
@@ -121,6 +125,7 @@ const NIGHT_ENDS = 5;
 /** What a time of day says of its day, and "three days before" without what it is before. */
 function dayOf({ day: named, offset, part, length }: SaidTime): Day | null {
   if (length) return periodAfter(length, 1);
+  if (named?.kind === 'part' && named.third) return partOf(named.of, 'third', named.third);
   if (!offset) return named ?? (part?.today ? TODAY : null);
   const { days, months, minutes } = offset.length;
   if (!named) return periodAfter(offset.length, -1);
@@ -140,6 +145,24 @@ function periodOf({ said, from, next }: Named, { text, words, today, side }: Ask
   return rangeOf(span, labelOf(named, span, side, text.slice(words[from]?.start, words[next - 1]?.end)));
 }
 
+const ABOUT = wordSet('about regarding عن بخصوص بشان');
+const OWNERS = wordSet('the my our');
+
+/** "About Friday's dinner" and «عن عزومه الجمعه» say when the dinner is, and not when somebody spoke. */
+function isOfThing({ text, words }: Asked, { from, next }: Pick<FoundTime, 'from' | 'next'>): boolean {
+  const wordAt = (at: number) => words[at]?.text ?? '';
+  const lead = OWNERS.has(wordAt(from - 1)) ? from - 2 : from - 1;
+  if (ABOUT.has(wordAt(from)) || ABOUT.has(wordAt(lead)))
+    return (
+      /^['’]s\b/.test(text.slice(words[next - 1]?.end)) ||
+      (words[next]?.marks === '' && goesOn(words, next) === null)
+    );
+  // «عن العقد الجمعه» and «عن احمد امبارح» tell when.
+  const isGoneDay = isGone(day(words, from)?.value.day);
+  const isJoined = hasArabic(wordAt(from)) && !isGoneDay && !dayLead(words, from) && !on(words, from);
+  return isJoined && ABOUT.has(wordAt(from - 2)) && !wordAt(from - 1).startsWith('ال');
+}
+
 /** "The third meeting", "third-party" and "at first" name no day. */
 function standsAlone(words: readonly SaidWord[], { from, next }: FoundTime): boolean {
   if (isWeekday(day(words, from)?.value.day)) return true;
@@ -152,16 +175,20 @@ function standsAlone(words: readonly SaidWord[], { from, next }: FoundTime): boo
 const arabicMonth: Rule<SaidDay> = (words, at) =>
   /^\p{Script=Arabic}{3}/u.test(words[at]?.text ?? '') ? month(words, at) : null;
 
-function namedIn({ words }: Asked): Named[] {
-  const times = timesAmong(words).filter((time) => {
+function namedIn(asked: Asked): Named[] {
+  const { words } = asked;
+  const found = timesAmong(words);
+  const times = found.filter((time) => {
+    if (asked.side < 0 && isOfThing(asked, time)) return false;
     const { day: named, length, offset, part } = time.said;
     if (named ?? length) return time.doubt === 'none' || (named !== undefined && standsAlone(words, time));
     return offset ? before(words, time.from) !== null && offset.length.minutes === 0 : part?.today === true;
   });
   const months = words.flatMap((_, from): Named[] => {
     const read = arabicMonth(words, from);
-    const isFree = read && !times.some((time) => time.from <= from && from < time.next);
-    return isFree ? [{ said: { day: read.value.day }, from, next: read.next }] : [];
+    const isFree = read && !found.some((time) => time.from <= from && from < time.next);
+    const isMeant = isFree && !isOfThing(asked, { from, next: read.next });
+    return isMeant ? [{ said: { day: read.value.day }, from, next: read.next }] : [];
   });
   return [...times, ...months];
 }
@@ -183,7 +210,7 @@ const join = either(until, and);
 /** "Between the 3rd and the 7th", "from Monday to Wednesday", "in May and June" */
 const ends = either(
   as(inOrder(maybe(between), end, join, end), ([led, first, , last]) =>
-    first.bare && last.bare && !led ? null : { first: first.day, last: last.day },
+    first.bare && last.bare && !led && !isWeekday(first.day) ? null : { first: first.day, last: last.day },
   ),
   as(inOrder(maybe(between), dayNumber, join, end), ([, first, , last]) =>
     isDate(last.day) ? { first: first.day, last: last.day } : null,

@@ -8,13 +8,13 @@ const TELLS_OF_THE_PAST = wholeWords(
   String.raw`from (?:\w+ )?\w+day(?:'?s)?(?! (?:to|until|till|through))`,
 );
 const TELLS_OF_PLANS = wholeWords(
-  "calendar|agenda|appointments?|reminders?|schedule|deadlines?|due|free|busy|available|upcoming|coming up|what'?s on|when is|when'?s",
+  "calendar|agenda|appointments?|reminders?|schedule|deadlines?|due|free|busy|available|upcoming|coming up|happening|planned|what'?s on|when is|when'?s",
   "do (?:i|we) (?:have|need)|have (?:i|we) got|(?:am i|are we|is there|are there|i'm|we're|will|should|going to)",
 );
 const UNTIL_A_DAY = wholeWords(String.raw`(?:by|for|until|till|before) (?:next |this )?\w+day`);
 const PLANS_AR = arabicWords(
   ...splitWords(`عندي عندنا لدي لدينا ورايا ميعاد مواعيد مواعيدي موعد موعدي معادي فاضي مشغول التقويم الكالندر
-    الجاي الجايه القادم القادمه المقبل`),
+`),
 );
 
 export function asksOfPlans(question: string): boolean {

@@ -1,6 +1,6 @@
 // Turns a spoken deadline into a calendar day.
 import { DAY_SHAPE, localDayKey, midnightAfter } from '../../../../shared/basics/time.ts';
-import { daysFromNow, isWeekday } from '../../../../shared/times/grammar/calendar.ts';
+import { daysFromNow, isOneDay, isWeekday } from '../../../../shared/times/grammar/calendar.ts';
 import { month } from '../../../../shared/times/grammar/day.ts';
 import { shifted } from '../../../../shared/times/grammar/length.ts';
 import {
@@ -19,7 +19,7 @@ function isDayKey(text: string): boolean {
   return month >= 1 && month <= 12 && day >= 1 && day <= 31;
 }
 
-/** A month is no day, nor is what is counted in months or from something else. A week is: "next week" is in seven days. */
+/** A month is no day, nor is what is counted in months or from something else, or what the moon decides. A week is: "next week" is in seven days. */
 function dayOf({ day, length, part, offset }: SaidTime, reference: Date): Date | undefined {
   const today = midnightAfter(reference, 0);
   if (offset || length?.months) return undefined;
@@ -27,12 +27,7 @@ function dayOf({ day, length, part, offset }: SaidTime, reference: Date): Date |
   if (!day) return part?.today ? today : undefined;
   if (day.kind === 'period' && day.unit === 'week' && day.ahead)
     return midnightAfter(today, day.ahead * WEEK);
-  const isDay =
-    day.kind === 'part'
-      ? !day.isLoose && day.part !== 'month' && day.part !== 'week'
-      : day.kind === 'period' && (day.unit === 'day' || day.unit === 'week');
-  // The moon decides which day the others are.
-  if (!isDay) return undefined;
+  if (!isOneDay(day) && !(day.kind === 'period' && day.unit === 'week')) return undefined;
   // "Friday", said on a Friday, is in a week.
   const earliest = midnightAfter(today, isWeekday(day) ? 1 : 0);
   for (const possible of daysToCome(day, today)) if (possible >= earliest) return possible;

@@ -37,11 +37,12 @@ function asksForMore({ text, what }: Thought): boolean {
 
 /** An alarm whose name holds another time may not have been understood. */
 function isPlain(thought: Thought): boolean {
-  const { kind, what, times, sure } = thought;
+  const { kind, what, times, sure, mayBeTwo } = thought;
   return (
     kind === 'alarm' &&
     times.length > 0 &&
     sure &&
+    !mayBeTwo &&
     !asksForMore(thought) &&
     sentenceOf(what).times.length === 0
   );

@@ -180,7 +180,8 @@ export function handleSpokenReminder(
       : null;
   }
   const isPlain = thoughts.every(
-    ({ kind, asked, what, times, sure }) => kind === 'reminder' && asked && what && times.length > 0 && sure,
+    ({ kind, asked, what, times, sure, mayBeTwo }) =>
+      kind === 'reminder' && asked && what && times.length > 0 && sure && !mayBeTwo,
   );
   if (thoughts.length === 0 || !isPlain) return null;
   const kept = thoughts.map((thought) => keepThought(thought, sourceOfRequest(trigger), now));
