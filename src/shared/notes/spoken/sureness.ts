@@ -107,6 +107,8 @@ function readingOf(sentence: Sentence, request: Request, understood: Understood)
 }
 
 const numbered = word((said) => said.numbered);
+const counting = word((said) => said.counting);
+const owner = anyOfWords('my,your,his,her,our,their');
 const before = word((said) => said.before);
 const instead = anyOfWords('instead', 'بدل,بدالها,بداله');
 const severalTimes = either(anyOfWords('twice', 'مرتين'), inOrder(number, anyOfWords('times', 'مرات')));
@@ -122,8 +124,6 @@ const speaksOfTime = either(
   correction,
   instead,
   severalTimes,
-  // "My ten o'clock"
-  anyOfWords('my,your,his,her,our,their'),
   anyOfWords('or,is,are,starts,begins,leaves,ends,opens,open,closes,close', 'او,ولا'),
   anyOfWords('يبدا,تبدا,بيبدا,بتبدا,يفتح,بيفتح,يقفل,بيقفل'),
 );
@@ -139,10 +139,12 @@ function isTouched(reading: Reading): boolean {
     at < request.next &&
     !isOwn(reading, at) &&
     !others.some((time) => isIn(at, time) && lasts(time)) &&
-    // "Chapter five"
-    !(number(words, at) && numbered(words, at - 1)) &&
+    // "Chapter five", "a table for eight"
+    !(number(words, at) && either(numbered, counting)(words, at - 1)) &&
     speaksOfTime(words, at) !== null;
-  return found.some(({ from, next }) => speaks(from - 1) || speaks(next));
+  // "My ten o'clock"
+  const isOwned = (at: number) => !isOwn(reading, at) && owner(words, at) !== null;
+  return found.some(({ from, next }) => speaks(from - 1) || isOwned(from - 1) || speaks(next));
 }
 
 /** "Set my alarm for 7 instead of 6" changes what was set before. */
@@ -157,9 +159,9 @@ const joins = either(
   word((said) => said.from),
 );
 
-/** Not "six" alone, or "the parents' evening" */
-const isPlain = ({ doubt, said: { part, offset } }: FoundTime) =>
-  doubt !== 'number' && (!part?.bare || offset !== undefined);
+/** Not "for six" alone, or "the parents' evening" */
+const isPlain = ({ doubt, said: { day, offset } }: FoundTime) =>
+  doubt === 'none' || (doubt === 'word' && (day ?? offset) !== undefined);
 
 /** "In two weeks" "on Monday" */
 function isBound({ sentence: { words }, holdsAnchor, found, others }: Reading): boolean {

@@ -20,6 +20,7 @@ export interface Clock {
 
 const HOUR_MINUTES = 60;
 const NOON = 12;
+const EARLY = 7;
 
 const at = word((said) => said.at);
 const near = word((said) => said.near);
@@ -81,10 +82,9 @@ function faceAt(hourSaid: number, minute: number, isPlain = false): Face {
   return { hour: before, minute: minute + HOUR_MINUTES, isPlain };
 }
 
-/** "16:30" and "0730" */
-const written: Rule<Face> = shaped(
-  /^(\d{1,2}(?=[:.])|0\d)([:.]?)(\d\d)$/,
-  ([, hourSaid = '', mark, minute]) =>
+/** "16:30" and "0730", but not the beginning of "0100 123 4567" */
+const written: Rule<Face> = notBefore(
+  shaped(/^(\d{1,2}(?=[:.])|0\d)([:.]?)(\d\d)$/, ([, hourSaid = '', mark, minute]) =>
     Number(hourSaid) <= 24 && Number(minute) < HOUR_MINUTES
       ? {
           hour: Number(hourSaid),
@@ -93,6 +93,8 @@ const written: Rule<Face> = shaped(
           hasZero: /^0[1-9]/.test(hourSaid),
         }
       : null,
+  ),
+  shaped(/^\d{3,}$/, () => true),
 );
 
 /** "1740" and "730", which may also count something or be a year */
@@ -235,11 +237,15 @@ const dash: Rule<true> = (words, next) =>
     : null;
 
 /** "Two to three", "9:00-12:00": it begins at the first. "11 to 2 pm" begins in the morning. */
+/** "Nine to twelve" begins in the morning. */
+export const spansNoon = (first: Clock, last: Clock) =>
+  first.hour >= EARLY && first.hour < NOON && (last.hour === NOON || last.hour < first.hour);
 const clockSpan: Rule<Clock> = as(inOrder(anyClock, either(until, dash), anyClock), ([first, , last]) => {
   const isSameHalf = first.hour % NOON <= last.hour % NOON;
   const half = last.half && (isSameHalf ? last.half : last.half === 'pm' ? 'am' : 'pm');
   return {
     ...(half && { half }),
+    ...(spansNoon(first, last) && { hasZero: true as const }),
     ...first,
     doubt: last.half || last.doubt === 'none' ? last.doubt : first.doubt,
   };

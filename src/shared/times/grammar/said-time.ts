@@ -2,7 +2,7 @@
 import type { SaidWord } from '../words/said-words.ts';
 import { mayOpenTime, meaning, timeWords, word } from '../words/lexicon.ts';
 import { besideAnother, dayOfAnother, offset, type Offset, side } from './beside.ts';
-import { anyClock, type Clock, clock, hour, number, pastHour } from './clock.ts';
+import { anyClock, type Clock, clock, hour, number, pastHour, spansNoon } from './clock.ts';
 import { any, type Day, daysFromNow, isGone, isWeekday, partOf, within } from './calendar.ts';
 import { day, ordinal, placedDay, wholeDay, year } from './day.ts';
 import type { Doubt } from './doubt.ts';
@@ -83,11 +83,12 @@ const clockRange: Rule<Clock> = as(
     inOrder(between, as(hour, fullHourAt), until, clock),
     inOrder(between, clock, either(and, until), clock),
   ),
-  ([, first, , { half, doubt }]) => ({
-    ...(half && { half }),
+  ([, first, , last]) => ({
+    ...(last.half && { half: last.half }),
+    ...(spansNoon(first, last) && { hasZero: true as const }),
     ...first,
     isBetween: true as const,
-    doubt: doubt === 'none' || first.doubt === 'none' ? 'none' : 'word',
+    doubt: last.doubt === 'none' || first.doubt === 'none' ? 'none' : 'word',
   }),
 );
 
