@@ -3,7 +3,7 @@
 import { isOneOf } from '../basics/records.ts';
 import { weekendDays } from '../times/home.ts';
 
-export const REPEATS = ['none', 'daily', 'weekdays', 'weekly', 'monthly'] as const;
+export const REPEATS = ['none', 'daily', 'weekdays', 'weekly', 'fortnightly', 'monthly'] as const;
 
 export type Repeat = (typeof REPEATS)[number];
 
@@ -15,6 +15,7 @@ const DESCRIPTIONS: Record<Repeat, string> = {
   daily: 'every day',
   weekdays: 'every weekday',
   weekly: 'every week',
+  fortnightly: 'every two weeks',
   monthly: 'every month',
 };
 
@@ -52,6 +53,8 @@ function noonOf(time: number): Date {
   return day;
 }
 
+const DAYS_APART: Partial<Record<Repeat, number>> = { weekly: 7, fortnightly: 14 };
+
 function dayAfter(day: Date, repeat: Exclude<Repeat, 'none'>, monthDay: number): Date {
   const next = new Date(day);
   if (repeat === 'monthly') {
@@ -59,7 +62,7 @@ function dayAfter(day: Date, repeat: Exclude<Repeat, 'none'>, monthDay: number):
     next.setMonth(day.getMonth() + 1, Math.min(monthDay, last));
     return next;
   }
-  next.setDate(day.getDate() + (repeat === 'weekly' ? 7 : 1));
+  next.setDate(day.getDate() + (DAYS_APART[repeat] ?? 1));
   return repeat === 'weekdays' && isWeekend(next) ? dayAfter(next, repeat, monthDay) : next;
 }
 

@@ -177,6 +177,7 @@ function startOfToday(now: number, { day }: SaidTime): Date {
 
 /** The repeats that a reminder can hold; null for any other. */
 function repeatOf({ every, count, weekdays }: Rhythm): Repeat | null {
+  if (count === 2 && every === 'week' && (weekdays?.length ?? 1) === 1) return 'fortnightly';
   if (count !== 1) return null;
   if (weekdays) {
     if (weekdays.length === 1) return 'weekly';
@@ -306,7 +307,7 @@ function timeOf(said: SaidTime, reading: Reading): number | null {
 export function momentsOf(said: SaidTime, reading: Reading): Moment[] {
   const { rhythm } = said;
   const { weekdays = [] } = rhythm ?? {};
-  const isHeld = !rhythm || weekdays.length < 2 || rhythm.count !== 1 || repeatOf(rhythm) !== null;
+  const isHeld = !rhythm || weekdays.length < 2 || rhythm.count > 2 || repeatOf(rhythm) !== null;
   const each = isHeld ? [said] : weekdays.map((day) => ({ ...said, rhythm: { ...rhythm, weekdays: [day] } }));
   return each
     .flatMap((time) => momentOf(time, reading) ?? [])

@@ -120,7 +120,7 @@ const onReminder =
 export const reminderTool: Tool = {
   name: 'notes.reminders',
   summary: serverPrompt('tool.notes.reminders', 1),
-  args: '{ "action": "list" | "change" | "skip" | "cancel", "id"?: "3f2a9c01", "when"?: "Friday 2026-10-02 17:00", "inMinutes"?: 20, "repeat"?: "none" | "daily" | "weekdays" | "weekly" | "monthly", "what"?: "call the bank" }',
+  args: '{ "action": "list" | "change" | "skip" | "cancel", "id"?: "3f2a9c01", "when"?: "Friday 2026-10-02 17:00", "inMinutes"?: 20, "repeat"?: "none" | "daily" | "weekdays" | "weekly" | "fortnightly" | "monthly", "what"?: "call the bank" }',
   step: byAction(onReminder('change your reminder "{name}"'), {
     '': 'look at your reminders',
     list: 'look at your reminders',

@@ -69,7 +69,7 @@ const save: Tool = {
   summary: serverPrompt('tool.notes.save', 3),
   args: [
     '{ "kind": "reminder" | "alarm" | "note", "what": "call the bank", "when"?: "Friday 2026-10-02 17:00", "inMinutes"?: 20, "text": "remind me to call the bank on Friday at 5" }',
-    'Optional "repeat": "daily", "weekdays", "weekly" or "monthly".',
+    'Optional "repeat": "daily", "weekdays", "weekly", "fortnightly" or "monthly".',
   ].join(' '),
   step: noting('note down: {name}'),
   words: 'written',

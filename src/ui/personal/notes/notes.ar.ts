@@ -21,6 +21,7 @@ export default {
   Repeat: 'التكرار',
   Once: 'مرة واحدة',
   'Every week': 'كل أسبوع',
+  'Every two weeks': 'كل أسبوعين',
   'Every month': 'كل شهر',
 
   'Coming up': 'القادم',
@@ -35,6 +36,7 @@ export default {
   'every day': 'كل يوم',
   'every weekday': 'كل يوم عمل',
   'every week': 'كل أسبوع',
+  'every two weeks': 'كل أسبوعين',
   'every month': 'كل شهر',
 
   'Everything you write down, in one place: your notes, your meetings and the notes you took in them, and the follow-ups linked to each. Kept on this machine. A note with a time in it can become a reminder.':

@@ -187,6 +187,9 @@ describe('a series', () => {
     tickAt(friday);
     expect(findReminder(id)?.dueAt).toBe(new Date(2025, 0, 20, 9).getTime());
     expect(remind(new Date(2025, 0, 18, 9).getTime(), 'weekdays', 'run').dueAt).toBe(findReminder(id)?.dueAt);
+    const bins = remind(friday, 'fortnightly', 'bins');
+    tickAt(friday);
+    expect(findReminder(bins.id)?.dueAt).toBe(new Date(2025, 0, 31, 9).getTime());
     const monthly = remind(new Date(2025, 0, 31, 9).getTime(), 'monthly');
     const days = [1, 2, 3].map(() => {
       tickAt(findReminder(monthly.id)?.dueAt ?? 0);

@@ -20,9 +20,9 @@ export function nextTimeAt(text: string, now = Date.now()): number | null {
   return date && date.getTime();
 }
 
-/** An alarm that comes back every week or month keeps its day. */
+/** An alarm that does not come back every day keeps its day. */
 export function movedTo({ nextAt, repeat }: AlarmView, text: string): number | null {
-  if (repeat !== 'weekly' && repeat !== 'monthly') return nextTimeAt(text);
+  if (repeat === 'none' || repeat === 'daily' || repeat === 'weekdays') return nextTimeAt(text);
   const date = timeOn(nextAt, text);
   return date && nextDue(date.getTime(), repeat, Date.now());
 }

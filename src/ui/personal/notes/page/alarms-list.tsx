@@ -36,7 +36,11 @@ const alarmRepeatChoices = [
   { value: 'weekdays', label: phrase('Weekdays') },
   { value: 'weekly', label: phrase('Every week') },
 ] as const;
-const MONTHLY = { value: 'monthly', label: phrase('Every month') } as const;
+/** Offered only for an alarm that was set so by voice. */
+const spokenRepeatChoices = [
+  { value: 'fortnightly', label: phrase('Every two weeks') },
+  { value: 'monthly', label: phrase('Every month') },
+] as const;
 
 interface AlarmRowProps {
   alarm: AlarmView;
@@ -51,7 +55,10 @@ function AlarmRow({ alarm, onChange, onCancel }: AlarmRowProps) {
   const [time, setTime] = useDraft(shown);
   const [label, setLabel] = useDraft(alarm.label);
   const near = [phrase('Today'), phrase('Tomorrow')][calendarDistance(alarm.nextAt)];
-  const choices = alarm.repeat === 'monthly' ? [...alarmRepeatChoices, MONTHLY] : alarmRepeatChoices;
+  const choices = [
+    ...alarmRepeatChoices,
+    ...spokenRepeatChoices.filter(({ value }) => value === alarm.repeat),
+  ];
 
   function saveTime(): void {
     const dueAt = time === shown ? null : movedTo(alarm, time);
