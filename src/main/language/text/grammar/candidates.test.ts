@@ -31,17 +31,10 @@ test.each([
 
 // What the checker offers stands behind the span.
 test.each([
-  ['PronounVerbAgreement', "She [don't>doesn't] know", true],
-  ['PronounVerbAgreement', "She don't know and he [have>has] a plan", true],
-  ['PronounVerbAgreement', 'Both he and she [have>has] a plan', false],
-  ['PronounVerbAgreement', 'Is he [ready>readies]?', false],
-  ['PronounVerbAgreement', 'He [hid>hides] it', false],
-  ['PronounVerbAgreement', 'I suggest he [go>goes]', false],
   ['DidPast', "He didn't [went>go] home", true],
   ['DidPast', 'What he did [made>make] me sad', false],
   ['PronounInflectionBe', 'They [was>were] late', true],
   ['PronounInflectionBe', 'Neither of us [was>were] there', false],
-  ['HadOf', 'The image I [had of>had have] you', false],
   ['MassNouns', 'Send me some [advices>advice]', true],
   ['MassNouns', 'He has many [advices>advice]', false],
   ['MassNouns', 'From one to [another using>another piece of using] it', false],

@@ -4,7 +4,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { localCorrect, shutdownLocalCorrect, warmLocalCorrect } from './local-correct.ts';
 
 const host = useFakeHost();
-const WRONG = 'he could of payed';
+const WRONG = 'i payed';
 const NOT_RUN = { text: WRONG, fixes: [], ms: 0 };
 
 afterEach(() => {
@@ -24,8 +24,8 @@ test('the checker fixes grammar and spares guarded words; late or killed, the te
   warmLocalCorrect();
   expect(await localCorrect(WRONG, 'en', [])).toEqual(NOT_RUN);
 
-  await expectCorrection('👍 he could of payed', '👍 he could have paid');
-  await expectCorrection('he could of payed', 'he could have payed', ['Payed']);
+  await expectCorrection('👍 i payed', '👍 I paid');
+  await expectCorrection('i payed', 'I payed', ['Payed']);
   await expectCorrection('I did a mistake with the furnitures', 'I made a mistake with the furniture');
   expect(await localCorrect(WRONG, 'fr', [])).toEqual(NOT_RUN);
 

@@ -77,7 +77,8 @@ function letterOf(token: Token, place: number): string {
   return isOne(form) ? 'n' : 'x';
 }
 
-const OPENS = '(?:^|k)';
+/** "She doesn't know, and he have a plan", but "both he and she have a plan" */
+const OPENS = '(?:^|k|[dDbBmvV][^zbBdDhiwu]{0,6}z)';
 /** Behind a comma "and" may also end a list: "the milk, the eggs, and the bread are". */
 const OPENS_OR_JOINS = '(?:^z?|k)';
 const ONE = '(?:[hu]|[aet]j*[nq]|oftj*N)';

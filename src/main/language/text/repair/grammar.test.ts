@@ -23,6 +23,7 @@ test.each([
     'One of my friends has a boat. He has three brothers',
   ],
   ['could of done it', 'could have done it'],
+  ["She don't know and he have a plan", "She doesn't know and he has a plan"],
   ['We are agree, so send me the plan', 'We agree, so send me the plan'],
   ['This tests are long, and the childrens are late', 'These tests are long, and the children are late'],
   [
@@ -68,6 +69,7 @@ test.each([
 
 test.each([
   'GROG and THEIR IS',
+  'Both he and she have a plan',
   'Call me at ten period.',
   'See you at five mom',
   'your welcome message and its engine',
