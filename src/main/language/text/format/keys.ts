@@ -4,7 +4,7 @@ import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { asksIn, callsSomebody, continuesSentence } from '../cues/last-request.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
-import { symbolNamed } from './punctuation-names.ts';
+import { glyphInCode } from './punctuation-names.ts';
 import { isThing } from './said-marks.ts';
 
 /** What a press adds to prose. Its marks have been written before. */
@@ -15,13 +15,6 @@ const PROSE_KEYS: Readonly<Record<string, string>> = {
   space: ' ',
   'space bar': ' ',
   spacebar: ' ',
-};
-
-/** In code a name may mean another mark than in a letter. */
-const IN_CODE: Readonly<Record<string, string>> = {
-  quote: 'double quote',
-  'open bracket': 'open square bracket',
-  'close bracket': 'close square bracket',
 };
 
 const START = String.raw`(?<![\p{L}\p{N}_'’-])`;
@@ -119,7 +112,7 @@ function pressAnywhere(text: string, applied: string[]): string {
     const isWord = isThing(text, start) && !/^(?:press|hit)\b/i.test(spoken);
     if (isWord) return spoken;
     applied.push(name);
-    return withJoins(PROSE_KEYS[name] ?? symbolNamed(IN_CODE[name] ?? name)?.glyph ?? '');
+    return withJoins(PROSE_KEYS[name] ?? glyphInCode(name) ?? '');
   });
   return tighten(pressed);
 }

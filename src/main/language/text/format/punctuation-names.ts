@@ -145,3 +145,33 @@ export function nearestSymbol(words: readonly string[]): SpokenSymbol | undefine
   }
   return nearest;
 }
+
+/** What only code has a name for, or takes for another mark than a letter does */
+const IN_CODE = new Map(
+  Object.entries({
+    '-': 'minus',
+    '#': 'pound',
+    '+': 'plus',
+    '~': 'tilde',
+    '*': 'star',
+    '%': 'percent',
+    $: 'dollar',
+    '=': 'equals',
+    '^': 'caret',
+    '|': 'pipe',
+    '[': 'open bracket',
+    ']': 'close bracket',
+    '"': 'quote',
+    '<': 'less than',
+    '>': 'greater than',
+    ' ': 'space',
+  }).map(([glyph, name]) => [name, glyph]),
+);
+/** Those of several words */
+export const LONG_NAME_IN_CODE = anyPhrase(
+  [...IN_CODE.keys(), ...NAME_INDEX.map(({ name }) => name)].filter((name) => name.includes(' ')),
+);
+
+export function glyphInCode(name: string): string | undefined {
+  return IN_CODE.get(name) ?? symbolNamed(name)?.glyph;
+}

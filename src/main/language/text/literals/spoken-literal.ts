@@ -2,7 +2,7 @@
 import { UNITS } from '../../../../shared/language/english-numbers.ts';
 import { collapseBlanks, trimBothOf, trimEndOf } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces, splitWords, upperFirst } from '../../../../shared/text/strings.ts';
-import { anyPhrase } from '../../../../shared/text/word-sets.ts';
+import { glyphInCode, LONG_NAME_IN_CODE } from '../format/punctuation-names.ts';
 import { endsWithExtension, isKnownExtension, lowerCaseExtension } from './extensions.ts';
 
 export type LiteralKind = 'email' | 'url' | 'path' | 'filename' | 'identifier' | 'command' | 'verbatim';
@@ -22,49 +22,7 @@ interface Piece {
   value: string;
 }
 
-const SYMBOL_NAMES: Readonly<Record<string, string>> = {
-  _: 'underscore, under score',
-  '-': 'dash, hyphen, minus',
-  '.': 'dot, point, period, full stop',
-  '/': 'slash, forward slash',
-  '\\': 'backslash, back slash',
-  '@': 'at, at sign',
-  '#': 'hash, hashtag, pound',
-  '+': 'plus',
-  '&': 'ampersand',
-  '~': 'tilde',
-  ':': 'colon',
-  ';': 'semicolon',
-  ',': 'comma',
-  '*': 'asterisk, star',
-  '%': 'percent',
-  $: 'dollar',
-  '=': 'equals',
-  '^': 'caret',
-  '|': 'pipe',
-  '(': 'open paren',
-  ')': 'close paren',
-  '[': 'open bracket',
-  ']': 'close bracket',
-  '{': 'open brace',
-  '}': 'close brace',
-  '?': 'question mark',
-  '!': 'exclamation mark',
-  '"': 'quote',
-  "'": 'apostrophe',
-  '<': 'less than',
-  '>': 'greater than',
-  ' ': 'space',
-};
-const SYMBOLS = new Map(
-  Object.entries(SYMBOL_NAMES).flatMap(([symbol, names]) =>
-    names.split(', ').map((name) => [name, symbol] as const),
-  ),
-);
-const TWO_WORD_SYMBOL = new RegExp(
-  String.raw`\b(${anyPhrase([...SYMBOLS.keys()].filter((name) => name.includes(' ')))})\b`,
-  'i',
-);
+const TWO_WORD_SYMBOL = new RegExp(String.raw`\b(${LONG_NAME_IN_CODE})\b`, 'i');
 const NUMBER_WORDS = new Map([...UNITS, 'twenty'].map((word, value) => [word, String(value)]));
 const KINDS_WITH_DOTS: readonly LiteralKind[] = ['filename', 'path', 'url', 'email'];
 
@@ -130,8 +88,10 @@ function tokenizeLiteral(text: string, kind: LiteralKind): Piece[] {
     const staysAWord =
       (name === 'point' && !(isNumber(words[at - 1]) && isNumber(words[at + 1]))) ||
       (name === 'dot' && !KINDS_WITH_DOTS.includes(kind));
-    const symbol = staysAWord ? undefined : SYMBOLS.get(name);
-    return symbol ? { type: 'symbol', value: symbol } : { type: 'word', value: word };
+    const symbol = staysAWord ? undefined : glyphInCode(name);
+    return symbol && !symbol.includes('\n')
+      ? { type: 'symbol', value: symbol }
+      : { type: 'word', value: word };
   });
 }
 

@@ -1,7 +1,9 @@
 // Takes out what was said twice in a row by accident. A speaker who begins again says the same words once more, so the
 // first copy goes, unless saying them twice means something: a number, a name, a word that insists ("very very"), or
 // two clauses that meet ("log in in the morning").
+import { ARABIC_NUMBERS } from '../../../../shared/language/arabic-numbers.ts';
 import { hasArabic, wordForMatch } from '../../../../shared/language/arabic.ts';
+import { ENGLISH_NUMBERS } from '../../../../shared/language/english-numbers.ts';
 import { trailingRun } from '../../../../shared/text/spacing.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { symbolNamed } from '../format/punctuation-names.ts';
@@ -9,10 +11,11 @@ import { isCommonWord } from '../words/common-words.ts';
 import { CLASS, hasClass, isClosedClass, MODALS, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { canBeAdjective } from '../words/word-forms.ts';
 
-const NUMBER_WORDS = wordSet(`
-  zero oh nil one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
-  eighteen nineteen twenty thirty forty fifty sixty seventy eighty ninety hundred thousand double triple
-  صفر واحد اتنين اثنين تلاته ثلاثه اربعه خمسه سته سبعه تمانيه ثمانيه تسعه عشره`);
+const NUMBER_WORDS: ReadonlySet<string> = new Set([
+  ...ENGLISH_NUMBERS.keys(),
+  ...ARABIC_NUMBERS.keys(),
+  ...wordSet('oh nil hundred thousand double triple صفر'),
+]);
 
 /** Calls, greetings, sounds and marks that are said twice, beside all describing words. */
 const SAID_TWICE = wordSet(`
