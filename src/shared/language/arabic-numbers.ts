@@ -302,26 +302,18 @@ function lowerPressure(words: readonly string[]): { value: number; count: number
     : null;
 }
 
-const HALF_PAST = /^و?(?:نص|ربع|تلت|ثلث|الا)$/;
-/** What a time may have behind its hour: "عشرة ونص الصبح" */
-const BESIDE_HOUR = new RegExp(
-  `${HALF_PAST.source}|^(?:الفجر|الصبح|صباحا|الضهر|الظهر|ظهرا|العصر|عصرا|المغرب|المسا|مساء|بالليل|ليلا)$`,
-);
 const UP_TO = /^(?:الي|لحد|لغايه|حتي|لين)$/;
+const MONEY = /^(?:جنيه|ريال|درهم|دولار|دينار|ليره|يورو|شيكل|قرش|سنت)/;
+/** "سنة ألفين وأربعتاشر" */
+const OF_A_YEAR = /^(?:[بفل]?سنه|[بفل]?عام|منذ|من)$/;
 
-/** "من حداشر لعشرة": the range that begins with these words ends in one that is not written in digits. */
-function endsInWords(words: readonly string[]): boolean {
-  const [first = '', ...more] = words.slice(words.findIndex((word) => !BESIDE_HOUR.test(word)));
-  if (!UP_TO.test(first) && !/^ل\p{L}{2}/u.test(first)) return false;
+/** Whether the amount before these words counts money: "جنيه", "مليون جنيه", "لعشرين جنيه" */
+function countsMoney([first = '', ...more]: readonly string[]): boolean {
+  if (MONEY.test(first)) return true;
+  if (roundOf(first)) return MONEY.test(more[0] ?? '');
   const end = UP_TO.test(first) ? more : [first.slice(1), ...more];
-  const amount = amountOf(end);
-  return amount ? HALF_PAST.test(end[amount.count] ?? '') : isNumberPart(end);
-}
-
-/** "من عشرة الصبح لحداشر", "بين خمسة وستة آلاف": the words before the end of a range close with a number that stayed in words. */
-function beganInWords(words: readonly string[]): boolean {
-  const last = words.findLast((word) => !BESIDE_HOUR.test(word)) ?? '';
-  return isNumberPart([last.replace(JOINED_TO, '')]) || isNumberPart([last]);
+  const amount = UP_TO.test(first) || /^[لو]/.test(first) ? amountOf(end) : null;
+  return amount !== null && MONEY.test(end[amount.count] ?? '');
 }
 
 /** An «و» that stands apart belongs to the word behind it: «أربعاً و عشرين» */
@@ -332,8 +324,8 @@ const MAY_HOLD_AMOUNT = /[اأآ]لا?ف|تلاف|[يئ](?:[ةهت](?!\p{L})|ت�
 const CLOSING_MARKS = /[.،,!؟?:؛]*$/;
 
 /**
- * "سبعة آلاف وخمسمية جنيه" as "7500 جنيه". Not at the beginning of a sentence. «مية» is water too, so with a few of
- * something it stays. Both ends of a range are written alike.
+ * "سبعة آلاف وخمسمية جنيه" as "7500 جنيه", and years, fractions and blood pressure. Plain amounts stay in words, and so
+ * does one that opens a sentence.
  */
 export function amountsInDigits(text: string): string {
   if (!MAY_HOLD_AMOUNT.test(text)) return text;
@@ -344,7 +336,6 @@ export function amountsInDigits(text: string): string {
   });
   let result = '';
   let copied = 0;
-  let written = 0;
   for (let at = 0; at < words.length; at++) {
     const near = words.slice(at, at + LONGEST_AMOUNT);
     const pause = near.findIndex(({ marks }) => marks !== '');
@@ -362,25 +353,18 @@ export function amountsInDigits(text: string): string {
     const count = (amount?.count ?? 0) + (lower?.count ?? 0) + (decimal < 10 ? 2 : 0);
     const [before, first, last] = [words[at - 1], words[at], words[at + count - 1]];
     if (!amount || !first || !last) continue;
-    // "الساعة التاسعة وعشرين دقيقة"
-    const lead = preposition === 'و' ? words[at - 2] : before;
-    const earlier = words.slice(written, at).map(({ bare }) => bare);
-    const isEnd = /[لو]$/.test(preposition) || UP_TO.test(earlier.at(-1) ?? '');
-    const isHalfInWords =
-      endsInWords(said.slice(count)) || (isEnd && beganInWords(preposition ? earlier : earlier.slice(0, -1)));
+    const begun = /[لو]$/.test(preposition)
+      ? before
+      : UP_TO.test(before?.bare ?? '')
+        ? words[at - 2]
+        : undefined;
+    // "بين خمسة وستة آلاف": both ends of a range are written alike.
+    const staysInWords = begun && copied !== begun.end && isNumberPart([begun.bare.replace(JOINED_TO, '')]);
     at += count - 1;
-    // "الساعة حداشر ونص" is read as a time, and "في ستين داهية" and "خمسين خمسين" count nothing.
-    const next = words[at + 1]?.bare ?? '';
-    if (
-      isHalfInWords ||
-      /^(?:ال|لل)?ساعه$/.test(lead?.bare ?? '') ||
-      HALF_PAST.test(next) ||
-      next === 'داهيه' ||
-      [next, before?.bare].includes(first.bare)
-    )
-      continue;
+    const isYear = amount.value > 1000 && amount.value < 2100 && OF_A_YEAR.test(before?.bare ?? '');
     const opens = !before || /[.!?؟]/.test(before.marks);
-    if (opens || (A_HUNDRED.test(first.bare) && amount.value < 120)) continue;
+    if (opens || staysInWords || !(isYear || lower || decimal < 10 || countsMoney(said.slice(count))))
+      continue;
     result +=
       text.slice(copied, first.start) +
       joined +
@@ -388,7 +372,6 @@ export function amountsInDigits(text: string): string {
       (lower ? `/${lower.value}` : '') +
       (decimal < 10 ? `.${decimal}` : '');
     copied = last.end;
-    written = at + 1;
   }
   return result + text.slice(copied);
 }

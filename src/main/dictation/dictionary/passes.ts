@@ -20,13 +20,17 @@ function mayLearn(): boolean {
   return getSettings().personalDictionary && !isIncognito();
 }
 
-/** `stage` names the pass in the log. */
-export function applyDictionary(text: string, stage: string): Pick<LexiconResult, 'text' | 'fixes'> {
+/** `stage` names the pass in the log. A terminal keeps the case of its words: "npm install typescript". */
+export function applyDictionary(
+  text: string,
+  stage: string,
+  keepsCase = false,
+): Pick<LexiconResult, 'text' | 'fixes'> {
   if (!getSettings().personalDictionary || !text.trim()) return { text, fixes: [] };
   try {
     // The pass notes the words it meets in the dictionary it is given, and the real one is saved sooner or later.
     const dictionary = isIncognito() ? structuredClone(lexicon()) : lexicon();
-    const result = applyLexicon(text, dictionary, lexiconOptions());
+    const result = applyLexicon(text, dictionary, { ...lexiconOptions(), keepsCase });
     logReplacements(stage, result.fixes);
     const { observations } = result;
     if (observations.length > 0) log.info(`${observations.length} word(s) may be misheard dictionary terms`);

@@ -22,7 +22,7 @@ test.each([
     'So I think the plan is fine. Send it to sales@example.com',
   ],
   ['Check the dot env file and open index dot t s x.', 'Check the .env file and open index.tsx.'],
-  ['My name is Ana, that is spelled A N N A', 'My name is Ana, that is ANNA'],
+  ['My name is Ana, that is spelled A N N A', 'My name is Ana, that is spelled A N N A'],
   ['Ask for Katrena, K A T R I N A at the desk', 'Ask for Katrina at the desk'],
   ['Call me at ten period', 'Call me at ten.'],
   ['The end new line new line next part', 'The end\n\nNext part'],

@@ -16,9 +16,10 @@ const polishLog = logger('polish');
 const snippetLog = logger('snippets');
 
 export function useDictionary(release: Release): void {
-  const { text, fixes } = applyDictionary(release.text, 'raw transcript');
+  const isTerminal = release.focus?.kind === 'terminal';
+  const { text, fixes } = applyDictionary(release.text, 'raw transcript', isTerminal);
   release.fixes.push(...fixes);
-  release.text = writeSpelledWords(text, release.focus?.kind === 'terminal');
+  release.text = writeSpelledWords(text, isTerminal);
 }
 
 /** The intent is first read here, of the words without the cue. */

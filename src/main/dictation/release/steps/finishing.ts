@@ -132,6 +132,7 @@ export async function finishText(release: Release): Promise<void> {
     release.correctFinalText(fitShortDictation(release));
   }
   if (!translated) release.correctFinalText(keepToPinnedLanguage(release));
-  // A native field of one line takes what it is given only up to the first break.
-  if (isOrdinary && !focus?.singleLine) release.breaks = outerBreaks(wordsWithMarks(release));
+  // A native field of one line takes what it is given only up to the first break. The box of a chat grows with its text.
+  if (isOrdinary && (!focus?.singleLine || focus.kind === 'chat'))
+    release.breaks = outerBreaks(wordsWithMarks(release));
 }

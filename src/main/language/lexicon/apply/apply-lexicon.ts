@@ -136,7 +136,8 @@ export function applyLexicon(
     const { start, end } = withOwnMarks(text, match.span, spelling);
     const from = text.slice(start, end);
     const to = matchCase(spelling, from, entry?.kind ?? 'term');
-    if (to === from || isMention || isThing) continue;
+    const isWritten = to === from || (options.keepsCase && to.toLowerCase() === from.toLowerCase());
+    if (isWritten || isMention || isThing) continue;
 
     written += text.slice(copied, start) + to;
     copied = end;

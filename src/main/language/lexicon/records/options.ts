@@ -5,6 +5,8 @@ export interface LexiconOptions {
   threshold: number;
   /** Whether words that only sound like an entry are matched. */
   fuzzy: boolean;
+  /** Leaves a word that is only written in another case. */
+  keepsCase?: boolean;
 }
 
 export const DEFAULT_OPTIONS: LexiconOptions = { threshold: 2, fuzzy: true };

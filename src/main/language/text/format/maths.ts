@@ -239,19 +239,21 @@ const MONTH = anyOf(
   `january, february, march, april, may, june, july, august, september, october, november, december`,
 );
 const BEFORE_A_YEAR = `(?:${MONTH}|${anyOf('in, since, from, until, till, by, of, before, after, year')}|\\d{4} to)`;
-const AFTER_A_YEAR =
+const ENDS_PHRASE =
   /^ *(?:$|[.,;:!?)\n]| (?:and|or|but|when|because|by|to|with|after|until|for|as|at|in|on|i|we|he|she|it|they|the|my|our|was|is|were|had)\b)/i;
 
-/** "In nineteen sixty eight", but "in twenty ten-minute steps" */
+/** "In nineteen sixty eight", "in two thousand and nine", but "in twenty ten-minute steps" */
 const YEAR: Rewrite = {
   pattern: phrase(
-    `(?<=\\b${BEFORE_A_YEAR},?${GAP})(eighteen|nineteen|twenty)${WORD_GAP}(oh${WORD_GAP}${DIGIT}|${NUMBER_WORD}(?:${WORD_GAP}${DIGIT})?)`,
+    `(?<=\\b${BEFORE_A_YEAR},?${GAP})(eighteen|nineteen|twenty|two thousand(?: and)?)${WORD_GAP}(oh${WORD_GAP}${DIGIT}|${NUMBER_WORD}(?:${WORD_GAP}${DIGIT})?)`,
   ),
   label: 'year',
-  mentions: /\b(?:eighteen|nineteen|twenty)\b/i,
+  mentions: /\b(?:eighteen|nineteen|twenty|two thousand)\b/i,
   write([century = '', said = ''], rest) {
-    const year = spokenDigits(said) ?? spokenNumber(said) ?? '';
-    return /^\d\d$/.test(year) && AFTER_A_YEAR.test(rest) ? `${spokenNumber(century)}${year}` : undefined;
+    const isOfThousand = /thousand/i.test(century);
+    const year = (spokenDigits(said) ?? spokenNumber(said) ?? '').padStart(isOfThousand ? 2 : 0, '0');
+    const isYear = /^\d\d$/.test(year) && ENDS_PHRASE.test(rest);
+    return isYear ? `${isOfThousand ? 20 : spokenNumber(century)}${year}` : undefined;
   },
 };
 
@@ -269,10 +271,22 @@ const PRICE: Rewrite = {
   },
 };
 
+/** "Four pounds fifty" */
+const SHORT_PRICE: Rewrite = {
+  pattern: phrase(
+    `(${NUMBER})${GAP}(${CURRENCY})s?${GAP}(${anyPhrase(TENS)}(?:${WORD_GAP}${DIGIT})?)(?!${GAP}[\\p{L}]+s\\b)`,
+  ),
+  label: 'price',
+  mentions: new RegExp(`(?:${CURRENCY})s?${GAP}${anyPhrase(TENS)}`, 'i'),
+  write: (parts, rest) => PRICE.write(parts, rest),
+};
+
+const HOUR_AND_MINUTES = String.raw`(${HOUR})${WORD_GAP}(oh${WORD_GAP}${DIGIT}|0\d|1[3-9]|[2-5]\d|${NUMBER_WORD}(?:${WORD_GAP}${DIGIT})?)`;
+
 /** "Seven forty-five p.m.", "7 45 p.m.", but "May 5 10 a.m." */
 const CLOCK: Rewrite = {
   pattern: phrase(
-    String.raw`(${HOUR})${WORD_GAP}(oh${WORD_GAP}${DIGIT}|0\d|1[3-9]|[2-5]\d|${NUMBER_WORD}(?:${WORD_GAP}${DIGIT})?)(?=${GAP}(?:[ap]\.?m\b|in the (?:morning|afternoon|evening)\b|at night\b))`,
+    String.raw`${HOUR_AND_MINUTES}(?=${GAP}(?:[ap]\.?m\b|in the (?:morning|afternoon|evening)\b|at night\b))`,
   ),
   label: 'clock',
   mentions: /\b(?:[ap]\.?m|in the (?:morning|afternoon|evening)|at night)\b/i,
@@ -280,6 +294,14 @@ const CLOCK: Rewrite = {
     const minutes = spokenDigits(minute) ?? spokenNumber(minute) ?? '';
     return /^[0-5]\d$/.test(minutes) ? `${spokenNumber(hour)}:${minutes}` : undefined;
   },
+};
+
+/** "The meeting is at nine thirty", but "at five ten-minute intervals" */
+const CLOCK_AT: Rewrite = {
+  ...CLOCK,
+  pattern: phrase(`(?<=\\b(?:at|by|until|till)${GAP})${HOUR_AND_MINUTES}`),
+  mentions: /\b(?:at|by|until|till)\b/i,
+  write: (parts, rest) => (ENDS_PHRASE.test(rest) ? CLOCK.write(parts, rest) : undefined),
 };
 
 /** "One thirty over eighty-five" is 130/85. */
@@ -336,6 +358,7 @@ function rewrites(form: 'glyph' | 'ascii'): Rewrite[] {
     DECIMAL,
     PERCENTAGE,
     PRICE,
+    SHORT_PRICE,
     PHONE_IN_TWOS,
     LONG_NUMBER,
     PLACE_NUMBER,
@@ -343,6 +366,7 @@ function rewrites(form: 'glyph' | 'ascii'): Rewrite[] {
     YEAR,
     BLOOD_PRESSURE,
     CLOCK,
+    CLOCK_AT,
     PRICE_FOR,
     SUM,
     ...operations,

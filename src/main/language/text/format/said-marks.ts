@@ -5,6 +5,7 @@
 // and those of the words or pauses around it. The points of names near one another are added up. From a threshold on, the
 // speaker says marks, and then every name is one, but for those that an article or the like makes a thing.
 import { hasArabic, normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { ARABIC_NUMBERS } from '../../../../shared/language/arabic-numbers.ts';
 import { opensSentence } from '../../../../shared/text/sentences.ts';
 import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
@@ -121,9 +122,11 @@ const TAKES_A_THING = wordSet(`
   محتاج محتاجه محتاجين`);
 /** "لدينا نقطة", "يخلص فقرة جديدة", but also "يعمل لدينا نقطة" */
 const MAY_TAKE_A_THING =
-  /^(?:(?:علي|في|عند|لدي|مع)(?:ه|ها|ك|ي|نا|هم|اه|اها)|لدي|كام|كم|\d+|ب?ي(?!وم|مين|ناير|ونيو|وليو)\p{L}{3,})$/u;
+  /^(?:(?:علي|في|عند|لدي|مع)(?:ه|ها|ك|ي|نا|هم|اه|اها)|لدي|كام|كم|ب?ي(?!وم|مين|ناير|ونيو|وليو)\p{L}{3,})$/u;
 /** "أهم نقطة في التقرير", but "أراك أمس نقطة" */
 const COMPARED = /^ا(?!ل)\p{L}{2,3}$/u;
+/** "ستين نقطة", but "الساعة حداشر نقطة" */
+const isCount = (word: string) => /^\d+$/.test(word) || (ARABIC_NUMBERS.get(word) ?? 0) > 12;
 const FEMININE = /^(?!ال)\p{L}{2,}(?:ه|ات)$/u;
 /** "نقطة في العقد", "فقرة جديدة عن الأسعار", "علامة استفهام كبيرة" */
 const GOES_ON =
@@ -144,7 +147,8 @@ function beforeInArabic(
   // «اقترحت فقرة جديدة»
   const isShort = hug === 'break' && words.length === 1;
   // «كانت لحظة فاصلة»: hardly anybody ends in a comma, or has one.
-  const mayTake = glyph === '،' ? next === '' && FEMININE.test(last) : MAY_TAKE_A_THING.test(last);
+  const mayTake =
+    glyph === '،' ? next === '' && FEMININE.test(last) : MAY_TAKE_A_THING.test(last) || isCount(last);
   return isShort || mayTake ? -1 : 1;
 }
 

@@ -111,5 +111,8 @@ export function applyVoiceCommands(
   result = applySpokenMaths(result, { ascii: isCode }).text;
   result = trimSignature(trimItems(applySpokenPunctuation(result).text), text);
   result = applyRetractions(result);
-  return formatInstant(isCode ? result : capitaliseLines(result), formatMode, isLayoutAskedFor).trim();
+  const written = isCode ? result : capitaliseLines(result);
+  // Nobody writes a chat message in paragraphs unasked.
+  if (surface === 'chat' && formatMode === 'prose') return written.trim();
+  return formatInstant(written, formatMode, isLayoutAskedFor).trim();
 }

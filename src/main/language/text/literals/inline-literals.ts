@@ -93,11 +93,11 @@ const describes = (word: string) => DESCRIBING_WORDS.has(word) || canBeAdjective
 
 /**
  * Whoever says "dash" mostly means one: "it's raining dash bring a coat". It joins what is also written as one word, as
- * "half-life" is, and codes, small words between others ("not-for-profit"), two days or numbers, file names, and what
- * describes the word behind it: "a well-known fact", "a two-bedroom flat".
+ * "half-life" is, and codes, small words between others ("not-for-profit", "ten-year-old"), two days or numbers, file
+ * names, and what describes the word behind it: "a well-known fact", "a two-bedroom flat".
  */
-function joinsByDash({ stem, word }: Link, { links, before, after }: Chain): boolean {
-  const isPhrase = links.length > 1 && isClosedClass(links[0]?.word ?? '');
+function joinsByDash({ stem, word }: Link, { first, links, before, after }: Chain): boolean {
+  const isPhrase = links.length > 1 && (isClosedClass(links[0]?.word ?? '') || isNumberWord(first));
   if (
     isPhrase ||
     (!hasClass(stem, CLASS.ADV) && isCommonWord(stem + word)) ||
@@ -121,7 +121,7 @@ function isWorthJoining(link: Link, chain: Chain): boolean {
   const word = link.word.toLowerCase();
   const isEmphasis = link.joiner === 'underscore' && UNDERSCORED.has(word);
   // "The slash command" and "the word slash", but "a slash b"
-  if (/^(?:an?|the|word)$/i.test(link.stem) && word.length > 1) return false;
+  if (/^(?:an?|the|word)$/i.test(chain.first) && word.length > 1) return false;
   if (links.every(({ joiner }) => joiner === 'dash')) return joinsByDash(link, chain);
   if (ALTERNATIVES.has(`${link.stem}${JOINERS.get(link.joiner)}${word}`.toLowerCase())) return true;
   if (!isWeak(link)) return links.length > 1 || !(NEVER_JOINED_ON.has(word) || isVerb(link) || isEmphasis);

@@ -38,6 +38,9 @@ const FILE_NAME_FIELD = /\b(?:file|folder) ?name\b|\brename\b|\bsave as\b/i;
 /** "The email is …" fills in a field of one line. In a letter it is a sentence. */
 const STATEMENT = /\b(?:is|be|becomes?)$/i;
 
+/** The recogniser's, behind "sara@example.com", but not that of "U.S." */
+const HEARD_STOP = /(?<=[\p{L}\p{N}])(?<!\.\p{L})[.,]$/u;
+
 function prose(text: string, reason: string, literals: string[] = []): LiteralIntent {
   return { text, verbatim: false, kind: 'prose', literals, reason };
 }
@@ -109,7 +112,8 @@ export function analyseIntent(dictation: string, options: IntentOptions = {}): L
   const { text, literals } = collapseInlineLiterals(isCommand ? writeCommandLine(said) : said);
   if (options.singleLineField && !/\s/.test(text) && text.length <= LONGEST_FIELD_LITERAL) {
     const reason = `single-line ${options.fieldName || 'field'} — delivered exactly`;
-    return exactly(lowerCaseExtension(text), classifyLiteral(text, 'verbatim'), reason);
+    const word = text.replace(HEARD_STOP, '');
+    return exactly(lowerCaseExtension(word), classifyLiteral(word, 'verbatim'), reason);
   }
   if (isCommand) {
     // A dot that stands apart keeps its space.

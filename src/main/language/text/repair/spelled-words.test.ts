@@ -3,7 +3,6 @@ import { resolveSpelling } from './spelled-words.ts';
 
 test.each([
   ["my name is Jon, that's J O H N", 'my name is John'],
-  ["it's spelled K A T R I N A", "it's Katrina"],
   ['call me, J O H N', 'call me, JOHN'],
   ["call me, that's J O H N", 'call me JOHN'],
   ['J O H N at example dot com', 'john at example dot com'],
@@ -21,6 +20,7 @@ test.each([
 test.each([
   'e.g. an x-ray',
   'golf hotel',
+  "it's spelled K A T R I N A",
   'J.R.R. Tolkien never saw the U.S.A. It is far',
   'a.b.c@example.com',
   'plan A for Monday, B for Tuesday',

@@ -55,6 +55,7 @@ const NATO_RUN = new RegExp(String.raw`\b(?:${NATO}[,.\s]+){2,}${NATO}\b`, 'gi')
 
 const LEAD_IN_WORDS = `that['’]?s|it['’]?s|${anyOf('which is, spelled, spelt, spelling it, spell it, i mean, as in, namely, or rather')}`;
 const LEAD_IN = new RegExp(String.raw`(?:[,:]\s*)?\b(?:${LEAD_IN_WORDS})\s*(?:[,:]\s*)?$`, 'i');
+const TELLS_LETTERS = /\bspel(?:led|t)[\s,:]*$/i;
 const MAILBOX_NEXT = /^\s*(?:@|at\s+[a-z0-9-]+(?:\.|\s+dot\s+)[a-z])/i;
 
 /** "I-I-I don't know" is a stutter. */
@@ -126,6 +127,8 @@ function writeRuns({ text, learned, lessons }: SpellingResult, style: SpellingSt
     const { kept, priorWord } = takeIntroduction(output + text.slice(copied, index), letters, after);
     const word = style.bare && MAILBOX_NEXT.test(after) ? letters : caseFor(letters, priorWord);
     if (!isCommonWord(word)) learned.push(word);
+    // "It's spelled H A N N A H" corrects no word, and tells its letters.
+    if (!priorWord && TELLS_LETTERS.test(text.slice(0, index))) continue;
     if (priorWord && priorWord.toLowerCase() !== letters) lessons.push({ from: priorWord, to: word });
     output = kept + word;
     copied = index + run.length;

@@ -4,6 +4,7 @@ import { opensSentence } from '../../../../shared/text/sentences.ts';
 import { closeUpMarks, wordBefore } from '../../../../shared/text/spacing.ts';
 import { splitWords, upperFirst } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
+import { symbolNamed } from '../format/punctuation-names.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
 import { CLASS, hasClass, SUBJECT_PRONOUNS } from '../words/word-classes.ts';
 import { ENDS_SENTENCE, wantsComma, type Stretch } from './commas.ts';
@@ -166,6 +167,10 @@ function isFiller({ words, mark }: Stretch, { before, next }: Place): boolean {
   if (opens && closes) return FILLERS.alone.test(words) && !before?.mark.includes('?') && next !== undefined;
   if (closes) return FILLERS.closing.test(words) && !mark.includes('?');
   const clause = splitWords(next.words);
+  // "Well, dot dot dot"
+  if (symbolNamed(next.words.trim())) return false;
+  // "Okay, so the doctor says it's nothing" opens with both.
+  if (opens && /^so$/i.test(clause[0] ?? '') && clause.length > 1) return false;
   if (opens) return FILLERS.opening.test(words) && (clause.length > 1 || GOES_ON.test(next.words));
   // "Like, share and subscribe" is a list.
   if (!FILLERS.inside.test(words) || /^(?:and|or)$/i.test(clause[0] ?? '')) return false;
