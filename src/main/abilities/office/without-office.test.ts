@@ -91,6 +91,7 @@ it('names the longer words that a replaced one was a part of', async () => {
   expect(await replace('Ann', 'Sara')).toContain('mend those that read wrong: "Saraa". The previous');
   expect(await replace('أحمد', 'خالد')).toContain('"لخالد"');
   expect(await replace('comes', 'goes')).not.toContain('longer words');
+  expect(await replace('Sara goes', 'sara Goes')).not.toContain('other letters');
 });
 
 it('replaces and adds text in a Word document, and leaves its look', async () => {
@@ -171,11 +172,15 @@ it('goes on with a list, in its middle and at its end, and with text below a hea
   await change({ action: 'append', paragraphs: ['Tent', 'Radio'] });
   // The point goes with its text.
   await change({ action: 'replace', find: 'Radio', replace: '' });
+  const clothes = [{ text: 'Clothes', style: 'Heading 1' }, 'Socks'];
+  await change({ action: 'append', after: 'Tent', paragraphs: clothes });
   await change({ action: 'append', paragraphs: [{ text: 'Food', style: 'Heading 1' }] });
   await change({ action: 'append', paragraphs: ['Bread'] });
   expect(python(PARAGRAPHS, path)).toEqual([
     ['Heading 1', 'Packing list', false],
     ...['Sleeping bag', 'Torch', 'Mat', 'Tent'].map((point) => ['List Bullet', point, false]),
+    ['Heading 1', 'Clothes', false],
+    ['Normal', 'Socks', false],
     ['Heading 1', 'Food', false],
     ['Normal', 'Bread', false],
   ]);

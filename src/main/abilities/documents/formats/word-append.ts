@@ -70,12 +70,17 @@ export function lookOf(paragraph: string): Look {
   };
 }
 
-/** As when a person presses Enter: a list goes on, and a heading is followed by text. */
-function lookBelow(paragraph: string, styles: string): Look {
+function styleOf(paragraph: string, styles: string) {
   const [own] = elementsOf(paragraph, 'w:pStyle');
   const name = own && attribute(own, 'w:val');
   const style = elementsOf(styles, 'w:style').find((each) => attribute(each, 'w:styleId') === name);
-  const [next] = elementsOf(style?.content ?? '', 'w:next');
+  return { name, content: style?.content ?? '' };
+}
+
+/** As when a person presses Enter: a list goes on, and a heading is followed by text. */
+function lookBelow(paragraph: string, styles: string): Look {
+  const { name, content } = styleOf(paragraph, styles);
+  const [next] = elementsOf(content, 'w:next');
   const following = next && attribute(next, 'w:val');
   if (!name || !following || following === name) return lookOf(paragraph);
   return { paragraph: `<w:pPr><w:pStyle w:val="${following}"/></w:pPr>`, runs: [] };
@@ -132,10 +137,16 @@ export function appendToDocx(bytes: Buffer, { paragraphs, after }: ParagraphsToA
     };
     const above = after ? paragraphWith(after) : { end: endOf(xml), xml: lastParagraph(xml) };
     const usual = lookBelow(above.xml, styles);
-    const lookFor = ({ like, style }: NewParagraph) =>
-      like ? lookOf(paragraphWith(like).xml) : style ? lookOfStyle(styles, style) : usual;
-    const written = paragraphs.map((each) => {
-      const made = paragraphXml(each, lookFor(each));
+    const isInList = /<w:numPr\b/.test(usual.paragraph + styleOf(usual.paragraph, styles).content);
+    const lookFor = ({ like, style }: NewParagraph, at: number) => {
+      if (like) return lookOf(paragraphWith(like).xml);
+      if (style) return lookOfStyle(styles, style);
+      // A list does not go on behind a heading that is new as well.
+      const heading = isInList && paragraphs.slice(0, at).findLast((each) => each.style)?.style;
+      return heading ? lookBelow(paragraphXml({ text: '' }, lookOfStyle(styles, heading)), styles) : usual;
+    };
+    const written = paragraphs.map((each, at) => {
+      const made = paragraphXml(each, lookFor(each, at));
       return runsFromRight(each.text) === false ? turned(made, false) : made;
     });
     return spliced(xml, [{ start: above.end, end: above.end, text: written.join('') }]);

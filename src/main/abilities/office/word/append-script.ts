@@ -9,6 +9,7 @@ import {
   directionOf,
   inOneParagraph,
   MIXED,
+  NORMAL,
   partOf,
   wordStyle,
 } from './text-script.ts';
@@ -96,7 +97,13 @@ export const APPEND = [
   '  [void]$new.Add($paragraph.Range)',
   '  Release $paragraph',
   '}',
+  // The style of text below a heading that is new as well: a list above does not go on there.
+  'function BelowHeading {',
+  `  if (${partOf('$at', '$at')}.ListFormat.ListString -ne '') { ${NORMAL} }`,
+  '}',
 ];
+
+const HEADING = /^\s*(?:heading|title|subtitle)/i;
 
 function appendParagraphs(given: readonly WordParagraph[], after?: string): string[] {
   const paragraphs = given.filter(({ text }) => text);
@@ -105,11 +112,17 @@ function appendParagraphs(given: readonly WordParagraph[], after?: string): stri
   const places = paragraphs.flatMap(({ like }, index) =>
     like ? [`$like${index} = ${paragraphWith(like)}`] : [],
   );
-  const added = paragraphs.map(({ text, style, like, bold }, index) => {
-    const look = style && !like ? String(wordStyle(style)) : '$null';
+  const lookOf = ({ style, like }: WordParagraph, index: number) => {
+    if (like) return '$null';
+    if (style) return String(wordStyle(style));
+    const before = paragraphs.slice(0, index).findLast((each) => each.style)?.style ?? '';
+    return after && HEADING.test(before) ? 'BelowHeading' : '$null';
+  };
+  const added = paragraphs.map((each, index) => {
+    const { text, like, bold } = each;
     const model = like ? `$like${index}` : '$null';
     const weight = bold === undefined ? '$null' : `(${Number(bold)})`;
-    return `Append ${psText(inOneParagraph(text))} (${look}) ${model} ${weight} (${directionOf(text)})`;
+    return `Append ${psText(inOneParagraph(text))} (${lookOf(each, index)}) ${model} ${weight} (${directionOf(text)})`;
   });
   // Each begins at the same place, so the last one comes first.
   const steps = after ? added.toReversed() : added;

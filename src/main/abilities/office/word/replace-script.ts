@@ -117,6 +117,8 @@ export function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'rep
     '  try { $found = EachHit $spaced $matchCase } catch { $found = 0 }',
     '  if ($found -gt 0) { $text = $spaced }',
     '}',
+    // Counted first, since the new text may say the same.
+    '$others = if ($matchCase) { (EachHit $text $false) - $found } else { 0 }',
     ...BOXES,
     'if ($found -gt 0) {',
     `  ${BEGIN_CHANGE}`,
@@ -139,7 +141,6 @@ export function replaceSteps({ find, replace, matchCase, cell }: RequestFor<'rep
     '  Keep',
     '}',
     '$left = EachHit $text $matchCase',
-    '$others = if ($matchCase) { (EachHit $text $false) - $left } else { 0 }',
     '$extra = @{ found = $found; left = $left; others = $others; missed = $missed }',
   ];
 }

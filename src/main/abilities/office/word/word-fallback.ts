@@ -196,15 +196,15 @@ async function replaceInFile(path: string, args: UnknownRecord, context: ToolCon
   const wanted = { file: path, find, replace, matchCase: casesIn(args), cell };
   const { bytes, count, matchCase } = await askDocumentWorker('replaceInDocx', wanted, KIND);
   if (count === 0) return failed(notFound(find, 'replace'));
-  const backup = await backUpAndWrite(path, bytes, context);
-  const [line] = replace.split(/\r?\n/).filter(Boolean);
   const countNow = async (text: string, sameLetters: boolean) => {
     const search = { ...wanted, find: text, matchCase: sameLetters };
     return (await askDocumentWorker('replaceInDocx', search, KIND)).count;
   };
+  const others = matchCase ? (await countNow(find, false)) - count : 0;
+  const backup = await backUpAndWrite(path, bytes, context);
+  const [line] = replace.split(/\r?\n/).filter(Boolean);
   const after = await countNow(line ?? find, matchCase);
   if (line ? after < count : after > 0) return notThere(path, backup);
-  const others = matchCase ? (await countNow(find, false)) - (await countNow(find, true)) : 0;
   const longer = inLongerWords(replace, (await extractText(path))?.text ?? '');
   const notes = inOtherLetters(find, others) + longer + backup;
   return changed(path, `"${find}" was replaced ${count} time(s)`, notes);
