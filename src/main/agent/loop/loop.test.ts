@@ -261,19 +261,22 @@ describe('endings', () => {
     expect(told()).toContain('shelf.look {} -> two keys, under the mat');
   });
 
-  it('hears what is said while the model writes its last answer', async () => {
-    withTools(testTool('shelf.look'));
-    script(
-      step('shelf.look'),
-      () => {
-        messageRun(agentDesk().runs[0]!.id, 'and make it alphabetical');
-        return done('Tidied.');
-      },
-      done('Tidied, in the order of the alphabet.'),
-    );
-    expect((await runTyped(TASK)).result).toBe('Tidied, in the order of the alphabet.');
-    expect(told()).toContain('and make it alphabetical');
-  });
+  it.each([done('Tidied.'), ask('Tidy it how?')])(
+    'hears what is said while the model writes %j',
+    async (last) => {
+      withTools(testTool('shelf.look'));
+      script(
+        step('shelf.look'),
+        () => {
+          messageRun(agentDesk().runs[0]!.id, 'and make it alphabetical');
+          return last;
+        },
+        done('Tidied, in the order of the alphabet.'),
+      );
+      expect((await runTyped(TASK)).result).toBe('Tidied, in the order of the alphabet.');
+      expect(told()).toContain('and make it alphabetical');
+    },
+  );
 
   it('holds to no condition as it was, once the person has said more', async () => {
     withTools(testTool('shelf.look'));

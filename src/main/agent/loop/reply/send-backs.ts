@@ -157,6 +157,13 @@ function closeGoal(run: RunSession): void {
   log.info(`all that was asked is done, so this does not apply: ${inQuotes(left.join('; '))}`);
 }
 
+/** Nothing that the person says while the model writes its last words may be lost with the run. */
+async function saidMeanwhile(run: RunSession, ending: 'done' | 'ask'): Promise<boolean> {
+  const hasSpoken = await heardUser(run);
+  if (hasSpoken) log.info(`"${ending}" held back — the user has said something that the model has not seen`);
+  return hasSpoken;
+}
+
 export async function concludeDone(
   run: RunSession,
   { action: { done, seen, notAsked = false, learn = false } }: Turn,
@@ -169,17 +176,15 @@ export async function concludeDone(
     const objection = await check(run, done, leavesNothing);
     if (objection) return sendBack(run, objection);
   }
-  if (await heardUser(run)) {
-    log.info('"done" held back — the user has said something that the model has not seen');
-    return NEXT_TURN;
-  }
+  if (await saidMeanwhile(run, 'done')) return NEXT_TURN;
   const text = joinNotes([nameSources(done, run.cited), ...(await restoreLostDocuments(run, done))]);
   closeGoal(run);
   return { kind: 'done', text };
 }
 
-export function concludeAsk(run: RunSession, { action: { ask, options } }: Turn): Flow {
+export async function concludeAsk(run: RunSession, { action: { ask, options } }: Turn): Promise<Flow> {
   if (!ask) return null;
+  if (await saidMeanwhile(run, 'ask')) return NEXT_TURN;
   const needless = !run.task.unattended && verifyGoal(run.goal).status === 'NOT_COMPLETE' && isOwnWork(ask);
   if (!needless || !mayRefuse(run)) return { kind: 'ask', text: ask, options };
 
