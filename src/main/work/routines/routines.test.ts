@@ -360,8 +360,10 @@ describe('a spoken routine', () => {
   it('makes room for the one that a run saves when it is answered with another time', async () => {
     const question = await propose();
     const schedule = { kind: 'daily', time: '08:00' };
-    chat().next(step('task.schedule', { instruction: 'Read the news', schedule }), done('At eight, then.'));
+    chat().next(ask('In the morning?'));
     await continueConversation(question, 'make it eight');
+    chat().next(step('task.schedule', { instruction: 'Read the news', schedule }), done('At eight, then.'));
+    await answerQuestion(agentDesk().runs[0]!.id, 'of course');
     expect(listTasks()).toMatchObject([{ enabled: true, schedule }]);
   });
 

@@ -1,6 +1,6 @@
 // A routine that is made from a sentence is stored switched off, with the question "shall I save that?".
 // The next thing that the person says may answer it.
-import { answeredTask } from '../../../../shared/agent/answered-task.ts';
+import { answeredTask, askedFor } from '../../../../shared/agent/answered-task.ts';
 import { awaitsYes, type Routine } from '../../../../shared/agent/routines/routine.ts';
 import { putsOff, yesOrNo } from '../../../../shared/agent/spoken/answers.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
@@ -117,11 +117,11 @@ export function takeAnswer(text: string, saidTo?: string): string | null {
   return reply(question, text, outcome, { ok: true, refused: !agreed });
 }
 
-/** "Make it eight": what the run that was given this answer saves takes the place of what it was asked about. */
+/** "Make it eight": what a run saves for the same request, after whatever was asked and said, takes its place. */
 export function dropReworded(runId = ''): void {
-  const asking = deskEntry(runId)?.request.follows?.from;
-  const routine = findTask(listRuns().find(({ id }) => id === asking)?.taskId ?? '');
-  if (routine && awaitsYes(routine)) deleteTask(routine.id);
+  const request = askedFor(deskEntry(runId)?.view.task);
+  const isMeant = (routine: Routine) => awaitsYes(routine) && askedFor(routine.origin?.said) === request;
+  for (const { id } of listTasks().filter(isMeant)) deleteTask(id);
 }
 
 /** For a routine that was switched on or deleted on the Scheduled page: its question has its answer. */
