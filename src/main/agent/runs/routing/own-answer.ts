@@ -10,7 +10,7 @@ import { recordRun } from '../../store/runs.ts';
 import { openCard, retire } from '../desk/desk.ts';
 import type { TakenAnswer } from '../slots.ts';
 import { countTask } from '../start/report-run.ts';
-import { withoutSecrets } from '../start/start-run.ts';
+import { withReferences } from '../start/start-run.ts';
 
 interface OwnAnswer extends TakenAnswer {
   /** The answer as a page translates it. */
@@ -29,7 +29,7 @@ export function showOwnAnswer(
   words: string,
   { ok, answer, closing, trigger, refused = false, conversation, follows }: OwnAnswer,
 ): string {
-  const task = withoutSecrets(words);
+  const task = withReferences(words);
   const ending = ok
     ? ({ phase: 'done', result: answer } as const)
     : ({ phase: 'error', error: answer } as const);

@@ -22,7 +22,7 @@ import { speakResult } from '../desk/voice.ts';
 import type { SpokenRequest } from '../request.ts';
 import { routinesLink } from '../slots.ts';
 import { countTask } from '../start/report-run.ts';
-import { conversationOf, NOT_SIGNED_IN, withoutSecrets } from '../start/start-run.ts';
+import { conversationOf, NOT_SIGNED_IN, withReferences } from '../start/start-run.ts';
 
 const log = logger('agent');
 
@@ -94,7 +94,7 @@ export async function saveSpokenTask(
   words: string,
   { trigger, approval, saidIn }: SpokenRequest,
 ): Promise<SpokenAnswer | null> {
-  const asked = withoutSecrets(words);
+  const asked = withReferences(words);
   const card = { phase: 'thinking', status: said('Saving that as a task'), task: asked } as const;
   const entry = openCard(card, { userWords: asked });
   const { id, startedAt } = entry.view;

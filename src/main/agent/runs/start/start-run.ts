@@ -49,7 +49,8 @@ export function conversationOf(
   return runs.find(({ id }) => id === runId)?.conversation ?? runId;
 }
 
-export function withoutSecrets(text: string): string {
+/** What the person says, with a reference in place of each secret in it. */
+export function withReferences(text: string): string {
   return secretMask.current(text);
 }
 
@@ -108,7 +109,7 @@ async function carryOut(entry: DeskEntry, task: string): Promise<RunRecord | nul
  */
 export const startRun = privacyScoped(
   async (words: string, heldTo: RunBounds, given: StartRequest = {}): Promise<RunRecord | null> => {
-    const task = withoutSecrets(words);
+    const task = withReferences(words);
     const request: RunRequest = { ...heldTo, ...given, approval: given.approval ?? heldTo.approval };
     const admission = admit(task, request);
     if (!admission) return null;

@@ -8,7 +8,7 @@ import type { AskChat, AskTurn } from '../../../../shared/ask/records.ts';
 import { handleSpoken } from '../../../agent/runs/routing/handle-spoken.ts';
 import type { SpokenAnswer } from '../../../agent/runs/routing/spoken-task.ts';
 import { listTasks } from '../../../agent/store/routines.ts';
-import { withoutSecrets } from '../../../agent/runs/start/start-run.ts';
+import { withReferences } from '../../../agent/runs/start/start-run.ts';
 import { broadcastAll } from '../../../core/bridge/push.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { onTaskRunFinished } from '../../../work/routines/after-run.ts';
@@ -42,7 +42,7 @@ export function agentTurn(): AskTurn {
 /** As `handleSpoken` gives it. A password in the exchange before does not reach the run. */
 async function runForChat(text: string, before: Before): Promise<SpokenAnswer | null | undefined> {
   const { chatId, said, answer } = before;
-  const exchange = { task: withoutSecrets(said), result: withoutSecrets(answer) };
+  const exchange = { task: withReferences(said), result: withReferences(answer) };
   const asking = listTasks().find(
     (routine) => awaitsYes(routine) && routine.origin?.chatId === chatId && routine.origin.answer === answer,
   );

@@ -4,7 +4,7 @@ import type { AskTurn } from '../../../../shared/ask/records.ts';
 import { cutText, shortenLine } from '../../../../shared/text/cut.ts';
 import { openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
-import { withoutSecrets } from '../../../agent/runs/start/start-run.ts';
+import { withReferences } from '../../../agent/runs/start/start-run.ts';
 
 /** A question of the same chat, and what was answered. */
 export interface AskExchange {
@@ -19,7 +19,7 @@ export function historyFrom(turns: readonly HistoryTurn[]): AskExchange[] {
   return turns.flatMap((turn, at) => {
     const next = turns[at + 1];
     if (turn.role !== 'user' || next?.role !== 'assistant') return [];
-    return [{ question: withoutSecrets(turn.text), answer: withoutSecrets(next.text) }];
+    return [{ question: withReferences(turn.text), answer: withReferences(next.text) }];
   });
 }
 

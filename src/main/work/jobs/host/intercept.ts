@@ -8,7 +8,7 @@ import { speechLink } from '../../../agent/loop/links.ts';
 import { toldLast } from '../../../agent/runs/desk/desk.ts';
 import type { SpokenRequest } from '../../../agent/runs/request.ts';
 import { answerTo } from '../../../agent/runs/routing/spoken-task.ts';
-import { withoutSecrets } from '../../../agent/runs/start/start-run.ts';
+import { withReferences } from '../../../agent/runs/start/start-run.ts';
 import { openApprovals } from '../record/model.ts';
 import type { JobHost } from './job-host.ts';
 import { ACCEPT_AUTOMATION, answerToAll, jobAskedFor, KEEP_GOING } from './phrases.ts';
@@ -71,6 +71,6 @@ export function intercept(host: JobHost, sentence: string, request: SpokenReques
     return true;
   }
   if (getSettings().watchNotifications)
-    host.observe({ kind: 'run', at: Date.now(), task: withoutSecrets(sentence) });
+    host.observe({ kind: 'run', at: Date.now(), task: withReferences(sentence) });
   return false;
 }

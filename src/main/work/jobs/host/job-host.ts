@@ -23,7 +23,7 @@ import { shortId } from '../../../agent/loop/channels.ts';
 import { criteriaFor, proofFor } from '../../../agent/reasoning/goal/criteria.ts';
 import { cancelRun } from '../../../agent/runs/desk/confirmations.ts';
 import { isAgentRunning } from '../../../agent/runs/desk/desk.ts';
-import { withoutSecrets } from '../../../agent/runs/start/start-run.ts';
+import { withReferences } from '../../../agent/runs/start/start-run.ts';
 import { AutomationHost } from '../automations/automation-host.ts';
 import type { Observation } from '../automations/automation.ts';
 import { AutomationBook, isAutomationFile } from '../automations/book.ts';
@@ -123,7 +123,7 @@ export class JobHost {
 
   /** Null for a blank sentence. */
   async createJob(words: string, bounds: RunBounds = {}): Promise<JobView | null> {
-    const sentence = withoutSecrets(words.trim());
+    const sentence = withReferences(words.trim());
     if (!sentence) return null;
     const record = this.engine.create(sentence, await planJob(sentence), { bounds });
     this.engine.schedule(record.job.id);
