@@ -353,6 +353,9 @@ describe('the keyboard', () => {
       window: null,
     });
     expect([await press('a\nb'), await press('a')]).toEqual([null, window]);
+    const secret = { ...focus, name: 'Master password', controlType: 'Edit', isPassword: true };
+    peer().always('ctx', { ...NOTEPAD, class: 'Notepad', focus: secret, window: null });
+    expect(await press('7341')).toEqual({ label: secret.name, window: window.window, does: 'tells' });
   });
 
   it('never types into our own window', async () => {

@@ -273,12 +273,11 @@ export async function typedInto({ text, app: named }: UnknownRecord): Promise<Pr
   const front = await getForegroundWindow();
   const isInFront = front !== null && matchesApp(front, str(named));
   const [app, window] = isInFront ? [front.process, front.title] : [str(named), str(named)];
+  const focus = isInFront ? await getFocusContext() : null;
+  const { fieldName = '', controlType = '', windowClass = '' } = focus ?? {};
+  // So that the card names the field, and not what goes in.
+  if (focus?.isPassword) return { label: fieldName || 'Password', window, does: 'tells' };
   if (!app || asksEachTime(bareProcess(app), window)) return null;
-  const {
-    fieldName = '',
-    controlType = '',
-    windowClass = '',
-  } = (isInFront && (await getFocusContext())) || {};
   // A line break is Enter, which in the field of a dialog presses its button. Some editors do not tell what their text is.
   const isText = isEditor(app) ? windowClass !== DIALOG : /^document$/i.test(controlType);
   if (isInFront && !isText && /[\r\n]/.test(str(text))) return null;
