@@ -412,7 +412,13 @@ test('a card and a reader are told which secrets a page gets, and not what they 
   const cards = [
     await run(step('page.form', fills)),
     await run(step('page.type', { target: 'Word of yours', text: '7341' })),
-    await run(step('page.form', { values: { PIN: '7341' } }, { confirm: { title: 'Enter the PIN 7341?' } })),
+    await run(
+      step(
+        'page.form',
+        { values: { PIN: '7341', 'Word of yours': '4242' } },
+        { confirm: { title: 'Enter the PIN 7341?' } },
+      ),
+    ),
     await run(
       steps(['page.form', { values: { 'Card number': '4242424242424242' } }], ['page.click', { text: 'Go' }]),
     ),

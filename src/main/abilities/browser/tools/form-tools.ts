@@ -156,9 +156,10 @@ async function pressedByFilling(args: UnknownRecord): Promise<Press | null> {
   const choice = entries.find(commitsTo);
   if (choice) return { label: choice.map(toText).join(': '), pays: true };
   const fields = entries.flatMap(([name, value]) => (toText(value).trim() ? name : []));
-  return (
-    secretsIn(values) ?? (fields.length > 0 ? pressedInPage({ ...aimOf(args, 'selector'), fields }) : null)
-  );
+  const byPage = fields.length > 0 ? await pressedInPage({ ...aimOf(args, 'selector'), fields }) : null;
+  const named = secretsIn(values);
+  const labels = [named, byPage].flatMap((press) => press?.label.split(', ') ?? []);
+  return named ? { ...named, label: [...new Set(labels)].filter(Boolean).join(', ') } : byPage;
 }
 
 const form: Tool = {

@@ -57,9 +57,10 @@ import { asksForControl, callingRun, changesOwnUnasked, keepsUnasked, languageOf
 import type { Turn } from '../turn/turn.ts';
 import { cardWords, isOnlyMessage, type ListedSteps } from './card-list.ts';
 import { hearRemarks, takeRemarks } from './card-remarks.ts';
+import { controlOf, secretsFilled } from './filled-fields.ts';
 import { scriptsOf } from './own-scripts.ts';
 import { readSteps } from './read-steps.ts';
-import { controlOf, secretsFilled, withLabels, withLabelsLookedUp, withReadings } from './pressed-labels.ts';
+import { withLabels, withLabelsLookedUp, withReadings } from './pressed-labels.ts';
 import { takeSendEdit } from './send-edits.ts';
 
 const log = logger('agent');
