@@ -49,12 +49,15 @@ export function outputFolder(name: Host | 'pages'): string {
   return path.join(ROOT, 'dist', name);
 }
 
+/** Of several hundred small files, which cost the first use most of its time and memory. */
+const BUILT_IN = ['mediabunny'];
+
 /**
  * Packages stay in node_modules: several carry native code or data files beside their scripts. An installed program has
  * only the "dependencies" there.
  */
 function isPackage(specifier: string): boolean {
-  if (/^[.\0]/.test(specifier) || path.isAbsolute(specifier)) return false;
+  if (/^[.\0]/.test(specifier) || path.isAbsolute(specifier) || BUILT_IN.includes(specifier)) return false;
   const [name = ''] = /^(?:@[^/]+\/)?[^/]+/.exec(specifier) ?? [];
   if (!isBuiltin(specifier) && name !== 'electron' && !Object.hasOwn(program.dependencies, name))
     throw new Error(`The program imports "${name}", so package.json has to name it under "dependencies".`);
@@ -149,6 +152,7 @@ export function mainConfig(host: Host): InlineConfig {
     ...COMMON,
     root: ROOT,
     publicDir: false,
+    ssr: { noExternal: BUILT_IN },
     build: {
       ssr: true,
       outDir: outputFolder(host),

@@ -1,15 +1,15 @@
 // The file of a recording: choosing and creating it, and measuring it afterwards.
-import { closeSync, fstatSync, openSync, readSync } from 'node:fs';
-import { writeFile } from 'node:fs/promises';
+import { stat, writeFile } from 'node:fs/promises';
 import { sep } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import { createUnderFreeName } from '../../files/free-name.ts';
 import { makeFolderFor } from '../../../core/files/folder-for.ts';
+import { mediaSeconds } from '../../../core/files/media-file.ts';
 import { knownFolder } from '../../../core/files/known-folders.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { recordingTarget } from './state.ts';
-import { webmDurationMs } from './webm-duration.ts';
 
 export interface RecordingSize {
   bytes: number;
@@ -38,22 +38,13 @@ export async function createRecordingFile(wanted: string): Promise<{ path: strin
 }
 
 /** No bytes and no duration for a file that is missing or cannot be read. */
-export function measureRecording(path: string): RecordingSize {
-  let file: number | undefined;
-  try {
-    const opened = (file = openSync(path, 'r'));
-    const stats = fstatSync(opened);
-    const bytes = stats.isFile() ? stats.size : 0;
-    const read = (position: number, count: number) => {
-      const buffer = Buffer.alloc(count);
-      return buffer.subarray(0, readSync(opened, buffer, 0, count, position));
-    };
-    return { bytes, durationMs: bytes > 0 ? webmDurationMs(read, bytes) : null };
-  } catch {
-    return { bytes: 0, durationMs: null };
-  } finally {
-    if (file !== undefined) closeSync(file);
-  }
+export async function measureRecording(path: string): Promise<RecordingSize> {
+  const bytes = await stat(path).then(
+    (facts) => (facts.isFile() ? facts.size : 0),
+    () => 0,
+  );
+  const seconds = bytes > 0 ? await mediaSeconds(path) : null;
+  return { bytes, durationMs: seconds && Math.round(seconds * SECOND_MS) };
 }
 
 export function isUsable({ bytes, durationMs }: RecordingSize): boolean {

@@ -4,36 +4,11 @@ import { describe, expect, it, vi } from 'vitest';
 import { runTool, toolText, useDesktopTools } from '../../../../../test/support/agent/desktop-tools.ts';
 import { FakeWindow } from '../../../../../test/support/fake-host/fake-window.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { ffmpeg } from '../../../../../test/support/video/ffmpeg.ts';
 import { recordingState, startRecording, stopRecording, whenRecordingEnds } from './recorder.ts';
-import { webmDurationMs } from './webm-duration.ts';
 
-const hex = (...pieces: string[]) => Buffer.from(pieces.join('').replaceAll(' ', ''), 'hex');
-const HEAD = '1a45dfa3 80  18538067 01ffffffffffffff';
-const OPEN_CLUSTER = '1f43b675 ff';
-/** Blocks at 40 ms, and at 4,000 + 967 ms. */
-const LIVE = hex(
-  HEAD,
-  OPEN_CLUSTER,
-  'e7 81 00  a3 85 81 0028 0000',
-  OPEN_CLUSTER,
-  'e7 82 0fa0  a3 85 81 03c7 0000',
-);
-
-it.each([
-  ['a live file', LIVE, 4967],
-  ['a file cut off in its last block', LIVE.subarray(0, -1), 40],
-  [
-    'a stated duration at twice the scale',
-    hex(HEAD, '1549a966 8e  2ad7b1 83 1e8480  4489 84 459c4000'),
-    10_000,
-  ],
-  ['a block with a length', hex(HEAD, OPEN_CLUSTER, 'a0 89  a1 84 81 0064 00  9b 81 21'), 133],
-  ['no block', hex(HEAD), null],
-  ['another kind of file', Buffer.from('RIFF....WAVE'), null],
-])('measures %s', (_what, bytes, ms) => {
-  const read = (position: number, count: number) => bytes.subarray(position, position + count);
-  expect(webmDurationMs(read, bytes.length)).toBe(ms);
-});
+/** Written as it came, as a page's recorder does: it does not say how long it is. */
+const LIVE = ffmpeg('-f', 'lavfi', '-i', 'color=s=64x36:r=25:d=5', '-f', 'webm', 'pipe:1');
 
 describe('the recorder', () => {
   const host = useFakeHost();
@@ -72,7 +47,7 @@ describe('the recorder', () => {
       stopRecording(),
       stopRecording('again'),
     ]);
-    expect(first).toMatchObject({ ok: true, durationMs: 4967, reason: 'asked to stop' });
+    expect(first).toMatchObject({ ok: true, durationMs: 5000, reason: 'asked to stop' });
     expect(others).toEqual([first, first]);
     expect([recordingState().phase, host().windows.all()]).toEqual(['saved', []]);
     expect(await toolText('screen.record', { action: 'stop' })).toMatch(

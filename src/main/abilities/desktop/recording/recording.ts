@@ -178,7 +178,7 @@ export class Recording {
     this.#page?.close();
     await this.#transfers;
 
-    const size = measureRecording(path);
+    const size = await measureRecording(path);
     if (size.bytes === 0) await rm(path, { force: true }).catch(() => {});
     const error = isUsable(size) ? undefined : this.#whyUnusable(size);
     const at = Date.now();

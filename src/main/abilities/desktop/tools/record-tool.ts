@@ -75,7 +75,7 @@ async function stop(): Promise<CheckedResult> {
   if (stopped) return finishedText(stopped);
   const last = lastRecording();
   if (!last) return failed(`${NOTHING_RECORDING}.`);
-  const size = measureRecording(last.path);
+  const size = await measureRecording(last.path);
   return finishedText({
     ...last,
     ...size,

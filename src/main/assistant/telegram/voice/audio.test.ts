@@ -4,52 +4,37 @@ import { writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { ffmpeg } from '../../../../../test/support/video/ffmpeg.ts';
 import { pcmToWav } from '../../../../shared/audio/wav.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { chooseVoiceEncoding } from './encode.ts';
-import { muxOggOpus, opusPacketSamples, readOggPages } from './ogg-opus.ts';
+import { oggOf, opusIn } from './opus-note.ts';
 import { joinClips, parseWav, resample } from './samples.ts';
 import { voiceScript } from './voice-script.ts';
-import { demuxWebmOpus } from './webm-opus.ts';
 
 useFakeHost();
 
-const ffmpeg = (...args: string[]) => execFileSync('ffmpeg', ['-v', 'error', '-y', ...args]);
-
 /** Two seconds of a tone, encoded by others. */
-function recording(name: string): Uint8Array {
-  const tone = ['-f', 'lavfi', '-i', 'sine=frequency=440:duration=2'];
-  return ffmpeg(...tone, '-c:a', 'libopus', '-f', name, '-');
-}
+const recording = (format: string, codec: string) =>
+  ffmpeg('-f', 'lavfi', '-i', 'sine=frequency=440:duration=2', '-c:a', codec, '-f', format, 'pipe:1');
 
-test('packets out of a WebM recording make an Ogg file that opusinfo accepts', () => {
-  const track = demuxWebmOpus(recording('webm'));
-  const file = path.join(dataPath(), 'note.ogg');
-  const bytes = muxOggOpus(track?.packets ?? [], { head: track?.head, pcmSamples: 96_000 });
-  writeFileSync(file, bytes);
-  expect(execFileSync('opusinfo', [file]).toString()).not.toMatch(/warning|error/i);
-  const length = execFileSync('ffprobe', [
-    '-v',
-    'error',
-    '-show_entries',
-    'format=duration',
-    '-of',
-    'csv=p=0',
-    file,
+test.each(['webm', 'ogg'])(
+  'the sound of a %s recording makes an Ogg file that opusinfo accepts',
+  async (format) => {
+    const sound = await opusIn(recording(format, 'libopus'));
+    const file = path.join(dataPath(), 'note.ogg');
+    writeFileSync(file, await oggOf(sound!));
+    expect(execFileSync('opusinfo', [file]).toString()).not.toMatch(/warning|error/i);
+    const asked = ['-v', 'error', '-show_entries', 'format=duration', '-of', 'csv=p=0', file];
+    expect(Number(execFileSync('ffprobe', asked))).toBeCloseTo(2, 1);
+  },
+);
+
+test('what has no Opus sound makes no voice note', async () => {
+  expect([await opusIn(recording('ogg', 'flac')), await opusIn(Buffer.from('no sound'))]).toEqual([
+    null,
+    null,
   ]);
-  expect(Number(length)).toBeCloseTo(2, 1);
-  expect(readOggPages(bytes)?.every(({ crcOk }) => crcOk)).toBe(true);
-  expect(demuxWebmOpus(recording('ogg'))).toBeNull();
-});
-
-test('pages of others are read, and a changed byte is noticed', () => {
-  const file = Buffer.from(recording('ogg'));
-  const pages = readOggPages(file) ?? [];
-  const samples = pages.slice(2).flatMap(({ packets }) => packets.map(opusPacketSamples));
-  expect(samples.reduce((sum, count) => sum + count, 0)).toBeGreaterThanOrEqual(96_000);
-  file[file.length - 1] = (file.at(-1) ?? 0) ^ 1;
-  expect(readOggPages(file)?.at(-1)?.crcOk).toBe(false);
-  expect(readOggPages(file.subarray(1))).toBeNull();
 });
 
 test('clips are read and joined at the rate of the first', () => {

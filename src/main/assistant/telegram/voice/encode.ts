@@ -10,9 +10,8 @@ import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { ScriptPage } from '../../../core/windows/script-page.ts';
 import { encodeScript, handOver, PREPARE, recordScript } from './encoder-page.ts';
-import { muxOggOpus, OPUS_RATE, readOggPages } from './ogg-opus.ts';
+import { oggOf, opusIn, type OpusSound } from './opus-note.ts';
 import { type MonoAudio, toPcm16 } from './samples.ts';
-import { demuxWebmOpus } from './webm-opus.ts';
 
 const MAX_VOICE_SECONDS = 180;
 const RECORDER_MAX_SECONDS = 120;
@@ -56,10 +55,18 @@ function readCapabilities(value: unknown): EncoderCapabilities {
 
 const decoded = (base64: unknown) => Buffer.from(asString(base64), 'base64');
 
-function packetsIn({ packets, lengths }: UnknownRecord): Buffer[] {
+/** The packets come as one piece, with the length of each. */
+async function encodedSound({ packets, lengths, head }: UnknownRecord): Promise<OpusSound> {
+  const { EncodedPacket } = await import('mediabunny');
   const bytes = decoded(packets);
   let end = 0;
-  return asList(lengths).map((length) => bytes.subarray(end, (end += asNumber(length))));
+  return {
+    // They follow each other, and each tells how long it is.
+    packets: asList(lengths).map(
+      (length) => new EncodedPacket(bytes.subarray(end, (end += asNumber(length))), 'key', 0, 0),
+    ),
+    head: decoded(head),
+  };
 }
 
 async function inTime(ms: number, work: Promise<unknown>): Promise<unknown> {
@@ -82,22 +89,6 @@ async function handOverAll(run: Run, samples: Float32Array): Promise<void> {
   }
 }
 
-function noteFromRecording(
-  recording: Uint8Array,
-  container: 'ogg' | 'webm' | 'm4a',
-  { rate }: MonoAudio,
-  seconds: number,
-): EncodedNote | null {
-  if (container === 'm4a') return { bytes: recording, format: 'm4a', seconds };
-  if (container === 'ogg')
-    return readOggPages(recording)?.length ? { bytes: recording, format: 'ogg', seconds } : null;
-  const track = demuxWebmOpus(recording);
-  if (!track) return null;
-  const pcmSamples = Math.round(seconds * OPUS_RATE);
-  const bytes = muxOggOpus(track.packets, { head: track.head, inputRate: rate, pcmSamples });
-  return { bytes, format: 'ogg', seconds };
-}
-
 /** Null when the sound is too long, or the page cannot encode it. */
 export async function encodeInPage(run: Run, audio: MonoAudio): Promise<EncodedNote | null> {
   const { samples, rate } = audio;
@@ -108,15 +99,12 @@ export async function encodeInPage(run: Run, audio: MonoAudio): Promise<EncodedN
   if (choice.path === 'recorder') {
     const limit = (seconds + 30) * SECOND_MS;
     const recording = decoded(await inTime(limit, run(recordScript(rate, choice.type))));
-    return noteFromRecording(recording, choice.container, audio, seconds);
+    if (choice.container === 'm4a') return { bytes: recording, format: 'm4a', seconds };
+    const sound = await opusIn(recording);
+    return sound && { bytes: await oggOf(sound), format: 'ogg', seconds };
   }
   const encoded = asRecord(await inTime(ENCODER_LIMIT_MS, run(encodeScript(rate))));
-  const bytes = muxOggOpus(packetsIn(encoded), {
-    head: encoded.head ? decoded(encoded.head) : null,
-    inputRate: rate,
-    pcmSamples: Math.round(seconds * OPUS_RATE),
-  });
-  return { bytes, format: 'ogg', seconds };
+  return { bytes: await oggOf(await encodedSound(encoded)), format: 'ogg', seconds };
 }
 
 export async function encodeVoiceNote(audio: MonoAudio): Promise<EncodedNote | null> {

@@ -1,5 +1,5 @@
 // The scripts that run in the hidden page which encodes a voice note: Node has no Opus encoder, and every page has one.
-import { OPUS_RATE } from './ogg-opus.ts';
+import { OPUS_RATE } from './opus-note.ts';
 
 const BITRATE = 32_000;
 /** A tenth of a second. */

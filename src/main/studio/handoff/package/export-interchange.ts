@@ -3,8 +3,10 @@ import { existsSync } from 'node:fs';
 import { mkdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { resolveEdl, type TranscriptWords } from '../../../../shared/video/footage/resolve-edl.ts';
+import { mediaSeconds } from '../../../core/files/media-file.ts';
 import { nameFrom, uniquePath } from '../../../abilities/files/free-name.ts';
 import type { Editor } from '../../video-projects/routing/editors.ts';
 import { aeJsx } from '../scripts/after-effects.ts';
@@ -19,7 +21,6 @@ import { srtFile, vttFile } from '../writers/captions.ts';
 import { cmx3600 } from '../writers/cmx3600.ts';
 import { fcpxml } from '../writers/fcpxml.ts';
 import { xmeml } from '../writers/xmeml.ts';
-import { audioDurationMs } from './audio-duration.ts';
 import { findOverlaySequences } from './overlay-sequences.ts';
 
 const LONGEST_BASE = 60;
@@ -131,9 +132,10 @@ export async function exportInterchange(
   if (resolved.segments.length === 0)
     throw new Error('the edit has nothing left to play (every part is cut)');
   const music = edl.audio.music?.path;
+  const musicSeconds = music ? await mediaSeconds(music) : null;
   const timeline = buildTimeline(edl, resolved, {
     overlays: overlays ?? (await findOverlaySequences(join(dir, 'overlays'))),
-    musicDurationMs: music ? await audioDurationMs(music) : null,
+    musicDurationMs: musicSeconds && musicSeconds * SECOND_MS,
   });
 
   await mkdir(dir, { recursive: true });

@@ -1,6 +1,6 @@
 // The files of a package, as other programs read them.
 import { execFileSync } from 'node:child_process';
-import { existsSync, mkdirSync, readFileSync, truncateSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 import Timecode from 'smpte-timecode';
@@ -16,7 +16,6 @@ import { fileUrl, premiereUrl, sequenceFile, smpte } from '../timeline/notation.
 import { placement } from '../timeline/placement.ts';
 import { cleanCues, srtFile, vttFile } from '../writers/captions.ts';
 import { cmx3600 } from '../writers/cmx3600.ts';
-import { audioDurationMs } from './audio-duration.ts';
 import { exportInterchange, safeBase } from './export-interchange.ts';
 import { packageSummary } from './summary.ts';
 
@@ -244,40 +243,4 @@ test('captions never overlap, and short ones join or last', () => {
   expect(vttFile(cues, 'ar')).toBe(
     'WEBVTT\nLanguage: ar\n\n00:00:00.000 --> 00:00:01.000\na &lt; b &amp; c\nd\n',
   );
-});
-
-test('the length of music is read from its header, and a damaged file is no fault', async () => {
-  const made = (name: string, ...options: string[]) => {
-    const file = path.join(host().app.paths.videos, name);
-    ffmpeg('-f', 'lavfi', '-i', 'sine=300:d=7.3', ...options, file);
-    return file;
-  };
-  const files = [
-    made('a.wav'),
-    made('a.flac'),
-    made('a.m4a'),
-    made('constant.mp3', '-b:a', '128k', '-write_xing', '0'),
-    made('variable.mp3', '-q:a', '4'),
-    made('voice.mp3', '-ar', '22050'),
-  ];
-  // A tag with a large picture in it.
-  const tagged = path.join(host().app.paths.videos, 'tagged.mp3');
-  const tag = Buffer.alloc(10 + 20 * 128 ** 2);
-  tag.set([...Buffer.from('ID3'), 3, 0, 0, 0, 20, 0, 0]);
-  writeFileSync(tagged, Buffer.concat([tag, readFileSync(files.at(-1)!)]));
-  files.push(tagged);
-  for (const file of files) {
-    const asked = ['-v', 'error', '-show_entries', 'format=duration', '-of', 'csv=p=0', file];
-    const seconds = Number(execFileSync('ffprobe', asked, { encoding: 'utf8' }));
-    const measured = (await audioDurationMs(file)) ?? NaN;
-    expect(Math.abs(measured / 1000 - seconds), file).toBeLessThan(0.1);
-  }
-  for (const file of files) {
-    for (const length of [3000, 150, 30, 9, 0]) {
-      truncateSync(file, length);
-      const measured = await audioDurationMs(file);
-      expect(measured === null || measured >= 0, `${file} of ${length}`).toBe(true);
-    }
-  }
-  expect(await audioDurationMs('/none.wav')).toBeNull();
 });

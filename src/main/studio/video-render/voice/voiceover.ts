@@ -1,17 +1,17 @@
 // Speaks the voice-over lines of a storyboard, each into a file of its own.
-import { mkdir, readFile, writeFile } from 'node:fs/promises';
+import { mkdir, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { DEFAULT_VOICE } from '../../../../shared/speech/voices.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { VoiceClip } from '../../../../shared/video/timeline.ts';
+import { mediaSeconds } from '../../../core/files/media-file.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { readerClip } from '../../../speech/synthesis/speaking/clips.ts';
 import { speakWithWindows } from '../../../speech/synthesis/speaking/windows-voice.ts';
 import { spokenForm } from '../../../speech/synthesis/text/spoken-form.ts';
-import { wavSeconds } from './wav-seconds.ts';
 
 const log = logger('video vo');
 
@@ -56,9 +56,8 @@ class Speaker {
     if (!this.#isAgentUsable) return undefined;
     try {
       const clip = await readerClip(text, this.#voice, this.#speed);
-      const wav = Buffer.from(clip.wav, 'base64');
-      await writeFile(file, wav);
-      return { path: file, durSec: wavSeconds(wav) || clip.seconds, engine: 'agent-voice' };
+      await writeFile(file, clip.wav, 'base64');
+      return { path: file, durSec: clip.seconds, engine: 'agent-voice' };
     } catch (error) {
       this.#isAgentUsable = false;
       log.warn(`agent voice unavailable, trying Windows' voice: ${errorMessage(error)}`);
@@ -70,8 +69,8 @@ class Speaker {
   async #speakAsWindows(text: string, file: string): Promise<SpokenClip | undefined> {
     if (!(await speakWithWindows(text, { wavFile: file, signal: this.#signal, limitMs: WINDOWS_LIMIT_MS })))
       return undefined;
-    const durSec = wavSeconds(await readFile(file));
-    return durSec > 0 ? { path: file, durSec, engine: 'windows' } : undefined;
+    const durSec = await mediaSeconds(file);
+    return durSec ? { path: file, durSec, engine: 'windows' } : undefined;
   }
 }
 

@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process';
 import { appendFileSync, existsSync, mkdirSync, utimesSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { join, resolve } from 'node:path';
@@ -6,6 +5,7 @@ import { afterEach, describe, expect, onTestFinished, test } from 'vitest';
 import { inHome } from '../../../../../test/support/agent/files.ts';
 import { toolContext } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { ffmpeg } from '../../../../../test/support/video/ffmpeg.ts';
 import { stopDocuments } from '../../../abilities/documents/register.ts';
 import { createWorkbook } from '../../../abilities/documents/workbook/new/create.ts';
 import { toCsv } from '../../../abilities/documents/workbook/csv.ts';
@@ -127,37 +127,28 @@ describe('a research sidecar', () => {
 });
 
 describe('the length of a clip', () => {
-  const box = (type: string, ...content: Buffer[]) => {
-    const body = Buffer.concat(content);
-    const head = Buffer.alloc(8);
-    head.writeUInt32BE(body.length + 8);
-    head.write(type, 4, 'latin1');
-    return Buffer.concat([head, body]);
-  };
-
-  test('is read from a real one, and from one with a long header', async () => {
-    const real = join(host().app.paths.userData, 'real.mp4');
-    execFileSync('ffmpeg', ['-v', 'error', '-f', 'lavfi', '-i', 'color=s=64x36:d=2.4', '-y', real]);
-    expect(await clipFacts(real)).toEqual({ seconds: 2.4, size: { width: 64, height: 36 } });
-    const dated = join(host().app.paths.userData, 'dated.mov');
-    const taken = ['-metadata', 'creation_time=2026-08-14T10:02:33'];
-    execFileSync('ffmpeg', ['-v', 'error', '-i', real, '-c', 'copy', ...taken, '-y', dated]);
-    expect(await clipFacts(dated)).toMatchObject({ taken: '2026-08-14 10:02' });
+  test('is read with its shape and its date', async () => {
+    const made = (name: string, ...options: string[]) => {
+      const clip = join(host().app.paths.userData, name);
+      ffmpeg('-f', 'lavfi', '-i', 'color=s=64x36:d=2.4', ...options, clip);
+      return clip;
+    };
+    const facts = { seconds: 2.4, size: { width: 64, height: 36 } };
+    expect(await clipFacts(made('real.mp4'))).toEqual(facts);
+    expect(await clipFacts(made('real.mkv'))).toEqual(facts);
+    const dated = made('dated.mov', '-metadata', 'creation_time=2026-08-14T10:02:33');
+    expect(await clipFacts(dated)).toEqual({ ...facts, taken: '2026-08-14 10:02' });
     // The clock of the place counts, not this computer's.
-    const there = file('there.mov', box('moov', box('udta', Buffer.from('2026-08-15T01:30:00+0800'))));
+    const there = made('there.mov', '-metadata', 'date=2026-08-15T01:30:00+0800');
     expect(await clipFacts(there)).toMatchObject({ taken: '2026-08-15 01:30' });
 
-    const header = Buffer.alloc(112);
-    header.writeUInt8(1);
-    header.writeUInt32BE(600, 20);
-    header.writeBigUInt64BE(7_200_000_000n, 24);
-    const decoy = box('free', Buffer.from('....mvhd'));
-    const long = file('long.mp4', Buffer.concat([decoy, box('moov', box('udta'), box('mvhd', header))]));
-    expect(await clipFacts(long)).toEqual({ seconds: 12_000_000 });
+    const upright = join(host().app.paths.userData, 'upright.mov');
+    ffmpeg('-i', dated, '-c', 'copy', '-metadata:s:v', 'rotate=90', upright);
+    expect((await clipFacts(upright)).size).toEqual({ width: 36, height: 64 });
   });
 
   test('is unknown for anything else', async () => {
-    for (const content of ['', 'no clip', Buffer.alloc(64), box('moov', Buffer.alloc(4))])
+    for (const content of ['', 'no clip', Buffer.alloc(64)])
       expect(await clipFacts(file('odd.mp4', content))).toEqual({ seconds: null });
     expect(await clipFacts('/nowhere.mp4')).toEqual({ seconds: null });
   });
