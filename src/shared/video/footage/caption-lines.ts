@@ -29,6 +29,7 @@ export interface TimedWord {
 export interface CaptionCue<Word extends TimedWord = TimedWord> {
   startMs: number;
   endMs: number;
+  /** With a line break before each further row that was given, as for a second language. */
   text: string;
   words: Word[];
   /** It says it in other words, such as those of another language, so none of them is being spoken. */
@@ -109,7 +110,8 @@ export function withinTwoRows<Word extends TimedWord>(
 ): CaptionCue<Word>[] {
   const { startMs, endMs, text } = cue;
   const room = captionRoom(unitChars);
-  if (text.length <= room) return [cue];
+  // Rows that were given are seen together.
+  if (text.length <= room || text.includes('\n')) return [cue];
   const timeAt = (letters: number) => startMs + ((endMs - startMs) * letters) / text.length;
   let letters = 0;
   const words = cue.words.flatMap((word) =>
@@ -132,8 +134,9 @@ export function withinTwoRows<Word extends TimedWord>(
 
 const lettersOf = (text: string) => text.toLowerCase().replaceAll(/[^\p{L}\p{N}]/gu, '');
 
-/** Whether a line has other words than were said. A corrected one keeps at least half of them. */
+/** Whether a line has other words than were said, or more than them. A corrected one keeps at least half of them. */
 export function isReworded(said: string, written: string): boolean {
+  if (written.includes('\n')) return true;
   const words = splitWords(said).map(lettersOf);
   const kept = new Set(splitWords(written).map(lettersOf));
   return 2 * words.filter((word) => kept.has(word)).length < words.length;
@@ -151,7 +154,7 @@ export function movedWords(before: string, said: string, written: string): numbe
 
 /** The new text of each word of an edited line. Words may be left without any. */
 export function lineEditToWords(ids: readonly string[], text: string): Map<string, string> {
-  const parts = splitWords(text);
+  const parts = text.match(/\S+\n?/g) ?? [];
   const from = (at: number) =>
     parts.length === ids.length ? at : Math.round((at * parts.length) / ids.length);
   return new Map(ids.map((id, at) => [id, parts.slice(from(at), from(at + 1)).join(' ')]));

@@ -194,6 +194,20 @@ describe('a resolved edit', () => {
     expect(of('forty new cakes', 'forty new cakes')).toEqual([false]);
   });
 
+  test('a line in two languages has both for as long as it lasts', () => {
+    const said = 'I built it in my own garage.'.split(' ');
+    const own = { v1: said.map((w, i) => ({ i, w, s: i * 300, e: i * 300 + 250 })) };
+    const rows = 'I built it all by myself, here in my own garage.\nبنيته كله بنفسي هنا في مرآبي الخاص.';
+    const edits = Object.fromEntries(
+      lineEditToWords(
+        Object.keys(said).map((i) => `v1:${i}`),
+        rows,
+      ),
+    );
+    const resolved = resolveEdl(edl({ captions: { enabled: true, lang: 'en', edits } }), own);
+    expect(resolved.captions).toMatchObject([{ text: rows, startMs: 0, isReworded: true }]);
+  });
+
   test('plays whole frames, with its captions and graphics on the output', () => {
     const resolved = resolveEdl(
       edl({

@@ -1,7 +1,7 @@
 // Turns an edit of the user's footage into exact frames: what plays when, with its captions and graphics.
 import { clamp } from '../../basics/numbers.ts';
 import { asTrimmed } from '../../basics/records.ts';
-import { collapseSpaces, countMatches, upperFirst } from '../../text/strings.ts';
+import { collapseInLines, collapseSpaces, countMatches, upperFirst } from '../../text/strings.ts';
 import type { SlotValues } from '../scenes/slots.ts';
 import type { TemplateId } from '../scenes/templates.ts';
 import {
@@ -198,9 +198,9 @@ function withEdits(
   const written = lines.map((line) => {
     if (!line.words.some(({ key }) => Object.hasOwn(edits, key))) return line;
     const words = line.words
-      .map((word) => ({ ...word, text: collapseSpaces(edits[word.key] ?? word.text) }))
-      .filter(({ text }) => text !== '');
-    const text = words.map((word) => word.text).join(' ');
+      .map((word) => ({ ...word, text: edits[word.key] ?? word.text }))
+      .filter(({ text }) => text.trim() !== '');
+    const text = collapseInLines(words.map((word) => word.text).join(' '));
     return { ...line, words, text, ...(isReworded(line.text, text) && { isReworded: true }) };
   });
   for (const [at, line] of written.entries()) {

@@ -2,6 +2,7 @@
 // on the time alone, so frames may be drawn in any order.
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { runsRtl } from '../../../shared/language/mixed-text.ts';
+import { splitWords } from '../../../shared/text/strings.ts';
 import { captionVars, type CaptionTheme } from '../../../shared/video/captions/theme.ts';
 import type { CaptionCue } from '../../../shared/video/footage/caption-lines.ts';
 import { makeEl } from '../drawing/elements.ts';
@@ -17,13 +18,27 @@ const WAITING_OPACITY = '0.55';
 const LEAST_CHIP = 0.6;
 const WORD_SWELL = 0.04;
 
-/** The elements of the line on screen, with one of each kind a word. */
+interface BuiltWord {
+  el: HTMLElement;
+  /** What lies behind the letters while the word is spoken. */
+  chip: HTMLElement;
+  letters: HTMLElement;
+}
+
+/** The line on screen. */
 interface BuiltLine {
   lineEl: HTMLElement;
   textEl: HTMLElement;
-  wordEls: HTMLElement[];
-  chipEls: HTMLElement[];
-  letterEls: HTMLElement[];
+  words: BuiltWord[];
+}
+
+function buildWord(text: string): BuiltWord {
+  const el = makeEl('span', 'fx-cap-w');
+  const chip = makeEl('span', 'fx-cap-chip', el);
+  chip.style.opacity = '0';
+  const letters = makeEl('i', '', el);
+  letters.textContent = text;
+  return { el, chip, letters };
 }
 
 function addStyles(): void {
@@ -110,19 +125,23 @@ export class CaptionLayer {
     this.el.remove();
   }
 
-  /** A line may be written in another language than the recording's. */
-  #build({ text, words }: CaptionCue): BuiltLine {
+  /** A line may be written in another language than the recording's, and each of its rows in one of its own. */
+  #build({ text, words, isReworded }: CaptionCue): BuiltLine {
     const lineEl = makeEl('div', 'fx-cap-line', this.el);
     lineEl.dataset.pos = this.#theme.position;
-    lineEl.dir = runsRtl(text, this.#theme.dir === 'rtl') ? 'rtl' : 'ltr';
     const textEl = makeEl('div', 'fx-cap-text', lineEl);
-    const wordEls = words.map(() => makeEl('span', 'fx-cap-w'));
-    const chipEls = wordEls.map((wordEl) => makeEl('span', 'fx-cap-chip', wordEl));
-    for (const chip of chipEls) chip.style.opacity = '0';
-    const letterEls = wordEls.map((wordEl) => makeEl('i', '', wordEl));
-    letterEls.forEach((letters, index) => (letters.textContent = words[index]?.text ?? ''));
-    appendWords(textEl, wordEls);
-    return { lineEl, textEl, wordEls, chipEls, letterEls };
+    const rows = isReworded ? text.split('\n').map(splitWords) : [words.map((word) => word.text)];
+    const built = rows.map((row) => {
+      const rowEl = makeEl('div', '', textEl);
+      rowEl.dir = runsRtl(row.join(' '), this.#theme.dir === 'rtl') ? 'rtl' : 'ltr';
+      const rowWords = row.map(buildWord);
+      appendWords(
+        rowEl,
+        rowWords.map(({ el }) => el),
+      );
+      return rowWords;
+    });
+    return { lineEl, textEl, words: built.flat() };
   }
 
   #poseLine({ style }: HTMLElement, sinceStart: number): void {
@@ -133,30 +152,24 @@ export class CaptionLayer {
     style.opacity = share.toFixed(3);
   }
 
-  #poseWords({ wordEls, chipEls, letterEls }: BuiltLine, cue: CaptionCue, ms: number): void {
+  #poseWords({ words }: BuiltLine, cue: CaptionCue, ms: number): void {
     const active = cue.isReworded ? -1 : cue.words.findLastIndex(({ s }) => s <= ms);
     const isKaraoke = this.#theme.style === 'karaoke';
-    wordEls.forEach((wordEl, index) => {
+    for (const [index, word] of words.entries()) {
       const isActive = index === active;
       const share = clamp((ms - (cue.words[index]?.s ?? 0)) / captionWordPopMs, 0, 1);
-      wordEl.classList.toggle('on', isActive);
-      if (isKaraoke) poseKaraoke(chipEls[index], letterEls[index], isActive, share);
+      word.el.classList.toggle('on', isActive);
+      if (isKaraoke) poseKaraoke(word, isActive, share);
       else {
-        wordEl.style.opacity = cue.isReworded || index <= active ? '1' : WAITING_OPACITY;
-        wordEl.style.transform = isActive ? `scale(${(1 + WORD_SWELL * (1 - share)).toFixed(3)})` : '';
+        word.el.style.opacity = cue.isReworded || index <= active ? '1' : WAITING_OPACITY;
+        word.el.style.transform = isActive ? `scale(${(1 + WORD_SWELL * (1 - share)).toFixed(3)})` : '';
       }
-    });
+    }
   }
 }
 
 /** The chip behind the spoken word pops up. */
-function poseKaraoke(
-  chip: HTMLElement | undefined,
-  letters: HTMLElement | undefined,
-  isActive: boolean,
-  share: number,
-): void {
-  if (!chip || !letters) return;
+function poseKaraoke({ chip, letters }: BuiltWord, isActive: boolean, share: number): void {
   const scale = isActive ? LEAST_CHIP + (1 - LEAST_CHIP) * easeOutBack(share) : LEAST_CHIP;
   chip.style.opacity = isActive ? '1' : '0';
   chip.style.transform = `scale(${scale.toFixed(3)})`;

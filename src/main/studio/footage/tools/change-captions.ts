@@ -1,8 +1,8 @@
 // The captions of an edit: their look, and what is written in their lines. A line keeps its place and its time, so each
 // can be named by the time at which it was first told.
-import { asList, isFiniteNumber, isOneOf, oneOf } from '../../../../shared/basics/records.ts';
+import { asList, asString, isFiniteNumber, isOneOf, oneOf } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { counted } from '../../../../shared/text/strings.ts';
+import { collapseInLines, counted } from '../../../../shared/text/strings.ts';
 import { CAPTION_POSITIONS, CAPTION_STYLES } from '../../../../shared/video/captions/preferences.ts';
 import { captionRoom, captionUnitChars } from '../../../../shared/video/footage/caption-lines.ts';
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
@@ -18,6 +18,7 @@ import { parseTime } from '../request/times.ts';
 import { type Call, findEdit, keep, Refusal, transcriptOf } from './target.ts';
 
 const LONGEST_TIME = 12;
+const LONGEST_LINE = 400;
 /** How early or late a time may name a caption. */
 const SLACK_MS = 300;
 
@@ -35,10 +36,7 @@ function linesOf(edl: EDL): Line[] {
     startMs,
     endMs,
     keys: words.map(({ key }) => key),
-    text: words
-      .map(({ key, text }) => edits[key] ?? text)
-      .filter(Boolean)
-      .join(' '),
+    text: collapseInLines(words.map(({ key, text }) => edits[key] ?? text).join(' ')),
   }));
 }
 
@@ -46,6 +44,12 @@ function roomOf({ output, captions }: EDL): number {
   const { lang, scale } = captions;
   return captionRoom(captionUnitChars(output.width, output.height, lang, scale));
 }
+
+/** A line break in it begins a row of its own. */
+const writtenText = (value: unknown) => collapseInLines(asString(value)).slice(0, LONGEST_LINE);
+
+/** As it would be given. */
+const toldText = ({ text }: Line) => text.replaceAll('\n', '\\n');
 
 /** Rounded up, so that the line has begun. */
 const timeOf = ({ startMs }: Line) => exactStamp(Math.ceil(startMs / 100) * 100);
@@ -71,16 +75,16 @@ function correctLine(edl: EDL, at: unknown, text: string): Edited {
   const index = lineAt(lines, ms);
   const [line, next] = [lines[index], lines[index + 1]];
   if (!line) throw new Refusal(`no caption is on screen at ${when}`);
-  const after = next ? `. The next line, at "${timeOf(next)}", is "${next.text}"` : '';
+  const after = next ? `. The next line, at "${timeOf(next)}", is "${toldText(next)}"` : '';
   return {
     edl: editCaptionLine(edl, line.keys, text).edl,
-    did: `Changed the caption at ${when} to "${text}". It was "${line.text}"${after}`,
+    did: `Changed the caption at ${when} to "${text}". It was "${toldText(line)}"${after}`,
   };
 }
 
 function rewriteLines(edl: EDL, given: readonly unknown[]): Edited {
   const lines = linesOf(edl);
-  const texts = given.map((text) => textArgument(text));
+  const texts = given.map(writtenText);
   if (texts.length !== lines.length)
     throw new Refusal(
       `the captions have ${counted(lines.length, 'line')}, and these are ${texts.length}. "lines": true tells them`,
@@ -93,7 +97,7 @@ function rewriteLines(edl: EDL, given: readonly unknown[]): Edited {
 export async function changeCaptions(given: EDL, { args, context }: Call): Promise<Edited> {
   const { at, text, lines } = args;
   if (textArgument(at, LONGEST_TIME) && typeof text === 'string')
-    return correctLine(given, at, textArgument(text));
+    return correctLine(given, at, writtenText(text));
   if (lines === true) throw new Refusal('only footage.captions by itself tells the lines');
   const written = Array.isArray(lines) ? rewriteLines(given, asList(lines)) : undefined;
   const edl = written?.edl ?? given;
@@ -118,7 +122,7 @@ function tellLines(edl: EDL): ToolResult {
   return succeeded(
     [
       `${counted(lines.length, 'caption line')}, with their times in the edited video. Two rows take ${roomOf(edl)} characters.`,
-      ...lines.map((line) => `${timeOf(line)} ${line.text}`),
+      ...lines.map((line) => `${timeOf(line)} ${toldText(line)}`),
     ].join('\n'),
   );
 }
