@@ -9,6 +9,7 @@ import { pauseAt } from '../words/pause-at.ts';
 import { clearCuts, cutFillers, cutSilences, cutStretch, cutWords, restoreWords, trim } from './cuts.ts';
 import {
   addOverlay,
+  withoutTwins,
   editCaptionLine,
   removeOverlay,
   setCaptions,
@@ -172,6 +173,32 @@ test('the frame, the captions and the graphics keep to their limits', () => {
     ['o7', 8000],
   ]);
   expect(removeOverlay(second, 'o8').edl.overlays).toHaveLength(1);
+});
+
+test('a graphic takes the place of an earlier one with the same text, but not of one that came with it', () => {
+  const named = (edl: EDL, name: string, more: object, time: object) =>
+    addOverlay(edl, {
+      t: 'lower_third',
+      slots: { name, pos: 'auto', ...more },
+      sourceId: 'v1',
+      atMs: 0,
+      durMs: 4000,
+      ...time,
+    }).edl;
+  const before = named(
+    named(edit(), 'Sara', { title: 'Baker', pos: 'left' }, {}),
+    'Omar',
+    {},
+    { atMs: 9000 },
+  );
+  const longer = withoutTwins(before, named(before, 'Sara', {}, { untilMs: 8000 }));
+  expect(longer.overlays).toMatchObject([
+    { slots: { name: 'Sara', title: 'Baker', pos: 'left' }, untilMs: 8000 },
+    { slots: { name: 'Omar' } },
+  ]);
+  const twice = named(named(edit(), 'Sara', {}, {}), 'Sara', {}, { atMs: 20_000 });
+  expect(withoutTwins(edit(), twice).overlays).toHaveLength(2);
+  expect(withoutTwins(twice, twice).overlays).toHaveLength(2);
 });
 
 test('the sound says all that was changed, and a credit comes only with music that asks for it', () => {

@@ -217,6 +217,32 @@ export function addOverlay(edl: EDL, overlay: NewOverlay): Edited {
   return { edl: { ...edl, overlays }, did: `Added ${whatIs(overlay)}` };
 }
 
+/** The text or the logo of a graphic, wherever and how large it stands. A name stays the same with another role. */
+function shownIn({ t, slots }: EdlOverlay): string | undefined {
+  const { name, title, value, label, image } = slots;
+  const isLasting = t !== 'image_focus' && (name ?? title ?? value ?? image) !== undefined;
+  return isLasting ? JSON.stringify([t, name ?? title, value, label, image]) : undefined;
+}
+
+/**
+ * A graphic that a change has added takes the place of an earlier one that shows the same, as when a name is to stay
+ * longer. What was not said anew of it stays as it was. Those that were added together all stay.
+ */
+export function withoutTwins(before: EDL, after: EDL): EDL {
+  const earlier = new Map(before.overlays.map((overlay) => [overlay.id, shownIn(overlay)]));
+  const added = after.overlays.filter(({ id }) => !earlier.has(id)).map(shownIn);
+  const overlays = after.overlays.flatMap((overlay): EdlOverlay[] => {
+    const shown = shownIn(overlay);
+    if (shown === undefined) return [overlay];
+    if (earlier.has(overlay.id)) return added.includes(shown) ? [] : [overlay];
+    const twin = before.overlays.find((other) => earlier.get(other.id) === shown);
+    const place = overlay.slots.pos === 'auto' ? twin?.slots.pos : undefined;
+    const slots = { ...twin?.slots, ...overlay.slots, ...(place !== undefined && { pos: place }) };
+    return [{ ...overlay, slots }];
+  });
+  return { ...after, overlays };
+}
+
 export function setFades(edl: EDL, fades: Fades): Edited {
   const { inMs, outMs } = fades;
   const ways = [inMs && `in over ${inSeconds(inMs)}`, outMs && `out over ${inSeconds(outMs)}`];

@@ -22,7 +22,7 @@ import { brandLogoDataUrl } from '../../video/brand/logo.ts';
 import { pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
 import { clearCuts, cutFillers, cutSilences } from '../edits/cuts.ts';
 import { type Edited, inSeconds } from '../edits/operation.ts';
-import { addOverlay, removeOverlay, setFades, setFormat } from '../edits/picture.ts';
+import { addOverlay, removeOverlay, setFades, setFormat, withoutTwins } from '../edits/picture.ts';
 import { type AudioOptions, musicUnderPart, setAudio } from '../edits/sound.ts';
 import { withFocus } from '../opening/find-focus.ts';
 import { applyPlan, firstGraphicMs, GRAPHIC_MS } from '../plan/apply-plan.ts';
@@ -481,8 +481,9 @@ export const CHANGES: Readonly<Record<ChangeName, Change>> = {
 const keeping =
   (change: Change) =>
   async (call: Call): Promise<ToolResult> => {
-    const { edl, did } = await change(await findEdit(call), call);
-    return keep(edl, did);
+    const found = await findEdit(call);
+    const { edl, did } = await change(found, call);
+    return keep(withoutTwins(found, edl), did);
   };
 
 export const runCut = keeping(cut);

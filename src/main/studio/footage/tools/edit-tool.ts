@@ -13,6 +13,7 @@ import { sizeOf } from '../../../core/store/file-facts.ts';
 import { stamp } from '../../media/transcript/clock.ts';
 import { badArguments, pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
 import { lackOf } from '../../video-render/export/status.ts';
+import { withoutTwins } from '../edits/picture.ts';
 import {
   exportEdit,
   failureOf,
@@ -184,7 +185,8 @@ async function editBy(request: string, call: Call, given?: EditPlan): Promise<To
     const result = await carryOutPlan(changed.edl, cache, left, request, call, true);
     if (result.missing.length > 0)
       throw new Refusal([NOT_YET, ...result.missing, ...(request ? [BY_FIELDS] : [])].join('. '));
-    return { ...result, did: [...changed.did, ...result.did], edl: saveChanged(result.edl) };
+    const kept = saveChanged(withoutTwins(edl, result.edl));
+    return { ...result, did: [...changed.did, ...result.did], edl: kept };
   };
   const app = textArgument(args.app, LONGEST_APP).toLowerCase();
   if (!isEmptyPlan(plan) && !plan.describe) refuseUnread(unread);
