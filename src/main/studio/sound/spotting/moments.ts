@@ -25,6 +25,8 @@ const KEY_WORDS = wordSet(`never always biggest best worst first only secret fre
 
 function graphicMoments({ overlays, durationSec }: SoundTimeline): SpottedMoment[] {
   return overlays.flatMap(({ t, end, kind }): SpottedMoment[] => {
+    // One that stays in its corner from the start never appears.
+    if (kind === 'logo' && t === 0) return [];
     if (CLOSING.test(kind)) return [{ t, kind: 'logo', reason: 'the end card appears', priority: 9 }];
     const name = kind.replaceAll('_', ' ');
     const appears: SpottedMoment = { t, kind: 'text-in', reason: `a ${name} appears`, priority: 7 };

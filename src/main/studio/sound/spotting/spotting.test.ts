@@ -17,6 +17,7 @@ test('only what stands out is a moment', () => {
     ['transition', 12],
   ]);
   const overlays = [
+    { t: 0, end: 20, kind: 'logo' },
     { t: 3, end: 7, kind: 'lower_third' },
     { t: 10, end: 11, kind: 'stat' },
     { t: 17, end: 20, kind: 'end_card' },
