@@ -316,7 +316,7 @@ test('neighbouring scenes look different, and the brand kit may choose a layout'
   const brand = { variants: { stat: 'left_big' } };
   expect(assignVariations('v1', scenes.slice(0, 2), brand)).toMatchObject([
     { variant: 'left_big', isPinned: true },
-    { variant: 'lasso_icons' },
+    { variant: 'center' },
   ]);
   const [first, second] = assignVariations(
     'v1',
