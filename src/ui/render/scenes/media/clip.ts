@@ -2,6 +2,7 @@
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
 import { makeBox, numberOf, textOf } from '../../drawing/elements.ts';
+import { drawBlurred } from '../../footage/blurred-ground.ts';
 import { popIn } from '../moves.ts';
 import { layoutBox, settleBoxes } from '../surfaces.ts';
 import { defineTemplate, introStart, type Size, type TemplateContext } from '../template.ts';
@@ -17,6 +18,7 @@ import {
   type WideRoom,
   wideRoom,
 } from './media-place.ts';
+import { groundUnder } from './over-picture.ts';
 import { UserClip } from './user-clip.ts';
 import { closePicture, makeImage, showPicture } from './user-media.ts';
 
@@ -129,10 +131,12 @@ export const clip = defineTemplate('clip', (context) => {
   const named = { x: numberOf(slots.caption_at), y: 0, w: 0, h: 0 };
   const below = size && slots.caption_at !== undefined ? seenAt(stands, size, named).x : undefined;
   const poseCaption = text ? clipCaption(context, text, { ...stands, face, below }) : null;
+  // Between clips that fill the stage, a page of the video's own would look like a fault.
+  const ground = large?.reaches === 'sides' ? groundUnder(context) : null;
   const cutaway = room && pictureId ? makeCutaway(context, room, pictureId) : null;
 
   return {
-    reaches: large?.reaches,
+    reaches: ground ? 'everywhere' : large?.reaches,
     at(t) {
       cutaway?.pose(t);
       if (frame) popIn(frame, t, introStart, 0.55, 0.88, { y: 60 * g.u });
@@ -141,6 +145,7 @@ export const clip = defineTemplate('clip', (context) => {
     events: () => [{ t: introStart, type: 'whoosh', gain: 0.5 }],
     async prepare(t) {
       await film.show(momentAt(t));
+      if (ground) drawBlurred(ground, film.el);
       await pair?.film.show(Math.max(0, t));
       await cutaway?.prepare(t, momentAt(t));
     },

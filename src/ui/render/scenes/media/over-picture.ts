@@ -126,17 +126,22 @@ export function layOver(
   return { ...place, picture };
 }
 
+/** Under all of a scene, for a picture out of focus. */
+export function groundUnder({ root, g }: Pick<TemplateContext, 'root' | 'g'>): HTMLCanvasElement {
+  const ground = Object.assign(document.createElement('canvas'), groundPixels({ w: g.W, h: g.H }));
+  ground.className = 'el';
+  setStyles(ground, { left: 0, top: 0, width: g.W, height: g.H });
+  root.prepend(ground);
+  return ground;
+}
+
 /** Shows what a picture leaves of the page out of focus, and has the one pass into the other. */
 export function fillAround({ root, g }: TemplateContext, { picture }: WidePlace, url: string | null): void {
   const look = url === null ? undefined : looks.get(url);
   const frame = root.querySelector<HTMLElement>(':scope > :has(> .media)');
   const isNarrow = picture.w < g.W;
   if (!look || !frame || (!isNarrow && picture.h >= g.H)) return;
-  const ground = Object.assign(document.createElement('canvas'), groundPixels({ w: g.W, h: g.H }));
-  drawBlurred(ground, look.picture, '');
-  ground.className = 'el';
-  setStyles(ground, { left: 0, top: 0, width: g.W, height: g.H });
-  root.prepend(ground);
+  drawBlurred(groundUnder({ root, g }), look.picture, '');
   const [start, end] = isNarrow
     ? [picture.x > 0, rightOf(picture) < g.W]
     : [picture.y > 0, bottomOf(picture) < g.H];
