@@ -2,7 +2,7 @@
 import { expect, test as base, type Page } from '@playwright/test';
 import { findChromium } from '../../../src/platform/installed-chromium.ts';
 import { NAMED_FORMATS, resolveFormat } from '../../../src/shared/video/formats.ts';
-import { TEMPLATE_IDS } from '../../../src/shared/video/scenes/templates.ts';
+import { TEMPLATE_DEFS, TEMPLATE_IDS } from '../../../src/shared/video/scenes/templates.ts';
 import { LOGO_CORNERS, PRESET_IDS } from '../../../src/shared/video/storyboard.ts';
 import { ffmpeg } from '../../support/video/ffmpeg.ts';
 import { clipAddress, photograph } from '../../support/video/pictures.ts';
@@ -308,6 +308,34 @@ test('labels can be read on a phone, few bars or many', async ({ stage }) => {
   expect((Math.min(...sizes) * 390) / 1920).toBeGreaterThan(7.9);
 });
 
+test('each layout that a plan may choose has a picture of its own', async ({ stage }) => {
+  const film = clipAddress('color=c=gray:s=640x360:r=30:d=1');
+  const assets = [{ id: 'film', kind: 'video' as const, path: '', label: '', width: 640, height: 360 }];
+  await stage.setViewportSize({ width: 854, height: 480 });
+  for (const t of TEMPLATE_IDS) {
+    // A card holds only the texts of a product, and few points need no second column.
+    const { image: _image, ...content } = SAMPLE_CONTENT.en[t];
+    const slots = t === 'bullets' ? { ...content, points: ['Bake', 'Cool', 'Wrap', 'Send'] } : content;
+    const { variants } = TEMPLATE_DEFS[t];
+    const looks = new Set<string>();
+    for (const variant of variants) {
+      // The first scene of a video has come before it begins.
+      const first: SampleScene = { t: 'figure', slots: { value: 1 } };
+      const scenes = [first, { t, slots, variation: { variant, isPinned: true as const } }];
+      const { project, timeline } = sampleVideo({ scenes, format: '854x480' });
+      await showStage(stage, { project: { ...project, assets }, timeline, assetUrls: { film } });
+      const pictures: string[] = [];
+      // Some differ only in how they come.
+      for (const frame of [15, SETTLED]) {
+        await showFrame(stage, SCENE_FRAMES + frame);
+        pictures.push((await stage.screenshot()).toString('base64'));
+      }
+      looks.add(pictures.join());
+    }
+    expect.soft(looks.size, t).toBe(variants.length);
+  }
+});
+
 test('a clip is as large with a text as without, and the text keeps off its face', async ({ stage }) => {
   const film = clipAddress('color=c=gray:s=360x640:r=30:d=1');
   const face = { x: 0.2, y: 0.62, w: 0.6, h: 0.3 };
@@ -329,6 +357,11 @@ test('a clip is as large with a text as without, and the text keeps off its face
       );
     const [tall, namedTall, wide, namedWide] = await boxes('canvas.media');
     expect([namedTall, namedWide]).toEqual([tall, wide]);
+    // What a clip leaves of the stage shows it too.
+    const isWhole = (clip = tall!) => clip.width >= timeline.width && clip.height >= timeline.height;
+    expect(await boxes('.vs-scene > canvas')).toHaveLength(
+      2 * [tall, wide].filter((clip) => !isWhole(clip)).length,
+    );
     const plates = await boxes('.ov-panel');
     for (const [at, picture] of [tall!, wide!].entries()) {
       const [top, bottom] = [face.y, face.y + face.h].map((share) => picture.top + share * picture.height);
@@ -795,6 +828,28 @@ test('the names of a wall fill their tiles, few or many', async ({ stage }) => {
     const [few = 0, many = 0] = sizes.map((size) => (390 * size) / resolveFormat(format).width);
     expect(few).toBeGreaterThan(17);
     expect(many).toBeGreaterThan(11);
+  }
+});
+
+test('the line below the title of a card is as large on every card', async ({ stage }) => {
+  const cards = {
+    'Mix the dough': 'Flour, water and salt',
+    'Let it rest': 'For 40 minutes, under a cloth',
+    'Cool it down before you cut into it': 'Fold it three times and turn it over on the table',
+  };
+  const scenes = Object.entries(cards).map(([title, sub]): SampleScene => ({
+    t: 'title_card',
+    slots: { title, sub },
+  }));
+  for (const format of NAMED_FORMATS) {
+    expect(await showStage(stage, sampleVideo({ scenes, format }))).toMatchObject({
+      errors: [],
+      overflows: [],
+    });
+    const sizes = await stage.evaluate(() =>
+      Array.from(document.querySelectorAll<HTMLElement>('[data-slot=sub]'), ({ style }) => style.fontSize),
+    );
+    expect(new Set(sizes).size, `${format}: ${sizes.join()}`).toBe(1);
   }
 });
 

@@ -28,8 +28,8 @@ const ALL_ROWS = 0.3;
 const SHORT_ROW = 16;
 /** Between rows that take several lines, in sizes of the type. */
 const ROW_GAP = '0.45em';
-/** Of the size of the text that is named first, at most. */
-const BESIDE_SHARE = 0.85;
+/** Of the size of the text that is named first, at most, and what a line may have that is as large in every scene. */
+const [BESIDE_SHARE, KEPT_SHARE] = [0.85, 0.95];
 /** How large the room of a short line above a headline is, which takes as much of it as another text beside one. */
 const KICKER_SHARE = 0.8;
 /** The same for spaced capitals. */
@@ -60,6 +60,8 @@ interface FittedTextOptions {
   align?: Align;
   /** In pixels: that of the text which is named first, and stays larger. */
   below?: number;
+  /** A line of its kind is as large in every scene of a video, on as many lines as that takes. */
+  keepsSize?: boolean;
 }
 
 export interface WordBlockOptions extends FittedTextOptions {
@@ -228,14 +230,16 @@ export function wordBlock(parent: Element, fitter: TextFitter, options: WordBloc
   }
 
   const largest = Math.min(
-    options.isTitle ? fitter.usual(max) : fitter.grown(max),
-    BESIDE_SHARE * (options.below ?? Infinity),
+    options.isTitle || options.keepsSize ? fitter.usual(max) : fitter.grown(max),
+    (options.keepsSize ? KEPT_SHARE : BESIDE_SHARE) * (options.below ?? Infinity),
   );
+  // What has too little room even so is drawn smaller as a whole.
+  const smallest = options.keepsSize && fitter.scale.type >= 1 ? largest : fitter.usual(min);
   const spec: FitSpec = {
     el,
     slot,
     max: largest,
-    min: Math.min(largest, fitter.usual(min)),
+    min: Math.min(largest, smallest),
     words: () => words,
     ...(maxLines !== undefined && { lines: maxLines }),
   };
@@ -326,6 +330,13 @@ export function kickerBlock(
   return kicker;
 }
 
+/** The second line of a page. It may have to be kept in mind, and the same line of another page is as large. */
+export const secondLine = (context: TemplateContext) => ({
+  cls: 't-caps',
+  max: unitsFor(context, 92, 84, 76),
+  keepsSize: true,
+});
+
 /**
  * The type of a line beside a headline. One to keep in mind, such as a day, a price or a number to call, is as easily read
  * as the headline: it has its letters, and is never among the small ones.
@@ -344,14 +355,25 @@ export function fittedText(
   { fitter }: Pick<TemplateContext, 'fitter'>,
   parent: Element,
   text: string,
-  { cls, slot, width, max, min, lines, maxH, align = 'start', below = Infinity }: FittedTextOptions,
+  {
+    cls,
+    slot,
+    width,
+    max,
+    min,
+    lines,
+    maxH,
+    align = 'start',
+    below = Infinity,
+    keepsSize,
+  }: FittedTextOptions,
 ): HTMLDivElement {
   const el = makeEl('div', `k ${cls}`, parent, text);
   setStyles(el, { width, flex: 'none' });
   placeText(el, text, align);
   el.dataset.slot = slot;
   if (rowsOf(text).length > 1) el.style.whiteSpace = 'pre-line';
-  const largest = Math.min(fitter.grown(max), BESIDE_SHARE * below);
+  const largest = Math.min(keepsSize ? fitter.usual(max) : fitter.grown(max), BESIDE_SHARE * below);
   const spec: FitSpec = {
     el,
     slot,

@@ -23,7 +23,7 @@ export class UserClip {
 
   async #open(url: string, longest: number): Promise<FootageDecoder | null> {
     try {
-      const decoder = await openDecoder(url, {});
+      const decoder = await openDecoder(url);
       const [width, height] = uprightSize(decoder);
       // A file with nothing but sound opens as well.
       if (width === 0 || height === 0) {

@@ -10,7 +10,7 @@ import { numberBlock, valueWatermark } from '../parts.ts';
 import { UNDRAWN } from '../strokes.ts';
 import { type Align, layoutBox, makeGhost, makeGlossy } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { fittedText, headlineBlock, lineType, revealWordBlock, wordBlock } from '../text.ts';
+import { fittedText, headlineBlock, lineType, revealWordBlock, secondLine, wordBlock } from '../text.ts';
 
 const COUNTED = 10;
 const COLUMNS = 5;
@@ -138,12 +138,11 @@ function makeTexts(context: TemplateContext, box: Element, width: number, align:
   const noteWidth = isColumn ? width : 0.86 * width;
   const { el } = wordBlock(box, context.fitter, {
     text: note,
-    ...lineType(context, among, { cls: 't-caps', max: unitsFor(context, 50, 46, 42) }),
+    ...secondLine(context),
     slot: 'context',
     below: label.size,
     width: noteWidth,
     min: 28 * g.u,
-    lines: 2,
     align,
   });
   return { label, note: el };

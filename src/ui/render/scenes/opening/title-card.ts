@@ -7,7 +7,7 @@ import { growX, popIn, shineSweep } from '../moves.ts';
 import { subjectIcon } from '../subject-icon.ts';
 import { type Align, type Glossy, layoutBox, makeGlossy } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { headlineBlock, lineType, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+import { headlineBlock, revealWordBlock, secondLine, type WordBlock, wordBlock } from '../text.ts';
 
 const BAR_WIDTH = 22;
 const BAR_ROOM = 66;
@@ -37,12 +37,11 @@ function subtitle(
   const { g, fitter } = context;
   const block = wordBlock(box, fitter, {
     text,
-    ...lineType(context, among, { cls: 't-caps', max: unitsFor(context, 66, 60, 54) }),
+    ...secondLine(context),
     slot: 'sub',
     below,
     width: width * byOrientation(context, 0.96, 0.7, 0.9),
     min: 28 * g.u,
-    lines: 2,
     align,
   });
   block.el.style.lineHeight = context.rtl ? '' : '1.08';
