@@ -150,21 +150,8 @@ export interface SoundtrackStats {
   silentClips: string[];
   /** Seconds of voice and dialogue. */
   voiceSec: number;
+  /** With the encoding. */
   mixMs: number;
-}
-
-export interface CheckReport {
-  ok: boolean;
-  width: number;
-  height: number;
-  fps: number;
-  durationSec: number;
-  frames: number;
-  expectedFrames: number;
-  videoCodec: string;
-  audioCodec: string | null;
-  bytes: number;
-  problems: string[];
 }
 
 export interface Grab {
@@ -177,12 +164,13 @@ export type FromEncoder =
   /** Asks for the bytes of a recording from `start` up to `end`. */
   | { t: 'read'; id: number; key: string; start: number; end: number }
   | { t: 'started'; video: VideoChoice; audio: SoundtrackStats | null }
-  | { t: 'data'; bytes: Uint8Array }
-  | { t: 'ack'; f: number; queue: number }
-  | { t: 'encoded'; n: number; queue: number }
+  /** A piece of the file. The last ones belong in front of others. */
+  | { t: 'data'; bytes: Uint8Array; position: number }
+  /** The encoder has taken a frame, and the next ones may come. */
+  | { t: 'ack'; f: number }
   | { t: 'drawn' }
-  | { t: 'finished'; header: Uint8Array; frames: number; durationSec: number; framesIn: number }
+  | { t: 'finished' }
   /** So many frames of the file have been read back. */
   | { t: 'checking'; frames: number }
-  | { t: 'verified'; report: CheckReport; decodeMs: number; playMs: number; grabs: Grab[] }
+  | { t: 'verified'; problems: string[]; grabs: Grab[] }
   | { t: 'error'; message: string };

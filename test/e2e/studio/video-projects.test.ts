@@ -179,7 +179,7 @@ test('a plain request asks no model but the planner, and a video outlives a stop
   provider.chat.next(step('video.export', { wait: false }), done('Saving it.'));
   await ask(page, 'save the video again');
   await runOnDesk(page, isSaving);
-  await expect.poll(() => readdirSync(folder)).toEqual(['Volcanoes.mp4.data.part']);
+  await expect.poll(() => readdirSync(folder)).toEqual(['Volcanoes.mp4.part']);
   await app.quit('SIGKILL');
   const again = await start(launch, provider, { uiLanguage: 'ar' });
   await expect.poll(() => readdirSync(folder)).toEqual([]);

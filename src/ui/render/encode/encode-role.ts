@@ -1,7 +1,6 @@
 // The encoding page: takes drawn frames and the sounds of a video over its port, and gives back an MP4 file piece by
 // piece. Messages are handled strictly one after another.
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import { sleep } from '../../../shared/basics/time.ts';
 import {
   type FromEncoder,
   type ToEncoder,
@@ -9,35 +8,21 @@ import {
   type VideoFacts,
 } from '../../../shared/video-render/port-messages.ts';
 import { FootagePlayer } from '../footage/footage-player.ts';
-import { Mp4Muxer } from '../mp4/muxer.ts';
-import { verify } from '../mp4/verify.ts';
 import { isFootage } from '../sources/footage.ts';
-import { copyOf, encodeSoundtrack, type SoundPacket } from '../sound/encode-soundtrack.ts';
-import { SOUND_RATE } from '../sound/filters.ts';
-import { SOUND_CHANNELS } from '../sound/mixer.ts';
+import { mixSoundtrack } from '../sound/mixer.ts';
+import { checkFile } from './check-file.ts';
 import { probeEncoder } from './encoder-probe.ts';
 import { type FrameMessage, pictureOf, timesOf } from './frame-picture.ts';
+import { type Mp4File, startMp4 } from './mp4-file.ts';
 import { RemoteRanges } from './remote-ranges.ts';
 import { SentFiles } from './sent-files.ts';
 
 type Message<T extends ToEncoder['t']> = Extract<ToEncoder, { t: T }>;
 
-const KEY_FRAME_SECONDS = 2;
-/** How far the sound runs ahead of the picture in the file. */
-const SOUND_LEAD_SECONDS = 0.5;
-/** Pictures that wait for the encoder. */
-const MOST_QUEUED = 4;
-const SECOND_US = 1_000_000;
-
 /** One export, from its "start" to its "end". */
 interface Work {
   facts: VideoFacts;
-  muxer: Mp4Muxer;
-  encoder: VideoEncoder;
-  packets: SoundPacket[];
-  hasVideoTrack: boolean;
-  framesIn: number;
-  chunks: number;
+  file: Mp4File;
 }
 
 class EncodeRole {
@@ -93,56 +78,42 @@ class EncodeRole {
     this.#hasFailed = false;
     this.#abandon();
     const { width, height, fps } = facts;
-    const began = performance.now();
+    let began = performance.now();
     const found = await probeEncoder(width, height, fps, rates?.video);
     if (!found) throw new Error(`this computer cannot encode H.264 at ${width}×${height}`);
     console.log(`encoder chosen in ${Math.round(performance.now() - began)} ms`);
 
-    const muxer = new Mp4Muxer({ fps, sink: (bytes) => this.#send({ t: 'data', bytes }) });
+    began = performance.now();
     const sound = audio
-      ? await encodeSoundtrack(audio, {
-          fps,
-          totalFrames,
-          files: this.#files,
-          ranges: this.#ranges,
-          bitrate: rates?.sound,
-        })
-      : undefined;
-    if (sound) {
-      const { description, stats } = sound;
-      muxer.setAudio({ description, sampleRate: SOUND_RATE, channels: SOUND_CHANNELS });
-      console.log(`soundtrack mixed and encoded in ${stats.mixMs} ms`);
-    }
-
-    const encoder = new VideoEncoder({
-      output: (chunk, metadata) => this.#guard(() => this.#writeChunk(chunk, metadata)),
-      error: ({ message }) => this.#fail(new Error(`the video encoder stopped: ${message}`)),
+      ? await mixSoundtrack(audio, { fps, totalFrames, files: this.#files, ranges: this.#ranges })
+      : null;
+    const file = await startMp4({
+      fps,
+      totalFrames,
+      encoder: found.config,
+      sound: sound?.buffer,
+      soundBitrate: rates?.sound,
+      write: (bytes, position) => this.#send({ t: 'data', bytes, position }),
     });
-    encoder.configure(found.config);
-    const packets = sound?.packets ?? [];
-    this.#work = { facts, muxer, encoder, packets, hasVideoTrack: false, framesIn: 0, chunks: 0 };
+    const mixMs = Math.round(performance.now() - began);
+    console.log(`soundtrack mixed and encoded in ${mixMs} ms`);
+    this.#work = { facts, file };
     const { codec, bitrate = 0 } = found.config;
     const video = { codec, bitrate, hardware: found.hardware, profile: found.profile, tried: found.tried };
-    this.#send({ t: 'started', video, audio: sound?.stats ?? null });
+    this.#send({ t: 'started', video, audio: sound && { ...sound.stats, mixMs } });
   }
 
   async #takeFrame(message: FrameMessage): Promise<void> {
     if (!this.#work || this.#hasFailed) return;
-    const { facts, encoder } = this.#work;
-    this.#encode(this.#work, await pictureOf(message, facts), message.f);
-    this.#send({ t: 'ack', f: message.f, queue: encoder.encodeQueueSize });
-  }
-
-  #encode(work: Work, picture: VideoFrame, frame: number): void {
-    work.encoder.encode(picture, { keyFrame: frame % (KEY_FRAME_SECONDS * work.facts.fps) === 0 });
-    picture.close();
-    work.framesIn++;
+    const { facts, file } = this.#work;
+    await file.add(await pictureOf(message, facts));
+    this.#send({ t: 'ack', f: message.f });
   }
 
   async #drawRecordings({ payload, totalFrames }: Message<'draw'>): Promise<void> {
     const work = this.#work;
     if (!work) return;
-    const { facts, encoder } = work;
+    const { facts, file } = work;
     const player = new FootagePlayer(document.body, facts.width, facts.height);
     player.preferSoftwareDecode = true;
     try {
@@ -150,44 +121,13 @@ class EncodeRole {
       await player.load(payload);
       for (let frame = 0; frame < totalFrames && this.#work === work && !this.#hasFailed; frame++) {
         await player.frame(frame);
-        this.#encode(work, player.picture(timesOf(frame, facts.fps)), frame);
-        while (encoder.encodeQueueSize > MOST_QUEUED) await sleep(0);
+        await file.add(player.picture(timesOf(frame, facts.fps)));
+        this.#send({ t: 'ack', f: frame });
       }
     } finally {
       player.destroy();
     }
     this.#send({ t: 'drawn' });
-  }
-
-  #writeChunk(chunk: EncodedVideoChunk, metadata?: EncodedVideoChunkMetadata): void {
-    const work = this.#work;
-    if (!work || this.#hasFailed) return;
-    const { facts, muxer, encoder } = work;
-    if (!work.hasVideoTrack) this.#describeVideo(work, metadata?.decoderConfig);
-    const frame = Math.round((chunk.timestamp * facts.fps) / SECOND_US);
-    this.#writeSoundUntil(work, frame / facts.fps + SOUND_LEAD_SECONDS);
-    const bytes = new Uint8Array(chunk.byteLength);
-    chunk.copyTo(bytes);
-    muxer.addVideo(bytes, frame, chunk.type === 'key');
-    this.#send({ t: 'encoded', n: ++work.chunks, queue: encoder.encodeQueueSize });
-  }
-
-  #describeVideo(work: Work, config: VideoDecoderConfig | undefined): void {
-    const { description, codec, colorSpace } = config ?? {};
-    if (!description) throw new Error('the encoder gave no decoder description');
-    work.muxer.setVideo({
-      ...work.facts,
-      codec: codec ?? '',
-      description: copyOf(description),
-      color: colorSpace ?? null,
-    });
-    work.hasVideoTrack = true;
-  }
-
-  #writeSoundUntil({ packets, muxer }: Work, seconds: number): void {
-    const later = packets.findIndex(({ pts }) => pts / SOUND_RATE > seconds);
-    const due = packets.splice(0, later < 0 ? packets.length : later);
-    for (const { data, pts, duration } of due) muxer.addAudio(data, pts, duration);
   }
 
   async #end(): Promise<void> {
@@ -196,22 +136,14 @@ class EncodeRole {
       if (this.#hasFailed) return;
       throw new Error('not started');
     }
-    const { encoder, muxer } = work;
-    if (encoder.state !== 'closed') {
-      await encoder.flush();
-      encoder.close();
-    }
-    if (this.#hasFailed) return;
-    this.#writeSoundUntil(work, Infinity);
-    const { header, videoFrames, durationSec } = muxer.finish();
-    this.#send({ t: 'finished', header, frames: videoFrames, durationSec, framesIn: work.framesIn });
+    await work.file.finish();
     this.#work = undefined;
+    this.#send({ t: 'finished' });
   }
 
-  async #verify({ bytes, grab, ...expected }: Message<'verify'>): Promise<void> {
+  async #verify({ bytes, ...expected }: Message<'verify'>): Promise<void> {
     const onProgress = (frames: number) => this.#send({ t: 'checking', frames });
-    const verified = await verify(this.#files.take(bytes), expected, { grab, onProgress });
-    this.#send({ t: 'verified', ...verified });
+    this.#send({ t: 'verified', ...(await checkFile(this.#files.take(bytes), expected, onProgress)) });
   }
 
   #abort(): void {
@@ -220,17 +152,8 @@ class EncodeRole {
   }
 
   #abandon(): void {
-    const encoder = this.#work?.encoder;
+    this.#work?.file.cancel().catch(() => {});
     this.#work = undefined;
-    if (encoder && encoder.state !== 'closed') encoder.close();
-  }
-
-  #guard(work: () => void): void {
-    try {
-      work();
-    } catch (error) {
-      this.#fail(error);
-    }
   }
 }
 

@@ -1,5 +1,6 @@
 // What both ways of getting at a recording's frames share.
-import type { Rotation } from './video-track.ts';
+
+export type Rotation = 0 | 90 | 180 | 270;
 
 export interface FootageDecoder {
   kind: 'webcodecs' | 'seek';

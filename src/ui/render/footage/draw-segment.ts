@@ -1,6 +1,6 @@
 // Places a part of a recording's picture on the frame, upright.
 import type { Box } from '../../../shared/video/footage/edl.ts';
-import type { Rotation } from './video-track.ts';
+import type { Rotation } from './decoder.ts';
 
 type Picture = VideoFrame | HTMLVideoElement;
 

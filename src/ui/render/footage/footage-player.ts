@@ -10,12 +10,11 @@ import { loadStageFonts } from '../theme/load-fonts.ts';
 import { buildStageTheme, type StageTheme } from '../theme/stage-theme.ts';
 import { drawBlurred, groundPixels } from './blurred-ground.ts';
 import { CaptionLayer } from './caption-layer.ts';
-import type { FootageDecoder } from './decoder.ts';
+import type { FootageDecoder, Rotation } from './decoder.ts';
 import { drawSegmentFrame } from './draw-segment.ts';
 import { openDecoder } from './open-decoder.ts';
 import { type Graphics, loadGraphics, poseGraphics } from './load-graphics.ts';
 import type { FootagePayload } from './overlay-storyboard.ts';
-import type { Rotation } from './video-track.ts';
 
 const footageLimits = { fontsMs: 12_000, openMs: 45_000 };
 
@@ -161,7 +160,6 @@ export class FootagePlayer {
       if (!isUsed || this.#decoders.has(id)) continue;
       const { openMs } = footageLimits;
       const opened = openDecoder(url, {
-        pathHint: name,
         fps,
         turn,
         preferSoftware: this.preferSoftwareDecode,

@@ -4,11 +4,11 @@ import { clamp, sum } from '../../../shared/basics/numbers.ts';
 import type { Box } from '../../../shared/video/footage/edl.ts';
 import type { FrameFit } from '../../../shared/video/footage/pieces.ts';
 import { rgbToHex } from '../../../shared/video/colour/oklch.ts';
+import { openMedia } from '../../../shared/media/open-media.ts';
 import { frameDifference } from '../../../shared/media/frame-difference.ts';
-import { type FootageDecoder, uprightSize } from '../footage/decoder.ts';
+import { type FootageDecoder, type Rotation, uprightSize } from '../footage/decoder.ts';
 import { drawSegmentFrame } from '../footage/draw-segment.ts';
 import { openDecoder } from '../footage/open-decoder.ts';
-import type { Rotation } from '../footage/video-track.ts';
 import { CELL, detailOf, fullestPlace, greyLevels } from './detail.ts';
 import { cutPatch, findPatch, findZoom, type GreyPicture, type Patch } from './find-patch.ts';
 
@@ -39,13 +39,8 @@ function opened(): FootageDecoder {
 
 /** A recording that was written as it came, as a browser's are, does not say how long it is. */
 async function measuredMs(address: string): Promise<number> {
-  const { ALL_FORMATS, Input, UrlSource } = await import('mediabunny');
-  const source = new UrlSource(address, { getRetryDelay: () => null });
-  const input = new Input({ formats: ALL_FORMATS, source });
-  return input
-    .computeDuration()
-    .then((seconds) => seconds * 1000)
-    .finally(() => input.dispose());
+  using input = await openMedia(({ UrlSource }) => new UrlSource(address, { getRetryDelay: () => null }));
+  return 1000 * (await input.computeDuration());
 }
 
 function brushOf(width: number, height: number, willReadFrequently = false): CanvasRenderingContext2D {
@@ -69,8 +64,8 @@ async function drawMoment(
   drawSegmentFrame(brush, picture, rotation, crop, dest);
 }
 
-export async function openVideo(address: string, pathHint: string, turn?: Rotation): Promise<void> {
-  video = await openDecoder(address, { pathHint, turn });
+export async function openVideo(address: string, turn?: Rotation): Promise<void> {
+  video = await openDecoder(address, { turn });
   if (!video.width || !video.height) throw new Error('there are no pictures in that file, only sound');
   video.durationMs ||= await measuredMs(address);
 }

@@ -79,8 +79,9 @@ interface Lift {
   byDb: number;
 }
 
-export interface MixedSound extends Omit<SoundtrackStats, 'mixMs'> {
+interface MixedSound {
   buffer: AudioBuffer;
+  stats: Omit<SoundtrackStats, 'mixMs'>;
 }
 
 export interface MixOptions {
@@ -250,18 +251,9 @@ class Mix {
     const { placed, merged, unheard, silentClips, voiceSec } = this;
     const [peakDbfs, lufs] = [20 * Math.log10(peakIn(buffer)), loudnessOf(heardPowers(channelsOf(buffer)))];
     const under = this.#musicUnderDb === undefined ? {} : { musicUnderDb: this.#musicUnderDb };
-    return {
-      buffer,
-      placed,
-      merged,
-      unheard,
-      silentClips,
-      voiceSec,
-      peakDbfs,
-      lufs,
-      evenedDb: this.#evenedDb,
-      ...under,
-    };
+    const evenedDb = this.#evenedDb;
+    const stats = { placed, merged, unheard, silentClips, voiceSec, peakDbfs, lufs, evenedDb, ...under };
+    return { buffer, stats };
   }
 
   /** Undefined for what cannot be decoded, which the rest does without. */

@@ -1,5 +1,6 @@
 // The sound of one of the user's recordings, read by ranges: only the parts that are heard are ever decoded.
 import type { AudioSample, AudioSampleSink, Input, Source } from 'mediabunny';
+import { openMedia } from '../../../shared/media/open-media.ts';
 
 /** In seconds: as its last packet has it, and as the file's header does. */
 interface Length {
@@ -25,8 +26,7 @@ export class RecordingSound {
   static async open(
     makeSource: (library: typeof import('mediabunny')) => Source,
   ): Promise<RecordingSound | null> {
-    const library = await import('mediabunny');
-    const input = new library.Input({ formats: library.ALL_FORMATS, source: makeSource(library) });
+    const input = await openMedia(makeSource);
     const track = await input.getPrimaryAudioTrack();
     if (!track) {
       input.dispose();
@@ -35,7 +35,8 @@ export class RecordingSound {
     if (!(await track.canDecode())) throw new Error('its sound has an unknown format');
     const real = await track.computeDurationOrNull();
     const noted = real === null ? await track.getDurationFromMetadata() : null;
-    return new RecordingSound(input, new library.AudioSampleSink(track), { real, noted });
+    const { AudioSampleSink } = await import('mediabunny');
+    return new RecordingSound(input, new AudioSampleSink(track), { real, noted });
   }
 
   /** Undefined where the recording is silent, as after the end of its sound. Throws for what a damaged file has lost. */

@@ -26,7 +26,7 @@ export async function closingGround(
     return undefined;
   try {
     const colour = await withReadingPage(async (page) => {
-      await page.ask('openVideo', page.grant(source.path), source.path, source.turn);
+      await page.ask('openVideo', page.grant(source.path), source.turn);
       return page.ask('averageColour', Math.max(last.inMs, last.outMs - BEFORE_END_MS));
     });
     const seen = hexToOklch(colour);

@@ -51,7 +51,7 @@ export async function detailShown(
     if (own.length === 0 || signal.aborted) continue;
     try {
       const details = await withReadingPage(async (page) => {
-        await page.ask('openVideo', page.grant(path), path, turn);
+        await page.ask('openVideo', page.grant(path), turn);
         return page.ask(
           'measureDetail',
           own.map(({ shot }) => shot),

@@ -44,7 +44,7 @@ export interface ExportFootageOptions {
 }
 
 export interface FootageExport
-  extends VideoJobStatus, Partial<Pick<ExportResult, 'outputPath' | 'verify' | 'credits' | 'stats'>> {
+  extends VideoJobStatus, Partial<Pick<ExportResult, 'outputPath' | 'video' | 'credits' | 'stats'>> {
   resolved: ResolvedEdl;
   srtPath?: string;
 }

@@ -146,7 +146,7 @@ function lookAt(
   signal: AbortSignal,
 ): Promise<Look[]> {
   return withReadingPage(async (page) => {
-    await page.ask('openVideo', page.grant(path), path, turn ?? 0);
+    await page.ask('openVideo', page.grant(path), turn ?? 0);
     const found = await unlessAborted(page.ask('findFocus', moments), signal, []);
     return asList(found).map((given): Look => {
       const { ms, face, others, partly, fullest, moved } = asRecord(given);

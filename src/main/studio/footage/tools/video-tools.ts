@@ -76,9 +76,9 @@ export async function runDescribe(call: Call): Promise<ToolResult> {
 
 function savedText(made: EditExport, file: string): string {
   const { result } = made;
-  const { verify, srtPath } = result;
-  const facts = verify
-    ? ` — ${verify.width}×${verify.height}, ${verify.fps} fps, ${roundTo(verify.durationSec, 1).toFixed(1)} s`
+  const { video, srtPath } = result;
+  const facts = video
+    ? ` — ${video.width}×${video.height}, ${video.fps} fps, ${roundTo(video.seconds, 1).toFixed(1)} s`
     : '';
   const saved = `Saved and verified (playing now): ${file}${facts}`;
   return [

@@ -13,7 +13,7 @@ export interface Still {
 
 function withVideo<Result>(file: string, use: (page: ReadingPage) => Promise<Result>): Promise<Result> {
   return withReadingPage(async (page) => {
-    await page.ask('openVideo', page.grant(file), path.basename(file));
+    await page.ask('openVideo', page.grant(file));
     return use(page);
   });
 }

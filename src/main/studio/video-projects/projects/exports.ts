@@ -319,7 +319,7 @@ interface Ending {
 }
 
 function succeed(work: ExportWork, path: string, exported: ExportResult): Ending {
-  const { verify, msPerFrame } = exported;
+  const { msPerFrame } = exported;
   const { video, version, timeline, startedAt, project } = work;
   const exportedAt = Date.now();
   Object.assign(video, {
@@ -339,7 +339,7 @@ function succeed(work: ExportWork, path: string, exported: ExportResult): Ending
     });
   noteKeptMusic(work.music?.path);
   const file = fileAt(path);
-  const seconds = Math.round(verify?.durationSec ?? timelineSeconds(timeline));
+  const seconds = Math.round(exported.video?.seconds ?? timelineSeconds(timeline));
   const lacks = lackOf(exported);
   const result = joined([
     said('Your video is ready: {name} ({seconds} s).', { name: file.name, seconds }),

@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -72,7 +72,7 @@ it('holds no more pictures for a long video than for a short one', async () => {
       sent.push(message.f);
       setTimeout(() => {
         held--;
-        stream.hear({ t: 'ack', f: message.f, queue: 0 });
+        stream.hear(message.f);
         acknowledged++;
       });
     },
@@ -100,13 +100,15 @@ it('keeps two exports of one name apart, and replaces no file, nor the captions 
   writeFileSync(wanted, 'older');
   writeFileSync(path.join(folder, 'my video (2).srt'), 'corrected by hand');
   const files = [1, 2].map(() => new OutputFiles(wanted, () => {}, ['.srt']));
-  await Promise.all(files.map((file) => file.openData()));
-  files.forEach((file, at) => file.append(Buffer.from(`data ${at}`)));
-  await Promise.all(files.map((file) => file.closeData()));
-  await Promise.all(files.map((file, at) => file.assemble(Buffer.from(`header ${at} `))));
+  await Promise.all(files.map((file) => file.open()));
+  files.forEach((file, at) => {
+    file.write(Buffer.from(`       data ${at}`), 0);
+    file.write(Buffer.from('index'), 0);
+  });
+  await Promise.all(files.map((file) => file.close()));
   const published = await Promise.all(files.map((file) => file.publish()));
   await Promise.all(files.map((file) => file.cleanUp()));
-  expect(published.map(({ bytes }) => bytes)).toEqual([15, 15]);
+  expect(published.map((file) => readFileSync(file, 'utf8'))).toEqual(['index  data 0', 'index  data 1']);
   expect(readdirSync(folder).toSorted()).toEqual([
     'my video (2).srt',
     'my video (3).mp4',

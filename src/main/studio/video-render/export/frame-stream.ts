@@ -1,7 +1,7 @@
 // Draws the frames on several pages at once and hands them to the encoder in order, with bounded memory.
 import { sleep } from '../../../../shared/basics/time.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
-import type { FromEncoder, ToEncoder } from '../../../../shared/video-render/port-messages.ts';
+import type { ToEncoder } from '../../../../shared/video-render/port-messages.ts';
 import type { Capture, RenderPage } from '../pages/paint-page.ts';
 
 const MEBIBYTE = 1024 * 1024;
@@ -9,7 +9,6 @@ const MEBIBYTE = 1024 * 1024;
 const WAITING_BUDGET = 256 * MEBIBYTE;
 /** Pictures that are on their way to the encoder. */
 const SENT_BUDGET = 128 * MEBIBYTE;
-const MOST_QUEUED = 12;
 const POLL_MS = 2;
 
 export interface FrameStreamOptions {
@@ -31,17 +30,15 @@ export class FrameStream {
   #nextToDraw = 0;
   #nextToSend = 0;
   #acknowledged = -1;
-  #queued = 0;
   #flushes: Promise<void> = Promise.resolve();
 
   constructor(options: FrameStreamOptions) {
     this.#options = options;
   }
 
-  /** The encoder's word of what it has taken, and what it has yet to do. */
-  hear(message: Extract<FromEncoder, { t: 'ack' | 'encoded' }>): void {
-    if (message.t === 'ack') this.#acknowledged = Math.max(this.#acknowledged, message.f);
-    this.#queued = message.queue ?? (message.t === 'ack' ? 0 : this.#queued);
+  /** The encoder has taken a frame. */
+  hear(frame: number): void {
+    this.#acknowledged = Math.max(this.#acknowledged, frame);
   }
 
   async run(): Promise<void> {
@@ -72,7 +69,7 @@ export class FrameStream {
     const { pictureBytes, check, send, onSent } = this.#options;
     const mostUnacknowledged = clamp(Math.floor(SENT_BUDGET / pictureBytes), 2, 8);
     for (let picture; (picture = this.#held.get(this.#nextToSend));) {
-      while (this.#nextToSend - this.#acknowledged > mostUnacknowledged || this.#queued > MOST_QUEUED) {
+      while (this.#nextToSend - this.#acknowledged > mostUnacknowledged) {
         check();
         await sleep(POLL_MS);
       }

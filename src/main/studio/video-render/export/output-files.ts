@@ -1,6 +1,6 @@
-// An export's files: the media data as it streams in, the whole file while it is checked, and the finished video.
+// An export's files: the video as it is written, under a name of its own until it has been checked, and then finished.
 import { existsSync } from 'node:fs';
-import { type FileHandle, mkdir, open, rm, stat, writeFile } from 'node:fs/promises';
+import { type FileHandle, mkdir, open, rm, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
@@ -52,7 +52,7 @@ export class OutputFiles {
   readonly #name: string;
   readonly #beside: readonly string[];
   readonly #onFault: (message: string) => void;
-  #data: FileHandle | undefined;
+  #file: FileHandle | undefined;
   #written: Promise<void> = Promise.resolve();
   #release = () => {};
 
@@ -64,54 +64,42 @@ export class OutputFiles {
     this.#onFault = onFault;
   }
 
-  get #dataPath(): string {
-    return `${this.#name}.data.part`;
-  }
-
-  /** The whole file, not yet checked. */
+  /** The video, not yet checked. */
   get partPath(): string {
     return `${this.#name}.part`;
   }
 
   /** First of all: a folder that cannot be written to is known before anything is drawn. */
-  async openData(): Promise<void> {
+  async open(): Promise<void> {
     await onDisk(async () => {
       await mkdir(path.dirname(this.#wanted), { recursive: true });
-      this.#release = holdUnfinished(this.#dataPath, this.partPath);
-      this.#data = await open(this.#dataPath, 'w');
+      this.#release = holdUnfinished(this.partPath);
+      this.#file = await open(this.partPath, 'w');
     });
   }
 
-  /** Pieces land in the order in which they are given. */
-  append(bytes: Uint8Array): void {
+  /** Pieces are written in the order in which they are given, since the last ones go over the first. */
+  write(bytes: Uint8Array, position: number): void {
     this.#written = this.#written
-      .then(() => onDisk(async () => this.#data?.appendFile(bytes)))
+      .then(() => onDisk(() => this.#writeAll(bytes, position)))
       .catch((error: unknown) => this.#onFault(errorMessage(error)));
   }
 
-  async closeData(): Promise<void> {
-    await this.#written;
-    const data = this.#data;
-    this.#data = undefined;
-    await data?.close();
+  /** The system may take only a part at a time. */
+  async #writeAll(bytes: Uint8Array, position: number): Promise<void> {
+    for (let done = 0; this.#file && done < bytes.length;)
+      done += (await this.#file.write(bytes, done, bytes.length - done, position + done)).bytesWritten;
   }
 
-  /** The header comes first, so that the video plays before it has been read to its end. */
-  async assemble(header: Uint8Array): Promise<void> {
-    await onDisk(async () => {
-      const whole = await open(this.partPath, 'w');
-      try {
-        await whole.appendFile(header);
-        for await (const piece of piecesOf(this.#dataPath)) await whole.appendFile(piece);
-      } finally {
-        await whole.close();
-      }
-    });
-    await rm(this.#dataPath, { force: true });
+  async close(): Promise<void> {
+    await this.#written;
+    const file = this.#file;
+    this.#file = undefined;
+    await file?.close();
   }
 
   /** Gives the checked file its name, under which nothing else may lie. */
-  async publish(): Promise<{ path: string; bytes: number }> {
+  async publish(): Promise<string> {
     const free = await createUnderFreeName(this.#wanted, async (name) => {
       const stem = name.slice(0, name.length - path.extname(name).length);
       // The user may have corrected the captions of a video that is not there any more.
@@ -125,14 +113,12 @@ export class OutputFiles {
       await rm(free, { force: true });
       throw error;
     }
-    return { path: free, bytes: (await stat(free)).size };
+    return free;
   }
 
   async cleanUp(): Promise<void> {
-    await this.closeData().catch(() => {});
-    await Promise.all(
-      [this.#dataPath, this.partPath].map((file) => rm(file, { force: true }).catch(() => {})),
-    );
+    await this.close().catch(() => {});
+    await rm(this.partPath, { force: true }).catch(() => {});
     this.#release();
     held.delete(this.#name);
   }

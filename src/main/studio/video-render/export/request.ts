@@ -1,7 +1,6 @@
 // What an export is asked for, and what it answers.
 import type { Fades } from '../../../../shared/video/footage/fades.ts';
 import type {
-  CheckReport,
   EncodingRates,
   LeastLoudness,
   PartLevel,
@@ -10,6 +9,7 @@ import type {
   SoundtrackStats,
   SoundTrackOptions,
   VideoChoice,
+  VideoFacts,
 } from '../../../../shared/video-render/port-messages.ts';
 import type { VideoJobStatus } from '../../../../shared/video/project.ts';
 import type { DrawingSpec } from '../pages/paint-page.ts';
@@ -71,7 +71,8 @@ export interface ExportStatus extends VideoJobStatus {
   credits: string[];
   msPerFrame?: number;
   outputPath?: string;
-  verify?: CheckReport;
+  /** What the finished video is like. */
+  video?: VideoFacts & { seconds: number };
 }
 
 export interface ExportOptions {
@@ -98,8 +99,6 @@ export interface ExportStats {
   msPerFrame: number;
   finishMs: number;
   verifyMs: number;
-  decodeMs: number;
-  playMs: number;
   totalMs: number;
   bytes: number;
   /** Paths of the saved pictures. */

@@ -1,6 +1,6 @@
 // Turns a source of frames and some sounds into a checked MP4 file. Hidden pages draw, one more encodes, and this side
 // carries the frames over in order and keeps the files.
-import { mkdir, writeFile } from 'node:fs/promises';
+import { mkdir, stat, writeFile } from 'node:fs/promises';
 import { availableParallelism } from 'node:os';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
@@ -68,8 +68,6 @@ function emptyStats(): ExportStats {
     msPerFrame: 0,
     finishMs: 0,
     verifyMs: 0,
-    decodeMs: 0,
-    playMs: 0,
     totalMs: 0,
     bytes: 0,
     grabs: [],
@@ -94,8 +92,8 @@ class ExportRun {
   readonly #recordings = new Recordings();
   #encoder: EncoderPage | undefined;
   #inbox: PortInbox | undefined;
-  #stream: FrameStream | undefined;
-  #tellEncoded: ((frames: number) => void) | undefined;
+  /** Told of each frame that the encoder has taken. */
+  #onTaken: (frame: number) => void = () => {};
   #isAborted = false;
 
   constructor(request: ExportRequest, { onStatus }: ExportOptions) {
@@ -152,7 +150,7 @@ class ExportRun {
     this.#check();
     if (width % 2 || height % 2) throw new Error(`the size must be even (${width}×${height})`);
     this.#log(`start ${this.#request.kind} ${width}x${height}@${this.#request.fps}`);
-    await this.#files.openData();
+    await this.#files.open();
     this.reporter.tell({ message: 'Getting ready' });
 
     const inbox = await this.#openEncoder();
@@ -174,7 +172,7 @@ class ExportRun {
     this.reporter.tell({ message: 'Mixing the sound' });
     await this.#startEncoder(inbox, totalFrames, []);
     const began = performance.now();
-    this.#tellEncoded = (frame) => this.#tellFrame(frame, totalFrames, began);
+    this.#onTaken = (frame) => this.#tellFrame(frame + 1, totalFrames, began);
     await Promise.all([
       inbox.next('drawn', FINISHED_LIMIT_MS),
       this.#send({ t: 'draw', payload, totalFrames }),
@@ -272,14 +270,15 @@ class ExportRun {
   async #drawFrames(inbox: PortInbox, pages: readonly RenderPage[], count: number): Promise<void> {
     const { width, height } = this.#request;
     const began = performance.now();
-    const stream = (this.#stream = new FrameStream({
+    const stream = new FrameStream({
       pages,
       count,
       pictureBytes: width * height * 4,
       check: () => this.#check(),
       send: this.#send,
       onSent: (frame) => this.#tellFrame(frame, count, began),
-    }));
+    });
+    this.#onTaken = (frame) => stream.hear(frame);
     await inbox.orFailure(stream.run());
     this.stats.captureMsEach = roundTo(stream.captureMs / count, 1);
     this.#noteFrames(began, count);
@@ -290,15 +289,8 @@ class ExportRun {
   async #finish(inbox: PortInbox): Promise<void> {
     this.reporter.tell({ state: 'encoding', progress: 0.92, message: 'Finishing the file' });
     const began = performance.now();
-    const [{ header }] = await Promise.all([
-      inbox.next('finished', FINISHED_LIMIT_MS),
-      this.#send({ t: 'end' }),
-    ]);
-    if (!(header instanceof Uint8Array) || header.length === 0)
-      throw new Error('the encoder sent no file header');
-    await this.#files.closeData();
-    this.#check();
-    await this.#files.assemble(header);
+    await Promise.all([inbox.next('finished', FINISHED_LIMIT_MS), this.#send({ t: 'end' })]);
+    await this.#files.close();
     this.stats.finishMs = Math.round(performance.now() - began);
     this.#log('stream finished');
     this.#check();
@@ -310,25 +302,25 @@ class ExportRun {
     const began = performance.now();
     const bytes = await inbox.orFailure(this.#sender.send(this.#files.partPath));
     const audio = this.stats.audio !== null;
-    const [{ report, grabs, decodeMs, playMs }] = await Promise.all([
+    const [{ problems, grabs }] = await Promise.all([
       inbox.next('verified', VERIFIED_LIMIT_MS),
       this.#send({ t: 'verify', bytes, width, height, fps, frames, audio, grab }),
     ]);
-    Object.assign(this.stats, { decodeMs, playMs, verifyMs: Math.round(performance.now() - began) });
-    this.#log(`checked ${report.ok ? 'ok' : report.problems.join('; ')}`);
+    this.stats.verifyMs = Math.round(performance.now() - began);
+    this.#log(`checked ${problems.join('; ') || 'ok'}`);
     this.#check();
     this.stats.grabs = await this.#saveGrabs(grabs);
-    if (!report.ok)
-      throw new Error(`the finished video did not pass its check: ${report.problems.join('; ')}`);
-    this.stats.bytes = report.bytes;
-    if (limit && report.bytes > limit.maxBytes) throw new Error(TOO_LARGE);
-    const { path: outputPath } = await this.#files.publish();
+    if (problems.length > 0)
+      throw new Error(`the finished video did not pass its check: ${problems.join('; ')}`);
+    this.stats.bytes = (await stat(this.#files.partPath)).size;
+    if (limit && this.stats.bytes > limit.maxBytes) throw new Error(TOO_LARGE);
+    const outputPath = await this.#files.publish();
     this.reporter.tell({
       state: 'done',
       progress: 1,
       frame: frames,
       outputPath,
-      verify: report,
+      video: { width, height, fps, seconds: frames / fps },
       msPerFrame: this.stats.msPerFrame,
       message: 'Your video is ready',
     });
@@ -349,12 +341,11 @@ class ExportRun {
 
   /** What the encoding page says unasked. */
   #hear(message: FromEncoder): void {
-    if (message.t === 'ack' || message.t === 'encoded') this.#stream?.hear(message);
-    if (message.t === 'encoded') this.#tellEncoded?.(message.n);
+    if (message.t === 'ack') this.#onTaken(message.f);
     if (message.t === 'read') void this.#recordings.answer(message).then(this.#send);
     if (message.t !== 'data') return;
     if (!(message.bytes instanceof Uint8Array)) throw new Error('the encoder sent data that is not bytes');
-    this.#files.append(message.bytes);
+    this.#files.write(message.bytes, message.position);
   }
 
   async #dismiss(pages: readonly RenderPage[]): Promise<void> {

@@ -5,9 +5,11 @@ import type { EncodingRates } from '../../../../shared/video-render/port-message
 import type { SizeLimit } from './request.ts';
 
 const MEGABYTE = 1_000_000;
-/** Encoders only aim at a rate, and the file has an index as well. */
+/** Encoders only aim at a rate. */
 const AIMED_SHARE = 0.92;
 const SOUND_BITRATE = 96_000;
+/** The room that is kept for the index. */
+const INDEX_BITRATE = 25_000;
 /** For a pixel of a frame. With fewer, a picture falls into blocks. */
 const LEAST_BITS = 0.03;
 /** The shorter sides of the pictures that are tried. */
@@ -40,7 +42,8 @@ const leastRate = ({ width, height }: { width: number; height: number }, fps: nu
   LEAST_BITS * width * height * fps;
 
 function ratesFor(seconds: number, maxBytes: number): EncodingRates {
-  const video = Math.floor((AIMED_SHARE * 8 * maxBytes) / Math.max(1, seconds)) - SOUND_BITRATE;
+  const video =
+    Math.floor((AIMED_SHARE * 8 * maxBytes) / Math.max(1, seconds)) - SOUND_BITRATE - INDEX_BITRATE;
   return { video, sound: SOUND_BITRATE };
 }
 
@@ -51,7 +54,8 @@ export function fitWithin(picture: Picture, seconds: number, maxMb: number): Fit
   const sizes = sizesOf(picture);
   const fitted = sizes.find((size) => rates.video >= leastRate(size, picture.fps));
   if (fitted) return { ...fitted, limit: { maxBytes, rates } };
-  const least = Math.min(...sizes.map((size) => leastRate(size, picture.fps))) + SOUND_BITRATE;
+  const least =
+    Math.min(...sizes.map((size) => leastRate(size, picture.fps))) + SOUND_BITRATE + INDEX_BITRATE;
   const needed = describeSize((least * Math.max(1, seconds)) / 8 / AIMED_SHARE);
   return `a video of ${Math.round(seconds)} s cannot be made smaller than about ${needed} and still be watched. It would have to be shorter`;
 }

@@ -10,7 +10,6 @@ const KNOWN_TYPES = [
   'started',
   'data',
   'ack',
-  'encoded',
   'drawn',
   'finished',
   'checking',
