@@ -112,7 +112,7 @@ test('test cards come out frame for frame, two of one name at once, and from raw
     const bytes = await sender.send(checked);
     const { width, height, fps } = CARD;
     void port.post({ t: 'verify', bytes, width, height, fps, frames: 60, audio: false, grab: [] });
-    return (await inbox.next('verified')).report.problems;
+    return (await inbox.next('verified')).problems;
   };
   expect(await problemsOf(raw.outputPath ?? '')).toEqual([]);
   expect(await problemsOf(damaged)).toContainEqual(expect.stringMatching(/decode/));
@@ -230,6 +230,15 @@ test('effects, voices, music and recordings are heard where they belong', async 
     [2.5, 2.8],
   ].map(([from = 0, to = 0]) => toneLevel(filmed, 300, from, to));
   expect((besideWords ?? 0) - (underWords ?? 0)).toBeCloseTo(16, 0);
+
+  // One loud moment does not make all of a voice quieter.
+  const spoken = "aevalsrc='0.06*sin(2*PI*900*t)+if(between(t,1,1.001),0.8,0)':d=3:s=48000";
+  const loud = sound('loud.wav', '-f', 'lavfi', '-i', spoken);
+  const { stats: said } = await runExport(
+    card(folder, 90, { windows: 1, audio: { voice: [{ at: 0, path: loud }] } }),
+  );
+  expect(said.audio?.lufs).toBeCloseTo(-16, 0);
+  expect(said.audio?.peakDbfs).toBeLessThan(-0.9);
 
   // Music that was given a level keeps it, and a damaged file is counted.
   const damaged = path.join(folder, 'damaged.mp3');

@@ -57,7 +57,6 @@ const OWN_PEAK = fromDecibels(-6);
 const ALONE_DB = -16;
 /** The level that stands for it. Another one is as much louder or quieter. */
 const ALONE_LEVEL_DB = -8;
-const VOICE_PEAK = fromDecibels(-3);
 /** Of each line that a voice-over speaks: those of equal peaks differ by up to 4 dB. */
 const LINE_LUFS = -16;
 const CEILING = fromDecibels(-1);
@@ -222,7 +221,7 @@ class Mix {
 
   async #renderSpoken(): Promise<void> {
     const voice = this.#hasVoice ? await this.#voice.startRendering() : undefined;
-    if (voice) bringToPeak(voice, VOICE_PEAK);
+    if (voice) limitAndKeepLoud(voice);
     const dialogue = this.#hasDialogue ? await this.#dialogue.startRendering() : undefined;
     // Scaled down to the ceiling as a whole, a recording that was to be louder would be no louder.
     if (dialogue && this.#isLouder) limitAndKeepLoud(dialogue, this.#lift);
@@ -244,8 +243,8 @@ class Mix {
     } else bringToPeak(buffer, hasOwnLevel ? OWN_PEAK : MAIN_PEAK, !hasOwnLevel);
     if (this.#spoken) {
       add(buffer, this.#spoken.buffer);
-      if (this.#isLouder) limitPeaks(channelsOf(buffer), CEILING);
-      else bringToPeak(buffer, CEILING, false);
+      // Turned down as a whole for one peak, what is said would be quieter than it was made.
+      limitPeaks(channelsOf(buffer), CEILING);
     }
     if (this.#request.fades) fadeEnds(buffer, this.#request.fades);
     const { placed, merged, unheard, silentClips, voiceSec } = this;
