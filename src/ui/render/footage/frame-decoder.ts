@@ -1,6 +1,7 @@
 // The frames of a recording, each exactly when it is shown. It goes through them in order, and holds the one that is seen
 // and the next.
 import type { EncodedPacketSink, Input, InputVideoTrack, VideoSample, VideoSampleSink } from 'mediabunny';
+import { withTimeout } from '../../../shared/basics/time.ts';
 import { openMedia } from '../../../shared/media/open-media.ts';
 import type { FootageDecoder, Rotation } from './decoder.ts';
 
@@ -8,6 +9,8 @@ import type { FootageDecoder, Rotation } from './decoder.ts';
 const TOLERANCE = 0.0005;
 /** What lies nearer is reached soonest by going on, even where a key frame lies between. */
 const NEAR_SECONDS = 1;
+/** Long, because a busy computer is only slow, and a recording may have few key frames. */
+const SILENT_MS = 300_000;
 
 const placeOf = (frame: VideoSample | undefined) => frame?.timestamp ?? Infinity;
 
@@ -61,8 +64,8 @@ export class FrameDecoder implements FootageDecoder {
       input,
       { frames, packets: new EncodedPacketSink(track) },
       {
-        width: await track.getCodedWidth(),
-        height: await track.getCodedHeight(),
+        width: await track.getSquarePixelWidth(),
+        height: await track.getSquarePixelHeight(),
         durationMs: 1000 * ((await track.getDurationFromMetadata()) ?? 0),
         rotation: await track.getRotation(),
       },
@@ -110,7 +113,9 @@ export class FrameDecoder implements FootageDecoder {
   }
 
   async #take(): Promise<VideoSample | undefined> {
-    return (await this.#coming?.next())?.value ?? undefined;
+    if (!this.#coming) return undefined;
+    const late = 'the video decoder stopped answering';
+    return (await withTimeout(this.#coming.next(), SILENT_MS, late)).value ?? undefined;
   }
 
   async #step(): Promise<void> {
