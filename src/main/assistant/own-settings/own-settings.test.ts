@@ -5,6 +5,7 @@ import { toolContext } from '../../../../test/support/agent/tools.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { securityPatch } from '../../../shared/agent/safety/approval-levels.ts';
+import { applyLexicon } from '../../language/lexicon/apply/apply-lexicon.ts';
 import type { RunSession } from '../../agent/loop/session.ts';
 import { stepObservers } from '../../agent/loop/slots.ts';
 import { tombstones } from '../../agent/memory/facts/agent-facts.ts';
@@ -150,6 +151,17 @@ describe('lists', () => {
     expect(await list('Words', 'ADD', { term: 'quinoa' })).toContain('Added "quinoa" to the dictionary');
     expect(await undo()).toBe('Undone: "quinoa" is out of the dictionary.');
     expect(now()).toEqual(before);
+    const written = (text: string) => applyLexicon(text, structuredClone(lexicon())).text;
+    addWord('Zara');
+    for (const [term, wrong] of [
+      ['Zahra', 'Zara'],
+      ['Katrin', 'Catherine'],
+    ])
+      expect(await list('dictionary', 'add', { term, wrong })).toContain(`write it instead of "${wrong}"`);
+    expect(written('Zara is here, and so is Catherine.')).toBe('Zahra is here, and so is Katrin.');
+    await undo();
+    await undo();
+    expect(written('Zara is here, and so is Catherine.')).toBe('Zara is here, and so is Catherine.');
     expect(await list('dictionary', 'remove', { term: 'QUINOA' })).toContain('Removed "Quinoa"');
     expect(dictionaryWords()).not.toContain('Quinoa');
     await undo();
@@ -324,6 +336,9 @@ test('opens a page, and explains itself by the keys that are set', async () => {
   setSettings({ readHotkey: '' });
   expect(await textOf('dorvane.help', { question: 'how do I start dictating' })).toMatch(
     /^Dictation: .*Ctrl\+Space.*it is on\.$/,
+  );
+  expect(await textOf('dorvane.help', { question: 'Dictation always writes Zara instead of Zahra' })).toMatch(
+    /^Dictionary: .*say both/,
   );
   expect(await textOf('dorvane.help', { question: 'what reads aloud to me, and read aloud keys' })).toContain(
     'not set',

@@ -53,7 +53,7 @@ const settings: Tool = {
 };
 
 const LISTS_EXAMPLE = [
-  '{ "list": "dictionary", "action": "add", "term": "Rowan" }',
+  '{ "list": "dictionary", "action": "add", "term": "Rowan", "wrong"?: "Roan" }',
   '{ "list": "snippets", "action": "add", "trigger": "my address", "text": "…" }',
   '{ "list": "commands", "action": "add", "phrases": ["open standup"], "steps": [{ "kind": "url", "target": "https://meet.example.com/standup" }] } (commands are instant and run no agent; step kinds: launch, url, keys, text, snippet, wait; a launch target "@mail", "@calendar" or "@chat" opens the user\'s default app of that kind)',
   '{ "list": "routines", "action": "add", "phrases": ["message the team {text}"], "instruction": "Send {text} to #team on Slack", "apps": ["Slack"], "askFirst": true }',

@@ -39,6 +39,11 @@ function about(
 
 export const HELP: readonly HelpTopic[] = [
   about(
+    'Dictionary',
+    String.raw`dictionary|vocabulary|(?:mis)?spell\w*|mishear\w*|misheard|wrong|instead of|names?`,
+    'The Dictionary page holds the names and words that Dorvane should always spell your way. Add one there, or tell the agent. Where another word comes out in its place, say both: "It is Zahra, not Zara".',
+  ),
+  about(
     'Dictation',
     String.raw`dictat\w*|${joined('push', 'to', 'talk')}|hold(?:ing)? ctrl`,
     (key, { hotkeyMode, ctrlHoldToTalk }) =>
@@ -109,11 +114,6 @@ export const HELP: readonly HelpTopic[] = [
     'clipboard',
     (key) =>
       `Dorvane's own clipboard holds what you have dictated, newest first; pick one to put it back. The key that opens it: ${key('clipboardHotkey')}.`,
-  ),
-  about(
-    'Dictionary',
-    'dictionary|vocabulary|spell(?:s|ing)?',
-    'The Dictionary page holds the names and words that Dorvane should always spell your way. Add one there, or tell the agent to add it.',
   ),
   about(
     'Snippets',

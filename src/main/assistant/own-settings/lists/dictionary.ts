@@ -1,5 +1,6 @@
 // The agent's work on the words that Dorvane spells the user's way.
 import { addWord, dictionaryWords, removeWord } from '../../../language/lexicon/handlers/dictionary.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
@@ -23,11 +24,15 @@ export function dictionary({ args, action, context }: ListRequest): ToolResult |
   const word = term.value;
 
   if (action === 'add') {
-    if (dictionaryWords().includes(word)) return succeeded(`"${word}" is already in the dictionary.`);
-    const takeOut = addWord(word);
+    const wrong = collapseSpaces(str(args.wrong));
+    if (!wrong && dictionaryWords().includes(word))
+      return succeeded(
+        `"${word}" is already in the dictionary. If something else is written in its place, add it again with that as "wrong".`,
+      );
+    const takeOut = addWord(word, wrong);
     return remember(
       { list: 'dictionary', op: 'added', item: word },
-      `Added "${word}" to the dictionary — Dorvane will spell it that way.`,
+      `Added "${word}" to the dictionary — Dorvane will ${wrong ? `write it instead of "${wrong}"` : 'spell it that way'}.`,
       context,
       () => {
         takeOut();

@@ -26,7 +26,10 @@ export const keptSnippet: KeptByChange = (args, action) => {
 
 export const keptWord: KeptByChange = (args, action) => {
   const term = str(args.term ?? args.text ?? args.word);
-  return removes(action) ? { name: term, before: term } : { after: term, exact: true };
+  const wrong = str(args.wrong);
+  return removes(action)
+    ? { name: term, before: term }
+    : { ...(wrong && { name: wrong }), after: term, exact: true };
 };
 
 export const keptCommand: KeptByChange = (args, action) => {

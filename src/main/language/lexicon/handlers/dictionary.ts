@@ -72,18 +72,25 @@ export function dictionaryWords(): string[] {
   return lexicon().entries.map(({ canonical }) => canonical);
 }
 
-/** Adds the word for the user, and gives what takes it out again. One that was there gets its earlier state back. */
-export function addWord(term: string): Unsubscribe {
+/**
+ * Adds the word for the user, to be written wherever `wrong` was, and gives what takes it out again. One that was there gets
+ * its earlier state back.
+ */
+export function addWord(term: string, wrong = ''): Unsubscribe {
   const before = structuredClone(findEntry(lexicon(), term));
+  const rules = structuredClone(lexicon().rules);
   addTerm(term);
-  announceLexicon();
+  changeUnasked((state) => wrong && teachFix(state, wrong, term, lexiconOptions()));
   const added = findEntry(lexicon(), term);
   return () =>
     changeUnasked((state) => {
       const entry = entryById(state, added?.id);
       if (!entry) return;
-      if (before) Object.assign(entry, before);
-      else removeEntry(state, entry.id);
+      const at = state.entries.indexOf(entry);
+      removeEntry(state, entry.id);
+      if (before) state.entries.splice(at, 0, before);
+      const standing = new Set(state.rules.map(({ from }) => from));
+      state.rules.push(...rules.filter(({ from }) => !standing.has(from)));
     });
 }
 
