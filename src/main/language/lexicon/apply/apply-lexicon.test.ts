@@ -20,6 +20,9 @@ function everyday() {
       'Karim',
       '@karim',
       's3',
+      'سارة',
+      'منى',
+      'علي',
       { canonical: 'Kubernetes', variants: ['coober-net eez', 'cube'] },
     ],
     { 'جيت هاب': 'GitHub', clode: 'Claude', 'clode code': 'Claude Code' },
@@ -40,6 +43,7 @@ describe('the dictionary pass', () => {
     ['ping at nadiaf', 'ping @nadiaf'],
     ['ارفعه على جيت هاب', 'ارفعه على GitHub'],
     ['tell karim', 'tell Karim'],
+    ['كلمت ساره، وقلت لساره', 'كلمت سارة، وقلت لسارة'],
     ['on github with eleven labs and super base', 'on GitHub with ElevenLabs and Supabase'],
   ])('%s', (heard, written) => {
     const state = everyday();
@@ -55,6 +59,7 @@ describe('the dictionary pass', () => {
     ['a spoken filler beside a term', 'I work at Vercel at noon, look at Karim'],
     ["a spelling's own marks", 'ask @nadiaf and @karim about Yahoo!'],
     ['a possessive', "Dorvane's settings"],
+    ['common Arabic words', 'خد الكتاب مني على مهلك'],
     ['things', 'the eleven labs have a super base'],
     ['a sound-alike, without guessing', 'on kubernetis'],
   ])('leaves %s alone', (_, text) => {

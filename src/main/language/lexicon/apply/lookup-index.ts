@@ -6,6 +6,8 @@ import {
   type LexiconRule,
   type LexiconState,
 } from '../../../../shared/data/lexicon.ts';
+import { hasArabic } from '../../../../shared/language/arabic.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { normalizePhrase } from '../../text/words/normalize.ts';
 import { soundKey } from '../../text/words/phonetics.ts';
 import { formsOf, isHandle, vouchedByUser } from '../records/entries.ts';
@@ -19,6 +21,8 @@ export interface LookupIndex {
   rules: Map<string, LexiconRule>;
   canonical: Map<string, LexiconEntry>;
   variants: Map<string, LexiconEntry>;
+  /** The Arabic spellings in their search form, in which «ساره» is «سارة». */
+  arabic: Map<string, LexiconEntry>;
   /** Built on first use: only guessing needs it. */
   sounds(): Map<string, LexiconEntry[]>;
   /** The longest heard phrase worth trying. */
@@ -36,6 +40,7 @@ function buildIndexes(state: LexiconState): LookupIndex {
     rules: new Map(),
     canonical: new Map(),
     variants: new Map(),
+    arabic: new Map(),
     sounds: lazy(() => Map.groupBy(state.entries, (entry) => soundKey(entry.canonical))),
     // "Git hub" is "GitHub".
     maxWords: 2,
@@ -54,6 +59,7 @@ function buildIndexes(state: LexiconState): LookupIndex {
     const { token, phrase } = formsOf(entry);
     enterSpelling(index.canonical, token, entry);
     if (phrase !== token) enterSpelling(index.canonical, phrase, entry);
+    if (hasArabic(phrase)) index.arabic.set(searchForm(entry.canonical), entry);
     makeRoomFor(phrase, MAX_PHRASE_WORDS);
     if (isAddressKind(entry.kind)) index.maxWords = Math.max(index.maxWords, MAX_PHRASE_WORDS);
     // A variant that the user typed is only lower-cased, and heard text is looked up in normal form.

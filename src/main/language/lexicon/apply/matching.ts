@@ -1,7 +1,10 @@
 // Which rule or entry, if any, a run of heard words stands for. Nothing here changes the dictionary.
 import type { LexiconEntry, LexiconRule, LexiconState } from '../../../../shared/data/lexicon.ts';
+import { hasArabic, wordsWithin } from '../../../../shared/language/arabic.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { isCommonerArabic } from '../../text/words/arabic-words.ts';
 import { isOrdinaryPhrase } from '../../text/words/common-words.ts';
 import { normalizePhrase, normalizeToken } from '../../text/words/normalize.ts';
 import { boundedDistance, scoreMatch, soundKey, type MatchScore } from '../../text/words/phonetics.ts';
@@ -62,6 +65,17 @@ function spelledEntry({ canonical }: LookupIndex, { keys, afterMark }: Span): Le
   return firstOf(canonical, keys) ?? (marked && OPENS_WITH_MARK.test(marked.canonical) ? marked : undefined);
 }
 
+/** «ساره» is «سارة», also in «لساره», but «مني» also means "from me". */
+function arabicMatch({ arabic }: LookupIndex, span: Span): Match | undefined {
+  if (arabic.size === 0 || !hasArabic(span.text)) return undefined;
+  for (const text of wordsWithin(span.text)) {
+    const entry = arabic.get(searchForm(text));
+    if (entry && !isCommonerArabic(text, entry.canonical))
+      return { by: 'spelling', span: { ...span, text, start: span.end - text.length }, entry };
+  }
+  return undefined;
+}
+
 /** What was collected may stand for a term only where it is no English. What the user typed always does. */
 function mayBeMisheard(entry: LexiconEntry, key: string): boolean {
   return !isOrdinaryPhrase(key) || typedForms(entry).some((variant) => normalizePhrase(variant) === key);
@@ -82,7 +96,7 @@ function exactMatch(index: LookupIndex, span: Span): Match | undefined {
   if (spelled && !isPlainEnglish(span.text, spelled.canonical))
     return { by: 'spelling', span, entry: spelled };
   const entry = variantEntry(index, span);
-  return entry && { by: 'variant', span, entry };
+  return entry ? { by: 'variant', span, entry } : arabicMatch(index, span);
 }
 
 function bestFuzzyEntry(

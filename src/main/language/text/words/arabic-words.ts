@@ -32,3 +32,9 @@ export function isOrdinaryArabic(phrase: string): boolean {
     commonWords().has(word) || stemsOf(word).some((stem) => commonWords().has(stem));
   return words.length > 0 && words.every(isCommon);
 }
+
+/** Whether it is written more often than the other, as «مني» is than «منى». The list has what is said most first. */
+export function isCommonerArabic(word: string, other: string): boolean {
+  for (const common of commonWords()) if (common === word || common === other) return common === word;
+  return false;
+}
