@@ -153,8 +153,9 @@ test('finds blanks, but none in code, and fills them', () => {
     name: 'name',
   });
   expect(unfilledBlank('Ask ___ about it')).toMatchObject({ index: 4, name: '' });
+  expect(unfilledBlank('Write about <topic>')).toMatchObject({ index: 12, name: 'topic' });
   const code = [
-    'What does <div> do?',
+    'What does `<div>` do?',
     'What is list[index]?',
     'Why does `${name}` fail?',
     'What is a[i](x)?',
