@@ -88,6 +88,32 @@ export function joinedForms(word: string): string[] {
   return wordsWithin(word).flatMap((alone) => ['', 'ل', 'ب', 'و'].map((before) => before + alone));
 }
 
+const JOINED_IN_FRONT = /^(?:[وبفكل]?ال|لل)(?=..)/u;
+
+/**
+ * The ways in which people write an Arabic word or a number, for searches of other programs, which know only the one that
+ * they are given.
+ */
+export function writingsOf(word: string): string[] {
+  const digits = westernDigits(word);
+  if (/^\d+$/.test(digits))
+    return [digits, digits.replace(/\d/g, (digit) => String.fromCharCode(0x0660 + Number(digit)))];
+  if (!hasArabic(word)) return [word];
+  const folded = foldLetters(word);
+  const front = JOINED_IN_FRONT.exec(folded)?.[0] ?? '';
+  const stem = folded.slice(front.length);
+  const within = Array.from(
+    stem.slice(1).matchAll(/ا/g),
+    ({ index }) => `${stem.slice(0, index + 1)}أ${stem.slice(index + 2)}`,
+  );
+  const begun = stem.startsWith('ا') ? ['أ', 'إ', 'آ'].map((alef) => alef + stem.slice(1)) : [];
+  const whole = [stem, ...begun, ...within].flatMap((each) => [
+    each,
+    each.replace(/ه$/u, 'ة').replace(/ي$/u, 'ى'),
+  ]);
+  return [...new Set([word, ...whole.map((each) => front + each)])];
+}
+
 /** The key by which phrases are matched: folded, and without punctuation or symbols. */
 export function normalizeForMatch(text: string): string {
   return collapseSpaces(normalizeArabic(text).replace(PUNCTUATION_AND_SYMBOLS, ' '));

@@ -2,7 +2,7 @@
 // search finds what holds all of its words. Sent text that is read back is compared exactly, and not here.
 import { withoutAccents } from '../text/letters.ts';
 import { collapseSpaces, escapeRegExp, splitWords } from '../text/strings.ts';
-import { hasArabic, normalizeArabic, withoutArticle, wordsWithin } from './arabic.ts';
+import { hasArabic, normalizeArabic, withoutArticle, wordsWithin, writingsOf } from './arabic.ts';
 
 const ONLY_ASCII = /^[\0-\x7F]*$/;
 /** Marks of direction, joiners, and what makes an emoji of a sign. */
@@ -77,6 +77,21 @@ function placeOf(offset: number, text: string): number {
     start += length + 1;
   }
   return text.length;
+}
+
+const WRITINGS: Readonly<Record<string, string>> = { ه: '[هة]', ي: '[يىی]', ك: '[كک]' };
+
+/** The source of a pattern for other programs, which finds a word of a search in a text that is decomposed (NFKD). */
+export function decomposedPattern(word: string): string {
+  const letters = Array.from(word, (letter) =>
+    /\d/.test(letter) ? `[${writingsOf(letter).join('')}]` : (WRITINGS[letter] ?? escapeRegExp(letter)),
+  );
+  return letters.join(String.raw`[\p{M}\u0640]*`);
+}
+
+/** The different words of three letters or more, in their search form. */
+export function longWords(text: string): Set<string> {
+  return new Set(searchForm(text).match(/[\p{L}\p{N}]{3,}/gu));
 }
 
 export interface Search {

@@ -34,8 +34,3 @@ const ACCENT = /[\u0300-\u036F]/g;
 export function withoutAccents(text: string): string {
   return text.normalize('NFC').replace(ACCENTED, (letter) => letter.normalize('NFD').replace(ACCENT, ''));
 }
-
-/** The different words of three letters or more. */
-export function longWords(text: string): Set<string> {
-  return new Set(text.toLowerCase().match(/[\p{L}\p{N}]{3,}/gu));
-}

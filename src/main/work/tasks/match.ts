@@ -1,7 +1,7 @@
 // Which ledger a request such as "continue the long task" means.
 import { QUOTED_PASSAGE } from '../../../shared/agent/safety/request-words.ts';
 import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
-import { longWords } from '../../../shared/text/letters.ts';
+import { longWords } from '../../../shared/language/search.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import {
@@ -18,8 +18,8 @@ const MIN_MATCH_SCORE = 0.34;
 const OPENING_WORDS = 3;
 
 const ARABIC_CARRY_ON = /كمّ?ل|تابع/;
-const ARABIC_THE_TASK = /المهمة|الشغلانة/;
-const FILLER = new Set(CONTINUATION_WORDS).union(wordSet('will and for كمل كمّل استكمل تابع الطويلة'));
+const ARABIC_THE_TASK = /المهمه|الشغلانه/;
+const FILLER = new Set(CONTINUATION_WORDS).union(wordSet('will and for كمل استكمل تابع الطويله'));
 
 function asksToContinue(request: string): boolean {
   const opening = splitWords(request.replace(QUOTED_PASSAGE, ' ')).slice(0, OPENING_WORDS);

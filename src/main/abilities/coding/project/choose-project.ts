@@ -1,6 +1,7 @@
 // Decides in which folder a coding job runs. It never guesses between close candidates: then the person is asked. Pure.
 import { posix, win32 } from 'node:path';
 import { phrases } from '../../../../shared/agent/safety/phrases.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { escapeRegExp } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { isWindows, runningOs } from '../../../core/machine/os.ts';
@@ -56,9 +57,7 @@ export interface ProjectFacts {
 }
 
 function wordsOf(text: string): string[] {
-  return text
-    .replace(/(\p{Ll})(\p{Lu})/gu, '$1 $2')
-    .toLowerCase()
+  return searchForm(text.replace(/(\p{Ll})(\p{Lu})/gu, '$1 $2'))
     .split(/[^\p{L}\p{N}]+/u)
     .filter((word) => word.length > 1);
 }
@@ -69,7 +68,7 @@ function nameWords(path: string): string[] {
 
 /** "webApp" is said as one word or as two. */
 const spellings = (text: string) =>
-  [text, text.toLowerCase()].map((spelling) => ` ${wordsOf(spelling).join(' ')} `);
+  [text, searchForm(text)].map((spelling) => ` ${wordsOf(spelling).join(' ')} `);
 
 /** From 0 to 3: how well the request fits the folder's name. */
 export function matchScore(request: string, path: string): number {

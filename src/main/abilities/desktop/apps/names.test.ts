@@ -9,7 +9,7 @@ it.each([
   ['Notepad++', 'notepad++'],
   ['Microsoft Teams (work or school)', 'microsoft teams work or school'],
   ['App 3.2.1', 'app'],
-  ['المفكرة (الجديدة)', 'المفكرة الجديدة'],
+  ['المفكرة (الجديدة)', 'المفكره الجديده'],
   ['微信', '微信'],
 ])('normalises %s', (name, normal) => expect(normalise(name)).toBe(normal));
 

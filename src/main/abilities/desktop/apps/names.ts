@@ -1,5 +1,6 @@
 // What the name of an application means: its normal form, the installed app that it fits, the windows that it owns.
 import { SCHEME_TARGET } from '../../../agent/safety/addresses.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { editDistance } from '../../../language/text/words/phonetics.ts';
 
 export interface AppEntry {
@@ -43,7 +44,7 @@ const WINDOW_PROCESSES: readonly [names: RegExp, process: string][] = [
 
 /** Lower case, without punctuation or a trailing version number. The letters of every script stay. */
 export function normalise(text: string): string {
-  return text.trim().toLowerCase().replace(TRAILING_VERSION, '').replace(NOT_PART_OF_A_NAME, ' ').trim();
+  return searchForm(text).replace(TRAILING_VERSION, '').replace(NOT_PART_OF_A_NAME, ' ').trim();
 }
 
 function compactName(text: string): string {

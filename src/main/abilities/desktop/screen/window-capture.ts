@@ -1,5 +1,6 @@
 // A picture of one named window, for keeping and sending. Nothing is aimed by it.
 import { platform } from '../../../../platform/current.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { pictureUrl } from './capture.ts';
@@ -23,10 +24,10 @@ export function pickWindow<Listed extends { name: string }>(
   query: string,
 ): Listed | null {
   const candidates = othersWindows(windows);
-  const wanted = query.trim().toLowerCase();
-  const titleOf = ({ name }: Listed) => name.trim().toLowerCase();
+  const wanted = searchForm(query);
+  const titleOf = ({ name }: Listed) => searchForm(name);
   const exact = candidates.find((window) => titleOf(window) === wanted);
-  const words = wanted.split(/\s+/).filter((word) => word.length >= 2 && !FILLER_WORDS.has(word));
+  const words = wanted.split(' ').filter((word) => word.length >= 2 && !FILLER_WORDS.has(word));
   if (exact || words.length === 0) return exact ?? null;
 
   const holdsAny = (text = '') => words.some((word) => text.includes(word));

@@ -4,6 +4,7 @@ import { looksLikePath, pathsAmong } from '../../../../shared/agent/tool-facts.t
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
+import { searchFor, searchForm } from '../../../../shared/language/search.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
 import { asLink, isAddress, opensHarmlessly, SCHEME_TARGET } from '../../../agent/safety/addresses.ts';
 import { isExecutable } from '../../../agent/safety/executables.ts';
@@ -93,7 +94,8 @@ async function list(filter: string): Promise<ToolResult> {
     const hint = 'Try app.open with the name anyway — Windows can often resolve it without the index.';
     return failed(fail('HELPER_UNAVAILABLE', 'The list of installed apps could not be read.', hint));
   }
-  const found = apps.filter(({ name }) => name.toLowerCase().includes(filter.toLowerCase()));
+  const wanted = searchFor(filter);
+  const found = apps.filter(({ name }) => wanted.isIn(searchForm(name)));
   if (found.length === 0) return succeeded(`none of the ${apps.length} installed apps match "${filter}"`);
   const lines = found.map(({ name }) => `- ${name}`);
   return succeeded(`${found.length} of ${apps.length} installed apps:\n${lines.join('\n')}`);

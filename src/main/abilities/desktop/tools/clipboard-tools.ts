@@ -1,5 +1,7 @@
 // The tools for the clipboard, and for the shelf: a few texts that the agent keeps in memory, shared by all runs.
 import { platform } from '../../../../platform/current.ts';
+import { meantBy } from '../../../../shared/language/names.ts';
+import { searchFor, searchForm } from '../../../../shared/language/search.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -73,11 +75,9 @@ function listShelf(): ToolResult {
 /** A number is always a position, even when an entry is called by it. */
 function findOnShelf(wanted: string): ShelfEntry | undefined {
   if (/^\d+$/.test(wanted)) return shelf[Number(wanted) - 1];
-  const key = wanted.toLowerCase();
-  return (
-    shelf.find(({ name }) => name?.toLowerCase() === key) ??
-    shelf.find(({ name }) => name?.toLowerCase().includes(key))
-  );
+  const words = searchFor(wanted);
+  const [meant] = meantBy(shelf, wanted, ({ name = '' }) => [name]);
+  return meant ?? shelf.find(({ name }) => name && words.isIn(searchForm(name)));
 }
 
 async function takeFromShelf(wanted: string): Promise<ToolResult> {

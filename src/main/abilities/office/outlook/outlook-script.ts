@@ -1,6 +1,7 @@
 // Builds the script that carries out one request in Outlook. A mail counts as sent once it is found in Sent Items.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { isRtl } from '../../../../shared/language/direction.ts';
+import { decomposedPattern, searchFor } from '../../../../shared/language/search.ts';
 import { escapeXml } from '../../../../shared/text/escape-xml.ts';
 import { indented, officeScript, psText } from '../script/frame.ts';
 import { OPEN_BEFORE_PERSON } from '../script/open-document.ts';
@@ -107,8 +108,8 @@ function listSteps({ folder = 'inbox', unread, max, search }: RequestFor<'list'>
   // The user stands on one side of every mail, so a search is for who is on the other.
   const others = number === INBOX ? '$item.SenderName, (Address $item)' : '$item.To, $item.CC';
   const matches = [
-    `  $about = $item.Subject, ${others} -join ' '`,
-    '  $missing = $words | Where-Object { $about.IndexOf($_, [System.StringComparison]::OrdinalIgnoreCase) -lt 0 }',
+    `  $about = ($item.Subject, ${others} -join ' ').Normalize('FormKD')`,
+    '  $missing = $words | Where-Object { $about -notmatch $_ }',
     '  if ($missing) { continue }',
   ];
   const listFolder = [
@@ -130,7 +131,11 @@ function listSteps({ folder = 'inbox', unread, max, search }: RequestFor<'list'>
     '}',
   ];
   return [
-    `$words = -split ${psText(search)}`,
+    `$words = -split ${psText(
+      searchFor(search ?? '')
+        .words.map(decomposedPattern)
+        .join(' '),
+    )}`,
     '$messages = [System.Collections.ArrayList]::new()',
     '$more = $false',
     '$cut = $false',

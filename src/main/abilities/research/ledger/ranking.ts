@@ -1,5 +1,6 @@
 // Puts findings that are about the question first. A name that was misheard still counts.
-import { lettersAndDigits, longWords } from '../../../../shared/text/letters.ts';
+import { longWords, searchForm } from '../../../../shared/language/search.ts';
+import { lettersAndDigits } from '../../../../shared/text/letters.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { Finding } from './findings.ts';
 
@@ -60,7 +61,7 @@ export function rankFindings(findings: readonly Finding[], question: string, cou
   const asked = contentWords(question);
   const names = [...asked].filter((word) => word.length >= MIN_NAME_CHARS);
   const pointsOf = ({ title, url }: Finding) => {
-    const text = `${title} ${url}`.toLowerCase();
+    const text = searchForm(`${title} ${url}`);
     const run = lettersAndDigits(text);
     const near = names.filter((name) => !text.includes(name) && nearlyContains(run, name));
     return contentWords(text).intersection(asked).size + near.length * NEAR_POINTS;

@@ -1,5 +1,6 @@
 // Mail as Gmail's API gives and takes it: a whole message to send, and the parts of one that was read.
 import { asList, asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { hasArabic, writingsOf } from '../../../../shared/language/arabic.ts';
 import { str } from '../../connections/services/arguments.ts';
 import { beginningOfMail, htmlToText, LISTED_MAIL_CHARS } from '../../connections/services/texts.ts';
 import { localMinute } from './times.ts';
@@ -161,4 +162,17 @@ export function withoutQuotedHistory(body: string): string {
   if (own.length === whole.length || own.length < LEAST_KEPT) return whole;
   if (ANSWERS_WITHIN.test(text.slice(start))) return whole;
   return `${own}\n${HISTORY_LEFT_OUT}`;
+}
+
+/** A word by itself, perhaps after an operator: not what is quoted, grouped or left out. */
+const SEARCHED_WORD = /(?<=^|\s)([a-z]+:)?([\p{L}\p{M}\p{N}]+)(?=$|\s)/gu;
+
+/** Gmail finds Arabic only as it is spelt, so its words are asked for in all the ways in which people write them. */
+export function gmailSearch(query: string): string {
+  if (!hasArabic(query)) return query;
+  return query.replace(SEARCHED_WORD, (all: string, operator = '', word: string) => {
+    const isDate = operator && /^\d+$/.test(word);
+    const writings = isDate ? [word] : writingsOf(word);
+    return writings.length > 1 ? `{${writings.map((each) => operator + each).join(' ')}}` : all;
+  });
 }

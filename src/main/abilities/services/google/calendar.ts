@@ -4,6 +4,7 @@ import { asString, asTrimmed, type UnknownRecord } from '../../../../shared/basi
 import { DAY_SHAPE, midnightAfter } from '../../../../shared/basics/time.ts';
 import type { CalendarEvent, CalendarOperation } from '../../../../shared/connections/calendar.ts';
 import { LOCAL_TIME, localBound } from '../../../../shared/connections/local-time.ts';
+import { searchFor, searchForm } from '../../../../shared/language/search.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
 import { confirmed, showingWhatItFound, verifiedBy } from '../../../agent/tools/checked.ts';
@@ -82,6 +83,21 @@ function freeTime(
   return `${text}\n(the calendar holds more events than were read, so this covers the time until ${localMinute(to)} only — ask again from there)`;
 }
 
+const ALL_LOOKED_THROUGH = 250;
+
+/** Google finds words only as they are spelt, so where it finds nothing all events of the time are looked through. */
+async function findEvents(body: UnknownRecord, signal: AbortSignal): Promise<CalendarCallResult> {
+  const found = await callCalendar('list', body, signal);
+  const { query, maxResults, ...period } = body;
+  const wanted = searchFor(asString(query));
+  if (!found.ok || found.event || found.events?.length || wanted.words.length === 0) return found;
+  const all = await callCalendar('list', { ...period, maxResults: ALL_LOOKED_THROUGH }, signal);
+  const events = all.events?.filter(({ summary, location = '', description = '' }) =>
+    wanted.isIn(searchForm(`${summary} ${location} ${description}`)),
+  );
+  return { ...all, events: events?.slice(0, Number(maxResults ?? ALL_LOOKED_THROUGH)) };
+}
+
 async function list(
   { free, minutes, dayStart, dayEnd, ...args }: UnknownRecord,
   signal: AbortSignal,
@@ -95,7 +111,7 @@ async function list(
     body.timeMax ??= to.toISOString();
     body.maxResults ??= FREE_EVENTS;
   }
-  const answer = await callCalendar('list', body, signal);
+  const answer = await findEvents(body, signal);
   const failure = failureOf(answer, 'the calendar could not be read');
   if (failure) return failure;
   const note = ignoredNote(ignored);

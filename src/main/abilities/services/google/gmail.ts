@@ -20,6 +20,7 @@ import {
   gmailAttachments,
   gmailBody,
   gmailHeader,
+  gmailSearch,
   isListedWhole,
   type MailAttachment,
   type OutgoingMail,
@@ -44,7 +45,7 @@ async function list(args: CallArguments, service: Service): Promise<ToolResult> 
   const search = {
     api: 'gmail',
     path: '/users/me/messages',
-    query: { q: query, maxResults: args.limit(10, 25) },
+    query: { q: gmailSearch(query), maxResults: args.limit(10, 25) },
   } as const;
   const { messages, nextPageToken } = asRecord((await service.ask(search, 'Gmail search')).body);
   const ids = asList(messages)

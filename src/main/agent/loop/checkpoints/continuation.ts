@@ -1,5 +1,5 @@
 // Whether words ask to carry on with earlier work, and which interrupted run they mean.
-import { longWords } from '../../../../shared/text/letters.ts';
+import { longWords } from '../../../../shared/language/search.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
@@ -23,11 +23,11 @@ const OPENING = new RegExp(LEAD, 'i');
 const MAY_BE_NEW = new RegExp(String.raw`${LEAD}${either('finish|pick up')}\b(?!\s+\w+ing\b)`, 'i');
 const OPENS_WITH_CARRY_ON = new RegExp(String.raw`${LEAD}${CARRY_ON}\b`, 'i');
 
-/** These say that something is to be continued, and not what. */
+/** These say that something is to be continued, and not what. In their search form. */
 export const CONTINUATION_WORDS = wordSet(`
   continue carry keep going resume finish pick back what you were doing where left off the that this task job long
   please can could would with from now again last previous unfinished stopped yesterday earlier
-  كمل كملي أكمل اكمل استكمل واصل تابع يلا طيب ممكن`);
+  كمل كملي اكمل استكمل واصل تابع يلا طيب ممكن`);
 
 /** "Sorting" and "sort", "invoices" and "invoice" */
 const withoutEnding = (word: string) => word.replace(/(?<=\w{3})(?:ings?|e?s|ed|e)$/, '');

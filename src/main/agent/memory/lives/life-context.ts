@@ -1,6 +1,8 @@
 // Keeps the user's personal life and each of their businesses apart: whom a section belongs to, and which life a task
 // is about. Rules only, no model.
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { isSameName } from '../../../../shared/language/names.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { countMatches } from '../../../../shared/text/strings.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { MemoryIndex } from '../sections/index-entries.ts';
@@ -86,7 +88,7 @@ function distinctiveWords(index: MemoryIndex, owners: Owners): Map<string, Set<s
     const owner = owners.get(section) ?? null;
     if (owner === PERSONAL_ID) continue;
     for (const term of terms.slice(0, TERMS_READ)) {
-      const word = term.toLowerCase();
+      const word = searchForm(term);
       const user = users.get(word);
       if (user !== null) users.set(word, user === undefined || user === owner ? owner : null);
     }
@@ -118,12 +120,12 @@ class Tally {
 }
 
 function tallyNames(tally: Tally, task: string, ventures: readonly Venture[]): void {
-  const folded = foldName(task);
+  const folded = searchForm(task);
   for (const venture of ventures) if (ventureTest(venture)(folded)) tally.add(venture.id, NAMED_POINTS);
 }
 
 function tallyPeople(tally: Tally, task: string, index: MemoryIndex, owners: Owners): void {
-  const folded = foldName(task);
+  const folded = searchForm(task);
   for (const { category, section, title } of Object.values(index.entries)) {
     const owner = category === 'people' ? owners.get(section) : null;
     if (owner && phraseTest(title)(folded)) tally.add(owner, PERSON_POINTS);
@@ -233,7 +235,7 @@ export function resolveLife(name: string, ventures: readonly Venture[]): string 
   if (!key) return null;
   if (PERSONAL_NAMES.includes(key)) return PERSONAL_ID;
   const found = ventures.find(({ id, aliases, domains }) =>
-    [id, ...aliases.map(ventureKey), ...domains.map(ventureKey)].includes(key),
+    [id, ...[...aliases, ...domains].map(ventureKey)].some((known) => isSameName(known, key)),
   );
   return found?.id ?? null;
 }

@@ -8,6 +8,7 @@ import {
   isRecord,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { lettersAndDigits } from '../../../../shared/text/letters.ts';
 import { escapeRegExp, splitWords } from '../../../../shared/text/strings.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
@@ -119,7 +120,7 @@ export function findVentures(index: MemoryIndex, file: UnknownRecord = {}): Vent
   return [...found.byId.values()].filter(({ id }) => !ignored.has(id));
 }
 
-/** Whether a folded text holds something. */
+/** Whether a text in its search form holds something. */
 export type NameTest = (folded: string) => boolean;
 
 /** A plain search first: almost every text lacks almost every name. */
@@ -130,21 +131,21 @@ function wholeName(needle: string, pattern: string): NameTest {
 
 /** Finds the words of a name in order, however they are joined. */
 export function phraseTest(name: string): NameTest {
-  const words = foldName(name).match(/[\p{L}\p{N}]+/gu);
+  const words = searchForm(name).match(/[\p{L}\p{N}]+/gu);
   if (!words?.[0]) return () => false;
   return wholeName(words[0], words.map(escapeRegExp).join(String.raw`[\s._-]*`));
 }
 
 export function ventureTest({ name, aliases, domains }: Venture): NameTest {
   const tests = [name, ...aliases].flatMap((called) => {
-    const key = ventureKey(called);
+    const key = searchForm(ventureKey(called));
     return [phraseTest(called), ...(key.length >= MIN_WORD_KEY ? [wholeName(key, escapeRegExp(key))] : [])];
   });
   return (folded) => domains.some((domain) => folded.includes(domain)) || tests.some((test) => test(folded));
 }
 
 export function names(text: string, venture: Venture): boolean {
-  return ventureTest(venture)(foldName(text));
+  return ventureTest(venture)(searchForm(text));
 }
 
 /** Tells whom a section belongs to by what it holds: "personal", a venture's id, or null when all lives share it. */
@@ -155,7 +156,7 @@ export function ownerFinder(ventures: readonly Venture[]): (entry: MemoryIndexEn
     if (PERSONAL_CATEGORIES.includes(category)) return PERSONAL_ID;
     const key = VENTURE_CATEGORIES.includes(category) ? ventureKey(withoutBrackets(title)) : '';
     if (ids.has(key)) return key;
-    const text = foldName([title, summary, ...terms.slice(0, TERMS_READ)].join(' '));
+    const text = searchForm([title, summary, ...terms.slice(0, TERMS_READ)].join(' '));
     const [only, another] = tests.filter(({ isNamed }) => isNamed(text));
     return only && !another ? only.id : null;
   };

@@ -1,5 +1,6 @@
 // Explicit changes to what the memory holds: lists of operations, applied to all files at once after a backup.
 import { localDayKey } from '../../../../shared/basics/time.ts';
+import { nameKey } from '../../../../shared/language/names.ts';
 import { plainWords } from '../../../../shared/text/letters.ts';
 import { counted, quotedList } from '../../../../shared/text/strings.ts';
 import { MEMORY_CATEGORIES } from '../../../../shared/memory/categories.ts';
@@ -100,12 +101,12 @@ const whereOf = ({ category }: StoredDoc, { title }: MemorySection) => `${catego
 
 /** The fact that is meant, or why none is. */
 function findOneFact(edit: MemoryEdit, given: string): Found | string {
-  const name = plainWords(given);
+  const name = nameKey(given);
   if (!name) return 'no fact was named';
   const facts = edit.facts();
-  const exact = facts.find(({ fact }) => plainWords(fact.text) === name);
+  const exact = facts.find(({ fact }) => nameKey(fact.text) === name);
   if (exact) return exact;
-  const holding = facts.filter(({ fact }) => plainWords(fact.text).includes(name));
+  const holding = facts.filter(({ fact }) => nameKey(fact.text).includes(name));
   const [only, another] = holding;
   if (!only) return `no fact reads "${given}"`;
   if (!another) return only;

@@ -1,7 +1,7 @@
 // The apps and sites that can be opened by name, with the other ways they are said or misheard.
 import { lazy } from '../../../../shared/basics/lazy.ts';
-import { normalizeArabic } from '../../../../shared/language/arabic.ts';
 import { type AppSlot, WEB_APPS } from '../../../../shared/commands/default-apps.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 
 export interface Destination {
   label: string;
@@ -104,7 +104,7 @@ const KNOWN: Record<string, Destination> = {
 
 /** The name without what a recogniser adds or drops freely, such as the Arabic article. */
 export function squeezed(name: string): string {
-  return normalizeArabic(name)
+  return searchForm(name)
     .replace(/[\s'’-]/g, '')
     .replace(/^ال(?=.{3})/, '');
 }

@@ -1,6 +1,7 @@
 // How a name or a value that someone said is compared with those of the program.
 import { toText } from '../../../../shared/basics/records.ts';
 import { lazy } from '../../../../shared/basics/lazy.ts';
+import { isSameName } from '../../../../shared/language/names.ts';
 import { wholeText, wholeWords } from '../../../../shared/text/phrases.ts';
 
 /** Lower case, without quotation marks and apostrophes, and with single blanks. */
@@ -13,7 +14,7 @@ export function words(value: unknown): string {
 }
 
 export function sameName(first: unknown, second: unknown): boolean {
-  return words(first) === words(second);
+  return isSameName(toText(first), toText(second));
 }
 
 /** Words that are written together, apart, or with a hyphen. */

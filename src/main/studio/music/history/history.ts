@@ -1,5 +1,6 @@
 // The songs that were named before, newest first, with the words that were heard while they played.
 import { asList, asRecord, asString, asTrimmed, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { isSameName } from '../../../../shared/language/names.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
 import { namedTexts, type SongMatch, type SongOrigin } from '../match.ts';
@@ -47,12 +48,10 @@ const store = new KeptState<{ songs: RememberedSong[] }>(
   { indent: 2 },
 );
 
-const plain = (text = '') => text.trim().toLowerCase();
-
 /** Without an artist on either side, the title decides. */
 function isSameSong(one: RememberedSong, other: RememberedSong): boolean {
-  if (plain(one.title) !== plain(other.title)) return false;
-  return !one.artist || !other.artist || plain(one.artist) === plain(other.artist);
+  if (!isSameName(one.title, other.title)) return false;
+  return !one.artist || !other.artist || isSameName(one.artist, other.artist);
 }
 
 export function songHistory(): RememberedSong[] {

@@ -1,6 +1,6 @@
 // Finds a remembered song by a loose description: words of it, its artist, or when it played.
 import { HOUR_MS } from '../../../../shared/basics/time.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
+import { nameWords } from '../../../../shared/language/names.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { RememberedSong } from './history.ts';
 
@@ -28,8 +28,7 @@ interface SongScore {
 }
 
 function wordsOf(text = ''): string[] {
-  const words = splitWords(text.toLowerCase().replace(/[^a-z\d'\s]/g, ' '));
-  return words.filter((word) => word.length > 1 && !NOISE.has(word));
+  return nameWords(text).filter((word) => word.length > 1 && !NOISE.has(word));
 }
 
 function whenWords(ageMs: number): ReadonlySet<string> {

@@ -1,5 +1,6 @@
 // Turns file names, tags and requests into the words that they are compared by.
 import { lazy } from '../../../../shared/basics/lazy.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { SYNONYMS } from './synonyms.ts';
 
@@ -20,10 +21,7 @@ function isWorthSearching(word: string): boolean {
 
 /** In lower case, each once. */
 export function wordsOf(text: string): string[] {
-  const pieces = text
-    .replace(HIDDEN_GAPS, ' ')
-    .toLowerCase()
-    .split(/[^\p{L}\p{N}]+/u);
+  const pieces = searchForm(text.replace(HIDDEN_GAPS, ' ')).split(/[^\p{L}\p{N}]+/u);
   return [...new Set(pieces.filter(isWorthSearching))];
 }
 

@@ -2,6 +2,7 @@
 import { existsSync } from 'node:fs';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
+import { isSameName } from '../../../../shared/language/names.ts';
 import { changedColours, withLook } from '../../../../shared/video/colour/asked-colours.ts';
 import { parseFormat } from '../../../../shared/video/formats.ts';
 import {
@@ -146,7 +147,7 @@ async function otherMusic(
   if (!wish) return { music: null, did: 'Took the music out' };
   const { music, project } = video;
   const isSpoken = storyboard.scenes.some(({ vo }) => vo);
-  const known = songsOf(video).findLast(({ title = '' }) => title.toLowerCase() === wish.toLowerCase());
+  const known = songsOf(video).findLast(({ title = '' }) => isSameName(title, wish));
   if (known) return { music: known, did: 'Took the song that it had' };
   if (isSong(wish) && existsSync(wish) && limits.mayRead?.(wish))
     return { music: ownMusic(wish, isSpoken), did: 'Took your song' };

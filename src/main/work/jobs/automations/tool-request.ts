@@ -9,8 +9,8 @@ import {
   type TriggerOf,
   withoutBaseline,
 } from '../../../../shared/jobs/trigger.ts';
+import { searchFor, searchForm } from '../../../../shared/language/search.ts';
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
 import { shortId } from '../../../agent/loop/channels.ts';
 import { placeOf } from '../../../agent/safety/place-names.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
@@ -175,13 +175,10 @@ export interface Named {
 }
 
 function matchingWords<Item extends Named>(listed: readonly Item[], ref: string): Item[] {
-  const words = splitWords(ref.toLowerCase()).filter((word) => word.length > 1);
+  const wanted = searchFor(ref.replace(/(?<!\S)\S(?!\S)/g, ' '));
   // No word at all would match everything, and delete the only automation there is.
-  if (words.length === 0) return [];
-  return listed.filter(({ when, does }) => {
-    const described = `${does} ${when}`.toLowerCase();
-    return words.every((word) => described.includes(word));
-  });
+  if (wanted.words.length === 0) return [];
+  return listed.filter(({ when, does }) => wanted.isIn(searchForm(`${does} ${when}`)));
 }
 
 /** By its id, the beginning of its id, or words from it. */

@@ -1,6 +1,7 @@
 // How the ledger tidies, identifies and compares texts.
+import { longWords } from '../../../../shared/language/search.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { longWords, plainWords } from '../../../../shared/text/letters.ts';
+import { plainWords } from '../../../../shared/text/letters.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 const KEY_CHARS = 120;
