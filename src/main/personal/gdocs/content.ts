@@ -1,6 +1,6 @@
 // What the user may mean by "save this": their last dictation, or a note.
+import { nameKey } from '../../../shared/language/names.ts';
 import type { Note } from '../../../shared/notes/note.ts';
-import { plainWords } from '../../../shared/text/letters.ts';
 import { tokenise } from '../../agent/memory/text/measures.ts';
 import { readData } from '../../core/store/data/data-file.ts';
 import { searchNotes } from '../notes/search.ts';
@@ -22,7 +22,7 @@ export async function findNote(words: string, onlyMeetings: boolean): Promise<No
   const hits = words ? await searchNotes(notes, words) : [];
   // A note that merely holds "that" is not meant by it, but one may be called "To do".
   const saysMuch = tokenise(words).length > 0;
-  const match = hits.find(({ note }) => saysMuch || plainWords(note.title) === plainWords(words))?.note;
+  const match = hits.find(({ note }) => saysMuch || nameKey(note.title) === nameKey(words))?.note;
   if (match || (words && !onlyMeetings)) return match ?? null;
   return notes.toSorted((first, second) => second.updatedAt - first.updatedAt)[0] ?? null;
 }

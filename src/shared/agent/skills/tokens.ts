@@ -1,5 +1,6 @@
 // The words by which a skill is matched to a request.
 import { wordSet } from '../../text/word-sets.ts';
+import { searchForm } from '../../language/search.ts';
 
 const MAX_KEYWORDS = 16;
 const MIN_KEYWORD_CHARS = 3;
@@ -21,7 +22,7 @@ function singular(token: string): string {
 
 /** In their order, repeats included. */
 export function skillTokens(text: string): string[] {
-  return (text.toLowerCase().match(TOKEN) ?? []).filter((token) => !STOP_WORDS.has(token)).map(singular);
+  return (searchForm(text).match(TOKEN) ?? []).filter((token) => !STOP_WORDS.has(token)).map(singular);
 }
 
 export function keywordsOf(text: string): string[] {

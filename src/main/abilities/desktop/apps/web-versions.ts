@@ -44,7 +44,7 @@ export const WEB_VERSIONS: readonly (WebVersion & { names: readonly string[] })[
   row('YouTube Music', 'https://music.youtube.com/', 'youtube music'),
   row('YouTube', 'https://www.youtube.com/', 'youtube', 'يوتيوب'),
   row('Apple Music on the web', 'https://music.apple.com/', 'apple music'),
-  row('Anghami on the web', 'https://play.anghami.com/', 'anghami', 'انغامي', 'انغامي'),
+  row('Anghami on the web', 'https://play.anghami.com/', 'anghami', 'انغامي'),
   row('Netflix on the web', 'https://www.netflix.com/', 'netflix', 'نتفليكس'),
 ];
 

@@ -11,6 +11,7 @@ import type {
   PDFTextField,
 } from '@cantoo/pdf-lib';
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import { isSameName } from '../../../../shared/language/names.ts';
 
 type PdfLib = typeof PdfLibModule;
 type Written = PDFName | PDFString | PDFHexString;
@@ -87,14 +88,12 @@ export function chosenIn(lib: PdfLib, field: ChoiceField): string[] {
     .map((name) => choices.find((choice) => choice.name === name)?.shown ?? name);
 }
 
-const folded = (text: string) => text.normalize('NFKC').trim().toLowerCase();
-
-/** Takes the choice that `text` names in any letter case: by what people see before what the file calls it. */
+/** Takes the choice that `text` names, however it is spelt: by what people see before what the file calls it. */
 export function choose(lib: PdfLib, field: ChoiceField, text: string): boolean {
   const named = <Each extends Choice>(choices: readonly Each[]) =>
     choices.find(({ shown }) => shown === text) ??
-    choices.find(({ shown }) => folded(shown) === folded(text)) ??
-    choices.find(({ name }) => folded(name) === folded(text));
+    choices.find(({ shown }) => isSameName(shown, text)) ??
+    choices.find(({ name }) => isSameName(name, text));
   if (isRadio(lib, field)) {
     const choice = named(radioChoices(lib, field));
     if (choice) field.acroField.setValue(choice.value);

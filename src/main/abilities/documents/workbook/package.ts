@@ -1,6 +1,7 @@
 // The parts of a workbook's package: its sheets, and the texts and styles that they share. Only the relationships say where
 // they lie: their names are each program's own.
 import { posix } from 'node:path';
+import { isSameName, meantBy } from '../../../../shared/language/names.ts';
 import { quotedList } from '../../../../shared/text/strings.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { isInContainer, partText, refuseLocked, resolvePart } from '../formats/document-package.ts';
@@ -114,10 +115,11 @@ export function partsOf(bytes: Buffer, read: (bytes: Buffer) => ArchivePart[]): 
 
 /** The first sheet, unless one is named. Throws a reason that the model can act on. */
 export function chooseSheet(sheets: readonly SheetEntry[], name = ''): SheetEntry {
-  const wanted = name.trim().toLowerCase();
+  const wanted = name.trim();
   const [first] = sheets;
   if (!first) throw new Error('that file has no sheets in it — it may not be a spreadsheet');
-  const chosen = wanted ? sheets.find((sheet) => sheet.name.toLowerCase() === wanted) : first;
+  const [meant] = meantBy(sheets, wanted, (sheet) => [sheet.name]);
+  const chosen = !wanted ? first : meant && isSameName(meant.name, wanted) ? meant : undefined;
   if (chosen) return chosen;
   const names = quotedList(sheets.map((sheet) => sheet.name));
   throw new Error(`there is no sheet called "${name.trim()}" — this workbook has ${names}`);

@@ -9,8 +9,9 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import type { Rect, Size } from '../../../../shared/geometry/rect.ts';
+import { isSameName } from '../../../../shared/language/names.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { shortEnough } from '../../files/free-name.ts';
 
 const MARK_KINDS = ['arrow', 'box', 'circle', 'highlight', 'text', 'redact'] as const;
@@ -115,14 +116,11 @@ function numbers(value: unknown, length: number): number[] | null {
   return read.every(Number.isFinite) ? read : null;
 }
 
-const folded = (text: string) => collapseSpaces(text.normalize('NFKC').toLowerCase());
-
 /** The box with just these words, else the first that holds them. */
 function findTextBox(boxes: readonly TextBox[], words: string): TextBox | undefined {
-  const wanted = folded(words);
-  if (!wanted) return undefined;
-  const exact = boxes.find(({ text }) => folded(text) === wanted);
-  return exact ?? boxes.find(({ text }) => folded(text).includes(wanted));
+  if (!words.trim()) return undefined;
+  const exact = boxes.find(({ text }) => isSameName(text, words));
+  return exact ?? boxes.find(({ text }) => searchForm(text).includes(searchForm(words)));
 }
 
 /** The box with some room around it. */

@@ -7,7 +7,7 @@ import {
   asList,
   parseJson,
 } from '../../../../shared/basics/records.ts';
-import { plainWords } from '../../../../shared/text/letters.ts';
+import { nameKey } from '../../../../shared/language/names.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { filterLearned, isSameSubject, mayLearn, subjectWords } from '../facts/policy.ts';
 import type { MemoryEditOp } from '../sections/edit.ts';
@@ -59,21 +59,21 @@ export function planMemoryChanges(
   knownFacts: readonly string[],
   forgotten: readonly { text: string }[],
 ): PlannedChanges {
-  const known = new Map(knownFacts.map((fact) => [plainWords(fact), fact]));
+  const known = new Map(knownFacts.map((fact) => [nameKey(fact), fact]));
   const forgottenSubjects = forgotten.map(({ text }) => subjectWords(text));
-  const fresh = changes.add.filter((text) => !known.has(plainWords(text)) && mayWrite(text));
+  const fresh = changes.add.filter((text) => !known.has(nameKey(text)) && mayWrite(text));
 
   const edits = new Map<string, MemoryEditOp>();
   for (const { old, new: proposed } of changes.update) {
-    const fact = known.get(plainWords(old));
+    const fact = known.get(nameKey(old));
     const text = collapseSpaces(proposed);
-    const says = fact !== undefined && plainWords(text) !== plainWords(fact) && mayWrite(text);
+    const says = fact !== undefined && nameKey(text) !== nameKey(fact) && mayWrite(text);
     if (edits.size < MAX_UPDATES && says && !isSameSubject(subjectWords(text), forgottenSubjects))
       edits.set(fact, { op: 'edit', fact, text });
   }
   const removals = new Set<string>();
   for (const text of changes.remove) {
-    const fact = known.get(plainWords(text));
+    const fact = known.get(nameKey(text));
     if (fact !== undefined && !edits.has(fact) && removals.size < MAX_REMOVALS) removals.add(fact);
   }
   return {

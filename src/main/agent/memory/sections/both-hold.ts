@@ -1,11 +1,11 @@
 // Whether two facts that are worded alike both hold, or the later takes the place of the earlier.
-import { plainWords } from '../../../../shared/text/letters.ts';
+import { nameKey } from '../../../../shared/language/names.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { Tokeniser } from '../text/measures.ts';
 import { openingName } from './subjects.ts';
 
 export function names(text: string, subject: string): boolean {
-  return ` ${plainWords(text)} `.includes(` ${plainWords(subject)} `);
+  return ` ${nameKey(text)} `.includes(` ${nameKey(subject)} `);
 }
 
 /** Two facts worded alike, of which each begins with the name of somebody else. */
@@ -62,6 +62,6 @@ const numbersIn = (text: string) => new Set(text.match(NUMBER));
 export function addsNothing(text: string, known: string): boolean {
   const numbers = numbersIn(text);
   if (numbers.size > 0 && numbers.symmetricDifference(numbersIn(known)).size > 0) return false;
-  const said = plainWords(text);
-  return said !== '' && plainWords(known).startsWith(`${said} `);
+  const said = nameKey(text);
+  return said !== '' && nameKey(known).startsWith(`${said} `);
 }

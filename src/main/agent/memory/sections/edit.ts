@@ -1,7 +1,6 @@
 // Explicit changes to what the memory holds: lists of operations, applied to all files at once after a backup.
 import { localDayKey } from '../../../../shared/basics/time.ts';
 import { nameKey } from '../../../../shared/language/names.ts';
-import { plainWords } from '../../../../shared/text/letters.ts';
 import { counted, quotedList } from '../../../../shared/text/strings.ts';
 import { MEMORY_CATEGORIES } from '../../../../shared/memory/categories.ts';
 import { classify } from '../text/classify.ts';
@@ -215,7 +214,7 @@ function dropDuplicates(edit: MemoryEdit): void {
   const before = edit.changes.length;
   for (const found of edit.facts()) {
     const { doc, section, fact } = found;
-    const text = plainWords(fact.text) || fact.text;
+    const text = nameKey(fact.text) || fact.text;
     const known = first.get(text);
     if (known) {
       addSources(known.fact, fact.sources);

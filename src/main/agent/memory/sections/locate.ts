@@ -1,6 +1,6 @@
 // Finds where in the memory a new fact belongs, and whether it restates one that is there.
+import { nameKey } from '../../../../shared/language/names.ts';
 import type { MemoryCategory } from '../../../../shared/memory/categories.ts';
-import { plainWords } from '../../../../shared/text/letters.ts';
 import type { Tokeniser } from '../text/measures.ts';
 import { bothHold, names } from './both-hold.ts';
 import { sameText, type MemoryDoc, type MemoryFact, type MemorySection } from './records.ts';
@@ -27,7 +27,7 @@ export interface NewFact {
 interface Shelf<Doc extends MemoryDoc> {
   doc: Doc;
   section: MemorySection;
-  /** The title as `plainWords` gives it, and its content words. */
+  /** The title as `nameKey` gives it, and its content words. */
   name: string;
   words: ReadonlySet<string>;
 }
@@ -61,7 +61,7 @@ export class MemoryMap<Doc extends MemoryDoc> {
 
   addSection(doc: Doc, section: MemorySection): void {
     const { title, facts } = section;
-    const shelf = { doc, section, name: plainWords(title), words: new Set(this.#words(title)) };
+    const shelf = { doc, section, name: nameKey(title), words: new Set(this.#words(title)) };
     const order = this.#docs.indexOf(doc);
     const before = this.#shelves.findLastIndex((other) => this.#docs.indexOf(other.doc) <= order);
     this.#shelves.splice(before + 1, 0, shelf);
@@ -80,7 +80,7 @@ export class MemoryMap<Doc extends MemoryDoc> {
 
   locate(fact: NewFact): Place<Doc> | null {
     const words = new Set(this.#words(fact.text));
-    const subject = plainWords(fact.subject);
+    const subject = nameKey(fact.subject);
     const ofSubject = subject && this.#pick(fact, ({ name }) => name === subject);
     if (ofSubject) return this.#placeIn(ofSubject, this.#restatedIn(ofSubject, fact.text, words));
     const named = this.#pickNamed(fact, words);

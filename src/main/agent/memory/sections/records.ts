@@ -1,7 +1,7 @@
 // What a memory file is made of, and the small rules for its texts.
 import { isOneOf } from '../../../../shared/basics/records.ts';
+import { nameKey } from '../../../../shared/language/names.ts';
 import { MEMORY_CATEGORIES, type MemoryCategory } from '../../../../shared/memory/categories.ts';
-import { plainWords } from '../../../../shared/text/letters.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { shortHash } from '../../../core/store/digest.ts';
 import { oneLine } from '../text/measures.ts';
@@ -79,8 +79,8 @@ export function cleanLine(text: string, max: number): string {
 
 /** Apart from letter case and punctuation. Texts that are nothing else must be equal. */
 export function sameText(first: string, second: string): boolean {
-  const plain = plainWords(first);
-  return plain === plainWords(second) && (plain !== '' || first === second);
+  const plain = nameKey(first);
+  return plain === nameKey(second) && (plain !== '' || first === second);
 }
 
 export function addSources(fact: MemoryFact, sources: readonly string[]): void {
