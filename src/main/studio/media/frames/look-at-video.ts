@@ -1,5 +1,4 @@
 // The pictures of a video on this computer, drawn in a hidden page.
-import path from 'node:path';
 import { asList, asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { type ReadingPage, withReadingPage } from '../recordings/reading-page.ts';
 

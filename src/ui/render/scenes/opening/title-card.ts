@@ -32,7 +32,7 @@ function subtitle(
   context: TemplateContext,
   box: Element,
   text: string,
-  { width, among, align, below }: { width: number; among: string; align: Align; below: number },
+  { width, align, below }: { width: number; align: Align; below: number },
 ): WordBlock {
   const { g, fitter } = context;
   const block = wordBlock(box, fitter, {
@@ -63,14 +63,13 @@ export const titleCard = defineTemplate('title_card', (context) => {
   const logo = theme.logo?.at === 'cards' ? makeLogo(box, theme.logo.url, { height }) : null;
   const poseIcon = subjectIcon(context, box);
   const [titleText, subText] = [textOf(slots.title), textOf(slots.sub)];
-  const among = `${titleText} ${subText}`;
   const title = headlineBlock(context, box, titleText, {
     width: width * byOrientation(context, 1, 0.86),
     max: unitsFor(context, 132, 128, 112),
     min: 48 * g.u,
     align,
   });
-  const sub = subText ? subtitle(context, box, subText, { width, among, align, below: title.size }) : null;
+  const sub = subText ? subtitle(context, box, subText, { width, align, below: title.size }) : null;
   const rule =
     ornament && !hasBar ? makeBox(box, 'rule', { width: 120 * g.plain, height: 10 * g.plain }) : null;
   const bar = hasBar ? sideBar(context, title.el.offsetHeight + (sub?.el.offsetHeight ?? 0)) : null;
