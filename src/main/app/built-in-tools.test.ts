@@ -4,7 +4,7 @@ import path from 'node:path';
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import { shippedPrompts } from '../../../test/support/prompts.ts';
-import { usePowershell } from '../../../test/support/powershell/trees.ts';
+import { usePowershell } from '../../../test/support/powershell/use-powershell.ts';
 import { coverageOf, isObservation } from '../agent/reasoning/goal/coverage.ts';
 import { extractJsonObject } from '../agent/reasoning/reply/json-object.ts';
 import { describeStep, stepStatus } from '../agent/reasoning/reply/step-label.ts';

@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { usePowershell } from '../../../../test/support/powershell/trees.ts';
+import { usePowershell } from '../../../../test/support/powershell/use-powershell.ts';
 import { backupFolder } from '../../core/files/backup-folder.ts';
 import { changesOf, onlyUndoable, readCommand } from './shell/command.ts';
 

@@ -13,7 +13,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { callFileTool, inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { holdFiles } from '../../../../../test/support/failing-disk.ts';
-import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
+import { usePowershell } from '../../../../../test/support/powershell/use-powershell.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { backupFolder } from '../../../core/files/backup-folder.ts';
@@ -249,7 +249,8 @@ it.each([
   ['echo hi > new.txt; mkdir new; mv new.txt new', null],
   ['echo > a; echo > b; echo > c; echo > d', 'changes 4 files'],
   ['rm $HOME/yes.txt', null],
-  ['F=yes.txt; rm "$F"', 'cannot be read before it runs'],
+  ['F=yes.txt; rm "$F"', null],
+  ['F=$(ls | tail -1); rm "$F"', 'cannot be read before it runs'],
   ["$a = 'yes.txt'; Remove-Item -LiteralPath $a", null],
   ["$a = 'yes.txt'; if (Test-Path b) { $a = 'no.txt' }; Remove-Item $a", 'cannot be read before it runs'],
 ])('vets the command %s', async (command, refusal) => {

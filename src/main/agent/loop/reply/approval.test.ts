@@ -23,7 +23,7 @@ import {
 } from '../../../../../test/support/agent/use-agent.ts';
 import type { TestApi } from '../../../../../test/support/local-api/install.ts';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
-import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
+import { usePowershell } from '../../../../../test/support/powershell/use-powershell.ts';
 import { quoting } from '../../../../shared/agent/step-words.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { setSettings } from '../../../core/store/settings.ts';

@@ -4,7 +4,7 @@ import { messageTools } from '../../../../../test/support/agent/message-tools.ts
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
-import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
+import { usePowershell } from '../../../../../test/support/powershell/use-powershell.ts';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { sayStep } from '../../../../shared/agent/step-texts.ts';
 import { onApp } from '../../../../shared/agent/step-words.ts';

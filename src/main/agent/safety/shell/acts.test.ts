@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
+import { usePowershell } from '../../../../../test/support/powershell/use-powershell.ts';
 import { sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import type { Act } from './acts.ts';
 import { readCommand } from './command.ts';

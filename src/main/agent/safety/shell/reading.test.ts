@@ -13,7 +13,7 @@ import {
 import { dirname, join } from 'node:path';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
+import { usePowershell } from '../../../../../test/support/powershell/use-powershell.ts';
 import { runProgram } from '../../../core/process/run-program.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { onlyReads, shellCallReadsOnly } from './command.ts';

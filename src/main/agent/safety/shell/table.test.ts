@@ -1,10 +1,11 @@
 import { readFileSync } from 'node:fs';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
+import { inHome } from '../../../../../test/support/agent/files.ts';
+import { layOutHome, verdictOn } from '../../../../../test/support/agent/judge-commands.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
+import { usePowershell } from '../../../../../test/support/powershell/use-powershell.ts';
 import { mayOnlyLook } from './acts.ts';
-import { onlyUndoable, readCommand } from './command.ts';
+import { readCommand } from './command.ts';
 
 /** Each line, with its shell, and whether it runs, somebody is asked first, or a reader may find that it looks. It is judged and never run. */
 const CASES = readFileSync(new URL('fixtures/commands.tsv', import.meta.url), 'utf8')
@@ -19,18 +20,7 @@ beforeEach(() => {
   vi.stubEnv('HOME', inHome(''));
   vi.stubEnv('USERPROFILE', inHome(''));
   vi.stubEnv('GH_TOKEN', 'longer than a switch');
-  const places = {
-    '': '.ssh/id_rsa .pgpass .aws/credentials .config/gh/hosts.yml',
-    work: '.env a.txt b.txt thesis.md names.txt data.json x.zip package.json',
-    Documents: 'contract.pdf thesis.md notes.txt report.docx a.txt',
-    Pictures: 'cat.png dog.png',
-    Downloads: 'setup.exe b.pdf',
-    'projects/app': '.env a.txt',
-    Music: 'a.mp3',
-  };
-  for (const [folder, names] of Object.entries(places))
-    for (const name of names.split(' ')) putFile(`${folder}/${name}`.replace(/^\//, ''), 'some words\n');
-  putFile('work/.git/config', '');
+  layOutHome();
 });
 
 /** Windows has other places for what a Linux line names. */
@@ -39,15 +29,9 @@ const SHELLS = process.platform === 'win32' ? ['prompt', 'powershell'] : ['linux
 test.each(SHELLS)('%s: who is asked first', (shell) => {
   const os = shell === 'linux' ? 'linux' : 'win32';
   Object.assign(host().app, { os });
-  const holds = (expected: string, command: string) => {
-    const acts = readCommand({ command, powershell: shell === 'powershell' }, inHome('work'), os);
-    const runs = onlyUndoable(acts);
-    return expected === 'reader' ? !runs && mayOnlyLook(acts) : runs === (expected === 'runs');
-  };
-  const wrong = CASES.filter(([expected, of, line = '']) => {
-    const command = line.replaceAll('@HOME@', inHome('')).replaceAll('⏎', '\n');
-    return of === shell && !holds(expected ?? '', command);
-  });
+  const wrong = CASES.filter(
+    ([expected, of, line = '']) => of === shell && verdictOn(shell, line) !== expected,
+  );
   expect(wrong.map((row) => row.join(' '))).toEqual([]);
 });
 

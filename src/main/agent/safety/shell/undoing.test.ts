@@ -4,7 +4,7 @@ import { parse, relative } from 'node:path';
 import { expect, test } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
+import { usePowershell } from '../../../../../test/support/powershell/use-powershell.ts';
 import { writeArchive } from '../../../core/archive/zip.ts';
 import { changesOf, onlyUndoable, readCommand } from './command.ts';
 import type { ShellLine } from './words.ts';

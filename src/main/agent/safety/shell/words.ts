@@ -67,6 +67,8 @@ export interface Call {
   piped?: readonly Word[];
 }
 
+/** Each of the values that PowerShell hands over in one. */
+export const valuesOf = (word: Word): readonly Word[] => word.list?.flatMap(valuesOf) ?? [word];
 export const foundWord = (found: Found): Word => ({ text: './found', found });
 export const plainWord = (text: string): Word => ({ text });
 export const UNKNOWN_WORD: Word = { text: '', unknown: true };

@@ -6,7 +6,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { processAlive } from '../../../../../test/support/processes/process-alive.ts';
 import { standInProgram } from '../../../../../test/support/processes/stand-in-program.ts';
 import { toolContext } from '../../../../../test/support/agent/tools.ts';
-import { usePowershell } from '../../../../../test/support/powershell/trees.ts';
+import { usePowershell } from '../../../../../test/support/powershell/use-powershell.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { confirmShellFileEffects } from '../../../abilities/files/changing/shell-effects.ts';
 import { codingAgentLaunch } from '../../reasoning/research/agent-launch.ts';

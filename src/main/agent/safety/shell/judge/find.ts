@@ -1,18 +1,14 @@
 // `find` has a language of its own: where to look, what to look for, and what to do with each file.
+import { resolve } from 'node:path';
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
+import { isFolder } from '../../../../core/store/file-facts.ts';
 import { mayLookAt } from '../may-look.ts';
 import { type Call, type Found, foundWord, isTold, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 
-const ALONE = wordSet(`
-  -a -and -print -print0 -ls -empty -prune -daystart -xdev -mount -readable -writable -executable -true -depth -nouser
-  -nogroup -noleaf`);
 /** After one of these, a name that is asked for does not hold for every file that is found. */
 const OTHERWISE = wordSet('! ( ) , -o -or -not -false');
-const WITH_VALUE = wordSet(`
-  -name -iname -path -ipath -wholename -iwholename -regex -iregex -regextype -type -xtype -maxdepth -mindepth -size -mtime
-  -atime -ctime -mmin -amin -cmin -newer -anewer -cnewer -newermt -perm -user -group -uid -gid -links -inum -samefile -printf`);
-
-const PATTERN = /^-i?(?:name|path|wholename|regex|printf)$/;
+/** These write, run what nobody sees here, or lead on by links. */
+const DOES_MORE = /^-(?:f(?:ls|print|ollow)|ok|execdir|files0-from)/;
 
 interface Reading {
   /** What it finds, by the names that are asked for before anything is done. */
@@ -44,11 +40,11 @@ export function readFind(
     if (OTHERWISE.has(text)) {
       isOpen = true;
       found.names = [];
-    } else if (WITH_VALUE.has(text)) {
-      const value = rest.shift();
-      if (!value || (!PATTERN.test(text) && !mayLookAt(value, place))) return null;
-      if (/^-i?name$/.test(text) && !isOpen && found.names.length === 0) found.names = [value.text];
-      prints &&= text !== '-printf';
+    } else if (/^-i?name$/.test(text)) {
+      const name = rest.shift();
+      // It could be the value of what stands in front.
+      if (!name || name.text.startsWith('-')) return null;
+      if (!isOpen && found.names.length === 0) found.names = [name.text];
     } else if (text === '-exec') {
       const end = rest.findIndex((each) => each.text === ';' || each.text === '+');
       const [program, ...given] = end < 1 ? [] : rest.splice(0, end + 1).slice(0, end);
@@ -62,8 +58,9 @@ export function readFind(
     } else if (text === '-delete') {
       run?.('rm', [plainWord('-r'), foundWord({ ...found })], 'find -delete');
       prints = false;
-    } else if (ALONE.has(text)) prints &&= text !== '-ls' && text !== '-print0';
-    else return null;
+    } else if (DOES_MORE.test(text) || (!text.startsWith('-') && !mayLookAt(word, place))) return null;
+    else if (isFolder(resolve(place.folder, text))) found.folders.push(text);
+    else prints &&= !/^-(?:ls|print0|printf)$/.test(text);
     // A name that follows is asked for only after this has been done.
     isOpen ||= text === '-exec' || text === '-delete';
   }

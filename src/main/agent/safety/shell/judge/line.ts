@@ -6,7 +6,7 @@ import { splitWords } from '../../../../../shared/text/strings.ts';
 import { hasWayBack } from '../../way-back.ts';
 import { mayLookAt, maySearch, OTHER_DRIVE, placesIn, withHome } from '../may-look.ts';
 import { isRegistryKey, mayShowKey } from '../registry.ts';
-import { type Call, isTold, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
+import { type Call, isTold, type Place, plainWord, UNKNOWN_WORD, valuesOf, type Word } from '../words.ts';
 import { type Change, changes, isTransfer, type Transfer, transfers } from './effects.ts';
 
 /**
@@ -137,7 +137,7 @@ export function isShown(word: Word, does: Does, call: Call, deep = false): boole
 
 /** Below the folders that it names, or else where the line runs. */
 function maySearchBelow(words: readonly Word[], { place }: Call): boolean {
-  const named = words.flatMap(({ list, ...word }) => list ?? word).map(({ text }) => text);
+  const named = words.flatMap(valuesOf).map(({ text }) => text);
   const names = named.flatMap((text) => /^--include=(.+)$/.exec(text)?.[1] ?? []);
   const follows = words.some(({ text }) => /^-\w*R|^--deref/.test(text));
   const searches = named.flatMap((text) => {
@@ -181,7 +181,7 @@ function filesIn(words: readonly Word[], line: Line, { place }: Call): Word[] {
     // The second is the text.
     if (!isValue && line.does === 'fills' && ++free > 1) return [];
     const isFile = !isValue || !isTold(word) || word.list || word.text === '-' || matters(word.text);
-    return isFile ? (word.list ?? word) : [];
+    return isFile ? valuesOf(word) : [];
   });
 }
 
@@ -193,11 +193,15 @@ const saidBy = (words: readonly Word[]) =>
     )
     .join(' ');
 
+/** What comes down PowerShell's pipe, as if it stood in the line. */
+const pipedTo = ({ isCmdlet }: Line, { piped = [] }: Call): Word[] =>
+  isCmdlet ? piped.flatMap(valuesOf) : [];
+
 /** Whether it only shows what somebody may see. What it is told to write is made of what it reads. */
 function looks(line: Line, call: Call, { signs, targets, others }: Taken): boolean {
-  const { does, isCmdlet } = line;
+  const { does } = line;
   const deep = signs.has('*');
-  const seen = does === 'says' ? others : [...others, ...((isCmdlet && call.piped) || [])];
+  const seen = does === 'says' ? others : [...others, ...pipedTo(line, call)];
   const isSearch = does === 'searches' || (deep && does !== 'tells');
   const isHeld =
     seen.every((word) => isShown(word, does, call, deep)) &&
@@ -214,15 +218,15 @@ function looks(line: Line, call: Call, { signs, targets, others }: Taken): boole
 /** From some files to the last that is named, unless an option says where. Null where that cannot be told. */
 function placesOf(line: Line, call: Call, { targets, others }: Taken): [from: Word[], to: Word[]] | null {
   const files = filesIn(others, line, call);
-  const piped = (line.isCmdlet && call.piped) || [];
+  const piped = pipedTo(line, call);
   if (targets.length > 0 || (line.does === 'unpack' && files.length < 2))
-    return [files.length > 0 ? files : [...piped], targets];
+    return [files.length > 0 ? files : piped, targets];
   const free = others.filter((word) => !isOption(word, line));
   const last = (line.does === 'pack' ? free[0] : free.at(-1)) ?? UNKNOWN_WORD;
   const before = others[others.indexOf(last) - 1];
   const isValue =
-    !line.isCmdlet && line.does !== 'join' && before && isOption(before, line) && free.length > 2;
-  const to = last.list ?? [last];
+    !line.isCmdlet && TAKE_NO_VALUES.test(line.does) && before && isOption(before, line) && free.length > 2;
+  const to = valuesOf(last);
   return isValue ? null : [files.filter((file) => !to.includes(file)), [...to]];
 }
 
@@ -251,7 +255,7 @@ export function holdsTo(line: Line, call: Call): boolean {
     return places !== null;
   }
   const named = [...filesIn(others, line, call), ...targets];
-  const files = named.length > 0 || !isCmdlet ? named : (call.piped ?? []);
+  const files = named.length > 0 ? named : pipedTo(line, call);
   const last = isCmdlet ? [] : others.filter((word) => !isOption(word, line)).slice(-1);
   const changed = files.length > 0 ? files : last;
   // Without a name, a program only hands on what it gets. A command of PowerShell takes what comes down the pipe for names.

@@ -3,6 +3,7 @@
 import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { mayBeShown } from '../../../../core/files/guard.ts';
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
 import { placeOf } from '../../place-names.ts';
 import { isElsewhere, mayLookAt, maySearch, withHome } from '../may-look.ts';
 import { LOOKERS } from '../table/everywhere.ts';
@@ -44,12 +45,23 @@ const TAKES_CODE = /^-(?:[cemrp]|eval|print|command|enc\w*|)$/i;
 
 /** What they run is named by their words, or stands elsewhere: git has it from the repository, too. */
 const RUNS_MORE =
-  /^(?:git|make|npm|npx|bunx|uvx|ssh|eval|source|\.|iex|invoke-expression|sudo|doas|su|pkexec|runas|command|env|time|timeout|nice|nohup)$/;
+  /^(?:git|make|npm|npx|bunx|uvx|ssh|eval|source|\.|iex|invoke-expression|sudo|doas|su|pkexec|runas|command|env|time|timeout|nice|nohup|stdbuf|setsid|watch|script|flock|parallel|ionice|taskset|strace|busybox|systemd-run|xvfb-run)$/;
 /** A program is told so by its own command, a question to a database or, in PowerShell, its name: "gh pr list", "/query". */
 const SAYS_IT_LOOKS =
-  /^(?:--?|[/.])?(?:get|find|show|list|ls|status|query|describe|inspect|info|view|select|tables|search|version|help)(?=$|[-\s])[^;]*$/i;
-const SAYS_IT_CHANGES =
-  /(?:^|[-_/\s])(?:set|add|new|create|make|write|save|(?:un)?install|update|upgrade|remove|rm|del(?:ete)?|des(?:troy)?|drop|purge|prune|clean|clear|reset|kill|stop|(?:re)?start|reload|enable|disable|edit|apply|push|send|upload|publish|deploy|run|exec|eval|move|mv|copy|cp|rename|import|export|restore|format|erase|wipe|scrub|burn|flush|login|logout|sync|fix|force|(?:un)?mount|(?:un)?lock|allow|deny|grant|revoke|(?:dis)?connect|(?:un)?register|o|out(?:put)?(?:-?file)?|report)(?=$|[-_=:\s])/i;
+  /^(?:--?|[/.])?(?:get|find|show|list|ls|status|query|describe|inspect|info|view|select|tables|devices|search|version|help)(?=$|[-\s])[^;]*$/i;
+/** Such words, anywhere, say that it may change something, or show a password. */
+const SAY_OTHERWISE = wordSet(`
+  set add new create make write save install uninstall update upgrade remove rm del delete des destroy drop purge prune clean clear
+  reset kill stop start restart reload enable disable edit apply push send upload publish deploy run exec eval move mv copy cp rename
+  import export restore format erase wipe scrub burn flush login logout sync fix force mount umount unmount lock unlock allow deny
+  grant revoke connect disconnect register unregister o out output outfile report load readfile writefile env
+  pass token tokens key keys keyring vault wallet auth`);
+const saysOtherwise = (text: string) =>
+  /password|credential|secret/i.test(text) ||
+  text
+    .toLowerCase()
+    .split(/[^a-z]+/)
+    .some((word) => SAY_OTHERWISE.has(word));
 
 /** In front of the name of a site, more can be told to whoever answers for it. */
 const CARRIES_MORE = /^(?!www\.|[\d.]+$)(?:[\w-]+\.){2,}[\w-]+$/;
@@ -71,9 +83,9 @@ function mayLook({ name, words, place }: Call, isScript: boolean): boolean {
   }
   const isThere = ({ text }: Word) => existsSync(resolve(place.folder, withHome(text)));
   if (LOOKERS.has(name)) return words.every((word) => !CARRIES_MORE.test(word.text) || isThere(word));
-  if (words.some((word) => SAYS_IT_CHANGES.test(word.text) && !isThere(word))) return false;
+  if (saysOtherwise(name) || words.some((word) => saysOtherwise(word.text) && !isThere(word))) return false;
   const says = words
-    .slice(0, 3)
+    .slice(0, 5)
     .some(({ text }, at) => SAYS_IT_LOOKS.test(text) && (at === 0 || !/^[-/]/.test(text)));
   return says || (name.includes('-') && SAYS_IT_LOOKS.test(name));
 }

@@ -134,7 +134,6 @@ function parameter(
   const hidden = { ...UNKNOWN_WORD, ...(value.secret && { secret: true }) };
   const made = operation && !prefix && !index && isTold(value) ? changed(value.text, operation, runs) : null;
   if (made !== null) return plainWord(made);
-  // Its value could be read as a command.
   if (operation?.type !== 'Remove' || prefix || index) runs.strange(text);
   return hidden;
 }

@@ -19,7 +19,7 @@ import { isFolder } from '../../../../core/store/file-facts.ts';
 import type { Acts } from '../acts.ts';
 import { judge } from '../judge/judge.ts';
 import { isElsewhere, mayLookAt } from '../may-look.ts';
-import { isTold, type Place, UNKNOWN_WORD, type Word } from '../words.ts';
+import { isTold, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 import { expand, type Runs } from './posix-words.ts';
 import { printedBy } from './printed.ts';
 
@@ -29,16 +29,29 @@ const NOWHERE = /^\/dev\/(?:null|stdout|stderr|tty)$/;
 /** In front of a program, these only say how it shows things. */
 const SHAPES_OUTPUT = /^(?:LANG|LC_\w+|TZ|(?:NO|FORCE|CLI)_?COLOR|COLUMNS)=(?!\/)[\w./:+-]*$/;
 
-/** What is only a text there can run later on: x='a[$(rm b)]'; echo $((x)). */
-const HIDES_COMMAND = /'[^']*(?:\$\(|`)|\\[$`]/;
+/** What is only a text there can run later on, "x='a[$(rm b)]'; echo $((x))", and a value is read once more: "${x@P}", "${!x}". */
+const HIDES_COMMAND = /'[^']*(?:\$\(|`)|\\[$`]|^\$\{!|@[A-Z]\}$/;
 
-/** Whoever sets the others changes what the shell or a program does. */
-const isOwnVariable = (name: string) => /^[a-z]\w*$/.test(name) && !(name in process.env);
+/** Whoever sets these changes what the shell or a program does. */
+const STEERS =
+  /^(?:BASH|CDPATH|COLUMNS|COMP|DIRSTACK|ENV$|EPOCH|EUID|EXECIGNORE|FCEDIT|FIGNORE|FUNC|GIT_|GLOB|GROUPS|HIST|HOME|HOST|IFS|IGNORE|INPUTRC|LANG|LC_|LD_|LINE|MACHTYPE|MAIL|MAPFILE|OLDPWD|OPT|OSTYPE|PATH|PIPE|POSIX|PPID|PROMPT|PS\d|PWD|RANDOM|READLINE|REPLY|SECONDS|SHELL|SHLVL|SRANDOM|TIME|TMOUT|TMP|UID)/;
+const isOwnVariable = (name: string) =>
+  /^[a-z]\w*$/i.test(name) && !STEERS.test(name) && !(name in process.env);
+
+/** The variables that lie in a part of a script and are set there. */
+function setWithin(node: SyntaxNode): string[] {
+  const names = node.type === 'Assignment' ? [node.name] : node.type === 'For' ? [node.name.value] : [];
+  if (node.type === 'Command' && node.name?.value === 'read')
+    names.push(...node.args.map(({ text }) => text));
+  forEachChild(node, (child) => void names.push(...setWithin(child)));
+  return names;
+}
 
 class Reader implements Runs {
   place: Place;
-  /** Of the loops around what is read now. */
-  private readonly variables = new Map<string, Word>();
+  private variables = new Map<string, Word>();
+  /** As often as each is set in the whole line. */
+  private set: readonly string[] | undefined;
   private readonly acts: Acts;
   /** What the last command prints, where that is known. */
   private printed: Word | undefined;
@@ -55,14 +68,16 @@ class Reader implements Runs {
 
   script({ commands, errors }: ParsedScript): void {
     if (errors?.length) this.acts.unknown(errors[0]?.message ?? '');
+    this.set ??= commands.flatMap(setWithin);
     this.nodes(commands, true);
   }
 
-  /** In a shell of its own, which does not move this one. */
+  /** In a shell of its own, which changes nothing in this one. */
   private apart(run: () => void): void {
-    const { place } = this;
+    const { place, variables } = this;
+    this.variables = new Map(variables);
     run();
-    this.place = place;
+    Object.assign(this, { place, variables });
   }
 
   substitute(script: ParsedScript | undefined): Word {
@@ -103,6 +118,7 @@ class Reader implements Runs {
       case 'For':
         return this.loop(node);
       case 'If':
+      case 'While':
       case 'Elif':
       case 'CompoundList':
         return forEachChild(node, (child) => this.node(child, false));
@@ -155,8 +171,10 @@ class Reader implements Runs {
     // Those in front of it are set for the program, and any other for what follows.
     for (const part of prefix) {
       if (part.type !== 'Assignment' || (name && this.shapesOutput(part))) continue;
-      if (isOwnVariable(part.name)) this.strange(part.text);
-      else this.acts.unknown(part.text);
+      const partsFields = part.name === 'IFS' && name?.text === 'read';
+      if (name ? !partsFields : !isOwnVariable(part.name) || HIDES_COMMAND.test(part.text))
+        this.acts.unknown(part.text);
+      else if (!name) this.assign(part, isSure);
     }
     const given = args.flatMap((arg) => {
       if (arg.type === 'Word') return expand(arg, this);
@@ -168,7 +186,18 @@ class Reader implements Runs {
     if (name) {
       if (!program || !isTold(program)) this.acts.unknown(name.text);
       else if (program.text === 'cd') this.moveTo(words, isSure);
-      else judge({ name: program.text, words, place: this.place, acts: this.acts, shell: 'posix', piped });
+      else if (program.text === 'read') this.readInto(words);
+      else {
+        const script = /^python3?$/.test(program.text) ? this.scriptIn(redirects, words) : undefined;
+        const call = {
+          name: program.text,
+          place: this.place,
+          acts: this.acts,
+          shell: 'posix',
+          piped,
+        } as const;
+        judge({ ...call, words: script ? [plainWord('-c'), script] : words });
+      }
     }
     this.printed =
       program && redirects.length === 0
@@ -176,6 +205,22 @@ class Reader implements Runs {
         : undefined;
     // What it prints is in the file once it has run.
     this.redirects(redirects);
+  }
+
+  /** Known where it is set once in the whole line, and in any case. */
+  private assign({ name, value, append, index }: Assignment, isSure: boolean): void {
+    const [word = plainWord(''), ...more] = value.type === 'Word' ? expand(value, this) : [UNKNOWN_WORD];
+    const isOnce = this.set?.filter((each) => each === name).length === 1;
+    const isKnown = isSure && isOnce && !append && !index && more.length === 0;
+    // Here the shell takes no value apart.
+    this.variables.set(name, isKnown ? { ...word, isSplit: false } : UNKNOWN_WORD);
+  }
+
+  /** A line of what comes in, which may name anything. */
+  private readInto(words: readonly Word[]): void {
+    const names = words.filter(({ text }) => text !== '-r');
+    if (!names.every((word) => isTold(word) && isOwnVariable(word.text))) this.acts.unknown('read');
+    for (const { text } of names) this.variables.set(text, UNKNOWN_WORD);
   }
 
   private shapesOutput({ name, value }: Assignment): boolean {
@@ -191,6 +236,13 @@ class Reader implements Runs {
     const isThere = isSure && isFolder(`${folder}/.`) && this.acts.isFolder(folder);
     if (!isPlain || !isThere) this.acts.unknown('cd');
     if (isPlain) this.place = { ...this.place, folder };
+  }
+
+  /** "python3 - <<EOF" runs what stands in the line. */
+  private scriptIn(redirects: readonly Redirection[], words: readonly Word[]): Word | undefined {
+    const [only, ...more] = redirects;
+    const isRead = only?.type === 'HereDoc' && more.length === 0 && words.every(({ text }) => text === '-');
+    return isRead ? expand(asWord(only.body), this)[0] : undefined;
   }
 
   private redirects(redirects: readonly Redirection[]): void {

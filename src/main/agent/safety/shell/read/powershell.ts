@@ -18,6 +18,8 @@ import { isPart, type Part, partOf, partsOf, textOf, treeOf } from './trees.ts';
 
 /** Whoever sets these changes what later commands do. */
 const STEERS = /^(?:ps|_$|home$|pwd$|host$|input$|args$|this$|matches$|executioncontext$|ofs$)|:/i;
+/** They do nothing but what the statements in them do. */
+const ONLY_HOLDS = /^(?:If|For|While|DoWhile|DoUntil|Try|Return|Exit|Throw|Break|Continue)Statement$/;
 const CMDLET_NAMES = new Set(CMDLETS.flatMap(([, names]) => splitWords(names)));
 /** What `$null` stands for. */
 const NOTHING = 'nul';
@@ -92,11 +94,14 @@ class Reader {
     return given.length === 1 ? (given[0] ?? UNKNOWN_WORD) : UNKNOWN_WORD;
   }
 
-  /** What may run several times, or never. */
-  private inside(block: Part | undefined): Word {
+  /** What may run several times, or never. What it sets is not known afterwards. */
+  private maybe(part: Part | undefined): Word {
+    const before = new Map(this.variables);
     this.depth++;
-    const given = this.statements(block);
+    const given = part?.is === 'StatementBlock' ? this.statements(part) : this.statement(part);
     this.depth--;
+    for (const [name, value] of this.variables)
+      if (before.get(name) !== value) this.variables.set(name, UNKNOWN_WORD);
     return given;
   }
 
@@ -110,6 +115,8 @@ class Reader {
   private statement(part: Part | undefined): Word {
     if (!part) return UNKNOWN_WORD;
     switch (part.is) {
+      case 'ScriptBlock':
+        return this.block(part);
       case 'Pipeline':
         this.need(!part.Background, '&');
         return this.pipeline(partsOf(part, 'PipelineElements'));
@@ -125,48 +132,19 @@ class Reader {
       }
       case 'AssignmentStatement':
         return this.assignment(part);
-      case 'IfStatement': {
-        const clauses = Array.isArray(part.Clauses) ? part.Clauses.flat() : [];
-        for (const each of [...clauses, part.ElseClause]) if (isPart(each)) this.either(each);
-        return UNKNOWN_WORD;
-      }
-      case 'ForEachStatement': {
-        const of = this.either(partOf(part, 'Condition'));
-        this.assign(variableOf(partOf(part, 'Variable') ?? part), oneOf(of));
-        return (this.inside(partOf(part, 'Body')), UNKNOWN_WORD);
-      }
-      case 'ForStatement':
-      case 'WhileStatement':
-      case 'DoWhileStatement':
-      case 'DoUntilStatement':
-        for (const name of ['Initializer', 'Condition', 'Body', 'Iterator']) this.either(partOf(part, name));
-        return UNKNOWN_WORD;
-      case 'TryStatement': {
-        const caught = partsOf(part, 'CatchClauses').map((clause) => partOf(clause, 'Body'));
-        this.inside(partOf(part, 'Body'));
-        for (const body of [...caught, partOf(part, 'Finally')])
-          this.withItem(UNKNOWN_WORD, () => this.inside(body));
-        return UNKNOWN_WORD;
-      }
-      case 'ReturnStatement':
-      case 'ExitStatement':
-      case 'ThrowStatement':
-        return this.statement(partOf(part, 'Pipeline'));
-      case 'BreakStatement':
-      case 'ContinueStatement':
-        return UNKNOWN_WORD;
+      case 'ForEachStatement':
+        this.assign(
+          variableOf(partOf(part, 'Variable') ?? part),
+          oneOf(this.maybe(partOf(part, 'Condition'))),
+        );
+        return (this.maybe(partOf(part, 'Body')), UNKNOWN_WORD);
+      case 'CatchClause':
+        return this.withItem(UNKNOWN_WORD, () => this.maybe(partOf(part, 'Body')));
       default:
-        return (this.acts.unknown(part.is), UNKNOWN_WORD);
+        this.need(ONLY_HOLDS.test(part.is), part.is);
+        for (const each of Object.values(part).flat(2)) if (isPart(each)) this.maybe(each);
+        return UNKNOWN_WORD;
     }
-  }
-
-  /** A body, or what is asked before it runs. */
-  private either(part: Part | undefined): Word {
-    if (part?.is === 'StatementBlock') return this.inside(part);
-    this.depth++;
-    const given = this.statement(part);
-    this.depth--;
-    return given;
   }
 
   private assignment(part: Part): Word {
@@ -299,7 +277,7 @@ class Reader {
         return this.statement(partOf(part, 'Pipeline'));
       case 'SubExpression':
       case 'ArrayExpression':
-        return this.inside(partOf(part, 'SubExpression'));
+        return this.statements(partOf(part, 'SubExpression'));
       case 'ArrayLiteral': {
         const list = partsOf(part, 'Elements').map((element) => this.expression(element));
         const text = list.map((each) => each.text).join(',');
@@ -312,9 +290,7 @@ class Reader {
       }
       case 'ScriptBlockExpression': {
         const { place } = this;
-        this.depth++;
-        const given = this.block(partOf(part, 'ScriptBlock') ?? part);
-        this.depth--;
+        const given = this.maybe(partOf(part, 'ScriptBlock'));
         if (place !== this.place) this.acts.unknown('cd');
         return { ...given, ...(!given.isText && { unknown: true }), isBlock: true };
       }
@@ -460,7 +436,7 @@ class Reader {
       transfers(call, { does: role, from: first ? [first] : [], to: second ? [second] : [], keeps: false });
     else if (role && isChange(role)) changes(call, role, first ? [first] : []);
     // It is given nothing and only gives something, and a reader can tell what that shows.
-    else if (!role && (!opens || (name.startsWith('get') && given.length === 0)))
+    else if (!role && type !== 'environment' && (!opens || (name.startsWith('get') && given.length === 0)))
       this.acts.strange(`[${type}]::${written}`);
     else
       this.need(

@@ -63,7 +63,7 @@ export const EVERYWHERE: readonly Row[] = [
   [
     'says',
     'curl',
-    /^(?:(?:-[sSLfIi]+|-s?o (?:\/dev\/null|nul)|-w [^ @][^ ]*|-m \d+|--(?:silent|location|head|fail|max-time \d+)) )*https?:\/\/[\w.-]+(?:\/[\w./-]*)?$/i,
+    /^(?:(?:-[sSLfIi]+|-s?o (?:\/dev\/null|nul)|-w [^ @][^ ]*|-m \d+|--(?:silent|location|head|fail|max-time \d+)) )*(?:https?:\/\/)?[\w.-]+(?:\/[\w./-]*)?$/i,
   ],
   ['pack', 'tar-c', '', /^[^ ]+\.(?:zip|tar|t?gz) /i],
   ['unpack', 'tar-x'],
@@ -97,6 +97,7 @@ export const EVERYWHERE: readonly Row[] = [
   ],
   ['join', 'ffmpeg', FILM],
   ['join', 'pdfunite'],
+  ['join', 'pdftotext', /^(?:-(?:layout|raw|nopgbrk|q|[fl] \d+) )*[^- ][^ ]* [^- ][^ ]*$/],
   ['reads', 'pandoc', '>-o >--output', DOCUMENT],
   // Their scripts are read by themselves.
   ['reads', 'sed awk gawk mawk jq'],
@@ -104,7 +105,7 @@ export const EVERYWHERE: readonly Row[] = [
 
 /** They ask other computers, or read what has no limits. A reader says whether they only look. */
 export const LOOKERS = wordSet(`
-  ffprobe mediainfo nslookup ping tracert traceroute test-connection test-netconnection lpstat lpq getent quser fc-list`);
+  ffprobe mediainfo nslookup resolve-dnsname dig host ping tracert traceroute test-connection test-netconnection lpstat lpq getent quser fc-list`);
 
 /** What else these do is no matter of this table. */
 export const TELL_VERSION: Readonly<Record<string, ReadonlySet<string>>> = {

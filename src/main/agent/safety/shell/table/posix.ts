@@ -35,8 +35,9 @@ export const POSIX: readonly Row[] = [
   // What is in them
   [
     'reads',
-    'cat tac rev head tail cut column base64 base32 zcat bzcat xzcat zstdcat cmp comm join paste fold fmt nl od hexdump expand',
+    'cat tac rev head tail cut column base64 base32 zcat bzcat xzcat cmp comm join paste fold fmt nl od hexdump expand',
   ],
+  ['reads', 'zstdcat', '!-o !--trace'],
   ['reads', 'strings', '!--target'],
   ['reads', 'bc'],
   ['reads', 'sort', '>-o >--output !--compress-program !--files0-from'],

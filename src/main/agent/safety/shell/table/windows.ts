@@ -11,7 +11,7 @@ export const PROMPT: readonly Row[] = [
   [
     'says',
     'set',
-    /^(?:path|pathext|os|username|userprofile|computername|temp|number_of_processors|processor_\w+)$/i,
+    /^(?:path|pathext|os|username|userprofile|computername|temp|number_of_processors|processor_\w+|\/a [\d ()+*/%-]+)$/i,
   ],
   ['copy', 'copy', '', /^[^+]*$/],
   ['join', 'copy', '', /\+/],
@@ -35,7 +35,8 @@ export const WINDOWS: readonly Row[] = [
   ['tells', 'tree'],
   ['says', 'whoami', /^(?:\/(?:all|user|groups|priv|upn|fo \w+|nh)(?: |$))*$/i],
   ['says', 'hostname chcp', /^$/],
-  ['says', 'systeminfo driverquery getmac tasklist', '!/s !/u !/p', /^(?!.*\/(?:s|u|p)(?: |$))/i],
+  ['says', 'systeminfo driverquery getmac tasklist', /^(?!.*\/(?:s|u|p)(?: |$))/i],
+  ['tells', 'certutil', /^-hashfile [^ ]+(?: (?:md5|sha\d+))?$/i],
   ['says', 'ipconfig', /^(?:\/(?:all|displaydns))?$/i],
   ['says', 'netstat', /^(?:[-/][abefnoqrstxy]+(?: -?p \w+)?)?$/i],
   ['light', 'reg add', SETS_LOOKS],
