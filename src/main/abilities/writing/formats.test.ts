@@ -157,7 +157,8 @@ it('gives each of several lines to write on room of its own, and keeps a row of 
 it('keeps a number in groups whole, also at the end of a title and of a line', () => {
   const text = wordParts('# عيادة النور\n\nللحجز اتصل بنا على 0100 555 0172 اليوم')('document.xml');
   expect(text).toContain('0100\u202F555\u202F0172');
-  expect(bodyOf('Pay into 4419 0023.')).toContain('<span class="number">4419 0023</span>');
+  for (const number of ['4419 0023', '+31 6 5550 0147', '+49 (0)30 555 0123'])
+    expect(bodyOf(`Call or pay ${number}.`)).toContain(`<span class="number">${number}</span>`);
 });
 
 it('draws lines to write on, as long as they are written and no wider than the page', () => {

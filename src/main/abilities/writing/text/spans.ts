@@ -175,7 +175,7 @@ export const allTextIn = (blocks: readonly MarkdownBlock[]): string => textsIn(b
 
 /** A telephone number begins with + or 0, and an account number has more groups, of which one may name the bank. It is read and copied as one. */
 export const GROUPED_NUMBER = new RegExp(
-  String.raw`(?<![\d\p{L}])(?:[+0]\d+(?: \d{2,})+|(?:\p{Lu}{2})?\d+(?: \p{Lu}{4})?(?: \d{2,}){2,}|${IN_GROUPS})(?!\d)`,
+  String.raw`(?<![\d\p{L}])(?:\+\d+(?: \(?\d[\d)]*)+|0\d+(?: \d{2,})+|(?:\p{Lu}{2})?\d+(?: \p{Lu}{4})?(?: \d{2,}){2,}|${IN_GROUPS})(?!\d)`,
   'gu',
 );
 

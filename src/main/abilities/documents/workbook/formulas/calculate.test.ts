@@ -112,6 +112,12 @@ it.each([
   expect(rowsOf(bytes)[0]?.slice(4)).toEqual([sum, 30.5]);
 });
 
+it('counts nothing twice where a sum of all blocks leaves out their subtotals', async () => {
+  const rows = [[1], [2], ['=SUBTOTAL(9,A1:A2)'], [3], ['=SUBTOTAL(9,A4:A4)'], ['=SUBTOTAL(9,A1:A5)']];
+  const book = await edited(await createWorkbook([{ name: 'Plan', rows }]), 'A4', 5);
+  expect(rowsOf(book).flat()).toEqual([1, 2, 3, 5, 5, 8]);
+});
+
 it('names newer functions in the file as Excel does, and to people without that', async () => {
   const formulas = [
     'IFS(A1>30,"IFS(",TRUE,2)',

@@ -27,12 +27,11 @@ function isSame(one: CellValue, other: CellValue): boolean {
 
 const namesOf = ({ sheets }: Book) => sheets.map(({ name }) => name);
 
-/** The results of some formulas. Others count as what the file says, or are calculated too where it says nothing. */
+/** The results of some formulas. Others count as what the file says; without that, or left out by subtotals, they are calculated. */
 function resultsOf(book: Book, isWanted: (formula: PlacedFormula) => boolean): Promise<Results> {
-  return calculate(
-    book.sheets,
-    book.formulas.filter((formula) => isWanted(formula) || book.valueAt(formula) === null),
-  );
+  const isTaken = (formula: PlacedFormula) =>
+    isWanted(formula) || book.valueAt(formula) === null || /\bSUBTOTAL\(/i.test(formula.text);
+  return calculate(book.sheets, book.formulas.filter(isTaken));
 }
 
 /** The formulas whose stored results the calculation does not come to. */
