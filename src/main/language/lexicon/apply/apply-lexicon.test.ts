@@ -23,6 +23,7 @@ function everyday() {
       'سارة',
       'منى',
       'علي',
+      'آية',
       { canonical: 'Kubernetes', variants: ['coober-net eez', 'cube'] },
     ],
     { 'جيت هاب': 'GitHub', clode: 'Claude', 'clode code': 'Claude Code' },
@@ -59,7 +60,7 @@ describe('the dictionary pass', () => {
     ['a spoken filler beside a term', 'I work at Vercel at noon, look at Karim'],
     ["a spelling's own marks", 'ask @nadiaf and @karim about Yahoo!'],
     ['a possessive', "Dorvane's settings"],
-    ['common Arabic words', 'خد الكتاب مني على مهلك'],
+    ['common Arabic words', 'خد الكتاب مني على مهلك، ايه رأيك؟'],
     ['things', 'the eleven labs have a super base'],
     ['a sound-alike, without guessing', 'on kubernetis'],
   ])('leaves %s alone', (_, text) => {

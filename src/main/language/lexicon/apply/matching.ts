@@ -65,12 +65,17 @@ function spelledEntry({ canonical }: LookupIndex, { keys, afterMark }: Span): Le
   return firstOf(canonical, keys) ?? (marked && OPENS_WITH_MARK.test(marked.canonical) ? marked : undefined);
 }
 
-/** «ساره» is «سارة», also in «لساره», but «مني» also means "from me". */
+/** «مني» also means "from me", and «أية» "any", even for someone whose dictionary holds «منى» and «آية». */
+function isPlainArabic(heard: string, spelling: string): boolean {
+  return heard !== spelling && hasArabic(heard) && isCommonerArabic(heard, spelling);
+}
+
+/** «ساره» is «سارة», also in «لساره». */
 function arabicMatch({ arabic }: LookupIndex, span: Span): Match | undefined {
   if (arabic.size === 0 || !hasArabic(span.text)) return undefined;
   for (const text of wordsWithin(span.text)) {
     const entry = arabic.get(searchForm(text));
-    if (entry && !isCommonerArabic(text, entry.canonical))
+    if (entry && !isPlainArabic(text, entry.canonical))
       return { by: 'spelling', span: { ...span, text, start: span.end - text.length }, entry };
   }
   return undefined;
@@ -93,8 +98,9 @@ function exactMatch(index: LookupIndex, span: Span): Match | undefined {
   const rule = firstOf(index.rules, span.keys);
   if (rule) return { by: 'rule', span, rule };
   const spelled = spelledEntry(index, span);
-  if (spelled && !isPlainEnglish(span.text, spelled.canonical))
-    return { by: 'spelling', span, entry: spelled };
+  const isPlain =
+    spelled && (isPlainEnglish(span.text, spelled.canonical) || isPlainArabic(span.text, spelled.canonical));
+  if (spelled && !isPlain) return { by: 'spelling', span, entry: spelled };
   const entry = variantEntry(index, span);
   return entry ? { by: 'variant', span, entry } : arabicMatch(index, span);
 }

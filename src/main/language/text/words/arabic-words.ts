@@ -1,5 +1,7 @@
 // Whether people say a word in Arabic with a meaning of its own, with an article, in the dual or with an ending too.
 import { lazy } from '../../../../shared/basics/lazy.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
+import { ARABIC_SMALL_WORDS } from '../../../../shared/language/small-words.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { shippedWords } from './shipped-words.ts';
 
@@ -33,8 +35,14 @@ export function isOrdinaryArabic(phrase: string): boolean {
   return words.length > 0 && words.every(isCommon);
 }
 
-/** Whether it is written more often than the other, as «مني» is than «منى». The list has what is said most first. */
+/**
+ * Whether it is written more often than the other, as «مني» is than «منى», and «ايه» than «آية». The list has what is said
+ * most first.
+ */
 export function isCommonerArabic(word: string, other: string): boolean {
-  for (const common of commonWords()) if (common === word || common === other) return common === word;
+  if (ARABIC_SMALL_WORDS.has(searchForm(word))) return true;
+  const plain = word.normalize('NFC').replace(MARKS, '');
+  if (plain === other) return false;
+  for (const common of commonWords()) if (common === plain || common === other) return common === plain;
   return false;
 }
