@@ -87,6 +87,9 @@ it('finds what the user has written down', async () => {
     return toldToModel(api().provider);
   };
   expect(await find('chickpeas')).toMatch(/12 minutes in the pressure cooker(?![^]*plumber)/);
+  expect(await find('lentils, cooker')).toMatch(
+    /No note says all of "lentils, cooker". The nearest:[^]+Chickpeas/,
+  );
   expect(await find('dentist')).toContain('No note says anything of "dentist"');
   expect(await find()).toMatch(/plumber[^]*Chickpeas/);
 });

@@ -1,10 +1,12 @@
 // The agent's tools for the user's notes, reminders and alarms.
 import { localDayKey } from '../../../shared/basics/time.ts';
+import { searchFor, searchForm } from '../../../shared/language/search.ts';
 import { cutWithEllipsis } from '../../../shared/text/cut.ts';
 import { noting } from '../../../shared/agent/step-words.ts';
 import type { Thought } from '../../../shared/notes/spoken/thought.ts';
 import { requestIn, thoughtsIn } from '../../../shared/notes/spoken/thoughts.ts';
 import type { Moment } from '../../../shared/times/moment.ts';
+import { tokenise } from '../../agent/memory/text/measures.ts';
 import { withSecretsSaid } from '../../abilities/credentials/secrets/detector.ts';
 import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { deskEntry } from '../../agent/runs/desk/desk.ts';
@@ -125,8 +127,13 @@ const find: Tool = {
     if (found.length === 0)
       return succeeded(query ? `No note says anything of "${query}".` : 'There are no notes.');
     const more = found.length - NOTES_SHOWN;
+    const words = searchFor(tokenise(query).join(' '));
+    const isWhole = found.some(({ title, tags, text }) =>
+      words.isIn(searchForm([title, ...tags, text].join(' '))),
+    );
     return succeeded(
       [
+        ...(isWhole ? [] : [`No note says all of "${query}". The nearest:`]),
         ...found
           .slice(0, NOTES_SHOWN)
           .map(
