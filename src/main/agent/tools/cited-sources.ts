@@ -1,5 +1,6 @@
 // The marks by which the model cites documents, such as "[S1 p4]". People are given the file's name instead.
 import { isRtl } from '../../../shared/language/direction.ts';
+import { isSameName } from '../../../shared/language/names.ts';
 import { escapeRegExp } from '../../../shared/text/strings.ts';
 
 /** A document that a tool showed under a mark. */
@@ -18,9 +19,6 @@ const PLACE = /(?:([^;,]+),\s*)?\b(S\d+)\b(?:[\s,]+(?:p|pp|pg|page)?\.?\s*(\d+))
 /** A name this shortly before a mark need not be said again. */
 const NAMED_BEFORE_CHARS = 120;
 
-const sameText = (first: string, second: string) =>
-  first.trim().toLowerCase() === second.trim().toLowerCase();
-
 /** Adds those that are not there yet. */
 export function noteCited(known: CitedSource[], cited: readonly CitedSource[] = []): void {
   for (const source of cited) {
@@ -32,8 +30,8 @@ export function noteCited(known: CitedSource[], cited: readonly CitedSource[] = 
 
 /** The documents that a mark can mean: several where two folders count from S1 and it names neither. */
 function sourcesOf(sources: readonly CitedSource[], id: string, folder = ''): CitedSource[] {
-  const ofId = sources.filter((source) => sameText(source.id, id));
-  const exact = ofId.filter((source) => sameText(source.folder ?? '', folder));
+  const ofId = sources.filter((source) => isSameName(source.id, id));
+  const exact = ofId.filter((source) => isSameName(source.folder ?? '', folder));
   return exact.length > 0 ? exact : ofId;
 }
 

@@ -1,4 +1,5 @@
 // Which file a condition speaks of: by its name, or by what kind of file it is.
+import { searchForm } from '../../../../shared/language/search.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 
@@ -82,7 +83,8 @@ export function filesWanted(condition: string): string[] {
 export function isWantedFile(condition: string, fileName: string): boolean {
   const wanted = withoutSources(condition).toLowerCase();
   const name = fileName.toLowerCase();
-  if (wanted.includes(name) || wanted.includes(name.replace(COPY_COUNTER, ''))) return true;
+  const isNamed = (file: string) => searchForm(wanted).includes(searchForm(file));
+  if (isNamed(name) || isNamed(name.replace(COPY_COUNTER, ''))) return true;
   if (namesFile(wanted)) return false;
   // "The slides saved as a PDF" are a PDF, and "the video with music" is a video.
   const parts = [

@@ -1,4 +1,5 @@
 // Finds a thing among the numbered lines of a page or window reading, by the words they share.
+import { searchForm } from '../../../../shared/language/search.ts';
 import { wholeText } from '../../../../shared/text/phrases.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
@@ -26,7 +27,7 @@ interface ScoredLine extends NumberedLine {
 }
 
 function tokensOf(text: string): string[] {
-  return (text.toLowerCase().match(/[a-z0-9]+/g) ?? []).filter((word) => !NOISE_WORDS.has(word));
+  return (searchForm(text).match(/[\p{L}\p{N}]+/gu) ?? []).filter((word) => !NOISE_WORDS.has(word));
 }
 
 function linesOf(stateText: string): NumberedLine[] {
