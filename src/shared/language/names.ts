@@ -1,7 +1,8 @@
 // Whether two names mean the same person or thing, however each was written.
 import { searchForm } from './search.ts';
 
-const WORD = /[\p{L}\p{M}\p{N}']+/gu;
+/** "C#" and "C++" are not "C". */
+const WORD = /[\p{L}\p{M}\p{N}']+[+#]*/gu;
 const WRITTEN_WITHOUT_BLANKS = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}]/u;
 const ARTICLE = /^ال(?=\p{L}{2})/u;
 

@@ -41,6 +41,7 @@ test('a phrase is found as it stands, whatever parts its words', () => {
 test('a name is its words, and an exact one goes before one that is spelt otherwise', () => {
   expect(isSameName('عبد الله', 'عبدالله') && isSameName('Wi-Fi', 'wifi')).toBe(true);
   expect(answersTo('احمد صلاح', 'أحمد') && answersTo('المحاسب', 'محاسب')).toBe(true);
+  expect(isSameName('C#', 'C') || isSameName('C++', 'C')).toBe(false);
   expect(answersTo('Juliana', 'Ana') || answersTo('Ana', '')).toBe(false);
   const meant = (said: string, ...names: string[]) => meantBy(names, said, (name) => [name]);
   expect(meant('سارة', 'ساره', 'سارة', 'سارة علي')).toEqual(['سارة']);

@@ -3,7 +3,8 @@ import { platform } from '../../../../platform/current.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import type { ForegroundWindow } from '../../../../shared/focus/focus-context.ts';
 import { programKind } from '../../../../shared/focus/programs.ts';
-import { nameKey } from '../../../../shared/language/names.ts';
+import { searchForm } from '../../../../shared/language/search.ts';
+import { plainWords } from '../../../../shared/text/letters.ts';
 import { getForegroundWindow } from '../../../core/win32/focus.ts';
 import {
   isSameText,
@@ -41,7 +42,7 @@ export function matchesApp(window: FrontWindow, app: string): boolean {
   const owner = bareProcess(window.process);
   if (!name || owner === name) return true;
   // Word by word: "Word" is not in "Passwords".
-  if (` ${nameKey(window.title)} `.includes(` ${nameKey(name)} `)) return true;
+  if (` ${plainWords(searchForm(window.title))} `.includes(` ${plainWords(searchForm(name))} `)) return true;
   return owner === 'code' && VS_CODE_NAMES.has(name);
 }
 
