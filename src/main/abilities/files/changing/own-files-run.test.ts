@@ -28,7 +28,7 @@ it('changes its own copies and takes away what it has made, but asks about a fil
       { path: inHome('Desktop/scratch.txt') },
     ]),
     // It says that already.
-    step('files.write', { path: old, text: 'before\n' }),
+    step('files.write', { path: plan, text: 'before\n' }),
     step('files.delete', { path: old }),
     done('Done.'),
   );
