@@ -2,7 +2,12 @@
 // said around it.
 import { accessGivenBy } from '../../../../shared/agent/safety/consent-page.ts';
 import { exactly } from '../../../../shared/agent/safety/phrases.ts';
-import { actOfPress, type NamedPress, STAYS_ON } from '../../../../shared/agent/safety/press.ts';
+import {
+  actOfPress,
+  type NamedPress,
+  paysOrDeletes,
+  STAYS_ON,
+} from '../../../../shared/agent/safety/press.ts';
 import { appFromWords, CHAT_APPS } from '../../../../shared/agent/safety/send-labels.ts';
 import type { Press } from '../../../../shared/agent/tool-facts.ts';
 import { NOT_SHOWN } from '../../../../shared/credentials/secret-fields.ts';
@@ -99,9 +104,10 @@ function around(controls: readonly UiElement[]): Pick<NamedPress, 'beside' | 'fi
 
 function pressOf(controls: readonly UiElement[], control: UiElement): Press {
   const { role, name, checked } = control;
-  if (ONLY_LOOKS.test(role)) return { label: name, does: 'looks' };
+  if (ONLY_LOOKS.test(role) && !paysOrDeletes(name)) return { label: name, does: 'looks' };
   return {
     label: name,
+    ...(ONLY_LOOKS.test(role) && { does: 'looks' }),
     ...(CHOICE.test(role) && { does: 'chooses' }),
     ...(checked !== undefined && { hints: STAYS_ON }),
     ...around(besides(controls, control)),
