@@ -466,5 +466,6 @@ test('a page that is to get the number of a card, a password or the like needs a
     label: 'CVV, Online banking PIN',
     does: 'tells',
   });
-  expect(await pressed({ Name: 'Rowan', Phone: '+20 100 555 0101', Note: 'By the window' })).toBeNull();
+  const ordinary = { Name: 'Rowan', Phone: '+20 100 555 0101', 'Card number or email': 'rowan@home.test' };
+  expect(await pressed(ordinary)).toBeNull();
 });
