@@ -93,5 +93,8 @@ export const isGone = (day: Day | undefined): boolean =>
   day !== undefined &&
   (day.which === 'last' || day.kind === 'past' || (day.kind === 'period' && (day.ahead ?? 0) < 0));
 
+/** "The 22nd", and no weekday */
+export const isDate = (day: Day): boolean => day.kind === 'part' && day.part === 'day';
+
 export const isWeekday = (day: Day | undefined): boolean =>
   day?.kind === 'part' && typeof day.part === 'number' && lengthOf(day.of) === 'week';

@@ -272,6 +272,10 @@ export const ARABIC: TimeWords = {
   other: 'تاني,ثاني',
   from: 'من',
   since: 'من,منذ,من اول,ابتداء من',
+  limit: [
+    ['لحد,لغايه,حتي', 'until'],
+    ['قبل', 'before'],
+  ],
   until: 'ل,الي,لين,لحد,لغايه,حتي',
   untilThen: 'لين,لحد,لغايه,حتي',
   between: 'بين,ما بين,من',

@@ -267,6 +267,10 @@ export const ENGLISH: TimeWords = {
   other: 'other,second',
   from: 'from,every,each',
   since: 'since',
+  limit: [
+    ['by,until,till,up to', 'until'],
+    ['before,prior to', 'before'],
+  ],
   until: 'to,till,until,through',
   untilThen: 'till,until,through,up to',
   between: 'between,from,anywhere between',

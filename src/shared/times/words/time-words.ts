@@ -196,6 +196,8 @@ export interface TimeWords {
   from: string;
   /** Before a day from which on something lasted until now. */
   since: string;
+  /** Before the day with which a period ends, and whether it still belongs to it. */
+  limit: readonly Row<'until' | 'before'>[];
   until: string;
   /** Where it can only be the end of a repeat. */
   untilThen: string;

@@ -8,6 +8,7 @@ import { number } from '../../../../shared/times/grammar/clock.ts';
 import {
   any,
   type Day,
+  isDate,
   isFixed,
   isGone,
   isWeekday,
@@ -24,9 +25,10 @@ import {
   timesAmong,
 } from '../../../../shared/times/grammar/said-time.ts';
 import { type Side, type Span, spansOf } from '../../../../shared/times/spans.ts';
-import { timeWords, word } from '../../../../shared/times/words/lexicon.ts';
+import { meaning, timeWords, word } from '../../../../shared/times/words/lexicon.ts';
 import type { SaidWord } from '../../../../shared/times/words/said-words.ts';
 import { arabicWords, padded } from './arabic-phrases.ts';
+import { labelOf, plain } from './period-label.ts';
 import { asksOfPlans } from './plans.ts';
 
 /** Both ends belong to it, in ms. */
@@ -43,11 +45,18 @@ interface Asked {
   side: Side;
 }
 
-interface Named {
-  said: SaidTime;
-  /** Among the words. */
+/** Among the words of the question. */
+interface Place {
   from: number;
   next: number;
+}
+
+interface Named extends Place {
+  said: SaidTime;
+}
+
+interface Found extends Place {
+  range: DateRange;
 }
 
 const before = word((said) => said.before);
@@ -55,6 +64,7 @@ const and = word((said) => said.and);
 const until = word((said) => said.until);
 const between = word((said) => said.between);
 const since = word((said) => said.since);
+const limit = meaning((said) => said.limit);
 const the = word((said) => said.the);
 const on = word((said) => said.on);
 const dayLead = word((said) => said.dayNumber);
@@ -75,45 +85,6 @@ function spanOf(named: Day, today: Date, side: Side): Span | null {
   const first = inMonth && midnightAfter(inMonth.first, said.place - 1);
   return first ? { first, next: midnightAfter(first, 1) } : null;
 }
-
-const DAYS_BEFORE = ['today', 'yesterday', 'the day before yesterday'];
-
-function countedLabel(said: Day): string | null {
-  if (said.kind === 'past') {
-    const isOne = said.count === 1 && said.unit !== 'day';
-    return isOne ? `the last ${said.unit}` : `the last ${said.count} ${said.unit}s`;
-  }
-  if (said.kind !== 'period' || said.ahead === undefined || said.ahead > 0) return null;
-  const { unit, ahead } = said;
-  if (unit === 'day') return DAYS_BEFORE[-ahead] ?? `${-ahead} days ago`;
-  return ahead === 0 ? `this ${unit}` : ahead === -1 ? `last ${unit}` : `${-ahead} ${unit}s ago`;
-}
-
-function dayAndMonth(date: Date): string {
-  return `${date.getDate()} ${date.toLocaleDateString('en-GB', { month: 'short' })}`;
-}
-
-/** A date in a month is called as in `text`: "5th of march". */
-function labelOf(said: Day, { first, next }: Span, side: Side, text: string): string {
-  const counted = countedLabel(said);
-  if (counted) return counted;
-  if (said.kind === 'year') return `in ${said.year}`;
-  if (said.kind === 'part') {
-    const { part, of, which } = said;
-    const name = first.toLocaleDateString('en-GB', { month: 'long' });
-    if (part === 'month' && !said.count) return of.kind === 'year' ? `in ${name} ${of.year}` : `in ${name}`;
-    if (part === 'weekend' && side < 0) return which === 'last' ? 'last weekend' : 'at the weekend';
-    if (part === 'day' && of.kind === 'part')
-      return text.toLowerCase().replace(/^(?:(?:on|at|in|by|for|from|till|until|the) )+/, '');
-  }
-  const last = midnightAfter(next, -1);
-  const weekday =
-    isDate(said) && side < 0 ? '' : `${first.toLocaleDateString('en-GB', { weekday: 'long' })} `;
-  return `on ${weekday}${dayAndMonth(first)}${last > first ? ` to ${dayAndMonth(last)}` : ''}`;
-}
-
-const isDate = (said: Day) => said.kind === 'part' && said.part === 'day';
-const plain = (label: string) => label.replace(/^(?:on|in) /, '');
 
 function rangeOf({ first, next }: Span, label: string): DateRange {
   return { from: first.getTime(), to: next.getTime() - 1, label };
@@ -218,8 +189,11 @@ const ends = either(
 );
 
 /** The nearer end is sought from today, and the other from there. */
-function betweenTwo({ words, today, side }: Asked): DateRange | null {
-  const [said] = words.flatMap((_, at) => ends(words, at)?.value ?? []);
+function betweenTwo({ words, today, side }: Asked): Found | null {
+  const [said] = words.flatMap((_, from) => {
+    const read = ends(words, from);
+    return read ? [{ ...read.value, from, next: read.next }] : [];
+  });
   if (!said) return null;
   // "The 3rd" of what the last one is a part of
   const opening = (said.last.kind === 'part' && within(said.first, said.last.of)) || said.first;
@@ -229,15 +203,23 @@ function betweenTwo({ words, today, side }: Asked): DateRange | null {
     nearSpan && spanOf(far, isFixed(far) || far.which === 'last' ? today : nearSpan.first, side);
   if (!farSpan) return null;
   const [first, last] = side > 0 ? [nearSpan, farSpan] : [farSpan, nearSpan];
+  if (first.first >= last.next) return null;
   const [from, to] = [labelOf(opening, first, -1, ''), labelOf(said.last, last, -1, '')].map(plain);
-  return first.first < last.next
-    ? rangeOf({ first: first.first, next: last.next }, `from ${from} to ${to}`)
-    : null;
+  const range = rangeOf({ first: first.first, next: last.next }, `from ${from} to ${to}`);
+  return { range, from: said.from, next: said.next };
 }
 
-/** "Since Monday", «من يوم الاحد». But «من يومين» is two days ago. */
-function isSince({ words }: Asked, { from }: Named): boolean {
-  return (since(words, from) ?? since(words, from - 1)) !== null && !longAgo(words, from);
+/** "Since Monday", «من يوم الاحد», "before Christmas", "by Friday". But «من يومين» is two days ago. */
+function openedUp({ words, today, side }: Asked, named: Named, range: DateRange): Found {
+  const leads = [named.from, named.from - 1];
+  const from = leads.find((at) => either(since, limit)(words, at) !== null);
+  const place = { from: from ?? named.from, next: named.next };
+  if (from === undefined || longAgo(words, named.from) || named.said.offset) return { range, ...place };
+  const end = limit(words, from)?.value;
+  const span = end
+    ? { first: side > 0 ? today : new Date(0), next: new Date(end === 'before' ? range.from : range.to + 1) }
+    : { first: new Date(range.from), next: midnightAfter(today, 1) };
+  return { range: rangeOf(span, `${end ?? 'since'} ${plain(range.label)}`), ...place };
 }
 
 /** Where nothing else says which: "how does my day look?" */
@@ -246,14 +228,7 @@ const OWN: readonly (readonly [RegExp, RegExp, Day])[] = [
   [wholeWords('my week'), arabicWords('أسبوعي'), { kind: 'period', unit: 'week', ahead: 0 }],
 ];
 
-export function parseDateRange(question: string, now: Date): DateRange | null {
-  const text = westernDigits(question);
-  const asked: Asked = {
-    text,
-    words: timeWords(text.replace(/['’]s\b/g, '  ')),
-    today: midnightAfter(now, 0),
-    side: asksOfPlans(question) ? 1 : -1,
-  };
+function foundIn(question: string, asked: Asked): Found | null {
   const both = betweenTwo(asked);
   if (both) return both;
   const [found] = namedIn(asked)
@@ -262,13 +237,24 @@ export function parseDateRange(question: string, now: Date): DateRange | null {
       return range ? [{ named, range, rank: rankOf(named, range, asked) }] : [];
     })
     .toSorted((one, other) => one.rank - other.rank);
-  if (found) {
-    const { named, range } = found;
-    const first = new Date(range.from);
-    return isSince(asked, named)
-      ? rangeOf({ first, next: midnightAfter(now, 1) }, `since ${plain(range.label)}`)
-      : range;
-  }
+  if (found) return openedUp(asked, found.named, found.range);
   const own = OWN.find(([english, arabic]) => english.test(question) || arabic.test(padded(question)))?.[2];
-  return own ? periodOf({ said: { day: own }, from: 0, next: 0 }, asked) : null;
+  const range = own && periodOf({ said: { day: own }, from: 0, next: 0 }, asked);
+  return range ? { range, from: 0, next: 0 } : null;
+}
+
+/** The period, and the question without the words that name it. */
+export function periodIn(question: string, now: Date): { range: DateRange; rest: string } | null {
+  const text = westernDigits(question);
+  const words = timeWords(text.replace(/['’]s\b/g, '  '));
+  const asked: Asked = { text, words, today: midnightAfter(now, 0), side: asksOfPlans(question) ? 1 : -1 };
+  const found = foundIn(question, asked);
+  if (!found) return null;
+  const { range, from, next } = found;
+  const [start = 0, end = 0] = next > from ? [words[from]?.start, words[next - 1]?.end] : [];
+  return { range, rest: `${question.slice(0, start)} ${question.slice(end)}`.trim() };
+}
+
+export function parseDateRange(question: string, now: Date): DateRange | null {
+  return periodIn(question, now)?.range ?? null;
 }

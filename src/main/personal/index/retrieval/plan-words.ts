@@ -1,6 +1,6 @@
 // What a question says of where to search: in which kinds of records, and in what was written in which program.
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
-import { blankOut, wholeWords } from '../../../../shared/text/phrases.ts';
+import { blankOut } from '../../../../shared/text/phrases.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { NodeKind } from '../graph/vocabulary.ts';
 import { arabicParts, arabicWords, padded } from '../question/arabic-phrases.ts';
@@ -103,18 +103,8 @@ export function namedApp(question: string): string | null {
   return (inEnglish ?? APP_PHRASES_AR.find(({ phrase }) => phrase.test(words)))?.key ?? null;
 }
 
-const DATE_WORDS = wholeWords(
-  '(?:(?:on|last|this|next|in|during) )?(?:mon|tues|wednes|thurs|fri|satur|sun)day',
-  String.raw`(?:\w+ )?(?:day|week)s? ago`,
-  'yesterday|today|tonight|tomorrow|this morning|this afternoon|this evening|ago|(?:last|this|next) (?:week|month)',
-);
-
-/** The question without what the search is already limited by. Arabic words all stay. */
+/** The question without the kinds and programs that the search is already limited by. Their Arabic names stay. */
 export function searchText(question: string): string {
-  const phrases = [
-    ...KIND_RULES.map(({ english }) => english),
-    DATE_WORDS,
-    ...APP_PHRASES.map(({ phrase }) => phrase),
-  ];
+  const phrases = [...KIND_RULES.map(({ english }) => english), ...APP_PHRASES.map(({ phrase }) => phrase)];
   return collapseSpaces(phrases.reduce(blankOut, question));
 }

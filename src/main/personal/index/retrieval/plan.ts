@@ -3,7 +3,7 @@ import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { CONTENT_KINDS, type NodeKind } from '../graph/vocabulary.ts';
 import { nameCandidates } from '../links/names.ts';
 import { arabicParts } from '../question/arabic-phrases.ts';
-import { parseDateRange, type DateRange } from '../question/date-range.ts';
+import { type DateRange, periodIn } from '../question/date-range.ts';
 import { asksOfPlans } from '../question/plans.ts';
 import { intentsOf } from '../question/intents.ts';
 import { looksHard } from '../question/services.ts';
@@ -29,15 +29,15 @@ function kindsFor(question: string, also: readonly (NodeKind | false)[]): NodeKi
   return [...kinds];
 }
 
+/** `rest` is the question without its period. */
 function slicesFor(
   question: string,
-  kinds: NodeKind[],
-  period: DateRange | null,
-  k: number,
+  rest: string,
+  { kinds, period, k }: { kinds: NodeKind[]; period: DateRange | null; k: number },
 ): RetrievalSlice[] {
   const slice: RetrievalSlice = {
     kinds,
-    query: searchText(question),
+    query: searchText(rest),
     from: period?.from ?? null,
     to: period?.to ?? null,
     app: null,
@@ -52,7 +52,8 @@ function slicesFor(
 }
 
 export function rulePlan(question: string, now: Date, hard = looksHard(question)): RetrievalPlan {
-  const period = parseDateRange(question, now);
+  const found = periodIn(question, now);
+  const period = found?.range ?? null;
   const intents = intentsOf(question);
   const { k } = hard ? HARD_BUDGET : NORMAL_BUDGET;
   // A meeting to come is known by its reminder.
@@ -60,7 +61,7 @@ export function rulePlan(question: string, now: Date, hard = looksHard(question)
   const also = [intents.tasks && 'commitment', isOfPlans && 'reminder'] as const;
   const kinds = kindsFor(question, also);
   return {
-    slices: slicesFor(question, kinds, period, k),
+    slices: slicesFor(question, found?.rest ?? question, { kinds, period, k }),
     hops: 1,
     hard,
     names: nameCandidates(question),

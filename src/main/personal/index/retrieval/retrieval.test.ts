@@ -41,8 +41,8 @@ describe('a plan', () => {
     [
       'اجتماع امبارح على الواتساب',
       [
-        'dictation run | whatsapp | 8 | اجتماع امبارح على الواتساب',
-        'meeting utterance commitment |  | 12 | اجتماع امبارح على الواتساب',
+        'dictation run | whatsapp | 8 | اجتماع على الواتساب',
+        'meeting utterance commitment |  | 12 | اجتماع على الواتساب',
       ],
     ],
   ])('for "%s"', (question, slices) => expect(searched(question)).toEqual(slices));
