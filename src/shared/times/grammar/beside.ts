@@ -3,7 +3,8 @@
 import { word } from '../words/lexicon.ts';
 import { type Clock, clock, number } from './clock.ts';
 import { type Day } from './calendar.ts';
-import { day, feast, month, ordinal } from './day.ts';
+import { day, feast } from './day.ts';
+import { month, ordinal } from './whole.ts';
 import { aBit, length, lengthOfOne, type Length } from './length.ts';
 import { partOfDay, type SaidPart } from './part.ts';
 import { as, either, inOrder, maybe, notBefore, type Rule } from './rule.ts';

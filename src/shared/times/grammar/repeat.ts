@@ -2,7 +2,8 @@
 import type { Unit } from '../words/time-words.ts';
 import { meaning, word } from '../words/lexicon.ts';
 import { weekendDays, workingDays } from '../home.ts';
-import { day, ordinal, weekdayName } from './day.ts';
+import { day, weekdayName } from './day.ts';
+import { ordinal } from './whole.ts';
 import { count, length, partOfUnit } from './length.ts';
 import { partOfDay } from './part.ts';
 import { as, either, inOrder, many, maybe, notBefore, type Rule } from './rule.ts';

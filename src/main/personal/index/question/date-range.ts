@@ -15,7 +15,8 @@ import {
   partOf,
   within,
 } from '../../../../shared/times/grammar/calendar.ts';
-import { day, month, type SaidDay } from '../../../../shared/times/grammar/day.ts';
+import { day } from '../../../../shared/times/grammar/day.ts';
+import { month, type SaidDay } from '../../../../shared/times/grammar/whole.ts';
 import { as, either, inOrder, maybe, type Rule } from '../../../../shared/times/grammar/rule.ts';
 import {
   periodAfter,

@@ -1,7 +1,7 @@
 // Turns a spoken deadline into a calendar day.
 import { DAY_SHAPE, localDayKey, midnightAfter } from '../../../../shared/basics/time.ts';
 import { daysFromNow, isOneDay, isWeekday } from '../../../../shared/times/grammar/calendar.ts';
-import { month } from '../../../../shared/times/grammar/day.ts';
+import { month } from '../../../../shared/times/grammar/whole.ts';
 import { shifted } from '../../../../shared/times/grammar/length.ts';
 import {
   type FoundTime,

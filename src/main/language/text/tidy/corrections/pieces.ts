@@ -1,6 +1,6 @@
 // The pieces of a sentence that one can take the place of another: a day, a month, a number or an hour, and a name.
 import { clockFace, number } from '../../../../../shared/times/grammar/clock.ts';
-import { ordinal } from '../../../../../shared/times/grammar/day.ts';
+import { ordinal } from '../../../../../shared/times/grammar/whole.ts';
 import {
   as,
   either,
