@@ -191,17 +191,17 @@ const written: Rule<SaidDay> = either(
 
 const monthByNumber = word((said) => said.monthByNumber);
 const ofMonth = word((said) => said.ofMonthByNumber);
+const plus = word((said) => said.plus);
 /** «يوم عشره تلاته», «يوم 10-3»: Egypt counts the months. But «يوم عشرين عشره الصبح» has an hour. */
+const twoNumbers = notBefore(
+  as(inOrder(monthByNumber, as(number, isDay), maybe(ofMonth), as(number, isMonth)), ([, day, , inMonthOf]) =>
+    sure(dated(day, inMonthOf)),
+  ),
+  either(halfOfDay, inOrder(maybe(plus), fraction)),
+);
+/** «يوم تلات سته» is Tuesday at six. */
 const dayAndMonth: Rule<SaidDay> = (words, from) =>
-  weekdayName(words, from)
-    ? null
-    : notBefore(
-        as(
-          inOrder(monthByNumber, as(number, isDay), maybe(ofMonth), as(number, isMonth)),
-          ([, day, , inMonthOf]) => sure(dated(day, inMonthOf)),
-        ),
-        either(halfOfDay, inOrder(maybe(word((said) => said.plus)), fraction)),
-      )(words, from);
+  weekdayName(words, from) ? null : twoNumbers(words, from);
 
 /** "The 3rd of March", "March 3", "يوم 25 يناير" */
 const dateInMonth: Rule<SaidDay> = either(
