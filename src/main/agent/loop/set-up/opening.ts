@@ -8,7 +8,7 @@ import { withoutMaterial } from '../../reasoning/goal/names.ts';
 import { planBriefing } from '../../reasoning/plan/plan-text.ts';
 import { listRuns } from '../../store/runs.ts';
 import { familyLines, isIndexed } from '../../tools/prompt/catalogue.ts';
-import { ruleBlocksFor, toolFamiliesFor, toolsNeededFor } from '../../tools/prompt/subjects.ts';
+import { ruleBlocksFor, rareToolsFor, toolsNeededFor } from '../../tools/prompt/subjects.ts';
 import { browserLink } from '../../tools/surfaces/desktop-links.ts';
 import { toolBlocksFor } from '../../tools/prompt/stored-choices.ts';
 import { readinessBlock } from '../../tools/surfaces/readiness.ts';
@@ -64,7 +64,7 @@ function openingText(run: RunSession): string {
     about,
     now: new Date(run.startedAt),
     focus: focusLine(run),
-    toolLines: familyLines(toolFamiliesFor(workIn(run), briefing.hints)),
+    toolLines: familyLines(rareToolsFor(workIn(run), briefing.hints)),
     ruleBlocks: [
       ...ruleBlocksFor(withoutMaterial(about), briefing.hints),
       ...(quotes ? [] : toolBlocksFor(about)),

@@ -20,9 +20,9 @@ export function toolIndex(): string {
 }
 
 /** The lines of the tools that the index names by their family only. */
-export function familyLines(families: readonly string[]): string[] {
+export function familyLines(asked: readonly string[]): string[] {
   return indexedTools()
-    .filter(({ name }) => families.includes(familyOf(name)))
+    .filter(({ name }) => asked.includes(name) || asked.includes(familyOf(name)))
     .map(toolLine);
 }
 

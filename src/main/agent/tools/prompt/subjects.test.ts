@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { ruleBlocksFor, toolFamiliesFor, toolsNeededFor } from './subjects.ts';
+import { ruleBlocksFor, rareToolsFor, toolsNeededFor } from './subjects.ts';
 
 const blocksFor = (request: string, tags: string[] = []) =>
   ruleBlocksFor(request, tags)
@@ -9,8 +9,8 @@ const blocksFor = (request: string, tags: string[] = []) =>
 test.each([
   ['Delete the old files', 'permission', ''],
   ["What takes the most room in my Videos folder? Don't delete anything", '', ''],
-  ['Send it every Monday', 'later', 'task'],
-  ['do it tomorrow morning at 9am', 'later', 'task'],
+  ['Send it every Monday', 'later', 'task.schedule'],
+  ['do it tomorrow morning at 9am', 'later', 'task.schedule'],
   ['Ask Claude about it', 'assistants', ''],
   ['Ask Claude Code to fix the bug', '', 'code'],
   ['Look for mistakes in my code', '', 'code'],
@@ -22,7 +22,7 @@ test.each([
   ['Edit my holiday video', '', ''],
   ['Tidy my Downloads folder', '', ''],
   ['Book a table for four', '', ''],
-  ['رتب التقرير بكرة الساعة ٩', 'editing later', 'task'],
+  ['رتب التقرير بكرة الساعة ٩', 'editing later', 'task.schedule'],
   ['Help me promote my little bakery', 'replicate', ''],
   ['عايز حملة لمطعمي', 'replicate', ''],
   ['How much did my company spend on ads', '', ''],
@@ -45,12 +45,12 @@ test.each([
   ['دور على أرخص تذكرة لدبي', '', ''],
 ])('%s', (request, blocks, families) => {
   expect(blocksFor(request)).toBe(blocks);
-  expect(toolFamiliesFor(request, []).join(' ')).toBe(families);
+  expect(rareToolsFor(request, []).join(' ')).toBe(families);
 });
 
 test('tags choose too', () => {
   expect(blocksFor('open it', ['assistants'])).toBe('assistants');
-  expect(toolFamiliesFor('open the site', ['coding'])).toEqual(['code']);
+  expect(rareToolsFor('open the site', ['coding'])).toEqual(['code']);
 });
 
 test.each([

@@ -10,6 +10,7 @@ import { orderClauses } from '../../reasoning/goal/orders.ts';
 import { PROGRAM_CODE } from '../../reasoning/research/coding-task.ts';
 import { REPLICATE_TAG, REPLICATE_TASK } from '../../reasoning/research/replicate-task.ts';
 import { triageSlots } from '../../reasoning/triage/slots.ts';
+import { familyOf } from './tool-index.ts';
 
 type Words = Pick<RegExp, 'test'>;
 
@@ -17,7 +18,7 @@ interface Subject {
   rules?: string;
   /** Only what the agent is told to do counts, and not what is asked, told or ruled out. */
   ofOrders?: true;
-  /** Families of tools. */
+  /** Families of tools, or one tool of a family. */
   tools?: string;
   /** Tools that the work will surely need. They are described in full at once, which saves asking for it. */
   needs?: string;
@@ -193,7 +194,8 @@ const SUBJECTS: readonly Subject[] = [
   },
   {
     rules: serverPrompt('agent-block-later', 1),
-    tools: 'task',
+    // The others of its family are for long tasks, which describe them.
+    tools: 'task.schedule',
     words: phrases(
       [
         String.raw`scheduled?|only once|no repeat\w*|daily|weekly|routines?|reminders?|stop reminding|asked you to remind`,
@@ -262,7 +264,7 @@ const SUBJECTS: readonly Subject[] = [
 
 /** The families that few requests need. The index has one line for each, whose prompt is named like a tool's. */
 export const RARE_FAMILIES: ReadonlySet<string> = new Set([
-  ...SUBJECTS.flatMap(({ tools = '' }) => splitWords(tools)),
+  ...SUBJECTS.flatMap(({ tools = '' }) => splitWords(tools).map(familyOf)),
   ...splitWords('background clipboard docs folders footage signin video'),
 ]);
 
@@ -294,8 +296,8 @@ export function toolsNeededFor(request: string, tags: readonly string[]): string
   return subjectsOf(request, tags).flatMap(({ needs = '' }) => splitWords(needs));
 }
 
-/** The rare families whose tools a request is given at once. */
-export function toolFamiliesFor(request: string, tags: readonly string[]): string[] {
+/** The rare families, and the tools of such, that a request is given at once. */
+export function rareToolsFor(request: string, tags: readonly string[]): string[] {
   const families = subjectsOf(request, tags).flatMap(({ tools = '' }) => splitWords(tools));
   const hasFolders = (knowledgeBlocks.current?.(request) ?? []).length > 0;
   return [...new Set([...families, ...(hasFolders ? ['folders'] : [])])];
