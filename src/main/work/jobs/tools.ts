@@ -5,6 +5,7 @@ import { naming } from '../../../shared/agent/step-words.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { shortId } from '../../agent/loop/channels.ts';
+import { deskEntry } from '../../agent/runs/desk/desk.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { failed } from '../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../agent/tools/tool.ts';
@@ -33,7 +34,11 @@ function handOff(host: JobHost | undefined, args: UnknownRecord, context: ToolCo
   const { trigger, why } = readHandoffWait(args.wait);
   if (!trigger) return failed(why);
 
-  const { runId = '', task = what, userWords } = context;
+  const { runId = '', task: said = what, userWords } = context;
+  // "My budget is 1000 now" says nothing without what it was said to.
+  const follows = deskEntry(runId)?.request.follows;
+  const isOwn = follows && !follows.wordsGrantNothing && !said.startsWith(follows.task);
+  const task = isOwn ? `${follows.task}\n${said}` : said;
   // A task that the person has not given themselves may tell what was found on the way.
   const bounds = userWords === undefined ? boundsForWritten(context.bounds) : (context.bounds ?? {});
   const answer = host ? handOffRun(host, { runId, task, what, followUp, trigger, bounds }) : NOT_RUNNING;

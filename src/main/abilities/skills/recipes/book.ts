@@ -36,8 +36,8 @@ function recipeOf(run: ToldRun, howTo: string | undefined): Recipe | null {
     .slice(0, STEPS_KEPT)
     .map(({ summary, ok }) => (ok ? summary : `${summary} (failed)`));
   if (!task || run.steps.length < MIN_STEPS || steps.length === 0) return null;
-  // It has not ended yet: the answer goes on with it.
-  if (run.outcome === 'asked') return null;
+  // It has not ended yet: the answer, or what it waits for, goes on with it.
+  if (run.outcome === 'asked' || run.outcome === 'handed-off') return null;
   const proved = run.outcome === 'done';
   const fixes = proved ? fixesFromSteps(run.steps) : [];
   return {

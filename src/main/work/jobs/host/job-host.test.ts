@@ -287,7 +287,9 @@ describe('a hand-off', () => {
     expect(toldToModel(api().provider)).toContain(`WOKE BECAUSE: ${file} was written`);
     expect(toldToModel(api().provider)).toContain('A false alarm is nothing to tell.');
 
-    const { id } = await runTyped('render the film');
+    const follows = { task: 'render the film', result: HANDOFF_LINE };
+    const { id } = await runTyped('in blue, please', { follows });
+    expect(host().views()[0]?.sentence).toBe('render the film\nin blue, please');
     const { eta } = agentDesk().runs.find((run) => run.id === id)!.handoff!.wait;
     expect([Math.round(eta!.highMs / MINUTE_MS), host().views()[0]?.wait?.eta]).toEqual([10, eta]);
   });
