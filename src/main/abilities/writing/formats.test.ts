@@ -148,10 +148,12 @@ it('gives each of several lines to write on room of its own, and keeps a row of 
     '<p class="sign">',
     '<p class="sign">',
   ]);
-  const row = bodyOf(`Name: ${line} Class: ${line} Date: ${line}`);
-  const widths = Array.from(row.matchAll(/width: ([\d.]+)em/g), ([, width]) => Number(width));
-  expect(widths).toHaveLength(3);
-  expect(widths.reduce((all, width) => all + width)).toBeLessThan(40);
+  const rows = [`Name: ${line} Class: ${line} Date: ${line}`, `Place, date: ${line}   Signature: ${line}`];
+  const widths = rows.map((row) =>
+    Array.from(bodyOf(row).matchAll(/width: ([\d.]+)em/g), ([, width]) => Number(width)),
+  );
+  expect(widths.map((each) => each.length)).toEqual([3, 2]);
+  for (const each of widths) expect(each.reduce((all, width) => all + width)).toBeLessThan(40);
 });
 
 it('keeps a number in groups whole, also at the end of a title and of a line', () => {
@@ -407,7 +409,7 @@ it('keeps code, lists and tables in the step that they belong to', () => {
   expect(paragraphs(steps)).toEqual([
     'ListNumber 2 a',
     'QuilletBlock b',
-    'ListBullet 1 c',
+    'ListNumber 1 c',
     'DorvaneTableCell d',
     '',
     'ListNumber 2 e',

@@ -105,6 +105,8 @@ it('sets a certificate with names to sign above in the middle, and a speech from
   const names = '| __________ | __________ |\n|:---:|:---:|\n| Ann Lee | Bo Roth |';
   const certificate = `# Certificate\n\nWell done,\n\n## Zofia Marek\n\nfor 50 metres\n\n${names}`;
   expect(prepareDraft(certificate, { kind: 'notice' }).isCentred).toBe(true);
+  const card = 'Dear Rosa,\n\nthank you for the cake.\n\nWith love,\nMia';
+  expect([true, false].map((frame) => prepareDraft(card, { frame }).isCentred)).toEqual([true, false]);
   const said = 'For thirty-two years you stood up for us in every weather, and knew all our names. ';
   const speech = `# For Dilys\n\nHello!\n\n\\newpage\n\n${said.repeat(3)}\n\n${said.repeat(3)}\n\n\\newpage\n\nTo Dilys!`;
   const draft = prepareDraft(speech, { kind: 'notice' });

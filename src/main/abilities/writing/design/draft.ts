@@ -24,7 +24,7 @@ import { CLOSENESS } from './closeness.ts';
 import { isDated } from './dates.ts';
 import { directionsOf, paperRunsRtl } from './directions.ts';
 import { fillingPage, NOTICE, withRoomToWrite } from './fill.ts';
-import { detectKind, isInvitation, type DocumentKind } from './kinds.ts';
+import { detectKind, isInvitation, isShort, type DocumentKind } from './kinds.ts';
 import { dateLine, layoutFor, type DocLayout, type Section } from './layout.ts';
 import { dateLocale, languageOf, surelyWrittenIn, type CalloutLabels } from './language.ts';
 import { hasSubject, headAt, withRoomToSign } from './letter.ts';
@@ -277,7 +277,9 @@ export function prepareDraft(markdown: string, options: DocOptions): Draft {
   const own = heading?.type === 'h' ? heading.c : [];
   const given = options.title?.trim() || (options.titlePage && own.length === 0 && options.name?.trim());
   const asked = given ? parseInline(given) : own;
-  const kind = detectKind(markdown, textOf(asked), options.kind, options.name);
+  // A frame is drawn around a card, also where that begins like a letter.
+  const framed = options.frame && isShort(markdown) ? 'notice' : '';
+  const kind = detectKind(markdown, textOf(asked), options.kind?.trim() || framed, options.name);
   // That of a letter is its subject. The name that its file goes by is not written above it.
   const isNamed = kind === 'letter' && own.length === 0 && (!options.title?.trim() || hasSubject(blocks));
   const title = isNamed ? [] : asked;

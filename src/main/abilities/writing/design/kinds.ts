@@ -53,6 +53,8 @@ const NOTICE = word(
 );
 const LONGEST_NOTICE = 200;
 
+export const isShort = (text: string) => splitWords(text).length <= LONGEST_NOTICE;
+
 const INVITATION = word('invitation, invited, Einladung', 'دعوة');
 
 export const isInvitation = (title: string) => INVITATION.test(title);
@@ -98,7 +100,6 @@ export function detectKind(text: string, title = '', asked = '', name = ''): Doc
   if (known) return known;
   if (isLetter(text)) return 'letter';
   if (CV_CHAPTER.test(text)) return 'cv';
-  const isNotice = NOTICE.test(`${title}\n${name}`) && splitWords(text).length <= LONGEST_NOTICE;
-  if (isNotice) return 'notice';
+  if (NOTICE.test(`${title}\n${name}`) && isShort(text)) return 'notice';
   return CLOSING.test(text) ? 'letter' : 'report';
 }

@@ -145,9 +145,9 @@ function ownDirection(text: string, draft: Draft): { rtl: boolean; attribute: st
 }
 
 /** An item or a cell stands where all of its list or table does. Only its words run as they do. */
-function inlineWithin(runs: readonly InlineRun[], draft: Draft, around: boolean): string {
+function inlineWithin(runs: readonly InlineRun[], draft: Draft, around: boolean, room?: number): string {
   const rtl = runsRtl(textOf(runs), around);
-  const html = inline(runs, draft, rtl);
+  const html = inline(runs, draft, rtl, room);
   return rtl === around ? html : isolated(html, rtl);
 }
 
@@ -187,9 +187,10 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
     return element('div', '', `class="photo${photo.isBeside ? ' beside' : ''}" ${size}`);
   }
   const texts = tableTexts(table);
+  const { width } = textRoom(draft);
   const { type, padding, shares } = layOutTable(
     texts,
-    textRoom(draft).width,
+    width,
     tableType(draft.theme),
     draft.columns.get(table),
   );
@@ -200,12 +201,16 @@ function renderTable(table: Extract<MarkdownBlock, { type: 'table' }>, { draft }
     if (table.middle?.[column]) return 'class="middle"';
     return numeric[column] ? 'class="num"' : atEnd[column] ? 'class="end"' : '';
   };
-  const cellOf = (runs: readonly InlineRun[]) =>
-    isBox(textOf(runs)) ? '<span class="tick"></span>' : inlineWithin(runs, draft, rtl);
+  const cellOf = (runs: readonly InlineRun[], share: number) =>
+    isBox(textOf(runs))
+      ? '<span class="tick"></span>'
+      : inlineWithin(runs, draft, rtl, width * share - 2 * padding);
   const rowOf = (name: 'th' | 'td', cells: readonly InlineRun[][], className = '') =>
     element(
       'tr',
-      shares.map((_, column) => element(name, cellOf(cells[column] ?? []), sideOf(column))).join(''),
+      shares
+        .map((share, column) => element(name, cellOf(cells[column] ?? [], share), sideOf(column)))
+        .join(''),
       className,
     );
   const { head: names, rows } = rowsOf(table);

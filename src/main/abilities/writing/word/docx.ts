@@ -53,6 +53,8 @@ export interface WordContext {
   media: DocPicture[];
   /** Of the list that is written, from 0. */
   level: number;
+  /** The style of the list around, which those in it share: Word leaves out the room between items of one style. */
+  listStyle?: string;
   /** The direction of what is around: the document, a list or a table. */
   rtl: boolean;
   /** How far in the text stands, in twentieths of a point. */
@@ -119,9 +121,9 @@ function renderList(list: List, around: WordContext): string[] {
   const level = Math.min(context.level, DEEPEST_LEVEL);
   // Word counts in digits of its user's choice.
   const instance = ordered ? countFrom(start, level, context) : BULLET_LIST;
-  const style = ordered ? 'ListNumber' : 'ListBullet';
+  const style = around.listStyle ?? (ordered ? 'ListNumber' : 'ListBullet');
   const step = listIndent(context.draft.theme.base) * TWIPS;
-  const inItem = { ...context, level: context.level + 1, indent: step * (level + 1) };
+  const inItem = { ...context, level: context.level + 1, listStyle: style, indent: step * (level + 1) };
   return items.flatMap(([first, ...rest]) => {
     const runs = first?.type === 'p' ? first.c : [];
     const numbering = readTask(runs) ? undefined : { level, instance };

@@ -156,7 +156,7 @@ function plainStyles(cellSize: number, codeSize: number): Style[] {
       id: `List${list}`,
       name: `List ${list}`,
       isQuick: true,
-      paragraph: `<w:spacing w:after="60"/><w:contextualSpacing/>`,
+      paragraph: `<w:contextualSpacing/>`,
     })),
     {
       id: 'QuilletBlock',
