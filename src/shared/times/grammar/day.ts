@@ -19,6 +19,8 @@ import {
   sure,
   whole,
   year,
+  halfOfDay,
+  onThe,
 } from './whole.ts';
 
 const at = word((said) => said.at);
@@ -47,12 +49,7 @@ const noDay = word((said) => said.noDay);
 const goneAfter = word((said) => said.goneAfter);
 const monthName = meaning((said) => said.month);
 const ordinalWord = meaning((said) => said.ordinal);
-const halfOfDay = either(
-  meaning((said) => [...said.part, ...said.partBeside, ...said.prayer]),
-  meaning((said) => said.halfOfDay),
-);
 
-const onThe = inOrder(maybe(on), maybe(the));
 /** Arabic ordinals have their article: «في الخامس». But "at first" is no day. */
 const definite: Rule<true> = (words, next) =>
   /^(?:ال|\d)/.test(words[next]?.text ?? '') ? { value: true, next } : null;

@@ -28,11 +28,11 @@ const goneAfter = word((said) => said.goneAfter);
 const periodName = meaning((said) => said.period);
 const monthName = meaning((said) => said.month);
 const ordinalWord = meaning((said) => said.ordinal);
-const halfOfDay = either(
+export const halfOfDay = either(
   meaning((said) => [...said.part, ...said.partBeside, ...said.prayer]),
   meaning((said) => said.halfOfDay),
 );
-const onThe = inOrder(maybe(on), maybe(the));
+export const onThe = inOrder(maybe(on), maybe(the));
 
 export const isDay = (value: number) => (value >= 1 && value <= 31 ? value : null);
 export const ordinal = as(
