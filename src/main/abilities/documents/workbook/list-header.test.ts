@@ -23,6 +23,14 @@ it.each<[string, Grid, number]>([
     0,
   ],
   ['none where values stand alone', LOAN, -1],
+  [
+    'none where a small number stands beside its name',
+    [
+      ['Monthly', 250],
+      ['Months', 36],
+    ],
+    -1,
+  ],
   ['a row below values of their own', [...LOAN, [], ...LIST], 3],
   ['a row below a title', [['Kitchen loan'], ...LIST], 1],
   ['a row below a name and a gap', [['Employee', 'Marta'], [], ...LIST], 2],

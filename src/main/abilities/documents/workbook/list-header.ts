@@ -18,15 +18,16 @@ export function isTotalRow(row: readonly (CellValue | undefined)[]): boolean {
   return TOTAL.test(label.replace(/\s*:$/, ''));
 }
 
-/** A year or a class is a number too, and names a column. */
-const LARGEST_NAME = 2100;
+/** A year or a class is a number too, and names a column. Beside a single word only a year does: "Months" and "36" are a value. */
+const YEARS = { first: 1900, last: 2100 };
 
 const isFilled = (value: CellValue | undefined) => value !== undefined && value !== null && value !== '';
 const isWords = (value: CellValue | undefined) =>
   !isFilled(value) || (typeof value === 'string' && !isFormula(value) && !typedValue(value));
 
-function isAmount(value: CellValue | undefined): boolean {
-  if (typeof value === 'number') return !Number.isInteger(value) || Math.abs(value) > LARGEST_NAME;
+function isAmount(value: CellValue | undefined, _: number, { length }: readonly unknown[]): boolean {
+  if (typeof value === 'number')
+    return !Number.isInteger(value) || Math.abs(value) > YEARS.last || (length === 2 && value < YEARS.first);
   if (typeof value !== 'string') return false;
   return isFormula(value) || ['money', 'share'].includes(measureOf(typedValue(value)?.look ?? ''));
 }

@@ -120,6 +120,6 @@ export function textNumbersIn(bytes: Buffer): string[] {
     const { cells, sheet } = readWorkbook(bytes, name);
     const formulas = cells.flatMap(({ formula }) => formula ?? []);
     const note = textNumbersNote(sheet.rows, formulas, { column: 1, row: 1 });
-    return note ? `${note} on "${name}"` : [];
+    return note ? `On "${name}": ${note}` : [];
   });
 }

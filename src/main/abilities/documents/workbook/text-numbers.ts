@@ -1,7 +1,7 @@
 // Numbers and dates that are stored as texts: they look like any other, but no sum has them in it, and no sorting in its place.
 import { widthOfRows } from '../../../../shared/basics/numbers.ts';
 import { westernDigits } from '../../../../shared/language/arabic.ts';
-import { firstOf, listNote } from '../../../../shared/text/strings.ts';
+import { listNote } from '../../../../shared/text/strings.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { isFormula, type CellValue } from './cells.ts';
 import { meaningOf } from './column-headings.ts';
@@ -21,9 +21,6 @@ const SHOWN_DAY = /^\d{4}-\d\d-\d\d/;
 /** "0047" is the number of an invoice. */
 const isTextNumber = (value: CellValue | undefined) =>
   typeof value === 'string' && looksLikeNumber(value) && !/^0\d/.test(westernDigits(value));
-
-const placesNote = (what: string, found: readonly string[]) =>
-  found.length === 0 ? '' : `${what}: ${firstOf(found, SHOWN)}`;
 
 /** Those that formulas count with which were just written. */
 export function uncountedNote(
@@ -48,7 +45,7 @@ export function uncountedNote(
 }
 
 /** Where a column of dates has some that are none. */
-function textDatesNote(grid: Grid, corner: CellPosition): string {
+function textDatesNote(grid: Grid, corner: CellPosition): string[] {
   const found = Array.from({ length: widthOfRows(grid) }, (_, index) => {
     const texts = grid.map((row) => westernDigits(String(row[index] ?? '')).trim());
     if (!texts.some((text) => SHOWN_DAY.test(text))) return [];
@@ -59,7 +56,7 @@ function textDatesNote(grid: Grid, corner: CellPosition): string {
       ),
     );
   });
-  return placesNote('Dates stored as text, which sorting and formulas take for words', found.flat());
+  return listNote('Dates stored as text, which sorting and formulas take for words', found.flat(), SHOWN);
 }
 
 /**
@@ -84,6 +81,5 @@ export function textNumbersNote(grid: Grid, formulas: readonly string[], corner:
     const told = rows.filter((row) => isAmongNumbers || isCounted(row));
     found.push(...rangesOf(told.map((row) => ({ column, row }))));
   }
-  const numbers = placesNote(UNCOUNTED, found);
-  return [numbers, textDatesNote(grid, corner)].filter(Boolean).join('. ');
+  return [...listNote(UNCOUNTED, found, SHOWN), ...textDatesNote(grid, corner)].join(' ');
 }

@@ -413,11 +413,11 @@ it('names the numbers and dates that are texts, where a sum leaves them out or a
     ['02141', '£30', 'no'],
   ];
   expect(textNumbersNote(grid, ['SUM(C2:C3)'], { column: 1, row: 1 })).toBe(
-    'Numbers stored as text, which no sum counts: B3:B4, C2:C3',
+    'Numbers stored as text, which no sum counts: B3:B4, C2:C3.',
   );
   const days = [['Day', 'Paid'], ['2026-03-01', '1/3/2026'], ['02/03/2026', '2/3/2026'], ['٣/٣/٢٠٢٦']];
   expect(textNumbersNote(days, [], { column: 1, row: 1 })).toBe(
-    'Dates stored as text, which sorting and formulas take for words: A3:A4',
+    'Dates stored as text, which sorting and formulas take for words: A3:A4.',
   );
 });
 

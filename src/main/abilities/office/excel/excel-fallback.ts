@@ -53,7 +53,7 @@ async function readFromFile({ path, name, sheet, args }: FileCall): Promise<Tool
   const blocks = [
     heading,
     shown.formulas && `Formulas: ${shown.formulas}`,
-    shown.textNumbers && `${shown.textNumbers}.`,
+    shown.textNumbers,
     shown.marks,
     shown.table,
   ];

@@ -103,7 +103,7 @@ function afterRead(told: Told): ToolResult {
   );
   const notes = [
     hiddenNote(told),
-    texts && `${texts}.`,
+    texts,
     written.length > 0 &&
       `Formulas (where you write such a cell back, write its formula):\n${formulas.text}${left > 0 ? `\n(${left} more; read a smaller range to see them)` : ''}`,
   ];

@@ -66,7 +66,7 @@ export function readSheet(args: UnknownRecord): Promise<ToolResult> {
     const blocks = [
       heading.filter(Boolean).join('. '),
       sheet.formulas && `Formulas: ${sheet.formulas}`,
-      sheet.textNumbers && `${sheet.textNumbers}.`,
+      sheet.textNumbers,
       sheet.marks,
       sheet.table,
     ];
@@ -214,7 +214,7 @@ export function createSheet(args: UnknownRecord, context: ToolContext): Promise<
     const created = `Created ${path} with ${described.join(', ')}.`;
     const advice =
       'An amount such as "1.035 €" can mean two numbers, so it stays a text: write it as a number.';
-    const notes = [texts.length > 0 ? `${texts.join('. ')}. ${advice}` : '', ...failuresNote(failing), looks];
+    const notes = [...texts, texts.length > 0 && advice, ...failuresNote(failing), looks];
     return { ...result, text: withReplaced([created, ...notes].filter(Boolean).join(' '), result) };
   });
 }

@@ -66,7 +66,8 @@ function isShare(left: Formula, right: Formula, { formulaAt }: Surroundings): bo
     part.kind === 'cells' && (cellsIn(whole) ?? []).some((cells) => isPartOf(part, cells));
   if (left.kind === 'difference') return isTaken(left, right);
   const whole = right.kind === 'cells' ? formulaAt(right) : right;
-  return whole?.kind === 'call' && whole.name === 'SUM' && isTaken(whole, left);
+  const isTotal = whole?.kind === 'sum' || (whole?.kind === 'call' && whole.name === 'SUM');
+  return isTotal && isTaken(whole, left);
 }
 
 /** Empty for that of a plain number. */

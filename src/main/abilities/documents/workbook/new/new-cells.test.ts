@@ -240,6 +240,17 @@ it.each<[string, Grid, string[]]>([
     ],
   ],
   [
+    'a part of a total, and what stands under a "%", as a share',
+    [
+      ['Yes', 'Share', 'No', 'All'],
+      [34, '=A2/D2', 16, '=A2+C2'],
+      [],
+      ['Planned', 'Done %', 'Done'],
+      [40, '=C5/A5', 30],
+    ],
+    ['0%', '', '', '0%'],
+  ],
+  [
     'no sign for a sum over several currencies, most of which are in one',
     [
       ['Item', 'Amount'],

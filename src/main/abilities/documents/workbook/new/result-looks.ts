@@ -4,7 +4,7 @@ import { currencySigns } from '../currencies.ts';
 import type { PlacedFormula } from '../formulas/dependence.ts';
 import type { CellsTaken } from '../formulas/formula.ts';
 import { inSeveralCurrencies, resultFormat } from '../formulas/result-format.ts';
-import { measureOf, MONEY } from '../number-formats.ts';
+import { measureOf, MONEY, SHARE } from '../number-formats.ts';
 import { cellAt, cellsTaken, numberIn, textOf, type DraftBook } from './draft-book.ts';
 import type { ListOfBook } from './list-columns.ts';
 
@@ -12,11 +12,12 @@ import type { ListOfBook } from './list-columns.ts';
 const MOST_NESTED = 300;
 
 export function lookLikeParts(draft: DraftBook, lists: readonly ListOfBook[]): void {
+  const headingOf = ({ sheet, row, column }: PlacedFormula) =>
+    lists.findLast((each) => each.sheet === sheet && each.from < row)?.columns[column - 1]?.heading ?? '';
   /** Of the row's own name, or else of the column's. */
-  function currenciesAt({ sheet, row, column }: PlacedFormula): string[] {
-    const named = currencySigns(textOf(draft.sheets[sheet]?.[row - 1]?.[0]?.value));
-    const list = lists.findLast((each) => each.sheet === sheet && each.from < row);
-    return named.length > 0 ? named : currencySigns(list?.columns[column - 1]?.heading ?? '');
+  function currenciesAt(placed: PlacedFormula): string[] {
+    const named = currencySigns(textOf(draft.sheets[placed.sheet]?.[placed.row - 1]?.[0]?.value));
+    return named.length > 0 ? named : currencySigns(headingOf(placed));
   }
 
   const open = new Map(draft.formulas.map((placed) => [cellAt(draft, placed), placed]));
@@ -46,7 +47,8 @@ export function lookLikeParts(draft: DraftBook, lists: readonly ListOfBook[]): v
     depth--;
     const currencies = measureOf(format) === 'money' ? currenciesAt(placed) : [];
     const isOther = currencies.length > 0 && !currencies.some((sign) => format.includes(sign));
-    cell.format = isOther ? MONEY : format;
+    const isShare = !format && placed.formula.kind === 'quotient' && headingOf(placed).includes('%');
+    cell.format = isShare ? SHARE : isOther ? MONEY : format;
   }
   for (const placed of open.values()) settle(placed);
   const shown = draft.formulas.flatMap((placed) => {
