@@ -67,6 +67,8 @@ function withOwnEnds(pieces: string[]): string[] {
   return pieces;
 }
 
+const WORDS_LOOKED_AT = 40;
+
 /** The text in pieces, of which every second one runs the other way than the text. */
 export function aroundOtherWay(text: string, rtl: boolean): string[] {
   const pieces = [''];
@@ -76,8 +78,10 @@ export function aroundOtherWay(text: string, rtl: boolean): string[] {
     addOwn(text.slice(end, index));
     end = index + stretch.length;
     const isOther = !rtl || /\p{L}/u.test(stretch);
+    // The words in front say whether a number names something.
+    const words = /^[\s:]/.test(stretch) ? text.slice(Math.max(0, index - WORDS_LOOKED_AT), index) : '';
     const [before = '', ...more] =
-      isOther && rtl ? coreOf(stretch) : isOther ? ['', stretch, ''] : aroundNumbers(stretch);
+      isOther && rtl ? coreOf(stretch) : isOther ? ['', stretch, ''] : aroundNumbers(stretch, words);
     addOwn(before);
     pieces.push(...more);
   }
