@@ -84,6 +84,8 @@ test.each([
     'db:\n  password: [hidden] # of the shop\n  host: a',
   ],
   ["  'PASSWORD': 'w1nter',\nSECRET_KEY = 'a-b_c'", "  'PASSWORD': '[hidden]',\nSECRET_KEY = '[hidden]'"],
+  ['shop/db.yml:3:  password: sunflower', 'shop/db.yml:3:  password: [hidden]'],
+  ['SMTP_PASS=w1nter\r\nsmtp_pass: w1nter\r\n', 'SMTP_PASS=[hidden]\r\nsmtp_pass: [hidden]\r\n'],
   ['[client]\npassword = w1nter', '[client]\npassword = [hidden]'],
   [`Recovery key: ${'123456-'.repeat(7)}123456`, 'Recovery key: [hidden]'],
   [
@@ -105,6 +107,7 @@ test.each([
   "password: 'Enter it'",
   'password: ${DB_PASSWORD}',
   'progressToken: messageId',
+  "Token: 'الرمز',",
   "PASSWORD = os.environ['DB_PASSWORD']",
   'max_tokens: 4000',
   'const token = next()',

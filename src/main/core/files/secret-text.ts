@@ -120,14 +120,14 @@ export function beginningOf(path: string): string {
 /** In the place of each. */
 export const HIDDEN = '[hidden]';
 const SECRET =
-  '(?:token|password|passwd|secret_?key|secret|api_?key|access_?key|account_?key|private_?key|passphrase)';
+  '(?:token|password|passwd|secret_?key|secret|api_?key|access_?key|account_?key|private_?key|passphrase|_pass(?![a-z_]))';
 /** What a form, a type or a translation says in the place of a password. */
 const NO_PASSWORD = wordSet(`
   required optional incorrect invalid valid expired changed reset hidden visible missing forgotten forgot show hide set unset new old
   same different true false yes no none null nil undefined empty default string text boolean number integer object change`);
-/** Code that gets it from elsewhere, or an example of one. */
+/** Code that gets it from elsewhere, an example of one, or its name in another script. */
 const STANDS_FOR_ONE = new RegExp(
-  String.raw`^(?:[a-z_.]*${SECRET}[a-z_.]*|(?:your|my)[-_].*|[*•.x-]+|[$%{].*)$`,
+  String.raw`^(?:[a-z_.]*${SECRET}[a-z_.]*|(?:your|my)[-_].*|[*•.x-]+|[^!-~]+|[$%{].*)$`,
   'i',
 );
 
@@ -141,6 +141,8 @@ function isGivenAsPassword(value: string, name: string): boolean {
   );
 }
 
+/** The line may be quoted by a search: "settings.yml:3:  password: …". */
+const LINE_START = String.raw`^(?:[^\s:]+:)?(?:\d+[:|-])?[ \t]*`;
 /** Where a program's settings name one: "password: …" in YAML, PASSWORD = '…' in Python, "'PASSWORD': '…'". */
 const SETTINGS: readonly RegExp[] = [
   new RegExp(
@@ -148,12 +150,12 @@ const SETTINGS: readonly RegExp[] = [
     'gi',
   ),
   new RegExp(
-    String.raw`(?=\S)(?<=^[ \t]*(?:- )?(?<name>[\w.-]*${SECRET})[ \t]*:[ \t]+)[^\s"'#,;(){}[\]<>]{4,}(?=[ \t]*(?:#.*)?$)`,
+    String.raw`(?=\S)(?<=${LINE_START}(?:- )?(?<name>[\w.-]*${SECRET})[ \t]*:[ \t]+)[^\s"'#,;(){}[\]<>]{4,}(?=[ \t]*(?:#.*)?$)`,
     'gim',
   ),
   // Without quotes, what has no digit is mostly code.
   new RegExp(
-    String.raw`(?=\S)(?<=^[ \t]*(?<name>[\w.-]*${SECRET})[ \t]+=[ \t]+)(?=\S*\d)[^\s"'#,;(){}[\]<>]{4,}(?=[ \t]*(?:[#;].*)?$)`,
+    String.raw`(?=\S)(?<=${LINE_START}(?<name>[\w.-]*${SECRET})[ \t]+=[ \t]+)(?=\S*\d)[^\s"'#,;(){}[\]<>]{4,}(?=[ \t]*(?:[#;].*)?$)`,
     'gim',
   ),
 ];
