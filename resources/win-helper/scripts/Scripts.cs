@@ -63,7 +63,9 @@ namespace Dorvane
             var node = new Reply { { "is", name.Substring(0, name.Length - "Ast".Length) } };
             foreach (PropertyInfo property in part.GetType().GetProperties())
             {
-                object value = property.Name == "Parent" ? null : Plain(property.GetValue(part, null));
+                // To find out what a type is, it could be loaded.
+                if (property.Name == "Parent" || property.Name == "StaticType") continue;
+                object value = Plain(property.GetValue(part, null));
                 if (value != null) node[property.Name] = value;
             }
             // As it is written in the text that it is put into.

@@ -25,7 +25,7 @@ test('only an earlier version of the same file puts it back', () => {
   for (const command of [
     'cp KEPT "a list.txt"',
     `cp KEPT ~/Documents/"a list.txt" && cmp KEPT "a list.txt" && echo identical`,
-    `Copy-Item -LiteralPath KEPT -Destination '${file}' -Force`,
+    `Copy-Item -LiteralPath KEPT -Destination '~/Documents/a list.txt' -Force`,
   ])
     expect(putBack(command)).toEqual([file]);
   for (const command of [

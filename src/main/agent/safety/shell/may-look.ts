@@ -20,6 +20,9 @@ const MANY_FILES = 500;
 /** As many entries are looked at in a moment. */
 const MAX_SEARCHED = 10_000;
 
+/** Nobody writes so many letters behind a dash, and each could be followed by a file. */
+const ENDLESS_OPTION = /^[-/+][A-Za-z\d]{50}/;
+
 /** Programs leave this to their shell. */
 export const withHome = (text: string) => text.replace(/^~(?=$|[\\/])/, homeFolder);
 
@@ -30,7 +33,7 @@ export function isElsewhere(text: string): boolean {
 
 /** A file may also be named behind a sign, "@list", "name=list" or "here;there", and behind the letters of an option: "-flist". */
 export function placesIn(text: string): string[] {
-  const [letters = ''] = /^[-/+][A-Za-z\d]+/.exec(text) ?? [];
+  const [letters = ''] = /^[-/+][A-Za-z\d]{1,50}/.exec(text) ?? [];
   const starts = [
     ...Array.from(text.matchAll(/[@=;,]|:(?!\/\/)/g), ({ index }) => index + 1),
     ...Array.from(letters.slice(1), (_, at) => at + 2),
@@ -87,6 +90,7 @@ export function matchesOf(pattern: string, place: Place): string[] | null {
 export function mayLookAt({ text, unknown, found }: Word, place: Place): boolean {
   if (unknown) return false;
   if (found) return true;
+  if (ENDLESS_OPTION.test(text)) return false;
   return placesIn(text).every((named) => {
     if (isElsewhere(named)) return false;
     const written = withHome(named);

@@ -186,12 +186,14 @@ function filesIn(words: readonly Word[], line: Line, { place }: Call): Word[] {
 }
 
 /** What all words have to be that a pattern is held to. Blanks part them, and what is not known could be any. */
-const saidBy = (words: readonly Word[]) =>
-  words
-    .map((word) =>
-      isTold(word) ? word.text.replace(/\s/g, '\u00a0') : word.isSplit ? '\uFFFD \uFFFD' : '\uFFFD',
-    )
-    .join(' ');
+function saidBy(words: readonly Word[]): string {
+  const said = words.map(({ text, found, unknown, isSplit }) => {
+    const [ending] = /\.\w+$/.exec(found?.names[0] ?? '') ?? [];
+    if (found ? ending : !unknown) return found ? `found${ending}` : text.replace(/\s/g, '\u00a0');
+    return isSplit ? '\uFFFD \uFFFD' : '\uFFFD';
+  });
+  return said.join(' ');
+}
 
 /** What comes down PowerShell's pipe, as if it stood in the line. */
 const pipedTo = ({ isCmdlet }: Line, { piped = [] }: Call): Word[] =>

@@ -11,7 +11,8 @@ import type { Place, Word } from '../words.ts';
 
 /** They show the document that they are given, and do nothing else with it unless a switch says so. */
 const SHOWS_DOCUMENTS = wordSet(`
-  notepad write wordpad mspaint explorer winword excel powerpnt calc charmap snippingtool taskmgr`);
+  notepad write wordpad mspaint explorer winword excel powerpnt calc charmap snippingtool taskmgr
+  gedit gnome-text-editor gnome-calculator evince eog nautilus libreoffice vlc`);
 const SHOWS_PAGES = wordSet('msedge chrome firefox brave');
 const STARTS = /^(?:start|start-process|saps|invoke-item|ii|xdg-open)$/;
 /** Names what follows it. Others can start a program for an administrator, or out of sight. */

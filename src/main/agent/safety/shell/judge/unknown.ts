@@ -48,7 +48,7 @@ const RUNS_MORE =
   /^(?:git|make|npm|npx|bunx|uvx|ssh|eval|source|\.|iex|invoke-expression|sudo|doas|su|pkexec|runas|command|env|time|timeout|nice|nohup|stdbuf|setsid|watch|script|flock|parallel|ionice|taskset|strace|busybox|systemd-run|xvfb-run)$/;
 /** A program is told so by its own command, a question to a database or, in PowerShell, its name: "gh pr list", "/query". */
 const SAYS_IT_LOOKS =
-  /^(?:--?|[/.])?(?:get|find|show|list|ls|status|query|describe|inspect|info|view|select|tables|devices|search|version|help)(?=$|[-\s])[^;]*$/i;
+  /^(?:--?|[/.])?(?:get|find|show|list|ls|status|query|describe|inspect|info|view|select|tables|devices|is|search|version|help)(?=$|[-\s])[^;]*$/i;
 /** Such words, anywhere, say that it may change something, or show a password. */
 const SAY_OTHERWISE = wordSet(`
   set add new create make write save install uninstall update upgrade remove rm del delete des destroy drop purge prune clean clear

@@ -2,7 +2,7 @@
 // so all scripts of a step are read before anybody asks about it, and one that was not read asks.
 import { asRecord, isRecord, toText, type UnknownRecord } from '../../../../../shared/basics/records.ts';
 import { encodeHelperArg } from '../../../../core/win32/commands.ts';
-import { helperQuery } from '../../../../core/win32/helper.ts';
+import { query } from '../../../../core/win32/helper.ts';
 
 /** A part of a script: what PowerShell's documentation calls a "PipelineAst" is a "Pipeline" here, with its properties. */
 export interface Part extends UnknownRecord {
@@ -17,9 +17,10 @@ export interface Tree {
 
 /** More than anybody writes by hand. */
 const MOST_CHARS = 30_000;
-/** Of these a script that is merely read loads what it names. */
-const LOADS =
-  /\busing\s+(?:module|assembly|namespace|type|command)\b|#requires\b|\b(?:configuration|import-dscresource)\s/i;
+/** Of these a script that is merely read loads what it names. `using` can stand only before all other words. */
+const LOADS = /#requires\b|\bimport-dscresource\b|\bconfiguration\b/i;
+const COMMENT = /<#[^]*?#>|#[^\n]*/g;
+const BEGINS_WITH_USING = /^[\s`;]*using\b/i;
 const MOST_KEPT = 2000;
 /** A script in a script in a script. */
 const MOST_WITHIN = 4;
@@ -53,7 +54,8 @@ export function keepTree(script: string, reply: unknown): void {
   trees.set(script, isPart(root) ? { root, bare: toText(bare) } : null);
 }
 
-const mayBeRead = (script: string) => script.length <= MOST_CHARS && !LOADS.test(script);
+const mayBeRead = (script: string) =>
+  script.length <= MOST_CHARS && !LOADS.test(script) && !BEGINS_WITH_USING.test(script.replace(COMMENT, ' '));
 
 /** Has PowerShell read each script that `judge` asks for. One can hold another, so that it asks again. */
 export async function readScriptsFor(judge: () => void): Promise<void> {
@@ -62,7 +64,7 @@ export async function readScriptsFor(judge: () => void): Promise<void> {
     const scripts = [...unread];
     if (scripts.length === 0) return;
     const parse = async (script: string) =>
-      mayBeRead(script) ? helperQuery('script', encodeHelperArg(script)) : {};
+      mayBeRead(script) ? query('script', encodeHelperArg(script)) : {};
     const replies = await Promise.all(scripts.map(parse));
     for (const [at, reply] of replies.entries()) if (reply) keepTree(scripts[at] ?? '', reply);
     // What got no answer is asked about again with the next step.

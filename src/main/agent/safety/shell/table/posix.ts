@@ -59,7 +59,7 @@ export const POSIX: readonly Row[] = [
   ],
   [
     'tells',
-    'free uname whoami groups id uptime w who top lscpu lsblk lsmod vmstat lsb_release xdg-user-dir pstree netstat',
+    'free uname whoami groups id uptime w who last top lscpu lsblk lsmod vmstat lsb_release xdg-user-dir pstree netstat',
   ],
   ['tells', 'lspci lsusb pidof', '!-A !-O !-D'],
   ['tells', 'pgrep', '!-F !--pidfile'],
@@ -125,6 +125,7 @@ export const POSIX: readonly Row[] = [
     'playerctl',
     /^(?:-p [\w.]+ )?(?:play|pause|play-pause|stop|next|previous|volume [\d.+-]+|position [\d.+-]+)$/,
   ],
+  ['light', 'xclip wl-copy', /^(?:-sel(?:ection)? c\w*)?$/],
   ['light', 'mktemp', /^(?:-d)?$/],
   [
     'light',

@@ -3,7 +3,7 @@ import type { Row } from '../judge/line.ts';
 
 /** Other shells know these by other meanings, or only with their ending. */
 export const PROMPT: readonly Row[] = [
-  ['says', 'echo rem title color cls pause exit setlocal endlocal ver path'],
+  ['says', 'echo rem title color cls pause exit setlocal endlocal ver vol path'],
   ['tells', 'dir where'],
   ['reads', 'type find'],
   ['reads', 'sort', '>/o'],
