@@ -2,7 +2,7 @@
 import { asNumber, asString, type UnknownRecord } from '../../../src/shared/basics/records.ts';
 import { sleep } from '../../../src/shared/basics/time.ts';
 import { sentOn } from '../../../src/shared/chats/sent-check.ts';
-import { pickChat, pickName } from '../../../src/shared/chats/words.ts';
+import { pickChat, pickName, searchesFor } from '../../../src/shared/chats/words.ts';
 import { answersTo } from '../../../src/shared/language/names.ts';
 import type { ListedChat } from '../../page/chats/chat-list.ts';
 import type { ScreenLine } from '../../page/chats/conversation.ts';
@@ -54,12 +54,16 @@ async function pick(page: Page, name: string) {
 }
 
 async function pickBySearch(page: Page, name: string) {
-  if (!(await page.ask(page.top, 'searchChats', name)))
-    throw new Error(`"${name}" is not in the chat list, and the page has no search box for chats`);
-  await poll(SEARCH_MS, async () => (await pick(page, name)) !== null);
-  // More may follow the first that is found.
-  await settled(page);
-  return pick(page, name);
+  for (const words of searchesFor(name)) {
+    if (!(await page.ask(page.top, 'searchChats', words)))
+      throw new Error(`"${name}" is not in the chat list, and the page has no search box for chats`);
+    await poll(SEARCH_MS, async () => (await pick(page, name)) !== null);
+    // More may follow the first that is found.
+    await settled(page);
+    const found = await pick(page, name);
+    if (found) return found;
+  }
+  return null;
 }
 
 async function open(page: Page, params: UnknownRecord) {

@@ -1,5 +1,6 @@
 // The words by which chat apps mark times, states and controls, in English and Arabic, and comparing what was said.
 import { monthPattern } from '../ask/date-words.ts';
+import { writingsOf } from '../language/arabic.ts';
 import { answersTo, meantBy } from '../language/names.ts';
 import { anyOf, WORD_END } from '../text/word-sets.ts';
 
@@ -105,4 +106,14 @@ export function pickName(names: readonly string[], wanted: string): string | str
 export function pickChat(open: string, listed: readonly string[], wanted: string): string | string[] | null {
   const isOpenOne = (name: string) => answersTo(name, open) || answersTo(open, name);
   return pickName([open, ...listed.filter((name) => !isOpenOne(name))].filter(Boolean), wanted);
+}
+
+const MOST_SEARCHES = 3;
+
+/** What to type into an app's search for a chat, one after the other: it may know a name only as it is spelt there. */
+export function searchesFor(name: string): string[] {
+  const [first = '', ...others] = name.trim().split(/\s+/);
+  return writingsOf(first)
+    .slice(0, MOST_SEARCHES)
+    .map((writing, at) => (at === 0 ? [writing, ...others].join(' ') : writing));
 }

@@ -25,7 +25,7 @@ import { renderDesktopChat } from './render-desktop.ts';
 import { type ChatRouteState, renderRoute, webHomeFor } from './route.ts';
 import { sentOn } from '../../../../shared/chats/sent-check.ts';
 import { renderSent } from './sent-check.ts';
-import { foldMessage, pickChat, pickName } from '../../../../shared/chats/words.ts';
+import { foldMessage, pickChat, pickName, searchesFor } from '../../../../shared/chats/words.ts';
 import { answersTo } from '../../../../shared/language/names.ts';
 import { said } from '../../../../shared/language/said.ts';
 
@@ -144,12 +144,18 @@ async function openChat(
       );
     }
     via = 'the search box';
-    if (!(await fillControl(chat.search.ref, name, bringForward)).ok)
-      return failed(`could not type "${name}" into ${app}'s search box.`);
-    await pause(SEARCH_SETTLES_MS, signal);
-    const found = await readWindow(window);
-    if (!isRead(found)) return found;
-    row = pickRow(found.chat.chats, name);
+    let box = chat.search;
+    for (const words of searchesFor(name)) {
+      if (!(await fillControl(box.ref, words, bringForward)).ok)
+        return failed(`could not type "${words}" into ${app}'s search box.`);
+      await pause(SEARCH_SETTLES_MS, signal);
+      const found = await readWindow(window);
+      if (!isRead(found)) return found;
+      row = pickRow(found.chat.chats, name);
+      if (row) break;
+      // Each reading numbers the controls anew.
+      box = found.chat.search ?? box;
+    }
   }
   if (!row) return failed(`searching ${app} for "${name}" found nobody. Check the name with the user.`);
   if (Array.isArray(row)) return ambiguous(name, row);

@@ -11,7 +11,7 @@ import { openChatIn, readDesktopChat } from './desktop-chat.ts';
 import { renderConversation, renderFeed } from './render-web.ts';
 import { sentOn } from '../../../../shared/chats/sent-check.ts';
 import { renderSent } from './sent-check.ts';
-import { pickName, sameWords, statusWord } from '../../../../shared/chats/words.ts';
+import { pickName, sameWords, searchesFor, statusWord } from '../../../../shared/chats/words.ts';
 
 type Box = [x: number, y: number, w: number, h: number];
 type Control = [role: string, name: string, rect: Box, value?: string];
@@ -81,6 +81,8 @@ test('a name is found by its whole words, however they are spaced', () => {
     'Mary-Ann O’Neil',
     '李雷老师',
   ]);
+  expect(searchesFor('Maya Lind')).toEqual(['Maya Lind']);
+  expect(searchesFor('أحمد صلاح').slice(0, 2)).toEqual(['أحمد صلاح', 'احمد']);
 });
 
 test('a window is read into its chats, its controls and its messages', () => {
