@@ -3,7 +3,10 @@ import { expect, test, vi } from 'vitest';
 import { toolContext, withTools } from '../../../../test/support/agent/tools.ts';
 import { callTool, useServices } from '../../../../test/support/connections/all-services.ts';
 import { playServices } from '../../../../test/support/connections/play-services.ts';
-import { startRecorder } from '../../../../test/support/connections/service-recorder.ts';
+import {
+  type RecordedRequest,
+  startRecorder,
+} from '../../../../test/support/connections/service-recorder.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import { scopeRefusal } from '../../agent/safety/scope-check.ts';
 import { findTool } from '../../agent/tools/registry.ts';
@@ -74,6 +77,32 @@ test('text that does not fit into Notion is never called done', async () => {
   expect(result.readBack).toBeUndefined();
   expect(result.text).toContain(
     'NOT CONFIRMED: the text was too long for Notion in one go: 1 of its paragraphs',
+  );
+});
+
+test('GitHub is read on until what is asked for is found', async () => {
+  const repos = Array.from({ length: 130 }, (_, at) => ({
+    full_name: at === 120 ? 'nora/Café-site' : `nora/r${at}`,
+  }));
+  const issues = Array.from({ length: 900 }, (_, at) => ({
+    number: at,
+    ...(at !== 40 && { pull_request: {} }),
+  }));
+  const paged = (all: readonly object[]) => (request: RecordedRequest) => {
+    const { searchParams } = new URL(request.url, 'http://any.test');
+    const [size, page] = ['per_page', 'page'].map((name) => Number(searchParams.get(name)));
+    return all.slice((page! - 1) * size!, page! * size!);
+  };
+  await playServices({
+    'GET api.github.com/user/repos': paged(repos),
+    'GET api.github.com/repos/nora/site/issues': paged(issues),
+  });
+  expect((await callTool('github.repos', { query: 'cafe' })).text).toBe('- nora/Café-site');
+  expect((await callTool('github.repos', { limit: 2 })).text).toMatch(
+    /^- nora\/r0\n- nora\/r1\n\(There may be more/,
+  );
+  expect((await callTool('github.issues', { action: 'list', repo: 'nora/site' })).text).toMatch(
+    /^- #40 [^\n]+\n\(There may be more/,
   );
 });
 
