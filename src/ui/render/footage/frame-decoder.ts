@@ -4,6 +4,7 @@ import type { EncodedPacketSink, Input, InputVideoTrack, VideoSample, VideoSampl
 import { withTimeout } from '../../../shared/basics/time.ts';
 import { openMedia } from '../../../shared/media/open-media.ts';
 import type { FootageDecoder, Rotation } from './decoder.ts';
+import { grantedFile } from './granted-file.ts';
 
 /** A time may be rounded by as much, in seconds. */
 const TOLERANCE = 0.0005;
@@ -48,8 +49,7 @@ export class FrameDecoder implements FootageDecoder {
   /** Undefined where its frames cannot be had one by one. */
   static async open(address: string, preferSoftware: boolean): Promise<FrameDecoder | undefined> {
     const { EncodedPacketSink, VideoSampleSink } = await import('mediabunny');
-    // The file lies on this computer, so a failed read will not get better.
-    const input = await openMedia(({ UrlSource }) => new UrlSource(address, { getRetryDelay: () => null }));
+    const input = await openMedia(grantedFile(address));
     const track = await input.getPrimaryVideoTrack();
     if (!track || !(await track.canDecode())) {
       input.dispose();

@@ -7,6 +7,7 @@ import { oneAtATime } from '../../../shared/basics/in-turn.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { toBase64 } from '../../../shared/basics/base64.ts';
 import { meanOf } from '../../../shared/audio/mean.ts';
+import { grantedFile } from '../footage/granted-file.ts';
 import { RecordingSound } from '../sound/recording.ts';
 
 const SPEECH_RATE = 16_000;
@@ -22,8 +23,7 @@ const inTurn = oneAtATime();
 
 /** How long the sound is, in milliseconds: 0 for a recording without any. */
 export async function openSound(address: string): Promise<number> {
-  // The file lies on this computer, so a failed read will not get better.
-  sound = await RecordingSound.open(({ UrlSource }) => new UrlSource(address, { getRetryDelay: () => null }));
+  sound = await RecordingSound.open(grantedFile(address));
   return Math.round((sound?.duration ?? 0) * SECOND_MS);
 }
 

@@ -8,6 +8,7 @@ import { openMedia } from '../../../shared/media/open-media.ts';
 import { frameDifference } from '../../../shared/media/frame-difference.ts';
 import { type FootageDecoder, type Rotation, uprightSize } from '../footage/decoder.ts';
 import { drawSegmentFrame } from '../footage/draw-segment.ts';
+import { grantedFile } from '../footage/granted-file.ts';
 import { openDecoder } from '../footage/open-decoder.ts';
 import { CELL, detailOf, fullestPlace, greyLevels } from './detail.ts';
 import { cutPatch, findPatch, findZoom, type GreyPicture, type Patch } from './find-patch.ts';
@@ -39,7 +40,7 @@ function opened(): FootageDecoder {
 
 /** A recording that was written as it came, as a browser's are, does not say how long it is. */
 async function measuredMs(address: string): Promise<number> {
-  using input = await openMedia(({ UrlSource }) => new UrlSource(address, { getRetryDelay: () => null }));
+  using input = await openMedia(grantedFile(address));
   return 1000 * (await input.computeDuration());
 }
 
