@@ -3,6 +3,7 @@ import fs from 'node:fs/promises';
 import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
 import { renameInTime } from '../store/atomic-file.ts';
 import { holdUnfinished } from '../store/unfinished-files.ts';
+import { flushFile } from './write-whole.ts';
 
 /**
  * Whatever fails, everything is still whole in its old place or in its new one. Nothing may be at `to` yet. `signal` ends
@@ -23,14 +24,16 @@ export interface Copied {
   bytes: number;
 }
 
-/** Under another name until it is complete. Nothing may be at `to` yet, but for a file that another is to replace. */
+/** Under another name until it is complete and on the disk, which may be a stick that is pulled out next. Nothing may be at `to` yet, but for a file that another is to replace. */
 export async function copyPath(from: string, to: string, signal?: AbortSignal): Promise<Copied> {
   const partial = `${to}.${process.pid}.part`;
   const release = holdUnfinished(partial);
   const copied = { files: 0, bytes: 0 };
-  async function filter(path: string): Promise<boolean> {
+  const written: string[] = [];
+  async function filter(path: string, copy: string): Promise<boolean> {
     signal?.throwIfAborted();
     const stats = await fs.lstat(path);
+    if (stats.isFile()) written.push(copy);
     if (!stats.isDirectory()) {
       copied.files++;
       copied.bytes += stats.size;
@@ -39,6 +42,10 @@ export async function copyPath(from: string, to: string, signal?: AbortSignal): 
   }
   try {
     await fs.cp(from, partial, { recursive: true, preserveTimestamps: true, verbatimSymlinks: true, filter });
+    for (const copy of written) {
+      signal?.throwIfAborted();
+      await flushFile(copy);
+    }
     signal?.throwIfAborted();
     await renameInTime(partial, to);
     return copied;

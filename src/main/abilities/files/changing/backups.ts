@@ -6,6 +6,7 @@ import { plainTrouble } from '../../../../shared/basics/plain-trouble.ts';
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { clockFields, DAY_MS, localDayKey } from '../../../../shared/basics/time.ts';
 import { backupFolder, MAX_KEPT_BYTES } from '../../../core/files/backup-folder.ts';
+import { flushFile } from '../../../core/files/write-whole.ts';
 import { createUnderFreeName, shortEnough } from '../free-name.ts';
 import { measure } from '../operation.ts';
 import { type FileStamp, sameStamp, stampOf } from '../../../core/store/file-stamp.ts';
@@ -62,6 +63,7 @@ export async function backupBeforeOverwrite(
     const wanted = backupPathFor(path, when);
     await mkdir(dirname(wanted), { recursive: true });
     const copy = await createUnderFreeName(wanted, (free) => copyFile(path, free, constants.COPYFILE_EXCL));
+    await flushFile(copy);
     prune(backupFolder(), when).catch(() => {});
     return { path: copy };
   } catch (error) {

@@ -10,6 +10,7 @@ import { said } from '../../../../shared/language/said.ts';
 import { countWords } from '../../../../shared/text/letters.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
+import { noteBeforeChange, noteKnown, refuseIfSaved } from '../../../agent/tools/sharing/known-files.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { isWindows, trashName } from '../../../core/machine/os.ts';
 import { makeFolderFor } from '../../../core/files/folder-for.ts';
@@ -18,6 +19,7 @@ import { readRange } from '../../../core/files/read-range.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { withSecretsOf } from '../../../core/files/secret-text.ts';
 import { decodeText, encodeText, encodingOf } from '../../../core/files/text-encoding.ts';
+import { writeWhole } from '../../../core/files/write-whole.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
 import { forgetIndex } from '../chunk-index/cache.ts';
 import { binarySize, measure, onVetted } from '../operation.ts';
@@ -36,6 +38,7 @@ export async function confirmed(
   request: FileConfirmRequest,
   options?: FileOpOptions,
 ): Promise<ToolResult | null> {
+  if (request.action === 'write') noteBeforeChange(request.path, options?.runId);
   const refusal = (await confirmationRefusal(request, options)) ?? refuseChange(request.path, options);
   return refusal ? failed(refusal) : null;
 }
@@ -49,12 +52,12 @@ export async function fileAt(path: string): Promise<Pick<ToolResult, 'file'>> {
   return stats?.isFile() ? { file: { path, name: basename(path), bytes: stats.size } } : {};
 }
 
-/** A write that ran out of room half-way would have emptied the file first. */
+/** The new content stands beside the old one until it is whole. */
 async function refuseFullDisk(path: string, { length: needed }: Uint8Array): Promise<void> {
   const disk = await fs.statfs(dirname(path)).catch(() => null);
   // Some network drives do not tell their size.
   if (!disk?.blocks) return;
-  const free = disk.bavail * disk.bsize + ((await measure(path))?.size ?? 0);
+  const free = disk.bavail * disk.bsize;
   if (needed > free)
     throw new Error(
       `the disk is full: ${binarySize(needed)} needed, ${binarySize(free)} free. Nothing was written — ask the person to free some space`,
@@ -113,17 +116,22 @@ async function orPlainly<Result>(failure: string, change: () => Promise<Result>)
   }
 }
 
-/** For a path that is already vetted and allowed. Gives the sentence about the backup, if one was due. */
+/**
+ * For a path that is already vetted and allowed. Gives the sentence about the backup, if one was due. Whoever changes what
+ * the file holds now calls `noteKnown` before reading it.
+ */
 export async function backUpAndWrite(
   path: string,
   bytes: Uint8Array,
   options?: FileOpOptions,
 ): Promise<string> {
+  refuseIfSaved(path, options?.runId);
   const backup = await backupBeforeOverwrite(path, options);
   await makeFolderFor(path);
   await refuseFullDisk(path, bytes);
-  await orPlainly(`${path} could not be written`, () => fs.writeFile(path, bytes));
+  await orPlainly(`${path} could not be written`, () => writeWhole(path, bytes));
   noteWritten(path, backup, options?.runId);
+  noteKnown(path, options?.runId);
   await dropIndex(path, options);
   return backupLine(backup);
 }
@@ -302,8 +310,10 @@ export function copyFile(
       detail: said('Copy {path} to {to}.', { path: from, to: path }),
     }),
     async carry(from, to) {
+      refuseIfSaved(to, options?.runId);
       const backup = replaces ? await copyAside(to) : '';
       const { files, bytes } = await copyPath(from, to, options?.signal);
+      noteKnown(to, options?.runId);
       await dropIndex(to, options);
       return `copied ${from} to ${to} (${counted(files, 'file')}, ${binarySize(bytes)})${backup && `.${backup}`}`;
     },

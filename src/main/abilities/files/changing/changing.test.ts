@@ -184,7 +184,7 @@ it('says in words that a file which is to be read is held', async () => {
 it.each([
   ['files.copy', 'rename', 'EPERM: operation not permitted, rename', 'could not be copied to'],
   ['files.move', 'rename', 'EBUSY: resource busy or locked, rename', 'could not be moved to'],
-  ['files.write', 'writeFile', 'EPERM: operation not permitted, open', 'could not be written'],
+  ['files.write', 'access', 'EPERM: operation not permitted, access', 'could not be written'],
 ] as const)('%s says in words that a file is held or only for reading', async (tool, call, says, failure) => {
   const [from, path] = [putFile('new.txt', 'new'), putFile('letter.txt', 'old')];
   const to = tool === 'files.copy' ? path : inHome('moved.txt');
@@ -213,9 +213,11 @@ it('keeps one copy for all that a run changes in a file, and another of what som
   expect((await write('two')).text).toContain('The previous version was copied');
   expect(copies()).toEqual(['mine']);
   putFile('a.txt', 'mine again');
-  await write('three');
+  expect((await write('three')).text).toContain('saved by someone else meanwhile');
+  expect(textOf(path)).toBe('mine again');
   await write('four', 'r2');
-  expect(copies()).toEqual(['mine', 'mine again', 'three']);
+  await write('five', 'r3');
+  expect(copies()).toEqual(['four', 'mine', 'mine again']);
 });
 
 it('keeps two backups of one second, and prunes only days past their time', async () => {

@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { done, step, steps, toldToModel } from '../../../../../test/support/agent/replies.ts';
-import { withTools } from '../../../../../test/support/agent/tools.ts';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { answerNextCard, runTyped, useAgent, wordsOn } from '../../../../../test/support/agent/use-agent.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
@@ -46,6 +46,20 @@ it('shows no password of a file to the model, and keeps it where the file is wri
   await runTyped('set the port in appsettings.json to 81', { approval: 'sends' });
   expect(toldToModel(api().provider)).toContain('"Password": "[hidden]"');
   expect(readFileSync(path, 'utf8')).toBe(text.replace('[hidden]', 'w1nter-2026'));
+});
+
+it('writes over nothing that the person has saved since it read the file', async () => {
+  const saved = async () => ({ ok: true, text: putFile('Documents/notes.txt', 'milk\neggs\n') });
+  withTools(...fileTools, ...readingTools, testTool('wait', { run: saved }));
+  const path = putFile('Documents/notes.txt', 'milk\n');
+  const read = step('files.read', { path });
+  const write = (text: string) => step('files.write', { path, text });
+  api().provider.chat.next(read, step('wait'), write('milk\ntea\n'), read, write('milk\neggs\ntea\n'));
+  await runTyped('put tea on notes.txt', { approval: 'all' });
+  expect(toldToModel(api().provider)).toContain(
+    'was saved by someone else meanwhile, so nothing was written',
+  );
+  expect(readFileSync(path, 'utf8')).toBe('milk\neggs\ntea\n');
 });
 
 it('lists as made what the run has written, wherever it put it, and nothing that it only moved', async () => {

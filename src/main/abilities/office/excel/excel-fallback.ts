@@ -5,6 +5,7 @@ import { said } from '../../../../shared/language/said.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
+import { noteKnown } from '../../../agent/tools/sharing/known-files.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
@@ -82,6 +83,7 @@ async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Pr
   const detail = said('Change cells in {path}: {n}.', { path, n: edits.length });
   const declined = await confirmed({ action: 'write', path, detail }, context);
   if (declined) return declined;
+  noteKnown(path, context.runId);
   const { bytes, applied, others, cautions } = await askDocumentWorker(
     'editSheet',
     { file: path, sheet: on, edits, ...shape },

@@ -7,6 +7,7 @@ import { countWords } from '../../../../shared/text/letters.ts';
 import { collapseSpaces, counted } from '../../../../shared/text/strings.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
+import { noteKnown } from '../../../agent/tools/sharing/known-files.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
@@ -104,7 +105,12 @@ async function createFile(path: string, args: UnknownRecord, context: ToolContex
 /** Asked first, so that nothing that is saved meanwhile is written over. Null when the file may be changed. */
 async function refusalToChange(path: string, context: ToolContext): Promise<ToolResult | null> {
   if (!(await measure(path))) return failed(`${path} does not exist.`);
-  return confirmed({ action: 'write', path, detail: said('Change {path}.', { path }) }, context);
+  const declined = await confirmed(
+    { action: 'write', path, detail: said('Change {path}.', { path }) },
+    context,
+  );
+  noteKnown(path, context.runId);
+  return declined;
 }
 
 /** Whoever the document goes back to looks for what is marked. */

@@ -1,5 +1,4 @@
 // sheet.read, sheet.edit and sheet.create: workbooks and CSV files, without any spreadsheet program.
-import { stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -7,8 +6,9 @@ import { joined, said } from '../../../../shared/language/said.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
+import { noteKnown } from '../../../agent/tools/sharing/known-files.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
-import { refuse, type FileConfirmRequest } from '../../../core/files/guard.ts';
+import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import type { SheetToCreate } from '../../documents/documents.worker.ts';
@@ -89,21 +89,6 @@ function editsIn({ cells, edits }: UnknownRecord): CellEdit[] {
 
 const shown = (value: CellValue | undefined) => String(value ?? '') || '(empty)';
 
-/** The person may take long to answer, and may have saved the workbook meanwhile. Those changes are not written over. */
-async function unlessChanged(path: string, context: ToolContext): Promise<ToolContext> {
-  const { confirmFile } = context;
-  const before = await stat(path);
-  async function confirmUnchanged(request: FileConfirmRequest): Promise<boolean> {
-    const isAllowed = (await confirmFile?.(request)) ?? false;
-    if (isAllowed && (await stat(path)).mtimeMs !== before.mtimeMs)
-      throw new Error(
-        'the workbook was saved by someone else meanwhile, so nothing was written — edit it again',
-      );
-    return isAllowed;
-  }
-  return confirmFile ? { ...context, confirmFile: confirmUnchanged } : context;
-}
-
 /** The question then says what a yes changes. */
 function askingAbout(changes: readonly string[], context: ToolContext): ToolContext {
   const { confirmFile } = context;
@@ -133,7 +118,7 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
       return failed('no cells to change — give "cells": [{ "ref": "B2", "value": … }]');
     context.progress(said('writing cells: {n}', { n: edits.length }));
     const sheet = shape.newSheet?.name ?? str(args.sheet);
-    const careful = await unlessChanged(path, context);
+    noteKnown(path, context.runId);
     const change = { file: path, sheet, edits, ...shape };
     const {
       bytes,
@@ -145,7 +130,7 @@ export function editSheet(args: UnknownRecord, context: ToolContext): Promise<To
       ...others,
       ...applied.map(({ ref, from, to }) => `${ref}: ${shown(from)} → ${shown(to)}`),
     ];
-    const result = await writeBytes(path, bytes, askingAbout(changes, careful));
+    const result = await writeBytes(path, bytes, askingAbout(changes, context));
     if (!result.ok) return result;
     const refs = applied.map(({ ref }) => ref);
     const after = await askDocumentWorker('cellValues', { file: path, sheet, refs }, WORKBOOK);

@@ -1,4 +1,6 @@
 // Calls one tool: in the run's own tab, under its time-out, and without letting an exception through.
+import type { Stats } from 'node:fs';
+import { stat } from 'node:fs/promises';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
@@ -7,15 +9,18 @@ import { logger } from '../../../core/log/logger.ts';
 import { asAgent } from '../../../core/input/echo-gate.ts';
 import { withoutOwnKeys } from '../../../core/account/own-keys.ts';
 import { withoutSecrets } from '../../../core/files/secret-text.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { pinTab, shouldPin, withBoundTab } from '../../model/aim/tab-binding.ts';
 import { placesOf } from '../../safety/places.ts';
 import { noteStepStart } from '../../store/work-tally.ts';
 import { readsConnector } from '../../tools/guards.ts';
 import { fail, failed } from '../../tools/failure.ts';
 import { findTool } from '../../tools/registry.ts';
+import { noteKnown } from '../../tools/sharing/known-files.ts';
 import type { ToolContext, ToolResult } from '../../tools/tool.ts';
 import { pageLink } from '../links.ts';
 import type { RunSession } from '../session.ts';
+import { observesOnly } from '../standing.ts';
 import { type Batch, stateFor } from './batch.ts';
 import { attemptOf } from './guards.ts';
 import { withToolTimeout } from './step-clock.ts';
@@ -84,6 +89,13 @@ async function pinCurrentTab(run: RunSession): Promise<void> {
   pinTab(run.tab, (answer?.ok && asNumber(asRecord(answer.result).tabId)) || null);
 }
 
+/** The files that a step names, as they are before it reads them. */
+async function filesNow({ tool, args }: ToolCall): Promise<[string, Stats][]> {
+  const paths = placesOf(tool, args).map(resolvePath);
+  const found = await Promise.all(paths.map((path) => stat(path).catch(() => null)));
+  return paths.flatMap((path, at) => (found[at]?.isFile() ? [[path, found[at]]] : []));
+}
+
 const STOPPED_ON_THE_WAY =
   'FAILED [STOPPED]: the user stopped this while it was under way. It may be done all the same: look before you do it again.';
 
@@ -97,6 +109,7 @@ export async function execute({ run, access, prefetched }: Batch, call: ToolCall
   const bound = { tool, args: withBoundTab(tool, args, run.tab) };
   const signal = run.task.stepSignal();
   const startedAt = Date.now();
+  const read = observesOnly(tool, args) ? await filesNow(call) : [];
   try {
     const result = await access.during(() =>
       withToolTimeout(
@@ -109,6 +122,7 @@ export async function execute({ run, access, prefetched }: Batch, call: ToolCall
           }),
       ),
     );
+    if (result.ok) for (const [path, stamp] of read) noteKnown(path, run.task.id, stamp);
     return { ...step, result, ms: Date.now() - startedAt };
   } catch (exception) {
     const text = signal.aborted
