@@ -578,6 +578,16 @@ test('a graphic is drawn knowing the captions that came later, and each new copy
   expect(drawn.map(({ resolved }) => resolved.captions.length > 0)).toEqual([true, false, true]);
 });
 
+test('a name that is to stay longer is shown once, in shorts too', async () => {
+  const media = [talk()];
+  const named = { kind: 'lower_third', name: 'Omar', title: 'Baker' };
+  await call('overlay', { ...named, media });
+  await call('overlay', { kind: 'lower_third', name: 'Omar', from: 'start', to: 'end' });
+  expect((await edlFor(''))?.overlays).toMatchObject([{ atMs: 0, slots: { name: 'Omar', title: 'Baker' } }]);
+  await call('shorts', { media, count: 1, seconds: 30, edits: [{ overlay: named }] });
+  expect(drawings).toMatchObject([{ payload: { resolved: { overlays: [{ slots: { name: 'Omar' } }] } } }]);
+});
+
 test('a second save within a run takes the place of the first, unless it shows something else', async () => {
   const save = async (request: string, runId = 'run') =>
     path.basename((await call('edit', { request, media: [talk()] }, { runId })).file?.path ?? '');

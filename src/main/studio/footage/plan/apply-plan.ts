@@ -14,7 +14,14 @@ import type { FootageAskOptions } from '../describe/ask-footage.ts';
 import { chapterTitle } from '../describe/description-text.ts';
 import { clearCuts, cutFillers, cutSilences, cutStretch, heardWords, trim } from '../edits/cuts.ts';
 import { type Edited, inSeconds, lastStretch, playedMs } from '../edits/operation.ts';
-import { addOverlay, nothingToCaption, setCaptions, setFormat, turnPicture } from '../edits/picture.ts';
+import {
+  addOverlay,
+  nothingToCaption,
+  setCaptions,
+  setFormat,
+  turnPicture,
+  withoutTwins,
+} from '../edits/picture.ts';
 import { chapterRanges, makeShort, momentRange, withOwnGraphics } from '../edits/shorts.ts';
 import { levelStretch, muteStretch, setAudio, unmute } from '../edits/sound.ts';
 import { uprightTurn, withFocus } from '../opening/find-focus.ts';
@@ -340,7 +347,8 @@ async function nameSpeaker(work: Work): Promise<void> {
   const slots: SlotValues = { name, ...(title && { title }), pos: plan.namePlace ?? 'auto' };
   const time = plan.nameTime ?? { atMs: firstGraphicMs(cache) };
   const durMs = GRAPHIC_MS.lower_third;
-  takeOver(work, addOverlay(work.edl, { t: 'lower_third', slots, sourceId, ...time, durMs }));
+  const added = addOverlay(work.edl, { t: 'lower_third', slots, sourceId, ...time, durMs });
+  takeOver(work, { ...added, edl: withoutTwins(work.edl, added.edl) });
 }
 
 interface Decorated {

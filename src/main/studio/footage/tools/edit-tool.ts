@@ -161,7 +161,7 @@ async function makeChanges(edl: EDL, call: Call): Promise<Pick<PlanResult, 'edl'
     changed = holdToFolders(made.edl, call);
     did.push(made.did);
   }
-  return { edl: changed, did };
+  return { edl: withoutTwins(edl, changed), did };
 }
 
 async function editBy(request: string, call: Call, given?: EditPlan): Promise<ToolResult> {
