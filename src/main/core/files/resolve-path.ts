@@ -25,7 +25,7 @@ const LEADING_VARIABLE = /^(?:%([\w()]+)%|\$env:(\w+)|\$\{?(\w+)\}?)(?=[\\/]|$)/
  * What a variable of the environment holds. Windows shortens a folder there ("AHMEDM~1" for "Ahmed Mohamed"), and a short
  * name is refused where it cannot be told from others.
  */
-export function environmentValue(name: string): string | undefined {
+function environmentValue(name: string): string | undefined {
   const value = process.env[name] ?? process.env[name.toUpperCase()];
   return value && isWindows() && isAbsolute(value) && value.includes('~') ? realPath(value) : value;
 }

@@ -66,11 +66,18 @@ function withPaths(
   else act(paths.flatMap((each) => each ?? []));
 }
 
-const NOWHERE = /^(?:\/dev\/(?:null|stdout|stderr|tty)|nul|con)$/i;
+const isNowhere = (text: string, { windows }: Place) =>
+  /^\/dev\/(?:null|stdout|stderr|tty)$/.test(text) || (windows && /^(?:nul|con)$/i.test(text));
+
+/** What a shell writes itself: `echo x > file`. */
+export function redirects(call: Omit<Call, 'name' | 'words'>, to: Word, appends: boolean): void {
+  const via = appends ? 'appending with >>' : 'writing with >';
+  changes({ ...call, name: '', words: [], via }, appends ? 'adds' : 'writes', [to]);
+}
 
 export function changes(call: Call, does: Change, given: readonly Word[]): void {
   const { acts, via = call.name } = call;
-  let words = given.filter(({ text }) => !NOWHERE.test(text));
+  let words = given.filter(({ text }) => !isNowhere(text, call.place));
   if (given.length > words.length && words.length === 0) return;
   // By the time that it runs a pattern may fit more, and none of that comes back.
   const isOpen = words.some(({ text, matched }) => matched || (call.place.windows && /[*?]/.test(text)));

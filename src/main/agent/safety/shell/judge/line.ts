@@ -25,8 +25,8 @@ const isLook = (does: Does): does is Look => /^(?:says|tells|reads|filters|searc
  * stash+list".
  *
  * Then the few options that matter, each with a sign in front: `>-o` writes what it names, `!-f` asks, `*-r` goes through all
- * folders below, `+-a` adds to what is there, and `0-n` leaves it, unless there is a `1-f`. One letter also counts among others, and a word when it is cut
- * short. Last, where a program acts by its words, what they all have to be, joined by blanks.
+ * folders below, `+-a` adds to what is there, and `0-n` leaves it, unless there is a `1-f`. One letter also counts among others,
+ * and a word when it is cut short. Last, where a program acts by its words, what they all have to be, joined by blanks.
  */
 export type Row = readonly [does: Does, programs: string, options?: string | RegExp, only?: RegExp];
 
@@ -46,8 +46,8 @@ export interface Line {
 }
 
 /** Other computers, and variables that a command sets, for all commands of PowerShell. */
-const REACHES_OUT = `!-computername !-cn !-cimsession !-session !-credential !-vmname !-hostname !-outvariable !-ov
-  !-pipelinevariable !-pv !-errorvariable !-ev !-warningvariable !-wv !-informationvariable !-iv`;
+const REACHES_OUT = `!-computername !-cn !-cimsession !-credential !-outvariable !-ov !-pipelinevariable !-pv !-errorvariable !-ev
+  !-warningvariable !-wv !-informationvariable !-iv`;
 
 const optionsOf = (written: string): Option[] =>
   splitWords(written).map((option) => ({ sign: option.slice(0, 1), name: option.slice(1) }));
@@ -156,7 +156,7 @@ const LEADS_TO_FILE =
   /^-(?:force|recurse|append|no\w+|passthru|useculture|update|(?:literal|file|ps)?path|lp)$/i;
 const TAKE_NO_VALUES = /^(?:makes|deletes|copy|move|rename|unpack)$/;
 
-const isThere = (text: string, { folder }: Place) => existsSync(resolve(folder, withHome(text)));
+export const isThere = (text: string, { folder }: Place) => existsSync(resolve(folder, withHome(text)));
 
 /**
  * The files that a program changes. Behind an option that may take a value stands one if there is such a file, or if one that is

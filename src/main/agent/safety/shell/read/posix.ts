@@ -1,6 +1,6 @@
 // Reads a command line of a POSIX shell: where each program starts, with which words, and what is written where. Each has to pass
 // by itself, whether or not it would run. What cannot be followed is written down as unknown, and the rest is read all the same.
-import { isAbsolute, resolve } from 'node:path';
+import { resolve } from 'node:path';
 import {
   type Assignment,
   type Command,
@@ -17,6 +17,7 @@ import {
 import { homeFolder } from '../../../../core/files/known-folders.ts';
 import { isFolder } from '../../../../core/store/file-facts.ts';
 import type { Acts } from '../acts.ts';
+import { redirects } from '../judge/effects.ts';
 import { judge } from '../judge/judge.ts';
 import { isElsewhere, mayLookAt } from '../may-look.ts';
 import { isTold, type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
@@ -25,7 +26,6 @@ import { printedBy } from './printed.ts';
 
 /** Of a loop. A longer one is not followed. */
 const MAX_ROUNDS = 100;
-const NOWHERE = /^\/dev\/(?:null|stdout|stderr|tty)$/;
 /** In front of a program, these only say how it shows things. */
 const SHAPES_OUTPUT = /^(?:LANG|LC_\w+|TZ|(?:NO|FORCE|CLI)_?COLOR|COLUMNS)=(?!\/)[\w./:+-]*$/;
 
@@ -267,13 +267,10 @@ class Reader implements Runs {
   private redirect(operator: string, target: Word): void {
     const { text } = target;
     if (operator.endsWith('&') && /^(?:\d+|-|\d+-)$/.test(text)) return;
-    const via = operator.includes('>>') ? 'appending with >>' : 'writing with >';
-    if (operator === '<' ? mayLookAt(target, this.place) && !target.found : NOWHERE.test(text)) return;
-    if (operator.startsWith('<') || isElsewhere(text)) return this.acts.unknown(`${operator} ${text}`);
-    if (!isTold(target)) return this.acts.untold('write', via);
-    this.acts.write(isAbsolute(text) ? text : resolve(this.place.folder, text), via, {
-      edits: operator.includes('>>'),
-    });
+    const { place, acts } = this;
+    if (operator === '<' && mayLookAt(target, place) && !target.found) return;
+    if (operator.startsWith('<') || isElsewhere(text)) acts.unknown(`${operator} ${text}`);
+    else redirects({ place, acts, shell: 'posix' }, target, operator.includes('>>'));
   }
 }
 

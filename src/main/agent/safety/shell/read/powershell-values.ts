@@ -1,46 +1,37 @@
 // What a command of PowerShell gives to the next one, as far as that names files.
-import { isTold, type Call, type Found, UNKNOWN_WORD, type Word } from '../words.ts';
+import { isThere } from '../judge/line.ts';
+import { isTold, type Call, type Found, plainWord, UNKNOWN_WORD, valuesOf, type Word } from '../words.ts';
 
 const LISTS = /^(?:get-childitem|gci|ls|dir|get-item|gi)$/;
 const HANDS_ON = /^(?:where-object|where|\?|sort-object|sort|group-object|group|select-object|select)$/;
 const GIVES_TEXT =
   /^(?:get-content|gc|cat|type|select-string|sls|out-string|convertto-\w+|join-path|split-path|[\w.-]*\d|git|findstr|ipconfig|netsh|whoami)$/;
 
-/** The files that a listing gives: those below its places that fit its patterns. */
-function foundIn(words: readonly Word[], piped: readonly Word[]): Word {
-  const places: Word[] = [];
-  const names: Word[] = [];
-  const rest = [...words];
-  for (let word = rest.shift(); word; word = rest.shift()) {
-    const option = word.isValue ? '' : word.text.toLowerCase();
-    if (/^-(?:fi|i)/.test(option) && !/^-file?$/.test(option)) names.push(...rest.splice(0, 1));
-    else if (/^-(?:e|d|depth)/.test(option) && !option.startsWith('-di')) rest.shift();
-    else if (!option.startsWith('-'))
-      (places.length === 0 || /^-(?:p|l)/.test(option) ? places : names).push(word);
-  }
-  const all = (places.length > 0 ? places : piped).flatMap((word) => word.list ?? [word]);
-  if (all.some(({ unknown, found }) => unknown && !found)) return UNKNOWN_WORD;
-  const folders = all.flatMap(
+/** The files that a listing may give: those below all places that its words name, whatever its options. */
+function foundIn({ words, piped = [], place }: Call): Word {
+  const named = words.flatMap(valuesOf).filter(({ text, isValue }) => isValue || !text.startsWith('-'));
+  if (named.some(({ unknown, found }) => unknown && !found)) return UNKNOWN_WORD;
+  const patterns = named.flatMap(({ text, found }) => (!found && /[*?[]/.test(text) ? text : []));
+  const isPlace = ({ text, found }: Word) =>
+    found || (!patterns.includes(text) && (/[\\/]/.test(text) || isThere(text, place)));
+  const places = [...named.filter(isPlace), ...patterns.filter((text) => /[\\/]/.test(text)).map(plainWord)];
+  const folders = (places.length > 0 ? places : piped.flatMap(valuesOf)).flatMap(
     ({ text, found }) => found?.folders ?? (text.replace(/[^\\/]*[*?[].*$/s, '') || '.'),
   );
-  const [pattern] =
-    names.length === 0 && all.length === 1 ? (/[^\\/]*[*?][^\\/]*$/.exec(all[0]?.text ?? '') ?? []) : [];
-  const isDeep = words.some(({ text, isValue }) => !isValue && /^-(?:r|s)/i.test(text));
+  const has = (option: RegExp) => words.some(({ text, isValue }) => !isValue && option.test(text));
+  const isDeep = has(/^-(?:r|s|dep)/i) || patterns.some((text) => /[*?[].*[\\/]/.test(text));
   const found: Found = {
     folders: folders.length > 0 ? folders : ['.'],
-    names: pattern
-      ? [pattern]
-      : names.every(isTold)
-        ? names.flatMap(({ text, list }) => list?.map((each) => each.text) ?? text)
-        : [],
+    names: has(/^-ex/i) ? [] : patterns.map((text) => text.replace(/^.*[\\/]/s, '')),
     ...(!isDeep && { flat: true }),
   };
   return { text: 'found', found };
 }
 
-export function givenBy({ name, words, piped = [] }: Call): Word {
+export function givenBy(call: Call): Word {
+  const { name, words, piped = [] } = call;
   const [passed = UNKNOWN_WORD] = piped;
-  if (LISTS.test(name)) return foundIn(words, piped);
+  if (LISTS.test(name)) return foundIn(call);
   const [first, ...others] = words;
   if (/^(?:%|foreach(?:-object)?)$/.test(name)) {
     const given = others.length === 0 ? first : undefined;

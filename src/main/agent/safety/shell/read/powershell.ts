@@ -6,7 +6,7 @@ import { homeFolder, knownFolder, KNOWN_FOLDERS } from '../../../../core/files/k
 import { isFolder } from '../../../../core/store/file-facts.ts';
 import type { Acts } from '../acts.ts';
 import { variableWord } from '../environment.ts';
-import { changes, isChange, isTransfer, transfers } from '../judge/effects.ts';
+import { changes, isChange, isTransfer, redirects, transfers } from '../judge/effects.ts';
 import { judge } from '../judge/judge.ts';
 import { isShown } from '../judge/line.ts';
 import { isElsewhere, mayLookAt } from '../may-look.ts';
@@ -204,13 +204,7 @@ class Reader {
       writes.push(...partsOf(element, 'Redirections').filter(({ is }) => is === 'FileRedirection'));
     }
     for (const write of writes) {
-      const [to, does] = [
-        this.expression(partOf(write, 'Location')),
-        write.Append ? 'adds' : 'writes',
-      ] as const;
-      const via = write.Append ? 'appending with >>' : 'writing with >';
-      // `$null` gives nothing.
-      if (to.text !== NOTHING) changes({ ...this.call('', []), via }, does, [to]);
+      redirects(this.call('', []), this.expression(partOf(write, 'Location')), write.Append === true);
     }
     return passed ?? UNKNOWN_WORD;
   }

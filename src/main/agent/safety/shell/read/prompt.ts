@@ -4,8 +4,9 @@ import { resolve } from 'node:path';
 import { isFolder } from '../../../../core/store/file-facts.ts';
 import type { Acts } from '../acts.ts';
 import { isVariable, variableWord } from '../environment.ts';
+import { redirects } from '../judge/effects.ts';
 import { judge } from '../judge/judge.ts';
-import { isElsewhere, mayLookAt } from '../may-look.ts';
+import { mayLookAt } from '../may-look.ts';
 import { type Place, plainWord, UNKNOWN_WORD, type Word } from '../words.ts';
 
 const QUOTED = /"[^"]*"/g;
@@ -62,13 +63,9 @@ function withoutRedirects(command: string, place: Place, acts: Acts): string {
   return command.replace(REDIRECT, (all: string, quoted: string | undefined, arrow = '', to = '') => {
     if (quoted) return all;
     const text = to.replaceAll('"', '');
-    const via = arrow === '>>' ? 'appending with >>' : 'writing with >';
-    if (arrow === '<') {
-      if (!mayLookAt({ text }, place)) acts.unknown(`< ${text}`);
-    } else if (!/^(?:nul|&\d|con|\/dev\/null)$/i.test(text)) {
-      if (/[%*?]/.test(text) || isElsewhere(text)) acts.untold('write', via);
-      else acts.write(resolve(place.folder, text), via, { edits: arrow === '>>' });
-    }
+    if (arrow !== '<')
+      redirects({ place, acts, shell: 'prompt' }, { text, unknown: /%/.test(text) }, arrow === '>>');
+    else if (!mayLookAt({ text }, place)) acts.unknown(`< ${text}`);
     return ' ';
   });
 }

@@ -9,7 +9,7 @@ const CLASS =
 
 export const CMDLETS: readonly Row[] = [
   // About files, and what is in them
-  ['tells', 'get-childitem gci ls dir', '*-recurse *-s'],
+  ['tells', 'get-childitem gci ls dir', '*-recurse *-s *-depth'],
   [
     'tells',
     `get-item gi test-path resolve-path rvpa convert-path get-acl get-authenticodesignature get-itemproperty gp get-itempropertyvalue
