@@ -17,7 +17,8 @@ test.for<[string, string, boolean]>([
   ['الفاتورة', 'وصلت فاتورة مايو', true],
   ['للفاتورة', 'راجع بالفاتورة', true],
   ['may BUDGET', 'The budget (final) for May', true],
-  ['dont', 'Don’t forget', true],
+  ['dont wifi', 'Don’t forget the Wi-Fi', true],
+  ['10-15', 'room 1015', false],
   ['.pdf', 'pdfs.txt', false],
   ['', 'anything', true],
 ])('a search for "%s" in "%s": %s', ([query, text, isFound]) => {

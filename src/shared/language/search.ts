@@ -45,8 +45,15 @@ const JOINED = String.raw`(?<!\p{L})(?:[وبفك]?ال|لل|[وبل])?`;
 const BETWEEN_WORDS = String.raw`[^\p{L}\p{N}]+`;
 const NOTHING = /(?!)/;
 
-/** "dont" finds "don't", and the other way round. */
-const exactly = (word: string) => Array.from(word.replaceAll("'", ''), escapeRegExp).join("'?");
+const MARK_WITHIN = /(?<=\p{L})['-](?=\p{L})/gu;
+
+/** "dont" finds "don't" and "wifi" finds "Wi-Fi", and the other way round. */
+function exactly(word: string): string {
+  return Array.from(word.replace(MARK_WITHIN, ''), escapeRegExp)
+    .join('\0')
+    .replace(/(?<=\p{L})\0(?=\p{L})/gu, "['-]?")
+    .replaceAll('\0', '');
+}
 
 /** «للفاتورة» also finds «فاتورة» and «بالفاتورة». */
 function patternOf(word: string): string {

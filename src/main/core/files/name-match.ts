@@ -1,5 +1,5 @@
 // Whether a file is the one that was wanted, although the browser may have saved it as "report (1).pdf".
-import { searchForm } from '../../../shared/language/search.ts';
+import { searchFor, searchForm } from '../../../shared/language/search.ts';
 
 const COPY_COUNTER = /\s*\(\d+\)\s*$/;
 const EXTENSION = /\.[a-z0-9]{1,8}$/;
@@ -21,5 +21,5 @@ export function matchesWanted(name: string, wanted: string): boolean {
   if (want.startsWith('.')) return have.endsWith(want);
   if (stemOf(have) === stemOf(want)) return true;
   const base = want.replace(EXTENSION, '');
-  return stemOf(have).startsWith(base) || (base.length >= MIN_CONTAINED_CHARS && have.includes(base));
+  return stemOf(have).startsWith(base) || (base.length >= MIN_CONTAINED_CHARS && searchFor(base).isIn(have));
 }

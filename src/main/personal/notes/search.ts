@@ -84,13 +84,24 @@ export async function searchNotes(
   if (!phrase) return [];
   const content = tokenise(query);
   const wanted = searchFor(content.length > 0 ? content.join(' ') : phrase);
-  const matches: { note: Note; score: number }[] = [];
-  const pace = pacer();
-  for (const note of notes) {
-    const score = content.length > 0 ? scoreOf(note, content) : phraseScore(note, phrase);
-    if (score > 0) matches.push({ note, score });
-    await pace();
-  }
+  const matchesBy = async (scoreFor: (note: Note) => number) => {
+    const matches: { note: Note; score: number }[] = [];
+    const pace = pacer();
+    for (const note of notes) {
+      const score = scoreFor(note);
+      if (score > 0) matches.push({ note, score });
+      await pace();
+    }
+    return matches;
+  };
+  let matches = await matchesBy((note) =>
+    content.length > 0 ? scoreOf(note, content) : phraseScore(note, phrase),
+  );
+  // "Wi-Fi" is two terms, and "wifi" one.
+  if (matches.length === 0 && content.length > 0)
+    matches = await matchesBy(({ title, text }) =>
+      wanted.isIn(searchForm(`${title} ${text}`)) ? BODY_WEIGHT : 0,
+    );
   return matches
     .toSorted((first, second) => second.score - first.score || second.note.updatedAt - first.note.updatedAt)
     .slice(0, limit)
