@@ -118,6 +118,35 @@ test('a routine saved by the agent runs from the Scheduled page, and keeps its h
   await expect(page.getByText('Nothing saved. Hold')).toBeHidden();
 });
 
+test('a routine that the end of the program cut off is told of, and tried again', async ({
+  launch,
+  provider,
+}) => {
+  answerSideCalls(provider);
+  provider.chat.always({ ending: 'stall' });
+  const shelf: Routine = {
+    id: 'shelf',
+    name: 'Shelf check',
+    instruction: 'Tell me about the shelf',
+    schedule: { kind: 'manual' },
+    unattended: true,
+    enabled: true,
+    createdAt: '',
+  };
+  const first = await launch({ ...SIGNED_IN, seed: () => void saveTask(shelf) });
+  const before = await first.page();
+  await show(before, 'scheduled');
+  await before.getByRole('button', { name: 'Run now' }).click();
+  await expect(before.getByText('running now')).toBeVisible();
+  await first.quit('SIGKILL');
+
+  const page = await (await launch()).page();
+  await show(page, 'scheduled');
+  await page.getByRole('button', { name: 'Job history (1)' }).click();
+  await expect(page.getByText("It didn't finish last time. Trying again at")).toBeVisible();
+  await expect(page.getByText('Dorvane was closed before this was finished.').first()).toBeVisible();
+});
+
 test('a routine whose time has come is listed as due, and then as running, wherever routines are listed', async ({
   launch,
   provider,

@@ -172,7 +172,7 @@ export function changeAgentFile(lists: Lists): AgentFile {
   return isIncognito() ? readAgentFile() : kept.change((file) => ({ ...file, ...lists }));
 }
 
-/** For what has happened, whether it can be saved now or not. */
-export function noteInAgentFile(change: (file: AgentFile) => Lists): void {
-  if (!isIncognito()) kept.note((file) => ({ ...file, ...change(file) }));
+/** For what has happened, whether it can be saved now or not. `isRemoval` also holds while incognito is on. */
+export function noteInAgentFile(change: (file: AgentFile) => Lists, isRemoval = false): void {
+  if (isRemoval || !isIncognito()) kept.note((file) => ({ ...file, ...change(file) }));
 }

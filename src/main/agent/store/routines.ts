@@ -35,6 +35,16 @@ export function noteTask(routine: Routine): void {
   changed.emit();
 }
 
+/** A run that incognito has met leaves no outcome, and must not pass for one that never ended. */
+export function noteTaskEnded(id: string): void {
+  if (!listTasks().some((routine) => routine.id === id && routine.begun)) return;
+  const withoutBegun = ({ begun: _ended, ...routine }: Routine) => routine;
+  noteInAgentFile(
+    ({ tasks }) => ({ tasks: tasks.map((task) => (task.id === id ? withoutBegun(task) : task)) }),
+    true,
+  );
+}
+
 /** After its deletion. The index is where it stood. */
 export function restoreTask(routine: Routine, index: number): void {
   changeTasks(listTasks().toSpliced(index, 0, routine));

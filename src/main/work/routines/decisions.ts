@@ -3,6 +3,7 @@ import type { Routine, RoutineRun, RunReason } from '../../../shared/agent/routi
 import type { RunOutcomeStatus } from '../../../shared/agent/run-record.ts';
 import { endedByPerson } from '../../../shared/agent/run-row.ts';
 import { RUN_FAILURES } from '../../../shared/agent/tasks/run-failures.ts';
+import { closedWith } from '../../../shared/agent/tasks/run-answer.ts';
 import { isOneOf } from '../../../shared/basics/records.ts';
 import { hourMinute, MINUTE_MS } from '../../../shared/basics/time.ts';
 import { said, type Said } from '../../../shared/language/said.ts';
@@ -20,6 +21,8 @@ const HISTORY_RESULT_CHARS = 400;
 const NOTICE_RESULT_CHARS = 200;
 /** These did not fail: the person or a job has taken over. */
 const NOT_RETRIED = ['stopped', 'asked', 'handed-off'] as const;
+
+const CUT_OFF = said('Dorvane was closed before this was finished.');
 
 export interface RunDecision {
   action: 'run';
@@ -53,6 +56,11 @@ export function tickDecision(routine: Routine, now: number): RunDecision | { act
   return { action: 'run', why, attempt: 0, nextRunAt: nextRun(schedule, now) ?? undefined, lateMs };
 }
 
+/** A run that the end of the program cut off has failed like any other. */
+export function cutOff({ why, attempt, runId }: NonNullable<Routine['begun']>): RoutineOutcome {
+  return { ok: false, ...closedWith(CUT_OFF), runId, why, attempt };
+}
+
 function shouldRetry({ ok, outcome, attempt }: RoutineOutcome): boolean {
   return !ok && !isOneOf(outcome, NOT_RETRIED) && attempt < RETRY_DELAYS_MS.length;
 }
@@ -74,7 +82,7 @@ export function afterRun(routine: Routine, outcome: RoutineOutcome, now: number)
   // A routine that is switched off is never retried, so no retry is promised.
   const delay = routine.enabled && shouldRetry(outcome) ? RETRY_DELAYS_MS[attempt] : undefined;
   const retry = delay === undefined ? undefined : { attempt: attempt + 1, at: now + delay };
-  const { retry: _earlier, ...rest } = routine;
+  const { retry: _earlier, begun: _ended, ...rest } = routine;
   return {
     ...rest,
     enabled: routine.enabled && (routine.schedule.kind !== 'once' || retry !== undefined),

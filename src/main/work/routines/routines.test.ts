@@ -1,7 +1,14 @@
 // Routines through the real loop, on a clock that the test sets.
+import { cpSync } from 'node:fs';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { ask, done, step, toldToModel, turnCalls } from '../../../../test/support/agent/replies.ts';
-import { answerNextCard, runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import {
+  answerNextCard,
+  PATIENCE,
+  runsEnded,
+  runTyped,
+  useAgent,
+} from '../../../../test/support/agent/use-agent.ts';
 import { fillDisk } from '../../../../test/support/failing-disk.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { platform } from '../../../platform/current.ts';
@@ -130,6 +137,49 @@ describe('the scheduler', () => {
     expect(stored().history?.map(({ why, attempt }) => attempt ?? why)).toEqual([3, 2, 1, 'schedule']);
     expect(stored().enabled).toBe(false);
     expect(notices.map(({ body }) => body.includes("I'll try again at"))).toEqual([true, true, true, false]);
+  });
+
+  it('goes on with what the end of the program cut off, tells of it, and sends nothing twice', async () => {
+    const send = vi.fn(async () => ({ ok: true, text: 'sent' }));
+    withTools(testTool('mail.send', { actionClass: 'outward', asks: false, run: send }));
+    chat().next(step('mail.send', { to: 'sam@example.org' }), { ending: 'stall' });
+    save({ schedule: { kind: 'once', date: '2025-06-02', time: '09:00' }, approvalMode: 'all' });
+    vi.setSystemTime(at('2025-06-02T09:00'));
+    tick();
+    await vi.waitUntil(() => turnCalls(api().provider).length === 2, PATIENCE);
+
+    // What lies on the disk at this moment is all that the next start has.
+    const { paths } = api().host.app;
+    const next = `${paths.userData} after the power cut`;
+    cpSync(paths.userData, next, { recursive: true });
+    cancelRun();
+    await runsEnded();
+    paths.userData = next;
+
+    await tickAt(at('2025-06-02T11:00'));
+    expect(stored()).toMatchObject({ enabled: true, history: [{ ok: false, why: 'schedule' }] });
+    expect(notices.at(-1)?.body).toMatch(
+      /^Dorvane was closed before this was finished\. I'll try again at 11:05/,
+    );
+    chat().next(done('It was sent.'));
+    await tickAt(at('2025-06-02T11:05'));
+    expect(toldToModel(api().provider)).toMatch(/mail\.send -> sent[^]*has just been resumed/);
+    expect(stored()).toMatchObject({ enabled: false, history: [{ ok: true, attempt: 1 }, {}] });
+    expect([send.mock.calls.length, stored().begun]).toEqual([1, undefined]);
+  });
+
+  it('does not take a run for cut off that ended while incognito was on', async () => {
+    save();
+    chat().next({ ending: 'stall' });
+    vi.setSystemTime(at('2025-06-02T09:00'));
+    tick();
+    await vi.waitUntil(() => turnCalls(api().provider).length === 1, PATIENCE);
+    setIncognito(true);
+    cancelRun();
+    await runsEnded();
+    setIncognito(false);
+    await tickAt(at('2025-06-02T09:01'));
+    expect([stored().history, notices]).toEqual([undefined, []]);
   });
 
   it('tells a retry how the attempt before it has ended', async () => {

@@ -1,7 +1,6 @@
 // Starts routines when they are due, when they were missed, and when a failed one is to be tried again.
 import type { Routine, RunReason } from '../../../shared/agent/routines/routine.ts';
 import { readBounds } from '../../../shared/agent/safety/run-bounds.ts';
-import type { RunRecord } from '../../../shared/agent/run-record.ts';
 import { closedWith } from '../../../shared/agent/tasks/run-answer.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
 import { startRefusal } from '../../core/lifecycle/start-gate.ts';
@@ -10,13 +9,15 @@ import { machineTimeZone } from '../../core/machine/time-zone.ts';
 import { deepseekChat } from '../../core/routes/model-routes.ts';
 import { isIncognito, outsidePrivacyScope } from '../../core/store/incognito.ts';
 import { dateHolds } from '../../core/store/sure-date.ts';
+import type { RunCheckpoint } from '../../agent/loop/checkpoints/store.ts';
 import { contained } from '../../agent/runs/contained.ts';
 import { liveRoutineIds, SOMETHING_BROKE } from '../../agent/runs/desk/desk.ts';
+import { checkpointForRun } from '../../agent/runs/routing/resume.ts';
 import { followFromOrigin } from '../../agent/runs/routing/spoken-task.ts';
-import { startRun } from '../../agent/runs/start/start-run.ts';
-import { listTasks, saveTask } from '../../agent/store/routines.ts';
+import { startRun, withReferences } from '../../agent/runs/start/start-run.ts';
+import { listTasks, noteTask, noteTaskEnded, saveTask } from '../../agent/store/routines.ts';
 import { recordOutcome } from './after-run.ts';
-import { type RunDecision, tickDecision } from './decisions.ts';
+import { cutOff, type RunDecision, tickDecision } from './decisions.ts';
 import { findTask, upsertTask } from './routine-list.ts';
 import { dueByThisClock } from './schedule/next-run.ts';
 
@@ -27,16 +28,32 @@ const MAX_SCHEDULED_AT_ONCE = 2;
 
 let timer: Timer | undefined;
 
-function startRoutine(routine: Routine, why: RunReason, attempt = 0): Promise<RunRecord | null> {
+/** Where the attempt before was cut off. What it had sent by then does not go twice. */
+function placeToGoOnFrom({ history, instruction }: Routine): RunCheckpoint | null {
+  const [last] = history ?? [];
+  const checkpoint = last?.runId ? checkpointForRun(last.runId) : null;
+  return checkpoint?.task === withReferences(instruction) ? checkpoint : null;
+}
+
+async function startRoutine(routine: Routine, why: RunReason, attempt = 0): Promise<void> {
+  const { id, instruction, unattended, approvalMode } = routine;
   const bounds = readBounds(routine.bounds);
-  return startRun(routine.instruction, bounds, {
-    taskId: routine.id,
-    unattended: routine.unattended,
+  let runId: string | undefined;
+  const record = await startRun(instruction, bounds, {
+    taskId: id,
+    unattended,
     follows: followFromOrigin(routine),
-    approval: routine.approvalMode ?? bounds.approval ?? null,
+    approval: approvalMode ?? bounds.approval ?? null,
+    resume: why === 'retry' ? placeToGoOnFrom(routine) : null,
     why,
     attempt,
+    onStarted(started) {
+      runId = started;
+      noteTask({ ...(findTask(id) ?? routine), begun: { why, attempt, runId } });
+    },
   });
+  if (!record && runId) recordOutcome(id, { ok: false, ...closedWith(SOMETHING_BROKE), runId, why, attempt });
+  noteTaskEnded(id);
 }
 
 function startLine(name: string, { why, attempt, lateMs }: RunDecision): string {
@@ -49,10 +66,8 @@ async function runDue({ retry: _retry, ...routine }: Routine, decision: RunDecis
   const { why, attempt, nextRunAt } = decision;
   log.info(startLine(routine.name, decision));
   // A due time that could not be moved on would start it again at every tick and after every launch.
-  saveTask({ ...routine, nextRunAt });
-  const record = await startRoutine(routine, why, attempt);
-  // The tick has seen to it that the run is not refused, so it broke. Its due time is spent, and only a retry is left.
-  if (!record) recordOutcome(routine.id, { ok: false, ...closedWith(SOMETHING_BROKE), why, attempt });
+  saveTask({ ...routine, nextRunAt, begun: { why, attempt } });
+  await startRoutine(routine, why, attempt);
 }
 
 /**
@@ -79,10 +94,20 @@ export function tick(): void {
   contained('looking for due routines', startDue);
 }
 
+/** The program has ended in the middle of them, or the power has gone. Their due time is spent, and a retry is left. */
+function takeUpCutOff(live = liveRoutineIds()): void {
+  for (const { id, name, begun } of listTasks()) {
+    if (!begun || live.includes(id)) continue;
+    log.warn(`${inQuotes(name)} was cut off`);
+    recordOutcome(id, cutOff(begun));
+  }
+}
+
 function startDue(): void {
+  const live = liveRoutineIds();
+  takeUpCutOff(live);
   // By a clock that is a year ahead, each would run once for nothing.
   if (!dateHolds()) return;
-  const live = liveRoutineIds();
   for (const routine of listTasks().map(onThisClock)) {
     if (live.length >= MAX_SCHEDULED_AT_ONCE) return;
     if (live.includes(routine.id)) continue;
@@ -104,6 +129,7 @@ export async function runTaskNow(id: string): Promise<void> {
 export function startScheduler(): void {
   if (timer) return;
   contained('planning the routines', () => {
+    if (!mustWait()) takeUpCutOff();
     for (const routine of listTasks()) if (routine.enabled && !routine.nextRunAt) upsertTask(routine);
   });
   timer = outsidePrivacyScope(() => setInterval(tick, TICK_MS));

@@ -73,6 +73,8 @@ export interface Routine {
   /** The same as a page translates it, where Dorvane itself speaks in it. */
   lastClosing?: Said;
   retry?: { attempt: number; at: number };
+  /** The run that has started and not ended, as far as this file knows. */
+  begun?: { why: RunReason; attempt: number; runId?: string };
 }
 
 /** As the pages get it. */
@@ -93,6 +95,6 @@ export function awaitsYes({ enabled, origin }: Pick<Routine, 'enabled' | 'origin
 }
 
 /** Its one time has passed, so that it runs no more although it is switched on. */
-export function isPast({ enabled, schedule, nextRunAt, retry, running }: ListedRoutine): boolean {
-  return enabled && schedule.kind === 'once' && nextRunAt === undefined && !retry && !running;
+export function isPast({ enabled, schedule, nextRunAt, retry, begun, running }: ListedRoutine): boolean {
+  return enabled && schedule.kind === 'once' && nextRunAt === undefined && !retry && !begun && !running;
 }

@@ -36,6 +36,7 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
     'فقدت النموذج الذي يرى الشاشة، فأعمل بالنص وحده.',
 
   'Cancelled.': 'أُلغيت.',
+  'Dorvane was closed before this was finished.': 'أُغلق Dorvane قبل أن تكتمل هذه المهمة.',
   'Your internet connection dropped, so I stopped here.': 'انقطع اتصالك بالإنترنت، فتوقفت هنا.',
   'That took too long, so I stopped. Try again?': 'استغرق ذلك وقتًا طويلًا فتوقفت. هل تحاول مرة أخرى؟',
   "I couldn't reach Dorvane. Check the connection and try again.":

@@ -5,9 +5,11 @@ import type { RunStep } from '../../../../shared/agent/run.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { renderGoal } from '../../reasoning/goal/render.ts';
 import { describeStep, stepStatus } from '../../reasoning/reply/step-label.ts';
+import { classifyAction } from '../../safety/action-class.ts';
 import { type Access, BatchAccess } from '../../tools/sharing/batch-access.ts';
 import { FOREGROUND_BUSY, FOREGROUND_LATER } from '../../tools/sharing/screen-desk.ts';
 import { joinNotes, publish } from '../channels.ts';
+import { saveCheckpoint } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { languageOf } from '../standing.ts';
 import type { Batch } from './batch.ts';
@@ -62,8 +64,12 @@ async function takeStep(batch: Batch, call: ToolCall): Promise<boolean> {
   }
   if (run.view.status !== status) publish(run, { phase: 'acting', status });
 
+  // Whoever goes on from here after a power cut must know what was sent, and what was being sent.
+  const reachesOut = classifyAction(call) === 'outward';
+  if (reachesOut) saveCheckpoint(run);
   const done = await execute(batch, call);
   await recordStep(batch, done);
+  if (reachesOut) saveCheckpoint(run);
   if (done.result.ok) takeEvidence(batch, done);
   else batch.pendingLook = null;
   // What the tool told of its work is over with it. After a "no" nothing of the step is under way.

@@ -8,6 +8,7 @@ import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { isContinuationRequest, matchCheckpoint } from '../../loop/checkpoints/continuation.ts';
 import { describeCheckpoint } from '../../loop/checkpoints/resume-texts.ts';
 import type { RunCheckpoint } from '../../loop/checkpoints/store.ts';
+import { listTasks } from '../../store/routines.ts';
 import { contained } from '../contained.ts';
 import { deskEntry, dismissAgent, isLiveEntry, SOMETHING_BROKE } from '../desk/desk.ts';
 import { inWords } from '../desk/voice.ts';
@@ -25,10 +26,14 @@ function interrupted(): RunCheckpoint[] {
     .filter(({ id }) => !isLiveEntry(deskEntry(id)));
 }
 
+/** Its routine takes it up by itself. */
+const isTriedAgain = ({ taskId }: RunCheckpoint) =>
+  listTasks().some(({ id, begun, retry }) => id === taskId && (begun ?? retry));
+
 /** Those that somebody was watching. */
 export function resumableRuns(): ResumableRun[] {
   return interrupted()
-    .filter(({ unattended }) => !unattended)
+    .filter((checkpoint) => !checkpoint.unattended && !isTriedAgain(checkpoint))
     .map((checkpoint) => ({ id: checkpoint.id, label: inWords(describeCheckpoint(checkpoint)) }));
 }
 
