@@ -61,7 +61,7 @@ function buttonAt({ target, enter, types, key = '' }: Press): Pressed {
     return link ? { name: pressed.name, grants: pressed.grants, does: 'opens', hints: link.href } : pressed;
   }
   const field = fieldAt(target);
-  if (types) return isSecret(field) ? { name: nameOf(field), does: 'tells' } : { name: '' };
+  if (types) return { name: isSecret(field) ? nameOf(field) : '', does: 'tells', site: location.hostname };
   // There it begins a new line.
   if (key.startsWith('shift') && !(field instanceof HTMLInputElement)) return { name: '' };
   const form = isTextField(field) ? field.form : null;

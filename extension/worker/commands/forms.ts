@@ -44,7 +44,8 @@ export async function passwordsAmong(
   const fields = await fieldsOf(page, selector);
   const named = keys.flatMap((key) => orElse(() => fieldCalled(fields, key), []));
   const hidden = named.filter(({ kind }) => kind === 'password');
-  return { name: hidden.map(({ name }) => name).join(', '), does: 'tells' };
+  const site = URL.parse(page.tab.url ?? '')?.hostname;
+  return { name: hidden.map(({ name }) => name).join(', '), does: 'tells', site };
 }
 
 /** A list may have to be fetched before it offers anything. */

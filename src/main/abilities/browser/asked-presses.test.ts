@@ -429,6 +429,9 @@ test('a card and a reader are told which secrets a page gets, and not what they 
     'You are signed in. Allow this?',
     'Do all of this?',
   ]);
+  expect(cards[0]?.list).toBe(
+    'with this filled in: Name: Sam\n      Word of yours: •••\non the site: forms.test',
+  );
   for (const text of ['7341', '4242']) expect(JSON.stringify([cards, read])).not.toContain(text);
   expect(wordsOn(cards[3]!)).toContain('Card number: •••');
   expect(await page.title()).toBe('untouched');

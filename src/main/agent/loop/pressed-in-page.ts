@@ -30,7 +30,7 @@ export function readPressed(result: unknown): Press | null {
     said.fills,
     said.site,
   ].map((text) => asString(text));
-  if (!asString(name) && !hints && !beside && pays !== true && !grants) return null;
+  if (!asString(name) && !hints && !beside && !site && pays !== true && !grants) return null;
   return {
     label: asString(name),
     chat: asString(said.chat),

@@ -9,7 +9,7 @@ import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { backgroundPageLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { secretsIn } from '../../browser/tools/form-tools.ts';
+import { toldBy } from '../../browser/tools/form-tools.ts';
 import { canRunNow } from './availability.ts';
 import { addressOfMadePage } from './made-pages.ts';
 import {
@@ -146,9 +146,10 @@ export const backgroundTools: readonly Tool[] = [
     words: 'written',
     ...ACTS,
     sends: 'types',
-    pressed: async ({ page, uid, text, value }) =>
-      secretsIn({ [nameOfControl(page, toText(uid)) || toText(text)]: value }) ??
-      (await toldByTyping(page, toText(uid))),
+    pressed: ({ page, uid, text, value }) =>
+      toldBy({ [nameOfControl(page, toText(uid)) || toText(text)]: value }, () =>
+        toldByTyping(page, toText(uid)),
+      ),
     run: async ({ page, uid, text, value }) =>
       clipped(await fillIn(page, toText(uid), toText(value), toText(text))),
   },

@@ -54,7 +54,6 @@ const type: Tool = {
   sends: 'types',
   async pressed(args) {
     const field = aimOf(args, 'target', 'selector');
-    const secret = secretsIn({ [str(args.target)]: args.text });
     const press =
       args.submit || /\n\s*$/.test(str(args.text)) ? await pressedInPage(field, { enter: true }) : null;
     // A line break at the end sends a chat message, but submits no form.
@@ -62,7 +61,8 @@ const type: Tool = {
     const act = isPressed && press && actOfPress(press);
     // The page knows a secret as soon as it is typed, whatever Enter does after that.
     if (press?.unseen || press?.gone || (act && act !== UNREAD)) return press;
-    return secret ?? (await passwordAt(field, args.text)) ?? (isPressed ? press : null);
+    const askPage = () => pressedInPage(field, { enter: true, types: true });
+    return (await toldBy({ [str(args.target)]: args.text }, askPage)) ?? (isPressed ? press : null);
   },
   run: (args) =>
     browser('page.type', {
@@ -136,7 +136,7 @@ const commitsTo = ([field, value]: [string, unknown]): boolean =>
   TICKED.test(toText(value).trim()) && actOfPress({ label: field, does: 'chooses' }) !== null;
 
 /** The numbers of cards, passwords and the like. */
-export function secretsIn(values: UnknownRecord): Press | null {
+function secretsIn(values: UnknownRecord): Press | null {
   const isSecret = (line: string) => maskedRequest(line) !== line;
   const names = Object.entries(values).flatMap(([name, value]) =>
     givesAway(name, value) || isSecret(`${name}: ${toText(value)}`) ? name : [],
@@ -144,22 +144,27 @@ export function secretsIn(values: UnknownRecord): Press | null {
   return names.length > 0 ? { label: names.join(', '), does: 'tells' } : null;
 }
 
-/** A field may hide what is typed without being called a password. */
-async function passwordAt(field: UnknownRecord, text: unknown): Promise<Press | null> {
-  const press = toText(text).trim() ? await pressedInPage(field, { enter: true, types: true }) : null;
-  return press?.does === 'tells' ? press : null;
+/**
+ * The secrets that a page gets with these values. A field may hide what is typed without being called a password, and only the page
+ * knows whose it is.
+ */
+export async function toldBy(
+  values: UnknownRecord,
+  askPage: () => Promise<Press | null>,
+): Promise<Press | null> {
+  const isFilled = Object.values(values).some((value) => toText(value).trim() !== '');
+  const byPage = isFilled ? await askPage() : null;
+  if (byPage?.unseen || byPage?.gone) return byPage;
+  const labels = [secretsIn(values), byPage].flatMap((press) => press?.label.split(', ') ?? []);
+  const label = [...new Set(labels)].filter(Boolean).join(', ');
+  return label ? { label, does: 'tells', ...(byPage?.site && { site: byPage.site }) } : null;
 }
 
 async function pressedByFilling(args: UnknownRecord): Promise<Press | null> {
   const values = asRecord(args.values);
-  const entries = Object.entries(values);
-  const choice = entries.find(commitsTo);
+  const choice = Object.entries(values).find(commitsTo);
   if (choice) return { label: choice.map(toText).join(': '), pays: true };
-  const fields = entries.flatMap(([name, value]) => (toText(value).trim() ? name : []));
-  const byPage = fields.length > 0 ? await pressedInPage({ ...aimOf(args, 'selector'), fields }) : null;
-  const named = secretsIn(values);
-  const labels = [named, byPage].flatMap((press) => press?.label.split(', ') ?? []);
-  return named ? { ...named, label: [...new Set(labels)].filter(Boolean).join(', ') } : byPage;
+  return toldBy(values, () => pressedInPage({ ...aimOf(args, 'selector'), fields: Object.keys(values) }));
 }
 
 const form: Tool = {

@@ -6,6 +6,7 @@ import { isMcpTool } from '../../../../shared/agent/safety/mcp-reach.ts';
 import { sayGiven, sayStep, type StepPhrase } from '../../../../shared/agent/step-texts.ts';
 import { type FileChange, factsOf } from '../../../../shared/agent/tool-facts.ts';
 import { isRecord, toText } from '../../../../shared/basics/records.ts';
+import { NOT_SHOWN } from '../../../../shared/credentials/secret-fields.ts';
 import type { UiLanguage } from '../../../../shared/settings/settings.ts';
 import { localeFor } from '../../../../shared/language/local-times.ts';
 import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
@@ -166,6 +167,11 @@ const isOnPage = (tool: string) => {
 function entriesOf({ tool, args }: ToolCall): [name: string, value: unknown][] {
   if (!factsOf(tool)?.pressed) return Object.entries(args);
   const { label, fills, beside, site, ...given } = args;
+  if (args.does === 'tells') {
+    const filled = isRecord(args.values) ? args.values : { [toText(label)]: NOT_SHOWN };
+    const lines = Object.entries(filled).map(([name, value]) => `${name}: ${toText(value)}`);
+    return Object.entries({ fills: lines.join('\n'), site });
+  }
   const around = cutWithEllipsis(toText(beside).replace(/\s*\n\s*/g, '\n'), BESIDE_CHARS);
   const filled = toText(fills)
     .split('\n')
