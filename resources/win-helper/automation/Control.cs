@@ -204,10 +204,18 @@ namespace Dorvane
         public string TextAtCaret()
         {
             TextPatternRange[] ranges = Selection();
-            if (ranges == null || ranges.Length == 0) return IsPassword ? null : Read(ValuePattern.ValueProperty) as string;
+            string value = IsPassword ? null : Read(ValuePattern.ValueProperty) as string;
+            if (ranges == null || ranges.Length == 0) return value;
             TextPatternRange paragraph = ranges[0].Clone();
             paragraph.ExpandToEnclosingUnit(TextUnit.Paragraph);
-            return paragraph.GetText(LongestSelection);
+            string text = paragraph.GetText(LongestSelection);
+            // A classic text box gives no paragraph for a caret behind its last letter. An empty line elsewhere has its break.
+            return text == "" && value != null ? LastLine(value) : text;
+        }
+
+        static string LastLine(string text)
+        {
+            return text.Substring(text.LastIndexOfAny(new[] { '\r', '\n' }) + 1);
         }
 
         // The last line of the selection; with nothing selected, the character at the caret.

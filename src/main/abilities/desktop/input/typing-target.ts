@@ -54,22 +54,26 @@ function typingPlan(front: FrontWindow | null, ownPid: number, text: string, app
 }
 
 /** Gives the note on what was done. */
-async function refocus(app: string | null): Promise<string> {
+async function refocus(app: string | null): Promise<Pick<TypingTarget, 'ok' | 'note'>> {
   if (app) {
-    const { ok } = await focusWindow(app).catch(() => ({ ok: false }));
-    return ok ? `brought ${app} to the front first` : `could not bring ${app} to the front`;
+    const focused = await focusWindow(app);
+    if (focused.ok) return { ok: true, note: `brought ${app} to the front first` };
+    const { message, hint = '' } = focused.error;
+    return { ok: false, note: `no key was pressed, as ${app} is not in front. ${message} ${hint}`.trim() };
   }
   forEachWindow(platform().windows.all(), (own) => own.isFocused() && own.blur?.());
-  return "Dorvane's own window had the keyboard, so it stepped aside first";
+  return { ok: true, note: "Dorvane's own window had the keyboard, so it stepped aside first" };
 }
 
-/** An app that will not come forward does not stop the typing; the note says so. */
+/** Where the app does not come forward, the keys would go to whatever is in front: another chat, or a list of files. */
 export async function prepareTypingTarget(text: string, app?: string): Promise<TypingTarget> {
   let front = await getForegroundWindow();
   let plan = typingPlan(front, process.pid, text, app);
   let note = '';
   if (plan.step === 'refocus') {
-    note = await refocus(plan.app);
+    const refocused = await refocus(plan.app);
+    if (!refocused.ok) return { ...refocused, how: 'keys', process: front?.process ?? '' };
+    note = refocused.note;
     await sleep(REFOCUS_SETTLE_MS);
     front = await getForegroundWindow();
     plan = typingPlan(front, process.pid, text);

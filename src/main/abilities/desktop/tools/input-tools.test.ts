@@ -333,9 +333,14 @@ describe('the keyboard', () => {
     );
     expect(peer().typed()).toEqual(['مرحبا']);
     peer().always('focusapp', { ok: false, running: true });
-    expect(await toolText('keys.press', { combo: 'f5', app: 'Spotify' })).toMatch(
-      /^could not bring Spotify to the front; pressed f5/,
-    );
+    for (const [tool, args] of [
+      ['keys.press', { combo: 'alt+f4' }],
+      ['text.type', { text: 'I am late\n' }],
+    ] as const)
+      expect(await toolText(tool, { ...args, app: 'Spotify' })).toMatch(
+        /^FAILED: no key was pressed, as Spotify is not in front\. "Spotify" is running but/,
+      );
+    expect([peer().typed(), peer().sent('keys')]).toEqual([['مرحبا'], []]);
   });
 
   it('knows where text only stands, and where a line break or a program makes more of it', async () => {

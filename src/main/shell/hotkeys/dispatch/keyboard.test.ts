@@ -436,16 +436,25 @@ describe('on Windows', () => {
     if (kept !== GARBLED) expect(beforeCursor(null)).toMatchObject({ text: 'Hello.', trust: 'sure' });
   });
 
+  const UNDONE = ['1|ctrl+z', '1|ctrl+y'];
   it.each([
-    ['gives back the selected text that a held letter replaced', 'noon', ['1|ctrl+z'], []],
+    ['gives back the selected text that a held letter replaced', 'Open at noon', 'noon', ['1|ctrl+z'], []],
     // A classic field has one Undo, which takes itself back and selects what it brings.
-    ['undoes no other words where none was selected', '', ['1|ctrl+z', '1|ctrl+y', '1|ctrl+z'], ['Open at ']],
-  ])('%s', async (_, replaced, pressed, retyped) => {
+    ['undoes no other words where none was selected', '', '', [...UNDONE, '1|ctrl+z'], ['Open at ']],
+    [
+      'brings back no text that was replaced long before',
+      'Shut',
+      'Shut',
+      [...UNDONE, '1|ctrl+z'],
+      ['Open at '],
+    ],
+  ])('%s', async (_, replaced, back, pressed, retyped) => {
     const letters = 'Open at ccccccc';
     const field = { text: letters, selected: '' };
     peer().always('keys', ({ argument }) => {
-      const text = field.text === letters ? replaced : letters;
-      if (argument === '1|ctrl+z') Object.assign(field, { text, selected: text });
+      const undone = { text: replaced, selected: back };
+      if (argument === '1|ctrl+z')
+        Object.assign(field, field.text === letters ? undone : { text: letters, selected: letters });
       return { ok: true };
     });
     peer().always('carettext', () => ({ ok: true, text: field.text }));

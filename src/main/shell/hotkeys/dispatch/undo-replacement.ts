@@ -36,7 +36,8 @@ async function soon(check: () => Promise<boolean>): Promise<boolean> {
   return false;
 }
 
-const textAtCaret = () => patiently(getTextAtCaret, (text) => text !== null);
+/** Some boxes give nothing for a caret at their end. */
+const textAtCaret = () => patiently(getTextAtCaret, Boolean);
 const selectedText = async () => (await patiently(() => getSelectedText(), Boolean))?.text;
 
 /**
@@ -48,11 +49,18 @@ export async function undoReplacement(
   signal: AbortSignal,
 ): Promise<'undone' | 'erased' | false> {
   const [typed, selected] = [await textAtCaret(), await selectedText()];
-  const canBeFollowed = typed !== null && selected === '';
+  // The letters stand there, so a box that shows no text would not show either what an Undo takes along.
+  const canBeFollowed = typed && selected === '';
   if (!canBeFollowed || signal.aborted || !(await pressKeys('ctrl+z'))) return false;
-  if (await soon(async () => Boolean(await selectedText()))) return 'undone';
+  const returned = async () => (await selectedText()) ?? '';
+  if (await soon(async () => Boolean(await returned()))) {
+    // A text box can also bring back what was replaced long before, in place of all that was written since.
+    const [now, back] = [(await textAtCaret()) ?? '', await returned()];
+    const others = now.length - back.length;
+    if (/[\r\n]/.test(back) || others === typed.length - letters) return 'undone';
+  }
 
-  // Nothing had been selected, and other words may have gone with the letters. Where there is no Redo, Undo takes itself back.
+  // These letters had replaced nothing, and other words may have gone with the letters. Where there is no Redo, Undo takes itself back.
   const isAsTyped = async () => (await textAtCaret()) === typed;
   for (const redo of ['ctrl+y', 'ctrl+z']) {
     if ((await isAsTyped()) || signal.aborted) break;
