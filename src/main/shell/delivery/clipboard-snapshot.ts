@@ -45,6 +45,24 @@ export function isSameText(one: string, other: string): boolean {
   return one.replaceAll('\r\n', '\n') === other.replaceAll('\r\n', '\n');
 }
 
+/**
+ * Call right before the keys of a paste. A clipboard manager or another computer may have put its own text there since ours
+ * was written, and that would land in the document. Ours is then written once more.
+ */
+export async function isReadyToPaste(text: string): Promise<boolean> {
+  const { clipboard } = platform();
+  const isThere = async () => isSameText(await clipboard.readText(), text);
+  try {
+    if (await isThere()) return true;
+    log.warn('another program has replaced what is to be pasted — writing it again');
+    await clipboard.writeText(text);
+    return await isThere();
+  } catch (error) {
+    log.warn('could not look at the clipboard before the paste:', error);
+    return false;
+  }
+}
+
 /** Declines when the clipboard no longer holds `expectedText`: somebody has copied since, and that copy stays. */
 export async function restoreClipboard(snapshot: ClipboardSnapshot, expectedText: string): Promise<boolean> {
   const { clipboard } = platform();

@@ -5,7 +5,12 @@ import type { DeliveryReason, DeliveryResult, DeliveryTarget } from '../../../sh
 import { logger } from '../../core/log/logger.ts';
 import { isContextAvailable } from '../../core/win32/helper.ts';
 import { dictationKeyIsUp } from '../hotkeys/dispatch/keyboard.ts';
-import { restoreClipboard, snapshotClipboard, type ClipboardSnapshot } from './clipboard-snapshot.ts';
+import {
+  isReadyToPaste,
+  restoreClipboard,
+  snapshotClipboard,
+  type ClipboardSnapshot,
+} from './clipboard-snapshot.ts';
 import { BY_HELPER_AFTER_REFOCUS, sendPasteKeystroke } from './keys/keystrokes.ts';
 import { focusedOwnWindow } from './own-field.ts';
 import { placeInFront, setApart, whileWriting } from './set-apart.ts';
@@ -83,6 +88,7 @@ export async function pasteText(
       log.info(`left on clipboard (${reason})`);
       return { ...ON_CLIPBOARD, reason };
     }
+    if (!(await isReadyToPaste(text))) return { ...NOWHERE, error: 'another program keeps the clipboard' };
     const paste = await sendPasteKeystroke(target?.hwnd ?? null);
     if (!paste.ok) return { ...ON_CLIPBOARD, ...paste };
     const clipboardRestored = snapshot !== undefined && scheduleRestore(snapshot, text, paste.method);

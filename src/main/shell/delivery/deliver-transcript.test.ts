@@ -217,6 +217,32 @@ describe('on Windows', () => {
     expect(peer().sent('activatepaste')).toEqual(['77', '77']);
   });
 
+  it('pastes nothing that another program has put on the clipboard meanwhile', async () => {
+    const { clipboard } = host();
+    const write = vi.spyOn(clipboard, 'writeText');
+    const takenOver = async () => void (clipboard.content = { text: 'from the phone' });
+    write.mockImplementationOnce(takenOver);
+    expect(await deliverTranscript('Hi', 'paste', TARGET)).toMatchObject({ ok: true, clipboardOnly: false });
+    expect(clipboard.content.text).toBe('Hi');
+    write.mockImplementation(takenOver);
+    expect(await deliverTranscript('Hi', 'paste', TARGET)).toMatchObject({ ok: false });
+    expect(peer().sent('pasteinto')).toHaveLength(1);
+  });
+
+  it('puts no blank before a password, and takes it off the clipboard', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout'], shouldAdvanceTime: true });
+    await deliverTranscript('My name.', 'paste', TARGET);
+    await host().clipboard.writeText('before');
+    peer().next('field', { hwnd: TARGET.hwnd, editable: true, isPassword: true });
+    expect(await deliverTranscript('secret', 'paste', TARGET)).toMatchObject({
+      ok: true,
+      clipboardOnly: false,
+    });
+    expect(host().clipboard.content.text).toBe('secret');
+    await vi.advanceTimersByTimeAsync(3000);
+    expect(host().clipboard.content.text).toBe('before');
+  });
+
   it('keeps out of the password field that the dictation started in', async () => {
     setSettings({ pasteTarget: 'start' });
     const result = await deliverTranscript('secret', 'type', { ...TARGET, isPassword: true });

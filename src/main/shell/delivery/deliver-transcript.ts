@@ -1,6 +1,6 @@
 // Lands a finished dictation where the user was writing: in a field of our own, typed, pasted, or at the least
 // on the clipboard.
-import { sleep } from '../../../shared/basics/time.ts';
+import { MINUTE_MS, sleep } from '../../../shared/basics/time.ts';
 import type { AppWindow } from '../../../platform/windows.ts';
 import type { DeliveryOrigin, DeliveryResult, DeliveryTarget } from '../../../shared/focus/delivery.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
@@ -17,8 +17,10 @@ import { mainWindow } from '../../core/windows/main-window.ts';
 import { endsWithSubmit } from '../../language/text/format/keys.ts';
 import { dictationKeyIsUp } from '../hotkeys/dispatch/keyboard.ts';
 import { lettersAreGone } from '../hotkeys/dispatch/typed-letters.ts';
+import { restoreClipboard, snapshotClipboard, type ClipboardSnapshot } from './clipboard-snapshot.ts';
 import { withClipboardTurn } from './clipboard-turns.ts';
 import {
+  CLIPBOARD_RESTORE_DELAY_MS,
   IN_FIELD,
   ON_CLIPBOARD,
   pasteText,
@@ -39,6 +41,7 @@ const TYPE_LIMIT = 600;
 /** The paste has to be in the field before Enter sends it. */
 const ENTER_AFTER_PASTE_MS = 250;
 const FIELD_READ_MS = 300;
+const PASSWORD_KEPT_MS = MINUTE_MS;
 
 const BY_KEYSTROKES = 'keystrokes (SendInput)';
 
@@ -129,6 +132,12 @@ async function writeInto(
   return whileWriting(place, submit ? `${text}\n` : text, () => write({ ...dictation, text }));
 }
 
+/** Whatever the settings say. One that could not be put in its field waits a while, for the user to paste it. */
+function takeOffClipboard(found: ClipboardSnapshot, password: string, { clipboardOnly }: Delivery): void {
+  const afterMs = clipboardOnly ? PASSWORD_KEPT_MS : CLIPBOARD_RESTORE_DELAY_MS;
+  setTimeout(() => void restoreClipboard(found, password), afterMs).unref();
+}
+
 async function typeIntoOwnField(window: AppWindow, { text, submit }: Dictation): Promise<Delivery> {
   const ok = await insertIntoOwnField(window, text, submit);
   return { ...IN_FIELD, ok, method: `Dorvane field (insertText)${submit ? ' + Enter' : ''}` };
@@ -182,9 +191,15 @@ async function deliver(
   const options = { restoreClipboard: settings.clipboardRestore === true, allowOwnWindow, refocus };
   // Also when it goes to wherever the cursor is: a window that has opened by itself since the last one begins anew.
   const place = captured?.hwnd || inFront?.hwnd || windowInFront();
-  const delivery = await writeInto(place, dictation, inFront?.hwnd, (words) =>
-    typeOrPaste(words, hwnd ? captured : null, options),
+  const target = hwnd ? captured : null;
+  const isSecret = target?.isPassword === true || inFront?.isPassword === true;
+  const found = isSecret && (await snapshotClipboard());
+  // A blank before it would be a part of a password.
+  const words = isSecret ? { ...dictation, verbatim: true } : dictation;
+  const delivery = await writeInto(place, words, inFront?.hwnd, (spaced) =>
+    typeOrPaste(spaced, target, options),
   );
+  if (found) takeOffClipboard(found, text, delivery);
   if (atEnd !== 'offer' || !delivery.ok) return delivery;
   log.info('pasted with no caret in sight — offering Paste on the bar');
   return { ...delivery, offerPaste: true };

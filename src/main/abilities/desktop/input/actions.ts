@@ -1,6 +1,7 @@
 // The inputs that the tools send, each through the one pipeline. An x and a y are pixels of the held frame.
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import { attemptTyping, pressKeys } from '../../../core/win32/keys.ts';
+import { isReadyToPaste } from '../../../shell/delivery/clipboard-snapshot.ts';
 import {
   clickAt,
   dragAlong,
@@ -108,7 +109,11 @@ export function key(combo: string, repeat = 1): Promise<ActionRecord> {
   return act({ label: `key ${combo}`, send: async () => ({ ok: await pressKeys(combo, repeat) }) });
 }
 
-/** Pastes what is on the clipboard. */
-export function paste(): Promise<ActionRecord> {
-  return act({ label: 'paste', typesText: true, send: async () => ({ ok: await pressKeys('ctrl+v') }) });
+/** The text has been put on the clipboard. */
+export function paste(text: string): Promise<ActionRecord> {
+  const send = async () =>
+    (await isReadyToPaste(text))
+      ? { ok: await pressKeys('ctrl+v') }
+      : { ok: false, error: 'another program keeps the clipboard, so nothing was pasted' };
+  return act({ label: 'paste', typesText: true, send });
 }

@@ -36,7 +36,7 @@ async function runType(args: UnknownRecord): Promise<ToolResult> {
   if (!ok) return failed(note);
   if (isEditor(str(args.app)) && !isEditor(process))
     return failed(`${str(args.app)} is not in front, so nothing was typed. Bring it there with app.focus.`);
-  const record = await (how === 'paste' ? withPastedText(text, paste) : type(text));
+  const record = await (how === 'paste' ? withPastedText(text, () => paste(text)) : type(text));
   if (!record.ok) return failed(record.error ?? 'could not type');
 
   const pasted = how === 'paste' ? `pasted into ${process} as one piece (nothing is sent until Enter); ` : '';
