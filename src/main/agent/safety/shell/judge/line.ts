@@ -156,7 +156,8 @@ const LEADS_TO_FILE =
   /^-(?:force|recurse|append|no\w+|passthru|useculture|update|(?:literal|file|ps)?path|lp)$/i;
 const TAKE_NO_VALUES = /^(?:makes|deletes|copy|move|rename|unpack)$/;
 
-export const isThere = (text: string, { folder }: Place) => existsSync(resolve(folder, withHome(text)));
+export const isThere = (text: string, { folder }: Place) =>
+  text !== '' && existsSync(resolve(folder, withHome(text)));
 
 /**
  * The files that a program changes. Behind an option that may take a value stands one if there is such a file, or if one that is

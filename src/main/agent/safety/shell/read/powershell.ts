@@ -476,7 +476,7 @@ function joined(parts: readonly Word[]): Word {
 
 /** `folder` is where the script starts. Gives the script without its comments. */
 export function readPowershell(script: string, folder: string, acts: Acts): string {
-  const tree = treeOf(script);
+  const tree = script.trim() ? treeOf(script) : undefined;
   if (!tree?.bare.trim()) acts.unknown('a script that cannot be read');
   if (tree) new Reader(tree.root, folder, acts).block(tree.root);
   return tree?.bare ?? script;
