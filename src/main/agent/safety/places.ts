@@ -1,9 +1,7 @@
 // The files and folders of this computer that a step names, and the two rules that each of them meets: the file
 // guard, and the folders of a named agent.
-import { fileURLToPath } from 'node:url';
 import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
 import { factsOf, looksLikePath, textsOf } from '../../../shared/agent/tool-facts.ts';
-import { orElse } from '../../../shared/basics/attempt.ts';
 import { isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { isWebLink } from '../../../shared/text/web-link.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
@@ -28,12 +26,7 @@ function placesWithin(key: string, value: unknown): string[] {
   if (Array.isArray(value)) return value.flatMap((item) => placesWithin(key, item));
   if (typeof value !== 'string' || value.trim().includes('\n')) return [];
   const isNamed = mcpWords(key).some((word) => NAMES_FILE.has(word)) || NAMES_FILE.has(key.toLowerCase());
-  return isNamed || looksLikePath(value) ? [pathOfFileLink(value.trim())] : [];
-}
-
-function pathOfFileLink(text: string): string {
-  if (!/^file:/i.test(text)) return text;
-  return orElse(() => fileURLToPath(text, { windows: isWindows() }), text);
+  return isNamed || looksLikePath(value) ? [value.trim()] : [];
 }
 
 function declaredPlaces(tool: string, args: UnknownRecord): string[] {

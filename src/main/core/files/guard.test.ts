@@ -119,7 +119,7 @@ it('leaves out what Windows drops at the end of a name, which Node keeps', () =>
 
 it('knows one place on a drive of Windows, however it is written', () => {
   host().app.os = 'win32';
-  const places = ['c:shop', String.raw`c:\shop`, 'C:/shop'].map(resolvePath);
+  const places = ['c:shop', String.raw`c:\shop`, 'C:/shop', 'file:///C:/shop'].map(resolvePath);
   expect(places).toEqual(places.map(() => resolve(String.raw`C:\shop`)));
 });
 

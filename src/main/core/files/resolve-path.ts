@@ -1,6 +1,7 @@
 // From a path as the model or the user wrote it to the place on the disk that it means.
 import { readlinkSync, realpathSync } from 'node:fs';
 import { basename, dirname, isAbsolute, join, resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
 import { isOneOf } from '../../../shared/basics/records.ts';
 import { isWindows } from '../machine/os.ts';
 import { isNetworkPath } from './normalise-path.ts';
@@ -49,9 +50,14 @@ function fromDrive(path: string): string {
     : path;
 }
 
-/** The absolute path meant, or the empty text when none was given. Knows quotes, "~" and words like "downloads". */
+/** "file:///C:/My%20papers", as a browser and many a tool write it. */
+function pathOfLink(text: string): string {
+  return /^file:/i.test(text) ? (attempt(() => fileURLToPath(text, { windows: isWindows() })) ?? text) : text;
+}
+
+/** The absolute path meant, or the empty text when none was given. Knows quotes, "~", links and words like "downloads". */
 export function resolvePath(text: string): string {
-  const written = text.trim().replace(/^["']|["']$/g, '');
+  const written = pathOfLink(text.trim().replace(/^["']|["']$/g, ''));
   if (!written) return '';
   if (written.toLowerCase() === 'home') return homeFolder();
   // OneDrive leaves an empty folder where "~/Desktop" was.

@@ -167,6 +167,7 @@ describe('on Windows', () => {
     for (const url of ['spotify:track:1', 'www.example.com', 'localhost:3000/a'])
       await runTool('url.open', { url });
     expect(launched()).toEqual(['spotify:track:1', 'https://www.example.com', 'http://localhost:3000/a']);
+    expect(await toolText('app.open', { name: 'C:\\My papers' })).toMatch(/^opened C:\\My papers(?! in)/);
     peer().next('launch', { ok: false });
     expect(await toolText('url.open', { url: 'zoommtg://1' })).toContain(
       'Nothing on this machine handles "zoommtg:"',

@@ -5,6 +5,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { said } from '../../../../shared/language/said.ts';
 import { searchFor, searchForm } from '../../../../shared/language/search.ts';
+import { isWebLink } from '../../../../shared/text/web-link.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
 import { asLink, isAddress, opensHarmlessly, SCHEME_TARGET } from '../../../agent/safety/addresses.ts';
 import { isExecutable } from '../../../agent/safety/executables.ts';
@@ -103,9 +104,10 @@ async function list(filter: string): Promise<ToolResult> {
 
 async function open(name: string, context: ToolContext): Promise<CheckedResult> {
   if (isAddress(name)) {
-    const { ok, target, error } = await launchTarget(asLink(name) ?? name);
+    const link = asLink(name) ?? name;
+    const { ok, target, error } = await launchTarget(link);
     if (!ok) return failed(fail('LAUNCH_FAILED', `Could not open "${name}".`, error));
-    return unproved(`opened ${target ?? name} in the default browser`);
+    return unproved(`opened ${target ?? name}${isWebLink(link) ? ' in the default browser' : ''}`);
   }
   context.progress(said('Opening {name}', { name }));
   const result = await openApp(name, context.signal);

@@ -85,6 +85,10 @@ const FUNCTIONS = [
   'function Call($object, $method, $arguments) {',
   `  $object.GetType().InvokeMember($method, 'InvokeMethod', $null, $object, $arguments)`,
   '}',
+  // Then it also refuses a number that such a type has no name for, as most colours are.
+  'function LikeIn($current, $number) {',
+  '  if ($current -is [enum]) { [enum]::ToObject($current.GetType(), $number) } else { $number }',
+  '}',
   // With changes of the person's own in it, the document stays unsaved: those are theirs to keep or to drop.
   'function Keep {',
   '  if (-not $hadEdits) { $document.Save() }',

@@ -33,7 +33,7 @@ function formatChanges(format: TextFormat): string[] {
   if (italic !== undefined) change('Italic', String(Number(italic)));
   if (size !== undefined) change('Size', psValue(size));
   if (font) change('Name', psText(font));
-  if (color) changes.push(`$hit.Font.Color = ${excelColor(color)}`);
+  if (color) changes.push(`$hit.Font.Color = LikeIn $hit.Font.Color ${excelColor(color)}`);
   if (highlight) changes.push(`$hit.HighlightColorIndex = ${HIGHLIGHT_YELLOW}`);
   return changes;
 }
