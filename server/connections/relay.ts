@@ -124,14 +124,16 @@ export async function relayCall(connector: Connector, call: ConnectorCall): Prom
   const sendAsUser: Send = async (request) => {
     const address = addressBelow(connector.base(call), request.path, request.query);
     const method = asString(request.method, 'GET').toUpperCase();
+    // Some services are also asked by POST.
+    const asked = { ...request, isRepeatable: call.request.onlyReads === true };
     const answer = await sendRequest(
       address,
-      request,
+      asked,
       await connector.headers(call, { method, address }),
       signal,
     );
     if (answer.status !== 401 || !connector.renew) return answer;
-    return sendRequest(address, request, await connector.renew(call), signal);
+    return sendRequest(address, asked, await connector.renew(call), signal);
   };
 
   const { operation, variables, method, path, query, body } = call.request;

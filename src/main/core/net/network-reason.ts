@@ -7,7 +7,7 @@ const OFFLINE =
   /^(?:ENOTFOUND|EAI_AGAIN|ENETUNREACH|ENETDOWN|EHOSTUNREACH|ETIMEOUT|UND_ERR_CONNECT_TIMEOUT)$/;
 
 const CERTIFICATE =
-  /^(?:CERT_HAS_EXPIRED|UNABLE_TO_VERIFY_LEAF_SIGNATURE|UNABLE_TO_GET_ISSUER_CERT\w*|\w*SELF_SIGNED_CERT\w*|ERR_TLS_CERT_ALTNAME_INVALID)$/;
+  /^(?:CERT_HAS_EXPIRED|CERT_NOT_YET_VALID|UNABLE_TO_VERIFY_LEAF_SIGNATURE|UNABLE_TO_GET_ISSUER_CERT\w*|\w*SELF_SIGNED_CERT\w*|ERR_TLS_CERT_ALTNAME_INVALID)$/;
 
 /** Follows the reason when something was asked for and its answer never came. Failures are told by these words. */
 export const SAID_MAYBE_DONE = said(
@@ -20,6 +20,10 @@ const REASONS: readonly [codes: RegExp, reason: Said][] = [
   [/^ECONNREFUSED$/, said('the connection was refused.')],
   [/^(?:ECONNRESET|EPIPE|UND_ERR_SOCKET)$/, said('the connection was cut part way through.')],
   [/^ETIMEDOUT$/, said('the connection timed out.')],
+  [
+    /^(?:CERT_HAS_EXPIRED|CERT_NOT_YET_VALID)$/,
+    said('its certificate is not valid on this date. Check that the date of this computer is right.'),
+  ],
   [
     CERTIFICATE,
     said(

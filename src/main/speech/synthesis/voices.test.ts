@@ -171,7 +171,7 @@ it('says why there is no voice, and does without', async () => {
     /^Could not download the voice — check the connection/,
   );
   await expect(readerClip('مرحبا بكم', 'af_heart', 1)).rejects.toThrow(
-    'the Arabic voice that was downloaded is not one',
+    'A web page came in place of the file',
   );
   expect(told.filter((text) => text === 'The download was interrupted. Trying again…')).toHaveLength(2);
   expect(voiceProcessId()).toBeUndefined();

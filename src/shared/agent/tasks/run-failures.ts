@@ -84,6 +84,8 @@ export const RUN_FAILURES: Readonly<Record<string, string>> = {
   'the connection was refused.': 'رُفض الاتصال.',
   'the connection was cut part way through.': 'انقطع الاتصال في منتصفه.',
   'the connection timed out.': 'انتهت مهلة الاتصال.',
+  'its certificate is not valid on this date. Check that the date of this computer is right.':
+    'شهادته غير صالحة في هذا التاريخ. تأكد من أن تاريخ هذا الكمبيوتر صحيح.',
   'its certificate could not be verified. This network may want you to sign in, or a proxy or antivirus inspects the connection.':
     'لم يمكن التحقق من شهادته. ربما تطلب هذه الشبكة تسجيل الدخول، أو يفحص وكيل أو مضاد فيروسات الاتصال.',
   'the connection failed. Check the network.': 'فشل الاتصال. تحقق من الشبكة.',

@@ -30,6 +30,8 @@ export default {
     'لا توجد مساحة كافية على هذا الكمبيوتر للإملاء دون اتصال.',
   'The voice did not download. It will try again by itself.': 'لم يُنزَّل الصوت، وستُعاد المحاولة تلقائيًا.',
   '{host} did not send it (error {status}).': 'لم يرسله {host} (الخطأ {status}).',
+  'A web page came in place of the file. Sign in to this network in your browser, and try again.':
+    'وصلت صفحة ويب بدل الملف. سجّل الدخول إلى هذه الشبكة من متصفحك، ثم حاول مجددًا.',
   'What {host} sent arrived damaged.': 'وصل ما أرسله {host} تالفًا.',
   '{host} cannot be reached.': 'يتعذّر الوصول إلى {host}.',
 } satisfies ArabicRows;

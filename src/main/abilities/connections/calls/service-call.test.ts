@@ -71,6 +71,19 @@ test('a write whose answer a gateway has lost may have gone through, and a read 
   expect(answers[0]).toMatchObject({ said: { values: { 1: SAID_MAYBE_DONE } } });
 });
 
+test('behind the page of a network to sign in on, only a write may have gone through', async () => {
+  const page = { headers: { 'content-type': 'text/html' }, body: '<p>Sign in</p>' };
+  await startRecorder(['slackApi'], () => page);
+  connectSlack();
+  const search = (onlyReads: boolean) =>
+    serviceCall('slack', { method: 'POST', path: '/search' }, undefined, onlyReads);
+  const [read, write] = [await search(true), await search(false)];
+  expect([read, write].map(({ ok, message = '' }) => [ok, message.includes(MAYBE_DONE)])).toEqual([
+    [false, false],
+    [false, true],
+  ]);
+});
+
 test('a redirect is not followed, and a large answer is cut', async () => {
   const stranger = await startRecorder([]);
   await startRecorder(['slackApi'], ({ url }) =>

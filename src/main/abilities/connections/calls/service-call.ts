@@ -99,7 +99,11 @@ export async function serviceCall(
   if (!credentials()) return failed(NOT_SIGNED_IN, true);
   const account = service === 'google' ? currentGoogleAccount() : undefined;
   const { file, ...asked } = request;
-  const body = account && !request.account ? { ...asked, account } : asked;
+  const body = {
+    ...asked,
+    ...(account && !request.account && { account }),
+    ...(onlyReads && { onlyReads }),
+  };
 
   let response: Response;
   try {

@@ -7,6 +7,7 @@ import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { type Said, said, type Sayable } from '../../../../shared/language/said.ts';
 import type { FoundBook } from '../../../../shared/reader/reader.ts';
 import { nameFrom } from '../../../abilities/files/free-name.ts';
+import { refuseWebPage } from '../../../core/net/sign-in-page.ts';
 import { outsideAddress, outsideUrl } from '../../../core/net/addresses.ts';
 import { renameInTime } from '../../../core/store/atomic-file.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
@@ -99,6 +100,7 @@ async function download(url: string, partFile: string): Promise<void> {
       ? tooLarge()
       : new SaidError(said('the download answered {status}', { status: response.status }));
   }
+  await refuseWebPage(response);
   let bytes = 0;
   const part = await saving(partFile, () => fs.open(partFile, 'w'));
   try {

@@ -5,6 +5,7 @@ import path from 'node:path';
 import { SaidError } from '../../../../shared/basics/failures.ts';
 import { asSaid, type Said, said } from '../../../../shared/language/said.ts';
 import { networkReason } from '../../../core/net/network-reason.ts';
+import { refuseWebPage } from '../../../core/net/sign-in-page.ts';
 import { whileHeld } from '../../transcription/offline/download/holds.ts';
 import { reportVoiceProgress } from './voice-progress.ts';
 
@@ -61,6 +62,7 @@ export async function downloadVoiceFile(
       }),
     );
   }
+  await refuseWebPage(response);
   const announced = Number(response.headers.get('content-length')) || 0;
   const report = progressReport(language, announced || approxBytes);
   const partFile = `${file}.part`;

@@ -11,6 +11,7 @@ import { cancelDownloads, downloadLocalModel, fetchingModel } from './downloads.
 import { holdLocalDownloads } from './holds.ts';
 
 const HEAD = 100;
+const CHUNKED = { 'transfer-encoding': 'chunked' };
 
 useFakeHost();
 const hub = useModelHub();
@@ -73,7 +74,11 @@ it.each<[string, () => unknown, (string | undefined)[]]>([
 
 it.each<[string, (response: ServerResponse, bytes: Buffer) => unknown, number]>([
   ['did not match its checksum and was deleted', (response, bytes) => response.end(bytes.toReversed()), 0],
-  ['stopped at 100 of', (response, bytes) => response.end(bytes.subarray(0, HEAD)), HEAD],
+  [
+    'stopped at 100 of',
+    (response, bytes) => response.writeHead(200, CHUNKED).end(bytes.subarray(0, HEAD)),
+    HEAD,
+  ],
   ['(error 503)', (response) => response.writeHead(503).end(), 0],
 ])('fails with "%s", and gives no file its name', async (message, answer, keptBytes) => {
   hub().nextDecoder = answer;
@@ -83,6 +88,18 @@ it.each<[string, (response: ServerResponse, bytes: Buffer) => unknown, number]>(
     keptBytes > 0,
     keptBytes,
   ]);
+});
+
+it.each<[string, (response: ServerResponse) => unknown]>([
+  ['A web page came', (response) => response.writeHead(200, { 'content-type': 'text/html' }).end('<p>Hi')],
+  ['7 bytes came for', (response) => response.end('Sign in')],
+])('keeps what it has when something else comes in its place: "%s"', async (message, answer) => {
+  await killMidway();
+  hub().nextDecoder = answer;
+  await expect(downloadLocalModel(BASE_MODEL)).rejects.toThrow(message);
+  expect(sizeOf(part())).toBe(HEAD);
+  await downloadLocalModel(BASE_MODEL);
+  expect(decoderRanges().at(-1)).toBe(`bytes=${HEAD}-`);
 });
 
 it('gives up on a silent hub after a minute, not counting time on hold', async () => {

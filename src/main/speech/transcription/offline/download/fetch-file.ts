@@ -8,6 +8,7 @@ import { MINUTE_MS, SECOND_MS } from '../../../../../shared/basics/time.ts';
 import { said } from '../../../../../shared/language/said.ts';
 import type { LocalModel, ModelFile } from '../../../../../shared/transcription/local-models.ts';
 import { outsideAddress } from '../../../../core/net/addresses.ts';
+import { refuseWebPage } from '../../../../core/net/sign-in-page.ts';
 import { renameInTime } from '../../../../core/store/atomic-file.ts';
 import { sizeOf } from '../../../../core/store/file-facts.ts';
 import { isComplete, modelFilePath, PARTIAL_SUFFIX } from '../model-folder.ts';
@@ -53,6 +54,12 @@ function count(transfer: Transfer, chunk: Uint8Array): void {
   transfer.onBytes(chunk.length);
 }
 
+/** Null where it is not told, as of what is packed on the way. */
+function lengthOf({ headers }: Response): number | null {
+  const length = headers.get('content-length');
+  return length === null || headers.has('content-encoding') ? null : Number(length);
+}
+
 async function receiveRest(transfer: Transfer, signal: AbortSignal): Promise<void> {
   const { url, file, partFile } = transfer;
   await whileHeld(signal);
@@ -68,8 +75,16 @@ async function receiveRest(transfer: Transfer, signal: AbortSignal): Promise<voi
         said('{host} did not send it (error {status}).', { host: new URL(url).host, status }),
       );
     }
+    await refuseWebPage(response);
+    const isRest = response.status === PARTIAL_CONTENT;
+    const length = lengthOf(response);
+    const awaited = isRest ? file.bytes - transfer.bytes : file.bytes;
+    if (length !== null && length !== awaited) {
+      await response.body.cancel();
+      throw spoiled(url, `${length} bytes came for ${file.path}, where ${awaited} are missing`);
+    }
     // A server that ignores the range sends the whole file.
-    if (transfer.bytes > 0 && response.status !== PARTIAL_CONTENT) {
+    if (transfer.bytes > 0 && !isRest) {
       transfer.onBytes(-transfer.bytes);
       transfer.bytes = 0;
       transfer.digest = createHash('sha256');

@@ -1,5 +1,6 @@
 // How the speech runtime reaches the model hub from a worker process: by our proxy, and not while on hold.
 import { trustSystemCertificates } from '../../../../core/net/certificates.ts';
+import { refuseWebPage } from '../../../../core/net/sign-in-page.ts';
 import { applyProxySettings, type ProxySettings } from '../../../../core/net/proxy.ts';
 
 export interface HubAccess {
@@ -19,11 +20,8 @@ export function setHeld(held: boolean): void {
 async function fetchUnlessHeld(url: string | URL, init?: RequestInit): Promise<Response> {
   await hold?.promise;
   const response = await fetch(url, init);
-  // A hotel's sign-in page, for one. The runtime would keep it as the model's file for good.
-  if (response.headers.get('content-type')?.startsWith('text/html')) {
-    await response.body?.cancel();
-    throw new Error('the network answered with a page in place of the model');
-  }
+  // The runtime would keep it as the model's file for good.
+  await refuseWebPage(response);
   const gate = new TransformStream<Uint8Array, Uint8Array>({
     async transform(chunk, output) {
       await hold?.promise;
