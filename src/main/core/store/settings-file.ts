@@ -6,7 +6,8 @@ import { isRecord, type UnknownRecord } from '../../../shared/basics/records.ts'
 import { logger } from '../log/logger.ts';
 import { isLockedError, renamePatiently, writeDurably } from './atomic-file.ts';
 import { dataPath } from './data-folder.ts';
-import { readJsonFile, makeRoomForVersion, writeStoredJson, type JsonReading } from './stored-json.ts';
+import { copyOf, copyStored } from './second-copy.ts';
+import { readJsonFile, makeRoomForVersion, trySetAside, type JsonReading } from './stored-json.ts';
 
 const log = logger('store');
 
@@ -18,7 +19,7 @@ export function settingsPath(): string {
 }
 
 export function settingsBackupPath(): string {
-  return dataPath('settings.json.bak');
+  return copyOf(settingsPath());
 }
 
 /** False before the first start. The backup alone is enough to bring the settings back. */
@@ -44,36 +45,13 @@ function renameWithRetry(from: string, to: string): void {
   }
 }
 
-function refreshBackup(): void {
-  try {
-    makeRoomForVersion(settingsBackupPath());
-    fs.copyFileSync(settingsPath(), settingsBackupPath());
-  } catch (error) {
-    log.error('could not refresh the settings backup:', error);
-  }
-}
-
-/** The file that is replaced becomes the backup when it is sound, and is set aside when it is not. */
+/** A file that is damaged is set aside. The backup is a copy of the new one, for a slip of the hand in that. */
 export function writeSettingsAtomic(record: object): void {
   const file = settingsPath();
   const temporary = dataPath('settings.json.tmp');
   writeDurably(temporary, JSON.stringify(record, null, INDENT));
-  if (readJsonFile(file, isRecord).state === 'ok') refreshBackup();
-  else makeRoomForVersion(file);
+  if (readJsonFile(file, isRecord).state !== 'ok') makeRoomForVersion(file);
   renameWithRetry(temporary, file);
-}
-
-/** Older releases kept provider keys in the settings. Removing them must not leave them in the backup. */
-export function scrubBackupKeys(): void {
-  const backup = readSettingsFile(settingsBackupPath());
-  if (backup.state !== 'ok' || !(backup.value.groqApiKey || backup.value.deepseekApiKey)) return;
-  try {
-    writeStoredJson(
-      settingsBackupPath(),
-      { ...backup.value, groqApiKey: '', deepseekApiKey: '' },
-      { indent: INDENT, hasNoCopy: true },
-    );
-  } catch (error) {
-    log.error('could not remove the provider keys from the settings backup:', error);
-  }
+  trySetAside(settingsBackupPath());
+  copyStored(file);
 }

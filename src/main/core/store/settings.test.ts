@@ -24,7 +24,7 @@ describe('reading', () => {
   test('a first start writes the defaults and migrates nothing', () => {
     expect(getSettings()).toEqual(defaultSettings());
     expect(fileText('settings.json')).toBe(JSON.stringify(defaultSettings(), null, 2));
-    expect(fs.readdirSync(dataPath())).toEqual(['settings.json']);
+    expect(fs.readdirSync(dataPath())).toEqual(['settings.json', 'settings.json.bak']);
   });
 
   test("an unchanged file is not read again, and one caller's changes never reach the next", () => {
@@ -91,7 +91,7 @@ describe('reading', () => {
 });
 
 describe('changing', () => {
-  test('merged blocks keep their other keys, other blocks are replaced, and the old version is the backup', () => {
+  test('merged blocks keep their other keys, other blocks are replaced, and a slip of the hand later costs none of it', () => {
     const saved = vi.fn();
     const stop = onSettingsSaved(saved);
     const patch = { meet: { keepAudio: true }, agentLongPressKey: { enabled: false } };
@@ -100,7 +100,13 @@ describe('changing', () => {
     expect(settings.meet).toEqual({ ...defaultSettings().meet, keepAudio: true });
     expect(settings.agentLongPressKey).toEqual({ enabled: false });
     expect(fileJson('settings.json')).toEqual(settings);
-    expect(fileJson('settings.json.bak')).toEqual(defaultSettings());
+    const slip = () => putFile('settings.json', fileText('settings.json').replace(',', ''));
+    slip();
+    expect(getSettings()).toEqual(settings);
+    putFile('settings.json', { ...settings, typingWpm: 41 });
+    getSettings();
+    slip();
+    expect(getSettings().typingWpm).toBe(41);
     expect(saved).toHaveBeenCalledExactlyOnceWith(settings, patch);
   });
 
@@ -131,7 +137,7 @@ describe('changing', () => {
     const lines = consoleLines();
     const rename = vi.spyOn(fs, 'renameSync').mockImplementation(failingWith('EBUSY'));
     setSettings({ typingWpm: 60 });
-    expect(rename).toHaveBeenCalledTimes(5);
+    expect(rename.mock.calls.filter(([, to]) => to === dataPath('settings.json'))).toHaveLength(5);
     expect(lines).toEqual(['[store] settings.json stayed locked (EBUSY); writing it in place instead']);
 
     rename.mockImplementation(failingWith('ENOSPC'));
@@ -143,7 +149,7 @@ describe('changing', () => {
     getSettings();
     vi.spyOn(fs, 'fsyncSync').mockImplementationOnce(failingWith('ENOSPC'));
     expect(() => setSettings({ typingWpm: 70 })).toThrow('ENOSPC');
-    expect(fs.readdirSync(dataPath())).toEqual(['settings.json']);
+    expect(fs.readdirSync(dataPath())).toEqual(['settings.json', 'settings.json.bak']);
   });
 });
 
@@ -225,5 +231,5 @@ test('a file of the first release comes out at version 23, with no provider key 
   });
   expect(fileJson('settings.json')).toEqual(settings);
   expect(fileText('settings.json')).not.toMatch(/deepgram|correctionModel|reduceSounds|gsk_secret/);
-  expect(fileJson('settings.json.bak')).toMatchObject({ deliveryMode: 'type', groqApiKey: '' });
+  expect(fileText('settings.json.bak')).toBe(fileText('settings.json'));
 });

@@ -17,7 +17,6 @@ import { migrateSettings } from './migrations/migrate.ts';
 import {
   hasSettings,
   readSettingsFile,
-  scrubBackupKeys,
   settingsBackupPath,
   settingsPath,
   writeSettingsAtomic,
@@ -128,9 +127,9 @@ function loadSettings(
   // The file may be sound and only locked, so what was read before stands in for it and nothing is written.
   if (reading.state === 'unreadable' && known)
     return { settings: known.settings, matchesFile: false, standsIn: known.standsIn };
-  // The first start; or it was deleted while the program runs, and what it held is later than the backup.
-  const held = known?.standsIn ? undefined : known?.settings;
-  if (reading.state === 'missing' && (held || !hasSettings())) {
+  // The first start; or it was deleted or spoilt while the program runs, which knows what an earlier hand has changed in it.
+  const held = known?.standsIn || reading.state === 'unreadable' ? undefined : known?.settings;
+  if (held || (reading.state === 'missing' && !hasSettings())) {
     const settings = held ?? overDefaults({});
     persist(settings, 'could not create settings.json:');
     return { settings, matchesFile: false };
@@ -177,7 +176,6 @@ function upgrade(stored: UnknownRecord): { settings: StoredSettings; changed: bo
 function persist(settings: Settings, failure: string): void {
   try {
     writeSettingsAtomic(settings);
-    scrubBackupKeys();
   } catch (error) {
     log.error(failure, error);
   }
