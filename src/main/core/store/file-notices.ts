@@ -19,6 +19,9 @@ const inWords = wordedBy({
   'Dorvane cannot change its files': 'لا يستطيع Dorvane تغيير ملفاته',
   'What you save or delete in Dorvane has to wait. Make sure that {folder} can be written, and it goes on by itself.':
     'ما تحفظه أو تحذفه في Dorvane ينتظر الآن. تأكد من إمكان الكتابة في {folder} وسيتابع تلقائيًا.',
+  'Dorvane could not save everything': 'لم يستطع Dorvane حفظ كل شيء',
+  'What you saved or deleted last is as it was before. Make sure that {folder} has room and can be written.':
+    'آخر ما حفظته أو حذفته بقي كما كان من قبل. تأكد من وجود مساحة في {folder} ومن إمكان الكتابة فيه.',
   'What Dorvane keeps encrypted is locked': 'ما يحفظه Dorvane مشفّرًا مقفل',
   'Nothing is lost. Unlock your keyring, or sign in to Windows as usual, and it opens by itself.':
     'لم يضِع شيء. افتح قفل حلقة المفاتيح، أو سجّل الدخول إلى Windows كالمعتاد، وسيُفتح تلقائيًا.',
@@ -45,6 +48,7 @@ export function tellOfFileTroubles(): Unsubscribe {
   const toldAt = { full: -Infinity, lasting: -Infinity };
   let gathered: string[] = [];
   let gathering: Timer | undefined;
+  let hasToldOfLoss = false;
 
   function tellOfSetAside(): void {
     gathering = undefined;
@@ -64,8 +68,24 @@ export function tellOfFileTroubles(): Unsubscribe {
     tell(inWords(title), body, () => showInFolder(last));
   }
 
+  /** Several files may have lost something, and the program is ending. */
+  function tellOfLoss(): void {
+    if (hasToldOfLoss) return;
+    hasToldOfLoss = true;
+    const folder = dataPath();
+    tell(
+      inWords('Dorvane could not save everything'),
+      inWords(
+        'What you saved or deleted last is as it was before. Make sure that {folder} has room and can be written.',
+        { folder },
+      ),
+      () => showInFolder(folder),
+    );
+  }
+
   return combinedUndo([
     unsaved.on((why) => {
+      if (why === 'lost') return tellOfLoss();
       // A full disk lasts too, and so does a locked key. Both are told by themselves.
       if (why === 'lasting' && isKeyShut()) return;
       if (Date.now() - Math.max(toldAt.full, toldAt[why]) < UNSAVED_AGAIN_MS) return;

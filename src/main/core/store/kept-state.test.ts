@@ -8,7 +8,7 @@ import { asList, asRecord, asString, asStrings } from '../../../shared/basics/re
 import { dataPath } from './data-folder.ts';
 import { tellOfFileTroubles } from './file-notices.ts';
 import { KeptState } from './kept-state.ts';
-import { finishLateWrites } from './until-written.ts';
+import { finishLateWrites, untilRemoved } from './until-written.ts';
 
 const host = useFakeHost();
 
@@ -234,6 +234,24 @@ test('a lock is waited out in silence, unless it lasts for a minute', () => {
     vi.advanceTimersByTime(60_000);
     expect([titles(), songs().current.length]).toEqual([told, ms === 50_000 ? 2 : 3]);
   }
+});
+
+test('whoever quits is told at once of what could not be stored, and only of that', () => {
+  onTestFinished(tellOfFileTroubles());
+  const told = () => host().notifications.shown.map(({ title }) => title);
+  const removed = dataPath('old');
+  fs.mkdirSync(removed);
+  songs().change(add('old'));
+  const hold = holdFiles((file) => file === dataPath(FILE));
+  songs().note(add('heard'));
+  finishLateWrites();
+  expect(told()).toEqual([]);
+  hold();
+  const free = holdFiles((file) => file === removed);
+  untilRemoved(removed);
+  finishLateWrites();
+  free();
+  expect(told()).toEqual(['Dorvane could not save everything']);
 });
 
 test('the user is told once where damaged files went, and that the disk is full', () => {

@@ -68,7 +68,7 @@ export function writeInQuiet(
   clearTimeout(late.get(file)?.timer);
   const again = () => late.get(file)?.timer === timer && writeInQuiet(file, write, gently, MINUTE_MS);
   const timer = setTimeout(() => void gently().catch(again), delay).unref();
-  late.set(file, { write, timer });
+  late.set(file, { write, leave: () => {}, timer });
 }
 
 /** The file was written in another way, or is not wanted any more. */
@@ -101,14 +101,18 @@ export function finishLateWrites(): void {
 }
 
 function finishAll(): void {
+  let isLost = false;
   for (const look of lastLooks.values()) bestEffort(look);
   lastLooks.clear();
   for (const [file, { write, leave }] of late) {
     if (untilWritten(file, write, leave)) continue;
     try {
-      leave?.();
+      if (leave) leave();
+      else isLost = true;
     } catch (error) {
+      isLost = true;
       logger('store').error(`what belongs in ${path.basename(file)} is lost: ${errorMessage(error)}`);
     }
   }
+  if (isLost) unsaved.emit('lost');
 }

@@ -1,13 +1,14 @@
 // What the main process asks of the local API's worker (`server/local-api.worker.ts`).
 import type { Account } from '../../../../shared/account/account.ts';
 import type { ProxySettings } from '../../net/proxy.ts';
+import type { Unsaved } from '../../store/file-troubles.ts';
 
 /** Something waits for the next poll; or what happened in the worker that only the main process can tell the user. */
 export type LocalApiNotice =
   | 'arrival'
   | 'keys ended'
   | 'date agreed'
-  | { unsaved: 'full' | 'lasting' }
+  | { unsaved: Unsaved }
   | { setAside: string };
 
 export interface LocalApiWorker {

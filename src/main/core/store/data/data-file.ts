@@ -8,6 +8,7 @@ import { asList, asRecord, asString } from '../../../../shared/basics/records.ts
 import type { AppData } from '../../../../shared/data/app-data.ts';
 import { logger } from '../../log/logger.ts';
 import { awakeMs } from '../../machine/awake.ts';
+import { unsaved } from '../file-troubles.ts';
 import { markSound, noteFailedWrite, renamePatiently, writeDurably } from '../atomic-file.ts';
 import { dataPath } from '../data-folder.ts';
 import { loadData, type LoadedData } from './data-recovery.ts';
@@ -145,6 +146,7 @@ class DataFile {
       this.#hasLateFile = true;
     } catch (error) {
       log.error('could not keep the changes beside the data file:', error);
+      unsaved.emit('lost');
     }
   }
 
