@@ -10,6 +10,7 @@ import { fillPlaceholders } from '../../../../shared/language/said.ts';
 import type { SettingsPatch } from '../../../../shared/settings/settings.ts';
 import { asAgent, echoGate, whileInjecting } from '../../../core/input/echo-gate.ts';
 import { beforeCursor, noteWritten } from '../../../core/input/before-cursor.ts';
+import { restartHookNow } from '../hook/global-hook.ts';
 import { activities } from '../../../core/lifecycle/activity.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { refreshHotkeys } from '../bindings.ts';
@@ -105,6 +106,17 @@ describe('on a clock of our own', () => {
     hook.tap('ctrl+space');
     hook.tap('space');
     expect(taken()).toEqual(['start']);
+  });
+
+  it('ends a dictation whose key came up while the hook was away, and none whose key is still held', async () => {
+    hold('ctrl+space', 600);
+    restartHookNow();
+    hold('space', 2000);
+    await vi.advanceTimersByTimeAsync(100);
+    expect(taken()).toEqual(['start']);
+    restartHookNow();
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(taken()).toEqual(['stop']);
   });
 
   it('toggles a dictation once per press, on exactly the bound chord, and logs each press once', () => {

@@ -6,6 +6,7 @@ import type { Settings } from '../../../../shared/settings/settings.ts';
 import { echoGate } from '../../../core/input/echo-gate.ts';
 import { noteFieldChange } from '../../../core/input/before-cursor.ts';
 import { isDictating } from '../../../core/lifecycle/activity.ts';
+import { logger } from '../../../core/log/logger.ts';
 import { currentBindings } from '../bindings.ts';
 import { STUCK_AFTER_MS } from '../detectors/detector.ts';
 import { anyModifier, type KeyEvent } from '../events.ts';
@@ -23,6 +24,8 @@ import { altGr, hotkeyKeyMatches, hotkeyMatches } from './matching.ts';
 import { logModifiedSpace, logOwnEcho, noteSpaceUp, refreshTraceNames, traceKey } from './press-log.ts';
 import { noteKeydown, noteKeyup } from './selecting.ts';
 import { leaveTypedLetters } from './typed-letters.ts';
+
+const log = logger('hotkey');
 
 const KEY_CHECK_MS = 50;
 /** The next dictation may follow at once. The program in front also needs a moment to have the keyboard back. */
@@ -51,7 +54,12 @@ function isStillDown({ keycode, heardAt, isInterrupted }: HeldKey): boolean {
   return Date.now() - heardAt <= (mayBeSilent ? STUCK_AFTER_MS : REPEAT_GRACE_MS);
 }
 
-function noteRepeats({ keycode }: KeyEvent): void {
+/** The key that went down last, as long as it is down. */
+let latestDown: { event: KeyEvent; repeats: boolean } | undefined;
+
+function noteRepeats(event: KeyEvent): void {
+  const { keycode } = event;
+  latestDown = { event, repeats: latestDown?.event.keycode === keycode };
   for (const key of held.values()) {
     key.isInterrupted = key.keycode !== keycode;
     if (!key.isInterrupted) key.heardAt = Date.now();
@@ -148,6 +156,7 @@ export function onHotkeyKeydown(reported: KeyEvent): void {
 export function onHotkeyKeyup(reported: KeyEvent): void {
   const event = withMissedModifiers('keyup', reported);
   liveness.lastHookEventAt = Date.now();
+  if (latestDown?.event.keycode === event.keycode) latestDown = undefined;
   altGr.keyup(event.keycode);
   traceKey(event, 'up');
   if (isSpace(event)) noteSpaceUp();
@@ -162,6 +171,18 @@ export function onHotkeyKeyup(reported: KeyEvent): void {
   }
 }
 
+/**
+ * For when the hook was lost, or started anew. A key that came up meanwhile went unheard, and what it is held for would go
+ * on until it is pressed again. It has come up when it no longer repeats, or when nothing can be heard any more.
+ */
+export async function letGoUnheard(isHearing: () => boolean): Promise<void> {
+  const key = latestDown;
+  await sleep(REPEAT_GRACE_MS);
+  if (!key || latestDown !== key || (isHearing() && !key.repeats)) return;
+  log.warn('a key has come up unheard while the keyboard hook was away');
+  onHotkeyKeyup(key.event);
+}
+
 export function refreshDispatch(settings: Settings): void {
   refreshDetectors(settings);
   refreshTraceNames(settings);
@@ -169,6 +190,7 @@ export function refreshDispatch(settings: Settings): void {
 
 export function resetDispatch(): void {
   held.clear();
+  latestDown = undefined;
   dropDetectors();
   capsKey.reset();
   disarmBrake();

@@ -9,6 +9,7 @@ import { isWindows } from '../../../core/machine/os.ts';
 import { wordedBy } from '../../../core/store/interface-words.ts';
 import { elevatedWindowInFront } from '../../../core/win32/focus.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
+import { letGoUnheard } from '../dispatch/keyboard.ts';
 import type { GlobalHook } from './library.ts';
 import { liveness, repairStep, silenceStep } from './liveness.ts';
 import { forgetMissedModifiers } from './missed-modifiers.ts';
@@ -199,6 +200,7 @@ export class HookWatchdog {
     } catch (error) {
       this.#noteFailedStart(error);
     }
+    void letGoUnheard(() => this.hookRunning);
   }
 
   #noteStarted(): void {
