@@ -109,6 +109,7 @@ describe('on a clock of our own', () => {
   });
 
   it('ends a dictation whose key came up while the hook was away, and none whose key is still held', async () => {
+    use({ hotkeyMode: 'hold' });
     hold('ctrl+space', 600);
     restartHookNow();
     hold('space', 2000);
