@@ -130,6 +130,8 @@ export async function backUpAndWrite(
   await makeFolderFor(path);
   await refuseFullDisk(path, bytes);
   await orPlainly(`${path} could not be written`, () => writeWhole(path, bytes));
+  if (!(await measure(path)))
+    throw new Error(`${path} was written and is gone again. A virus scanner may have taken it away`);
   noteWritten(path, backup, options?.runId);
   noteKnown(path, options?.runId);
   await dropIndex(path, options);

@@ -1,5 +1,5 @@
 // What a run may change and delete without a card: what it has made or copied itself.
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { done, step, steps, toldToModel } from '../../../../../test/support/agent/replies.ts';
@@ -60,6 +60,26 @@ it('writes over nothing that the person has saved since it read the file', async
     'was saved by someone else meanwhile, so nothing was written',
   );
   expect(readFileSync(path, 'utf8')).toBe('milk\neggs\ntea\n');
+});
+
+it('does not call a file made that a virus scanner has taken away, and asks nothing of one that it removed', async () => {
+  const scan = async () => {
+    rmSync(inHome('Desktop/setup.bat'));
+    return { ok: true, text: 'waited' };
+  };
+  withTools(...fileTools, testTool('wait', { run: scan }));
+  const write = (name: string) => step('files.write', { path: inHome(`Desktop/${name}`), text: 'echo hi' });
+  api().provider.chat.next(
+    write('setup.bat'),
+    write('scratch.txt'),
+    step('files.delete', { path: inHome('Desktop/scratch.txt') }),
+    step('wait'),
+    done('It is on your desktop.'),
+    done('A virus scanner seems to have removed setup.bat.'),
+  );
+  const { result } = await runTyped('write a setup.bat', { approval: 'all' });
+  expect(toldToModel(api().provider)).toMatch(/GONE AGAIN: \S*setup\.bat\. /);
+  expect(result).toContain('virus scanner');
 });
 
 it('lists as made what the run has written, wherever it put it, and nothing that it only moved', async () => {

@@ -1,6 +1,7 @@
 // Replies that are handed back to the model instead of being acted on.
 import path from 'node:path';
 import { beforeEach, describe, expect, it, onTestFinished } from 'vitest';
+import { putFile } from '../../../../../test/support/agent/files.ts';
 import { sendsMail } from '../../../../../test/support/agent/message-tools.ts';
 import { done, step, steps, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
 import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
@@ -160,7 +161,7 @@ describe('a last step that failed', () => {
     const save = async () => ({
       ok: true,
       text: 'saved',
-      file: { name: 'letter.txt', path: file, bytes: 9 },
+      file: { name: 'letter.txt', path: putFile(file, 'Dear Sam,'), bytes: 9 },
     });
     withTools(
       testTool('letter.save', { ...ACTS, run: save }),

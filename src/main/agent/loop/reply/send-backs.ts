@@ -23,7 +23,7 @@ import { covers } from '../grants.ts';
 import { allowance, type RunSession } from '../session.ts';
 import { type DoneCheck, doneChecks } from '../slots.ts';
 import { actingSteps, failedAtEnd, stepFacts } from '../standing.ts';
-import { lookForFiles } from '../steps/look-for-files.ts';
+import { goneAgain, lookForFiles } from '../steps/look-for-files.ts';
 import { heardUser } from '../turn/hear-user.ts';
 import type { Turn } from '../turn/turn.ts';
 import { lostDocumentText, restoreLostDocuments } from './lost-documents.ts';
@@ -65,6 +65,17 @@ function ownRequestRefused(run: RunSession, answer: string): string | null {
 function realWorldUnproved(run: RunSession, answer: string): string | null {
   const unseen = [...run.realWorldApproved].filter((kind) => kind !== 'payment' || !wasSeenToGo(run));
   return once(run, 'a call, payment or hire with no proof named', unverifiedRealWorld(answer, unseen));
+}
+
+function madeFileGone(run: RunSession): string | null {
+  const gone = goneAgain(run).join(', ');
+  return once(
+    run,
+    'a file that it made is gone again',
+    gone &&
+      `GONE AGAIN: ${gone}. It was there after your step, and is not now. Unless you took it away yourself, a virus scanner may have: ` +
+        'do not call it done. Make it once more, or tell the user that it is missing, and why that may be.',
+  );
 }
 
 function longItemsUnproved(run: RunSession): string | null {
@@ -140,6 +151,7 @@ const DONE_CHECKS: readonly ((
   realWorldUnproved,
   slotted('replication'),
   lostDocumentText,
+  madeFileGone,
   longItemsUnproved,
   sendingNotShown,
   goalUnproved,

@@ -1,6 +1,6 @@
 // Commands and other programs write files too, and so did an earlier try at the same work. The program looks for them
 // where a step or the model's answer names one, and before a claim of "done" is judged.
-import { readdirSync, statSync } from 'node:fs';
+import { existsSync, readdirSync, statSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
@@ -9,7 +9,7 @@ import { homeFolder, KNOWN_FOLDERS, knownFolder } from '../../../core/files/know
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
 import { isWantedFile, namesFile, withoutSources } from '../../reasoning/goal/file-match.ts';
-import { addArtifact, addEvidence } from '../../reasoning/goal/goal.ts';
+import { addArtifact, addEvidence, dropArtifact } from '../../reasoning/goal/goal.ts';
 import { openCriteria, settle } from '../../reasoning/goal/verdict.ts';
 import { placesOf } from '../../safety/places.ts';
 import { effectPlace } from '../../safety/shell/effect-place.ts';
@@ -72,8 +72,15 @@ function pathsInCommand({ command, cwd }: UnknownRecord): string[] {
 export function noteNamedFiles(run: RunSession, { tool, args }: ToolCall): void {
   const known = new Set(run.goal.artifacts.map(({ path }) => path));
   const named = placesOf(tool, args).map((place) => resolvePath(place));
-  for (const path of new Set([...named, ...pathsInCommand(args)]))
+  for (const path of new Set([...named, ...pathsInCommand(args)])) {
     if (!known.has(path)) changedFile(run, path).forEach((file) => noteFound(run, file));
+    else if (!existsSync(path)) dropArtifact(run.goal, path);
+  }
+}
+
+/** What the run has made and not taken away itself. A virus scanner does that seconds after a file was written. */
+export function goneAgain({ goal }: RunSession): string[] {
+  return goal.artifacts.flatMap(({ path }) => (path && !existsSync(path) ? [path] : []));
 }
 
 /** Whatever wrote a file, a later step may have changed it. */

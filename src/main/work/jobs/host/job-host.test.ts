@@ -2,6 +2,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { putFile } from '../../../../../test/support/agent/files.ts';
 import { ask, done, step, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
 import {
   answerNextCard,
@@ -227,7 +228,7 @@ test("a job's sentence is offered for learning once, and what its runs found is 
 });
 
 test('a milestone is proved once all that can be proved of it is', async () => {
-  const file = { name: 'report.pdf', path: '/report.pdf', bytes: 9 };
+  const file = { name: 'report.pdf', path: putFile('report.pdf'), bytes: 7 };
   withTools(testTool('shelf.put', { run: async () => ({ ok: true, text: 'ok', file }) }));
   chat().next(step('shelf.put'), done('The report is saved.'));
   begin(planOf([{ criteria: ['the report is saved as a file', 'the figures are easy to read'] }]));
