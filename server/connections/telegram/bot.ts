@@ -61,7 +61,7 @@ const WHO_ASKS = {
   en: (check: string) =>
     `Dorvane now asks on your computer whether this chat is yours. It shows the number ${check}. Say yes there.`,
   ar: (check: string) =>
-    `يسألك Dorvane الآن على حاسوبك هل هذه المحادثة لك. سيظهر هناك الرقم ${check}، فأجب بنعم.`,
+    `يسألك Dorvane الآن على كمبيوترك هل هذه المحادثة لك. سيظهر هناك الرقم ${check}، فأجب بنعم.`,
 };
 
 /** A bot keeps its number when its token is renewed. */

@@ -48,7 +48,7 @@ export const KEPT_HOTKEYS: readonly HotkeyField[] = [...REQUIRED_HOTKEYS, 'abort
 export const HOTKEY_LABELS: Readonly<HotkeyValues> = {
   hotkey: 'Push-to-talk',
   agentHotkey: 'Agent',
-  agentHotkeyAlt: 'Agent (Caps Lock)',
+  agentHotkeyAlt: 'Talk to the agent',
   commandHotkey: 'Command',
   screenHotkey: 'Screen aware',
   fixHotkey: 'Fix selection',

@@ -6,7 +6,8 @@ const PHONE_OR_DATE = String.raw`(?:\((?=\+?\p{Nd}{1,4}\)))?[+0٠][\p{Nd}() .-]{
 export const IN_GROUPS = String.raw`(?:\(\p{Nd}{2,3}\) ?)?(?!(?:19|20)\d\d[ -](?:19|20)\d\d(?!\d))(?=(?:[ -]?\p{Nd}){7,})\p{Nd}{2,5}(?:[ -]\p{Nd}{2,5})+`;
 /** "4471-22" behind "رقم", or behind "رقم الفاتورة:": the name of something, also where it is short. */
 const NAMED = String.raw`(?<=رقم(?:\p{L}|(?: \p{L}+){0,2}):? )\p{Nd}+(?:[ /-]\p{Nd}+)+(?!\p{Nd}|[.,]\p{Nd})`;
-const WITH_SIGN = String.raw`(?:[+\-−]|[+\-−]?\p{Sc})\d(?:[\d.,]*\d)?%?`;
+/** With the letters behind it: "$1.2M", "-3°C". */
+const WITH_SIGN = String.raw`(?:[+\-−]|[+\-−]?\p{Sc})\d(?:[\d.,]*\d)?(?:%|°?\p{Script=Latin}*)`;
 const NUMBER = new RegExp(
   String.raw`(?<![\p{L}\p{N}.,/+-])(?:${NAMED}|${PHONE_OR_DATE}|${IN_GROUPS}|${WITH_SIGN})`,
   'gu',

@@ -53,9 +53,9 @@ export interface JobAnswer {
   data?: Record<string, unknown>;
 }
 
-export const TOOL_OFF = 'The user switched this off in Dorvane (Settings, Use Dorvane from Claude).';
+export const TOOL_OFF = 'The user switched this off in Dorvane (Integrations, Claude).';
 export const TASKS_OFF =
-  'Starting tasks from Claude is switched off on this computer. The user can switch it on in Dorvane: Settings, Connections, Claude.';
+  'Starting tasks from Claude is switched off on this computer. The user can switch it on in Dorvane: Integrations, Claude.';
 
 /** The user's own switches said no, where anything else that failed did so by itself. */
 export function refusedBySwitch({ ok, text }: JobAnswer): boolean {

@@ -60,7 +60,7 @@ function enter(name: string, value: string): Control {
 
 const PANES: Record<string, [Control, SettingsPatch][]> = {
   keys: [
-    [turn('Agent (Caps Lock)', true), { agentHotkeyAlt: 'capslock' }],
+    [turn('Talk to the agent', true), { agentHotkeyAlt: 'capslock' }],
     [turn('“Hey Dorvane”', true), { wakeWord: true }],
     [turn('Dictation language', false), { languageHotkey: '' }],
     [turn('Quillet', false), { quilletHotkey: '' }],

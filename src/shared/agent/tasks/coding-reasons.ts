@@ -25,5 +25,5 @@ export const CODING_REASONS: Readonly<Record<string, string>> = {
   'no output for {minutes} min after a question': 'لا مخرجات منذ {minutes} دقيقة بعد سؤال',
   'answered — continuing as job {id}': 'أُجيب، ويتابع في المهمة {id}',
   'your message went in as job {id}': 'وصلت رسالتك في المهمة {id}',
-  '{n} follow-up rounds used': 'استُخدمت {n} جولات متابعة',
+  '{n} follow-up rounds used': 'استُخدمت {n} جولات للمتابعة',
 };

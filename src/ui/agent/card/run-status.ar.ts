@@ -41,7 +41,7 @@ export default {
   'Can I use the screen for about 30 seconds?': 'هل يمكنني استخدام الشاشة نحو 30 ثانية؟',
   'Can I use the screen for about a minute?': 'هل يمكنني استخدام الشاشة نحو دقيقة؟',
   "This step needs a desktop app with no other way in, so it uses your mouse and keyboard. It starts when you pause typing. Choose Don't and the job carries on with everything that does not need your screen.":
-    'تحتاج هذه الخطوة إلى تطبيق على سطح المكتب لا سبيل آخر إليه، فتستخدم الفأرة ولوحة المفاتيح. تبدأ حين تتوقف عن الكتابة. اختر «لا تفعل» ليستمر العمل في كل ما لا يحتاج إلى شاشتك.',
+    'تحتاج هذه الخطوة إلى تطبيق على سطح المكتب لا سبيل آخر إليه، فتستخدم الفأرة ولوحة المفاتيح. تبدأ حين تتوقف عن الكتابة. اختر «لا أوافق» ليستمر العمل في كل ما لا يحتاج إلى شاشتك.',
   'I need your screen for one step — now or later?': 'أحتاج إلى شاشتك لخطوة واحدة — الآن أم لاحقًا؟',
   'The next step needs your mouse, keyboard and screen. Choose Now and it happens straight away — your own input keeps working and nothing waits on it. Otherwise it waits and the job carries on with what does not need your screen.':
     'تحتاج الخطوة التالية إلى الفأرة ولوحة المفاتيح والشاشة. اختر «الآن» لتُنفَّذ فورًا، وتبقى لوحة مفاتيحك وفأرتك تعملان دون انتظار. وإلا انتظرت الخطوة واستمر العمل فيما لا يحتاج إلى شاشتك.',

@@ -25,7 +25,7 @@ export default {
     'لا شيء هنا. يضيف هنا ما يتعلمه، ولا يستخدم إلا ما يتصل بما تطلبه.',
   'Dorvane keeps your personal life and each business apart, and picks the right one for each task by itself.':
     'يفصل Dorvane بين حياتك الشخصية وكل عمل من أعمالك، ويختار المناسب لكل مهمة بنفسه.',
-  'Your lives in memory': 'حيواتك في الذاكرة',
+  'Your lives in memory': 'جوانب حياتك في الذاكرة',
   Personal: 'شخصي',
   Shared: 'مشترك',
   Learned: 'تعلّمه',

@@ -19,7 +19,7 @@ export default {
   'A .skill package, SKILL.md, .md or .txt, up to {mb} MB. Imported files are only read, never run.':
     'حزمة ‎.skill أو ملف SKILL.md أو ‎.md أو ‎.txt حتى {mb} ميجابايت. الملفات المستوردة تُقرأ فقط ولا تُشغَّل أبدًا.',
   'Imported. Check it, change anything you like, then submit.':
-    'تم الاستيراد. راجعها وغيّر ما تشاء، ثم أرسلها.',
+    'تم الاستيراد. راجعها وغيّر ما تشاء، ثم اضغط «احفظ».',
   "Sent. Dorvane uses it for you now. You'll get a notification when it's added for everyone.":
     'أُرسلت. يستخدمها Dorvane لك من الآن، وسيصلك إشعار حين تُضاف للجميع.',
   'Saved. Dorvane uses it for you now.': 'حُفظت. يستخدمها Dorvane لك من الآن.',

@@ -52,7 +52,7 @@ export default {
   'The microphone was disconnected': 'انفصل الميكروفون',
   'The microphone is muted': 'الميكروفون مكتوم',
   "No sound came from “{microphone}”. Check it, or choose another in your computer's sound settings.":
-    'لم يصل أي صوت من «{microphone}». تحقق منه، أو اختر غيره في إعدادات الصوت بحاسوبك.',
+    'لم يصل أي صوت من «{microphone}». تحقق منه، أو اختر غيره في إعدادات الصوت بكمبيوترك.',
   Graphite: 'جرافيت',
   "The brand's own. Reads as a deliberate object over anything.": 'لون العلامة نفسها. يبدو واضحًا فوق أي شيء.',
   Midnight: 'منتصف الليل',

@@ -8,6 +8,8 @@ interface Noun {
   two: string;
   few: string;
   many: string;
+  /** It only ever tells how often something happened: «مرتين». */
+  isAdverb?: boolean;
 }
 
 const feminine = (noun: string, few: string): Noun => ({
@@ -38,6 +40,8 @@ const NOUNS: Readonly<Partial<Record<string, Noun>>> = {
   مهام: feminine('مهمة', 'مهام'),
   نتائج: feminine('نتيجة', 'نتائج'),
   صفحة: feminine('صفحة', 'صفحات'),
+  جولات: feminine('جولة', 'جولات'),
+  مرات: { ...feminine('مرة', 'مرات'), isAdverb: true },
   ملفات: masculine('ملف', 'ملفات', 'ملفًا'),
   يوم: masculine('يوم', 'أيام', 'يومًا'),
   أسبوع: masculine('أسبوع', 'أسابيع', 'أسبوعًا'),
@@ -57,7 +61,7 @@ const PREPOSITIONS = new Set(['قبل', 'من', 'على', 'إلى', 'نحو', '�
 /** `number` is how the row writes it, with the blank after it. */
 function withNumber(noun: Noun, count: number, number: string, before: string): string {
   if (count === 1) return noun.one;
-  if (count === 2) return noun.two + (PREPOSITIONS.has(before) ? 'ين' : 'ان');
+  if (count === 2) return noun.two + (noun.isAdverb || PREPOSITIONS.has(before) ? 'ين' : 'ان');
   const lastTwo = count % 100;
   if (lastTwo >= 3 && lastTwo <= 10) return number + noun.few;
   // A fraction, a nought and a round hundred take the noun as it stands alone.

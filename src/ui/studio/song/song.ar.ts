@@ -86,7 +86,7 @@ export default {
   'I heard "{words}" but web lookups are switched off in Settings':
     'سمعت «{words}»، لكن البحث في الويب متوقف في الإعدادات',
   'I heard "{words}" but {outcome}': 'سمعت «{words}»، لكن {outcome}',
-  'could not find a song with those words': 'لا أغنية وجدتها بهذه الكلمات',
+  'could not find a song with those words': 'لم أجد أغنية بهذه الكلمات',
   'it is not a song I have named before, and web lookup is switched off — turn it on in Settings if you want me to look words up in your browser':
     'لم أتعرّف على هذه الأغنية من قبل، والبحث في الويب متوقف. شغّله من الإعدادات لأبحث عن الكلمات في متصفحك',
   'it is not a song I have named before, and Chrome is not connected, so there was nowhere to look the words up':

@@ -122,7 +122,7 @@ test.each([
   ['auto update', 'Updates are not something'],
   ['stop key', 'The Stop key is the one brake'],
   ['Launch Dorvane at login', 'An installed Dorvane always starts at login'],
-  ['agent key mode', 'keys.agentAlt (Agent (Caps Lock) shortcut) or keys.agentKeyMode'],
+  ['agent key mode', 'keys.agentAlt (Talk to the agent shortcut) or keys.agentKeyMode'],
   ['Context awareness', 'only changed by hand'],
   ['quantum', 'Dorvane has no setting called "quantum"'],
   ['', 'Say which setting.'],

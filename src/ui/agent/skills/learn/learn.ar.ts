@@ -22,7 +22,7 @@ export default {
   "If a payout is missing, email finance; never edit last month's tab.":
     'إن نقصت دفعة فراسل المالية، ولا تعدّل ورقة الشهر الماضي أبدًا.',
   'That did not work. Try again.': 'لم ينجح ذلك. حاول مرة أخرى.',
-  'Learning your job': 'يتعلّم شغلك',
+  'Learning your job': 'يتعلّم عملك',
   'Review your learning session': 'راجع جلسة التعلّم',
   "Uncheck anything you do not want sent. Only checked items go to Dorvane's AI service to draft procedures. Selected screenshots may contain visible chat or document content. Dorvane does not retain the raw session after processing.":
     'أزل العلامة عما لا تريد إرساله. لا يذهب إلى خدمة الذكاء الاصطناعي في Dorvane لصياغة الإجراءات إلا ما عليه علامة. قد تُظهر الصور المختارة محادثات أو مستندات. ولا يحتفظ Dorvane بالجلسة الخام بعد معالجتها.',

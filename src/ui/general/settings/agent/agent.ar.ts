@@ -151,7 +151,7 @@ export default {
     'تُرسل بصمة الصوت إلى Shazam. وإن لم تُجدِ يُسأل موقع Shazam ويُبحث عن كلمات الأغنية في تبويب خلفي بالمتصفح يُغلق من تلقاء نفسه. يستمع الموقع عبر الميكروفون، فلا بد أن تكون الأغنية مسموعة.',
   'Your own music': 'موسيقاك',
   'Dorvane listens to the songs in a folder of yours once, on this computer. Then it can name them without asking anybody. Those with little accompaniment it knows even when you hum them.':
-    'يستمع Dorvane مرة واحدة إلى الأغاني في مجلد لديك، على هذا الحاسوب. وبعدها يتعرّف عليها دون أن يسأل أحدًا. وما قلّت فيه الآلات المصاحبة يعرفه حتى إن دندنته.',
+    'يستمع Dorvane مرة واحدة إلى الأغاني في مجلد لديك، على هذا الكمبيوتر. وبعدها يتعرّف عليها دون أن يسأل أحدًا. وما قلّت فيه الآلات المصاحبة يعرفه حتى إن دندنته.',
   'Songs known from {folder}: {n}': 'الأغاني المعروفة من {folder}: {n}',
   'Listening: {done} of {total}': 'يستمع الآن: {done} من {total}',
   'Another folder': 'مجلد آخر',

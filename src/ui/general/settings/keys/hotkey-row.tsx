@@ -20,12 +20,11 @@ import styles from './keys.module.css';
 
 interface HotkeyRowProps {
   field: HotkeyField;
-  title?: string;
   description: string;
   tour?: string;
 }
 
-export function HotkeyRow({ field, title = HOTKEY_LABELS[field], ...texts }: HotkeyRowProps) {
+export function HotkeyRow({ field, ...texts }: HotkeyRowProps) {
   const t = useTranslate();
   const titleId = useId();
   const { settings, saveSettings, updateSettings } = useSettings();
@@ -65,5 +64,5 @@ export function HotkeyRow({ field, title = HOTKEY_LABELS[field], ...texts }: Hot
       )}
     </div>
   );
-  return <SettingsRow {...texts} title={title} titleId={titleId} control={control} />;
+  return <SettingsRow {...texts} title={HOTKEY_LABELS[field]} titleId={titleId} control={control} />;
 }

@@ -144,13 +144,7 @@ function SecondAgentKeyRow({ settings }: Pick<SettingsAccess, 'settings'>) {
       : phrase('Hold Caps Lock, say what to do, let go to send. Shift+Caps Lock still types capitals.');
   }
 
-  return (
-    <HotkeyRow
-      field="agentHotkeyAlt"
-      title={isCapsLock ? undefined : phrase('Talk to the agent')}
-      description={description()}
-    />
-  );
+  return <HotkeyRow field="agentHotkeyAlt" description={description()} />;
 }
 
 function MoreShortcuts({ settings }: SettingsAccess) {

@@ -15,7 +15,6 @@ export default {
   'Ctrl+Space also switches your input method': 'الاختصار Ctrl+Space يبدّل طريقة الإدخال أيضًا',
   'This computer has a Chinese, Japanese or Korean keyboard, where Ctrl+Space can change the input language too. If that gets in the way, hold Ctrl on its own to dictate, or turn on Modifier shortcuts and use Ctrl+Shift.':
     'على هذا الكمبيوتر لوحة مفاتيح صينية أو يابانية أو كورية، وفيها قد يغيّر Ctrl+Space لغة الإدخال أيضًا. إن أزعجك ذلك فاضغط Ctrl وحده مطولًا للإملاء، أو فعّل اختصارات مفاتيح التعديل واستخدم Ctrl+Shift.',
-  'Agent (Caps Lock)': 'الوكيل (Caps Lock)',
   'Hold Caps Lock, say what to do, let go to send. Shift+Caps Lock still types capitals.':
     'اضغط Caps Lock مطولًا وقل ما تريد، ثم ارفع يدك للإرسال. ويبقى Shift+Caps Lock للأحرف الكبيرة.',
   'Hold Caps Lock, say what to do, let go to send.': 'اضغط Caps Lock مطولًا وقل ما تريد، ثم ارفع يدك للإرسال.',

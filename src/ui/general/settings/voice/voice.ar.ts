@@ -41,12 +41,12 @@ export default {
   'Half-way is the level the tones were made at.': 'المنتصف هو المستوى الذي صُممت عليه النغمات.',
   'Sound volume': 'مستوى صوت النغمات',
   'Sound with reminders': 'صوت مع التذكيرات',
-  'Quieten the machine while talking': 'تهدئة الجهاز أثناء الكلام',
+  'Quieten the machine while talking': 'إسكات الجهاز أثناء الكلام',
   "Pauses what's playing while the microphone is open, then carries on where it was.":
     'يوقف ما يعمل مؤقتًا ما دام الميكروفون مفتوحًا، ثم يكمله من حيث توقف.',
   'Pauses nothing: “How quiet” is set to “Leave it alone”.':
-    'لا يوقف شيئًا، لأن «درجة الهدوء» مضبوطة على «اتركه كما هو».',
-  'How quiet': 'درجة الهدوء',
+    'لا يوقف شيئًا، لأن «درجة الإسكات» مضبوطة على «اتركه كما هو».',
+  'How quiet': 'درجة الإسكات',
   'Pause and mute also silences games, calls and chimes. The volume comes back when you stop.':
     'الإيقاف مع الكتم يُسكت أيضًا الألعاب والمكالمات والتنبيهات، ويعود الصوت حين تتوقف.',
   'Pause playback': 'إيقاف مؤقت',

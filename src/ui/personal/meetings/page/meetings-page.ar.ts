@@ -97,10 +97,10 @@ export default {
   'Show live transcript': 'إظهار النص المباشر',
   'Writing up the meeting': 'جارٍ كتابة ملخص الاجتماع',
   'Finishing up': 'جارٍ الإنهاء',
-  'For a talk with no call to join — a walk, a lunch, a phone on speaker. Writes down everything said near your microphone, word for word, until you finish it. It shows up in Notes too.':
-    'لحديث دون مكالمة تنضم إليها — نزهة أو غداء أو هاتف على مكبر الصوت. يدوّن كل ما يقال قرب الميكروفون كلمة بكلمة حتى تُنهي التسجيل. ويظهر في «الملاحظات» أيضًا.',
-  'For a talk with no call to join — a walk, a lunch, a phone on speaker. Records everything said near your microphone until you finish it, and writes it down once a speech provider is set. It shows up in Notes too.':
-    'لحديث دون مكالمة تنضم إليها — نزهة أو غداء أو هاتف على مكبر الصوت. يسجّل كل ما يقال قرب الميكروفون حتى تُنهي التسجيل، ويدوّنه بعد إعداد مزوّد للكلام. ويظهر في «الملاحظات» أيضًا.',
+  'For a talk with no call to join — a walk, a lunch, a phone on speaker. Writes down everything said near your microphone, word for word, until you stop it. It shows up in Notes too.':
+    'لحديث دون مكالمة تنضم إليها — نزهة أو غداء أو هاتف على مكبر الصوت. يدوّن كل ما يقال قرب الميكروفون كلمة بكلمة حتى توقفه. ويظهر في «الملاحظات» أيضًا.',
+  'For a talk with no call to join — a walk, a lunch, a phone on speaker. Records everything said near your microphone until you stop it, and writes it down once a speech provider is set. It shows up in Notes too.':
+    'لحديث دون مكالمة تنضم إليها — نزهة أو غداء أو هاتف على مكبر الصوت. يسجّل كل ما يقال قرب الميكروفون حتى توقفه، ويدوّنه بعد إعداد مزوّد للكلام. ويظهر في «الملاحظات» أيضًا.',
   '1 question open': 'سؤال واحد مفتوح',
   '{count} questions open': 'الأسئلة المفتوحة: {count}',
   Recent: 'الأخيرة',
@@ -132,7 +132,7 @@ export default {
     'أقرأ هذا بصوت عالٍ كي يتعرّف Dorvane على صوتي. وحين نجلس معًا حول ميكروفون واحد، يستطيع أن يميّز كلامي من كلام غيري، وأن يعرف من طلب ماذا.',
   'Your voice in meetings': 'صوتك في الاجتماعات',
   'Where several people share your microphone, Dorvane can tell your words from theirs once it knows your voice. What it learns stays on this computer.':
-    'حين يشاركك آخرون الميكروفون، يميّز Dorvane كلامك من كلامهم متى عرف صوتك. ويبقى ما يتعلمه على هذا الحاسوب.',
+    'حين يشاركك آخرون الميكروفون، يميّز Dorvane كلامك من كلامهم متى عرف صوتك. ويبقى ما يتعلمه على هذا الكمبيوتر.',
   'Known since {date}.': 'معروف منذ {date}.',
   'I have read it': 'انتهيت من القراءة',
   'Read it again': 'القراءة مرة أخرى',

@@ -20,10 +20,10 @@ import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { joined } from '../dates.ts';
 
 const ABOUT = phrase(
-  'For a talk with no call to join — a walk, a lunch, a phone on speaker. Writes down everything said near your microphone, word for word, until you finish it. It shows up in Notes too.',
+  'For a talk with no call to join — a walk, a lunch, a phone on speaker. Writes down everything said near your microphone, word for word, until you stop it. It shows up in Notes too.',
 );
 const ABOUT_SOUND_ALONE = phrase(
-  'For a talk with no call to join — a walk, a lunch, a phone on speaker. Records everything said near your microphone until you finish it, and writes it down once a speech provider is set. It shows up in Notes too.',
+  'For a talk with no call to join — a walk, a lunch, a phone on speaker. Records everything said near your microphone until you stop it, and writes it down once a speech provider is set. It shows up in Notes too.',
 );
 const FAILED = phrase('That did not work. Nothing was changed.');
 

@@ -112,7 +112,7 @@ export default {
   '{count} speakers': 'المتحدثون: {count}',
   'Nothing was transcribed. If only your own voice was recorded, system audio was not available on this machine.':
     'لم يُدوَّن أي نص. إن لم يُسجَّل سوى صوتك، فصوت النظام لم يكن متاحًا على هذا الجهاز.',
-  'The computer slept here for {time}.': 'كان الحاسوب نائمًا هنا لمدة {time}.',
+  'The computer slept here for {time}.': 'كان الكمبيوتر نائمًا هنا لمدة {time}.',
   'What was said appears here once it is transcribed.': 'يظهر ما قيل هنا بعد تدوينه.',
   'Nothing of this meeting could be transcribed yet. Its sound is kept until it is.':
     'لم يمكن تدوين شيء من هذا الاجتماع بعد. يُحفظ صوته إلى أن يُدوَّن.',
