@@ -1,22 +1,32 @@
 // Dictating into the program's own pages, which needs neither keystrokes nor the clipboard.
 import { platform } from '../../../platform/current.ts';
 import type { AppWindow } from '../../../platform/windows.ts';
+import { TAKES_DICTATION } from '../../../shared/focus/own-field.ts';
 import { within } from '../../../shared/basics/time.ts';
 import { logger } from '../../core/log/logger.ts';
 
 const PROBE_TIMEOUT_MS = 250;
 
-/** Runs in the page, and says what its focused element is: "text", "password" or "none". */
+/**
+ * Runs in the page, and says what its focused element is: "text", "password" or "none". On a page that is there to dictate into,
+ * its field takes the focus from what is none.
+ */
 const FIELD_PROBE = `(() => {
-  const element = document.activeElement;
-  if (!element) return 'none';
-  if (element.isContentEditable) return 'text';
-  if (element.readOnly || element.disabled) return 'none';
-  if (element.tagName === 'TEXTAREA') return 'text';
-  if (element.tagName !== 'INPUT') return 'none';
-  const type = (element.getAttribute('type') ?? 'text').toLowerCase();
-  if (type === 'password') return 'password';
-  return ['text', 'search', 'email', 'url', 'tel', 'number', ''].includes(type) ? 'text' : 'none';
+  const kindOf = (element) => {
+    if (!element) return 'none';
+    if (element.isContentEditable) return 'text';
+    if (element.readOnly || element.disabled) return 'none';
+    if (element.tagName === 'TEXTAREA') return 'text';
+    if (element.tagName !== 'INPUT') return 'none';
+    const type = (element.getAttribute('type') ?? 'text').toLowerCase();
+    if (type === 'password') return 'password';
+    return ['text', 'search', 'email', 'url', 'tel', 'number', ''].includes(type) ? 'text' : 'none';
+  };
+  const focused = kindOf(document.activeElement);
+  const waiting = focused === 'none' && document.querySelector('[${TAKES_DICTATION}]');
+  if (!waiting) return focused;
+  waiting.focus();
+  return kindOf(document.activeElement);
 })()`;
 
 /** Runs in the page. A field for a number or an e-mail address doesn't tell where its caret stands. */

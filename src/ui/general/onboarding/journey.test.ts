@@ -120,6 +120,9 @@ describe('a journey', () => {
     expect(at()).toBe('dictation');
     journey.next('dictation');
     expect(journey.view().outcomes).toEqual({ dictation: 'completed' });
+    journey.back();
+    journey.skip('dictation');
+    expect(journey.view().outcomes).toEqual({ dictation: 'skipped' });
   });
 
   it('takes a press just after a step went on by itself for that step', () => {

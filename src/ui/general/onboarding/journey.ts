@@ -146,8 +146,8 @@ export class Journey {
 
   skip(slide: SlideId): void {
     if (this.#isLatePress()) return;
-    // What is done already is nothing to do without.
-    if (isReady(this.#view, slide)) return this.complete(slide);
+    // What was done just now is nothing to do without.
+    if (isReady(this.#view, slide) && !this.#isLookedAtAgain()) return this.complete(slide);
     this.#leave(slide, skipSlide(this.#view, slide, Date.now()));
   }
 

@@ -19,7 +19,7 @@ import styles from './steps.module.css';
 import { useMoveOn } from './use-move-on.ts';
 
 export function SignInStep({ texts: { signin: texts }, gate, onReady, onDone }: StepProps) {
-  useMoveOn(gate.open, [texts.title, texts.lede, texts.signedInAs], { onReady, onDone });
+  useMoveOn('signin', gate.open, { onReady, onDone });
   if (gate.open && gate.account) {
     return (
       <>

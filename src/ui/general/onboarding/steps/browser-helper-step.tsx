@@ -17,7 +17,7 @@ export function useHelperConnected(): boolean | undefined {
 
 export function BrowserHelperStep({ texts: { chrome: texts, signInFirst }, gate, ...signals }: StepProps) {
   const connected = useHelperConnected();
-  useMoveOn(connected, [texts.done], signals);
+  useMoveOn('chrome', connected, signals);
   // A browser is connected to an account.
   if (!gate.open) return <SignInFirst gate={gate} why={signInFirst} />;
   return (

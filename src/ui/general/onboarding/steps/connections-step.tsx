@@ -19,7 +19,7 @@ export function ConnectionsStep({ texts: { permissions: texts }, settings, ...si
     onFocus: true,
   });
   const isDone = view !== undefined && allConnected(view);
-  useMoveOn(isDone, [texts.allDone], signals);
+  useMoveOn('permissions', isDone, signals);
   return (
     <>
       <StepHeading title={texts.title} lede={asksBeforeSending(settings) ? texts.lede : texts.ledeSends} />

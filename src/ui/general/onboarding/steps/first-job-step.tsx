@@ -65,8 +65,7 @@ export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, setting
   const { agentWorks, noKeys } = useWhatWorks();
   const outcome = watch && demoOutcome(watch.run);
   const running = outcome === 'running' ? watch?.demoId : undefined;
-  const steps = watch?.run?.steps ?? [];
-  useMoveOn(outcome === 'proved', [...steps.map((step) => stepText(step, t)), texts.proved], signals);
+  useMoveOn('job', outcome === 'proved', signals);
   if (!gate.open) return <SignInFirst gate={gate} why={signInFirst} />;
   return (
     <>

@@ -34,7 +34,7 @@ export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, ...sig
     voice.reload();
     setInterview(false);
   }
-  useMoveOn(imported && !interview, [t(summary), texts.done], signals);
+  useMoveOn('memory', imported && !interview, signals);
 
   if (!gate.open) return <SignInFirst gate={gate} why={signInFirst} />;
   return (

@@ -2,6 +2,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { PracticeLanding } from '../../../../shared/account/account.ts';
 import type { LexiconState } from '../../../../shared/data/lexicon.ts';
+import { TAKES_DICTATION } from '../../../../shared/focus/own-field.ts';
 import { DictateButton, useDictationHere } from '../../../dictation/bar/dictate-here.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -42,7 +43,14 @@ function usePractice(open: boolean) {
 
   return {
     landing,
-    field: { ref: field, value: text, onChange: setText, hideLabel: true, className: styles.practice },
+    field: {
+      ref: field,
+      value: text,
+      onChange: setText,
+      hideLabel: true,
+      className: styles.practice,
+      [TAKES_DICTATION]: true,
+    },
   };
 }
 
@@ -61,7 +69,7 @@ function TryWithButton({ texts: { dictation: texts }, ...signals }: StepProps) {
     setText(words);
     setLanded(words);
   });
-  useMoveOn(landed, [landed], signals);
+  useMoveOn('dictation', landed, signals);
   return (
     <>
       <StepHeading title={texts.title} lede={texts.ledeButton} />
@@ -87,9 +95,7 @@ function TryWithButton({ texts: { dictation: texts }, ...signals }: StepProps) {
 
 function TryWithKey({ texts: { dictation: texts }, settings, ...signals }: StepProps) {
   const { landing, field } = usePractice(true);
-  const { recorded, heard, cleaned, delivered } = texts;
-  const news = [recorded, heard, landing?.heard ?? '', cleaned, landing?.cleaned ?? '', delivered];
-  useMoveOn(landing?.delivered && landing, news, signals);
+  useMoveOn('dictation', landing?.delivered && landing, signals);
   return (
     <>
       <StepHeading
@@ -171,7 +177,7 @@ export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings
     // The next try is to land there.
     field.ref.current?.focus();
   });
-  useMoveOn(right, [texts.review, texts.right], signals);
+  useMoveOn('say-it', right, signals);
   if (!gate.open) return <SignInFirst gate={gate} why={signInFirst} />;
 
   /** What came out is told for as long as it stands there. */

@@ -84,7 +84,7 @@ function WakeTest({
   const [baseline, setBaseline] = useState<number>();
   if (status && baseline === undefined) setBaseline(status.answered);
   const heard = status !== undefined && status.answered > (baseline ?? Infinity);
-  useMoveOn(heard, [texts.heard], signals);
+  useMoveOn('hotkeys', heard, signals);
 
   function line(): string {
     if (heard) return texts.heard;

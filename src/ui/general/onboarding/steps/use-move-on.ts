@@ -1,18 +1,24 @@
-// A step that is done goes on by itself, once its reader has had the time for what it says now.
+// A step that is done goes on by itself, once its reader has seen what it says now.
 import { useEffect, useEffectEvent, useState } from 'react';
-import { splitWords } from '../../../../shared/text/strings.ts';
+import type { SlideId } from '../../../../shared/onboarding/slides.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import type { StepProps } from './step-parts.tsx';
 
-/** Until somebody has seen that the page changed. */
-const NOTICED_MS = 1500;
-/** Of people who read quietly, most need less. */
-const WORD_MS = 250;
+const GOES_ON_AFTER_MS = {
+  signin: 1800,
+  dictation: 2600,
+  job: 2200,
+  permissions: 1400,
+  chrome: 1600,
+  memory: 2200,
+  hotkeys: 1600,
+  'say-it': 1800,
+} satisfies Partial<Record<SlideId, number>>;
 
-/** `news` is what the page says since `reason` became truthy. A new reason, a key or a press starts the wait again. */
+/** Once `reason` is truthy. A new reason, a key or a press starts the wait again. */
 export function useMoveOn(
+  slide: keyof typeof GOES_ON_AFTER_MS,
   reason: unknown,
-  news: readonly string[],
   { onReady, onDone }: Pick<StepProps, 'onReady' | 'onDone'>,
 ): void {
   const [uses, setUses] = useState(0);
@@ -21,7 +27,7 @@ export function useMoveOn(
   useWindowEvent('keydown', () => setUses((count) => count + 1));
   useWindowEvent('pointerdown', () => setUses((count) => count + 1));
 
-  const ms = NOTICED_MS + WORD_MS * splitWords(news.join(' ')).length;
+  const ms = GOES_ON_AFTER_MS[slide];
   useEffect(() => {
     if (!reason) return;
     ready(true);
