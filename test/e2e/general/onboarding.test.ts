@@ -145,9 +145,9 @@ test('from an empty folder to a sentence in another program, with a quit on the 
     await shoot(page, 'memory');
     await page.getByRole('textbox').fill('On my way, ten minutes.');
     await next(page, 'hotkeys');
-    await expect
-      .poll(() => page.evaluate('dorvane.writingVoice.status().then(({ answered }) => answered.length)'))
-      .toBe(2);
+    expect(await page.evaluate('dorvane.writingVoice.status().then(({ answered }) => answered.length)')).toBe(
+      1,
+    );
     await next(page, 'say-it');
     await page.getByRole('textbox').fill('hello dorvane');
     await expectStep(page, 'background');

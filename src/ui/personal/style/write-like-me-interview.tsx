@@ -1,6 +1,6 @@
 // A few questions, answered out loud or typed, from which the agent learns to write like the user.
 import { Mic, Square } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { INTERVIEW_PROMPTS, type WritingVoiceStatus } from '../../../shared/style/interview.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
@@ -14,6 +14,7 @@ import { Eyebrow, Muted } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { type FieldDictation, useFieldDictation } from '../ask/box/use-field-dictation.ts';
 import styles from './style.module.css';
+import { useTypedAnswers } from './typed-answers.ts';
 import { useVoiceLearned } from './voice-learned.ts';
 
 const PLACEHOLDERS: Partial<Record<FieldDictation['state'], string>> = {
@@ -35,26 +36,15 @@ export function WriteLikeMeInterview({ compact = false, onAnswered, onFinished }
   const voice = useBridgeData(() => dorvane.writingVoice.status());
   const voiceLearned = useVoiceLearned(voice.data);
   const [at, setAt] = useState(0);
-  const [answer, setAnswer] = useState('');
-  /** What stands in the field, and was neither saved nor skipped. */
-  const unsaved = useRef('');
-  function write(text: string): void {
-    unsaved.current = text;
-    setAnswer(text);
-  }
-  const dictation = useFieldDictation((said) => {
-    const before = unsaved.current.trimEnd();
-    write(before ? `${before} ${said}` : said);
-  });
   const question = INTERVIEW_PROMPTS[at] ?? INTERVIEW_PROMPTS[0];
-
-  // Who leaves the page by its own buttons has answered all the same.
-  useEffect(
-    () => () => {
-      const text = unsaved.current.trim();
-      if (text) void dorvane.writingVoice.answer(question.id, text);
-    },
-    [question.id],
+  const [typed, changeTyped] = useTypedAnswers();
+  const answer = typed[question.id] ?? '';
+  const write = (text: string) => changeTyped((all) => ({ ...all, [question.id]: text }));
+  const dictation = useFieldDictation((said) =>
+    changeTyped((all) => {
+      const before = all[question.id]?.trimEnd();
+      return { ...all, [question.id]: before ? `${before} ${said}` : said };
+    }),
   );
   const isLast = at === INTERVIEW_PROMPTS.length - 1;
 

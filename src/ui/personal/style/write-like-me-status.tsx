@@ -10,6 +10,7 @@ import { useConfirmation } from '../../kit/layout/confirmation.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
 import { Notice } from '../../kit/status/states.tsx';
+import { useTypedAnswers } from './typed-answers.ts';
 import { useVoiceLearned } from './voice-learned.ts';
 import { WriteLikeMeInterview } from './write-like-me-interview.tsx';
 
@@ -19,9 +20,11 @@ export function WriteLikeMeStatus() {
   const voiceLearned = useVoiceLearned(voice.data);
   const [again, setAgain] = useState(false);
   const [round, setRound] = useState(0);
+  const [, changeTyped] = useTypedAnswers();
   const { ask, confirmation } = useConfirmation();
   const forget = useAction(async () => {
     voice.set(await dorvane.writingVoice.forget());
+    changeTyped(() => ({}));
     finish();
   });
   const isLearned = (voice.data?.answered.length ?? 0) >= INTERVIEW_PROMPTS.length && !again;
