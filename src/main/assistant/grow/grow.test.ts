@@ -170,7 +170,7 @@ describe('choices', () => {
     setSettings({ onboarding: { done: true } });
     expect(snapshot().askGoal).toBe(true);
     createMainWindow();
-    mainWindow()?.show();
+    mainWindow()?.bringForward();
     expect(feedbackBusy()).toBe(true);
     setSettings({ tour: { done: true } });
     expect(feedbackBusy()).toBe(true);

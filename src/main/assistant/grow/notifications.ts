@@ -12,12 +12,13 @@ import {
   type NoticeText,
 } from '../../../shared/grow/tips/notice-texts.ts';
 import { uiLanguageOf } from '../../../shared/settings/settings.ts';
-import { isAnythingOn } from '../../core/lifecycle/activity.ts';
+import { isAttending } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { noteUse } from '../../core/telemetry/usage.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
+import { wasDayCardShown } from './day-card/service.ts';
 import { growFile, saveGrowFile } from './grow-file.ts';
 import { progressView } from './progress.ts';
 import { markTipSeen, nextTip, tipOfDay, wordTip } from './tip-of-day.ts';
@@ -44,11 +45,14 @@ function show({ title, body }: NoticeText, onClick: () => void): boolean {
   }
 }
 
-/** Every tip goes out once at most, and a second one on a day only to those who asked for several notifications. */
+/**
+ * Every tip goes out once at most, and none that stood on Home today. A second one on a day comes only to those who asked for
+ * several notifications.
+ */
 function tipToSend(today: string): Tip | null {
   const { cardDismissedDay, prefs } = growFile();
   const tip = tipOfDay(today);
-  if (tip && !growFile().current?.notified) return tip;
+  if (tip && !growFile().current?.notified && !wasDayCardShown(today)) return tip;
   return prefs.perDay > 1 && cardDismissedDay !== today ? nextTip(today) : null;
 }
 
@@ -85,7 +89,7 @@ function send(choice: NotificationChoice, today: string, tip: Tip | null): boole
 /** Milestones are not offered: they are celebrated on the Progress page, and would use up the day's notification. */
 export function checkNotifications(launchedAt: number, now = Date.now()): void {
   const { prefs, shown, streakRemindedDay, missedShown } = growFile();
-  const moment = { prefs, shown, now, hour: new Date(now).getHours(), launchedAt, busy: isAnythingOn() };
+  const moment = { prefs, shown, now, hour: new Date(now).getHours(), launchedAt, busy: isAttending() };
   const isWelcomed = getSettings().onboarding.done !== false;
   // What they invite to would not count in incognito.
   if (!isWelcomed || isIncognito() || !mayNotify(moment)) return;

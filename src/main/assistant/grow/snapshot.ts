@@ -6,7 +6,7 @@ import { getSettings } from '../../core/store/settings.ts';
 import { growFile, saveGrowFile } from './grow-file.ts';
 import { progressView } from './progress.ts';
 import { isSignedIn } from './requests.ts';
-import { tipOfDay, wordTip } from './tip-of-day.ts';
+import { tipOnHome, wordTip } from './tip-of-day.ts';
 
 function asksGoal(goal: string | null): boolean {
   const { goals, goalAsked } = growFile();
@@ -28,9 +28,7 @@ export function snapshot(now = Date.now()): GrowSnapshot {
     file.celebrated.push(...quiet);
     saveGrowFile();
   }
-  // During the welcome nobody sees it, and what it is about may be done there.
-  const showsTips = file.prefs.tips && getSettings().onboarding.done !== false;
-  const tip = showsTips && file.cardDismissedDay !== today ? tipOfDay(today) : null;
+  const tip = tipOnHome(today);
   return {
     view,
     prefs: file.prefs,

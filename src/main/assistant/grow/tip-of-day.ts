@@ -23,6 +23,13 @@ export function tipOfDay(today: string): Tip | null {
   return fits && !file.seenTips.includes(tip.id) ? tip : null;
 }
 
+/** During the welcome nobody sees it, and what it is about may be done there. */
+export function tipOnHome(today: string): Tip | null {
+  const { prefs, cardDismissedDay } = growFile();
+  const showsTips = prefs.tips && getSettings().onboarding.done !== false;
+  return showsTips && cardDismissedDay !== today ? tipOfDay(today) : null;
+}
+
 /** In place of the one in hand, which has had its turn. */
 export function nextTip(today: string): Tip | null {
   const file = growFile();

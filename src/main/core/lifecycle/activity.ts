@@ -41,14 +41,19 @@ export function isDictating(): boolean {
 }
 
 export function feedbackBusy(): boolean {
-  return isActive(...DICTATION_IN_FLIGHT, 'agentRun', 'firstQuestions');
+  return isActive(...DICTATION_IN_FLIGHT, 'agentRun', 'meeting', 'firstQuestions');
 }
 
 export function updateBusy(): boolean {
   return isActive(...DICTATION_IN_FLIGHT, 'agentRun', 'agentListening', 'meeting', 'speech');
 }
 
-/** Until nothing is, no tip and no question comes by itself, and the panels stay over a full-screen program. */
+/** Until nobody is, no tip and no question comes by itself. */
+export function isAttending(): boolean {
+  return isAnythingOn() || isActive('meeting');
+}
+
+/** Until nothing is, the panels stay over a full-screen program. */
 export function isAnythingOn(): boolean {
   return isActive(
     ...DICTATION_IN_FLIGHT,

@@ -7,6 +7,9 @@ import { isQuietDay, type DayDigest } from './digest.ts';
 import { FIRST_LINE, localLine, quietLine } from './local-line.ts';
 import type { ModelWords } from './model-text.ts';
 
+/** As many as the model gets to choose from. */
+const CANDIDATES = 4;
+
 export interface DayCard {
   /** The day that it tells of, and the day on which it was made. */
   day: string;
@@ -41,16 +44,21 @@ function countsOf({
   return { dictations, tasks: agentFinished, notes, meetings, minutesSaved };
 }
 
-/** The tips that fit somebody who has `used` these, starting from another one each day. */
+/** The tips that fit somebody who has `used` these, without the tip of the day, which stands on Home by itself. */
+function otherTips(used: ReadonlySet<string>, hotkeys: HotkeyMap, tipOfDay?: string): Tip[] {
+  return fittingTips(used, hotkeys).filter(({ id }) => id !== tipOfDay);
+}
+
+/** Those for the day card, starting from another one each day. */
 export function candidateTips(
   digest: DayDigest,
   used: ReadonlySet<string>,
   hotkeys: HotkeyMap = {},
-  count = 4,
+  tipOfDay?: string,
 ): Tip[] {
-  const tips = fittingTips(used, hotkeys);
+  const tips = otherTips(used, hotkeys, tipOfDay);
   const start = dayNumber(digest.day) % Math.max(1, tips.length);
-  return [...tips.slice(start), ...tips.slice(0, start)].slice(0, count);
+  return [...tips.slice(start), ...tips.slice(0, start)].slice(0, CANDIDATES);
 }
 
 function toldTip(tip: Tip, lang: UiLanguage, hotkeys: HotkeyMap) {
@@ -58,12 +66,16 @@ function toldTip(tip: Tip, lang: UiLanguage, hotkeys: HotkeyMap) {
   return { tipTitle: title, tip: body, tipRoute: tip.route, tipAction: action };
 }
 
-/** A local card lasts all day. Meanwhile its tip can have been followed, and the key that it names have changed. */
-export function withTipOfNow(card: DayCard, used: ReadonlySet<string>, hotkeys: HotkeyMap): DayCard {
+/** A local card lasts all day. Meanwhile its tip can have been followed or become the tip of the day, and its key have changed. */
+export function withTipOfNow(
+  card: DayCard,
+  used: ReadonlySet<string>,
+  hotkeys: HotkeyMap,
+  tipOfDay?: string,
+): DayCard {
   const told = TIPS.find(({ title }) => title[card.lang] === card.tipTitle);
   if (card.source !== 'fallback' || !told) return card;
-  const fitting = fittingTips(used, hotkeys);
-  // The last one, since the tip of the day is among the first.
+  const fitting = otherTips(used, hotkeys, tipOfDay);
   const tip = fitting.includes(told) ? told : fitting.at(-1);
   return tip ? { ...card, ...toldTip(tip, card.lang, hotkeys) } : card;
 }
@@ -78,8 +90,7 @@ export function fallbackCard(
   const quiet = isQuietDay(digest);
   const quietQuote = digest.isFirstDay ? FIRST_LINE[lang] : quietLine(digest.day, lang);
   const quote = quiet ? quietQuote : localLine(digest, lang);
-  const tip =
-    candidateTips(digest, used, hotkeys, 1)[0] ?? TIPS[dayNumber(digest.day) % TIPS.length] ?? TIPS[0];
+  const tip = candidateTips(digest, used, hotkeys)[0] ?? TIPS[dayNumber(digest.day) % TIPS.length] ?? TIPS[0];
   return {
     day: digest.day,
     madeFor,

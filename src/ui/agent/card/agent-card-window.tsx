@@ -106,7 +106,7 @@ function AgentCard() {
 
   const resting = !run && !microphone.recording && !microphone.error && !hearing;
   const offer = useInterruptedRuns(resting);
-  const showsKept = kept.requests.length > 0 && !microphone.recording && (isNews || isLookedAt || !resting);
+  const showsKept = kept.requests.length > 0 && !microphone.recording && (isNews || isLookedAt);
   const saysMore = isLookedAt || view.open || view.others.some(({ phase }) => !isFinished(phase));
   const isAside = wasRead && !saysMore && !microphone.error && !hearing && !showsKept;
   const keys = {

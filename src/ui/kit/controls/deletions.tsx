@@ -5,7 +5,7 @@ import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
 import { dorvane } from '../bridge.ts';
 import { UNEXPLAINED, useAction } from '../data/use-action.ts';
-import { isWriting } from '../data/use-free-moment.ts';
+import { isWriting } from '../data/use-visit.ts';
 import { useTranslate, useUiLanguage } from '../language/language-provider.tsx';
 import { OneLine } from '../language/one-line.tsx';
 import { Button } from './button.tsx';

@@ -5,7 +5,7 @@ import { chatTitle } from '../../../shared/ask/chat-list.ts';
 import type { AskCitation } from '../../../shared/ask/records.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
-import { isOnTour } from '../../kit/data/use-free-moment.ts';
+import { isOnTour } from '../../kit/data/use-visit.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Page } from '../../kit/layout/page.tsx';

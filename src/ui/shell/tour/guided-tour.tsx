@@ -10,7 +10,7 @@ import {
 } from '../../../shared/onboarding/tour.ts';
 import { normalizeSidebar, pinnedPages } from '../../../shared/settings/sidebar.ts';
 import { Button } from '../../kit/controls/button.tsx';
-import { useFreeMoment } from '../../kit/data/use-free-moment.ts';
+import { useVisit } from '../../kit/data/use-visit.ts';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import { useIsHosted } from '../../kit/data/use-local-set-up.ts';
 import { useWhatWorks } from '../../kit/data/what-works.tsx';
@@ -72,9 +72,9 @@ export function GuidedTour({ route, settings, saveSettings, account, onRunning }
   const onSignal = useEffectEvent((signal: string) => signal === TOUR_SIGNALS.start && start());
   useEffect(() => onTourSignal((signal) => onSignal(signal)), []);
 
-  const isInvited =
-    !run && !settings.tour && settings.onboarding?.done !== false && firstWord(route) === 'home';
-  const showsInvite = useFreeMoment(isInvited);
+  const isHome = firstWord(route) === 'home';
+  const isInvited = isHome && !run && !settings.tour && settings.onboarding?.done !== false;
+  const showsInvite = useVisit(isHome, isInvited);
 
   const step = run?.steps[run.index];
   if (run && step) {

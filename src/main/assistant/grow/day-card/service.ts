@@ -20,8 +20,10 @@ import { getSettings } from '../../../core/store/settings.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { askJson } from '../../../core/routes/ask-json.ts';
 import { readNotesAhead } from '../../../personal/notes/store/notes.ts';
+import { growFile } from '../grow-file.ts';
 import { dayAt, featuresUsed } from '../progress.ts';
 import { tipKeys } from '../tip-keys.ts';
+import { tipOnHome } from '../tip-of-day.ts';
 import { readSources } from './sources.ts';
 
 const log = logger('day');
@@ -36,10 +38,16 @@ let running: AbortController | undefined;
 /** After a change in place. */
 const saveDayCard = () => dayCache.note((cache) => cache);
 
+/** Home was opened on that day, and with it the tip of the day. */
+export const wasDayCardShown = (day: string) => dayCache.current.shownDay === day;
+
+/** The tip that stands on Home beside the card, or was dismissed there. */
+const tipBeside = () => tipOnHome(dayAt())?.id ?? growFile().current?.id;
+
 function dayState(): DayState {
   const { card, attempts } = dayCache.current;
   return {
-    card: card && withTipOfNow(card, featuresUsed(), tipKeys()),
+    card: card && withTipOfNow(card, featuresUsed(), tipKeys(), tipBeside()),
     writing: running !== undefined && attempts <= 1,
   };
 }
@@ -47,7 +55,7 @@ function dayState(): DayState {
 /** Gives the word for how it went. */
 async function writeWithModel(digest: DayDigest, lang: UiLanguage, today: string, signal: AbortSignal) {
   const cache = dayCache.current;
-  const tips = candidateTips(digest, featuresUsed(), tipKeys());
+  const tips = candidateTips(digest, featuresUsed(), tipKeys(), tipBeside());
   const options = { label: 'day', maxTokens: ANSWER_TOKENS, deadlineMs: DEADLINE_MS, signal };
   const answer = await askJson(DAY_QUOTE_BRIEF, modelRequest(digest, lang, tips), options);
   const words = readModelCard(answer, lang, tips);

@@ -16,7 +16,7 @@ import { readDraft, type ReviewProfile, type ReviewResult } from '../../../../sh
 import { account, credentials } from '../../../core/account/credentials.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { push } from '../../../core/bridge/push.ts';
-import { isAnythingOn } from '../../../core/lifecycle/activity.ts';
+import { isAttending } from '../../../core/lifecycle/activity.ts';
 import { usesLocalApi } from '../../../core/net/addresses.ts';
 import { onEmitted } from '../../../core/telemetry/events.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
@@ -35,7 +35,7 @@ function mayAsk(request: AskRequest): boolean {
   // Nobody would read it.
   if (usesLocalApi()) return false;
   try {
-    return shouldAsk(askState.current, request, Date.now(), isAnythingOn());
+    return shouldAsk(askState.current, request, Date.now(), isAttending());
   } catch {
     // Whether the user is busy could not be told.
     return false;

@@ -4,12 +4,14 @@ import { asStrings } from '../../../../shared/basics/records.ts';
 import { MOMENTS_DONE_EVENT, WRITE_REVIEW_EVENT } from '../../../../shared/feedback/review.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
-import { useFreeMoment } from '../../../kit/data/use-free-moment.ts';
+import { useVisit } from '../../../kit/data/use-visit.ts';
 import { useSitePages } from '../../../kit/data/use-site-pages.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Modal } from '../../../kit/layout/modal.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
+import type { PageProps } from '../../../shell/page-props.ts';
+import { firstWord } from '../../../shell/route.ts';
 import { ReviewForm } from './review-form.tsx';
 import styles from './review.module.css';
 import { useReviewDraft } from './use-review-draft.ts';
@@ -20,12 +22,12 @@ function focusFirstControl(stage: HTMLElement | null): void {
   stage?.querySelector<HTMLElement>('button, input')?.focus({ preventScroll: true });
 }
 
-export function ReviewPrompt() {
+export function ReviewPrompt({ route }: Pick<PageProps, 'route'>) {
   const t = useTranslate();
   const draft = useReviewDraft();
   const [stage, setStage] = useState<Stage>('closed');
   // Whoever wants to write one does not wait.
-  const canAsk = useFreeMoment(stage === 'ask');
+  const canAsk = useVisit(firstWord(route) === 'home', stage === 'ask');
   useEffect(() => void (canAsk && dorvane.reviews.shown()), [canAsk]);
   // A ref, because the answer about a moment can arrive after something else has opened the dialog.
   const openedBy = useRef<'program' | 'user' | null>(null);

@@ -6,7 +6,7 @@ import type { PlayState } from '../../../../shared/grow/play/state.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { useFreeMoment } from '../../../kit/data/use-free-moment.ts';
+import { useVisit } from '../../../kit/data/use-visit.ts';
 import { useGrowSnapshot } from '../../../kit/data/use-grow-snapshot.ts';
 import { burstConfetti } from '../widgets/bursts.ts';
 import { CelebrationMoment } from './celebration-moment.tsx';
@@ -77,7 +77,7 @@ export function CelebrationOverlay() {
   const [snapshot, setSnapshot] = useGrowSnapshot();
   // A copy, taken once it shows: newer snapshots do not change it, and while it waits there may be more to tell.
   const [moments, setMoments] = useState<string[] | null>(null);
-  const isOpen = useFreeMoment(moments !== null || Boolean(snapshot?.moments.length));
+  const isOpen = useVisit(true, moments !== null || Boolean(snapshot?.moments.length));
   if (!moments && isOpen && snapshot) setMoments(snapshot.moments);
   if (!moments || !snapshot) return null;
 

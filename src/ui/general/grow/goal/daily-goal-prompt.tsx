@@ -7,19 +7,22 @@ import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Modal } from '../../../kit/layout/modal.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
-import { useFreeMoment } from '../../../kit/data/use-free-moment.ts';
+import { useVisit } from '../../../kit/data/use-visit.ts';
 import { useGrowSnapshot } from '../../../kit/data/use-grow-snapshot.ts';
 import { useSettings } from '../../../kit/data/use-settings.ts';
+import type { PageProps } from '../../../shell/page-props.ts';
+import { firstWord } from '../../../shell/route.ts';
 import { GoalOptions } from './goal-options.tsx';
 
-export function DailyGoalPrompt() {
+export function DailyGoalPrompt({ route }: Pick<PageProps, 'route'>) {
   const t = useTranslate();
   const { settings } = useSettings();
   const [snapshot, setSnapshot] = useGrowSnapshot();
   const [choice, setChoice] = useState(DEFAULT_GOAL);
   const [isAnswered, setAnswered] = useState(false);
 
-  const isOpen = useFreeMoment(settings.tour !== undefined && snapshot?.askGoal === true && !isAnswered);
+  const isWanted = settings.tour !== undefined && snapshot?.askGoal === true && !isAnswered;
+  const isOpen = useVisit(firstWord(route) === 'home', isWanted);
 
   function answer(goal: GoalId | null) {
     setAnswered(true);
