@@ -110,7 +110,7 @@ export async function startProgram(): Promise<Program> {
   const window = (name: string) => until(`the ${name} window`, () => host.windows.named(name));
   const main = await window('main-window');
   // The user dictates into another program meanwhile.
-  main.show = main.showInactive;
+  main.bringForward = main.show;
   const bar = await BarPage.open(host, await window('pill'));
   await until('the Windows helper', isContextAvailable);
   await warmWords();

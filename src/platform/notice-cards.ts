@@ -111,7 +111,7 @@ export class NoticeCards {
     card.setBounds({ height });
     this.#arrange();
     card.showOnAllDesktops?.();
-    card.showInactive();
+    card.show();
     if (!notice.staysUntilAnswered) setTimeout(() => card.close(), PASSES_AFTER_MS).unref();
     const isPressed = await card.evaluate(`(${ANSWER})(${JSON.stringify(tonesOf(notice))})`);
     if (isPressed === true) notice.onClick?.();

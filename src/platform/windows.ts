@@ -85,12 +85,13 @@ export interface AppWindow {
   pressEnter(): Promise<void>;
   capture(): Promise<Picture>;
 
-  /** Shows, restores and focuses. */
+  /** Shows it. Whichever program has the keyboard keeps it. */
   show(): void;
-  showInactive(): void;
+  /** Shows, restores and focuses it: for a window that the person has just asked for, and for no other. */
+  bringForward(): void;
   hide(): void;
   maximize(): void;
-  /** `show` brings it back. */
+  /** `bringForward` brings it back. */
   minimize(): void;
   close(): void;
   /** False while minimised. */
@@ -115,7 +116,10 @@ export interface AppWindow {
   setOnTop(onTop: boolean): void;
   /** Hands the keyboard to the window behind. Absent on a host that only runs where the agent cannot type. */
   blur?(): void;
-  /** Shows it before everything else, takes the keyboard from whoever has it, and flashes its taskbar button. */
+  /**
+   * For what nobody has just asked for, and must not be missed: its taskbar button flashes. An alert comes before everything
+   * else, and an ordinary window waits behind the program in front. That program keeps the keyboard.
+   */
   demandAttention(): void;
   /** Keeps it in view on every virtual desktop. Absent on a host whose floating windows always are. */
   showOnAllDesktops?(): void;
@@ -140,7 +144,7 @@ export interface Windows {
   bundleUrl(): string;
   setPolicy(policy: PagePolicy): void;
   /**
-   * Told of each window that was shown to have the keyboard, by its handle. Only on Windows, which may leave the keyboard
+   * Told of each window that was brought forward to have the keyboard, by its handle. Only on Windows, which may leave the keyboard
    * with the program in front.
    */
   onShown?(listener: (handle: number) => void): Unsubscribe;

@@ -12,7 +12,8 @@ import { startNetwork } from '../core/net/register.ts';
 import { prepareEnvironment } from '../core/process/inherited.ts';
 import { readData } from '../core/store/data/data-file.ts';
 import { tellOfFileTroubles } from '../core/store/file-notices.ts';
-import { bringMainWindowForward } from '../core/windows/main-window.ts';
+import { comeBack } from '../core/windows/come-back.ts';
+import { createMainWindow, mainWindow } from '../core/windows/main-window.ts';
 import { registerVideoMediaScheme } from '../studio/video-render/register.ts';
 import { applyStagedUpdateAtLaunch } from '../shell/updates/register.ts';
 import { REGISTRATIONS } from './features.ts';
@@ -50,7 +51,9 @@ async function start(host: Platform): Promise<boolean> {
 
   applyPagePolicy();
   host.bridge.serve(bridgeReceiver);
-  onSignInAnnounced(bringMainWindowForward);
+  onSignInAnnounced(() => {
+    if (!comeBack(mainWindow())) createMainWindow();
+  });
   void runSteps(START_STEPS);
   logger('app').info(`Dorvane ${host.app.version} started in ${Math.round(performance.now())}ms`);
   return true;

@@ -98,7 +98,7 @@ it('a panel that was shown stays open while it counts as hidden, and takes click
   const taken = () => calls.splice(0);
   panel.hide();
   panel.setClickThrough(false);
-  panel.showInactive();
+  panel.show();
   taken();
 
   panel.hide();
@@ -110,7 +110,7 @@ it('a panel that was shown stays open while it counts as hidden, and takes click
       ['setIgnoreMouseEvents', true, { forward: false }],
     ],
   ]);
-  panel.showInactive();
+  panel.show();
   expect([panel.isVisible(), taken()]).toEqual([
     true,
     [
@@ -189,7 +189,7 @@ it('tells which window is to have the keyboard, since Windows may not give it to
   const told: number[] = [];
   const stop = host.windows.onShown?.((handle) => told.push(handle));
   showClipboard();
-  createPillWindow()?.showInactive();
+  createPillWindow()?.show();
   stop?.();
   expect(told).toEqual([0x10000]);
 });

@@ -116,6 +116,37 @@ test('a spoken request asks, shows its message, sends the edited draft, and is r
   await expect.poll(() => desktop.isShown('notch')).toBe(false);
 });
 
+test('a task that waits for the browser leaves the keyboard and the view to the program in front', async ({
+  launch,
+  provider,
+  desktop,
+  openEditor,
+}) => {
+  provider.speech.always(REQUEST);
+  const microphone = writeWav(
+    test.info().outputPath('microphone.wav'),
+    joined([silence(1), spoken(REQUEST)]),
+  );
+  const app = await launch({
+    signedIn: true,
+    settings: { ...SETTINGS, agentOffWithoutHelper: true },
+    microphone,
+  });
+  await app.hearsKeys();
+  const [page, card] = [await app.page(), await app.page('notch')];
+  const editor = await openEditor();
+  const speechHeard = await watchForSpeech(card);
+  await desktop.xdotool('keydown', AGENT_KEY);
+  await speechHeard();
+  await desktop.xdotool('sleep', 1, 'keyup', AGENT_KEY);
+  await expect(page).toHaveURL(/#\/integrations/);
+  await desktop.xdotool('type', 'still writing');
+  await expect.poll(editor.text).toBe('still writing');
+
+  await card.getByRole('button', { name: 'Connect your browser' }).click();
+  await expect.poll(editor.hasFocus).toBe(false);
+});
+
 test('hands-free listening ends after its silence, or with its microphone, also when the recorder will not stop', async ({
   start,
   provider,

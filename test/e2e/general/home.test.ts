@@ -57,8 +57,12 @@ test('a first day: a goal is picked, and a typed task earns XP and joins the lis
   await expect(page.getByText('New here? Take the tour')).toHaveCount(0);
   await box.pressSequentially('What');
   await expect(box).toHaveValue('What');
-  await expect(page.getByRole('dialog')).toHaveCount(0);
   await box.blur();
+  // It waits for the next visit, as somebody may be reading by now.
+  await page.getByRole('link', { name: 'Notes', exact: true }).click();
+  await expect(page.locator('main[data-route="notes"]')).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await page.getByRole('link', { name: 'Home', exact: true }).click();
   await page
     .getByRole('dialog')
     .getByRole('radio', { name: /Serious/ })

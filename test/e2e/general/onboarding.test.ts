@@ -84,6 +84,8 @@ test('from an empty folder to a sentence in another program, with a quit on the 
   await test.step('a practice dictation, on the step where the user left', async () => {
     await expectStep(page, 'dictation');
     provider.speech.always(SENTENCE);
+    // Whoever clicks beside the field has no other to speak into.
+    await page.getByRole('heading', { level: 1 }).click();
     await speaker.dictate(4);
     await expect(page.getByText('Typed where your cursor was')).toBeVisible();
     await expect(page.getByRole('textbox')).toHaveValue(new RegExp(SENTENCE));

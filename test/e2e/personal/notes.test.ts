@@ -12,6 +12,7 @@ import { HOTKEY, Speaker } from '../../support/e2e/speaker.ts';
 import { expect, type LaunchOptions, test } from '../../support/e2e/test.ts';
 
 const NOTE_KEY = 'ctrl+alt+n';
+const AGENT_KEY = 'ctrl+alt+space';
 const ENGLISH =
   'Buy milk. New note, call the plumber. Remind me to pay the rent tomorrow at 5. Wake me up at 7 tomorrow.';
 const ARABIC = 'اشتري عيش. ملاحظة تانية، كلم السباك. فكرني أدفع الإيجار بكرة. صحيني بكرة الساعة 8 الصبح.';
@@ -83,7 +84,7 @@ test('one breath becomes notes, a reminder and an alarm, which outlive a kill', 
     .toBe('done');
 });
 
-test('an alarm covers a full-screen window until Escape or a spoken "stop"', async ({
+test('an alarm covers a full-screen window and leaves it the keyboard until Escape or a spoken "stop"', async ({
   launch,
   desktop,
   openEditor,
@@ -105,12 +106,6 @@ test('an alarm covers a full-screen window until Escape or a spoken "stop"', asy
   expect(await desktop.windowBounds('alarm')).toEqual({ x: 0, y: 0, ...SCREEN });
   await (await app.page('alarm')).getByRole('button', { name: 'Stop' }).waitFor();
   await expect.poll(() => desktop.colourAt({ x: 20, y: SCREEN.height - 20 })).toBe('1D2023');
-  await desktop.xdotool('key', 'Escape');
-  await expect.poll(isShown).toBe(false);
-  expect((await remindersOf(page))[0]?.snoozedUntil).toBeGreaterThan(Date.now());
-
-  await page.evaluate(`dorvane.alarms.list().then(([{ id }]) => dorvane.alarms.cancel(id))`);
-  await ring();
   const alarm = await app.page('alarm');
   await alarm.evaluate('void dorvane.alarm.onDuck((duck) => (window.ducked = duck))');
   await desktop.xdotool('key', HOTKEY);
@@ -120,7 +115,18 @@ test('an alarm covers a full-screen window until Escape or a spoken "stop"', asy
   await desktop.xdotool('key', HOTKEY);
   await expect.poll(isShown).toBe(false);
   expect((await remindersOf(page))[0]).toMatchObject({ history: [{ action: 'fired' }] });
-  expect(await editor.text()).toBe('');
+
+  await page.evaluate(`dorvane.alarms.list().then(([{ id }]) => dorvane.alarms.cancel(id))`);
+  await ring();
+  await expect.poll(isShown).toBe(true);
+  await desktop.xdotool('type', 'on ');
+  await expect.poll(editor.text).toBe('on ');
+  expect(await isShown()).toBe(true);
+  await desktop.xdotool('key', AGENT_KEY);
+  await expect.poll(editor.hasFocus).toBe(false);
+  await desktop.xdotool('key', 'Escape');
+  await expect.poll(isShown).toBe(false);
+  expect((await remindersOf(page))[0]?.snoozedUntil).toBeGreaterThan(Date.now());
 });
 
 test('a follow-up leads to its note, and a half-typed one outlives a look at another page', async ({

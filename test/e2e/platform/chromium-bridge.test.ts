@@ -70,7 +70,7 @@ test('a dropped file has its path, and a pasted picture has none', async ({ host
     addEventListener('paste', (event) => note(event.clipboardData.files));
   </script>`;
   const window = await loadedWindow(host, { name: 'page', kind: 'framed' }, { html });
-  window.show();
+  window.bringForward();
   const file = path.join(desktop.home, 'ملف one.txt');
   writeFileSync(file, 'four');
   const page = await pages.named('page');

@@ -76,7 +76,7 @@ test('sees the screen, its windows and the pointer', async ({ host, desktop }) =
     { name: 'red', kind: 'framed', bounds },
     { html: '<title>Red ✓</title><body bgcolor="#ff2000">' },
   );
-  window.show();
+  window.bringForward();
   const pixel = async () => {
     const [screen] = await host.screen.captureSources(['screen'], SCREEN);
     return [...screen!.thumbnail!.crop({ x: 300, y: 300, width: 1, height: 1 }).toRgba()];
@@ -190,7 +190,7 @@ test('a right click offers a menu, whose items edit the page or run their action
     { name: 'form', kind: 'framed', bounds },
     { html: '<textarea style="width:500px;height:300px"></textarea>' },
   );
-  window.show();
+  window.bringForward();
   await host.clipboard.writeText('pasted');
   await expect.poll(() => desktop.colourAt({ x: 200, y: 200 })).toBe('FFFFFF');
   const [[request]] = await Promise.all([
@@ -263,7 +263,7 @@ test('notifications stand one above the other, report a click, and leave the key
     bounds: { x: SCREEN.width - 400, y: SCREEN.height - 500, width: 400, height: 500 },
   });
   panel.load({ html: '<body style="margin: 0; height: 100vh; background: #ff4f8b">' });
-  panel.showInactive();
+  panel.show();
   await isCard({ x: SCREEN.width - 100, y: SCREEN.height - 20 }).toBe('FF4F8B');
   panel.raise();
   await isCard(low!).toBe(GRAPHITE);

@@ -23,7 +23,7 @@ test('a floating panel shows over another program and never takes its focus', as
   const editor = await openEditor();
   const panel = await loadedWindow(host, { name: 'panel', kind: 'floating', bounds: PANEL }, PANEL_PAGE);
   expect(await desktop.isShown('panel')).toBe(false);
-  panel.show();
+  panel.bringForward();
   await expect.poll(() => desktop.colourAt(PAINTED)).toBe(MINT);
   expect(await desktop.windowBounds('panel')).toEqual(PANEL);
   await expect.poll(() => panel.evaluate('[innerWidth, innerHeight]')).toEqual([PANEL.width, PANEL.height]);
@@ -64,7 +64,7 @@ test('a panel that the window manager got hold of first is taken back, and so is
     { name: 'panel', kind: 'floating', bounds: PANEL },
     PANEL_PAGE,
   ).finally(() => clearInterval(stalls));
-  panel.show();
+  panel.bringForward();
   await expect.poll(() => desktop.colourAt(PAINTED)).toBe(MINT);
   await expect.poll(editor.hasFocus).toBe(true);
   expect((await desktop.run('wmctrl', '-l')).trim().split('\n')).toHaveLength(1);
@@ -77,7 +77,7 @@ test('a focusable panel takes the keyboard and gives it back', async ({ host, de
     { name: 'panel', kind: 'floating', bounds: PANEL, focusable: true },
     PANEL_PAGE,
   );
-  panel.showInactive();
+  panel.show();
   await expect.poll(() => desktop.colourAt(PAINTED)).toBe(MINT);
   await Promise.all([
     nextEvent(panel, 'focus'),
@@ -116,7 +116,7 @@ test('a panel keeps the keyboard from windows that open meanwhile, and gives it 
   }
 
   await panel.evaluate('document.querySelector("input").focus()');
-  await openLate('second', () => panel.show());
+  await openLate('second', () => panel.bringForward());
   await expect.poll(() => panel.isFocused()).toBe(true);
   await openLate('third');
   await desktop.xdotool('type', 'mine');
@@ -134,7 +134,7 @@ test('a framed window is placed, covered, minimised, maximised and closed by the
   const bounds = { x: 150, y: 100, width: 700, height: 500 };
   const window = await loadedWindow(host, { name: 'framed', kind: 'framed', bounds });
   expect(await desktop.run('wmctrl', '-l')).toBe('');
-  window.show();
+  window.bringForward();
   await expect.poll(() => desktop.windowBounds('framed')).toEqual(bounds);
   await expect.poll(() => window.evaluate('[innerWidth, innerHeight]')).toEqual([700, 500]);
   const id = (await desktop.windowId('framed'))!;
@@ -150,12 +150,12 @@ test('a framed window is placed, covered, minimised, maximised and closed by the
   await expect.poll(states).not.toContain('ABOVE');
   await desktop.xdotool('windowminimize', id);
   await expect.poll(() => window.isVisible()).toBe(false);
-  window.show();
+  window.bringForward();
   window.maximize();
   await expect.poll(() => window.bounds().width).toBe(host.screen.primaryDisplay().workArea.width);
   window.hide();
   await expect.poll(() => desktop.run('wmctrl', '-l')).toBe('');
-  window.show();
+  window.bringForward();
   await expect
     .poll(() => desktop.windowBounds('framed'))
     .toMatchObject({ width: host.screen.primaryDisplay().workArea.width });
@@ -165,7 +165,7 @@ test('a framed window is placed, covered, minimised, maximised and closed by the
 test('a hidden page animates, and records the microphone and the screen', async ({ host, desktop }) => {
   host.windows.setPolicy({ mayNavigate: () => false, mayUse: () => true, onWindowRequest: () => {} });
   const window = await loadedWindow(host, { name: 'recorder', kind: 'hidden' });
-  window.show();
+  window.bringForward();
   await window.evaluate('new Promise(requestAnimationFrame).then(() => new Promise(requestAnimationFrame))');
   const record = (constraints: object) =>
     window.evaluate(`navigator.mediaDevices.getUserMedia(${JSON.stringify(constraints)}).then((stream) => new Promise((resolve) => {
@@ -238,7 +238,7 @@ test('a window loads again after its page, or the whole browser, has died', asyn
   pages,
 }) => {
   const panel = await loadedWindow(host, { name: 'panel', kind: 'floating', bounds: PANEL }, PANEL_PAGE);
-  panel.show();
+  panel.bringForward();
   const page = await pages.named('panel');
   const session = await page.context().newCDPSession(page);
   const browserPid = Number(

@@ -40,7 +40,7 @@ for (const [name, start] of Object.entries(HOSTS)) {
         expect([window.isLoading(), window.isCrashed()]).toEqual([false, false]);
       }
 
-      window.show();
+      window.bringForward();
       expect(window.isVisible()).toBe(true);
       await expect.poll(() => window.isFocused()).toBe(true);
       window.setBounds({ x: 200, width: 700 });
@@ -53,7 +53,7 @@ for (const [name, start] of Object.entries(HOSTS)) {
       window.on('closed', () => closings++);
       window.close();
       window.close();
-      window.show();
+      window.bringForward();
       window.load({ route: '/' });
       expect([closings, window.isClosed(), window.isVisible(), window.isLoading()]).toEqual([
         1,
@@ -66,11 +66,11 @@ for (const [name, start] of Object.entries(HOSTS)) {
 
     test('a floating window takes the focus only when it may', async ({ host }) => {
       const window = await loadedWindow(host, { name: 'panel', kind: 'floating' });
-      window.show();
+      window.bringForward();
       await window.capture();
       expect([window.isVisible(), window.isFocused()]).toEqual([true, false]);
       window.setFocusable(true);
-      window.show();
+      window.bringForward();
       await expect.poll(() => window.isFocused()).toBe(true);
     });
 

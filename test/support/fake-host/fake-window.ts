@@ -90,15 +90,19 @@ export class FakeWindow implements AppWindow {
   pressEnter = () => this.insertText('\n');
   capture = (): Promise<Picture> => blankPicture(this.#bounds);
 
-  show(): void {
+  show = () => void (this.#visible = !this.#closed);
+
+  bringForward(): void {
     if (this.#closed) return;
     this.#visible = true;
     this.#focused = this.focusable;
   }
 
   demandAttention(): void {
-    this.show();
-    this.raise();
+    if (this.options.kind !== 'framed') {
+      this.show();
+      this.raise();
+    }
     this.isFlashing = true;
   }
 
@@ -114,7 +118,6 @@ export class FakeWindow implements AppWindow {
     this.emit('closed');
   }
 
-  showInactive = () => void (this.#visible = !this.#closed);
   maximize = () => void (this.maximized = true);
   minimize = () => this.hide();
   raise = () => void (this.timesRaised += 1);

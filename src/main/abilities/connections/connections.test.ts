@@ -291,7 +291,7 @@ test('the window comes back past the browser, for a moment', async () => {
   const window = api().host.windows.create({ name: 'main-window', kind: 'framed' });
   const { integrationsHub } = api().host.openPage(window);
   expect(await integrationsHub.comeBack()).toBe(true);
-  expect([window.isFocused(), window.onTop]).toEqual([true, true]);
+  expect([window.isVisible(), window.isFocused(), window.onTop]).toEqual([true, false, true]);
   await vi.waitFor(() => expect(window.onTop).toBe(false));
 
   expect(await integrationsHub.open('http://a.test')).toMatchObject({ ok: false });

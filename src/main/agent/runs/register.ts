@@ -1,7 +1,8 @@
 // Agent runs: starting them, the desk that shows them, and what the person can do to them.
 import { combinedUndo, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
-import { createMainWindow, toMainWindow } from '../../core/windows/main-window.ts';
+import { toMainWindow } from '../../core/windows/main-window.ts';
+import { passesGate } from '../../dictation/session/gate.ts';
 import { agentDeskForFeedback } from '../../shell/feedback/card/slots.ts';
 import { agentRunKeys } from '../../shell/hotkeys/slots.ts';
 import { lexicon } from '../../language/lexicon/loaded.ts';
@@ -34,7 +35,7 @@ export function registerAgentRuns(): Unsubscribe {
     agentDeskForFeedback.fill(onAgentDesk),
     onPlaybackStarted(quietenRun),
     onAgentDesk((desk) => toMainWindow('agent:desk', desk)),
-    onAgentGateClosed(() => createMainWindow('/')),
+    onAgentGateClosed(() => void passesGate()),
     startScheduledApprovalRelay(),
   ];
   return combinedUndo(undos);

@@ -9,11 +9,11 @@ import { inQuotes, logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { warmVoice } from '../../speech/synthesis/models/kokoro-model.ts';
 import { stopSpeaking } from '../../speech/synthesis/speaking/queue.ts';
-import { openDorvanePage } from '../../core/windows/main-window.ts';
-import { gateOpen } from '../../dictation/session/gate.ts';
+import { passesGate } from '../../dictation/session/gate.ts';
 import { stopDictation } from '../../dictation/session/start-stop.ts';
 import { pauseMedia, resumeMedia } from '../../speech/quiet/quiet.ts';
 import { refreshTrayMenu } from '../../shell/menus/tray.ts';
+import { alarmIsRinging } from '../../personal/notes/alarm/ringer.ts';
 import { setPillHiddenForAgent } from '../../shell/panels/bar/bar-window.ts';
 import { showNotch } from '../../shell/panels/card/card-window.ts';
 import { sendToNotch } from '../../shell/panels/card/state.ts';
@@ -145,7 +145,7 @@ export function toggleAgentListening(replyTo: string | null = null, activation: 
     log.info(`finishing, sending what was said — ${reason}`);
     return sendWhatWasSaid();
   }
-  if (!gateOpen()) return openDorvanePage('/');
+  if (!passesGate()) return;
 
   log.info(`activated by: ${reason}`);
   micTrigger = triggerForActivation(reason);
@@ -175,6 +175,7 @@ export function toggleAgentListening(replyTo: string | null = null, activation: 
 
 /** Whoever presses the agent's key while a question waits can answer with the letters on the card too. */
 export function answerByKeyboard(): void {
+  if (alarmIsRinging()) return;
   const asking = toldLast(Date.now())?.find(({ phase }) => phase === 'confirm' || phase === 'ask');
   if (asking && listening) sendToNotch('agent:follow-up', asking.id);
 }

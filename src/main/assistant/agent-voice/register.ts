@@ -11,6 +11,7 @@ import {
   onCardPageLost,
   showNotch,
 } from '../../shell/panels/card/card-window.ts';
+import { giveAlarmKeyboard } from '../../personal/notes/alarm/ringer.ts';
 import { registerCardWindow } from '../../shell/panels/card/register.ts';
 import { sendToNotch } from '../../shell/panels/card/state.ts';
 import { registerSessionsWindow } from '../../shell/panels/sessions/register.ts';
@@ -45,7 +46,7 @@ import {
 import { registerLiveMode } from './live/register.ts';
 import { listenAfterWake } from './on-wake.ts';
 import { songInterceptor } from './quick-requests.ts';
-import { keepForBrowser, lacksBrowser } from './waiting-tasks.ts';
+import { keepForBrowser, lacksBrowser, tellNoBrowser } from './waiting-tasks.ts';
 
 function followDesk(desk: AgentDesk): void {
   sendToNotch('agent:desk', desk);
@@ -83,12 +84,15 @@ export function registerAgentVoice(): Unsubscribe {
     spokenTasks.fill({ mustWait: lacksBrowser, keep: keepForBrowser }),
     agentInMenus.fill({ isListening: agentListening, toggleListening: toggle }),
     agentKeys.fill({
-      openMicrophone: (reason, { pushToTalk }) =>
-        toggleAgentListening(foregroundRunId(), { reason, pushToTalk }),
+      openMicrophone(reason, { pushToTalk }) {
+        giveAlarmKeyboard();
+        toggleAgentListening(foregroundRunId(), { reason, pushToTalk });
+      },
       openFollowUp: ({ pushToTalk }) => openFollowUp(pushToTalk),
       answerByKeyboard,
       askAboutScreen: (reason) => toggleAgentListening(null, { reason, aboutScreen: true }),
       closeMicrophone: toggle,
+      tellNoBrowser,
       clearListening: discardListening,
       showHearing: (line) => (line ? showHearing(line) : clearHearing()),
     }),

@@ -42,7 +42,7 @@ import { agentMicTrigger, setAgentListening, wasCalledAgain, wasForLiveMode } fr
 import { answersCard, routeWords } from './route-words.ts';
 import { screenFor, takePendingScreen } from './screen-context.ts';
 import { studyTeacher } from './slots.ts';
-import { askForMissing } from './waiting-tasks.ts';
+import { showMissing } from './waiting-tasks.ts';
 
 const log = logger('agent');
 
@@ -228,7 +228,7 @@ export async function receiveSpeech(
 export async function tryAgain(id: string): Promise<void> {
   let taken: Promise<void> | undefined;
   const trying = tryKept(id, async ({ words, ...spoken }) => {
-    if (words && askForMissing()) return false;
+    if (words && showMissing()) return false;
     if (words && spoken.clip.audioBuffer.length === 0) {
       taken = startKept(words, spoken.saidAt);
       return true;

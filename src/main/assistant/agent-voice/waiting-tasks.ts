@@ -5,7 +5,9 @@ import { type Said, said } from '../../../shared/language/said.ts';
 import { agentHasHelper } from '../../abilities/browser/helper/status.ts';
 import { lacksLanguageModel } from '../../core/account/local-api/process.ts';
 import { logger } from '../../core/log/logger.ts';
-import { openDorvanePage } from '../../core/windows/main-window.ts';
+import { openBehind, openDorvanePage, type PageRoute } from '../../core/windows/main-window.ts';
+import { barStatus } from '../../dictation/session/surroundings.ts';
+import { giveAlarmKeyboard } from '../../personal/notes/alarm/ringer.ts';
 import { showHearing, tellKept } from './card-presence.ts';
 import { keepWords } from './kept-requests.ts';
 
@@ -21,13 +23,21 @@ function missingLine(): Said | null {
     : said('Kept. Connect your browser, then press “Start”.');
 }
 
-/** Leads to what a kept task still waits for, and tells whether there is anything. */
-export function askForMissing(): boolean {
+/** Leads to what a kept task still waits for, with `open`, and tells whether there is anything. */
+function askForMissing(open: (route: PageRoute) => void): boolean {
   const line = missingLine();
   if (!line) return false;
   showHearing(line, TOLD_MS);
-  openDorvanePage(lacksBrowser() ? '/integrations/chrome' : '/settings/agent');
+  open(lacksBrowser() ? '/integrations/chrome' : '/settings/agent');
   return true;
+}
+
+/** For a press of the button that starts it. */
+export const showMissing = () => askForMissing(openDorvanePage);
+
+/** For somebody who holds the agent's key after they have passed the browser by. */
+export function tellNoBrowser(): void {
+  if (!giveAlarmKeyboard()) barStatus(said('Connect your browser under Integrations first'), 'failed');
 }
 
 export function keepForBrowser(words: string): void {
@@ -35,5 +45,5 @@ export function keepForBrowser(words: string): void {
   logger('agent').info('a spoken task is kept — the browser helper is missing');
   keepWords(words);
   tellKept();
-  askForMissing();
+  askForMissing(openBehind);
 }

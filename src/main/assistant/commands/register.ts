@@ -4,6 +4,7 @@ import { promptSources } from '../../agent/loop/links.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
+import { passesGate } from '../../dictation/session/gate.ts';
 import { spokenBranches } from '../../dictation/slots.ts';
 import { fixKeys } from '../../shell/hotkeys/slots.ts';
 import { finishCommandMode } from './branches/command-mode.ts';
@@ -16,7 +17,9 @@ import { readLists } from './shortcuts/store.ts';
 function registerSelectionFix(): void {
   const logFailure = (error: unknown) => logger('fix').error('failed:', error);
   fixKeys.fill({
-    fixSelection: () => void fixFromHotkey().catch(logFailure),
+    fixSelection() {
+      if (passesGate()) void fixFromHotkey().catch(logFailure);
+    },
     offerFix: (at) => void offerFix(at).catch(logFailure),
     dismissFixChip: dismissUnlessOnChip,
   });

@@ -43,5 +43,5 @@ export function showLearnPanel({ running, reviewing }: LearnState): void {
   open.setBounds(boundsFor(reviewing));
   // Only the review has something to type into.
   open.setFocusable(reviewing);
-  if (!open.isVisible()) open.showInactive();
+  if (!open.isVisible()) open.show();
 }

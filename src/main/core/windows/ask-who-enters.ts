@@ -2,14 +2,15 @@
 // say so.
 import { platform } from '../../../platform/current.ts';
 import type { MessageBox } from '../../../platform/dialogs.ts';
-import { bringMainWindowForward, mainWindow } from './main-window.ts';
+import { comeBack } from './come-back.ts';
+import { mainWindow } from './main-window.ts';
 
 /** The first of its two buttons says yes. */
 export async function askWhoEnters(
   wording: Pick<MessageBox, 'message' | 'detail' | 'buttons' | 'signal'>,
 ): Promise<boolean> {
   const parent = mainWindow();
-  if (parent) bringMainWindowForward();
+  comeBack(parent);
   const chosen = await platform().dialogs.message({
     type: 'question',
     title: 'Dorvane',

@@ -1,4 +1,4 @@
-// Bringing a window back to the user.
+// Bringing a window back to a user who was sent elsewhere, and may have gone on writing there: it comes without the keyboard.
 import type { AppWindow } from '../../../platform/windows.ts';
 import { logger } from '../log/logger.ts';
 

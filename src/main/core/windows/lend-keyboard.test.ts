@@ -11,7 +11,7 @@ it('gives the keyboard back to the program that had it, unless the user has gone
   const panel = host().windows.create({ name: 'card', kind: 'floating' });
   const take = () => {
     panel.setFocusable(true);
-    panel.show();
+    panel.bringForward();
   };
   await lendKeyboard(panel, take);
   returnKeyboard(panel);

@@ -4,7 +4,13 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { setSettings } from '../store/settings.ts';
 import { brandIcon } from './brand-icon.ts';
-import { createMainWindow, openDorvanePage, openStudyPage, showMainWindow } from './main-window.ts';
+import {
+  createMainWindow,
+  openBehind,
+  openDorvanePage,
+  openStudyPage,
+  showMainWindow,
+} from './main-window.ts';
 import { windowSizeFor } from './window-size.ts';
 
 const host = useFakeHost();
@@ -96,6 +102,19 @@ it('moves an open page without reloading it, and lets no text become script', as
   showMainWindow('/jobs');
   await vi.advanceTimersByTimeAsync(5000);
   expect(main.page).toEqual({ route: '/jobs' });
+});
+
+it('has a page that nobody asked for wait behind the program in front', async () => {
+  openBehind('/integrations');
+  await vi.advanceTimersByTimeAsync(5000);
+  const main = host().windows.named('main-window')!;
+  const state = () => [main.isVisible(), main.isFocused(), main.isFlashing];
+  expect([main.page, ...state()]).toEqual([{ route: '/integrations' }, false, false, true]);
+  openDorvanePage('/notes');
+  expect(state()).toEqual([true, true, true]);
+  main.blur();
+  openBehind('/jobs');
+  expect([main.evaluated.at(-1), ...state()]).toEqual([expect.stringContaining('#/jobs'), true, false, true]);
 });
 
 it("offers editing in the interface's language", async () => {

@@ -67,7 +67,7 @@ function revealOnce(target: AppWindow): void {
     revealed = true;
     clearTimeout(fallback);
     if (reason) log.info(`showing the main window via ${reason}`);
-    target.show();
+    target.bringForward();
   }
   target.on('painted', () => reveal());
   target.on('loaded', () => reveal('did-finish-load'));
@@ -94,7 +94,6 @@ function buildWindow(route: string): AppWindow {
   forwardRendererLogs(built);
   recoverFromCrashes(built, route);
   attachEditMenu(built, () => getSettings().uiLanguage);
-  revealOnce(built);
   built.load({ route });
   return built;
 }
@@ -103,22 +102,18 @@ function buildWindow(route: string): AppWindow {
 export function createMainWindow(route = '/'): AppWindow {
   asked.emit();
   const open = mainWindow();
-  if (!open) return (current = buildWindow(route));
+  if (!open) {
+    current = buildWindow(route);
+    revealOnce(current);
+    return current;
+  }
   open.load({ route });
-  open.show();
+  open.bringForward();
   return open;
 }
 
-export function bringMainWindowForward(): void {
-  const open = mainWindow();
-  if (open) open.show();
-  else createMainWindow();
-}
-
-/** Has the open page go to `route` after running `preparation`. A page that does not answer is loaded afresh. */
-function navigate(route: PageRoute, preparation = ''): void {
-  const open = mainWindow();
-  if (!open) return void createMainWindow(route);
+/** Has the page go to `route` after running `preparation`. A page that does not answer is loaded afresh. */
+function lead(open: AppWindow, route: PageRoute, preparation = ''): void {
   const told = open
     .evaluate(`void (${preparation}location.hash = ${JSON.stringify(`#${route}`)})`)
     .then(() => true)
@@ -126,7 +121,21 @@ function navigate(route: PageRoute, preparation = ''): void {
   void within(PAGE_ANSWER_MS, told, false).then((isThere) => {
     if (!isThere && !open.isClosed()) open.load({ route });
   });
-  open.show();
+}
+
+function navigate(route: PageRoute, preparation?: string): void {
+  const open = mainWindow();
+  if (!open) return void createMainWindow(route);
+  lead(open, route, preparation);
+  open.bringForward();
+}
+
+/** For a page that nobody has just asked for: it waits behind the program in front, which keeps the keyboard. */
+export function openBehind(route: PageRoute): void {
+  const open = mainWindow();
+  if (open) lead(open, route);
+  else current = buildWindow(route);
+  mainWindow()?.demandAttention();
 }
 
 /** A preparation that loads the page again when it is there already, and so would not notice. */
@@ -139,7 +148,7 @@ export function showMainWindow(route: PageRoute, { afresh = false } = {}): void 
   navigate(route, afresh ? reloadAt(route) : '');
 }
 
-/** The route may come from a model or a server, so anything but a plain path opens the home page. */
+/** For a request in words. The route may come from a model or a server, so anything but a plain path opens the home page. */
 export function openDorvanePage(route: PageRoute): void {
   navigate(PLAIN_ROUTE.test(route) ? route : '/');
 }

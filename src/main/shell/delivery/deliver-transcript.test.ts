@@ -29,7 +29,7 @@ const TARGET: DeliveryTarget = {
 function ownWindowInFront(focusedElement = 'none') {
   const window = host().windows.create({ name: 'main-window', kind: 'framed' });
   window.evaluate = async (script) => (script.includes('selectionStart') ? undefined : focusedElement);
-  window.show();
+  window.bringForward();
   return window;
 }
 
@@ -308,7 +308,7 @@ describe('on Windows', () => {
     createMainWindow();
     const window = host().windows.named('main-window')!;
     const { onboarding } = host().openPage(window);
-    window.show();
+    window.bringForward();
     await onboarding.practiceField(true);
     window.evaluate = async () => 'none';
     expect(await deliverTranscript('Hi', 'paste')).toMatchObject({ reason: 'dorvane-has-focus' });

@@ -45,7 +45,7 @@ function endRun(id: string, more: Partial<AgentRun> = {}): void {
 
 function showMainWindow(): void {
   createMainWindow();
-  mainWindow()?.show();
+  mainWindow()?.bringForward();
 }
 
 beforeEach(() => {

@@ -33,13 +33,15 @@ export const quilletKey = new Slot<{
 }>('quilletKey');
 
 export const agentKeys = new Slot<{
-  /** Opens the microphone for the foreground run. It asks the gate first, and may refuse. */
+  /** Opens the microphone for the foreground run, and gives a ringing alarm the keyboard. It asks the gate first, and may refuse. */
   openMicrophone(reason: string, options: { pushToTalk: boolean }): void;
   openFollowUp(options: { pushToTalk: boolean }): void;
   /** Gives the card the keyboard when it asks something. */
   answerByKeyboard(): void;
   /** Opens the microphone and captures the screen around the pointer. */
   askAboutScreen(reason: string): void;
+  /** The agent waits for a browser that the user has not connected. */
+  tellNoBrowser(): void;
   /** Closes the microphone and sends what was said. */
   closeMicrophone(reason: string): void;
   /** Forgets that the microphone is open, and sends nothing. */

@@ -86,7 +86,7 @@ export async function popupBarMenu(): Promise<void> {
   if (!bar) return platform().menus.popup(barMenu());
   await lendKeyboard(bar, () => {
     bar.setFocusable(true);
-    bar.show();
+    bar.bringForward();
   });
   try {
     await platform().menus.popup(barMenu(), bar);

@@ -46,7 +46,7 @@ function showLanguagePanel(): void {
   if (target.isCrashed()) target.load({ route: '/language-panel' });
   target.setBounds(placement(target.bounds().height));
   whenLoaded(target, () => {
-    target.show();
+    target.bringForward();
     fadeInWindow(target);
     push(target, 'langpanel:opened');
   });

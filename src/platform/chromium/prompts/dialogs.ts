@@ -37,6 +37,7 @@ export function createDialogs(windows: ChromiumWindows, home: string): Dialogs {
   async function inDialog<T>(
     title: string,
     bounds: Size,
+    isAskedFor: boolean,
     converse: (window: AppWindow) => Promise<T>,
   ): Promise<T | undefined> {
     if (!windows.hasDisplay) {
@@ -45,18 +46,21 @@ export function createDialogs(windows: ChromiumWindows, home: string): Dialogs {
     }
     const window = windows.createUnlisted({ name: 'dialog', kind: 'framed', bounds, bridge: false });
     loadPrompt(window, title);
+    // A message can come while the person writes in another program.
+    if (isAskedFor || windows.all().some((other) => other.isFocused())) window.bringForward();
+    else window.show();
     return converse(window).finally(() => window.close());
   }
 
   async function choose(request: FileRequest): Promise<string[]> {
     const title = request.title ?? (request.pick === 'save' ? 'Save' : 'Open');
-    return (await inDialog(title, CHOOSER_SIZE, (window) => chooseFiles(window, request, home))) ?? [];
+    return (await inDialog(title, CHOOSER_SIZE, true, (window) => chooseFiles(window, request, home))) ?? [];
   }
 
   return {
     isSupported: () => windows.hasDisplay,
     async message(box) {
-      const answer = await inDialog(box.title, BOX_SIZE, (window) => {
+      const answer = await inDialog(box.title, BOX_SIZE, false, (window) => {
         box.signal?.addEventListener('abort', () => window.close());
         const asked = ask(window, boxHtml(box));
         showWholeText(window).catch(() => {}); // closed before it could be measured

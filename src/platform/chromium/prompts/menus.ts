@@ -58,6 +58,7 @@ export function createMenus(windows: ChromiumWindows, screen: Screen): Menus {
     let picked: MenuItem | undefined = { submenu: topItems };
     menu.setBounds(boundsFor(topItems, screen, at));
     loadPrompt(menu, 'Menu');
+    menu.bringForward();
     while (picked?.submenu) {
       const items: MenuItem[] = picked.submenu;
       menu.setBounds(boundsFor(items, screen, at));

@@ -62,10 +62,10 @@ export function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (mark) => `&#${mark.charCodeAt(0)};`);
 }
 
+/** Its owner shows it. */
 export function loadPrompt(window: AppWindow, title: string): void {
   const head = `<!doctype html><title>${escapeHtml(title)}</title><style>${STYLE}</style>`;
   window.load({ html: `${head}<form></form><script>${SCRIPT}</script>` });
-  window.show();
 }
 
 /** Shows `html` in the prompt's window. Undefined when the user presses Escape or closes the window. */

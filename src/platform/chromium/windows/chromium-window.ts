@@ -125,11 +125,14 @@ export class ChromiumWindow implements AppWindow {
     return this.#inTurn(() => this.#openPage());
   }
 
-  show = () => this.#show(this.#isFocusable);
-  showInactive = () => this.#show(false);
+  show = () => this.#show(false);
+  bringForward = () => this.#show(this.#isFocusable);
 
-  /** Without a window manager's taskbar there is nothing to flash. */
-  demandAttention = () => this.#show(true);
+  /** Nothing flashes: many a window manager has no taskbar. */
+  demandAttention(): void {
+    if (this.#options.kind !== 'framed' || !this.#services.hasDisplay) this.#show(false);
+    else if (!this.isVisible()) this.minimize();
+  }
 
   hide(): void {
     this.#isVisible = false;
@@ -153,7 +156,12 @@ export class ChromiumWindow implements AppWindow {
   }
 
   maximize = () => this.#command(() => this.#frame.maximize?.());
-  minimize = () => this.#command(() => this.#frame.minimize?.());
+  minimize = () =>
+    this.#command(async () => {
+      await this.#openPage();
+      this.#isVisible = true;
+      this.#frame.minimize?.();
+    });
   raise = () => this.#command(() => this.#frame.raise?.());
   setOnTop = (onTop: boolean) => this.#command(() => this.#frame.setOnTop?.(onTop));
   setOpacity = (opacity: number) => this.#command(() => this.#frame.setOpacity?.(opacity));

@@ -16,6 +16,7 @@ const ATOM_NAMES = [
   'UTF8_STRING',
   'WM_CLASS',
   'WM_NAME',
+  'WM_HINTS',
   'WM_NORMAL_HINTS',
   'WM_SIZE_HINTS',
   'WM_STATE',

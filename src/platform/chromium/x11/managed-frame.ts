@@ -12,7 +12,10 @@ import { wordsOf, type XConnection } from './connection.ts';
 const HINT = { userPosition: 1, userSize: 2, minimumSize: 16, gravity: 512 };
 /** Positions then mean the page's corner, not the frame's, so that bounds read back as they were set. */
 const STATIC_GRAVITY = 10;
+const NORMAL = 1;
 const ICONIC = 3;
+const HINT_INPUT = 1;
+const HINT_STATE = 2;
 const REMOVE_STATE = 0;
 const ADD_STATE = 1;
 /** Says that the user asked, which no window manager refuses. */
@@ -71,15 +74,8 @@ export class ManagedFrame implements Frame {
 
   show({ focus }: { focus: boolean }): void {
     const x = this.#x;
-    if (this.#place === 'held') {
-      x.client.UnmapWindow(this.#window);
-      x.client.ReparentWindow(this.#window, x.root, this.#bounds.x, this.#bounds.y);
-      x.client.ChangeWindowAttributes(this.#window, { overrideRedirect: 0 });
-    }
-    if (this.#place !== 'shown') this.#prepareToMap(focus);
-    this.#place = 'shown';
     this.#isMinimized = false;
-    x.client.MapWindow(this.#window);
+    this.#map(focus);
     if (focus)
       x.client.SendClientMessage(x.root, this.#window, x.atom('_NET_ACTIVE_WINDOW'), 32, [FROM_PAGER]);
   }
@@ -119,12 +115,26 @@ export class ManagedFrame implements Frame {
 
   minimize(): void {
     const x = this.#x;
+    this.#isMinimized = true;
+    if (this.#place !== 'shown') return this.#map(false);
     x.client.SendClientMessage(x.root, this.#window, x.atom('WM_CHANGE_STATE'), 32, [ICONIC]);
   }
 
   dispose(): void {
     for (const unsubscribe of this.#subscriptions) unsubscribe();
     this.#x.client.DestroyWindow(this.#holder);
+  }
+
+  #map(focus: boolean): void {
+    const x = this.#x;
+    if (this.#place === 'held') {
+      x.client.UnmapWindow(this.#window);
+      x.client.ReparentWindow(this.#window, x.root, this.#bounds.x, this.#bounds.y);
+      x.client.ChangeWindowAttributes(this.#window, { overrideRedirect: 0 });
+    }
+    if (this.#place !== 'shown') this.#prepareToMap(focus);
+    this.#place = 'shown';
+    x.client.MapWindow(this.#window);
   }
 
   #askForState(change: number, states: number[]): void {
@@ -146,6 +156,8 @@ export class ManagedFrame implements Frame {
       'WM_SIZE_HINTS',
       sizeHints(this.#bounds, this.#options.minimumSize),
     );
+    const state = this.#isMinimized ? ICONIC : NORMAL;
+    x.setWords(this.#window, 'WM_HINTS', 'WM_HINTS', [HINT_INPUT | HINT_STATE, 1, state, 0, 0, 0, 0, 0, 0]);
     x.setWords(this.#window, '_NET_WM_STATE', 'ATOM', this.#isMaximized ? this.#maximizedStates() : []);
     if (focus) x.client.DeleteProperty(this.#window, x.atom('_NET_WM_USER_TIME'));
     else x.setWords(this.#window, '_NET_WM_USER_TIME', 'CARDINAL', [0]);

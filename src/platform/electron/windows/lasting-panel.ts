@@ -17,14 +17,14 @@ export class LastingPanel extends ElectronWindow {
     if (this.isVisible()) this.#setAway(true);
   }
 
-  override showInactive(): void {
-    if (this.#isAway) this.#setAway(false);
-    else super.showInactive();
-  }
-
   override show(): void {
     if (this.#isAway) this.#setAway(false);
-    super.show();
+    else super.show();
+  }
+
+  override bringForward(): void {
+    if (this.#isAway) this.#setAway(false);
+    super.bringForward();
   }
 
   override setOpacity(opacity: number): void {

@@ -2,7 +2,7 @@
 import { EventEmitter } from 'node:events';
 import { pathToFileURL } from 'node:url';
 import { isDeepStrictEqual } from 'node:util';
-import { app, BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron';
+import { BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron';
 import { Emitter, type Unsubscribe } from '../../../shared/basics/emitter.ts';
 import type { Rect } from '../../../shared/geometry/rect.ts';
 import type { Picture } from '../../images.ts';
@@ -86,6 +86,11 @@ export class ElectronWindow implements AppWindow {
   }
 
   show(): void {
+    // A maximised window that shows already would lose its size.
+    if (!this.isVisible()) this.native?.showInactive();
+  }
+
+  bringForward(): void {
     if (this.native?.isMinimized()) this.native.restore();
     if (this.#maximizeOnShow) this.native?.maximize();
     this.#maximizeOnShow = false;
@@ -95,7 +100,7 @@ export class ElectronWindow implements AppWindow {
       shown.emit(this.native.getNativeWindowHandle().readUInt32LE());
   }
 
-  /** Maximising would also show the window, so a hidden one waits for `show`. */
+  /** Maximising would also show the window, so a hidden one waits for `bringForward`. */
   maximize(): void {
     if (this.isVisible()) this.native?.maximize();
     else this.#maximizeOnShow = true;
@@ -106,14 +111,14 @@ export class ElectronWindow implements AppWindow {
   }
 
   demandAttention(): void {
-    this.show();
-    this.raise();
-    this.native?.flashFrame(true);
-    app.focus({ steal: true });
-  }
-
-  showInactive(): void {
-    this.native?.showInactive();
+    if (this.#floats) {
+      this.show();
+      this.raise();
+    } else if (!this.isVisible()) {
+      // Any other way to show it would lay it over the program in front.
+      this.minimize();
+    }
+    if (!this.isFocused()) this.native?.flashFrame(true);
   }
 
   hide(): void {

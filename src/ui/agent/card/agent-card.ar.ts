@@ -33,6 +33,7 @@ export default {
   'Reached {n} actions in — saved my place, carrying on': 'نفّذت {n} من الإجراءات — حفظت موضعي وأتابع',
   'Said, but not done yet': 'قيل ولم يُنفَّذ بعد',
   'Kept. Connect your browser, then press “Start”.': 'حُفظ طلبك. اربط متصفحك ثم اضغط «ابدأ».',
+  'Connect your browser under Integrations first': 'اربط متصفحك أولًا من صفحة التكاملات',
   'Set up a language model': 'أعدّ نموذجًا لغويًا',
   'Kept. Set up a language model, then press “Start”.': 'حُفظ طلبك. أعدّ نموذجًا لغويًا، ثم اضغط «ابدأ».',
   'Kept. Connect your browser and set up a language model, then press “Start”.':

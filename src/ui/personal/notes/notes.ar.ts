@@ -81,6 +81,7 @@ export default {
   'Missed by {time} — set for {at}.': 'تأخّر {time} عن موعده {at}.',
   'Snooze {minutes} min': 'تأجيل {minutes} دقائق',
   'Esc snoozes.': 'زر Esc يؤجّل.',
-  'Esc snoozes. Or press your push-to-talk key and say “stop” or “snooze”.':
-    'زر Esc يؤجّل. أو استخدم اختصار «اضغط وتكلّم» وقل «توقف» أو «أجّل».',
+  '{keys} brings the keyboard here.': 'الزر {keys} ينقل لوحة المفاتيح إلى هنا.',
+  'Or press your push-to-talk key and say “stop” or “snooze”.':
+    'أو استخدم اختصار «اضغط وتكلّم» وقل «توقف» أو «أجّل».',
 } satisfies ArabicRows;

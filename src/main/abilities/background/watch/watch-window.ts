@@ -69,7 +69,7 @@ function refreshInTime(): void {
 }
 
 export function openWatch(): void {
-  if (current) return current.show();
+  if (current) return current.bringForward();
   const created = platform().windows.create({
     name: 'watch',
     kind: 'framed',
@@ -81,7 +81,7 @@ export function openWatch(): void {
   forwardRendererLogs(created);
   const timer = setInterval(refreshInTime, FRAME_MS);
   const unfollow = onBackgroundChange(() => void refresh());
-  created.on('loaded', () => created.show());
+  created.on('loaded', () => created.bringForward());
   created.on('closed', () => {
     clearInterval(timer);
     unfollow();

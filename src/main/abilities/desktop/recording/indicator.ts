@@ -54,7 +54,7 @@ export function showIndicator(
       excludeFromCapture: true,
     });
     whenLoaded(indicator, () => {
-      indicator.showInactive();
+      indicator.show();
       indicator.evaluate(AWAIT_CLICK).then(
         (clicked) => clicked === true && onStop(),
         () => {},

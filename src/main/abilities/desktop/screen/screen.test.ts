@@ -21,7 +21,7 @@ it('pictures the display under the pointer without our own windows, and maps bac
   screen.attached.push({ id: 2, bounds, workArea: bounds, scaleFactor: 1.5 });
   screen.pointerAt = { x: -10, y: 110 };
   const bar = createFloatingWindow({ name: 'pill', route: '/pill' });
-  bar.showInactive();
+  bar.show();
   const opacities: unknown[] = [];
   const { captureSources } = screen;
   screen.captureSources = (...args) => (opacities.push(Reflect.get(bar, 'opacity')), captureSources(...args));

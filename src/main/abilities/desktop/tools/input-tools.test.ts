@@ -95,7 +95,7 @@ describe('the pointer', () => {
   it("leaves Dorvane's own windows alone", async () => {
     const bounds = { x: 0, y: 0, width: 4000, height: 4000 };
     const own = host().windows.create({ name: 'main-window', kind: 'framed', bounds });
-    own.show();
+    own.bringForward();
     peer().always('pointer', {
       ok: true,
       process: path.basename(process.execPath),
@@ -365,7 +365,7 @@ describe('the keyboard', () => {
 
   it('never types into our own window', async () => {
     const own = host().windows.create({ name: 'main-window', kind: 'framed' });
-    own.show();
+    own.bringForward();
     peer().always('fg', { ...NOTEPAD, pid: process.pid });
     expect(await toolText('text.type', { text: 'a' })).toContain('own window still has the keyboard');
     expect([own.isFocused(), peer().typed()]).toEqual([false, []]);

@@ -45,7 +45,7 @@ export function showFixChip(point: Point): void {
   const target = createFixChipWindow();
   target.setBounds(boundsBeside(point));
   if (target.isVisible()) return;
-  target.showInactive();
+  target.show();
   fadeInWindow(target);
 }
 

@@ -33,7 +33,7 @@ async function testCommand(caller: AppWindow | undefined, id: string, options: u
     await sleep(STEP_ASIDE_MS);
   }
   const result = await runVoiceCommand(shortcut, tailOf(options));
-  if (inTheWay && !inTheWay.isClosed()) inTheWay.show();
+  if (inTheWay && !inTheWay.isClosed()) inTheWay.bringForward();
   log.info(`test ${describeOutcome(result, result.label)}`);
   const { ok, label, ms, error } = result;
   return { ok, label, ms, ...(error && { error }) };

@@ -62,7 +62,7 @@ it('gives one phrase one meaning, across both lists', async () => {
 it('steps aside while it tries a command that types', async () => {
   const { host } = api();
   const main = host.windows.create({ name: 'main-window', kind: 'framed' });
-  main.show();
+  main.bringForward();
   const bridge = host.openPage(main).voiceShortcuts;
   const { shortcuts } = await bridge.add({
     phrases: ['say {text}'],

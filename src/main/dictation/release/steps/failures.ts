@@ -5,7 +5,7 @@ import { finishChunkSession, type ChunkResult } from '../../../speech/cleanup/pi
 import { UNNUMBERED_FINAL } from '../../../speech/cleanup/seams/stitch.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { GroqAuthError } from '../../../core/routes/retry-rules.ts';
-import { createMainWindow } from '../../../core/windows/main-window.ts';
+import { openBehind } from '../../../core/windows/main-window.ts';
 import { NOWHERE } from '../../../shell/delivery/deliver-text.ts';
 import type { RecoveryAddress } from '../../../shell/delivery/type-back.ts';
 import { describeTranscribeFailure, speechProblem } from '../../../speech/transcription/failure.ts';
@@ -129,7 +129,7 @@ function tellFailure(release: Release, error: unknown): void {
   if (error instanceof GroqAuthError) {
     release.showNotice(error.said);
     release.send('transcript:insert-result', { ...NOWHERE, error: error.message, ms: 0 });
-    createMainWindow('/settings');
+    openBehind('/settings');
     return;
   }
   const kept = release.noteKind ? 'note' : 'dictation';

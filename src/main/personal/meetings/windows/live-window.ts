@@ -55,7 +55,7 @@ function createPanel(): AppWindow {
 export function openLivePanel(): OkResult<Said> {
   if (!isRecording()) return { ok: false, message: said('Nothing is being recorded right now.') };
   if (panel) {
-    panel.show();
+    panel.bringForward();
     fadeInWindow(panel);
     return { ok: true, message: said('The live transcript is open.') };
   }
@@ -70,6 +70,6 @@ export function openLivePanel(): OkResult<Said> {
     if (panel === created) panel = undefined;
     lastSent = '';
   });
-  created.show();
+  created.bringForward();
   return { ok: true, message: said('The live transcript is open, on your screen only.') };
 }

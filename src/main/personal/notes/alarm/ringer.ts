@@ -111,6 +111,12 @@ export function ringAlarm(alarm: RingingAlarm): void {
   else if (!waiting.some(({ id }) => id === alarm.id)) waiting.push(alarm);
 }
 
+/** False when none rings. Until then it rings beside whatever the person writes. */
+export function giveAlarmKeyboard(): boolean {
+  if (ringing) window?.bringForward();
+  return ringing !== undefined;
+}
+
 /** Above 0 minutes it rings again after them. `report: false` is for an alarm that is about to be deleted. */
 export function stopAlarm(minutes = 0, { report = true } = {}): void {
   const stopped = ringing;

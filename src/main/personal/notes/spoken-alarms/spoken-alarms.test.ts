@@ -3,7 +3,14 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { decodeHelperArg, type HelperPeer } from '../../../../../test/support/helper-peer/helper-peer.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { hourMinute, MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { alarmIsRinging, duckAlarm, ringAlarm, ringingAlarm, stopAlarm } from '../alarm/ringer.ts';
+import {
+  alarmIsRinging,
+  duckAlarm,
+  giveAlarmKeyboard,
+  ringAlarm,
+  ringingAlarm,
+  stopAlarm,
+} from '../alarm/ringer.ts';
 import { stopNotes } from '../register.ts';
 import { listAlarms } from '../reminders/due.ts';
 import { saveQuickNote } from '../quick/quick-note.ts';
@@ -207,6 +214,8 @@ it('rings over everything until it is stopped, one alarm after the other', () =>
   expect(window).toMatchObject({ options: { kind: 'alert', bounds: { width: 1920, height: 1080 } } });
   window?.emit('painted');
   expect(window).toMatchObject({ isFlashing: true });
+  expect([window?.isVisible(), window?.isFocused()]).toEqual([true, false]);
+  giveAlarmKeyboard();
   expect(window?.isFocused()).toBe(true);
   duckAlarm(true);
   expect(window?.payloads('alarm:duck')).toEqual([true]);

@@ -26,7 +26,7 @@ async function showsReader(window: AppWindow): Promise<boolean> {
 
 export async function whenReaderReady(): Promise<void> {
   const window = mainWindow();
-  if (window && (await showsReader(window))) return window.show();
+  if (window && (await showsReader(window))) return window.bringForward();
   waiting ??= Promise.withResolvers();
   const { promise } = waiting;
   openDorvanePage(READER_ROUTE);

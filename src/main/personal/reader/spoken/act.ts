@@ -7,7 +7,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
 import type { SpokenBranch } from '../../../dictation/branches/spoken-dictation.ts';
-import { gateOpen } from '../../../dictation/session/gate.ts';
+import { passesGate } from '../../../dictation/session/gate.ts';
 import { barStatus } from '../../../dictation/session/surroundings.ts';
 import { captureSelection } from '../../../shell/delivery/selection.ts';
 import { sendToPill } from '../../../shell/panels/bar/bar-window.ts';
@@ -125,7 +125,7 @@ function applyReadControl(control: ReadControl): void {
 }
 
 async function startFromSpeech({ kind }: ReadTrigger): Promise<void> {
-  if (!gateOpen()) return openDorvanePage('/');
+  if (!passesGate()) return;
   const askedBy = `voice_${kind}`;
   if (kind === 'start' && readerIsOpen()) {
     await start(askedBy);

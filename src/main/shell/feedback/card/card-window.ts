@@ -133,10 +133,10 @@ function revealWaiting(target: AppWindow): void {
   clearTimeout(untouched);
   if (current.show.automatic) {
     // Nobody asked for it, so it must not take the keyboard from what the user is doing.
-    target.showInactive();
+    target.show();
     untouched = setTimeout(hideCard, UNTOUCHED_MS).unref();
   } else {
-    target.show();
+    target.bringForward();
   }
   fadeInWindow(target);
 }

@@ -26,7 +26,7 @@ function dictateIntoCard(): DictateResult {
   const card = cardWindow();
   if (!card || !cardDictation.current) return 'refused';
   // The words land wherever the keyboard is.
-  if (!card.isFocused()) card.show();
+  if (!card.isFocused()) card.bringForward();
   return cardDictation.current.toggleDictation();
 }
 

@@ -1,13 +1,10 @@
 // What each shortcut does when its key goes down and comes up.
 import type { HotkeyField } from '../../../../shared/hotkeys/fields.ts';
 import { said } from '../../../../shared/language/said.ts';
-import { hasAgreed } from '../../../core/account/credentials.ts';
 import { isDictating, isActive } from '../../../core/lifecycle/activity.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { getForegroundWindow } from '../../../core/win32/focus.ts';
-import { openDorvanePage } from '../../../core/windows/main-window.ts';
-import { appLocked } from '../../../core/lifecycle/app-lock.ts';
 import type { KeyEvent } from '../events.ts';
 import * as slots from '../slots.ts';
 import { agentListens, closeAgentMicrophone, openAgentMicrophone } from './agent-microphone.ts';
@@ -80,11 +77,6 @@ function followUp(): Release | void {
 function screenAware(): void {
   if (agentListens()) closeAgentMicrophone('agent key released');
   else slots.agentKeys.current?.askAboutScreen('agent key');
-}
-
-function fix(): void {
-  if (hasAgreed() && !appLocked()) slots.fixKeys.current?.fixSelection();
-  else openDorvanePage('/');
 }
 
 function song(): void {
@@ -166,7 +158,7 @@ export const OTHER_ACTIONS: readonly KeyAction[] = [
     onRepeat: (event) =>
       logBoundPress('agent', event, 'ignored — the keyboard is repeating a key that is still held'),
   },
-  { fields: ['fixHotkey'], down: fix },
+  { fields: ['fixHotkey'], down: () => slots.fixKeys.current?.fixSelection() },
   { fields: ['songHotkey'], down: song },
   { fields: ['readHotkey'], down: () => slots.readAloudKey.current?.() },
   { fields: ['noteHotkey'], down: () => note('quick') },

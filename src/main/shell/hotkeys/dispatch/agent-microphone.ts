@@ -7,7 +7,7 @@ export function agentListens(): boolean {
   return isActive('agentListening');
 }
 
-/** The keys that also type are then left to what they type. A shortcut still asks for the browser helper. */
+/** Letters are then left to what they type, and Caps Lock says what is missing. A shortcut still asks for the browser helper. */
 export function agentIsOff(): boolean {
   return getSettings().agentOffWithoutHelper === true;
 }

@@ -8,7 +8,8 @@ import { currentBindings } from '../bindings.ts';
 import { createCapsKey } from '../detectors/caps-key.ts';
 import type { KeyEvent } from '../events.ts';
 import { nameToKeycode } from '../key-codes.ts';
-import { agentListens, closeAgentMicrophone, openAgentMicrophone } from './agent-microphone.ts';
+import { agentIsOff, agentListens, closeAgentMicrophone, openAgentMicrophone } from './agent-microphone.ts';
+import { agentKeys } from '../slots.ts';
 import { hotkeyKeyMatches } from './matching.ts';
 
 const log = logger('hotkey');
@@ -18,7 +19,10 @@ const CAPS_UNDO_GAP_MS = 90;
 
 export const capsKey = createCapsKey({
   isListening: agentListens,
-  onHoldStart: () => openAgentMicrophone('Caps Lock held'),
+  onHoldStart() {
+    if (agentIsOff()) agentKeys.current?.tellNoBrowser();
+    else openAgentMicrophone('Caps Lock held');
+  },
   onHoldEnd: () => closeAgentMicrophone('Caps Lock released'),
   onTap: () => closeAgentMicrophone('Caps Lock tapped'),
   onStuck(ms) {

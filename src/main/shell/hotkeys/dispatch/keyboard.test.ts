@@ -75,6 +75,7 @@ beforeEach(() => {
     openMicrophone: call('listen', { listening: true }),
     openFollowUp: call('follow up', { listening: true }),
     answerByKeyboard() {},
+    tellNoBrowser: call('no browser'),
     askAboutScreen: call('screen', { listening: true }),
     closeMicrophone: call('send', { listening: false }),
     clearListening: call('clear'),
@@ -329,13 +330,14 @@ describe('on a clock of our own', () => {
     expect(taken()).toEqual(['listen: Caps Lock held', 'send: Caps Lock released', 'send: Caps Lock tapped']);
   });
 
-  it('leaves the keys that type to themselves while the agent is off', () => {
+  it('leaves the keys that type to themselves while the agent is off, and tells whoever holds Caps Lock', () => {
     use({ agentHotkeyAlt: 'capslock', agentOffWithoutHelper: true });
     for (const key of ['x', 'capslock']) {
       hold(key, 1000);
       hook.up(key);
     }
-    expect(taken()).toEqual([]);
+    hook.tap('capslock');
+    expect(taken()).toEqual(['no browser']);
     setSettings({ agentOffWithoutHelper: false });
     hold('x', 1000);
     expect(taken()).toEqual(['listen: agent key long press']);
@@ -347,7 +349,7 @@ describe('on a clock of our own', () => {
     hook.tap('escape');
     hook.tap('shift+escape');
     expect(taken()).toEqual(['clear', 'cancel run']);
-    host().windows.create({ name: 'main-window', kind: 'framed' }).show();
+    host().windows.create({ name: 'main-window', kind: 'framed' }).bringForward();
     hook.tap('escape');
     wait(901);
     hook.tap('escape');

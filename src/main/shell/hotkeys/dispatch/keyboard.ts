@@ -14,7 +14,6 @@ import { liveness } from '../hook/liveness.ts';
 import { withMissedModifiers } from '../hook/missed-modifiers.ts';
 import { chordOf, isModifier, keycodeToName, nameToKeycode } from '../key-codes.ts';
 import { FIRST_ACTIONS, OTHER_ACTIONS, type KeyAction, type Release } from './actions.ts';
-import { agentIsOff } from './agent-microphone.ts';
 import { brakeKeydown, disarmBrake } from './brake.ts';
 import { capsKey, isAgentCapsLock } from './caps-lock.ts';
 import { captureNextHotkeyKeydown, endCapture } from './capture.ts';
@@ -146,7 +145,7 @@ export function onHotkeyKeydown(reported: KeyEvent): void {
 
   const isPressed = (action: KeyAction) => isBound(action, event, hotkeyMatches);
   const first = FIRST_ACTIONS.find(isPressed);
-  if (!first && isAgentCapsLock(event)) return agentIsOff() ? undefined : capsKey.keydown(event);
+  if (!first && isAgentCapsLock(event)) return capsKey.keydown(event);
   const action = first ?? OTHER_ACTIONS.find(isPressed);
   if (action) act(action, event);
   // Keys without a name turn up the volume, play music or dim the display.

@@ -34,7 +34,7 @@ export function evaluateMouse(card: Card, point?: Point): void {
 }
 
 export function focusIfHeld({ window, keyboardHeld }: Card): void {
-  if (keyboardHeld && window.isVisible()) window.show();
+  if (keyboardHeld && window.isVisible()) window.bringForward();
 }
 
 function takeKeyboard(card: Card): void {

@@ -59,7 +59,7 @@ export function showClipboard(): void {
   const target = createClipboardWindow();
   if (target.isCrashed()) target.load({ route: ROUTE });
   target.setBounds(placement(target.bounds().height));
-  target.show();
+  target.bringForward();
   fadeInWindow(target);
   push(target, 'clipboard:opened');
 }

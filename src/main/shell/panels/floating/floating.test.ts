@@ -34,7 +34,7 @@ const clickThroughs = () =>
 
 it('steps back from a full-screen program, except when hovered, busy or out of a screenshot', async () => {
   const [hovered, other] = [shownAt(0), shownAt(200)];
-  host().windows.create({ name: 'main-window', kind: 'framed' }).show();
+  host().windows.create({ name: 'main-window', kind: 'framed' }).bringForward();
   let busy = false;
   setCinemaBusyCheck(() => busy);
   setChromeHovered(hovered, true);
@@ -94,7 +94,7 @@ it("lets the agent's click through the window under it, for four seconds at most
 
 it('puts the floating windows back on top every five seconds, and no other window', () => {
   shownAt(0);
-  host().windows.create({ name: 'main-window', kind: 'framed' }).show();
+  host().windows.create({ name: 'main-window', kind: 'framed' }).bringForward();
   startTopMostWatch();
   vi.advanceTimersByTime(10_000);
   expect(host().windows.created.map(({ timesRaised }) => timesRaised)).toEqual([2, 0]);

@@ -51,7 +51,7 @@ export function fadeInWindow(target: AppWindow | undefined): void {
 /** Shows a hidden window without taking the focus. */
 export function revealInactive(target: AppWindow): void {
   if (target.isVisible()) return;
-  target.showInactive();
+  target.show();
   fadeInWindow(target);
 }
 

@@ -64,7 +64,7 @@ export function sendToSessions<Channel extends keyof Pushes>(
 function showSessions(): void {
   const target = createSessionsWindow();
   target.setBounds(placement(target.bounds().height));
-  target.show();
+  target.bringForward();
   fadeInWindow(target);
   sendToSessions('sessions:opened');
 }

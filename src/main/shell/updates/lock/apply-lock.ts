@@ -1,7 +1,7 @@
 // What locking and unlocking do to the program's windows and modes.
 import type { UpdateState } from '../../../../shared/updates/update-state.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { createMainWindow } from '../../../core/windows/main-window.ts';
+import { openBehind } from '../../../core/windows/main-window.ts';
 import { refreshTrayMenu } from '../../menus/tray.ts';
 import { lockEffects, setAppLocked } from '../../../core/lifecycle/app-lock.ts';
 
@@ -17,6 +17,6 @@ export function updateLockApplier(): (state: UpdateState) => void {
     refreshTrayMenu();
     if (mandatory) log.warn(`Dorvane is locked until ${required ?? version ?? 'the update'} is installed`);
     for (const effect of lockEffects.filled()) effect(mandatory);
-    if (mandatory) createMainWindow();
+    if (mandatory) openBehind('/');
   };
 }

@@ -5,8 +5,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
-import { openDorvanePage } from '../../../core/windows/main-window.ts';
-import { gateOpen } from '../../../dictation/session/gate.ts';
+import { passesGate } from '../../../dictation/session/gate.ts';
 import { resumeMedia } from '../../../speech/quiet/quiet.ts';
 import type { LayerAttempt, SongMatch } from '../match.ts';
 import { playAfterNaming } from '../playing/after-naming.ts';
@@ -91,7 +90,7 @@ async function lookUp(hint: string, intent: PlayIntent | null, stop: AbortContro
 }
 
 async function name(hint: string, play: PlayIntent | null): Promise<void> {
-  if (!gateOpen()) return openDorvanePage('/');
+  if (!passesGate()) return;
   if (songLookupStop) return;
   const stop = new AbortController();
   songLookupStop = stop;

@@ -106,7 +106,7 @@ it('shows the circle above the bar, or below it at the top of the screen', () =>
     width: 340,
     height: 132,
   });
-  bar?.showInactive();
+  bar?.show();
   bar?.setBounds({ x: 500, y: 600, width: 420, height: 76 });
   expect(songCircleRect()).toMatchObject({ x: 540, y: 600 - 132 - 12 });
   bar?.setBounds({ x: 0, y: area.y + 4 });

@@ -10,6 +10,7 @@ import { useLiveSettings } from '../../../kit/data/use-settings.ts';
 import { useSpeechModel } from '../../../kit/data/what-works.tsx';
 import { useEvery } from '../../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
+import { keyComboLabel } from '../../../kit/keys/key-names.ts';
 import { LanguageProvider, useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { minutesHoursText } from '../../../kit/language/time-texts.ts';
 import { Words } from '../../../kit/language/words.tsx';
@@ -27,14 +28,25 @@ function LateNotice({ lateMs, dueAt }: RingingAlarm) {
   return <p className={styles.late}>{t('Missed by {time} — set for {at}.', times)}</p>;
 }
 
+/** The program in front keeps the keyboard until the person wants it here. */
+function useHasKeyboard(): boolean {
+  const [hasKeyboard, setHasKeyboard] = useState(() => document.hasFocus());
+  useWindowEvent('focus', () => setHasKeyboard(true));
+  useWindowEvent('blur', () => setHasKeyboard(false));
+  return hasKeyboard;
+}
+
 interface AlarmViewProps {
   alarm: RingingAlarm | null;
+  /** Empty when there is none. */
+  agentKey: string;
   /** Push-to-talk has a key, and something to write down what is said. */
   canSay: boolean;
   onEnd: (minutes: number) => void;
 }
 
-function AlarmView({ alarm, canSay, onEnd }: AlarmViewProps) {
+function AlarmView({ alarm, agentKey, canSay, onEnd }: AlarmViewProps) {
+  const hasKeyboard = useHasKeyboard();
   const t = useTranslate();
   const { code, dir } = useUiLanguage();
   const [now, setNow] = useState(() => new Date());
@@ -54,9 +66,9 @@ function AlarmView({ alarm, canSay, onEnd }: AlarmViewProps) {
         </Button>
       </div>
       <p className={styles.hint}>
-        {t(
-          canSay ? 'Esc snoozes. Or press your push-to-talk key and say “stop” or “snooze”.' : 'Esc snoozes.',
-        )}
+        {hasKeyboard && t('Esc snoozes.')}
+        {!hasKeyboard && agentKey && t('{keys} brings the keyboard here.', { keys: agentKey })}{' '}
+        {canSay && t('Or press your push-to-talk key and say “stop” or “snooze”.')}
       </p>
     </main>
   );
@@ -84,7 +96,12 @@ export function AlarmWindow() {
 
   return (
     <LanguageProvider language={settings?.uiLanguage} applyToDocument={false}>
-      <AlarmView alarm={alarm} canSay={settings?.hotkey !== '' && lacks === null} onEnd={end} />
+      <AlarmView
+        alarm={alarm}
+        agentKey={keyComboLabel(settings?.agentHotkeyAlt || settings?.agentHotkey)}
+        canSay={settings?.hotkey !== '' && lacks === null}
+        onEnd={end}
+      />
     </LanguageProvider>
   );
 }
