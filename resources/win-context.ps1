@@ -45,6 +45,7 @@ $server.Add('desktops', 'Free', 'VirtualDesktops.Layout')
 $server.Add('relatives', 'Free', 'Trees.Relatives')
 $server.Add('owner', 'Free', 'Owner.Describe')
 $server.Add('script', 'Free', 'Scripts.Parse')
+$server.Add('replacefile', 'Free', 'Files.Replace')
 $server.Add('capsstate', 'Free', 'KeyCommands.CapsState')
 $server.Add('holdback', 'Free', 'TakenKeys.HoldBack')
 

@@ -66,4 +66,5 @@ export const USUAL_REPLIES: Record<HelperCommand, UnknownRecord> = {
   owner: { user: '', drives: [] },
   windows: { windows: [NOTEPAD] },
   microphone: { programs: [] },
+  replacefile: DONE,
 };

@@ -1,10 +1,13 @@
 // Replacing what one of the user's own files holds. A power cut at any moment leaves the old content or the new.
 import { randomUUID } from 'node:crypto';
+import { existsSync } from 'node:fs';
 import fs from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { errorCode } from '../../../shared/basics/errors.ts';
 import { isLockedError, renameInTime } from '../store/atomic-file.ts';
 import { temporaryNameOf } from '../store/temporary-name.ts';
+import { encodeHelperArg } from '../win32/commands.ts';
+import { isContextAvailable, query } from '../win32/helper.ts';
 
 /** Without creating the file afresh, which would take its attributes away. */
 async function fill(file: string, bytes: Uint8Array, flag: 'r+' | 'wx'): Promise<void> {
@@ -41,6 +44,13 @@ async function canBeReplaced(file: string): Promise<boolean> {
   return stats.isFile() && stats.nlink === 1 && stats.uid === uid && stats.gid === gid;
 }
 
+/** Windows' own way keeps who may read the file, and is open to its helper alone. A rename does elsewhere. */
+async function takePlace(temporary: string, file: string, isThere: boolean): Promise<void> {
+  if (isThere && isContextAvailable())
+    await query('replacefile', [file, temporary].map(encodeHelperArg).join('|'));
+  if (existsSync(temporary)) await renameInTime(temporary, file);
+}
+
 async function replace(file: string, bytes: Uint8Array, isThere: boolean): Promise<void> {
   // A name of its own length, as that of the file may have no room for an ending.
   const temporary = temporaryNameOf(join(dirname(file), `.${randomUUID().slice(0, 8)}`));
@@ -48,7 +58,7 @@ async function replace(file: string, bytes: Uint8Array, isThere: boolean): Promi
     // A copy has the permissions and attributes of the file, and on Windows whatever else goes with it.
     if (isThere) await fs.copyFile(file, temporary);
     await fill(temporary, bytes, isThere ? 'r+' : 'wx');
-    await renameInTime(temporary, file);
+    await takePlace(temporary, file, isThere);
   } catch (error) {
     await fs.rm(temporary, { force: true });
     throw error;

@@ -63,6 +63,7 @@ const COMMANDS = {
   script: { timeoutMs: 3000 },
   windows: { timeoutMs: 3000 },
   microphone: { timeoutMs: 1500 },
+  replacefile: { timeoutMs: 3000 },
 } satisfies Record<string, CommandRow>;
 
 export type HelperCommand = keyof typeof COMMANDS;
