@@ -26,6 +26,8 @@ export interface Reminder {
   doneAt?: number;
   history: ReminderEvent[];
   alarm?: true;
+  /** The occurrence that an alarm rings for, until somebody stops it. */
+  ringsFor?: number;
   /** It was asked for after so many minutes or hours, and not at a time of the clock. */
   fromNow?: true;
   /** The series' minute of the day, while its next occurrence has to leave it for a skipped hour. */

@@ -6,7 +6,7 @@ import { getSettings } from '../../../core/store/settings.ts';
 import { listReminders, movedOn, scheduledOccurrence } from '../store/reminders.ts';
 
 /** Somebody who wanted to be woken still wants to know; after this long it is another day. */
-const ALARM_LATE_RING_MS = 12 * HOUR_MS;
+export const ALARM_LATE_RING_MS = 12 * HOUR_MS;
 const STALE_ONE_OFF_MS = 12 * HOUR_MS;
 const DEFAULT_CATCH_UP_MINUTES = 120;
 

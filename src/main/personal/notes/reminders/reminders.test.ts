@@ -9,7 +9,7 @@ import { dataPath } from '../../../core/store/data-folder.ts';
 import { confirmDate } from '../../../core/store/sure-date.ts';
 import { temporaryNameOf } from '../../../core/store/temporary-name.ts';
 import { finishLateWrites } from '../../../core/store/until-written.ts';
-import { ringingAlarm } from '../alarm/ringer.ts';
+import { ringingAlarm, stopAlarm } from '../alarm/ringer.ts';
 import { keepThought } from '../capture.ts';
 import { registerNotes, stopNotes } from '../register.ts';
 import {
@@ -24,7 +24,7 @@ import {
 } from '../store/reminders.ts';
 import { listAlarms, nextReminderAt } from './due.ts';
 import { startScheduler, stopScheduler } from './scheduler.ts';
-import { tickReminders } from './tick.ts';
+import { forgetPresented, tickReminders } from './tick.ts';
 import { upcoming } from './upcoming.ts';
 
 const host = useFakeHost();
@@ -278,6 +278,25 @@ it('fires each occurrence once, also after a restart and when the file cannot be
   forgetReminders();
   expect(findReminder(id)).toBeDefined();
 });
+
+it.each(['none', 'daily'] as const)(
+  'an alarm (%s) that the end of the program silenced rings on',
+  async (repeat) => {
+    const { id } = wake(SEVEN, repeat);
+    const restart = async () => {
+      await stopNotes();
+      forgetPresented(id);
+    };
+    tickAt(SEVEN);
+    await restart();
+    tickAt(SEVEN + 10 * MINUTE_MS);
+    expect(ringingAlarm()).toMatchObject({ id, dueAt: SEVEN, lateMs: 10 * MINUTE_MS });
+    stopAlarm();
+    await restart();
+    tickAt(SEVEN + 20 * MINUTE_MS);
+    expect(ringingAlarm()).toBeNull();
+  },
+);
 
 it('writes nothing while nothing is due, and never reads the notes', () => {
   remind(SEVEN);

@@ -16,7 +16,7 @@ import {
   settleAlarm,
   withEvent,
 } from '../store/reminders.ts';
-import { type DueEntry, dueReminders, isStaleOneOff } from './due.ts';
+import { ALARM_LATE_RING_MS, type DueEntry, dueReminders, isStaleOneOff } from './due.ts';
 import { type ShownReminder, showReminders } from './toast.ts';
 
 const log = logger('reminders');
@@ -48,7 +48,7 @@ export function retireStaleReminders(now = Date.now()): number {
 }
 
 /** The series goes on at its own time, whenever it was snoozed to. */
-function handled({ reminder, verdict, lateMs }: DueEntry, now: number): Reminder {
+function handled({ reminder, occurrence, verdict, lateMs }: DueEntry, now: number): Reminder {
   if (verdict === 'missed') {
     const minutes = Math.round(lateMs / MINUTE_MS);
     // The log masks what is quoted, so the words must not end the quotation themselves.
@@ -56,7 +56,8 @@ function handled({ reminder, verdict, lateMs }: DueEntry, now: number): Reminder
     log.info(`"${text}" was ${minutes} minutes late — recorded as missed`);
   }
   const { snoozedUntil: _, ...rest } = withEvent(reminder, verdict === 'due' ? 'fired' : 'missed', now);
-  return { ...movedOn(rest, now), ...(verdict === 'due' && { firedAt: now }) };
+  const rings = reminder.alarm && { ringsFor: occurrence };
+  return { ...movedOn(rest, now), ...(verdict === 'due' && { firedAt: now, ...rings }) };
 }
 
 /** Rings what rings, and answers the others. */
@@ -94,10 +95,22 @@ function showWithoutNoting(now: number): Reminder[] {
   return due.map(({ reminder }) => reminder);
 }
 
+/** The program has ended, or the power has gone, while these rang. Nobody may have heard them. */
+function ringOn(now: number): void {
+  for (const { id, text, ringsFor } of listReminders()) {
+    if (ringsFor === undefined || presented.get(id) === ringsFor) continue;
+    presented.set(id, ringsFor);
+    const lateMs = now - ringsFor;
+    if (lateMs > ALARM_LATE_RING_MS) settleAlarm(id, 0);
+    else ringAlarm({ id, text, dueAt: ringsFor, lateMs: lateMs > NOTABLY_LATE_MS ? lateMs : 0 });
+  }
+}
+
 /** Answers those that were shown. */
 export function tickReminders(now = Date.now()): Reminder[] {
   followTimeZone();
   if (!dateIsSure()) return showWithoutNoting(now);
+  ringOn(now);
   retireStaleReminders(now);
   const entries = dueReminders(now).filter(({ verdict }) => verdict !== 'waiting');
   if (entries.length === 0) return [];

@@ -59,7 +59,7 @@ function cleanEvent(row: unknown): ReminderEvent[] {
 function cleanReminder(row: unknown): Reminder[] {
   if (!isRecord(row)) return [];
   const times = Object.fromEntries(
-    (['firedAt', 'snoozedUntil', 'doneAt', 'clockMinute', 'monthDay'] as const).flatMap((field) =>
+    (['firedAt', 'snoozedUntil', 'doneAt', 'clockMinute', 'monthDay', 'ringsFor'] as const).flatMap((field) =>
       isFiniteNumber(row[field]) ? [[field, row[field]]] : [],
     ),
   );
@@ -257,6 +257,7 @@ function patched(reminder: Reminder, { alarm, fromNow, ...patch }: ReminderPatch
   if (alarm === false) delete next.alarm;
   if (patch.dueAt !== undefined) {
     delete next.snoozedUntil;
+    delete next.ringsFor;
     delete next.clockMinute;
     delete next.fromNow;
     if (fromNow) next.fromNow = true;
@@ -280,9 +281,11 @@ export function updateReminder(id: string, patch: ReminderPatch): readonly Remin
   return listReminders();
 }
 
+const silenced = ({ ringsFor: _, ...reminder }: Reminder): Reminder => reminder;
+
 function done(reminder: Reminder): Reminder {
   const now = Date.now();
-  const { snoozedUntil: _, ...rest } = withEvent(reminder, 'done', now);
+  const { snoozedUntil: _, ...rest } = withEvent(silenced(reminder), 'done', now);
   if (reminder.repeat === 'none') return { ...rest, status: 'done', doneAt: now };
   // An occurrence that is still to come stays: "done" is about those that have passed.
   return { ...(rest.dueAt <= now ? movedOn(rest, now) : rest), doneAt: now };
@@ -291,7 +294,7 @@ function done(reminder: Reminder): Reminder {
 function snoozed(reminder: Reminder, minutes: number): Reminder {
   const now = Date.now();
   const snoozedUntil = now + Math.max(1, Math.round(minutes)) * MINUTE_MS;
-  return { ...withEvent(reminder, 'snoozed', now), status: 'pending', snoozedUntil };
+  return { ...withEvent(silenced(reminder), 'snoozed', now), status: 'pending', snoozedUntil };
 }
 
 export function markDone(id: string): readonly Reminder[] {
@@ -310,8 +313,8 @@ export function snoozeReminder(id: string, minutes = TOAST_SNOOZE_MINUTES): read
 export function settleAlarm(id: string, snoozeMinutes: number): void {
   const alarm = findReminder(id);
   if (!alarm) return;
-  if (snoozeMinutes > 0) keepReminders(change(id, (reminder) => snoozed(reminder, snoozeMinutes)));
-  else if (alarm.repeat === 'none') keepReminders(change(id, done));
+  const stopped = alarm.repeat === 'none' ? done : silenced;
+  keepReminders(change(id, snoozeMinutes > 0 ? (reminder) => snoozed(reminder, snoozeMinutes) : stopped));
   rescheduled.emit();
 }
 
