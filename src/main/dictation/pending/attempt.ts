@@ -48,7 +48,10 @@ function finished(stitched: string, settings: Settings): string {
   const language = languageForPasses(settings);
   const text = repaired(tidyText(stitched, { language }).text, language).trim();
   try {
-    const formatted = writeSpokenFormatting(text, settings, { dictionary: readData().dictionary });
+    const formatted = writeSpokenFormatting(text, settings, {
+      heard: stitched,
+      dictionary: readData().dictionary,
+    });
     return enforceLanguagePin(formatted, pinnedLanguage(settings)).text.trim();
   } catch (error) {
     log.warn('could not finish the recovered text:', error);

@@ -16,6 +16,7 @@ import { enforceLanguagePin } from '../../../language/text/language/language-pin
 import { collapseDoubledDomains } from '../../../language/text/literals/addresses.ts';
 import { protectLiterals } from '../../../language/text/literals/protect.ts';
 import { modernWords } from '../../../language/text/words/modern-words.ts';
+import { capitaliseNames, isUnmarked } from '../../../speech/transcription/unmarked/write-marks.ts';
 import { applyDictionary, learnFromDictation, saveDictionary } from '../../dictionary/passes.ts';
 import { languageForPasses } from '../../language/languages.ts';
 import type { Release } from '../release.ts';
@@ -47,13 +48,14 @@ function* protectedWords(): Generator<string> {
 }
 
 async function checkGrammar(unchecked: string, release: Release): Promise<string> {
-  const { settings, formatMode } = release;
+  const { settings, formatMode, recognised } = release;
   if (!settings.smartFormatting || formatMode === 'code') return unchecked;
   const language = languageForPasses(settings, release.language) ?? 'en';
-  const { text, fixes, ms } = await localCorrect(unchecked, language, protectedWords());
+  const lacksCapitals = isUnmarked(recognised);
+  const { text, fixes, ms } = await localCorrect(unchecked, language, protectedWords(), lacksCapitals);
   const kinds = fixes.map(({ kind }) => kind).join(', ');
   if (kinds) grammarLog.info(`${fixes.length} local fix(es) in ${ms}ms: ${kinds}`);
-  return text;
+  return lacksCapitals && !isOtherLatinLanguage(language) ? capitaliseNames(text) : text;
 }
 
 /** Questions are told by English words, which a French one lacks. */

@@ -48,12 +48,14 @@ const SURELY_ASKS = new RegExp(
   String.raw`^(?:${[
     String.raw`(?:who|whom|whose|what|when|where|why|how|which)(?: (?!${SUBJECT}\b)\w+){0,3}? (?:do|does|did|can|could|will|would|should)(?:n['’]t)? ${SUBJECT}`,
     String.raw`(?:what|when|where|why|how) (?:do|does|did)(?:n['’]t)? [\w’']+ (?!(?:is|are|was|were)\b)\w+`,
-    `(?:who|when) (?:is|are|was|were) ${SUBJECT}`,
+    `when (?:is|are|was|were) ${SUBJECT}`,
+    String.raw`who (?:is|are|was|were|has|can|could|will|would|should) [\w’']+`,
+    '(?:can|could|may|shall|should) i',
     String.raw`what (?:is|are|was|were) (?:the|your|my|our|his|her|their) (?!most\b)\w+`,
     String.raw`(?:where|why|how) (?:is|are|was|were) [\w’']+`,
     // But "did it already"
     `(?:do|have|did)(?:n['’]t)? (?:you|we|they|he|she)`,
-    `(?:is|are|was|were|does|can|could|will|would)(?:n['’]t)? (?:you|we|they|he|she|it|there|this|that|the|your|my|our|their|his|her)`,
+    `(?:is|are|was|were|does|can|could|will|would)(?:n['’]t)? (?:you|we|they|he|she|it|there|this|that|the|your|my|our|their|his|her|any(?:one|body))`,
   ].join('|')})\b(?! (?:is|are|was|were)\b)`,
   'i',
 );
@@ -98,7 +100,9 @@ export function markSureQuestions(text: string, isSaid?: IsSaidEnd): string {
     // "Can you come, Sara": a name or "please" says nothing of it.
     const last = sentence.split(/[,;:–—]\s+/).findLast((clause) => clause.includes(' ')) ?? '';
     if (SAYS_TOO.test(sentence) || GOES_ON.test(sentence)) return stop;
-    return SURELY_ASKS.test(last.replace(LEAD_INS, '')) ? '?' : stop;
+    // "My sister, who is a nurse"
+    const asked = /^who\b/i.test(last) ? sentence : last;
+    return SURELY_ASKS.test(asked.replace(LEAD_INS, '')) ? '?' : stop;
   });
 }
 

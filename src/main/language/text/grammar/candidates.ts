@@ -1,14 +1,20 @@
 // Which of the grammar checker's suggestions are safe to apply to dictated text. Pure.
 import { scriptShare } from '../../../../shared/language/scripts.ts';
 import { trimBothOf } from '../../../../shared/text/spacing.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
-import { isOftenWritten } from '../words/frequency.ts';
+import { splitWords, upperFirst } from '../../../../shared/text/strings.ts';
+import { frequencyRank, isOftenWritten } from '../words/frequency.ts';
 import { isParticiple } from '../words/irregular-verbs.ts';
 
 /** The checker's rules that are switched on. All others are off, or see to what was mended before (repair/, tidy/repeats.ts). */
-export const LOCAL_RULES: readonly string[] = splitWords(`
+const LOCAL_RULES: readonly string[] = splitWords(`
   CapitalizePersonalPronouns RegularIrregulars DidPast PronounInflectionBe IAmAgreement IsBeenAuxSequence Payed ArriveTo
   DoMistake MassNouns SupposedTo BareInMind IfWouldve SimplePastToPastParticiple`);
+
+/** These give names their capitals, and so are for a text that has none. */
+export const NAME_RULES: readonly string[] = splitWords(`
+  OrthographicConsistency Months Countries NationalCapitals NotablePlaces UnitedOrganizations Americas Canada Holidays
+  OceansAndSeas`);
+export const ALL_RULES = [...LOCAL_RULES, ...NAME_RULES];
 
 export interface GrammarCandidate {
   rule: string;
@@ -26,6 +32,7 @@ export interface CheckerFix {
   kind: string;
 }
 
+const SAID_AS_NAME = 7000;
 const LONGEST_TEXT = 4000;
 const LEAST_LATIN_SHARE = 0.9;
 
@@ -67,9 +74,16 @@ const MEANT: Readonly<Record<string, (clause: string, span: string) => boolean>>
     /\b(?:many|few|several|these|those|both|two|three|\d+)\s+$/i.test(clause),
 };
 
+/** "SAM", but not "USA" or "TV" */
+const isSaidAsName = (word: string) =>
+  /^[A-Z]*[AEIOU][A-Z]*$/.test(word) && frequencyRank(word.toLowerCase()) < SAID_AS_NAME;
+
 /** "I goed" is "I went", and "I have goed" is "I have gone". */
-function replacementFor({ start, replacements }: GrammarCandidate, text: string): string | undefined {
+function replacementFor({ rule, start, replacements }: GrammarCandidate, text: string): string | undefined {
   const [first, ...others] = replacements;
+  // The checker takes Sam and Mia for short forms.
+  if (rule === 'OrthographicConsistency' && first && isSaidAsName(first))
+    return upperFirst(first.toLowerCase());
   if (first === undefined || others.length === 0 || !/^\p{L}+$/u.test(first)) return first;
   const wantsParticiple = PARTICIPLE_LEAD.test(text.slice(Math.max(0, start - 40), start));
   return replacements.find((form) => isParticiple(form) === wantsParticiple) ?? first;
@@ -78,11 +92,12 @@ function replacementFor({ start, replacements }: GrammarCandidate, text: string)
 /** Why the candidate may not be applied, or the empty text when it may. `guard` holds lower-case words. */
 export function refuse(candidate: GrammarCandidate, text: string, guard: ReadonlySet<string>): string {
   const { rule, start, end } = candidate;
-  if (!LOCAL_RULES.includes(rule)) return 'rule off';
+  if (!ALL_RULES.includes(rule)) return 'rule off';
   const replacement = replacementFor(candidate, text);
   if (replacement === undefined) return 'no fix';
   const span = text.slice(start, end);
   const before = text.slice(0, start);
+  if (NAME_RULES.includes(rule)) return replacement.toLowerCase() === span ? '' : 'no name';
   const unsafeToken = splitWords(span)
     .map((token) => refuseToken(token, guard))
     .find(Boolean);

@@ -6,7 +6,7 @@ import { pathToFileURL } from 'node:url';
 import type { Lint, Linter } from 'harper.js';
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import { serveWorker } from '../../../core/workers/serve.ts';
-import { LOCAL_RULES, type GrammarCandidate } from './candidates.ts';
+import { ALL_RULES, type GrammarCandidate } from './candidates.ts';
 
 export interface GrammarApi {
   /** Resolves with the load time once the checker is ready. */
@@ -50,7 +50,7 @@ const loadChecker = lazy(async (): Promise<Linter> => {
   const linter = new harper.LocalLinter({ binary, dialect: harper.Dialect.American });
   await linter.setup();
   const rules = Object.keys(await linter.getDefaultLintConfig());
-  await linter.setLintConfig(Object.fromEntries(rules.map((rule) => [rule, LOCAL_RULES.includes(rule)])));
+  await linter.setLintConfig(Object.fromEntries(rules.map((rule) => [rule, ALL_RULES.includes(rule)])));
   // The first text is slow to check. Let that be this one, not a dictation that has 150 ms.
   await findCandidates(linter, 'he have a a plan');
   return linter;

@@ -4,7 +4,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { WorkerClient, WorkerError } from '../../../core/workers/client.ts';
-import { applyCandidates, correctable, type CheckerFix } from './candidates.ts';
+import { applyCandidates, correctable, NAME_RULES, type CheckerFix } from './candidates.ts';
 import type { GrammarApi } from './grammar.worker.ts';
 
 export interface LocalCorrection {
@@ -53,16 +53,18 @@ export function shutdownLocalCorrect(): void {
   checker.stop();
 }
 
-/** No fix touches one of `guardWords`. Never rejects. */
+/** No fix touches one of `guardWords`. Never rejects. `lacksCapitals`: the recogniser wrote none, and names get theirs. */
 export async function localCorrect(
   text: string,
   language: string,
   guardWords: Iterable<string>,
+  lacksCapitals = false,
 ): Promise<LocalCorrection> {
   if (!ready || !checker.isRunning || !correctable(text, language)) return { text, fixes: [], ms: 0 };
   restartIdleTimer();
   const started = Date.now();
-  const candidates = await checker.request('lint', text, BUDGET_MS).catch(() => []);
+  const found = await checker.request('lint', text, BUDGET_MS).catch(() => []);
+  const candidates = found.filter(({ rule }) => lacksCapitals || !NAME_RULES.includes(rule));
   const guard = new Set(candidates.length > 0 ? Array.from(guardWords, (word) => word.toLowerCase()) : []);
   return { ...applyCandidates(text, candidates, guard), ms: Date.now() - started };
 }

@@ -27,11 +27,6 @@ const SPEECH_VERB = anyOf(`
 const BEFORE = new RegExp(String.raw`\b(?:${CONTACT_VERB}|${GREETING},?)\s+${NAME}${WORD_END}`, 'gu');
 const AFTER = new RegExp(String.raw`${WORD_START}${NAME}\s+${SPEECH_VERB}\b`, 'gu');
 
-const NOT_A_NAME = wordSet(`
-  monday tuesday wednesday thursday friday saturday sunday january february march april may june july august september
-  october november december today tomorrow yesterday everyone everybody someone somebody anyone nobody them him her
-  they you yourself myself again later soon back now here there this that`);
-
 /** Written with a capital, and alike in sound to Sean, Nabil and Sara. */
 const OTHER_CAPITALS = wordSet('san nobel sahara');
 
@@ -53,7 +48,7 @@ export function knownPeople(state: LexiconState | null | undefined): string[] {
 
 function mayBeAName(word: string): boolean {
   const form = normalizeToken(word);
-  return form.length >= SHORTEST_NAME && !NOT_A_NAME.has(form) && !isCommonWord(form) && !isKnownVocab(word);
+  return form.length >= SHORTEST_NAME && !isCommonWord(form) && !isKnownVocab(word);
 }
 
 /** The capitalised words that stand beside a verb of talking: "spoke to Nadia", "Tariq said". */

@@ -121,6 +121,6 @@ describe('with a list missing', () => {
   test('the built-in words answer without the English list', async () => {
     const words = await without('english-extra');
     expect(words.log).toContain('[phonetics] the English dictionary could not be loaded:');
-    expect(['cameras', 'muting', 'zygote'].map(words.isCommonWord)).toEqual([true, true, false]);
+    expect(['cameras', 'mute', 'zygote'].map(words.isCommonWord)).toEqual([true, true, false]);
   });
 });
