@@ -4,7 +4,6 @@ import { hasArabic, normalizeForMatch } from '../../../../shared/language/arabic
 import { sentenceStart } from '../../../../shared/text/sentences.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { DESCRIBING_WORDS } from '../words/describing-words.ts';
 import { COMMON_WORDS } from '../words/lists/common.ts';
 import { isModernWord } from '../words/modern-words.ts';
 import { normalizeToken } from '../words/normalize.ts';
@@ -73,9 +72,7 @@ export function callsSomebody(before: string): boolean {
   if (words[0] === 'يا') return words.length <= 3;
   const [word = '', ...others] = GREETS.test(words[0] ?? '') ? words.slice(1) : words;
   const isAnswer =
-    [COMMON_WORDS, DESCRIBING_WORDS, EXCLAIMS].some((words) => words.has(word)) ||
-    isModernWord(word) ||
-    /ed$|^dorvane$/.test(word);
+    COMMON_WORDS.has(word) || EXCLAIMS.has(word) || isModernWord(word) || /ed$|^dorvane$/.test(word);
   return others.length === 0 && (CALLED.has(word) || (/^[a-z]{2,}$/.test(word) && !isAnswer));
 }
 

@@ -4,7 +4,7 @@ import { anyOf, anyPhrase } from '../../../../shared/text/word-sets.ts';
 import { asksIn, callsSomebody, continuesSentence } from '../cues/last-request.ts';
 import { CLASS, hasClass } from '../words/word-classes.ts';
 import { JOIN_LEFT, JOIN_RIGHT, joinSpokenMarks } from './joins.ts';
-import { glyphInCode } from './punctuation-names.ts';
+import { glyphInCode, MARK_NAME } from './punctuation-names.ts';
 import { isThing } from './said-marks.ts';
 
 /** What a press adds to prose. Its marks have been written before. */
@@ -22,14 +22,7 @@ const END = String.raw`(?![\p{L}\p{N}_'’-])`;
 const PRESS = String.raw`(?:${START}${anyOf('press, hit, tap, strike')}\s+(?:the\s+)?)`;
 const GAP = String.raw`[\s-]+`;
 /** A terminal or a one-line field is told every character. */
-const MARK_KEY = anyOf(
-  `
-  new line, line break, new paragraph, full stop, dot, period, comma, colon, semi colon, question mark, exclamation mark,
-  exclamation point, open paren, open parenthesis, close paren, close parenthesis, open bracket, close bracket, open brace,
-  close brace, quote, quotation mark, apostrophe, dash, hyphen, underscore, slash, forward slash, back slash, ampersand,
-  asterisk, hashtag, hash sign, at sign, percent sign, dollar sign, plus sign, equals sign, ellipsis, dot dot dot`,
-  String.raw`[\s-]*`,
-);
+const MARK_KEY = `${MARK_NAME}|dot|quote|(?:forward ?)?slash`;
 const ANY_KEY = new RegExp(
   String.raw`${PRESS}?${START}(${anyPhrase(Object.keys(PROSE_KEYS), GAP)}|${MARK_KEY})${END}(?:\s+key${END})?[.,!?]*`,
   'giu',

@@ -31,8 +31,7 @@ test.each([
 
 // What the checker offers stands behind the span.
 test.each([
-  ['DidPast', "He didn't [went>go] home", true],
-  ['DidPast', 'What he did [made>make] me sad', false],
+  ['OrthographicConsistency', 'We met in [cairo>Cairo]', true],
   ['PronounInflectionBe', 'They [was>were] late', true],
   ['PronounInflectionBe', 'Neither of us [was>were] there', false],
   ['MassNouns', 'Send me some [advices>advice]', true],

@@ -7,7 +7,7 @@ import { isParticiple } from '../words/irregular-verbs.ts';
 
 /** The checker's rules that are switched on. All others are off, or see to what was mended before (repair/, tidy/repeats.ts). */
 const LOCAL_RULES: readonly string[] = splitWords(`
-  CapitalizePersonalPronouns RegularIrregulars DidPast PronounInflectionBe IAmAgreement IsBeenAuxSequence Payed ArriveTo
+  CapitalizePersonalPronouns RegularIrregulars PronounInflectionBe IAmAgreement IsBeenAuxSequence Payed ArriveTo
   DoMistake MassNouns SupposedTo BareInMind IfWouldve SimplePastToPastParticiple`);
 
 /** These give names their capitals, and so are for a text that has none. */
@@ -53,15 +53,11 @@ function refuseToken(token: string, guard: ReadonlySet<string>): string {
 
 /** The words of the same sentence before a span, up to the nearest mark. */
 const CLAUSE = /[^,;:.?!\n]*$/;
-/** "Didn't went", "did you went", but not "what he did made me sad" or "he did it left-handed" */
-const AFTER_DID =
-  /\bdid(?:n['’]?t|\s+not)\s+(?:\w+\s+)?$|(?:^|\b(?:what|where|when|why|who|how|and|but|so)\s+)did(?:n['’]?t)?\s+\w+\s+$/i;
 const PARTICIPLE_LEAD =
   /(?:\b(?:have|has|had|having|be|been|is|are|was|were)|['’](?:ve|s))\s+(?:\w+ly\s+|not\s+|never\s+)?$/i;
 
 /** Where a rule takes for a slip what was meant: its words before the span, and the span. */
 const MEANT: Readonly<Record<string, (clause: string, span: string) => boolean>> = {
-  DidPast: (clause, span) => /^did$/i.test(span) || !AFTER_DID.test(clause),
   // "Neither of us was there"
   PronounInflectionBe: (clause) => /\b(?:of|with|for|to|from)\s+\w+\s*$/i.test(clause),
   // "All the ideas I ever had came to me there"

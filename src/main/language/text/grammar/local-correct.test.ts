@@ -13,9 +13,14 @@ afterEach(() => {
 });
 
 /** Asks until the checker has loaded and answers within its budget, which a busy machine may miss. */
-async function expectCorrection(text: string, corrected: string, guard: string[] = []): Promise<void> {
+async function expectCorrection(
+  text: string,
+  corrected: string,
+  guard: string[] = [],
+  lacksCapitals = false,
+): Promise<void> {
   await expect
-    .poll(async () => (await localCorrect(text, 'en', guard)).text, { timeout: 50_000 })
+    .poll(async () => (await localCorrect(text, 'en', guard, lacksCapitals)).text, { timeout: 50_000 })
     .toBe(corrected);
 }
 
@@ -27,6 +32,9 @@ test('the checker fixes grammar and spares guarded words; late or killed, the te
   await expectCorrection('👍 i payed', '👍 I paid');
   await expectCorrection('i payed', 'I payed', ['Payed']);
   await expectCorrection('I did a mistake with the furnitures', 'I made a mistake with the furniture');
+  const bare = 'Sam saw it on youtube in new york last march';
+  await expectCorrection(bare.toLowerCase(), 'Sam saw it on YouTube in New York last March', [], true);
+  expect((await localCorrect(bare, 'en', [])).text).toBe(bare);
   expect(await localCorrect(WRONG, 'fr', [])).toEqual(NOT_RUN);
 
   const pid = host().workers.spawned[0]!.pid!;

@@ -126,7 +126,8 @@ const RULES: readonly (readonly [RegExp, (form: string, before: string) => strin
   [new RegExp(`(?<=${OPENS_OR_JOINS}${SEVERAL}Z?r?)[bdV]`, 'g'), forSeveral],
   // "She doesn't likes it", "he didn't told me", but not "what it does depends on you"
   [new RegExp(`(?<=${OPENS_OR_JOINS}[hiuw][dDmM])[Vk]`, 'g'), plain],
-  [/(?<=M)P/g, (form) => PLAIN_OF_PAST.get(form)],
+  // "Where did you went?"
+  [/(?<=M|^[xz]?m[hiuw])P/g, (form) => PLAIN_OF_PAST.get(form)],
   // "My sister doesn't knows him", but "why don't tests run?"
   [/(?<=[hiuwqnNK][dDM])[VNk]/g, plainBehindNot],
   // "Does she has a car?", "can your son speaks French?"

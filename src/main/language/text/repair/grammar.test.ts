@@ -14,6 +14,7 @@ test.each([
   ['The documents was signed, but the tests fails', 'The documents were signed, but the tests fail'],
   ['People is waiting, and the children was happy', 'People are waiting, and the children were happy'],
   ["He didn't told me, and she doesn't likes it", "He didn't tell me, and she doesn't like it"],
+  ['Where did you went, what he did made me sad', 'Where did you go, what he did made me sad'],
   ['Does she has a car, and can he speaks French?', 'Does she have a car, and can he speak French?'],
   ['Is they home? Do your brother live here?', 'Are they home? Does your brother live here?'],
   ['There is many people. There are a problem', 'There are many people. There is a problem'],
