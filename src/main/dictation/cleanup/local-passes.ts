@@ -11,7 +11,6 @@ import { fixHomophones } from '../../language/text/repair/homophones.ts';
 import { describeRepairs, repairText } from '../../language/text/repair/repair-text.ts';
 import { knownTerms } from '../../language/text/repair/terms.ts';
 import { tidyText } from '../../language/text/tidy/tidy-text.ts';
-import { isUnmarked, writeSentences } from '../../speech/transcription/unmarked/write-marks.ts';
 import { languageForPasses } from '../language/languages.ts';
 
 const addressLog = logger('addresses');
@@ -60,24 +59,20 @@ export function repairHeard(
 }
 
 export interface SpokenFormat extends VoiceCommandOptions {
-  /** The text as the recogniser gave it */
-  heard: string;
   formatMode?: FormatMode;
   language?: string;
 }
 
 /** Marks and layout that were said are written, and then the grammar is put right. */
 export function writeSpokenFormatting(text: string, settings: Settings, format: SpokenFormat): string {
-  const { heard, formatMode = 'prose', language, ...options } = format;
+  const { formatMode = 'prose', language, ...options } = format;
   const { smartFormatting, personalDictionary, voiceCommandsEnabled, emojiSkinTone } = settings;
   const formatted = applyVoiceCommands(text, formatMode, voiceCommandsEnabled, { emojiSkinTone, ...options });
   // Code and a terminal take the words only as they are, and the rules know English alone.
   const isCode = formatMode === 'code' || options.surface === 'terminal';
   if (!smartFormatting || isCode || isOtherLatinLanguage(languageForPasses(settings, language)))
     return formatted;
-  const hasSentences = !isUnmarked(heard) || options.surface === 'search';
-  const sentences = hasSentences ? formatted : writeSentences(formatted);
-  const { text: mended, fixes } = mendGrammar(sentences, knownTerms(personalDictionary ? lexicon() : null));
+  const { text: mended, fixes } = mendGrammar(formatted, knownTerms(personalDictionary ? lexicon() : null));
   if (fixes > 0) grammarLog.info(`${fixes} slip(s) of grammar put right`);
   return mended;
 }

@@ -10,9 +10,11 @@ import { readData } from '../../core/store/data/data-file.ts';
 import { incognitoOn } from '../../core/store/incognito.ts';
 import { lexicon } from '../../language/lexicon/loaded.ts';
 import { enforceLanguagePin } from '../../language/text/language/language-pin.ts';
+import { isOtherLatinLanguage } from '../../language/text/language/other-latin.ts';
 import { describeRepairs, repairText } from '../../language/text/repair/repair-text.ts';
 import { tidyText } from '../../language/text/tidy/tidy-text.ts';
 import { transcribeWithGroq } from '../../speech/transcription/cloud/client.ts';
+import { isUnmarked, writeAllMarks } from '../../speech/transcription/unmarked/write-marks.ts';
 import { describeTranscribeFailure } from '../../speech/transcription/failure.ts';
 import { localReady, transcribeLocally } from '../../speech/transcription/offline/recogniser.ts';
 import { localCanStart } from '../../speech/transcription/offline/service.ts';
@@ -48,10 +50,9 @@ function finished(stitched: string, settings: Settings): string {
   const language = languageForPasses(settings);
   const text = repaired(tidyText(stitched, { language }).text, language).trim();
   try {
-    const formatted = writeSpokenFormatting(text, settings, {
-      heard: stitched,
-      dictionary: readData().dictionary,
-    });
+    const asSaid = writeSpokenFormatting(text, settings, { dictionary: readData().dictionary });
+    const lacksMarks = isUnmarked(stitched) && !isOtherLatinLanguage(language);
+    const formatted = lacksMarks ? writeAllMarks(asSaid) : asSaid;
     return enforceLanguagePin(formatted, pinnedLanguage(settings)).text.trim();
   } catch (error) {
     log.warn('could not finish the recovered text:', error);

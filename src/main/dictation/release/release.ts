@@ -176,7 +176,6 @@ export class Release implements SpokenDictation {
 
   withSpokenFormatting(text: string): string {
     return writeSpokenFormatting(text, this.settings, {
-      heard: this.recognised,
       formatMode: this.formatMode,
       language: this.language,
       dictionary: this.data.dictionary,

@@ -16,7 +16,11 @@ import { enforceLanguagePin } from '../../../language/text/language/language-pin
 import { collapseDoubledDomains } from '../../../language/text/literals/addresses.ts';
 import { protectLiterals } from '../../../language/text/literals/protect.ts';
 import { modernWords } from '../../../language/text/words/modern-words.ts';
-import { capitaliseNames, isUnmarked } from '../../../speech/transcription/unmarked/write-marks.ts';
+import {
+  capitaliseNames,
+  isUnmarked,
+  writeSentences,
+} from '../../../speech/transcription/unmarked/write-marks.ts';
 import { applyDictionary, learnFromDictation, saveDictionary } from '../../dictionary/passes.ts';
 import { languageForPasses } from '../../language/languages.ts';
 import type { Release } from '../release.ts';
@@ -58,6 +62,13 @@ async function checkGrammar(unchecked: string, release: Release): Promise<string
   return lacksCapitals && !isOtherLatinLanguage(language) ? capitaliseNames(text) : text;
 }
 
+/** Some recognisers write no marks, and not every model adds them. */
+function writeMissingMarks(text: string, { settings, language, recognised, focus }: Release): string {
+  const isOther = isOtherLatinLanguage(languageForPasses(settings, language));
+  const isAsked = settings.smartFormatting && focus?.kind !== 'search' && !isOther;
+  return isAsked && isUnmarked(recognised) ? writeSentences(text) : text;
+}
+
 /** Questions are told by English words, which a French one lacks. */
 function demoteQuestions(text: string, { settings, language }: Release, isSaid: IsSaidEnd): string {
   return isOtherLatinLanguage(languageForPasses(settings, language))
@@ -74,6 +85,7 @@ function writeArabic(cleaned: string, _release: Release, isSaid: IsSaidEnd): str
 /** Not for verbatim text or a translation. */
 const PROSE_PASSES: readonly ProsePass[] = [
   lowerShouting,
+  writeMissingMarks,
   demoteQuestions,
   writeArabic,
   useDictionaryAgain,

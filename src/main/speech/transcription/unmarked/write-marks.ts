@@ -2,6 +2,7 @@
 import { hasArabic } from '../../../../shared/language/arabic.ts';
 import { splitWords, upperFirst } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { markSureQuestions } from '../../../language/text/cues/questions.ts';
 import { isCommonWord } from '../../../language/text/words/common-words.ts';
 import { findSentences } from './sentences.ts';
 
@@ -26,6 +27,11 @@ const NAMES = wordSet(`
   jack john joe sam mike charlie tom ben bob harry jimmy joey bobby luke ted matt carl maria terry jenny beth marc peter mary
   tony billy nick roger martin dan carol sally barney victor molly ken graham nelson french dutch japan`);
 const STREET = /(?<=\p{Ll} \p{Lu}\p{Ll}+ )(?:street|road|avenue|lane|square|airport)\b/gu;
+
+/** For a text that no later pass looks at */
+export function writeAllMarks(text: string): string {
+  return capitaliseNames(markSureQuestions(writeSentences(text)));
+}
 
 /** A word that no list of English words holds is a name: "hassan". */
 export function capitaliseNames(text: string): string {
